@@ -60,8 +60,6 @@ public class EventData
 
     private static EventBoardConfigItem? Config => Live.Features?.BoardEventHandler.GetCurrentBoardEventConfigItem();
 
-    public long GetEventEndUnix() => Config?.EventFinishUnix() ?? 0;
-
     public long GetEnergyUpdateNextMs() => Config?.GetEnergyUpdateNextMs() ?? 120_000;
 
     public string Text(string key) => Localizer.Instance.GetLocalizedFromBoardEventTable(Index, key);

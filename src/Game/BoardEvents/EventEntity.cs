@@ -90,8 +90,6 @@ public partial class EventEntity
 
     public int GetEventEnterCount() => EventDayInfo?.Sum(day => day.EnterCount) ?? 0;
 
-    public bool IsOpenedBefore() => GetEventEnterCount() > 0;
-
     public bool HasUserSeenEventBefore() => HasSeenTeaser() || HasSeenStart();
 
     public bool HasSeenTeaser() => EventDayInfo?.Exists(day => day.TeaserPopupShown) == true;
@@ -133,8 +131,6 @@ public partial class EventEntity
     public bool IsBoardFull() => !Positions.Exists(position => position.IsFree());
 
     public int GetActiveBoardItemCount(int level, int setID) => Positions.CountActive(new(setID, level));
-
-    public List<BoardPositionEntity> GetActiveBoardPositions(ItemInfo itemInfo) => Positions.FindActive(itemInfo);
 
     public List<BoardPositionEntity> GetMatchedPositionEntities(List<BoardTaskGoal> goals) => Positions.MatchGoals(goals);
 }

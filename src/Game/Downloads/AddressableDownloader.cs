@@ -39,8 +39,6 @@ public sealed partial class AddressableDownloader
     /// <summary>Whether a request for the content has been answered.</summary>
     public bool IsDownloaded(string label) => _downloaded.Contains(label);
 
-    public bool IsDownloaded(IEnumerable<string> labels) => labels.All(IsDownloaded);
-
     /// <summary>Asks the host whether the line is up, and thereby what is new. Who asks meanwhile shares the answer.</summary>
     public Task<bool> IsInternetConnectedAwaitable() =>
         !Packs.HasHost ? Task.FromResult(Device.IsOnline)

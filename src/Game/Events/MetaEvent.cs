@@ -101,8 +101,6 @@ public static partial class MetaEvent
 
     public record struct PlayButtonClicked : IEvent;
 
-    public record struct TutorialSaveObject(object OptionalObject) : IEvent;
-
     public record struct PopupToTutorialTarget(TutorialIndex TutorialIndex, Node Object) : IEvent;
 
     public record struct MetaZoomOutFinish(bool ChangedToHappy, MetaTaskItem? MetaTaskItem, bool IsEditOrVisit, bool TriggerInterstitial)
@@ -129,10 +127,6 @@ public static partial class MetaEvent
     public record struct AnimatePlayButton : IEvent;
 
     public record struct CalendarRewardClaimed : IEvent;
-
-    public record struct CalendarRewardScreenDismissed : IEvent;
-
-    public record struct CalendarChestScreenDismissed(bool IsGiftBox) : IEvent;
 
     public record struct DestroyActiveChestGlow : IEvent;
 

@@ -25,13 +25,9 @@ public abstract partial class BaseSubscriber
 
     public static int SequentialTutorialMainIndex => (int)GetSequentialTutorialMainIndex();
 
-    public SceneController.State GetGameState() => GameState;
-
     public bool IsTutorialState() => GameState == SceneController.State.TUTORIAL;
 
     public bool IsTutorialActive() => IsTutorialState() || ActiveTutorialStepConfig != null;
-
-    public TutorialStepConfig? GetActiveTutorialStep() => ActiveTutorialStepConfig;
 
     public static TutorialIndex GetSequentialTutorialMainIndex() => TutorialController.SequentialMainIndex;
 

@@ -34,12 +34,7 @@ public partial struct Coordinate(int x, int y) : IEquatable<Coordinate>, IFormat
             };
     }
 
-    public static Coordinate GetDummy() => empty;
-
     public void Set(int x, int y) => this = new(x, y);
-
-    /// <summary>The place of this cell in the main board's list of positions.</summary>
-    public readonly int ToInt() => y + x * MasterController.Instance.MainBoardData.RowCount;
 
     public readonly float GetMagnitude() => MathF.Sqrt(GetSqrtMagnitude());
 
@@ -48,8 +43,6 @@ public partial struct Coordinate(int x, int y) : IEquatable<Coordinate>, IFormat
 
     public void Scale(Coordinate scale) => this *= scale;
 
-    public void Clamp(Coordinate min, Coordinate max) => this = Min(Max(min, this), max);
-
     public static float Distance(Coordinate a, Coordinate b) => (a - b).GetMagnitude();
 
     public static Coordinate Min(Coordinate lhs, Coordinate rhs) => new(Math.Min(lhs.x, rhs.x), Math.Min(lhs.y, rhs.y));
@@ -57,10 +50,6 @@ public partial struct Coordinate(int x, int y) : IEquatable<Coordinate>, IFormat
     public static Coordinate Max(Coordinate lhs, Coordinate rhs) => new(Math.Max(lhs.x, rhs.x), Math.Max(lhs.y, rhs.y));
 
     public static Coordinate Scale(Coordinate a, Coordinate b) => a * b;
-
-    public static Coordinate FloorToInt(Vector2 v) => new((int)MathF.Floor(v.X), (int)MathF.Floor(v.Y));
-
-    public static Coordinate CeilToInt(Vector2 v) => new((int)MathF.Ceiling(v.X), (int)MathF.Ceiling(v.Y));
 
     public static Coordinate RoundToInt(Vector2 v) => new((int)MathF.Round(v.X), (int)MathF.Round(v.Y));
 

@@ -24,8 +24,6 @@ public sealed partial class Localizer
 
     public static string GetDailyChallengeTable(int featureID) => TableOf(featureID);
 
-    public static string GetCardCollectionTable(int featureID) => TableOf(featureID);
-
     private static string TableOf(int featureID) =>
         Live.Features?.GetHandler<IContentTextsHandler>(featureID)?.LocalizationTableName is { Length: > 0 } named
             ? named

@@ -94,9 +94,6 @@ public sealed partial class Localizer
     public string GetLocalizedFromDailyChallengeTable(int featureID, string key) =>
         GetLocalizedStringFromTable(GetDailyChallengeTable(featureID), key);
 
-    public string GetLocalizedFromCardCollectionTable(int featureID, string key) =>
-        GetLocalizedStringFromTable(GetCardCollectionTable(featureID), key);
-
     private static string Missing(string key) => LogManager.IsLoggingEnabled() ? "There is no " + key : "";
 
     // All texts of a language form one table, in which a feature words a key its own way under "Table/key".

@@ -45,13 +45,10 @@ public partial class MetaCharacterHandler : IItemRewardConvertHandler
 
     /// <summary>The caller saves, together with the task itself.</summary>
     public ReceivedRewardResult ReceiveReward(int taskNo) =>
-        RewardOf(taskNo) is { } reward ? reward.ReceiveReward($"meta_task_{ActiveCharacterData!.Level}_{taskNo}") : new(null);
+        RewardOf(taskNo) is { } reward ? reward.ReceiveReward($"meta_task_{ActiveCharacterData!.Level}_{taskNo}") : new();
 
     public List<IReward>? GetMetaTaskRewards(int taskNo) =>
         RewardOf(taskNo) is { } reward ? GetFilteredRewardForUI(reward).GetSortedReward() : null;
-
-    public bool HasTaskEpisodeReward(MetaTaskItem? metaTaskItem) =>
-        AllRewards.Exists(record => record.CharacterLevel == metaTaskItem?.Level && record.TaskNo == metaTaskItem.TaskNo);
 
     public BaseRewardImage.UIInfo[]? GetMetaCharacterMetaTaskUIInfo(int level, int taskNo) =>
         level == ActiveCharacterData?.Level && RewardOf(taskNo) is { } reward ? GetFilteredRewardForUI(reward).GetRewardImageInfos() : null;

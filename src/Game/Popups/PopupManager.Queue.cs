@@ -62,9 +62,6 @@ public static partial class PopupManager
     /// <summary>Whether one is in the queue, however long it may have to wait there.</summary>
     public static bool HasPopupRequest(PopupType kind, params PopupType[] others) => _queue.HasRequest([kind, .. others]);
 
-    public static bool HasRecurringEventPopupRequest(int featureID) =>
-        _queue.HasRequest(From<RecurringEventLocation>(origin => origin.FeatureID == featureID));
-
     public static void RemoveRequest(params PopupType[] popupType) => _queue.RemoveRequest(popupType);
 
     public static void RemoveRequestForceTriggers() => _queue.RemoveRequest(IsForceTrigger);

@@ -75,10 +75,6 @@ public static partial class PopupManager
 
     public static bool IsSeenToday(PopupType popupType, bool useUTC = false) => _queue.IsSeenToday(popupType, useUTC);
 
-    public static bool IsSeen(string template) => Service.SeenPopupsInThisSession.Contains(template);
-
-    public static bool IsSeenAnyPopup() => _queue.IsSeenAnyPopup();
-
     public static void DismissPopup(BasePopup? basePopup, DismissPopupOptions? options = null) =>
         Service.DismissPopup(basePopup, options ?? new());
 
@@ -91,8 +87,6 @@ public static partial class PopupManager
 
     public static void DismissPopupPreventAutoPopupDontCloseBackground(BasePopup? basePopup) =>
         DismissPopupPreventAutoPopup(basePopup, new() { DontCloseBackground = true });
-
-    public static void DismissLatestPopup(DismissPopupOptions options) => Service.DismissLatestPopup(options);
 
     public static void DismissLatestPopupPreventAutoPopup() => Service.DismissLatestPopupPreventAutoPopup();
 
@@ -109,8 +103,6 @@ public static partial class PopupManager
     public static void DisablePopupsPrePurchasePopup() => Service.TryForceDismissPopups(p => p.ShouldDismissPopupWhenPurchaseSuccess());
 
     public static Sequence GetCommonOpeningAnimation(BasePopup basePopup) => Service.GetCommonOpeningAnimation(basePopup);
-
-    public static Sequence GetOpeningAnimation(BasePopup basePopup) => Service.GetOpeningAnimation(basePopup);
 
     public static Sequence GetFullScaledOpeningAnimation(BasePopup basePopup) => Service.GetFullScaledOpeningAnimation(basePopup);
 }

@@ -122,8 +122,6 @@ public static class ItemRewardConvertHandler
         return pair != null;
     }
 
-    public static bool IsItemInConversion(string setIDLevel) => FindPair(candidate => candidate.Holds(setIDLevel)).Pair != null;
-
     private static (FeatureType Feature, VeskItemRewardConvertConfig? Pair) FindPair(Predicate<VeskItemRewardConvertConfig> fits)
     {
         foreach (var (feature, pairs) in _pairsByFeature)

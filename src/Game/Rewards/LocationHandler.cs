@@ -25,9 +25,6 @@ public class LocationHandler
     public T? GetLocation<T>()
         where T : LocationBase => (T?)_locationList.Find(tag => tag is T);
 
-    public bool TryGetLocation<T>([NotNullWhen(true)] out T? loc)
-        where T : LocationBase => (loc = GetLocation<T>()) != null;
-
     public bool IsFrom<T>() => _locationList.Exists(tag => tag is T);
 
     public bool IsFrom<T1, T2>() => IsFrom<T1>() || IsFrom<T2>();
@@ -35,8 +32,6 @@ public class LocationHandler
     public bool IsFrom<T1, T2, T3>() => IsFrom<T1, T2>() || IsFrom<T3>();
 
     public bool IsFrom<T1, T2, T3, T4>() => IsFrom<T1, T2, T3>() || IsFrom<T4>();
-
-    public bool IsFrom<T1, T2, T3, T4, T5>() => IsFrom<T1, T2, T3, T4>() || IsFrom<T5>();
 
     public bool IsFrom<T1, T2, T3, T4, T5, T6>(out int typeIndex) => IsFrom<T1, T2, T3, T4, T5, T6, T6>(out typeIndex);
 
@@ -59,8 +54,6 @@ public class LocationHandler
         return typeIndex != -1;
     }
 
-    public bool IsFromMeta() => IsFrom<MetaLocation>();
-
     /// <summary>Adds the screen that is shown.</summary>
     public LocationHandler AddMacroLocation() => Live.IsHomeShown ? AddLocation<MetaLocation>() : AddLocation<BoardLocation>();
 
@@ -70,9 +63,5 @@ public class LocationHandler
             .SetFeatureID(recurringEventId)
             .AddLocation<RewardsShowAreaLocation>();
 
-    public LocationHandler MakeFromOrlansArtStudioRenovationUniqueRewards() => AddLocation<OrlansArtStudioRenovationLocation>();
-
     public LocationHandler MakeFromPoolRaceRewardsShowArea() => AddLocation<PoolRaceLocation>().AddLocation<RewardsShowAreaLocation>();
-
-    public LocationHandler MakeFromAirRaceRewardsShowArea() => AddLocation<AirRaceLocation>().AddLocation<RewardsShowAreaLocation>();
 }

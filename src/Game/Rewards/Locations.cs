@@ -78,20 +78,12 @@ public class CardCollectionLocation : FeatureLocation<int>;
 
 public class DailyChallengeLocation : FeatureLocation<int>;
 
-public class DailyChallengeBoardIconLocation : DailyChallengeLocation;
-
 public class SpecialOfferLocation : FeatureLocation<string>;
 
 public class RecurringEventLocation : FeatureLocation<int>;
 
 public class RecurringEventUniqueRewardsShowAreaLocation : RecurringEventLocation;
 
-public class RecurringEventBoardIconLocation : RecurringEventLocation;
-
 public class RecurringEventSpawnerLocation : RecurringEventLocation;
 
-public class OrlansArtStudioRenovationLocation : RecurringEventLocation;
-
 public class PoolRaceLocation : RecurringEventLocation;
-
-public class AirRaceLocation : RecurringEventLocation;

@@ -1,7 +1,7 @@
 namespace VevazAzovaz.Rewards;
 
 /// <summary>What a grant really gave, with the amounts as they were drawn.</summary>
-public readonly struct ReceivedRewardResult(GameMainReward? sourceGameMainReward)
+public readonly struct ReceivedRewardResult()
 {
     private readonly List<IReceivedRewardResult> _received = [];
 
@@ -26,20 +26,7 @@ public readonly struct ReceivedRewardResult(GameMainReward? sourceGameMainReward
             _received.Add(result);
     }
 
-    public void AddReward(IEnumerable<IReceivedRewardResult?> results)
-    {
-        foreach (var result in results)
-            AddReward(result);
-    }
-
     public IReadOnlyList<IReceivedRewardResult> GetRewards() => _received ?? [];
 
     public IEnumerable<IReceivedRewardResult> Combine() => Combine(GetRewards());
-
-    public ReceivedRewardResult Combine(ReceivedRewardResult other)
-    {
-        var both = new ReceivedRewardResult(sourceGameMainReward);
-        both.AddReward(Combine([.. GetRewards(), .. other.GetRewards()]));
-        return both;
-    }
 }

@@ -3,47 +3,6 @@ namespace VevazAzovaz.Rewards;
 /// <summary>Turns each feature's own reward records into the game's rewards. The source is never changed.</summary>
 public static partial class RewardDataConverter
 {
-    public static GameItemReward Convert(ItemInfo item) => new() { SetIDLevel = item.SetID < 1 ? "" : item.ToString() };
-
-    public static GameItemReward Convert(BundleItemExtra extra) => Item(extra.SetID, extra.LevelID, extra.Amount);
-
-    public static IReward Convert(EndlessTreasureItem item) => Item(item.SetId, item.Level, item.Quantity, item.Sorting);
-
-    public static IReward Convert(EndlessTreasureBooster booster) => Booster(booster.Id, booster.Quantity, booster.Sorting);
-
-    public static IReward Convert(EndlessTreasureUnlimitedEnergy energy) =>
-        new GameUnlimitedEnergyReward { Level = energy.Level, Sorting = energy.Sorting };
-
-    /// <summary>In a whole offer the items and boosters lose their Sorting.</summary>
-    public static void Convert(EndlessTreasureOfferData offer, List<IReward> rewards)
-    {
-        rewards.AddRange(Each(offer.Items, item => Item(item.SetId, item.Level, item.Quantity)));
-        rewards.AddRange(Each(offer.Boosters, booster => Booster(booster.Id, booster.Quantity)));
-        if (offer.UnlimitedEnergy != null)
-            rewards.Add(Convert(offer.UnlimitedEnergy));
-    }
-
-    public static IReward? Convert(DailySupplies.IReward? reward) =>
-        reward switch
-        {
-            DailySupplies.ItemReward item => new GameItemReward { SetIDLevel = item.SetIDLevel },
-            DailySupplies.BoosterReward booster => Booster(booster.ID, booster.Quantity),
-            DailySupplies.CollectableReward currency => Currency(currency.ID, currency.Quantity),
-            _ => null,
-        };
-
-    public static GameCollectableReward ConvertCollectable(
-        BalanceShopConfigModel.BalanceTieredPackageModel package,
-        CollectableType type
-    ) =>
-        type switch
-        {
-            CollectableType.Energy => Currency((int)type, package.EnergyAmount),
-            CollectableType.Gem => Currency((int)type, package.GemAmount),
-            CollectableType.Coin => Currency((int)type, 0),
-            _ => Currency(0, 0),
-        };
-
     /// <summary>Energy, gems, coins, items, boosters, numbered in this order. Unlimited energy is left out.</summary>
     public static List<IReward> Convert(LevelUpReward reward)
     {

@@ -19,13 +19,6 @@ public static partial class RewardDataExtension
             _ => default,
         };
 
-    public static UIInfo GetRewardImageInfoForSingle(this GameRangeBasedChestReward reward, Sprite? sprite) => Shown(reward, sprite);
-
-    public static UIInfo GetRewardImageInfoForSingle(this GameItemReward reward, BoardItemData data) =>
-        Shown(reward, reward.GetItemRewardSprite() ?? data.Image);
-
-    public static UIInfo GetRewardImageInfoForSingle(this GameCollectableReward reward, BoardItemData data) => Shown(reward, data.Image);
-
     /// <summary>Another reward in a widget that keeps its layout.</summary>
     public static UIInfo GetRewardImageInfoForSingle(this IReward? reward, UIInfo template, Sprite? eventCurrencySprite = null) =>
         reward.GetRewardImageInfoForSingle(eventCurrencySprite) with
@@ -38,28 +31,6 @@ public static partial class RewardDataExtension
             DisableInfoButton = template.DisableInfoButton,
         };
 
-    /// <summary>
-    /// Of a reward made of others only the first list that holds anything is shown: items, else currencies, else boosters.
-    /// </summary>
-    public static List<UIInfo> GetRewardImageInfoList(this IEnumerable<IReward> rewards) =>
-        [
-            .. rewards
-                .SelectMany(
-                    IEnumerable<IReward> (reward) =>
-                        reward switch
-                        {
-                            GameMainReward { Items: { Count: > 0 } items } => items,
-                            GameMainReward { Collectables: { Count: > 0 } currencies } => currencies,
-                            GameMainReward main => main.Boosters ?? [],
-                            _ => [reward],
-                        }
-                )
-                .Where(IsPlain)
-                .Select(part => part.GetRewardImageInfoForSingle()),
-        ];
-
-    public static int GetRewardDataCount(this IReadOnlyCollection<IReward> rewards) => rewards.Count;
-
     /// <summary>Every chest and box has a place of its own.</summary>
     public static int GetRewardDataCount(this IRewardBundle reward) =>
         PartsOf(reward).Count
@@ -70,17 +41,8 @@ public static partial class RewardDataExtension
 
     public static UIInfo[] GetRewardImageInfos(this IRewardBundle reward) => InOrder(reward, []);
 
-    public static UIInfo[] GetRewardImageInfos(this GameSupReward reward, Sprite? eventCurrencySprite) =>
-        InOrder(reward, EventCurrencyInfo(reward, eventCurrencySprite));
-
     public static UIInfo[] GetRewardImageInfos(this GameMainReward reward, Sprite? chestSprite, Sprite? eventCurrencySprite) =>
         InOrder(reward, [.. ChestInfos(reward, chestSprite), .. EventCurrencyInfo(reward, eventCurrencySprite)]);
-
-    public static UIInfo[] GetRewardImageInfosWithRangeBasedChest(this GameMainReward reward, Sprite? chestSprite) =>
-        InOrder(reward, ChestInfos(reward, chestSprite));
-
-    public static UIInfo[] GetRewardImageInfosWithEventCurrency(this GameMainReward reward, Sprite? eventCurrencySprite) =>
-        InOrder(reward, EventCurrencyInfo(reward, eventCurrencySprite));
 
     /// <summary>Only a pack of cards has something to tell, and only while a collection runs.</summary>
     public static ICustomRewardInfo? GetCustomRewardInfo(this IReward? reward) =>
@@ -96,8 +58,6 @@ public static partial class RewardDataExtension
     public static ICustomRewardInfo GetCustomRewardInfo(this IReadOnlyCollection<IReward> rewards) =>
         new ItemBubbleInfo { UIInfoList = rewards.GetRewardImageInfos(), OpenInfoIcon = true };
 
-    public static bool OpenInfoIcon(ICustomRewardInfo? info) => info is IRewardBubbleInfo;
-
     public static Sprite? GetItemSprite(int setID, int level) => MasterController.Instance?.GetBoardItemSprite(setID, level);
 
     public static Sprite? GetItemInfoSprite(this ItemInfo item) => GetItemSprite(item.SetID, item.Level);
@@ -105,12 +65,6 @@ public static partial class RewardDataExtension
     public static Sprite? GetItemRewardSprite(this GameItemReward reward) => reward.ToItemInfo().GetItemInfoSprite();
 
     public static Sprite? GetCollectableSprite(int id) => GetItemSprite(id, 1);
-
-    public static Sprite? GetCollectableEnergySprite() => GetCollectableSprite((int)CollectableType.Energy);
-
-    public static Sprite? GetCollectableGemSprite() => GetCollectableSprite((int)CollectableType.Gem);
-
-    public static Sprite? GetCollectableCoinSprite() => GetCollectableSprite((int)CollectableType.Coin);
 
     public static Sprite? GetCollectableRewardSprite(this GameCollectableReward reward) => GetCollectableSprite(reward.Id);
 

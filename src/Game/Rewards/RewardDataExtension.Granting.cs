@@ -9,7 +9,7 @@ public static partial class RewardDataExtension
     /// <summary>Grants all but unlimited energy and event currency, which are the caller's to pay.</summary>
     public static ReceivedRewardResult ReceiveReward(this GameMainReward? reward, string trigger)
     {
-        var result = new ReceivedRewardResult(reward);
+        var result = new ReceivedRewardResult();
         foreach (var part in reward.AllParts().OfType<ICountedReward>())
             result.AddReward(part.ReceiveReward(trigger));
         return result;
@@ -45,9 +45,6 @@ public static partial class RewardDataExtension
     }
 
     public static bool IsIapBundleItemFeaturePurchaseHandler(this BundleItemExtra extra) => FeatureClaiming(extra.SetID) != null;
-
-    public static bool IsIapBundleItemFeaturePurchaseHandler(this GameItemReward reward) =>
-        FeatureClaiming(reward.ToItemInfo().SetID) != null;
 
     private static IPurchaseRewardAreaHandler? FeatureClaiming(int setID) =>
         Live.Features?.GetHandlers<IPurchaseRewardAreaHandler>().Find(handler => handler.IsPurchaseRewardItemExists(setID));

@@ -11,9 +11,6 @@ public static partial class RewardDataExtension
             _ => 0,
         };
 
-    public static int GetAmount(this GameRangeBasedChestReward reward) =>
-        reward.QuantityWeightList is { Count: > 0 } weights ? CalculateQuantity(weights) : 1;
-
     public static bool IsRandomRangeQuantity(this IReward? reward) =>
         reward is ICountedReward { QuantityWeightList.Count: > 1 } and not GameRewardBoxReward;
 
@@ -91,28 +88,7 @@ public static partial class RewardDataExtension
         return sorted;
     }
 
-    public static GameMainReward GetGameMainReward(int itemSetID, int itemLevel, int quantity) =>
-        new() { Items = [new() { SetIDLevel = $"{itemSetID}_{itemLevel}", Quantity = quantity }] };
-
-    public static GameMainReward GetGameMainReward(int boosterID, int quantity) =>
-        new() { Boosters = [new() { Id = boosterID, Quantity = quantity }] };
-
-    public static GameItemReward GetRewardCopy(this GameItemReward reward) =>
-        new()
-        {
-            SetIDLevel = reward.SetIDLevel,
-            Quantity = reward.Quantity,
-            Sorting = reward.Sorting,
-            QuantityWeightList = reward.QuantityWeightList,
-        };
-
-    public static GameEmptyReward CreateEmptyReward() => new();
-
     public static ItemInfo ToItemInfo(this GameItemReward reward) => StringUtils.ParseSetIDAndLevelItemInfo(reward.SetIDLevel);
-
-    /// <summary>Energy, gems and coins; XP is none.</summary>
-    public static bool IsCollectable(int setID) =>
-        (CollectableType)setID is CollectableType.Energy or CollectableType.Gem or CollectableType.Coin;
 
     /// <summary>Milliseconds.</summary>
     public static long DurationMs(this GameUnlimitedEnergyReward reward) =>

@@ -26,8 +26,6 @@ public class RewardHistoryEntity
         HistoryRecordList?.Add(string.IsNullOrEmpty(record.Trigger) ? RewardHistoryRecord.GetNotDefined(record.ItemInfo) : record);
 
     public void Add(RewardHistoryEntity? other) => other?.HistoryRecordList?.ForEach(Add);
-
-    public IReadOnlyList<RewardHistoryRecord> GetHistoryRecordList() => HistoryRecordList ?? [];
 }
 
 /// <summary>Some pieces of an item, and what made them.</summary>
@@ -38,8 +36,6 @@ public record struct RewardHistoryRecord(ItemInfo ItemInfo, int Amount, string T
     public static RewardHistoryRecord NotDefined => GetEmpty(Unknown);
 
     public static RewardHistoryRecord GetSingle(ItemInfo itemInfo, string trigger) => new(itemInfo, 1, trigger);
-
-    public static RewardHistoryRecord GetMultiple(ItemInfo itemInfo, int amount, string trigger) => new(itemInfo, amount, trigger);
 
     public static RewardHistoryRecord GetEmpty(string trigger) => new(ItemInfo.Empty, 0, trigger);
 

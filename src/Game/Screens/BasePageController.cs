@@ -16,25 +16,3 @@ public abstract class BasePageController : BaseSubscriber
         EventBus<MetaEvent.ContentFirstInit>.Raise(new(PageIndex));
     }
 }
-
-/// <summary>A page with tabs, whose pictures tell which one is open.</summary>
-public abstract class BaseTabPageController : BasePageController
-{
-    public List<Picture> TabImages = [];
-    public Sprite? ActiveBackgroundImage;
-    public Sprite? DeactiveBackgroundImage;
-
-    public int CurrentTab { get; private set; }
-
-    public virtual void TabClick(int tabNumber)
-    {
-        SoundHapticRaiser.RaiseButtonPress();
-        SwitchTabs(tabNumber);
-    }
-
-    protected void SwitchTabs(int tabNumber)
-    {
-        (TabImages[CurrentTab].Sprite, TabImages[tabNumber].Sprite) = (DeactiveBackgroundImage, ActiveBackgroundImage);
-        CurrentTab = tabNumber;
-    }
-}

@@ -40,8 +40,6 @@ public static class FeatureIDs
     public const int Leaderboard = 1000;
     public const int Rating = 1001;
 
-    public static bool IsRecurringEvent(int id) => id is > 0 and < DailyChallengeTemp;
-
     public static bool IsDailyChallenge(int id) => id is >= DailyChallengeTemp and < CardCollectionTemp;
 
     public static bool IsBoardEvent(int id) => id >= 10000;

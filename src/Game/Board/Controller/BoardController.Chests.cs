@@ -23,11 +23,5 @@ public partial class BoardController
         }
     }
 
-    public void ClearAllTreasureBoxNotifs()
-    {
-        foreach (var item in Items)
-            item.DestroyItemTreasureBoxUnlock();
-    }
-
     private static bool IsCharging(ItemEntity? item) => item?.ChestState == ChestState.CHARGING;
 }

@@ -11,8 +11,6 @@ public partial class BoardController
 
     public void ReleaseSelectionItem() => BlockSelection = false;
 
-    public Coordinate GetSelectedPositionIndex() => SelectedPosition?.Index ?? Coordinate.GetDummy();
-
     public void ArrangeSelectedCellImage(bool isActive) => SelectedPosition?.Cell.ArrangeSelectedImage(isActive);
 
     public void SetSelectedPosition(BoardPosition position, bool selectCell, bool dontUseAnimation)

@@ -50,8 +50,6 @@ public partial class ItemController
 
     public Node? GetDialogueObject() => ItemControllerDialogue?.Node;
 
-    public bool IsDialogueActive() => ItemControllerDialogue?.Node.IsActiveInTree == true;
-
     public void CreateTreasureBoxUnlock() => GetTreasureBoxUnlock();
 
     public void SetBarFillAmount(int amount) => ItemControllerProgressBar?.SetFillAmount(amount);

@@ -18,8 +18,6 @@ public abstract partial class DezovHintAnimationBase : BaseSubscriber
 
     public bool IsActive() => _state == DezovHintState.Active;
 
-    public DezovHintState GetState() => _state;
-
     /// <summary>The board is there and in play.</summary>
     protected abstract bool IsReady { get; }
 

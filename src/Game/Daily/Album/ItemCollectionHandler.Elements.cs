@@ -11,8 +11,6 @@ public sealed partial class ItemCollectionHandler
     public void CreateItemCollectionItems(IEnumerable<BoardItemSetData> sets) =>
         CreateItemCollectionItems(sets.SelectMany(set => set.Items));
 
-    public void CreateItemCollectionItems(BoardItemSetData set) => CreateItemCollectionItems(set.Items);
-
     public void CreateItemCollectionItems(IEnumerable<BoardItemData> items)
     {
         foreach (var item in items)

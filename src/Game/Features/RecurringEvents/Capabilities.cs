@@ -31,9 +31,6 @@ public interface IEventCurrencyHandler
 /// <summary>An event whose currency items fly to its icon when they are cashed in.</summary>
 public interface IBoardItemAnimationHandler
 {
-    /// <summary>How the item shrinks.</summary>
-    string GetScaleDownAnimation();
-
     /// <summary>The view of the <see cref="CurrencyAnimatedController"/>.</summary>
     string GetCurrencyControllerPrefab();
 }

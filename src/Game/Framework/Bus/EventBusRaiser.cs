@@ -15,8 +15,6 @@ public static partial class EventBusRaiser
 
     public static void InventoryUpdated() => Raise(new InventoryUpdated());
 
-    public static void SeasonPassRewardUpdate() => Raise(new SeasonPassRewardUpdate());
-
     public static void RewardAnimationStatusChange(bool isStart, bool isLevelUp, bool xpUpdate, bool isUseSecondFromLast) =>
         Raise(new RewardAnimationStatusChange(isStart, isLevelUp, xpUpdate, isUseSecondFromLast));
 
@@ -63,9 +61,6 @@ public static partial class EventBusRaiser
     public static void InformCouponCount(int couponCount) => Raise(new CouponEvent.InformCouponCount(couponCount));
 
     public static void FirebaseElementShown(FirebaseEvent.ElementShownObjects element) => Raise(new FirebaseEvent.ElementShown(element));
-
-    public static void FirebaseFeatureCurrencyGet(int id, int progressPoint, string trigger) =>
-        Raise(new FirebaseEvent.FeatureCurrencyGet(id, progressPoint, trigger));
 
     private static void Raise<T>(T e)
         where T : struct, IEvent => EventBus<T>.Raise(e);

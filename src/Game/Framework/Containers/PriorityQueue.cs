@@ -18,8 +18,6 @@ public class PriorityQueue<TElement, TPriority> : System.Collections.Generic.Pri
 
     public new TElement Peek() => TryPeek(out var element, out _) ? element : throw new InvalidOperationException(Empty);
 
-    public new TElement Dequeue() => Dequeue(out _);
-
     public TElement Dequeue(out TPriority priority) =>
         TryDequeue(out var element, out priority!) ? element : throw new InvalidOperationException(Empty);
 
@@ -28,9 +26,6 @@ public class PriorityQueue<TElement, TPriority> : System.Collections.Generic.Pri
 
     public new void EnqueueRange(IEnumerable<(TElement Element, TPriority Priority)> items) =>
         base.EnqueueRange(items ?? throw new ArgumentNullException("PriorityQueue : items이 Null"));
-
-    public new void EnqueueRange(IEnumerable<TElement> elements, TPriority priority) =>
-        base.EnqueueRange(elements ?? throw new ArgumentNullException("PriorityQueue : elements이 Null"), priority);
 
     public new int EnsureCapacity(int capacity) => base.EnsureCapacity(Positive(capacity, "PriorityQueue : capacity이 음수."));
 

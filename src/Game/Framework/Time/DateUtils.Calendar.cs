@@ -10,9 +10,6 @@ public static partial class DateUtils
 
     public static int GetCurrentDayIndex(DateTime time) => ((int)time.DayOfWeek + 6) % 7;
 
-    /// <summary>Monday 1 to Sunday 7.</summary>
-    public static int GetDayOfWeekStartingFromMonday(DayOfWeek dayOfWeek) => Enum.IsDefined(dayOfWeek) ? ((int)dayOfWeek + 6) % 7 + 1 : -1;
-
     public static int GetWeekOfYear(DateTime time) =>
         CultureInfo.InvariantCulture.Calendar.GetWeekOfYear(time, CalendarWeekRule.FirstDay, DayOfWeek.Monday);
 
@@ -25,25 +22,6 @@ public static partial class DateUtils
         DateTime.SpecifyKind(GetDayStartTime(useUTC).AddSeconds(OneDayInSeconds - 1), DateTimeKind.Unspecified);
 
     public static long GetRemaniningTimeToMidnight(bool useUTC) => (long)(EndOfDay(Now(useUTC)) - Now(useUTC)).TotalMilliseconds;
-
-    public static DateTime GetWeekStartTime(bool useUTC) => GetMonday(Now(useUTC));
-
-    public static long GetRemainingTimeToWeekEnd(bool useUTC) =>
-        (long)(EndOfDay(GetWeekStartTime(useUTC).AddDays(6)) - Now(useUTC)).TotalMilliseconds;
-
-    /// <summary>The start of a day given by week and weekday, both counted from 1.</summary>
-    public static DateTime GetDayStartWithValues(int year, int week, int dayOfWeek)
-    {
-        var newYear = new DateTime(year, 1, 1);
-        return newYear.AddDays(DayOfWeek.Monday - newYear.DayOfWeek).AddDays(dayOfWeek + 7 * week - 8);
-    }
-
-    public static DateTime GetDayEndWithValues(int year, int week, int dayOfWeek) => EndOfDay(GetDayStartWithValues(year, week, dayOfWeek));
-
-    /// <summary>The start of an ISO 8601 week.</summary>
-    public static DateTime GetWeekStartWithValues(int year, int week) => ISOWeek.GetYearStart(year).AddDays(7 * (week - 1));
-
-    public static DateTime GetWeekEndWithValues(int year, int week) => EndOfDay(GetWeekStartWithValues(year, week).AddDays(6));
 
     public static bool IsSameDay(DateTime day1, DateTime day2) => day1.Date == day2.Date;
 

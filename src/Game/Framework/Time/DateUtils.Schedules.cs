@@ -12,19 +12,8 @@ public static partial class DateUtils
             ? hours * 3600 + minutes * 60 + seconds
             : -1;
 
-    public static int GetElapsedTimeOfWeek() => SecondsSinceMonday(GetDateTimeNow());
-
-    public static bool IsInsideWeekHours(DateTime time, string? startTime, string? endTime) =>
-        GetElapsedTime(startTime) <= SecondsSinceMonday(time) && SecondsSinceMonday(time) < GetElapsedTime(endTime);
-
     public static long GetRemainingInMillisecond(string? endTime, DateTime now) =>
         (GetElapsedTime(endTime) - SecondsSinceMonday(now)) * 1000L;
-
-    public static long GetRemainingInMillisecond(string? endTime) => GetRemainingInMillisecond(endTime, GetDateTimeNow());
-
-    /// <summary>Milliseconds from the time of day of <paramref name="time"/> to <paramref name="end"/>.</summary>
-    public static int GetRemainingTimeMillisecond(DateTime time, string? end) =>
-        (GetElapsedTime(end) - (int)time.TimeOfDay.TotalSeconds) * 1000;
 
     private static int SecondsSinceMonday(DateTime time) => GetCurrentDayIndex(time) * OneDayInSeconds + (int)time.TimeOfDay.TotalSeconds;
 
@@ -52,8 +41,6 @@ public static partial class DateUtils
         public string? TimeStart;
         public string? TimeEnd;
         public bool UseWeeklySchedule;
-
-        public long GetStartTime(bool useServerTime) => ToInstant(TimeStart, ScheduleTime(useServerTime), CurrentMillisecond());
 
         public long GetEndTime(bool useServerTime) => ToInstant(TimeEnd, ScheduleTime(useServerTime), CurrentMillisecond());
 

@@ -25,11 +25,6 @@ public static partial class DateUtils
 
     public static long GetLastSessionDuration() => ReadDuration(KeyLastSessionDuration);
 
-    public static long GetLastSessionSplashOpenDuration() => ReadDuration(KeyLastSplashOpenDuration);
-
-    public static void SetLastSessionSplashOpenDuration(long duration) =>
-        JsonUtils.SaveString(KeyLastSplashOpenDuration, duration.ToString(CultureInfo.InvariantCulture), true);
-
     public static void SaveCurrentTime(int eventIndex) => EventBusRaiser.SaveBoardTime(eventIndex);
 
     private static long? ReadTime(string key, string reader)

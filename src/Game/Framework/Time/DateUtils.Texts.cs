@@ -40,21 +40,8 @@ public static partial class DateUtils
     public static string GetHourMinuteSecondsTokenizedString(long seconds) =>
         string.Join(' ', GetHourMinuteSecondsTokenized(seconds)) + ' ';
 
-    public static string[] GetHourMinuteSecondsTokenizedFromMs(long milliSeconds) => Tokenize(milliSeconds / 1000);
-
-    public static string GetDayWithSpace() => Days + " ";
-
-    public static string GetHourWithSpace() => Hours + " ";
-
-    public static string GetMinuteWithSpace() => Minutes + " ";
-
-    public static string GetSecondWithSpace() => Seconds + " ";
-
     public static string ConvertMillisecondsToDateString(long milliseconds) =>
         UnixTimeStampMsToDateTime(milliseconds).ToString("dd.MM.yyyy", CultureInfo.InvariantCulture);
-
-    public static string ConvertMillisecondsToDateTimeString(long milliseconds) =>
-        UnixTimeStampMsToDateTime(milliseconds).ToString("dd.MM.yyyy HH:mm:ss", CultureInfo.InvariantCulture);
 
     private static string[] Tokenize(long seconds) =>
         [.. GetHourMinuteSeconds(seconds).Zip([Hours, Minutes, Seconds], (count, unit) => count >= 1 ? count + unit : "")];

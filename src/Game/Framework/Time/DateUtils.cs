@@ -30,13 +30,7 @@ public static partial class DateUtils
 
     public static int CurrentSecond() => (int)(CurrentMillisecond() / 1000);
 
-    public static DateTimeOffset AddOffset(DateTimeOffset dateTimeOffset) => dateTimeOffset.AddSeconds(Math.Max(0, LocalDateOffsetSeconds));
-
     public static void SetFirstMillisecond() => FirstStartMillisecond = CurrentMillisecond();
-
-    public static long GetOneDayAfterFromNowMs() => CurrentMillisecond() + OneDayInMilliSeconds;
-
-    public static long GetTimeDeltaFromNowMs(long time) => time - CurrentMillisecond();
 
     public static bool IsDifferenceLessThanHours(int hours, long time) => CurrentMillisecond() - time < HourToMilliseconds(hours);
 
@@ -44,11 +38,7 @@ public static partial class DateUtils
     public static int FindInterval(IEnumerable<int> hours, long time) =>
         CurrentMillisecond() < time ? -1 : hours.FirstOrDefault(span => IsDifferenceLessThanHours(span, time), -1);
 
-    public static bool IsTimeInBetween(long time, long lowerBound, long upperBound) => lowerBound < time && time < upperBound;
-
     public static long HourToMilliseconds(int hour) => hour * OneHourInMilliSeconds;
-
-    public static float GetSecondsDifference(long startMillis, long endMillis) => (endMillis - startMillis) / 1000f;
 
     public static int SecondsBetween(long lastSessionStart, long lastSessionEnd)
     {

@@ -27,8 +27,6 @@ public static class EnumerableUtils
         return shuffled;
     }
 
-    public static List<T> ShuffleForStructs<T>(this List<T> source) => Shuffle(source);
-
     private static int FindPlace<T>(IList<T> collection, T item)
         where T : IComparable<T>
     {

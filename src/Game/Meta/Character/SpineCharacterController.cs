@@ -92,9 +92,9 @@ public sealed partial class SpineCharacterController : BaseSubscriber, IEventRec
     public ReceivedRewardResult Settle(MetaTaskItem task, int option)
     {
         if (!Purse.Holds(CollectableType.Coin, task.CoinAmount))
-            return new(null);
+            return new();
         if (_metaEntity.AddCompletedMetaTask(task, Math.Max(option, 0), false) is not { } record)
-            return new(null);
+            return new();
         var received = MetaCharacterHandler.Current.ReceiveReward(task.TaskNo);
         Master.AvatarPortraitController.GetCharacterPortraitSpriteFromScreenShot(task.Level, true, false);
         SendMetaTaskDoneFirebaseEvent(record, option, false);

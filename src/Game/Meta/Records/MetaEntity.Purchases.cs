@@ -40,7 +40,4 @@ public partial class MetaEntity
 
         long DaysSince(long time) => isTimeParallel ? DateUtils.ReturnDaysSinceTimeParallel(time) : DateUtils.ReturnDaysSince(time);
     }
-
-    public bool IsPackagePurchasedBefore(string packageID) =>
-        PurchasedItemEntities?.Exists(purchase => purchase.GetPackageID() == packageID) ?? false;
 }

@@ -63,11 +63,6 @@ public partial class MetaEntity
     public MetaTaskItemEntity? GetMetaTaskItemEntity(int metaLevel, int taskNo) =>
         CompletedMetaTaskItemEntities?.Find(entry => entry.Level == metaLevel && entry.TaskNo == taskNo);
 
-    public MetaTaskItemEntity? GetFirstEditableCompleted(int level) =>
-        CompletedMetaTaskItemEntities?.Find(entry => entry.Level == level && entry.IsOptional && entry.FirstSelectedOptionSet);
-
-    public MetaTaskItemEntity? GetLastMetaTaskEntity() => CompletedMetaTaskItemEntities?.LastOrDefault();
-
     public MetaTaskItemEntity? GetLastMetaTaskEntity(int charLevel) =>
         GetCompletedMetaTaskItemEntitiesOfLevel(charLevel).MaxBy(entry => entry.TaskNo);
 

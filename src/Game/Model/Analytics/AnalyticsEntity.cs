@@ -82,12 +82,6 @@ public partial class AnalyticsEntity
         return previous;
     }
 
-    public long GetDeviceInstallDate() => FirstSessionStart;
-
-    public string GetDeviceInstallVersion() => FirstAppOpenVersion;
-
-    public int GetPlayDayCount() => PlayDayCount;
-
     public long GetLastServerTime() => LastServerTime + DateUtils.RemoteDateOffsetSeconds * 1000L;
 
     /// <summary>In cents.</summary>

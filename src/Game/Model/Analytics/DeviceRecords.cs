@@ -12,12 +12,7 @@ public class IdentifierEntity
 
     public IdentifierEntity(string deviceID) => DeviceID = deviceID;
 
-    /// <summary>Only phones keep a token for pushed messages; the desktop accepts one and stores nothing.</summary>
-    public bool SetFCMToken(string? token) => !string.IsNullOrEmpty(token);
-
     public string? SetAdvertisingID(string? id) => ADID = id;
-
-    public string? GetAdvertisingID() => ADID;
 }
 
 /// <summary>Where the server last placed the player.</summary>

@@ -4,8 +4,6 @@ public partial class BoardData
 {
     public BoardItemDictionaryHandler BoardItemDictionaryHandler => field ??= new(BoardItemDictionary, BoardItemDictionaryVariant);
 
-    public BoardItemDictionaryHandler GetBoardItemDictionaryHandler() => BoardItemDictionaryHandler;
-
     public List<BoardItemSetData> GetAllSets() => BoardItemDictionaryHandler.Values;
 
     /// <summary>The very set of this id, whatever generation its chain has reached.</summary>
@@ -96,8 +94,6 @@ public partial class BoardData
         [.. from set in GetAllSets() from item in set.Items from type in types where type.IsInstanceOfType(item) select item];
 
     public List<BoardItemData> GetAllBoardDataItems() => [.. GetAllSets().SelectMany(set => GetBoardItemSetItems(set.SetID) ?? [])];
-
-    public List<T> GetAllBoardDataItems<T>() => [.. GetAllSets().SelectMany(set => GetBoardItemSet(set.SetID)?.Items.OfType<T>() ?? [])];
 
     private static BoardItemSetData? ActiveLinkSet(int setID) =>
         Live.Chains.FindActiveLinkDataByDefaultSetID(ItemChainManager.GetDefaultSetIDFromArchivedID(setID))?.GetItemSet(setID)?.ItemSetData;

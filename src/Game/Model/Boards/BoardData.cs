@@ -112,8 +112,4 @@ public partial class BoardData : IBoardData
     public bool IsSpecialTaskItem(int setID) => !IsEvent() && SpecialTaskDataConfig?.IsSpecialTaskItem(setID) == true;
 
     public BoosterItemData? GetBoosterItemData(int ID) => BoosterItemList.Find(booster => booster.ID == ID);
-
-    public BoosterItemData? GetBoosterItemData(BoosterType boosterType) => GetBoosterItemData((int)boosterType);
-
-    public Sprite? GetBoosterSprite(BoosterType boosterType) => GetBoosterItemData(boosterType)?.BoosterImage;
 }

@@ -28,15 +28,7 @@ public partial class BoardItemSetData
             .ConvertAll(StringUtils.ParseSetIDAndLevelItemInfo)
             .ConvertAll(kind => Live.ShownBoardData.GetBoardItemDataFallback(kind, true) ?? Live.MainBoard.GetBoardItemDataFallback(kind));
 
-    public bool IsFeature() => FeatureID > 0 && IsDefaultBoardFeature();
-
-    public bool IsRecurringEventFeature() => FeatureIDs.IsRecurringEvent(FeatureID);
-
-    public bool IsDailyChallengeFeature() => FeatureIDs.IsDailyChallenge(FeatureID);
-
     public bool IsBoardEventFeature() => FeatureIDs.IsBoardEvent(FeatureID);
-
-    public bool IsDefaultBoardFeature() => FeatureID != 0 && !IsBoardEventFeature();
 }
 
 /// <summary>What selling pays, in coins, for each level of a set.</summary>

@@ -14,6 +14,4 @@ public class BoardPositionData
     public int CellUnlockLevel;
 
     public bool ContainsItem() => IsItemPresent && LevelID > 0;
-
-    public BoardPositionData Copy() => (BoardPositionData)MemberwiseClone();
 }

@@ -16,15 +16,6 @@ public partial class ItemChainManager
                 .OrderBy(link => link.ArchiveLevel),
         ];
 
-    /// <summary>The first chain that is a generation behind the first one, or else the first one.</summary>
-    public (int ChainIndex, int LinkIndex) GetNextArchivedChainAndLink()
-    {
-        var links = _activeLinksByChain.Values;
-        return links.FirstOrDefault(link => link.LinkIndex < links.First().LinkIndex) is { } behind
-            ? (behind.ChainIndex, behind.LinkIndex)
-            : (0, ActiveLinkOf(0)?.LinkIndex ?? 0);
-    }
-
     public GameItemReward? GetArchiveReward(ItemLinkID linkID) =>
         _archiveRewards.TryGetValue(linkID, out var item) ? new GameItemReward { SetIDLevel = item.ToString(), Quantity = 1 } : null;
 

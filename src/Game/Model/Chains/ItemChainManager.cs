@@ -44,8 +44,6 @@ public partial class ItemChainManager : IItemRewardConvertHandler
 
     public bool IsInventoryLogicActive() => _veskConfig?.InventoryLogicActive == true;
 
-    public int GetLinkCount() => _links.Count;
-
     public ItemChainModel? GetItemChain(int chainIndex) => _chains.GetValueOrDefault(chainIndex);
 
     public ItemChainScriptableData? GetItemChainData(int chainIndex) => _chainDataList.ElementAtOrDefault(chainIndex);
@@ -56,8 +54,6 @@ public partial class ItemChainManager : IItemRewardConvertHandler
 
     public ItemChainModel? FindItemChainWithSetId(int setId) =>
         _setIdToChainIndex.TryGetValue(setId, out int index) ? _chains[index] : null;
-
-    public List<ItemChainModel> FindAllItemChainsWithSetId(int setId) => FindItemChainWithSetId(setId) is { } chain ? [chain] : [];
 
     public ItemLinkScriptableData? FindActiveLinkDataBySetID(int setId) => DataOf(ActiveLinkOf(FindItemChainWithSetId(setId)?.ChainIndex));
 
@@ -71,8 +67,6 @@ public partial class ItemChainManager : IItemRewardConvertHandler
                 return link;
         return null;
     }
-
-    public List<ItemLinkModel> GetItemLinksAtUnlockLevel(int unlockLevel) => _links.FindAll(link => link.UnlockLevel == unlockLevel);
 
     public List<ItemLinkModel> GetAllLinksOrderedByUnlockLevel() => [.. _links.OrderBy(link => link.UnlockLevel)];
 

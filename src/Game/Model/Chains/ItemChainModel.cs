@@ -12,10 +12,6 @@ public class ItemChainModel(int chainIndex)
 
     public ItemLinkModel? GetLinkByID(ItemLinkID linkID) => linkID.ChainIndex == ChainIndex ? GetLinkByIndex(linkID.LinkIndex) : null;
 
-    public List<ItemLinkModel> GetLinksByUnlockLevel(int unlockLevel) => SerializedLinks.FindAll(link => link.UnlockLevel == unlockLevel);
-
-    public bool IsLinkIndexUsed(int linkIndex) => GetLinkByIndex(linkIndex) != null;
-
     public int GetNextAvailableLinkIndex() => SerializedLinks.Select(link => link.LinkIndex).DefaultIfEmpty(-1).Max() + 1;
 
     public ItemLinkModel AddLink(int unlockLevel, int archiveLevel, int spawnerSetId, bool spawnerArchiveRemovable, List<int>? itemSetIds)
@@ -48,12 +44,6 @@ public class ItemChainModel(int chainIndex)
             (link.ChainIndex, link.LinkIndex) = (ChainIndex, position);
     }
 
-    public void UpdateChainIndex(int newChainIndex)
-    {
-        ChainIndex = newChainIndex;
-        SerializedLinks.ForEach(link => link.ChainIndex = newChainIndex);
-    }
-
     /// <returns>What is wrong with the links' numbers.</returns>
     public List<string> ValidateChain() =>
         [
@@ -84,8 +74,6 @@ public class ItemLinkModel
 
     public ItemLinkID LinkID => new(ChainIndex, LinkIndex);
 
-    public int GetChainIndex() => ChainIndex;
-
     public bool ContainsItemSet(int itemSetId) => itemSetId == SpawnerSetId || ItemSetIdList.Contains(itemSetId);
 
     /// <returns>False for a set that is there already.</returns>
@@ -96,8 +84,6 @@ public class ItemLinkModel
             ItemSetIdList.Add(itemSetId);
         return isNew;
     }
-
-    public bool RemoveItemSet(int itemSetId) => ItemSetIdList.Remove(itemSetId);
 
     /// <returns>What is wrong with the link's own numbers.</returns>
     public List<string> Validate()

@@ -13,8 +13,6 @@ public partial class BoardItemChestSpawner : BoardItemData, IConfigAdaptor<Chest
 
     public virtual AdaptorBase ConvertFromLocal() => new ChestSpawnerConfigAdaptor(this);
 
-    public bool IsUseEnergySprite() => GetConfigAdaptor().GetUsesEnergy();
-
     public override int GetTimeRequiredToExitCharging() => GetConfigAdaptor().GetChargeTime() * 1000;
 
     public override List<SpawnedItem> GetSpawnedItems(bool useOriginalSetID = false) => GetConfigAdaptor().GetSpawnedItems();

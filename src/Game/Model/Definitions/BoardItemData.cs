@@ -71,10 +71,6 @@ public abstract partial class BoardItemData
     /// <summary>The name of the kind in the balance: default set and level.</summary>
     public string GetStringValue() => $"{ItemChainManager.GetDefaultSetIDFromArchivedID(SetID)}_{Level}";
 
-    public void OverrideImage(Sprite image) => Image = image;
-
-    public bool IsRecurringEventFeature() => FeatureIDs.IsRecurringEvent(FeatureID);
-
     public bool IsDailyChallengeFeature() => FeatureIDs.IsDailyChallenge(FeatureID);
 
     public bool IsBoardEventFeature() => FeatureIDs.IsBoardEvent(FeatureID);

@@ -53,15 +53,6 @@ public partial class BoardItemPerishableSpawner : BoardItemData, IConfigAdaptor<
     /// <param name="currentCapacity">What is left after this item.</param>
     public SpawnedItem? GetNonProbabilisticItem(int currentCapacity) =>
         SpawnTable.InOrder(GetConfigAdaptor().TakeSpawnedItems(), currentCapacity);
-
-    public SpawnedItem? GetIndexedSpawnedItem(int currentCapacity)
-    {
-        var config = GetConfigAdaptor();
-        var groups = config.GetIndexedItemGroups();
-        int index = config.GetCapacity() - currentCapacity;
-        var group = groups.Find(candidate => candidate.Index == index) ?? groups.LastOrDefault();
-        return group == null ? null : SpawnTable.Draw(group.SpawnedItems);
-    }
 }
 
 /// <summary>The box of odds and ends that a level gives.</summary>

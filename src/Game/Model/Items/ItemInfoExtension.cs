@@ -15,9 +15,6 @@ public static class ItemInfoExtension
 
     public static ItemInfo ToItemInfo(this SpawnedItem? item) => (item?.itemData).ToItemInfo();
 
-    public static ItemInfo ToItemInfo(this DailyChallenge.ItemReward? reward) =>
-        reward == null ? ItemInfo.Empty : new(reward.SetId, reward.Level);
-
     public static ItemInfo ToItemInfo(this ItemEntityBase? item, bool convertToSetID = false) =>
         item == null ? ItemInfo.Empty : new(convertToSetID ? ItemChainManager.GetSetIDFromArchivedID(item.SetID) : item.SetID, item.Level);
 
@@ -27,8 +24,6 @@ public static class ItemInfoExtension
 
     public static ItemInfo ToItemInfo(this ProgressiveItemGoalData goal, int parentSetID) =>
         new(Live.Chains.LookupSetIDInParentLink(goal.SetID, parentSetID), goal.Level);
-
-    public static ItemInfo ToItemInfo(this ItemEpisodeReward reward) => new(reward.Id, reward.Level);
 
     public static ItemInfo ToItemInfo(this RewardEntity reward) => new(reward.SetID, reward.Level);
 }

@@ -35,10 +35,6 @@ public partial class RewardEntity : IComparable<RewardEntity>
     public void CreateEmptyHistoryEntityIfNull() =>
         RewardHistoryEntity ??= RewardHistoryEntity.Of(RewardHistoryRecord.GetSingle(new ItemInfo(SetID, Level), "update"));
 
-    public bool IsFeature() => FeatureID != 0;
-
-    public RewardHistoryEntity? GetRewardHistoryEntity() => RewardHistoryEntity;
-
     public int CompareTo(RewardEntity? other) =>
         other == null ? 1
         : ReferenceEquals(this, other) ? 0

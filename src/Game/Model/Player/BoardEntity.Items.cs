@@ -4,11 +4,7 @@ public partial class BoardEntity
 {
     public bool IsItemNull(ItemEntity? item) => item is null or { Level: 0, SetID: 0 };
 
-    public bool IsEmptyCell(BoardPositionEntity pos) => pos.IsFree();
-
     public bool IsBoardFull() => !Positions.Exists(position => position.IsFree());
-
-    public bool IsItemExist(ItemEntity itemEntity) => Positions.Exists(position => position.ActiveItem() is { } item && item == itemEntity);
 
     public int GetActiveBoardItemCount(int level, int setID) => Positions.CountActive(new ItemInfo(setID, level).AsHeld());
 
@@ -24,12 +20,7 @@ public partial class BoardEntity
         return count;
     }
 
-    public List<BoardPositionEntity> GetActiveBoardPositions(ItemInfo itemInfo) => Positions.FindActive(itemInfo);
-
     public List<BoardPositionEntity> GetMatchedPositionEntities(List<BoardTaskGoal> goals) => Positions.MatchGoals(goals);
-
-    public List<BoardPositionEntity> GetMovableMatchedPositionEntities(int[] setIDs) =>
-        Positions.FindAll(at => !at.Cell.IsLocked && !IsItemNull(at.Item) && at.Item!.IsMovable() && setIDs.Contains(at.Item.SetID));
 
     public List<BoardPositionEntity> GetNonBoxedMatchedPositionEntities(int[] setIDs) =>
         Positions.FindAll(at => !IsItemNull(at.Item) && !at.Item!.IsBoxed && setIDs.Contains(at.Item.SetID));

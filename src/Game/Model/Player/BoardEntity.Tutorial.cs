@@ -29,8 +29,6 @@ public partial class BoardEntity
 
     public bool IsTutorialStepsCompleted(IEnumerable<int> steps) => steps.All(IsTutorialStepCompleted);
 
-    public bool IsTutorialStepsCompleted(params IEnumerable<TutorialIndex> steps) => steps.All(IsTutorialStepCompleted);
-
     public List<int> GetExcludedTutorialSteps() => TutorialStepsToExclude ??= [];
 
     /// <summary>The highest step done, moved on past the excluded steps that follow it directly.</summary>

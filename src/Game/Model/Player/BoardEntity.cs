@@ -123,14 +123,6 @@ public partial class BoardEntity
         return null;
     }
 
-    public void RemoveEventEntity(int index)
-    {
-        if (BoardEventEntities == null)
-            return;
-        BoardEventEntities.RemoveAll(entry => entry?.Index == index);
-        EventBusRaiser.SaveBoard(0);
-    }
-
     public PopupOffersEntity GetOffers() => PopupOffersEntity ??= new();
 
     public ShopEntity GetShopEntity() => Meta.ShopEntity ??= new ShopEntity(User.Level);
@@ -149,8 +141,6 @@ public partial class BoardEntity
     }
 
     public void SetNewUIPopupShown440() => IsNewUIPopupShown440 = true;
-
-    public bool GetNewUIPopupShown440() => IsNewUIPopupShown440;
 
     public bool IsValidToShownNewUIPopup440() =>
         !IsNewUIPopupShown440 && GeneralUtils.CompareAppVersions(VeskClient.GetInstallVersionOfBoardEntity(), "4.4.0") < 0;

@@ -48,12 +48,6 @@ public partial class InventoryEntity
         RemoveFromInventory(entity, spawnerInventory);
     }
 
-    public void RemoveFromInventory(int setID, int level)
-    {
-        RemoveWhere(item => item.SetID == setID && item.Level == level);
-        SendUpdateEvent();
-    }
-
     public void RemoveFromInventory(int setID)
     {
         RemoveWhere(item => item.SetID == setID);

@@ -20,8 +20,6 @@ public partial class LevelData
 
     public LevelItem GetNextLevelData(EventEntity eventEntity) => StepRow(eventEntity.Step + 1);
 
-    public LevelItem GetPreviousLevelData(EventEntity eventEntity) => StepRow(eventEntity.Step - 1);
-
     public LevelItem GetLastLevelData() => LevelItems[^1];
 
     /// <summary>The total XP at which a level begins and ends, by the table alone.</summary>

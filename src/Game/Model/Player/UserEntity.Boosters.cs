@@ -9,9 +9,6 @@ public partial class UserEntity
             data.RequiredLevel
         ));
 
-    public void ChangeBooster(BoosterType boosterType, int quantity, string trigger = "", bool saveBoard = true) =>
-        ChangeBooster((int)boosterType, quantity, trigger, saveBoard);
-
     public void ChangeBooster(int boosterID, int quantity, string trigger = "", bool saveBoard = true)
     {
         if (Boosters.ElementAtOrDefault(boosterID - 1) is not { } booster)

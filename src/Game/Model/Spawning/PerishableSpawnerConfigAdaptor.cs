@@ -37,10 +37,6 @@ public class PerishableSpawnerConfigAdaptor : AdaptorBase
 
     public bool GetNonProbabilistic() => _config.NonProbabilistic;
 
-    public bool GetUseIndexedSpawn() => _config.UseIndexedSpawn;
-
-    public List<SpawnIndexedItemGroup> GetIndexedItemGroups() => _config.IndexedSpawnedItemGroups;
-
     public int GetCapacity() => _config.Capacity;
 
     public List<SpawnedItem> GetSpawnedItems(bool useOriginalSetID = false) => _config.GetSpawnedItems(useOriginalSetID);

@@ -48,9 +48,6 @@ public partial class VeskSpawnerManager : VeskManagerBase
             CheckVeskConfigWithBoardData(boardData);
     }
 
-    public bool TryGetAdaptorConfig<T>(int setID, [NotNullWhen(true)] out T? adaptor)
-        where T : AdaptorBase => TryGetAdaptorConfig(setID, 0, out adaptor);
-
     public bool TryGetAdaptorConfig<T>(int setID, int level, [NotNullWhen(true)] out T? adaptor)
         where T : AdaptorBase
     {

@@ -38,12 +38,6 @@ public abstract partial class BasePopup
         DOPopupOpeningAnimation();
     }
 
-    public void ManualPlayOpeningAnimation()
-    {
-        AddBackground();
-        PlayOpeningAnimation();
-    }
-
     public Sequence DOPopupOpeningAnimation()
     {
         IsOpening = true;

@@ -83,9 +83,6 @@ public abstract partial class BasePopup : BaseSubscriber, IEventReceiver<Firebas
             Node.Size -= new Vector2(0, spare);
     }
 
-    public T? GetAs<T>()
-        where T : class => this as T;
-
     public int GetBaseSortingOrder() => PopupSortingOrder;
 
     /// <summary>Draws <paramref name="target"/> that many steps above this popup.</summary>

@@ -16,10 +16,4 @@ public abstract class BasePopupMVP<P> : BasePopup, IView
     public virtual void SubscribeButtons() { }
 
     public override AnimationController GetAnimationController() => Visible.GetOrAdd<AnimationController>();
-
-    public P GetPresenter() => Presenter;
-
-    public T GetPresenter<T>() => (T)(object)Presenter;
-
-    public void SetPopupViewParent(bool enable) => Visible.SetActive(enable);
 }

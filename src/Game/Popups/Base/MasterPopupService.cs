@@ -119,9 +119,6 @@ public sealed partial class MasterPopupService
 
     public Sequence GetFullScaledOpeningAnimation(BasePopup popup) => StartOpening(popup, AnimationLoop.Named("FullScreenOpen"));
 
-    public Sequence GetOpeningAnimation(BasePopup popup) =>
-        popup.GenericPopupArrivalLoop is { } loop ? StartOpening(popup, loop) : GetCommonOpeningAnimation(popup);
-
     public void OnEvent(MetaEvent.TutorialTrigger e)
     {
         if (StepsWithoutBackgroundClicks.Contains((int)e.TutorialIndex))

@@ -21,8 +21,6 @@ public sealed class PopupBackgroundView : Component
             PopupManager.DismissBackgroundClick();
     }
 
-    public Picture GetImage() => Image;
-
     /// <summary>Also ends a running fade.</summary>
     public void SetImageAlpha(float value)
     {
@@ -32,7 +30,4 @@ public sealed class PopupBackgroundView : Component
     }
 
     public Tween DOFadeOut(float duration, float delay = 0) => Image.Fade(0, duration).Delay(delay);
-
-    public Tween DOFadeOutResetOnFinish(float duration, float delay) =>
-        DOFadeOut(duration, delay).OnComplete(() => Image.Alpha = PopupRequestHelper.SinglePopupDefaultAlpha);
 }

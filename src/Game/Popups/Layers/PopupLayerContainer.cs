@@ -43,7 +43,5 @@ public sealed class PopupLayerContainer : Component
                 basePopup.SetSortingLayerWithBase(sorting.Node, sorting.Order);
     }
 
-    public void SetPopupSortingLayerForce(SortingLayer layer) => SortingLayerManager.SetObjectSortingLayerName(Node, layer);
-
     public void ResetContainer() => (ActivePopup, ActiveBackground) = (null, null);
 }

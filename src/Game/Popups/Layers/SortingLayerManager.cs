@@ -64,23 +64,12 @@ public static class SortingLayerManager
 
     public static string GetSortingLayerString(SortingLayer layer) => Enum.GetName(layer) ?? Default;
 
-    public static SortingLayer GetSortingLayer(string? layer) =>
-        Enum.GetNames<SortingLayer>().Contains(layer) ? Enum.Parse<SortingLayer>(layer!) : SortingLayer.Default;
-
     /// <summary>Where the node is drawn now, by its own sorting or one above it.</summary>
     public static SortingData GetSortingData(Node node)
     {
         var (layer, order) = Sorting.Of(node);
         return new(layer, order);
     }
-
-    public static SortingData GetPopupSortingData(int sortingOrder) => new(Popup, sortingOrder);
-
-    public static SortingData GetCellDefaultSortingData() => new(BoardCell, DefaultBoardCellSortingOrder);
-
-    public static SortingData GetItemDefaultSortingData() => new(BoardItem, DefaultBoardItemSortingOrder);
-
-    public static SortingData GetItemProgressBarDefaultSortingData() => new(BoardItem, DefaultBoardItemProgressBarSortingOrder);
 
     public static void SetObjectSortingData(Node? node, SortingData data) => SetObjectSortingData(node, data.Layer, data.Order);
 
@@ -96,7 +85,4 @@ public static class SortingLayerManager
     }
 
     public static void SetObjectSortingOrder(Node node, int order) => SetObjectSortingData(node, Sorting.Of(node).Layer, order);
-
-    public static void SetObjectSortingLayerName(Node? node, SortingLayer layer) =>
-        SetObjectSortingData(node, layer, SortingData.KeepOrder);
 }

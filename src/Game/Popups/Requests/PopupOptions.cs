@@ -12,8 +12,6 @@ public sealed class ShowPopupOptions
     public bool IsOpenImmediate;
     public bool UseSoundHapticOnClick = true;
     public bool PlayShopOpenSound;
-
-    public static ShowPopupOptions GetDefaultValue() => new();
 }
 
 /// <summary>How one popup is closed.</summary>

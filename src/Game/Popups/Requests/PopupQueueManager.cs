@@ -43,9 +43,6 @@ public sealed class PopupQueueManager
         return true;
     }
 
-    public bool TryPop([NotNullWhen(true)] out PopupRequest? request, ScreenType screenType) =>
-        TryPop(out request, candidate => candidate.CanBeOpened(screenType) && candidate.IsValid());
-
     /// <summary>Opens the most urgent of the requests that match.</summary>
     public bool TryPop([NotNullWhen(true)] out PopupRequest? request, Predicate<PopupRequest> match)
     {
@@ -58,8 +55,6 @@ public sealed class PopupQueueManager
         }
         return false;
     }
-
-    public bool HasRequest() => _requests.Count > 0;
 
     public bool HasRequest(Predicate<PopupRequest> match) => _requests.Exists(match);
 
@@ -78,6 +73,4 @@ public sealed class PopupQueueManager
         );
 
     public int GetPopupSeenCount() => _history.Count;
-
-    public bool IsSeenAnyPopup() => _history.Count > 0;
 }

@@ -12,8 +12,6 @@ public static partial class PopupRequestHelper
     public static readonly IReadOnlySet<ScreenType> BoardEventGameplayAndMeta = Set(ScreenType.BoardEventGameplay, ScreenType.Meta);
     public static readonly IReadOnlySet<ScreenType> AllGameplay = Set(ScreenType.Gameplay, ScreenType.BoardEventGameplay);
 
-    public static IReadOnlySet<ScreenType> GetOnlyMeta() => OnlyMeta;
-
     public static PriorityData GetDefaultPriorityData(PopupType type) =>
         new(GetDefaultLayer(type), type == PopupType.SpecialAddressableOffer ? 1 : 0);
 
@@ -78,8 +76,6 @@ public static partial class PopupRequestHelper
 
     public static int Compare(PriorityData x, PriorityData y) =>
         x.PriorityLayer != y.PriorityLayer ? x.PriorityLayer.CompareTo(y.PriorityLayer) : x.PriorityOrder.CompareTo(y.PriorityOrder);
-
-    public static int CompareReverse(PriorityData x, PriorityData y) => Compare(y, x);
 
     /// <summary>Of the forced ones, those without a feature return the player to where she was.</summary>
     public static bool ComesByItself(PopupType type, PopupOpeningType opening) =>

@@ -48,8 +48,6 @@ public static class FromBalanceFunctionExtension
             SpawnedItems = spawn.SpawnedItems.FromBalance(board),
         });
 
-    public static bool IsValid(this BalancePickBoxConfigModelItem model) => model.LevelBuckets is { Length: > 0 };
-
     /// <summary>Null for a record that has neither buckets nor all three tables.</summary>
     public static PickBoxConfig? FromBalance(this BalancePickBoxConfigModelItem model, IBoardData board)
     {

@@ -29,6 +29,4 @@ public sealed class AnimationData
     public AnimatedEpisodeCreationData AnimatedEpisodeCreationData = new();
 
     public static AnimationData Load() => JsonUtils.LoadFromFile<AnimationData>("rewards/animation")!;
-
-    public AnimationLoop GetAnimationLoopByLabel(AnimationLoopLabel label) => AnimationLoop.Named(label.ToString());
 }

@@ -55,11 +55,4 @@ public sealed class AnimationEndTargets
         if (target.IsAlive())
             AnimationHelper.AnimateTarget(target, animateParent: target != GameplayBackButton);
     }
-
-    public void TryAddFeatureAnimationEndTarget(string targetName, Node endTarget) =>
-        _featureEndTargetDictionary.TryAdd(targetName, endTarget);
-
-    public void TryRemoveFeatureAnimationEndTarget(string targetName) => _featureEndTargetDictionary.Remove(targetName);
-
-    public Node? TryGetFeatureAnimationEndTarget(string targetName) => _featureEndTargetDictionary.GetValueOrDefault(targetName);
 }

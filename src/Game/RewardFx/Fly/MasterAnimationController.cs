@@ -32,10 +32,6 @@ public sealed partial class MasterAnimationController
     public static MasterAnimationController Create(Node parent) =>
         new Node(nameof(MasterAnimationController), parent).Add<MasterAnimationController>();
 
-    public bool NextTierWaiting() => _sets.Exists(set => set.Waiting.Count > 0);
-
-    public void SetAnimating(bool animating) => _animating = animating;
-
     public void SetAnimationArea(Node? animationArea) => _animationArea = animationArea;
 
     public void SetBoardData(BoardData boardData) => _boardData = boardData;

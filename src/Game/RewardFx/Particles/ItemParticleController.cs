@@ -47,8 +47,6 @@ public sealed class ItemParticleController(ItemControllerBase item)
         IsSpawnerParticleActive = enable;
     }
 
-    public void ResumeSpawnerParticles() => ArrangeSpawnerParticle(true);
-
     public void StopSpawnerParticles() => ArrangeSpawnerParticle(false);
 
     public void OnItemSortingUpdated(SortingData sorting)
@@ -71,8 +69,6 @@ public sealed class ItemParticleController(ItemControllerBase item)
     public void SetLastItemShin(bool enable) => Show(_lastLevelShiningParticle, enable);
 
     public void SpawnPlacementParticle() => _placementParticle = _factory.CreateSpawnParticle(item.Node);
-
-    public void DestroyPlacementParticle() => _placementParticle?.Destroy();
 
     public void Destroy()
     {

@@ -58,8 +58,6 @@ public sealed class AutoOpeningChest : Component
             Finish();
     }
 
-    public void DisableChest() => EpisodeChest.Node.SetActive(false);
-
     protected override void OnCreate() => ChestBackground.Clicked += ClickActionChest;
 
     protected override void OnDestroy()

@@ -66,9 +66,6 @@ public partial class BaseRewardImage : BaseSubscriber
 
     public void CloseInfo() => InfoImageObject?.SetActive(false);
 
-    /// <summary>How much larger than authored the widget appears on screen.</summary>
-    public float GetMainScale() => Node.WorldScale.X / (Node.GetInParents<ScreenSpace>()?.Node.WorldScale.X ?? 1);
-
     protected override void OnCreate()
     {
         base.OnCreate();

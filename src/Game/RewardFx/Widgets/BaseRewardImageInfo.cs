@@ -20,8 +20,6 @@ public sealed class BaseRewardImageInfo : Component, IDeselectHandler
         _infoBaseController = null;
     }
 
-    public float GetMainScale() => Node.Scale.X * _rewardImage.GetMainScale();
-
     public void OnClicked()
     {
         if (_infoBaseController is null && _customRewardInfo is IRewardBubbleInfo bubble)

@@ -14,6 +14,4 @@ public sealed class ConfettiView : Component
         Glow.SetScale(0);
         Glow.ScaleTo(size, 0.5f);
     }
-
-    public void Stop() => Glow.KillTweens();
 }

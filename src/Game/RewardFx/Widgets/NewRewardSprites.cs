@@ -4,19 +4,13 @@ namespace VevazAzovaz.RewardFx;
 public sealed class NewRewardSprites
 {
     public Dictionary<string, string> BoardItemSprites = [];
-    public Dictionary<int, string> FeatureCurrencySprites = [];
     public Dictionary<int, string> BoosterSprites = [];
-    public Dictionary<int, string> CollectableSprites = [];
 
     public static NewRewardSprites Load() => JsonUtils.LoadFromFile<NewRewardSprites>("rewards/sprites")!;
 
     public Sprite? GetBoardItemSprite(int setID, int level) => Find(BoardItemSprites, $"{setID}_{level}");
 
-    public Sprite? GetFeatureCurrencySpritesSprite(int featureID) => Find(FeatureCurrencySprites, featureID);
-
     public Sprite? GetBoosterSprite(int boosterID) => Find(BoosterSprites, boosterID);
-
-    public Sprite? GetCollectableSprite(int id) => Find(CollectableSprites, id);
 
     private static Sprite? Find<TKey>(Dictionary<TKey, string> table, TKey key)
         where TKey : notnull => table.TryGetValue(key, out string? name) ? Sprite.Get(name) : null;

@@ -40,10 +40,6 @@ public sealed class RibbonView : Component
         _titleLoopSequence?.Complete();
     }
 
-    public void SetText(string text) => TitleText.Text = text;
-
-    public void Hide() => Node.SetActive(false);
-
     /// <summary>The art, and the rim of the letters that goes with it.</summary>
     private static (string Sprite, string Rim) LookOf(HeaderAnimationType color) =>
         color switch

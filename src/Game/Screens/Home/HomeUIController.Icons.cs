@@ -19,20 +19,10 @@ public partial class HomeUIController
     /// <summary>The icon of that feature, wherever it stands.</summary>
     public BaseHomeIcon? GetFeatureIcon(int featureID) => GetHomeIcons<BaseHomeIcon>().Find(icon => icon.Feature?.ID == featureID);
 
-    public List<BaseHomeIcon> GetLeftIcons() => _allHomeIcons.FindAll(icon => icon.LeftAligned);
-
-    public List<BaseHomeIcon> GetRightIcons() => _allHomeIcons.FindAll(icon => !icon.LeftAligned);
-
     public void DisableHomeIcon<T>()
         where T : BaseHomeIcon => GetHomeIcon<T>()?.DisableButtonComponent();
 
     public void FocusToHomeIcon(BaseHomeIcon icon) => HomeIconGridController.FocusToIcon(icon);
-
-    public void SetActiveLeftScroll(bool active) => HomeIconGridController.SetActiveLeftScroll(active);
-
-    public void SetActiveRightScroll(bool active) => HomeIconGridController.SetActiveRightScroll(active);
-
-    public float GetTutorialTextBoxPosition(BaseHomeIcon icon) => HomeIconGridController.GetTutorialTextBoxPosition(icon);
 
     public void OnEvent(MetaEvent.MetaEnabled e)
     {

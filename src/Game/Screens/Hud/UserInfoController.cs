@@ -9,16 +9,6 @@ public class UserInfoController : BaseSubscriber, IEventReceiver<BoardEvent.Init
 
     private GameplayCollectableController? VisibleBar => PopupManager.IsGameplayActive ? ActiveCollectableController : null;
 
-    public void SetSortingLayerForTop(SortingLayer sortingLayer, int baseSortingOrder) =>
-        VisibleBar?.SetSortingLayerForTop(sortingLayer, baseSortingOrder);
-
-    public void SetDefaultSortingLayerForTop() => VisibleBar?.SetDefaultSortingLayerForTop();
-
-    public void SetSortingLayerForTopSpecificElements(SortingLayer sortingLayer, int baseSortingOrder, string[] keys) =>
-        VisibleBar?.SetSortingLayerForSpecificElements(sortingLayer, baseSortingOrder, keys);
-
-    public void SetDefaultSortingLayerForSpecificElements(string[] keys) => VisibleBar?.SetDefaultSortingLayerForSpecificElements(keys);
-
     public void OnEvent(BoardEvent.InitializeBoard e)
     {
         var master = MasterController.Instance;

@@ -29,10 +29,6 @@ public class BaseHomeIcon : BaseSubscriber, IFeatureIcon
 
     public bool IsButtonComponentEnabled() => ButtonComponent?.Node.Active == true;
 
-    public void MakeButtonInteractable() => ButtonComponent?.Interactable = true;
-
-    public void MakeButtonNonInteractable() => ButtonComponent?.Interactable = false;
-
     public void ArrangeClaim(bool enableClaimText, string text)
     {
         if (ClaimText == null)
@@ -51,12 +47,6 @@ public class BaseHomeIcon : BaseSubscriber, IFeatureIcon
         else
             NotificationBadge?.StopNotification();
     }
-
-    /// <summary>Lifts the button above the tutorial's dim.</summary>
-    public void AddTutorialCanvas() =>
-        SortingLayerManager.SetObjectSortingData(ButtonRectTransform, nameof(SortingLayer.Meta), TutorialSortingOrder);
-
-    public void RemoveTutorialCanvas() => ButtonRectTransform.Get<Sorting>()?.Remove();
 
     protected override void OnCreate()
     {

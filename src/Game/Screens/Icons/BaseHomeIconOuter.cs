@@ -9,8 +9,6 @@ public class BaseHomeIconOuter : BaseHomeIcon
 
     public virtual bool IsDisabled() => _disabled;
 
-    public virtual void Enable() => SetDisabled(false);
-
     public void Disable() => SetDisabled(true);
 
     protected override void OnCreate()

@@ -39,17 +39,6 @@ public class HomeIconGridController : Component
 
     public void FocusWithAnimation(BaseHomeIcon icon, Action? callback) => ColumnOf(icon).FocusWithAnimation(icon, callback);
 
-    public void SetActiveLeftScroll(bool active) => Left.AllowScrolling(active);
-
-    public void SetActiveRightScroll(bool active) => Right.AllowScrolling(active);
-
-    /// <summary>A height at which a text box does not cover the icon.</summary>
-    public float GetTutorialTextBoxPosition(BaseHomeIcon icon)
-    {
-        var (y, upper, lower) = (icon.Node.WorldPosition.Y, UpperTextBoxPosition.WorldPosition.Y, LowerTextBoxPosition.WorldPosition.Y);
-        return Math.Abs(upper - y) > Math.Abs(lower - y) ? upper : lower;
-    }
-
     private static bool IsShown(BaseHomeIcon icon) =>
         icon.IsButtonComponentEnabled() && !(icon is BaseHomeIconOuter outer && outer.IsDisabled());
 

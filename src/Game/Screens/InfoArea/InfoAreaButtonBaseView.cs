@@ -7,8 +7,6 @@ public class InfoAreaButtonBaseView : Component
 
     public void Set(bool enable) => Node.SetActive(enable);
 
-    public void Enable() => Set(true);
-
     public void Disable() => Set(false);
 
     public bool IsActive() => Node.IsActiveInTree;

@@ -122,8 +122,6 @@ public partial class InfoAreaController
 
     public void SetActiveItemInfoActiveness(bool isActive) => ActiveItemInfo.Node.SetActive(isActive);
 
-    public ActiveItemInfo GetActiveItemInfo() => ActiveItemInfo;
-
     /// <summary>Makes the buttons glow that a double-tapped item is waiting for.</summary>
     public void ArrangeHighlight()
     {

@@ -28,8 +28,6 @@ public abstract class PopAnimationController : Component
 public class WarningBoxAnimationController : PopAnimationController
 {
     public void OpenWarningTextBox(Node box, bool stopTweens) => Open(box, stopTweens);
-
-    public void CloseWarningTextBox(Node box, bool stopTweens) => Close(box, stopTweens);
 }
 
 /// <summary>Opens and closes the undo button.</summary>

@@ -91,8 +91,6 @@ public sealed partial class HotSalesHandler : FeatureHandlerBase, IBoardEventPro
 
     public bool IsInHotSale(ItemInfo itemInfo) => TryGetHotSaleSlot(itemInfo, out _);
 
-    public bool IsInHotSaleAndNotFinished(ItemInfo itemInfo) => TryGetHotSaleSlot(itemInfo, out var slot) && slot.HasCount();
-
     private void MakeActive()
     {
         ResetCounts();

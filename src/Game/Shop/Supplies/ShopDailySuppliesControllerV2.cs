@@ -22,8 +22,6 @@ public sealed class ShopDailySuppliesControllerV2
         CreateCards();
     }
 
-    public Node? GetFreeSupply() => FreeCard?.Node;
-
     public override void OnShopOpened()
     {
         var album = Live.Features?.GetItemCollectionHandler();

@@ -56,7 +56,5 @@ public sealed partial class SessionStartFunnelController
         EventBus<FirebaseEvent.SessionStartFunnel>.Raise(new(status, (int)status, state, duration));
     }
 
-    public bool HasGameStatusStart(GameSessionStatus status) => _gameStatusStartTimes.ContainsKey(status);
-
     public void FinalizeGameStatusEvents() => _gameStatusEventsFinalized = true;
 }

@@ -27,7 +27,4 @@ public sealed partial class MasterController
         ?? (Live.ShownBoardData.GetBoardItemData(set, level, true) ?? GetBoardItemData(set, level))?.Image;
 
     public Sprite? GetBoosterSprite(int id) => NewRewardSprites.GetBoosterSprite(id) ?? MainBoardData.GetBoosterItemData(id)?.BoosterImage;
-
-    public Sprite? GetBoosterSpriteSmall(int id) =>
-        NewRewardSprites.GetBoosterSprite(id) ?? MainBoardData.GetBoosterItemData(id)?.BoosterImageSmall;
 }

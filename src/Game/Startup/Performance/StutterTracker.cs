@@ -48,8 +48,6 @@ public sealed class StutterTracker
 
     public int GetStutterCount(float threshold) => _thresholdData.GetValueOrDefault(threshold)?.Count ?? 0;
 
-    public Dictionary<float, int> GetAllStutterCounts() => _sortedThresholds.ToDictionary(threshold => threshold, GetStutterCount);
-
     public IReadOnlyDictionary<float, StutterThresholdData> GetStutterThresholdData() => _thresholdData;
 
     public float GetStutterPercentage(float threshold) => TotalFrames == 0 ? 0 : 100f * GetStutterCount(threshold) / TotalFrames;

@@ -14,8 +14,6 @@ public partial class BoardTaskHandler
         _isBoardTimeTrackingActive = false;
     }
 
-    public void ResumeBoardTimeTracking() => UpdateBoardTimeTracking();
-
     public void OnLevelComplete(int completedLevel)
     {
         if (Entity is not { } entity)

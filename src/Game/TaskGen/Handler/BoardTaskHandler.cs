@@ -68,8 +68,6 @@ public partial class BoardTaskHandler
 
     public void OnNewDay() => Live.Player!.BoardTask.DailyDynamicTaskCount = 0;
 
-    public int GetSlotCount(BoardTaskDifficultyType type) => FindModel(type)?.SlotCount ?? 0;
-
     public BoardTaskDifficultyTypeModel? FindModel(BoardTaskDifficultyType type)
     {
         for (int i = 0; i < _tierConfig?.TaskTypes?.Count; i++)

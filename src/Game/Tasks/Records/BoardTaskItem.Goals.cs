@@ -60,12 +60,6 @@ public partial class BoardTaskItem
     public List<int[]> FindMissingItemForReadyToDone(BoardEntity boardEntity) =>
         [.. UnmetGoals(boardEntity.Positions).Select(kind => new[] { kind.SetID, kind.Level })];
 
-    public string GetFirebaseString() =>
-        string.Join(
-            "_",
-            GetGoals().Select((goal, index) => $"item{index + 1}_{Live.Chains.GetActiveIDFromSetID(goal.ItemSet)}_{goal.ItemLevel}")
-        );
-
     /// <summary>A pass gives no less than the share that it promises.</summary>
     public int GetSeasonPoint() =>
         (int)MathF.Ceiling(SeasonPoint * (MasterController.Instance?.ActiveSeason?.GetPointMultiplier() ?? 1) - RoundingError);

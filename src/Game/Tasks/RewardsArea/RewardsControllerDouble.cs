@@ -32,12 +32,6 @@ public class RewardsControllerDouble
 
     public void ShowRewardsController(bool show) => RewardsController.ArrangeUI(show, false);
 
-    public void ToggleControllers(bool showRewards, bool showMetaTask)
-    {
-        ShowRewardsController(showRewards);
-        ShowMetaTask(showMetaTask);
-    }
-
     public void ShowMetaTask(bool show)
     {
         if (show && !IsMetaTaskActive)

@@ -11,8 +11,6 @@ public partial class SpecialTaskDataConfig
     public SpecialTaskData? GetSpecialTaskData(int id) =>
         SpecialTaskDataList.ElementAtOrDefault(id - 1) ?? SpecialTaskDataList.FirstOrDefault();
 
-    public List<int> GetSpecialTaskSpawnerIDs() => SpecialTaskDataList.ConvertAll(chapter => chapter.SpawnerSet);
-
     public int GetTotalSpecialTaskCount() => SpecialTaskDataList.Count;
 
     public bool IsSpecialTaskItem(int setID) =>

@@ -103,8 +103,6 @@ public partial class BoardTaskEntity
 
     public void RemoveTask(BoardTaskType boardTaskType) => RemoveTasks(task => task.BoardTaskType == boardTaskType);
 
-    public void RemoveTaskBasedOnType(BoardTaskType boardTaskType) => RemoveTask(boardTaskType);
-
     public void RemoveTask(BoardTaskItem boardTaskItem, bool saveBoard)
     {
         ActiveTasks.Remove(boardTaskItem);

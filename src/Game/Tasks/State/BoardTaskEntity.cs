@@ -70,18 +70,6 @@ public partial class BoardTaskEntity
         TimeLimitedTaskEntity = new();
     }
 
-    public bool ChangeBoardTaskSegment(int taskSegment)
-    {
-        if (TaskSegment >= 1)
-        {
-            LogManager.LogWarning("You can not reassign board task segment");
-            return false;
-        }
-        TaskSegment = taskSegment;
-        EventBusRaiser.SaveBoard();
-        return true;
-    }
-
     [OnDeserialized]
     private void RepairNullCollections(StreamingContext context)
     {

@@ -8,8 +8,6 @@ public partial class TimeLimitedTaskData
     public TimeLimitedTaskDataUI? TimeLimitedTaskDataUI;
 
     public static TimeLimitedTaskData Load() => JsonUtils.LoadFromFile<TimeLimitedTaskData>("tasks/timed") ?? new();
-
-    public bool IsItemSetAvailable(int itemSet) => CalculatedItemSets.Contains(itemSet);
 }
 
 /// <summary>The customer who is in a hurry; the rest of the look is the card's view.</summary>

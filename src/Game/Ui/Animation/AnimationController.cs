@@ -41,34 +41,8 @@ public sealed class AnimationController : Component
         }
     }
 
-    public Sequence? StartLoop(AnimationLoop? loop, Picture spriteRenderer) => StartLoop(loop, spriteRenderer.Node, spriteRenderer);
-
     public Sequence? StartLoopTargetPosition(AnimationLoop? loop, Node transformItem, Vector2 targetPosition) =>
         StartLoop(loop, transformItem, target: targetPosition);
-
-    public void SaveLoop(Sequence? sequence, Node transformItem)
-    {
-        if (!_saveSequence.TryGetValue(transformItem, out var saved))
-            _saveSequence[transformItem] = saved = [];
-        saved.RemoveAll(old => old is null or { IsKilled: true });
-        saved.Add(sequence);
-    }
-
-    /// <summary>Does nothing for a node that has no saved loops.</summary>
-    public void KillLoop(Node trans)
-    {
-        if (!_saveSequence.Remove(trans, out var saved))
-            return;
-        foreach (var sequence in saved)
-            sequence?.Kill();
-        trans.KillTweens();
-    }
-
-    public void KillLoop(Sequence? seq)
-    {
-        if (_sequences.Contains(seq))
-            seq?.Kill();
-    }
 
     /// <summary>Spares up to four sequences, of which it goes on owning the first. An empty entry stops it where it stands.</summary>
     public void KillActiveLoops(
@@ -93,19 +67,12 @@ public sealed class AnimationController : Component
         _saveSequence.Clear();
     }
 
-    /// <summary>The node's tweens are killed along with the owned sequences.</summary>
-    public void Add(Node trans) => _additionalTargets.Add(trans);
-
-    public void Add(Component trans) => _additionalTargets.Add(trans);
-
     public void Add(Sequence? sequence)
     {
         // Long-lived views start loops for hours; what has ended need not be kept.
         _sequences.RemoveAll(static old => old is { IsKilled: true });
         _sequences.Add(sequence);
     }
-
-    public Sequence Add(Tween tween) => GetSequence().Append(tween);
 
     public Sequence GetSequence()
     {

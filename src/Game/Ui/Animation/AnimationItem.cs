@@ -23,8 +23,6 @@ public abstract class AnimationItem
 
     protected virtual bool FollowsCurve => false;
 
-    public float GetDuration() => Duration;
-
     /// <summary>The step's tween by itself; none when it has nothing to work on.</summary>
     public virtual Tween? StartSingle(Node transform, Vector2 target = default) =>
         Start(new(transform, null, target, DistanceRatio(transform, target)));

@@ -5,6 +5,4 @@ public class ModelBase<P>(P presenterBase) : IModel
     where P : IPresenter
 {
     protected readonly P presenterBase = presenterBase;
-
-    public T GetPresenter<T>() => (T)(object)presenterBase;
 }

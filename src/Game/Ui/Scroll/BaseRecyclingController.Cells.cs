@@ -34,9 +34,6 @@ public abstract partial class BaseRecyclingController
 
     public Vector2 GetItemSize(int index) => LoopListBank.GetContentModel(index) is { } model ? ElementSize(TemplateOf(model)) : default;
 
-    /// <summary>The rows before <paramref name="index"/>, with the gaps after them.</summary>
-    public Vector2 GetItemsSizeUntil(int index) => OnAxis(default, StartOf(index) - _starts[0]);
-
     /// <summary>Makes the row's cell ahead of time; the row gets that very cell when it comes into view.</summary>
     public void AddForceRecycleItem(int index)
     {
@@ -62,11 +59,7 @@ public abstract partial class BaseRecyclingController
                 Show(row, model);
     }
 
-    protected override void LateUpdate()
-    {
-        if (!_isStopped)
-            ShowRowsInView();
-    }
+    protected override void LateUpdate() => ShowRowsInView();
 
     private int TemplateOf(BaseRecycleScrollModel model) => Templates.Count == 1 ? 0 : model.UIModelObjectIndex;
 

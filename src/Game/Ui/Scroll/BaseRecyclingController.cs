@@ -9,7 +9,6 @@ public abstract partial class BaseRecyclingController : Component
     public float Padding;
 
     private RecycleScrollerHandler? _scroller;
-    private bool _isStopped;
 
     public ScrollView ScrollView => field ??= Node.Get<ScrollView>()!;
 
@@ -34,22 +33,8 @@ public abstract partial class BaseRecyclingController : Component
         RefillCells();
     }
 
-    public void InitializeEmpty()
-    {
-        LoopListBank = new();
-        RefillCells();
-    }
-
     public void AddContentData(List<BaseRecycleScrollModel>? contentData, IParentRecycleScrollModel? parentData = null) =>
         LoopListBank.AddContentData(contentData, parentData);
-
-    public void SetContentData(int dataIndex, List<BaseRecycleScrollModel>? contentData) =>
-        LoopListBank.SetContentData(dataIndex, contentData);
-
-    public void SetCurrentDataContentModel(int index, BaseRecycleScrollModel model) => LoopListBank.SetContentModel(index, model);
-
-    public void SetContentModel(int dataIndex, int index, BaseRecycleScrollModel model) =>
-        LoopListBank.SetContentModel(dataIndex, index, model);
 
     public BaseRecycleScrollModel? GetContentModel(int dataIndex, int index) => LoopListBank.GetContentModel(dataIndex, index);
 
@@ -72,11 +57,6 @@ public abstract partial class BaseRecyclingController : Component
         Enabled = false;
     }
 
-    /// <summary>The cells stay as they are, however far the list moves, until <see cref="ContinueUpdate"/>.</summary>
-    public void StopUpdate() => _isStopped = true;
-
-    public void ContinueUpdate() => _isStopped = false;
-
     /// <summary>Fills the cells in view anew, where the list stands.</summary>
     public void RefreshCells()
     {
@@ -95,10 +75,6 @@ public abstract partial class BaseRecyclingController : Component
 
     public bool IsVisible(int index) => _cells.ContainsKey(index);
 
-    public bool IsFirst(int index) => index == 0;
-
-    public bool IsLast(int index) => index + 1 == TotalCount;
-
     public int GetFirstScrollIndex() => RowAt(Scrolled);
 
     public int GetLastScrollIndex() => RowAt(Scrolled + ViewLength);
@@ -112,8 +88,6 @@ public abstract partial class BaseRecyclingController : Component
         ScrollView.NormalizedPosition = OnAxis(ScrollView.NormalizedPosition, position);
         ShowRowsInView();
     }
-
-    public float GetScrollVelocity() => ScrollView.Velocity[Axis];
 
     internal Vector2 OnAxis(Vector2 vector, float value) => Axis == 1 ? vector.WithY(value) : vector.WithX(value);
 }

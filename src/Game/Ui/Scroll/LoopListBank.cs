@@ -17,23 +17,9 @@ public sealed class LoopListBank
             _current = index;
     }
 
-    public void SetContentData(int index, List<BaseRecycleScrollModel>? newContentData)
-    {
-        if (Has(index))
-            _sets[index] = (newContentData, _sets[index].Parent);
-    }
-
     public BaseRecycleScrollModel? GetContentModel(int index) => GetContentModel(_current, index);
 
     public BaseRecycleScrollModel? GetContentModel(int dataIndex, int index) => Rows(dataIndex)?.ElementAtOrDefault(index);
-
-    public void SetContentModel(int index, BaseRecycleScrollModel model) => SetContentModel(_current, index, model);
-
-    public void SetContentModel(int dataIndex, int index, BaseRecycleScrollModel model)
-    {
-        if (Rows(dataIndex) is { } rows && index >= 0 && index < rows.Count)
-            rows[index] = model;
-    }
 
     public IParentRecycleScrollModel? GetParentContentModel() => Has(_current) ? _sets[_current].Parent : null;
 

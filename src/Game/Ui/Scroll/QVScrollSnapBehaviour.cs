@@ -91,15 +91,6 @@ public sealed partial class QVScrollSnapBehaviour : Component
 
     public void PreviousScreen() => Turn(CurrentPage - 1);
 
-    public bool IsFirstPage() => CurrentPage == 0;
-
-    public bool IsLastPage() => CurrentPage + 1 == _pagePositions.Count;
-
-    /// <summary>Moves the content without choosing a page.</summary>
-    public void SetScrollPosition(float pos) => Position = pos;
-
-    public void ShiftPageRight() => Position -= ScrollView.Content.Children[0].Size.X;
-
     public int GetNearestPage() => DidInit ? _pagePositions.Index().MinBy(page => MathF.Abs(page.Item - Position)).Index : CurrentPage;
 
     public void InvokeScrollEvents()

@@ -3,8 +3,6 @@ namespace VevazAzovaz.Ui;
 /// <summary>Moves a recycling list to its rows, along its own axis. A speed counts whole glides a second.</summary>
 public sealed class RecycleScrollerHandler(BaseRecyclingController list)
 {
-    public void ScrollToTop(float time) => ScrollCellFromTop(0, time, false);
-
     /// <summary>At once when <paramref name="time"/> is negative, and only then centred.</summary>
     public void ScrollCellFromTop(int index, float time, bool isCenter)
     {
@@ -13,12 +11,6 @@ public sealed class RecycleScrollerHandler(BaseRecyclingController list)
         else
             SetNormalizedPosition(GetTargetNormalizedPosition(index, isCenter && time < 0));
     }
-
-    public void ScrollToBottom() => ScrollCellFromBottom(0);
-
-    /// <summary>Puts the row that many before the last at the end of the view.</summary>
-    public void ScrollCellFromBottom(int index) =>
-        SetNormalizedPosition(Normalized(list.StartOf(list.TotalCount - index) - list.Spacing + list.Padding - list.ViewLength));
 
     public void SetScrollVelocity(float velocity) => list.ScrollView.Velocity = list.OnAxis(default, velocity);
 
@@ -36,9 +28,6 @@ public sealed class RecycleScrollerHandler(BaseRecyclingController list)
         list.RefreshCells();
         SetNormalizedPosition(Normalized(list.StartOf(scrollMemory.Index) + scrollMemory.Offset));
     }
-
-    public void LerpScrollToTop(float speed, Action? callback = null, Ease ease = Ease.OutQuad) =>
-        LerpScrollCellFromTop(0, speed, callback, ease);
 
     public void LerpScrollCellFromTop(
         int index,

@@ -35,9 +35,6 @@ public static class ScrollViewFocusFunctions
             return scrollView.CalculateFocusedScrollPosition(point - scrollView.Content.Rect.Min, isHorizontal);
         }
 
-        public void FocusAtPoint(Vector2 focusPoint, bool isHorizontal = false) =>
-            scrollView.NormalizedPosition = scrollView.CalculateFocusedScrollPosition(focusPoint, isHorizontal);
-
         public void FocusOnItem(Node item, bool isHorizontal = false) =>
             scrollView.NormalizedPosition = scrollView.CalculateFocusedScrollPosition(item, isHorizontal);
 
@@ -45,12 +42,7 @@ public static class ScrollViewFocusFunctions
 
         public void FocusToBottom() => scrollView.NormalizedPosition = scrollView.NormalizedPosition.WithY(0);
 
-        public void FocusToLeft() => scrollView.NormalizedPosition = scrollView.NormalizedPosition.WithX(0);
-
         public void FocusToRight() => scrollView.NormalizedPosition = scrollView.NormalizedPosition.WithX(1);
-
-        public Task FocusAtPointAsync(Vector2 focusPoint, float speed, bool isHorizontal = false, Ease ease = Ease.OutQuad) =>
-            scrollView.FocusOnNormalizePositionAsync(scrollView.CalculateFocusedScrollPosition(focusPoint, isHorizontal), speed, ease);
 
         public Task FocusOnItemAsync(Node item, float speed, bool isHorizontal = false, Ease ease = Ease.OutQuad) =>
             scrollView.FocusOnNormalizePositionAsync(scrollView.CalculateFocusedScrollPosition(item, isHorizontal), speed, ease);
@@ -60,12 +52,6 @@ public static class ScrollViewFocusFunctions
 
         public Task FocusToBottomAsync(float speed, Ease ease = Ease.OutQuad) =>
             scrollView.FocusOnNormalizePositionAsync(scrollView.NormalizedPosition.WithY(0), speed, ease);
-
-        public Task FocusToLeftAsync(float speed, Ease ease = Ease.OutQuad) =>
-            scrollView.FocusOnNormalizePositionAsync(scrollView.NormalizedPosition.WithX(0), speed, ease);
-
-        public Task FocusToRightAsync(float speed, Ease ease = Ease.OutQuad) =>
-            scrollView.FocusOnNormalizePositionAsync(scrollView.NormalizedPosition.WithX(1), speed, ease);
 
         /// <summary>Runs in real time and ends with the view. <paramref name="progress"/> hears of every step but the arrival.</summary>
         public async Task FocusOnNormalizePositionAsync(

@@ -8,8 +8,6 @@ public sealed class AsyncStackTraceHelper(string methodName)
 
     private readonly string _capturedStackTrace = Environment.StackTrace;
 
-    public string GetOriginalStackTrace() => _capturedStackTrace;
-
     public void LogSuccessWithOriginalStack(string message) =>
         LogManager.Log($"{message}\nOriginal stack trace for {methodName}:\n{_capturedStackTrace}");
 

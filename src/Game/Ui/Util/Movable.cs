@@ -145,7 +145,4 @@ public sealed class Movable : Component, IDragHandler, IClickHandler, IHoverHand
     /// <summary>In the order they were touched, not by distance.</summary>
     public List<T> GetNearestCollidingComponents<T>()
         where T : class => [.. _currentColliders.Select(other => other.Node.Get<T>()).OfType<T>()];
-
-    public bool IsColliding<T>()
-        where T : class => _currentColliders.Exists(other => other.Node.Get<T>() is not null);
 }

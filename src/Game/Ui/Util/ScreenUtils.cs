@@ -9,21 +9,6 @@ public static class ScreenUtils
 
     public static Vector2 GetScreenCenterPosition() => Camera.CurrentView.Center;
 
-    public static float GetDistanceRatioToScreenHeight(Vector2 x, Vector2 y) => Vector2.Distance(x, y) / Camera.CurrentView.Height;
-
-    /// <summary>The edges do not count as inside.</summary>
-    public static bool IsInsideAnotherObject(Node rect, Vector2 pos) => rect.WorldRect.Overlaps(new Rect(pos, Vector2.Zero));
-
-    /// <summary>Moves the pivot and leaves the rectangle where it is.</summary>
-    public static void SetPivot(Node? rect, Vector2 pivot)
-    {
-        if (rect is null)
-            return;
-        var position = rect.Position + rect.Size * rect.Scale * (pivot - rect.Pivot);
-        rect.Pivot = pivot;
-        rect.Position = position;
-    }
-
     /// <summary>Puts a centred rectangle at a point of the world, or as near to it as keeps it in view.</summary>
     public static Node FitTransformToScreen(Node rect, Vector2 position, float xOffset = 0, float yOffset = 0)
     {

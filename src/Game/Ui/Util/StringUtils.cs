@@ -9,8 +9,6 @@ public static class StringUtils
     public static ItemInfo ParseSetIDAndLevelItemInfo(string? src) =>
         ParseSetIDAndLevel(src) is var (setID, level) ? new ItemInfo(setID, level) : default;
 
-    public static ItemInfo ParseSetIDAndLevelItemInfo(int setID, int level) => new(setID, level);
-
     public static string ParseItemInfoSetIDAndLevel(ItemInfo itemInfo) =>
         itemInfo.SetID < 1 ? "" : ParseItemInfoSetIDAndLevel(itemInfo.SetID, itemInfo.Level);
 

@@ -33,6 +33,4 @@ public sealed class CircularImageProgressBar : Component
     public float GetCurrentRatio() => Max == Min ? 0 : (float)(_current - Min) / (Max - Min);
 
     public float GetFillAmount() => Turns - HeadOffsetFillAmount;
-
-    public (int Current, int Min, int Max) GetMetrics() => (_current, Min, Max);
 }

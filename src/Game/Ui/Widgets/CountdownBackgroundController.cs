@@ -29,11 +29,7 @@ public sealed class CountdownBackgroundController : Component
         ClockAnimator?.Enabled = false;
     }
 
-    public void SetZeroOnly2TimeScope() => SetZero();
-
     public void ArrangeFinished() => ShowWord("key_finished");
-
-    public void ArrangeStart() => ShowWord("key_start");
 
     public void CloseCountdownText() => CountdownText.Node.SetActive(false);
 
@@ -45,8 +41,6 @@ public sealed class CountdownBackgroundController : Component
         FinishedParent.SetActive(false);
         SetCountdown(remainingTime);
     }
-
-    public void SetCountdownTextColor(Color color) => CountdownText.Color = color;
 
     private bool IsNew(long time)
     {

@@ -7,13 +7,6 @@ public class NotificationBadgeNonLoop : Component
     public Label NotificationText = null!;
     public Node ExclamationMark = null!;
 
-    /// <summary>Every call for the right side mirrors the badge once more.</summary>
-    public void PlaceNotificationBadge(bool isLeftAligned)
-    {
-        if (!isLeftAligned)
-            Node.AnchoredPosition = Node.AnchoredPosition.WithX(-Node.AnchoredPosition.X);
-    }
-
     public void SetNotificationState(bool isActive, bool isText)
     {
         Badge.SetActive(isActive);

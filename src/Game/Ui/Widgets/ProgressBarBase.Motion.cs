@@ -41,8 +41,6 @@ public abstract partial class ProgressBarBase
             }
         );
 
-    public Tween DOSetFillAmountTween(int amount) => Fill(amount, new(), Duration)!;
-
     /// <summary>False at once when the bar has that amount already; true when the fill has arrived or was stopped.</summary>
     public Task<bool> SetFillAmountAsync(int amount, Options options) => FillAndWait(amount, options, Duration);
 
@@ -68,8 +66,6 @@ public abstract partial class ProgressBarBase
 
     public void IncreaseToMax(Options? options = null) => SetFillAmount(Max, options);
 
-    public void IncreaseToMax(Action? completeCallback) => SetFillAmount(Max, completeCallback);
-
     public bool IsAnimating() => Tweens.IsRunning(this);
 
     public void EndAnimation()
@@ -77,12 +73,6 @@ public abstract partial class ProgressBarBase
         Tweens.Kill(this);
         ProgressDust?.Stop();
         SetParticleActive(false);
-    }
-
-    public void KillAnimations()
-    {
-        Tweens.Kill(ProgressGlow);
-        Tweens.Kill(this);
     }
 
     public void SetParticleActive(bool enable)

@@ -37,9 +37,6 @@ public abstract partial class ProgressBarBase : Component
         Shown = GetCurrentFill();
     }
 
-    /// <summary>Takes the values but shows an empty bar, to fill from.</summary>
-    public void SetProgressBarAndReset(int max, int current) => (Max, _current, Shown) = (max, current, 0);
-
     public bool IsMaxed() => _current >= Max;
 
     public int GetCurrentInt() => _current;
@@ -53,14 +50,4 @@ public abstract partial class ProgressBarBase : Component
     public void SetText() => SetText(_current, Max);
 
     public void SetText(int current, int max) => ProgressTextRatio?.Text = $"{current}/{max}";
-
-    public void SetTextCurrent() => SetTextCurrent(_current);
-
-    public void SetTextCurrent(int current) => ProgressTextRatio?.Text = $"{current}";
-
-    public void ArrangeColor(bool activeColor)
-    {
-        if (BarBackgroundImage is not null)
-            BarBackgroundImage.Color = FillImage.Color = activeColor ? Color.White : InactiveColor;
-    }
 }

@@ -14,8 +14,6 @@ public class MiniBoardAreaEntity
 
     public Coordinate GetItemCoordinate(MiniBoardItemEntity item) =>
         Positions.Find(position => position.Item == item)?.Index ?? Coordinate.empty;
-
-    public bool IsBoardFull() => !Positions.Exists(position => position.IsFree());
 }
 
 /// <summary>One saved cell of a room.</summary>

@@ -50,9 +50,6 @@ public abstract partial class RecurringEventHandlerBase
 
     public virtual bool IsGoingToMaxOut() => CalculateClaimableStepProgress().Step > Rewards.Count;
 
-    /// <summary>The points that the current step still lacks; below 0 for a surplus.</summary>
-    public int GetRequirePointForCurrentRewardClaim() => (CurrentRewardData?.NeededPoint ?? 0) - Progress;
-
     /// <summary>Pays the current step and shows what it paid. The last one ends the turn.</summary>
     public void ClaimCurrentStep()
     {

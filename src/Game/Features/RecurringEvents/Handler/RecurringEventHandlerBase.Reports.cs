@@ -29,9 +29,6 @@ public abstract partial class RecurringEventHandlerBase : INotificationHandler, 
         return string.Join("_", Content.CodeName, point, left, step > Rewards.Count ? -missing : missing, step, first, second, third);
     }
 
-    public virtual bool IsActiveForFirebase() =>
-        IsActive || EventState == EventState.Finished && !RecurringEventEntity.IsFinishedCompletely;
-
     public virtual (int, int, int) GetSupStepInfoForFirebase() => default;
 
     public virtual (int Step, int Progress) GetStepProgressForFirebase() => CalculateClaimableStepProgress();

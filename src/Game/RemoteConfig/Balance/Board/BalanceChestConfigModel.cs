@@ -10,8 +10,6 @@ public class BalanceChestConfigModel : RemoteRecord<BalanceChestConfigModel>
     public List<BalancePerishableConfigModelItem> PerishableConfigs = [];
     public List<BalanceLevelBasedChestSpawnerConfigModelItem> LevelBasedChestConfigs = [];
     public List<BalanceTaskSupportChestModel>? TaskSupportChests;
-
-    public static BalanceChestConfigModel GetBalanceModel() => new();
 }
 
 /// <summary>What all chests that take time to open have in common.</summary>

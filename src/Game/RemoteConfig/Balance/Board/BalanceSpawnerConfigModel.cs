@@ -9,8 +9,6 @@ public class BalanceSpawnerConfigModel : RemoteRecord<BalanceSpawnerConfigModel>
     public List<BalanceSpawnerConfigModelItem> SpawnerConfigs = [];
     public List<BalancePerishableConfigModelItem> PerishableConfigs = [];
     public List<BalanceChargeModelItem> ChargeConfigs = [];
-
-    public static BalanceSpawnerConfigModel GetBalanceModel() => new();
 }
 
 /// <summary>One level of a spawner that refills over time.</summary>

@@ -15,8 +15,6 @@ public sealed class DoScale : AnimationItem
         return SetOptions(transform.ScaleTo(customScale, Duration * ratio), ratio);
     }
 
-    public Tween GetTween(Node trams, Vector2 customScale) => SetOptions(trams.ScaleTo(customScale, Duration));
-
     protected override Tween GetTween(Run run, float seconds) => run.Node.ScaleTo(scale, seconds);
 }
 
@@ -36,8 +34,6 @@ public sealed class DoShakeScale : AnimationItem
 public sealed class DoFade : AnimationItem
 {
     public float alpha;
-
-    public Tween? StartSingle(Component? faded) => faded.IsAlive() ? Start(new(faded.Node, faded, default, 1)) : null;
 
     protected override Tween? GetTween(Run run, float seconds) =>
         run.Faded switch
