@@ -37,8 +37,13 @@ public class AdNetworkTests : ScreenTest
         var tries = _network.Loads.Where(load => load.Unit == units[0]).Select(load => load.Time).ToList();
         Assert.Equal([2, 4, 8], tries.Zip(tries.Skip(1), (before, after) => Math.Round(after - before)).Take(3));
         Tap("EnergyPanelBackground");
+        var reports = new Heard<FirebaseEvent.AdStatus>();
         Game.Tap("AdRefillBtn");
-        Assert.Equal(units[2], _network.Shown.Single().Unit);
+        var shown = _network.Shown.Single();
+        Assert.Equal(units[2], shown.Unit);
+        var request = reports.Single(report => report.AdStage == ApplovinController.AdStage.ShowRequest);
+        Assert.Equal(("test", 0.05, ""), (request.AdNetwork, Math.Round(request.Revenue, 4), request.Trigger));
+        Assert.NotNull(JObject.Parse(shown.CustomData)["waterfall_name"]);
     }
 
     [Theory]

@@ -88,11 +88,14 @@ public sealed class SeasonEndTests
         SeasonPassCheats.AddSeasonPoints(ThreePhases);
         int gems = season.User.Gem;
         season.Return(60 * 86400);
+        var (claims, points) = (new Heard<FirebaseEvent.SeasonPassClaimClicked>(), season.Record.GetAllPoints());
         Assert.Equal((15, true), (season.Season.ActiveSeasonData!.ID, season.Record.IsFinished));
         while (!season.Record.Removed)
             season.Tap("ContinueButton");
         Assert.Equal(gems + 18, season.User.Gem);
         season.Game.StepUntil(() => season.Season.ActiveSeasonData?.ID == 17);
+        Assert.True(claims.Count(claim => claim.IsAfterSeason) > 1);
+        Assert.All(claims, claim => Assert.Equal((points, 15), claim.Season));
     }
 
     [Fact]

@@ -128,7 +128,12 @@ public sealed class LessonTests
         game.Pupil.FollowTheGuide();
 
         Assert.Equal(lesson.Shown, game.Pupil.Seen);
-        Assert.Equal(lesson.Shown.Select(step => $"tutorial_{step}"), reports.Where(e => !e.TutorialActive).Select(e => e.Trigger));
+        // On the way to the shelf only the last step counts.
+        int[] stages = [144, 145, 4000];
+        Assert.Equal(
+            lesson.Shown.Except(stages).Select(step => $"tutorial_{step}"),
+            reports.Where(e => !e.TutorialActive).Select(e => e.Trigger)
+        );
         AssertLearned(game, lesson);
         Assert.Equal(gems, game.User.Gem);
         Assert.All(game.User.Boosters.Zip(boosters), pair => Assert.True(pair.First.BoosterCount >= pair.Second));

@@ -74,6 +74,8 @@ public sealed unsafe partial class GameWindow : IDisposable
         _hand = SDL_CreateSystemCursor(SDL_SystemCursor.SDL_SYSTEM_CURSOR_POINTER);
 
         _sound = SoundDevice.TryOpen();
+        if (SDL_GetDesktopDisplayMode(SDL_GetDisplayForWindow(_window)) is var mode && mode is not null)
+            Device.DisplaySize = ((int)(mode->w * mode->pixel_density), (int)(mode->h * mode->pixel_density));
         Device.AddressOpener = address => SDL_OpenURL(address);
         Device.Notifier = _notices.Show;
         Device.ClipboardWriter = text => SDL_SetClipboardText(text);

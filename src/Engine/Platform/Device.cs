@@ -35,6 +35,9 @@ public static class Device
     public static bool IsOnline { get; set; } = true;
     public static string Model => "Desktop";
     public static string OperatingSystem => System.Runtime.InteropServices.RuntimeInformation.OSDescription;
+
+    /// <summary>In the display's own pixels; nothing without a display.</summary>
+    public static (int Width, int Height) DisplaySize { get; set; }
     public static int MemoryMegabytes => (int)(GC.GetGCMemoryInfo().TotalAvailableMemoryBytes >> 20);
 
     /// <summary>What the game copied last.</summary>

@@ -36,8 +36,8 @@ public static class PlayerValues
         Text("meta_task_max", player => $"{player.Meta.MetaLevel}_{player.Meta.GetMaxCompletedMetaTaskNoOfLevel()}"),
         Whole("item_task_max", player => player.BoardTask.GetMaxCompletedBoardTask()),
         Whole("is_tester", _ => IsTester),
-        Whole("badge_balance", _ => LastSeason?.GetAllPoints() ?? 0),
-        Whole("season_id", _ => LastSeason?.ID ?? 0),
+        Whole("badge_balance", _ => SeasonNow.Points),
+        Whole("season_id", _ => SeasonNow.ID),
         Text("shop_tier", player => player.GetNewShopSuffix()),
         Text("user_id", _ => VeskClient.AnalyticsEntity?.IdentifierEntity?.DeviceID ?? ""),
     ];
@@ -48,7 +48,9 @@ public static class PlayerValues
         : analytics.IsTester ? 1
         : 0;
 
-    private static SeasonPassItemEntity? LastSeason => Live.Player?.User.SeasonPassEntity?.GetLastNonRemovedSeasonEntity();
+    /// <summary>For records that are sent later, when the season may be another.</summary>
+    public static (int Points, int ID) SeasonNow =>
+        Live.Player?.User.SeasonPassEntity?.GetLastNonRemovedSeasonEntity() is { } season ? (season.GetAllPoints(), season.ID) : (0, 0);
 
     internal static Value Find(string name) => Array.Find(All, value => value.Name == name) ?? throw new ArgumentException(name);
 

@@ -120,7 +120,7 @@ public sealed partial class AddressableDownloader
         if (size == 0)
             return true;
         EventBus<FirebaseEvent.AddressableDownloadEvent>.Raise(new([.. labels], size, trigger, 0, IsStart: true, IsSuccess: false));
-        var isSuccess = await Packs.Fetch(labels, progress);
+        var isSuccess = await TavrelTaskRunner.Run(Packs.Fetch(labels, progress));
         var duration = (int)(DateUtils.CurrentMillisecond() - began);
         EventBus<FirebaseEvent.AddressableDownloadEvent>.Raise(new([.. labels], size, trigger, duration, IsStart: false, isSuccess));
         LogManager.Log(

@@ -48,13 +48,21 @@ internal static class DownloadCheats
             var size = Packs.MissingBytes(label);
             LogManager.Log($"Addressable Test '{label}' Download Size: {GeneralUtils.GetDownloadSizeAsMb(size):F2} MB");
             if (!Packs.Labels.Contains(label))
+            {
+                LogManager.LogWarning($"Addressable Test error: there is no '{label}'");
                 failed++;
+            }
             else if (size == 0)
+            {
+                LogManager.Log($"Addressable Test '{label}' is already downloaded");
                 known++;
-            else if (await Packs.Fetch([label]))
-                fetched++;
+            }
             else
-                failed++;
+            {
+                var isSuccess = await Packs.Fetch([label]);
+                LogManager.Log($"Addressable Test '{label}' download with {(isSuccess ? "Succeeded" : "Failed")}");
+                (isSuccess ? ref fetched : ref failed)++;
+            }
         }
         LogManager.Log(
             $"Addressable Test Summary:\nDownload Count: {fetched}/{labels.Count}\nAlready Downloaded Count: {known}/{labels.Count}\n"

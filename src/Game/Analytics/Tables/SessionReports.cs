@@ -20,7 +20,7 @@ internal sealed class SessionReports : ReportTable
             .Text("supportsVibration", _ => "False")
             .Text("systemMemorySize", _ => $"{Device.MemoryMegabytes}")
             .Text("batteryLevel", _ => "-1")
-            .Text("screen_size", _ => $"{Screen.Width}x{Screen.Height}");
+            .Text("screen_size", _ => $"{Device.DisplaySize.Width}x{Device.DisplaySize.Height}");
         Opened(Row<SDKEvents.SessionSummaryEvent>("splash_open"));
         Opened(Row<BoardEnter>("board_enter")).Text("board_type", e => e.BoardType);
         Row<SDKEvents.SessionSummaryEvent>("session_start_summary")

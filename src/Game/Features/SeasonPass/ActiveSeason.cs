@@ -39,6 +39,12 @@ public class ActiveSeason
             ? rules.DefaultPointMultiplier * (record.IsPaidSuper ? rules.SuperPointMultiplier : 1)
             : 1;
 
+    /// <summary>None once it is bought, or the season is over.</summary>
+    public ShopSeasonPassPackage? GoldPassOnOffer =>
+        Available && !IsOver && IAPController.TakesPayments && SeasonPassItemEntity is { IsPaid: false }
+            ? GetPackage(PassType.GoldPass)
+            : null;
+
     /// <summary>Whether there is nothing left to earn.</summary>
     public bool IsTrackFull(int points) =>
         ActiveSeasonJsonData is { } rules && (HasPassSide ? rules.IsBankFull(points) : rules.IsAllPhasesCompleted(points));

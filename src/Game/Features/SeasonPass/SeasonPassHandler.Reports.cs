@@ -9,9 +9,10 @@ public sealed partial class SeasonPassHandler : IEventReceiver<FirebaseEvent.Sea
 
     private static async Task SendClaimEventsAfterSeason(List<int> freeClaimed, List<int> paidClaimed)
     {
+        var season = PlayerValues.SeasonNow;
         foreach (var (phase, isPaid) in freeClaimed.Select(phase => (phase, false)).Concat(paidClaimed.Select(phase => (phase, true))))
         {
-            EventBus<FirebaseEvent.SeasonPassClaimClicked>.Raise(new(phase, isPaid, IsAfterSeason: true));
+            EventBus<FirebaseEvent.SeasonPassClaimClicked>.Raise(new(phase, isPaid, season, IsAfterSeason: true));
             await Async.RealDelay(SecondsBetweenReports);
         }
     }

@@ -26,6 +26,7 @@ internal sealed class SeasonPassReports : ReportTable
             .Flag("is_paid", e => e.IsPaid)
             .Player("level level_balance coin_balance gem_balance booster_balance energy_balance item_task_max meta_level meta_task_max")
             .Player("is_tester")
-            .Season();
+            .Whole("badge_balance", e => e.Season.Points)
+            .Whole("season_id", e => e.Season.ID);
     }
 }

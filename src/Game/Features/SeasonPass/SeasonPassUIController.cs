@@ -90,7 +90,7 @@ public sealed partial class SeasonPassUIController : BasePopup, ISeasonPopup
             return null;
         var payment = SeasonRewards.PartsOf(reward).Pay($"{SeasonPassItemEntity.Trigger}_{(isPaid ? "paid" : "free")}");
         SeasonPassHandler.Current?.ShowLater(payment);
-        EventBus<FirebaseEvent.SeasonPassClaimClicked>.Raise(new(phase.PhaseID, isPaid));
+        EventBus<FirebaseEvent.SeasonPassClaimClicked>.Raise(new(phase.PhaseID, isPaid, PlayerValues.SeasonNow));
         EventBus<MetaEvent.UpdateSeasonPassIcon>.Raise(new());
         return payment;
     }

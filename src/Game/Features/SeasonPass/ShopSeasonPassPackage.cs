@@ -50,7 +50,7 @@ public sealed class ShopSeasonPassPackage : ShopBasePackage
             record.AddPoint(season.ActiveSeasonJsonData!.SuperPointInitialReward);
         if (energy > 0)
             SeasonPassHandler.Current?.ShowLater(new([new CurrencyEpisodeReward((int)CollectableType.Energy, energy)]));
-        EventBus<FirebaseEvent.SeasonPassClaimClicked>.Raise(new(SeasonPassItemEntity.FreePhaseID, true));
+        EventBus<FirebaseEvent.SeasonPassClaimClicked>.Raise(new(SeasonPassItemEntity.FreePhaseID, true, PlayerValues.SeasonNow));
     }
 
     private static ReportedOffer Named(string type) => new(type, MasterController.Instance.ActiveSeason.Text("season_pass_season_title"));

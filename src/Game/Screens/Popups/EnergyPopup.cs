@@ -87,6 +87,7 @@ public partial class EnergyPopup : BasePopup, IReturnsAfterShop, IEventDressed
         ShowAdOffer();
         ShowPack();
         ShowFeatureStrips();
+        Detail = MasterController.Instance.ActiveSeason.GoldPassOnOffer?.GetPlatformBasedPackageID() ?? "";
         SendShowEvent();
     }
 

@@ -34,6 +34,8 @@ public sealed class AdMobController : MediationSDKController
 
     protected override string? FindLoadedUnit(AdKind kind) => Ads.IsReady(kind, Units.AdMobUnitOf(kind)) ? Units.AdMobUnitOf(kind) : null;
 
+    protected override bool RequestsNameTrigger => true;
+
     protected override string WaterfallNameOf(string unit) => Name;
 
     protected override void OnShow(AdKind kind, string unit)

@@ -95,6 +95,8 @@ public sealed class ApplovinController : MediationSDKController
             : clip;
     }
 
+    protected override AdInfo? ReadyAd(AdKind kind, string unit) => Find(unit)?.AdInfo;
+
     protected override string WaterfallNameOf(string unit) => Find(unit)?.AdUnitName ?? "";
 
     protected override void OnShow(AdKind kind, string unit)

@@ -5,6 +5,8 @@ namespace VevazAzovaz.Sdk;
 // What a network tells of its ads, and what the game makes of it.
 public abstract partial class MediationSDKController
 {
+    private readonly Dictionary<AdKind, (string? Unit, AdInfo? Ad)> _lastLoaded = [];
+
     /// <summary>Goes with every impression, so that the back end can report it on a way of its own.</summary>
     protected virtual void OnRevenuePaid(AdNotice notice, AdInfo ad) { }
 
@@ -13,6 +15,12 @@ public abstract partial class MediationSDKController
 
     /// <summary>The first to hear a notice.</summary>
     protected virtual void Track(AdNotice notice) { }
+
+    /// <summary>Whether the report of a request says what led to it.</summary>
+    protected virtual bool RequestsNameTrigger => false;
+
+    /// <summary>The ad that is ready to be shown.</summary>
+    protected virtual AdInfo? ReadyAd(AdKind kind, string unit) => _lastLoaded.GetValueOrDefault(kind).Ad;
 
     /// <summary>The name under which a unit is reported.</summary>
     protected abstract string WaterfallNameOf(string unit);
@@ -24,7 +32,7 @@ public abstract partial class MediationSDKController
         EventBus<FirebaseEvent.AdStatus>.Raise(
             new(
                 BoardEntity: Live.Player,
-                Trigger: stage is AdStage.LoadRequest or AdStage.ShowRequest ? ""
+                Trigger: stage == AdStage.LoadRequest || (stage == AdStage.ShowRequest && !RequestsNameTrigger) ? ""
                     : isRewarded ? _rewardedTrigger
                     : _interstitialTrigger,
                 AdNetwork: ad?.Network ?? "",
@@ -55,6 +63,9 @@ public abstract partial class MediationSDKController
             return "";
         var data = Values.Split(' ').ToDictionary(name => name, name => PlayerValues.Find(name).Read(player).Val);
         data["trigger"] = kind == AdKind.Rewarded ? _rewardedTrigger : _interstitialTrigger;
+        var loaded = _lastLoaded.GetValueOrDefault(kind);
+        data["revenue_precision"] = loaded.Ad?.RevenuePrecision ?? "";
+        data["waterfall_name"] = loaded.Unit is { } unit ? WaterfallNameOf(unit) : "";
         data["imp_trigger"] = LastSeenAdFormat == AdFormat.interstitial ? "interstitial" : "rewarded";
         return JsonConvert.SerializeObject(data);
     }
@@ -80,6 +91,8 @@ public abstract partial class MediationSDKController
         {
             case AdMoment.Loaded or AdMoment.LoadFailed:
                 bool isLoaded = notice.Moment == AdMoment.Loaded;
+                if (isLoaded)
+                    _lastLoaded[notice.Kind] = (notice.Unit, notice.Ad);
                 Live.Player?.UpdateSessionAdLoadAnalyticsData(notice.Kind == AdKind.Interstitial, isLoaded);
                 RaiseAdStatus(AdStage.LoadResponse, notice, isLoaded ? "success" : "fail");
                 break;

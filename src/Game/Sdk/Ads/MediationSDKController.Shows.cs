@@ -121,8 +121,8 @@ public abstract partial class MediationSDKController : IEventReceiver<SDKEvents.
             EventBus<SDKEvents.InterstitialTriggerSuccess>.Raise(new(isBubblePin));
 
         var kind = format == AdFormat.rewarded ? AdKind.Rewarded : AdKind.Interstitial;
+        RaiseAdStatus(AdStage.ShowRequest, new(AdMoment.Displayed, kind, unit, ReadyAd(kind, unit)), "request");
         OnShow(kind, unit);
-        RaiseAdStatus(AdStage.ShowRequest, new(AdMoment.Displayed, kind, unit), "request");
         Ads.Show(new(kind, format == AdFormat.interstitial ? _interstitialTrigger : _rewardedTrigger, unit, GetAdCustomData(kind)));
     }
 

@@ -103,7 +103,7 @@ public sealed partial class TutorialController : BaseSubscriber
         step.StepFinished();
         if (isLearned && step.IsRecorded)
             BoardEntity.AddToCompletedTutorials(step.Index, saveBoard: false);
-        Announce(step, isActive: false, changeState: IsTutorialState(), report: isLearned);
+        Announce(step, isActive: false, changeState: IsTutorialState(), report: isLearned && step.IsReported);
     }
 
     protected override void OnCreate()

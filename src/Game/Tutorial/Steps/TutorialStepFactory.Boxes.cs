@@ -28,6 +28,7 @@ public static partial class TutorialStepFactory
             {
                 MayLieBehind = false,
                 IsRecorded = false,
+                IsReported = false,
                 When = ArchiveComesLater,
                 Then = [144],
             },

@@ -139,11 +139,13 @@ public static partial class TutorialStepFactory
             144 => new ButtonStep(() => BoardScreen.InventoryButton.Node, GuideKind.Hand)
             {
                 IsRecorded = false,
+                IsReported = false,
                 When = IsArchiveLevelReached,
             },
             145 => new HandedButtonStep(GuideKind.ArrowFromAbove)
             {
                 IsRecorded = false,
+                IsReported = false,
                 ChangesState = false,
                 Then = [146],
             },

@@ -12,10 +12,12 @@ public class DailyChallengeDayEntity
 {
     public int ConceptID;
     public long StartUnix;
+    public bool IsStarted;
 
     /// <summary>The party has packed up, and does not come back before its next day.</summary>
     public bool IsFinishedCompletely;
     public bool IsPopupShown;
+    public bool IsPopupRequestSend;
     public bool IsBigRewardClaimed;
     public List<DailyChallengeTaskEntity> TaskEntityList = [];
 
@@ -30,8 +32,12 @@ public class DailyChallengeDayEntity
         foreach (var task in config.GetAllTasks())
         {
             if (GetTaskByID(task.TaskID) is not { } known)
+            {
                 TaskEntityList.Add(new(task));
-            else if (known.TaskState != DailyChallengeTaskState.Claimed && known.TaskType != task.DailyChallengeTaskType)
+                continue;
+            }
+            known.IsExtraTask = task.IsExtraTask;
+            if (known.TaskState != DailyChallengeTaskState.Claimed && known.TaskType != task.DailyChallengeTaskType)
                 (known.TaskType, known.Progress, known.LastProgress) = (task.DailyChallengeTaskType, 0, 0);
         }
     }
@@ -42,6 +48,7 @@ public class DailyChallengeTaskEntity
 {
     public int TaskID;
     public FeatureTaskType TaskType;
+    public bool IsExtraTask;
     public DailyChallengeTaskState TaskState;
 
     /// <summary>Runs on past the goal, and also while the task is still locked.</summary>
@@ -56,7 +63,7 @@ public class DailyChallengeTaskEntity
 
     public DailyChallengeTaskEntity(VeskDailyChallengeTaskConfig config)
     {
-        (TaskID, TaskType) = (config.TaskID, config.DailyChallengeTaskType);
+        (TaskID, TaskType, IsExtraTask) = (config.TaskID, config.DailyChallengeTaskType, config.IsExtraTask);
         TaskState = LastTaskState = config.IsExtraTask ? DailyChallengeTaskState.Locked : DailyChallengeTaskState.Default;
     }
 }
@@ -75,7 +82,13 @@ public class DailyChallengeWeekEntity
 {
     public int WeekID;
     public long StartUnix;
+    public bool IsStarted;
+    public bool IsFinishedCompletely;
+    public bool IsTutorialTriggered;
     public int Progress;
+
+    /// <summary>What the popup has counted up to.</summary>
+    public int LastSeenProgress;
 
     /// <summary>The next prize, counted from 1.</summary>
     public int Step = 1;

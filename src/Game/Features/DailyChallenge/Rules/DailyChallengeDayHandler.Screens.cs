@@ -39,8 +39,12 @@ public sealed partial class DailyChallengeDayHandler
 
     public void TeachWeek()
     {
-        if (Week != null && IsTutorialCompleted)
-            Lessons.Teach(Week);
+        if (Week == null || !IsTutorialCompleted)
+            return;
+        if (!Week.Entity.IsTutorialTriggered)
+            SaveBoard();
+        Week.Entity.IsTutorialTriggered = true;
+        Lessons.Teach(Week);
     }
 
     public void OnEvent(CameraEvent.CameraChangeCompleted e) => _isLessonDue = true;
@@ -51,7 +55,8 @@ public sealed partial class DailyChallengeDayHandler
             GoOnTeaching();
         if (_isPopupQueued || Entity.IsPopupShown || !IsActive || !IsEverythingTaught)
             return;
-        _isPopupQueued = true;
+        _isPopupQueued = Entity.IsPopupRequestSend = true;
+        SaveBoard();
         PopupManager.EnqueueDailyChallengeMain(this);
     }
 

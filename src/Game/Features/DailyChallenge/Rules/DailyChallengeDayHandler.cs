@@ -37,6 +37,7 @@ public sealed partial class DailyChallengeDayHandler : FeatureHandlerBase
             known != null && DailyChallengeHandlerManager.IsSameTurn(known.StartUnix, StartTime)
                 ? known
                 : new() { ConceptID = ID, StartUnix = StartTime };
+        Entity.IsStarted = true;
         Entity.Follow(Config);
         if (IsExtraTasksOpened)
             SetExtraTaskEntities();

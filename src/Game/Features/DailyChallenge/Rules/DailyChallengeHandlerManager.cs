@@ -95,7 +95,7 @@ public sealed partial class DailyChallengeHandlerManager : FeatureHandlerBase, I
         var weekStartTime = Config.GetWeekStartTime(now);
         if (Week?.StartTime != weekStartTime)
         {
-            Week?.RemoveCompletely();
+            Week?.FinishCompletely();
             Week = Config.GetWeek(now) is { DailyChallengeWeekType: DailyChallengeWeekType.SimpleWeek, RewardList.Count: > 0 } week
                 ? new(week, weekStartTime)
                 : null;

@@ -52,14 +52,21 @@ public sealed class DailyChallengeWeekHandler : FeatureHandlerBase, ITutorialHan
                 : new() { WeekID = ID, StartUnix = StartTime };
         weeks.RemoveAll(week => week.WeekID == ID);
         weeks.Add(Entity);
+        (Entity.IsStarted, Entity.IsFinishedCompletely) = (true, false);
         IsInitialized = true;
+    }
+
+    public void FinishCompletely()
+    {
+        Entity.IsFinishedCompletely = true;
+        RemoveCompletely();
     }
 
     /// <summary>Pays every prize that the points have reached.</summary>
     public List<DailyChallengeWeekClaim> OnTaskDoneClicked(int points)
     {
         var (record, first) = (Entity, Entity.Step);
-        record.Progress = Math.Min(Goal, record.Progress + points);
+        record.LastSeenProgress = record.Progress = Math.Min(Goal, record.Progress + points);
         foreach (var (index, reward) in Rewards.Index())
             GoalOf(index)
                 .ReportProgress(

@@ -48,7 +48,9 @@ public sealed class AdPaidEvent
 public sealed class AdRevenueRequest(string userID, List<AdPaidEvent> batch)
 {
     public string user_id = userID;
-    public string platform = GeneralUtils.IsSupportedPlatform() ? GeneralUtils.GetPlatformName() : "corvane";
+
+    // Not the platform that rules ask for: that stays the phones' on every device.
+    public string platform = OperatingSystem.IsAndroid() || OperatingSystem.IsIOS() ? GeneralUtils.GetPlatformName() : "corvane";
     public string package_name = "ribbonroom";
     public string idfa = $"{VeskAttribute.GetAttribute(VeskAttribute.IDFA)}";
     public string idfv = Device.Id;
