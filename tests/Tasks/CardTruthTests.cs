@@ -63,6 +63,20 @@ public class CardTruthTests
         Assert.Contains(game.Cards, card => card.BoardTaskItem.HasEventTaskInfo());
     }
 
+    [Fact]
+    public void Whoever_comes_for_a_surplus_brings_the_events_points_too()
+    {
+        using var game = Visit(9, 3);
+        foreach (var cell in game.Board.GetAvailableCellCoordinates(new Coordinate(3, 3)).Take(3).ToList())
+            game.Put("11_9", cell.x, cell.y);
+        game.StepUntil(() => game.Cards.Exists(card => card.BoardTaskItem.IsSweeperTask));
+        var card = game.Cards.Find(card => card.BoardTaskItem.IsSweeperTask)!;
+        Assert.True(card.BoardTaskItem.HasEventTaskInfo());
+        Assert.Contains(Events.Select(handler => handler.GetBoardTaskEventSprite()!.Name), name =>
+            Read(card).Exists(line => line.StartsWith(name + " "))
+        );
+    }
+
     /// <summary>A player who has joined whatever runs on that day.</summary>
     private static PlayedGame Visit(int level, int day)
     {
