@@ -102,7 +102,7 @@ public class EventPlayTests
         Assert.InRange(energy, 92, 94);
         Assert.Equal(100, game.User.Energy);
 
-        game.Reopen(3 * 1080 + 10);
+        game.Reopen(3 * Live.Features!.BoardEventHandler.GetCurrentBoardEventConfigItem()!.GetEnergyUpdateNextMs() / 1000 + 10);
         Assert.Equal(mainBoard, game.Board.Items.Select(item => $"{item.Entity}"));
         game.GoHome();
         game.Enter();

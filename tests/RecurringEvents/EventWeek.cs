@@ -39,6 +39,8 @@ public sealed class EventWeek : PlayedGame
 
     public RecurringEventEntity? Record => Master.BoardEntity.FeatureEntity?.RecurringEventEntities?.Find(record => record.ID == ID);
 
+    public int PointsOfTwoSteps => Handler.Rewards.Take(2).Sum(step => step.NeededPoint);
+
     /// <summary>The event's popup, if it is open.</summary>
     public RecurringEventPopupBase? Popup =>
         PopupManager.GetLastActivePopup<BasePopup>() is RecurringEventPopupBase popup && popup.Handler.ID == ID ? popup : null;

@@ -20,7 +20,7 @@ public sealed class EventWeekTests
             game.Claim();
         }
         Assert.Equal((8, "board"), (game.Handler.Step, game.ScreenName));
-        game.Points(170);
+        game.Points(game.Handler.CurrentRewardData!.NeededPoint);
         game.Step(1);
         game.Claim();
         Assert.Equal("home", game.ScreenName);
@@ -63,7 +63,7 @@ public sealed class EventWeekTests
         game.Handler.IncrementStep(7);
         game.Handler.SetCurrentRewardData();
         var gems = game.User.Gem;
-        game.Points(170);
+        game.Points(game.Handler.CurrentRewardData!.NeededPoint);
         game.Step(1);
         game.Tap("RecurringEventIcon/PopupButton");
         game.Step(seconds);
@@ -94,6 +94,8 @@ public sealed class EventWeekTests
         game.Put("4101_3", 1, 1);
         game.User.ChangeActiveRewardsFeature(4101, 1, EventWeek.PinataParty, 1, "test");
         game.Master.BoardEntity.Inventory.InventoryItems.Add(ItemEntityFactory.GetFromDP(new(4101, 5)));
+        // With the 7, 1 and 36 points of these things two steps are covered, and 19 points are left.
+        game.Points(game.PointsOfTwoSteps + 19 - 44);
         game.User.SaveBoard();
         game.MoveClock(7 * EventWeek.Day);
         game.Step(1);
@@ -108,7 +110,6 @@ public sealed class EventWeekTests
         }
         game.Rest();
         Assert.Equal(EventState.Finished, game.Popup?.State);
-        // 7, 1 and 36 points cover steps of 10 and 15.
         Assert.Equal((3, 19), (game.Record!.Step, game.Record.Progress));
         Assert.Equal((energy + 15, coins + 25), (game.User.Energy, game.User.Coin));
         Assert.DoesNotContain(game.Board.Items, item => item.Entity.SetID == 4101);
@@ -197,7 +198,7 @@ public sealed class EventWeekTests
     public void PrizesDoNotWaitForAPopupsTurn()
     {
         using var game = new EventWeek().Join();
-        game.Points(25);
+        game.Points(game.PointsOfTwoSteps);
         var (energy, coins) = (game.User.Energy, game.User.Coin);
         game.Reopen(7 * EventWeek.Day);
         game.Tap("HomeButton");
@@ -219,7 +220,7 @@ public sealed class EventWeekTests
     public void ATimeOutAtHomeIsToldAtOnce()
     {
         using var game = new EventWeek().Join();
-        game.Points(25);
+        game.Points(game.PointsOfTwoSteps);
         game.GoHome();
         game.Step(1);
         Assert.Equal("none", game.PopupName);
