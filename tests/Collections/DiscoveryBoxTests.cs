@@ -17,7 +17,7 @@ public sealed class DiscoveryBoxTests : ScreenTest
         LevelUp();
         Assert.Equal(("1/2", ""), (WaitForPopup().ProgressBar.ProgressTextRatio!.Text, Boxes));
         Tap("ContinueButton");
-        Assert.Equal("1 /2", Icon.NewItemButtonProgress.Text);
+        Assert.Equal("1/2", Icon.NewItemButtonProgress.Text);
 
         Icon.ButtonComponent!.Click();
         Settle();
@@ -28,7 +28,7 @@ public sealed class DiscoveryBoxTests : ScreenTest
         Assert.Equal(("2/2", "202"), (WaitForPopup().ProgressBar.ProgressTextRatio!.Text, Boxes));
         Game.StepUntil(() => !PopupManager.IsPopupActive<DiscoveryBoxPopup>());
         Settle();
-        Assert.Equal("0 /1", Icon.NewItemButtonProgress.Text);
+        Assert.Equal("0/1", Icon.NewItemButtonProgress.Text);
 
         Arrange();
         Tap("HomeButton");
