@@ -60,16 +60,11 @@ public sealed class LessonTests
         ["sewing box"] = new(8, [83], game => game.Award(205), AlsoLearned: [84]),
         ["snack box"] = new(8, [85], game => game.Award(206), AlsoLearned: [86]),
         ["later box"] = new(10, [4000], game => game.Award(207)),
-        ["chest"] = new(
-            4,
-            [78, 79, 80, 81],
-            game =>
-            {
-                game.Award(112);
-                game.Revisit();
-            },
-            "group-a"
-        ),
+        ["chest"] = new(4, [78, 79, 80, 81], game =>
+        {
+            game.Award(112);
+            game.Revisit();
+        }),
         ["sewing"] = new(7, [87, 88, 89, 90, 91, 92, 96], game =>
         {
             game.Put("85_1", 2, 5);

@@ -6,7 +6,7 @@ public sealed partial class TutorialController
     private const long FirstDayMs = 16 * 60 * 60 * 1000L,
         PauseMs = 5 * 60 * 1000L;
 
-    private int CustomersServed => BoardEntity.BoardTask.GetTotalCompletedTaskCount();
+    private int CustomersServed => BoardEntity.BoardTask.TotalCompletedTaskCount;
 
     /// <summary>Whether that step, which may not be scripted at all, would have to wait for its turn.</summary>
     public bool MustWait(int step) => GetTutorialStep(step) is { } lesson && !MayBegin(lesson.Topic);

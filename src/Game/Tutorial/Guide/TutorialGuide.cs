@@ -92,7 +92,7 @@ public sealed class TutorialGuide : Component
     public void KeepClear(Node node, float above = 0)
     {
         // A whole popup cannot be kept clear, and need not be.
-        if (AreaOf(node) is { Height: < Screen.Height / 4 } area)
+        if (AreaOf(node) is { Height: < Screen.Height / 2 } area)
             _clearAreas.Add(new Rect(area.Min, area.Size + new Vector2(0, above)));
     }
 

@@ -62,7 +62,7 @@ public sealed partial class DailyChallengeDayPopup : BasePopup, ITutorialPopup, 
     public Node? GetTutorialTarget(ITutorialHandler feature, TutorialIndex step) =>
         (feature, step) switch
         {
-            (DailyChallengeDayHandler, TutorialIndex.Tutorial_2002) => _rows[0].Node,
+            (DailyChallengeDayHandler, TutorialIndex.Tutorial_2002) => TaskList.Node,
             (DailyChallengeDayHandler, TutorialIndex.Tutorial_2003) => InfoButton.Node,
             (DailyChallengeWeekHandler, TutorialIndex.Tutorial_2100) => WeekTrack.Node,
             (DailyChallengeWeekHandler, TutorialIndex.Tutorial_2101) => WeekTrack.InfoButton.Node,

@@ -1,0 +1,88 @@
+using Tests.TasksTests;
+
+namespace Tests.TutorialTests;
+
+/// <summary>What a lesson is about never waits for it, and no lesson holds the player.</summary>
+public sealed class FreedomTests
+{
+    [Fact]
+    public void The_gift_of_energy_waits_until_there_is_none_and_can_be_declined()
+    {
+        using var game = new School().Enrol(2, 35);
+        game.User.Energy = 40;
+        PopupManager.ShowEnergyPopup(false, false, true);
+        game.Step(1.5f);
+        Assert.Equal((nameof(EnergyPopup), 0), (game.PopupName, game.Lesson));
+        game.PressKey(Key.Escape);
+        game.Step(1);
+
+        game.User.Energy = 0;
+        for (var visit = 0; visit < 2; visit++)
+        {
+            PopupManager.ShowEnergyPopup(false, false, true);
+            game.StepUntil(() => game.Lesson == 35);
+            game.Step(0.5f);
+            if (visit == 0)
+                game.PressKey(Key.Escape);
+            else
+                game.Tap("EnergyPopup/CloseButton");
+            game.Step(1);
+            Assert.Equal(("none", 0), (game.PopupName, game.Lesson));
+        }
+        Assert.False(game.Player.IsTutorialStepCompleted(35));
+    }
+
+    [Fact]
+    public void The_first_refill_is_free_at_any_spawner_and_only_once()
+    {
+        using var game = new School().Enrol(12, 40);
+        game.Player.LastLesson = new() { Topic = 20, CustomersServed = game.Player.BoardTask.TotalCompletedTaskCount };
+        var gems = game.User.Gem;
+        foreach (var paid in (bool[])[false, true])
+        {
+            game.TapOn(game.Put("150_6 empty", 2, 5));
+            game.Step(0.5f);
+            game.Tap("GemSkipButtonView");
+            game.Step(1);
+            Assert.Equal((0, paid), (game.Lesson, game.User.Gem < gems));
+        }
+    }
+
+    [Fact]
+    public void A_booster_can_be_used_for_nothing_before_its_lesson_has_come()
+    {
+        using var game = new School().Enrol(9, 47, 48);
+        var scissors = BoosterButtonStep.Of(BoosterType.Axe);
+        scissors.BoosterEntity!.BoosterCount = 0;
+        // Something else was explained just now.
+        game.Player.LastLesson = new() { Topic = 20, CustomersServed = game.Player.BoardTask.TotalCompletedTaskCount };
+        game.Put("22_3", 2, 5);
+        game.Step(1);
+        Assert.Equal((0, false), (game.Lesson, scissors.BoosterLockItemParent.Active));
+
+        game.Tap(Camera.ToScreen(scissors.Node.WorldRect.Center));
+        game.Step(1);
+        game.Tap("2,5");
+        game.Step(3);
+
+        Assert.Contains(game.Board.Items, item => item.Entity is { SetID: 22, Level: 2 });
+        Assert.True(game.Player.IsTutorialStepCompleted(48));
+        Assert.Equal(50, game.User.Gem);
+    }
+
+    [Fact]
+    public void The_next_topic_waits_for_a_customer()
+    {
+        using var game = new School().Enrol(7, 45, 46, 97);
+        game.Put("85_1", 2, 2);
+        game.Pupil.FollowTheGuide();
+        game.Put("11_4 bubbled", 3, 5);
+        game.Pupil.FollowTheGuide();
+        Assert.Equal([97], game.Pupil.Seen);
+
+        game.Supply(game.Cards[0]);
+        game.Step(1);
+        game.Tap("DoneButton");
+        game.StepUntil(() => game.Lesson == 45);
+    }
+}
