@@ -5,7 +5,7 @@ public static class TextBoxPlacement
 {
     private const float Gap = 14,
         TopMargin = 110,
-        BottomMargin = 0;
+        BottomMargin = 32;
 
     /// <summary>How much further away the preferred side may be and still win.</summary>
     private const float Preference = 450;

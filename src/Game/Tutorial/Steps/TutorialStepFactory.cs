@@ -132,7 +132,11 @@ public static partial class TutorialStepFactory
             122 => new HandedButtonStep(GuideKind.ArrowFromAbove),
             124 => new JackpotIconStep(),
             125 => new JackpotStopStep { ChangesState = false },
-            126 => new HandedButtonStep(GuideKind.ArrowFromAbove) { ChangesState = false },
+            126 => new HandedButtonStep(GuideKind.ArrowFromAbove)
+            {
+                ChangesState = false,
+                Beside = () => PopupManager.GetLastActivePopup<TimedFeatures.OrlanSafeMainPopup>()!.SliderArea,
+            },
             131 => new HandedButtonStep(GuideKind.ArrowFromBelow),
             132 => new HandedButtonStep(GuideKind.ArrowFromAbove),
             133 => new HandedButtonStep(GuideKind.Hand),
