@@ -8,7 +8,9 @@ public sealed class CollectorTests : IDisposable
 
     private readonly Bench _bench = new();
     private readonly List<HttpRequest> _posts = [];
-    private int _status = 202;
+    private int _status = 202,
+        _questions;
+    private bool _isInTrouble;
     private long _serverLeadMs;
 
     public void Dispose() => _bench.Dispose();
@@ -42,6 +44,19 @@ public sealed class CollectorTests : IDisposable
         EventCollectorService.LogEvent("e");
         _bench.Frames(1200, secondsEach: 1);
         Assert.Equal((attempts, "{}"), (_posts.Count, Store.GetString("PendingBatches")));
+    }
+
+    [Fact]
+    public void AServerInTroubleIsLeftInPeace()
+    {
+        _isInTrouble = true;
+        Start();
+        EventCollectorService.LogEvent("e");
+        _bench.Frames(1200, secondsEach: 1);
+        Assert.InRange(_questions, 10, 40);
+        _isInTrouble = false;
+        _bench.Frames(300, secondsEach: 1);
+        Assert.Single(_posts);
     }
 
     [Fact]
@@ -147,6 +162,10 @@ public sealed class CollectorTests : IDisposable
         Settings.Overrides["VeskEventAddress"] = Address;
         Http.Serve(Address, request =>
         {
+            if (request.Method == "GET")
+                _questions++;
+            if (_isInTrouble)
+                return new(500);
             if (request.Method == "GET")
                 return new(200, $$"""{ "ts": {{VeskUtils.CurrentMillisecond() + _serverLeadMs}} }""");
             _posts.Add(request);

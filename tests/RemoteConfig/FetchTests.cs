@@ -160,6 +160,28 @@ public sealed class FetchTests : IDisposable
     }
 
     [Fact]
+    public void AnotherEnvironmentBeginsWithTheLocalDefaultsAndItsOwnValues()
+    {
+        // Production changes it later than the other environment, and that one lacks a feature.
+        HttpResponse? Answer(HttpRequest request)
+        {
+            var isQa = request.Url.Contains(VeskClient.ClientKeyQA);
+            return new(
+                200,
+                request.Url.Contains("/check/")
+                        ? $$"""{ "featureList": [{ "name": "{{Features.KeyRewardedEnergy}}", "lastUpdated": {{(isQa ? 1 : 5)}} }], "lastTimestamp": 5 }"""
+                    : isQa ? $$"""{ "features": { "{{Features.KeyRewardedEnergy}}": { "Rules": [{ "Force": 44 }] } } }"""
+                    : $$"""{ "features": { "{{Features.KeyRewardedEnergy}}": { "Rules": [{ "Force": 33 }] }, "{{Features.KeyRefillPrice}}": { "Rules": [{ "Force": 7 }] } } }"""
+            );
+        }
+        _game.Start(Answer);
+        Assert.Equal((33, 7), (RewardedEnergy, VeskClient.GetFeatureValueStruct<int>(Features.KeyRefillPrice)));
+        Settings.Overrides["LaunchAddress"] = "ribbonroom://open?env=qa";
+        _game.Start(Answer);
+        Assert.Equal((44, 75), (RewardedEnergy, VeskClient.GetFeatureValueStruct<int>(Features.KeyRefillPrice)));
+    }
+
+    [Fact]
     public void AChoiceOfAddressDoesNotOutliveAMoveOfTheService()
     {
         Settings.Overrides["LaunchAddress"] = "ribbonroom://open?env=prod";

@@ -74,6 +74,21 @@ public sealed class RuleTests : IDisposable
     }
 
     [Fact]
+    public void ARuleFindsTheTestOfAnEventThatComesBeforeItsFeature()
+    {
+        _game.PublishRules("qr_air_race_config", """{ "Key": "air", "HashAttribute": "user_id", "Variations": [{}, {}] }""");
+        _game.PublishRules(
+            Features.KeyEnergyMultiplierConfig,
+            """{ "Force": { "Found": true }, "Condition": { "tests_entered_names": { "$all": ["air"] } } }"""
+        );
+        _game.Start();
+        Assert.Equal(
+            """{"Found":true}""",
+            Vesk.FetchedStartupFeatures[Features.KeyEnergyMultiplierConfig].DefaultValue!.ToString(Formatting.None)
+        );
+    }
+
+    [Fact]
     public void AListedDeviceBecomesATesterAndStopsBeingOne()
     {
         _game.Publish(Features.KeyTesters, new { Testers = new[] { new { TesterID = "ad-1" } } });
