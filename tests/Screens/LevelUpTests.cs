@@ -95,8 +95,9 @@ public class LevelUpTests : ScreenTest
         Game.Put("12_4", 2, 4);
         Game.Put("21_4", 4, 4);
         Game.Put("22_4", 2, 5);
-        foreach (var _ in new[] { 15, 16 })
+        foreach (var level in new[] { 15, 19 })
         {
+            User.Level = level - 1;
             FillBar(extra: 0);
             DismissChest();
             Game.MoveClock(2 * 3600);
@@ -112,7 +113,7 @@ public class LevelUpTests : ScreenTest
             .Positions.Select(position => position.Item?.SetID ?? 0)
             .Concat(player.Inventory.InventoryItems.Select(item => item.SetID))
             .Concat(User.ActiveRewards.Select(reward => reward.SetID));
-        Assert.Equal(16, User.Level);
+        Assert.Equal(19, User.Level);
         Assert.DoesNotContain(held, set => set >= ItemChainManager.ARCHIVED_ID_OFFSET && set % 10 != 0);
     }
 

@@ -112,7 +112,7 @@ internal sealed class GenerationTable
                 ItemCoin = ItemTable(CoinsFor),
                 ItemXp = ItemTable(XpFor),
                 StaticLevelConfigs = _plan.Intros.Select(IntroOf),
-                LevelXpConfigs = _plan.Levels.Select(XpOf),
+                LevelXpConfigs = Enumerable.Range(_plan.FirstLevel, _plan.LoopEnd - _plan.FirstLevel + 1).Select(XpOf),
                 BoardTaskLevelConfigList = _plan.Levels.Select(LevelOf),
             }
         );
@@ -167,12 +167,12 @@ internal sealed class GenerationTable
         };
     }
 
-    private object XpOf(GenerationPlan.Bucket bucket)
+    private object XpOf(int level)
     {
-        int xp = _board.GetLevelData().LevelItems[bucket.From - 1].TotalXP;
+        int xp = _board.GetLevelData().LevelItems[level - 1].TotalXP;
         return new
         {
-            Level = bucket.From,
+            Level = level,
             XpRanges = _plan.Tiers.Select(tier => new { MinXpRating = tier.MinRating, XP = Round(xp * tier.Share) }),
         };
     }
