@@ -68,6 +68,14 @@ public class ActiveSeason
         return text.Contains("[0]") ? text.Replace("[0]", Find("season_pass_season_title")) : text;
     }
 
+    /// <summary>Says in the season's own words what a view words for all seasons.</summary>
+    public void Reword(Node view)
+    {
+        foreach (var label in view.GetAllInChildren<Label>())
+            if (label.Key?.StartsWith("season_pass_", StringComparison.Ordinal) == true)
+                label.Text = Text(label.Key);
+    }
+
     /// <summary>Where that text stands.</summary>
     public string KeyOf(string key) =>
         $"{ActiveSeasonAddressable?.LocalizationTableName}/{key}" is var own && Texts.Find(own) != null ? own

@@ -17,6 +17,7 @@ public abstract class SeasonPassContent : BaseSubscriber
         Popup = popup;
         PopupBackground?.Color = Look.PopupBackgroundColor;
         RewardsBorder?.Color = Look.RewardBackgroundColor;
+        Season.Reword(Node);
         Show();
     }
 

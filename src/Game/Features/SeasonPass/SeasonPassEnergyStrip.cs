@@ -24,6 +24,7 @@ public sealed class SeasonPassEnergyStrip : Component
         if (Season.ActiveSeasonAddressable is not { } look)
             return;
         Background.Sprite = look.PaidPhaseBackground;
+        Season.Reword(Node);
         Energy.Text = $"+{Season.GetPackage(ShopSeasonPassPackage.SeasonPassPackageType.GoldPass)?.Energy}";
     }
 }

@@ -22,6 +22,7 @@ public sealed class SeasonPassInfoPopup : BasePopup, ISeasonPopup
     public void Initialize(ActiveSeason season)
     {
         var look = season.ActiveSeasonAddressable!;
+        season.Reword(Node);
         TitleText!.Text = season.Text("season_pass_season_title");
         PointIcon.Sprite = ProgressIcon1.Sprite = look.SeasonCoin;
         (ProgressIcon2.Sprite, UnlockImage.Sprite) = (look.ScoreUI, look.InfoRewardSprite);

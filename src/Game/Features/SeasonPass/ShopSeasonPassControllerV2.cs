@@ -33,6 +33,7 @@ public sealed class ShopSeasonPassControllerV2 : ShopBaseUIPartControllerV2
         if (Season.ActiveSeasonAddressable is not { } look)
             return;
         (BigImage.Sprite, Background.Sprite) = (look.ShopBigImage, look.PaidPhaseBackground);
+        Season.Reword(Node);
         Title.Text = Season.Text("season_pass_season_title");
     }
 }

@@ -82,6 +82,7 @@ public sealed partial class CardCollectionCardPackRewardPopup : IEventReceiver<C
         ReplaceGemMark.SetActive(UseGems);
         ReplaceAdMark.SetActive(!UseGems);
         ReplaceGemText.Text = $"{Packs.GetReplaceGemPrice()}";
+        ReplaceGemText.Node.SetActive(UseGems);
         ReplaceSlotText.Text = Handler.Text("key_card_pack_slot", left);
         ReplaceSlotText.Node.SetActive(left > 0);
         ReplaceClock.Node.SetActive(left == 0);
