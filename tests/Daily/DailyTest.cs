@@ -9,7 +9,7 @@ public abstract class DailyTest : ScreenTest
 
     protected void ComeHome(Action<UserEntity>? player = null)
     {
-        User.Level = Balance.BalanceJackpotConfig.Level;
+        User.Level = PrizeWheelFeature.Config.Value.Level;
         Arrange(player);
         GoHome();
     }

@@ -97,7 +97,13 @@ public class JackpotTests : DailyTest
 
     private void Spin(DailyJackpotItemData prize, Action? whileTurning = null)
     {
-        Jackpot.BalanceJackpotConfig.SpinDataList[0].ItemDataList = [prize];
+        var rules = Jackpot.BalanceJackpotConfig;
+        Jackpot.BalanceJackpotConfig = new()
+        {
+            Level = rules.Level,
+            JackpotHitLevels = rules.JackpotHitLevels,
+            SpinDataList = [new() { ItemDataList = [prize] }, .. rules.SpinDataList.Skip(1)],
+        };
         Tap(Icon);
         whileTurning?.Invoke();
         Game.Tap("StopButton");

@@ -78,7 +78,7 @@ public class ConversionTests
             "c62x3",
             Describe(
                 RewardsShowAreaRaiser.Convert(
-                    new DailyJackpotHandler().RewardsOf(
+                    new DailyJackpotHandler(PrizeWheelFeature.Config.Value).RewardsOf(
                         new()
                         {
                             GemAmount = 3,

@@ -44,7 +44,7 @@ public class HomeTests : ScreenTest
     {
         Arrange(user =>
             (user.Level, user.AllDailyJackpotCompleted, user.LastFreeSpinCompletedMs) = (
-                Balance.BalanceJackpotConfig.Level,
+                PrizeWheelFeature.Config.Value.Level,
                 true,
                 DateUtils.CurrentMillisecond()
             )

@@ -3,9 +3,9 @@ namespace Tavrel;
 /// <summary>The game's log. Ordinary lines appear for developers and testers; the "All" lines appear everywhere.</summary>
 public static class LogManager
 {
-    private const string Tag = "Brindle";
-    private const string DebugTag = "BrindleDebug";
-    private const string PanelTag = "Brindle[DP]";
+    private const string Tag = "RibbonRoom";
+    private const string DebugTag = "RibbonRoomDebug";
+    private const string PanelTag = "RibbonRoom[DP]";
     private const string DeveloperLabel = "DeveloperLog";
 
     /// <summary>For the debug panel, which shows what its buttons log. Comes from any thread.</summary>

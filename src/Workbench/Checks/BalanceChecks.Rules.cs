@@ -108,7 +108,7 @@ internal static partial class BalanceChecks
     [ContentCheck]
     private static IEnumerable<string> DailyRewardFaults()
     {
-        var wheels = Balance.BalanceJackpotConfig.SpinDataList;
+        var wheels = PrizeWheelFeature.Config.Value.SpinDataList;
         if (Balance.BalanceRewardedAdConfig.ConfigItemList.Any(days => days.JackpotSpinAdCap + 1 != wheels.Count))
             yield return "The jackpot needs one wheel for each ad spin and a golden one";
         if (wheels.Any(wheel => wheel.ItemDataList.Count != 8))

@@ -75,7 +75,7 @@ public partial class BoardController
 
     private async Task SaveNextFrame()
     {
-        LogManager.Log("Brindle Status Change resume SaveBoard() called");
+        LogManager.Log("Saved as the game went on");
         await Async.NextFrame(Master.Life);
         Save();
     }

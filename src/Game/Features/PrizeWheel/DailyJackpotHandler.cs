@@ -16,14 +16,19 @@ public sealed partial class DailyJackpotHandler : FeatureHandlerBase, IItemRewar
 {
     public const int Slots = 8;
 
-    public DailyJackpotHandler() => ID = FeatureIDs.DailyJackpot;
+    public DailyJackpotHandler(BalanceJackpotConfigModel config)
+    {
+        ID = FeatureIDs.DailyJackpot;
+        BalanceJackpotConfig = config;
+    }
 
     /// <summary>Exists once the player's record does.</summary>
     public static DailyJackpotHandler? Current => Live.Features?.GetHandler<DailyJackpotHandler>();
 
     public override bool IsActive => GetOffer() != null;
 
-    public BalanceJackpotConfigModel BalanceJackpotConfig => Live.Balance.BalanceJackpotConfig;
+    /// <summary>Shared by every game of this process: a test gives the wheel another instead of changing it.</summary>
+    public BalanceJackpotConfigModel BalanceJackpotConfig { get; internal set; }
 
     public int SpinLevel => User.DailyJackpotSpinLevel;
 

@@ -3,5 +3,10 @@ namespace VevazAzovaz.TimedFeatures;
 /// <summary>The daily prize wheel.</summary>
 public sealed class PrizeWheelFeature : GameFeature
 {
-    public override void Start(MasterFeatureHandler features, BoardEntity player) => features.StartHandler(new DailyJackpotHandler());
+    public static readonly RemoteFeature<BalanceJackpotConfigModel> Config = new("jackpot_config");
+
+    public override IEnumerable<RemoteFeature> Configuration => [Config];
+
+    public override void Start(MasterFeatureHandler features, BoardEntity player) =>
+        features.StartHandler(new DailyJackpotHandler(Config.Value));
 }

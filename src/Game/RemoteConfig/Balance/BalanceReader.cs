@@ -16,7 +16,6 @@ public static class BalanceReader
             BalanceOrlansSafeConfig = LocalFeatureValues.OrlansSafeConfig.GetValue() ?? new(),
             BalanceCollectableConfig = LocalFeatureValues.BalanceCollectableConfig.GetValue() ?? new(),
             BalanceEndlessConfig = LocalFeatureValues.EndlessConfig.GetValue() ?? new(),
-            BalanceJackpotConfig = LocalFeatureValues.JackpotConfig.GetValue() ?? new(),
             BalanceSeasonPassConfig = LocalFeatureValues.SeasonPassConfig.GetValue() ?? new(),
             BalanceInitialBoardConfig = LocalFeatureValues.InitialBoardConfig.GetValue() ?? new(),
             BalanceMetaTaskConfig = MetaTaskPlan.Load().Expand(),
@@ -44,7 +43,6 @@ public static class BalanceReader
             BalanceOrlansSafeConfig = Part(Features.KeyOrlansSafeConfig, builtIn.BalanceOrlansSafeConfig),
             BalanceCollectableConfig = Part(Features.KeyBalanceCollectableConfig, builtIn.BalanceCollectableConfig),
             BalanceEndlessConfig = Part(Features.KeyEndlessConfig, builtIn.BalanceEndlessConfig),
-            BalanceJackpotConfig = Part(Features.KeyJackpotConfig, builtIn.BalanceJackpotConfig),
             BalanceSeasonPassConfig = Part(Features.KeySeasonPassConfig, builtIn.BalanceSeasonPassConfig),
             BalanceInitialBoardConfig = Part(Features.KeyInitialBoardConfig, builtIn.BalanceInitialBoardConfig, board =>
                 board.InitialPositionData.Count >= builtIn.BalanceInitialBoardConfig.InitialPositionData.Count

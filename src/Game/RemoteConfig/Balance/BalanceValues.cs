@@ -9,7 +9,6 @@ public class BalanceValues
     public BalanceOrlansSafeConfigModel BalanceOrlansSafeConfig = new();
     public BalanceCollectableConfigModel BalanceCollectableConfig = new();
     public BalanceEndlessConfigModel BalanceEndlessConfig = new();
-    public BalanceJackpotConfigModel BalanceJackpotConfig = new();
     public VeskModelSeasonPassConfig BalanceSeasonPassConfig = new();
     public BalanceInitialBoardModel BalanceInitialBoardConfig = new();
     public BalanceMetaTaskConfigModel BalanceMetaTaskConfig = new();

@@ -9,13 +9,17 @@ public abstract class RemoteRecord<T> : IRemoteRecord
 
     string IRemoteRecord.ResourceName => Resource;
 
+    bool IRemoteRecord.IsMarker => IsDefault;
+
     protected abstract string Resource { get; }
 
     public T? GetValue() => IsDefault ? DefaultRecords.Load<T>(Resource) : (T)this;
 }
 
-/// <summary>Lets tools find the built-in record of a marker, whatever its type.</summary>
+/// <summary>Tells a marker, whatever its type, and the built-in record that it stands for.</summary>
 public interface IRemoteRecord
 {
     string ResourceName { get; }
+
+    bool IsMarker { get; }
 }

@@ -20,7 +20,6 @@ public static partial class Features
     public static readonly string KeySpecialTaskConfig = VeskKeys.Prefix + "special_task_config";
     public static readonly string KeyTimeLimitedTaskConfig = VeskKeys.Prefix + "timelimited_task_config";
     public static readonly string KeyBalanceTest = VeskKeys.Prefix + "balance_config";
-    public static readonly string KeyJackpotConfig = VeskKeys.Prefix + "jackpot_config";
     public static readonly string KeyEndlessConfig = VeskKeys.Prefix + "endless_config";
     public static readonly string KeyBalanceCollectableConfig = VeskKeys.Prefix + "balance_collectable_config";
     public static readonly string KeyItemSetConfig = VeskKeys.Prefix + "item_set_config";
@@ -76,7 +75,6 @@ public static partial class Features
             (KeySpecialTaskConfig, LocalFeatureValues.SpecialTaskConfig),
             (KeyTimeLimitedTaskConfig, LocalFeatureValues.TimeLimitedTaskConfig),
             (KeyBalanceTest, LocalFeatureValues.BalanceConfig),
-            (KeyJackpotConfig, LocalFeatureValues.JackpotConfig),
             (KeyEndlessConfig, LocalFeatureValues.EndlessConfig),
             (KeyBalanceCollectableConfig, LocalFeatureValues.BalanceCollectableConfig),
             (KeyItemSetConfig, LocalFeatureValues.ItemSetConfig),

@@ -8,7 +8,6 @@ public static class LocalFeatureValues
     public static readonly VeskSpecialTaskConfig SpecialTaskConfig = new() { IsDefault = true };
     public static readonly VeskTimeLimitedTaskConfig TimeLimitedTaskConfig = new() { IsDefault = true };
     public static readonly VeskModelSeasonPassConfig SeasonPassConfig = new() { IsDefault = true };
-    public static readonly BalanceJackpotConfigModel JackpotConfig = new() { IsDefault = true };
     public static readonly BalanceEndlessConfigModel EndlessConfig = new() { IsDefault = true };
     public static readonly BalanceCollectableConfigModel BalanceCollectableConfig = new() { IsDefault = true };
     public static readonly BalanceItemSetConfigModel ItemSetConfig = new() { IsDefault = true };

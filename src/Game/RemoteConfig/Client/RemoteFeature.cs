@@ -17,5 +17,6 @@ public sealed class RemoteFeature<T>(string name) : RemoteFeature(name)
     public override object LocalValue => _builtIn.Value;
 
     /// <summary>The record in force. It is shared: never change it.</summary>
-    public T Value => VeskClient.GetFeatureValue<T>(Key) ?? _builtIn.Value;
+    public T Value =>
+        VeskClient.GetFeatureValue<T>(Key) is { } delivered and not IRemoteRecord { IsMarker: true } ? delivered : _builtIn.Value;
 }

@@ -60,7 +60,7 @@ public sealed partial class MasterController : IAppListener
 
     private void Pause()
     {
-        LogManager.LogAll("Brindle paused");
+        LogManager.LogAll("The game pauses");
         NotificationScheduler.ScheduleNotifications(immediate: false);
         PopupManager.OnApplicationPause();
         MasterFeatureHandler.BoardTaskHandler?.OnApplicationPause();
@@ -68,7 +68,7 @@ public sealed partial class MasterController : IAppListener
 
     private void Resume(UserEntity user)
     {
-        LogManager.Log("Brindle resumed");
+        LogManager.Log("The game goes on");
         if (SceneController.Instance?.BoardController is { } board)
             ProcessOfflineEnergyGain(user, false, board.IsEventBoard);
         MasterFeatureHandler.BoardTaskHandler?.OnApplicationResume();
