@@ -5,7 +5,7 @@ namespace Engine;
 // Drawings and their pixels are most of what the game holds in memory. Whatever has not been shown for a while can be made again.
 public sealed partial class Sprite
 {
-    private const long Budget = 64 << 20;
+    private const long Budget = 48 << 20;
     private const double KeptSeconds = 60;
 
     private static readonly Lock Gate = new();

@@ -1,0 +1,30 @@
+namespace Tests.EngineTests;
+
+public sealed class PictureMemoryTests : EngineTest
+{
+    private const float Fine = 10;
+
+    private static readonly string[] Items =
+    [
+        .. Directory
+            .GetFiles(Path.Combine(Assets.ArtFolder, "items"))
+            .Order()
+            .Take(30)
+            .Select(path => $"items/{Path.GetFileNameWithoutExtension(path)}"),
+    ];
+
+    [Fact]
+    public void What_is_no_longer_shown_makes_room_and_comes_back_as_it_was()
+    {
+        var first = Sprite.Get(Items[0]).Image(Fine).ToPng();
+        foreach (var item in Items)
+            Sprite.Get(item).Image(Fine);
+        var crowded = Sprite.BytesInUse;
+
+        Bench.Step(61);
+        Sprite.Get("coin").Image(Fine);
+        Assert.InRange(crowded, 48 << 20, long.MaxValue);
+        Assert.InRange(Sprite.BytesInUse, 0, 48 << 20);
+        Assert.Equal(first, Sprite.Get(Items[0]).Image(Fine).ToPng());
+    }
+}
