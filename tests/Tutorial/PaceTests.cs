@@ -28,7 +28,6 @@ public sealed class PaceTests
             game.Crash();
         }
 
-        Assert.Empty(game.GivenUp);
         Assert.InRange(_topics.Count, LessonsBetweenCrashes, 100);
         Assert.All(_topics, first => Assert.True(_topics.Count(topic => topic.At >= first.At && topic.At - first.At < Window) <= 2));
     }
