@@ -140,6 +140,9 @@ public sealed partial class SimulatedPlayer(PlayedGame game)
     private void AnswerPopup()
     {
         Wait(SecondsToRead);
+        // A lesson may begin in what she has just opened.
+        if (IsInLesson)
+            return;
         if (game.PopupName == nameof(EnergyPopup) && Refill())
             return;
         if (game.PopupName is nameof(ItemPickBoxSelectionPopup) or nameof(PickChestConceptRewardPickPopup))
