@@ -21,8 +21,13 @@ public sealed partial class AppsflyerController
     // Also during the lessons: who leaves in the middle of one has played, too.
     protected override void UpdateTick()
     {
-        if (_service == null || Age >= DateUtils.OneDayInMilliSeconds || Live.Player is not { } player)
-            return;
+        if (_service != null && Age < DateUtils.OneDayInMilliSeconds && Live.Player is { } player)
+            ReportMilestones(player);
+    }
+
+    // By itself, because its queries cost memory in every frame.
+    private void ReportMilestones(BoardEntity player)
+    {
         long earlier = Analytics.AvgSessionLength * (Analytics.SessionCount - 1);
         var today = new FirstDay(
             player.User.Level,
