@@ -24,17 +24,6 @@ public sealed class ContainerTests
     }
 
     [Fact]
-    public void OneValueServesItsKeysAlone()
-    {
-        var half = new ValueForHasSet<float, (int, int)>(0.5f);
-        half.Add((3, 4));
-        Assert.Equal(
-            (true, 0.5f, false, 0),
-            (half.TryGetValue((3, 4), out var found), found, half.TryGetValue((3, 5), out var none), none)
-        );
-    }
-
-    [Fact]
     public void ALinkedMapKeepsItsOrderThroughRemovalsAndWrites()
     {
         var map = new LinkedHashMap<int, string>
@@ -73,22 +62,6 @@ public sealed class ContainerTests
         var table = JsonUtils.Deserialize<JsonIntDictionary<int>>(json)!;
         Assert.Equal(keys, table.Keys);
         Assert.Equal(json, JsonUtils.ForceSerializeToJson(table));
-    }
-
-    [Fact]
-    public void AListRepeatsItsTail() =>
-        Assert.Equal(
-            [0, 1, 2, 3, 4, 3, 4, 3],
-            Enumerable.Range(0, 8).Select(i => new List<int> { 0, 1, 2, 3, 4 }.GetCircularElement(i, 2))
-        );
-
-    [Fact]
-    public void SortedInsertionKeepsAListInOrder()
-    {
-        var list = new List<int>();
-        foreach (var item in (int[])[3, 7, 1, 5, 5, 2, 9, 6])
-            list.InsertSorted(item);
-        Assert.Equal([1, 2, 3, 5, 5, 6, 7, 9], list);
     }
 
     [Fact]

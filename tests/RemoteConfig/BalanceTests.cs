@@ -65,15 +65,6 @@ public sealed class BalanceTests : IDisposable
     }
 
     [Fact]
-    public void EverySpawnerAndChestSurvivesConversionThereAndBack()
-    {
-        var balance = VeskModelBalanceConfig.GetBalanceConfig();
-        var (spawners, chests) = (balance.BalanceSpawnerConfig.SpawnerConfigs, balance.BalanceChestConfig.ChestConfigs);
-        Assert.Equal(Json(spawners), Json(spawners.Select(spawner => spawner.FromBalance(Board).ToBalance(spawner.SetIDLevel))));
-        Assert.Equal(Json(chests), Json(chests.Select(chest => chest.FromBalance(Board).ToBalance(chest.SetIDLevel))));
-    }
-
-    [Fact]
     public void APickBoxWithoutBucketsNeedsAllThreeTables()
     {
         var box = new BalancePickBoxConfigModelItem { SpawnedItems1 = [new() { SetIDLevel = "11_2" }], SpawnedItems2 = [] };

@@ -37,32 +37,6 @@ public sealed class FeatureRewardTests : RewardGame
         Assert.Equal(("none", 0), (Game.PopupName, Plates.Count));
     }
 
-    [Theory]
-    [InlineData("step", 3)]
-    [InlineData("flown", 2)]
-    [InlineData("counted", 2)]
-    public void An_events_show_brings_every_coin_to_the_counter(string kind, int plates)
-    {
-        GoHome();
-        List<Events.CollectableReward> coins = [new() { Id = Coin, Quantity = 5 }, new() { Id = Coin, Quantity = 10 }];
-        var booster = new Events.BoosterReward { Id = 1, Quantity = 1 };
-        User.ChangeCoin(15, false, false);
-        if (kind == "step")
-            RewardsShowAreaRaiser.RaiseOrlansDateNight(new() { Collectables = coins, Boosters = [booster] });
-        else if (kind == "flown")
-            RewardsShowAreaRaiser.RaiseHatTrick([.. coins, booster], null);
-        else
-            RewardsShowAreaRaiser.RaiseOrlansRush([.. coins, booster]);
-        WaitForShow();
-        Game.Step(4);
-        Assert.Equal((plates, User.Coin - 15), (Plates.Count, Counters.Coin));
-
-        TapShow();
-        WaitUntilAllHasLanded();
-        AssertCountersShowTheRecord();
-        Assert.Equal("none", Game.PopupName);
-    }
-
     [Fact]
     public void A_widget_swaps_a_features_item_for_its_stand_in()
     {
@@ -78,23 +52,5 @@ public sealed class FeatureRewardTests : RewardGame
         );
         Game.Step(0.5f);
         Assert.Equal((Sprite.Get("items/12_3"), Vector2.One), (widget.RewardImage.Sprite, widget.Node.Scale));
-    }
-
-    private sealed class Page : BasePageController;
-
-    [Fact]
-    public void A_long_page_is_hidden_from_its_end_a_few_children_a_frame()
-    {
-        var page = new Node("Page", RewardLayer.Area);
-        var children = Enumerable.Range(0, 7).Select(_ => new Node("Row", page)).ToList();
-        page.Add<AutoHidingContent>(hiding => (hiding.Content, hiding.CoroutineBundleCount) = (page, 3));
-        var announced = new Heard<MetaEvent.AutoHidingContentVisibilityChange>();
-        var home = Node.Root.Add<Page>();
-        home.TrySendContentFirstIndexEvent();
-        Assert.Equal(children[..4], children.Where(child => child.Active));
-        Game.Frames(4);
-        home.TrySendContentFirstIndexEvent();
-        Assert.DoesNotContain(children, child => child.Active);
-        Assert.Single(announced);
     }
 }

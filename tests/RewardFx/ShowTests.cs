@@ -82,27 +82,6 @@ public sealed class ShowTests : RewardGame
         AssertCountersShowTheRecord();
     }
 
-    [Theory]
-    [InlineData(true)]
-    [InlineData(false)]
-    public void Rewards_stored_for_after_a_flight_start_when_it_ends(bool isFlying)
-    {
-        GoHome();
-        if (isFlying)
-            new GameCollectableReward { Id = Gem, Quantity = 5 }
-                .Pay("test")
-                .Fly();
-        User.ChangeCoin(40, false, false);
-        Game.Step(0.5f);
-        Flights.SetMetaWaitingRewardRunTimeData(new() { isForceAsItem = true });
-        Flights.AddCollectableToWaitingAnimationList(Coin, 40);
-        Flights.OnCloseAnimatedRewardsCalled = true;
-
-        Game.StepUntil(() => Counters.Coin == 40, 8);
-        WaitUntilAllHasLanded();
-        AssertCountersShowTheRecord();
-    }
-
     [Fact]
     public void Twenty_rewards_all_find_room_on_the_screen()
     {

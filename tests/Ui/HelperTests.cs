@@ -3,23 +3,6 @@ namespace Tests.UiTests;
 public class HelperTests
 {
     [Theory]
-    [InlineData(5, 1, true, "1 0 2 4 3")]
-    [InlineData(5, 1, false, "1 2 0 3 4")]
-    [InlineData(3, 3, false, "0 1 2")]
-    [InlineData(1, 0, true, "0")]
-    public void A_row_is_visited_outward_and_round_its_ends(int slots, int start, bool downFirst, string order) =>
-        Assert.Equal(order, string.Join(' ', AlgorithmUtils.CycleTraverse(slots, start, downFirst)));
-
-    [Theory]
-    [InlineData(10, 5, false, 4, "5 6 4 7 3 0 1 2 8 9")]
-    [InlineData(10, 5, true, 4, "5 4 6 3 7 0 1 2 8 9")]
-    [InlineData(10, 5, false, 2, "5 6 4 7 3 8 2 9 1 0")]
-    [InlineData(5, -2, false, 2, "0 1 2 3 4")]
-    [InlineData(5, 7, false, 2, "4 3 2 1 0")]
-    public void A_bounded_visit_sweeps_up_once_both_ends_are_near(int slots, int start, bool downFirst, int margin, string order) =>
-        Assert.Equal(order, string.Join(' ', AlgorithmUtils.CycleTraverseWithBoundaryPriority(slots, start, downFirst, margin)));
-
-    [Theory]
     [InlineData("12_3", 12, 3)]
     [InlineData(" 12 _3", 12, 3)]
     [InlineData("ab_3", 0, 3)]

@@ -5,7 +5,7 @@ public class WidgetTests : UiBench
     [Fact]
     public void A_pool_hands_out_its_oldest_copy_and_takes_each_back_once()
     {
-        var pool = Canvas.Add<TavrelObjectPooler>();
+        var pool = Canvas.Add<ObjectPooler>();
         pool.Initialize([new("Badge", "badge", Max: 2, AutoExpand: false)]);
         var (first, second) = (pool.Generate("badge")!, pool.Generate("Badge")!);
         Assert.Null(pool.Generate("badge"));

@@ -33,14 +33,6 @@ public readonly record struct Color(float R, float G, float B, float A = 1f)
         return isColor;
     }
 
-    public static Color Lerp(Color from, Color to, float share) =>
-        new(
-            from.R + (to.R - from.R) * share,
-            from.G + (to.G - from.G) * share,
-            from.B + (to.B - from.B) * share,
-            from.A + (to.A - from.A) * share
-        );
-
     public static Color operator *(Color a, Color b) => new(a.R * b.R, a.G * b.G, a.B * b.B, a.A * b.A);
 
     public Color WithAlpha(float alpha) => this with { A = alpha };

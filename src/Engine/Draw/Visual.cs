@@ -18,12 +18,6 @@ public abstract class Visual : Component
 
     public Tween Fade(float to, float seconds) => Tween.Value(() => Alpha, alpha => Alpha = alpha, to, seconds, Node, this);
 
-    public Tween Tint(Color to, float seconds) => Tween.Of(Node, this, seconds, () =>
-        {
-            var from = Color;
-            return t => Color = Color.Lerp(from, to, t);
-        });
-
     /// <summary>Called in each frame of a window, before drawing.</summary>
     internal virtual void Describe(in DrawState state, Look look) => look.AddUnsure(Bounds.ToCanvas());
 

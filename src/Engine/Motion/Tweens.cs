@@ -9,10 +9,6 @@ public static class Tweens
 
     public static void Kill(object? target, bool complete = false) => Of(target).ForEach(tween => tween.Kill(complete));
 
-    public static void Complete(object? target) => Of(target).ForEach(static tween => tween.Complete());
-
-    public static void Pause(object? target) => Of(target).ForEach(static tween => tween.Pause());
-
     public static void PauseAll() => All().ForEach(static tween => tween.Pause());
 
     /// <summary>From the start, delays included.</summary>

@@ -22,10 +22,6 @@ public static partial class MetaEvent
 
     public record struct MetaEditOptionGroupSelected(bool IsVisit, MetaTaskItem MetaTaskItem) : IEvent;
 
-    public record struct ContentFirstInit(int Index) : IEvent;
-
-    public record struct AutoHidingContentVisibilityChange(bool IsVisible, int Index) : IEvent;
-
     public record struct MetaCharacterEditClick(int MetaLevel, Node? MetaEditScreen = null, bool Visit = false) : IEvent;
 
     public record struct OpenMetaCharacterEdit(int MetaLevel, bool Visit) : IEvent;

@@ -57,11 +57,5 @@ public class LocationHandler
     /// <summary>Adds the screen that is shown.</summary>
     public LocationHandler AddMacroLocation() => Live.IsHomeShown ? AddLocation<MetaLocation>() : AddLocation<BoardLocation>();
 
-    public LocationHandler MakeFromRecurringEventUniqueRewards(int recurringEventId) =>
-        AddLocation<RecurringEventUniqueRewardsShowAreaLocation>()
-            .GetLocation<RecurringEventLocation>()!
-            .SetFeatureID(recurringEventId)
-            .AddLocation<RewardsShowAreaLocation>();
-
     public LocationHandler MakeFromPoolRaceRewardsShowArea() => AddLocation<PoolRaceLocation>().AddLocation<RewardsShowAreaLocation>();
 }

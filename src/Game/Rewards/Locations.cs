@@ -82,8 +82,6 @@ public class SpecialOfferLocation : FeatureLocation<string>;
 
 public class RecurringEventLocation : FeatureLocation<int>;
 
-public class RecurringEventUniqueRewardsShowAreaLocation : RecurringEventLocation;
-
 public class RecurringEventSpawnerLocation : RecurringEventLocation;
 
 public class PoolRaceLocation : RecurringEventLocation;

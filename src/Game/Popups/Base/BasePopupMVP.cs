@@ -11,8 +11,6 @@ public abstract class BasePopupMVP<P> : BasePopup, IView
 
     private Node Visible => PopupParentView ?? Node;
 
-    public virtual void ReceiveUIAssets(AssetContainerBase assetContainer) { }
-
     public virtual void SubscribeButtons() { }
 
     public override AnimationController GetAnimationController() => Visible.GetOrAdd<AnimationController>();

@@ -94,27 +94,6 @@ public sealed partial class MasterAnimationController : IEventReceiver<MetaEvent
         StartChestEpisode(granted.ToList(), origin, Vector2.Zero, delay);
     }
 
-    /// <summary>Counts rewards in at once, without a flight.</summary>
-    public void AnimateMetaCollectablesWithoutAnimatedItemSingle(List<IEpisodeReward> packedList)
-    {
-        foreach (var reward in packedList)
-        {
-            switch (reward)
-            {
-                case CurrencyEpisodeReward currency when Pocket.Of(currency.Id) is { } pocket:
-                    CurrencyArrival.Credit(pocket, currency.Quantity, IsMeta);
-                    CurrencyArrival.AnnounceLastPiece(pocket.Currency, IsMeta);
-                    break;
-                case GameplayBoosterEpisodeReward:
-                    EventBusRaiser.BoardUpdateUIBooster();
-                    break;
-                case ItemEpisodeReward:
-                    EventBusRaiser.RewardAreaUIUpdate();
-                    break;
-            }
-        }
-    }
-
     private static void ReportCalendarChest(EpisodeRewardData granted, UserEntity.DailyRewardEntity progress, int index)
     {
         if (granted.UnlimitedEnergyReward.Seconds > 0)

@@ -8,17 +8,10 @@ public sealed partial class MasterAnimationController
     : IEventReceiver<MetaEvent.HandleWaitingRewardAnimations>,
         IEventReceiver<MetaEvent.WaitingRewardAnimationComplete>
 {
-    private MainRunTimeData _metaWaitingRewardRunTimeData;
-
-    /// <summary>A show has closed whose rewards are to fly at home as soon as nothing else does.</summary>
-    public bool OnCloseAnimatedRewardsCalled { get; set; }
-
     /// <summary>The chest of a completed level has been dismissed and its rewards have not flown yet.</summary>
     private static bool LevelUpRewardsWait =>
         MasterController.Instance
             is { WaitingLevelUpDismissEvent.NewLevelData: not null, BoardEntity.User.TempLevelUpPopupInfo.Set: false };
-
-    public void SetMetaWaitingRewardRunTimeData(MainRunTimeData data) => _metaWaitingRewardRunTimeData = data;
 
     public void OnEvent(MetaEvent.HandleWaitingRewardAnimations e)
     {
@@ -46,9 +39,6 @@ public sealed partial class MasterAnimationController
         }
 
         EventBus<BoardEvent.TutorialLevelUpActiveFalse>.Raise(new());
-        if (TryFlyStoredRewards())
-            return true;
-
         if (e.HasNextTier || _sets.Count > 0)
         {
             LogManager.Log("Input not changed. Waiting next tier ");
@@ -57,15 +47,6 @@ public sealed partial class MasterAnimationController
 
         _hold?.Dispose();
         return false;
-    }
-
-    private bool TryFlyStoredRewards()
-    {
-        if (!OnCloseAnimatedRewardsCalled || !IsMeta)
-            return false;
-        OnCloseAnimatedRewardsCalled = false;
-        InitializeRewardAnimationsFromWaitingData(_metaWaitingRewardRunTimeData);
-        return true;
     }
 
     private void AnimateLevelUpRewards(MasterController master)

@@ -72,12 +72,7 @@ public sealed partial class MasterAnimationController
             FlyTier(set, _boardData?.AnimationTierInterval ?? 0);
     }
 
-    protected override void UpdateTick()
-    {
-        if (!Animating)
-            TryFlyStoredRewards();
-        WatchCounters();
-    }
+    protected override void UpdateTick() => WatchCounters();
 
     private void FlyTier(RewardSet set, float delay)
     {

@@ -80,4 +80,15 @@ public static partial class RewardsShowAreaRaiser
             }
         );
     }
+
+    private static RuntimeData ClosedBy(List<IEpisodeReward> rewards, Action closing) =>
+        Plain(rewards) with
+        {
+            IsPreventRewardAnimation = true,
+            AdditionalClosingAnimationAction = () =>
+            {
+                closing();
+                return default;
+            },
+        };
 }

@@ -9,8 +9,6 @@ public abstract class PresenterBase<V, M> : BaseSubscriber, IPresenter
 
     public M Model { get; protected set; } = null!;
 
-    public virtual Node GetViewSceneObject() => View.Node;
-
     protected override void OnCreate()
     {
         base.OnCreate();

@@ -5,8 +5,6 @@ public abstract partial class RecurringEventHandlerBase
 {
     public IEnumerable<KeyValuePair<int, int>> BoardTaskEventPointEconomy => ModelData.BoardTaskEventPointEconomy;
 
-    public string GetScaleDownAnimation() => RecurringEventContent.Shared.CurrencyScaleDownAnim;
-
     /// <summary>Exchanges what is left of a currency of the event's own, once. The payment is still to be shown.</summary>
     public virtual CurrencyConversion? ConvertEventCurrency() => null;
 
