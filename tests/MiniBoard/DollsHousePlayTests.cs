@@ -97,6 +97,21 @@ public class DollsHousePlayTests
     }
 
     [Fact]
+    public void AVanThatComesLongAfterTheHouseHasClosedWaitsForTheNextTurn()
+    {
+        using var game = new DollsHouse().Enter();
+        Bench.AlsoRun("SpecialOffers");
+        Bench.SetStore(true);
+        game.House.SayFarewell();
+        game.Reopen(10 * 86400);
+        game.Step(2);
+        PurchaseButton.Buy(IAPController.GetIAPConfig().GetPackageByID("dolls_van")!);
+        game.TakeFromStore();
+        game.StepUntil(() => game.PopupName == nameof(PurchaseCompletePopup));
+        Assert.Equal(3, Assert.Single(game.Master.BoardEntity.GetOffers().WaitingForEvents).Contents.Items.Sum(item => item.Amount));
+    }
+
+    [Fact]
     public void EveryTenthEnergyOrSoBringsAPiece()
     {
         using var game = new DollsHouse().Enter();

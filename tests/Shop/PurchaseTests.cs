@@ -238,6 +238,35 @@ public class PurchaseTests
         Assert.Equal(("none", 0), (game.PopupName, store.Confirmed.Count));
     }
 
+    /// <summary>The confirmation was lost on its way, and the season has ended since.</summary>
+    [Fact]
+    public void A_pass_that_was_granted_and_is_reported_again_is_confirmed_without_a_word()
+    {
+        using var game = new ShopGame();
+        var store = Plug(new());
+        game.Start();
+        IAPController.Instance!.Ledger.MarkTransactionGranted("t1");
+        store.Report("season_gold_pass", "t1");
+        game.Step(8);
+        Assert.Equal(("none", 1), (game.PopupName, store.Confirmed.Count));
+    }
+
+    /// <summary>Until the restart nothing of the record in play is saved any more.</summary>
+    [Fact]
+    public void An_order_that_meets_a_record_about_to_be_replaced_waits_for_the_new_one()
+    {
+        using var game = new ShopGame();
+        var store = Plug(new());
+        game.Start();
+        JsonUtils.SetAsyncSaveLocked(true);
+        store.Report("gems_1", "t1");
+        game.Step(2);
+        game.Master.RestartApp();
+        game.Settle();
+        game.Step(2);
+        Assert.Equal((130, 1), (game.User.Gem, store.Confirmed.Count));
+    }
+
     [Fact]
     public void What_the_store_remembers_is_no_longer_for_sale_at_home()
     {

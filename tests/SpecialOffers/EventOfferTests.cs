@@ -65,6 +65,24 @@ public sealed class EventOfferTests
         Assert.Empty(game.Master.BoardEntity.GetOffers().WaitingForEvents);
     }
 
+    /// <summary>The payment took days, and the event has said farewell in the meantime.</summary>
+    [Fact]
+    public void An_order_that_finds_its_event_asleep_does_not_wait_for_the_next_turn()
+    {
+        using var game = Begin();
+        game.Trick.SayFarewell();
+        game.Reopen(6 * 24 * 3600);
+        game.Step(2);
+        Assert.False(game.Trick.IsInitialized);
+        int gems = game.User.Gem;
+        PurchaseButton.Buy(IAPController.GetIAPConfig().GetPackageByID("hat_sticks")!);
+        game.TakeFromStore();
+        game.StepUntil(() => game.PopupName == nameof(PurchaseCompletePopup));
+        Assert.Equal(Localizer.Text("key_purchase_later"), PopupManager.GetActivePopup<PurchaseCompletePopup>()!.Note.Text);
+        Assert.Equal(gems + 40, game.User.Gem);
+        Assert.Equal(12, Assert.Single(game.Master.BoardEntity.GetOffers().WaitingForEvents).Contents.EventCurrency);
+    }
+
     [Theory]
     [InlineData(3, false)]
     [InlineData(4, true)]

@@ -47,9 +47,9 @@ public sealed partial class ShopTieredOfferPackage : ShopBaseSpecialOffer
             );
     }
 
-    /// <summary>Until its event has begun to run nobody knows whether it can take what it sold.</summary>
+    /// <summary>An event that runs may still be getting ready to take what it sold. One that is over keeps nobody waiting.</summary>
     public override bool IsGrantable(OrderSlip? slip) =>
-        (slip?.Contents ?? Contents).FindEvent() is null or { IsInitialized: true }
+        (slip?.Contents ?? Contents).FindEvent() is not { IsActive: true, IsInitialized: false }
         && (slip != null || Offered != null || LastClicked != null);
 
     public override void Describe(OrderSlip slip, PurchaseEvent.PurchasePackageClick click)

@@ -33,7 +33,12 @@ public sealed record PackageContents(int Gems = 0, int Energy = 0)
     public PackageContents? Later { get; init; }
 
     [JsonIgnore]
-    public Sprite? EventCurrencyPicture => (FindEvent() as IEventCurrencyHandler)?.GetOfferEventCurrencySprite();
+    public Sprite? EventCurrencyPicture =>
+        FindEvent() is { } seller
+        // One that sleeps has not loaded its pictures.
+        && (seller.GetBaseConfig().HasAddressable() || seller.GetBaseConfig().LoadAddressable(seller.GetAddressableLabel()))
+            ? (seller as IEventCurrencyHandler)?.GetOfferEventCurrencySprite()
+            : null;
 
     [JsonIgnore]
     public bool IsEmpty => ToRewards().Count == 0 && Slots == 0;

@@ -29,8 +29,11 @@ public sealed partial class IAPController : IEventReceiver<PurchaseEvent.Purchas
     /// <summary>From the tap on its price until it is granted or refused, also for an order from before the start.</summary>
     public bool IsPurchaseUnderWay(string productId) => _underWay.Contains(productId);
 
+    /// <summary>A record that is about to be replaced is no longer saved: what it got would be lost.</summary>
     internal static bool IsReadyToGrant() =>
-        MasterController.Instance is { IsMainSceneStarted: true, BoardEntity.IsInitialized: true } && PopupManager.Service.HasPopupScreen;
+        !JsonUtils.IsAsyncSaveLocked
+        && MasterController.Instance is { IsMainSceneStarted: true, BoardEntity.IsInitialized: true }
+        && PopupManager.Service.HasPopupScreen;
 
     private async Task BuyProductID(string productId)
     {
@@ -84,17 +87,17 @@ public sealed partial class IAPController : IEventReceiver<PurchaseEvent.Purchas
         await AwaitGrantable(order);
 
         var slip = FindSlip(order);
-        if (FindPackage(order, slip) is not { } package)
+        if (Ledger.IsTransactionGranted(order.TransactionID))
+        {
+            LogManager.LogWarningAll($"IAPController IAPPurchase already granted, skipping: {order.ProductID} tx={order.TransactionID}");
+            await ConfirmOnceSaved(order);
+        }
+        else if (FindPackage(order, slip) is not { } package)
         {
             // Left unconfirmed: a later version may know it.
             LogManager.LogWarningAll(
                 $"IAPController IAPPurchase cannot be granted, package unknown: {order.ProductID} tx={order.TransactionID}"
             );
-        }
-        else if (Ledger.IsTransactionGranted(order.TransactionID))
-        {
-            LogManager.LogWarningAll($"IAPController IAPPurchase already granted, skipping: {order.ProductID} tx={order.TransactionID}");
-            await ConfirmOnceSaved(order);
         }
         else
             PurchaseSuccess(order, package, slip, Live.Player!);
@@ -114,7 +117,10 @@ public sealed partial class IAPController : IEventReceiver<PurchaseEvent.Purchas
             waited += Time.Delta;
         }
 
-        bool IsGrantable() => FindSlip(order) is var slip && FindPackage(order, slip)?.IsGrantable(slip) != false;
+        // One that was granted before only has to be confirmed once more.
+        bool IsGrantable() =>
+            Ledger.IsTransactionGranted(order.TransactionID)
+            || (FindSlip(order) is var slip && FindPackage(order, slip)?.IsGrantable(slip) != false);
     }
 
     private static OrderSlip? FindSlip(StoreOrder order) => Live.Player!.GetOffers().FindSlip(order.ProductID);
