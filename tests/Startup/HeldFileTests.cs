@@ -85,6 +85,16 @@ public sealed class HeldFileTests : IDisposable
         Assert.Contains(Directory.GetFiles($"{_folder}/{DataFiles.DamagedFolder}"), file => File.ReadAllText(file) == "spoilt");
     }
 
+    [Fact]
+    public void TheCopyForSupportMayStayOpenElsewhere()
+    {
+        using var game = new PlayedGame(_folder).Start();
+        SupportMail.Open();
+        game.Close();
+        Hold("support-save", 60);
+        Assert.True(IsOpened(game));
+    }
+
     public void Dispose() => Directory.Delete(_folder, recursive: true);
 
     private static void Hold(string name, double seconds)

@@ -5,8 +5,11 @@ namespace VevazAzovaz.Startup;
 /// <summary>Opens a mail to support in the player's mail program.</summary>
 public static class SupportMail
 {
-    /// <summary>A mail link cannot carry a whole save, so the save goes into this file, and the mail names it and the log.</summary>
-    public const string SaveFileName = "support-save.txt";
+    /// <summary>
+    /// A mail link cannot carry a whole save, so the save goes into this file, and the mail names it and the log. It lies beside the log,
+    /// because no start may wait for the program that it was opened in.
+    /// </summary>
+    public const string SaveFileName = "log/support-save.txt";
 
     public static void Open(string postscript = "", bool withSave = true)
     {
