@@ -73,6 +73,8 @@ public sealed partial class InventoryPopup
             && _board.BoardTask.GetTotalCompletedTaskCount() >= TasksBeforeSellLesson
         )
             _board.TriggerStep(SellLesson, true, [.. _board.Positions]);
+        if (!_board.IsStepDone(146))
+            TutorialController.Instance.Leave(144);
         base.ClosePopupClick();
     }
 

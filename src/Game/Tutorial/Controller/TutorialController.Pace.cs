@@ -6,6 +6,8 @@ public sealed partial class TutorialController
     private const long FirstDayMs = 16 * 60 * 60 * 1000L,
         PauseMs = 5 * 60 * 1000L;
 
+    private (int Step, int Customers) _left;
+
     private int CustomersServed => BoardEntity.BoardTask.TotalCompletedTaskCount;
 
     /// <summary>Whether that step, which may not be scripted at all, would have to wait for its turn.</summary>
@@ -23,6 +25,11 @@ public sealed partial class TutorialController
         return CustomersServed != last.CustomersServed
             && (now - VeskClient.GetInstallDateOfBoardEntity() < FirstDayMs || Math.Abs(now - last.EndedAt) >= PauseMs);
     }
+
+    /// <summary>The player has turned away from that step. It comes again after a customer, or at the next start.</summary>
+    public void Leave(int step) => _left = (step, CustomersServed);
+
+    public bool IsLeft(int step) => _left == (step, CustomersServed);
 
     /// <summary>Speaks of that topic now: the pause begins when the last word of it has been said.</summary>
     public void NoteTopic(int topic)

@@ -144,7 +144,7 @@ public static partial class TutorialStepFactory
             {
                 IsRecorded = false,
                 IsReported = false,
-                When = IsArchiveLevelReached,
+                When = () => IsArchiveLevelReached() && !TutorialController.Instance.IsLeft(144),
             },
             145 => new HandedButtonStep(GuideKind.ArrowFromAbove)
             {
