@@ -141,7 +141,12 @@ public sealed class PackTests : AlbumTest
         Assert.Contains("602_1", Won);
 
         for (int shows = 0; shows < 3; shows++)
+        {
+            Settle();
+            // The book's show has a title of its own where the pages have a ribbon.
+            Assert.Equal((shows < 2, shows == 2), (Sees("RewardsShowAreaView/Header"), Sees("CardBookShow")));
             TapThroughShow();
+        }
         Game.StepUntil(() => PopupManager.IsPopupActive<CardCollectionMainPopup>(), 30);
         Settle();
         Assert.Equal("home", Game.ScreenName);

@@ -62,7 +62,8 @@ public abstract class MainRewardsShowAreaAnimationBase(RewardsShowAreaView view,
     protected void PlayHeader()
     {
         view.Header.Initialize(Localizer.Text(Look.Title), Look.Ribbon);
-        view.Header.PlayAnimationImmediate();
+        if (Look.Ribbon != HeaderAnimationType.None)
+            view.Header.PlayAnimationImmediate();
     }
 
     /// <summary>Opens the light at a height of the screen, and lets confetti rain.</summary>
