@@ -9,6 +9,8 @@ namespace Workbench;
 /// </summary>
 internal static partial class TestRun
 {
+    private const string Aborted = "Test Run Aborted";
+
     [Command("tests DLL FOLDER", "Runs the built tests of a folder on all cores; \"dotnet test\" calls it")]
     public static int Run(Arguments arguments)
     {
@@ -19,6 +21,12 @@ internal static partial class TestRun
         Parallel.For(0, shares.Count, new() { MaxDegreeOfParallelism = Environment.ProcessorCount }, i =>
         {
             outputs[i] = RunShare(library, string.Join('|', shares[i]), logs);
+            // A process may die as it ends, while threads still draw what the last game asked for. A fault of the game crashes it again.
+            if (outputs[i].Contains(Aborted))
+            {
+                Console.WriteLine($"A process crashed, and its tests run again:\n{outputs[i]}");
+                outputs[i] = RunShare(library, string.Join('|', shares[i]), logs);
+            }
             File.WriteAllText(Path.Combine(logs, $"{i}.log"), outputs[i]);
         });
 
@@ -26,7 +34,7 @@ internal static partial class TestRun
         foreach (var output in outputs)
         {
             var summary = Summary().Match(output);
-            if (!summary.Success || output.Contains("Test Run Aborted"))
+            if (!summary.Success || output.Contains(Aborted))
                 failed++;
             if (summary.Success)
                 (passed, failed) = (passed + int.Parse(summary.Groups[2].Value), failed + int.Parse(summary.Groups[1].Value));
