@@ -19,6 +19,9 @@ public sealed partial class Sprite
     /// <summary>What all drawings and their pixels take.</summary>
     public static long BytesInUse { get; private set; }
 
+    /// <summary>While several threads make pixels nothing may be let go: one might just be taking up what another finds old.</summary>
+    internal static bool KeepsAll { get; set; }
+
     private SKPicture Drawing
     {
         get
@@ -49,7 +52,7 @@ public sealed partial class Sprite
     /// <summary>On the game's thread alone, which draws: nothing may vanish under its brush.</summary>
     private static void MakeRoom()
     {
-        if (BytesInUse <= Budget)
+        if (KeepsAll || BytesInUse <= Budget)
             return;
         // A later time is from before a restart.
         static bool IsOld(Sprite sprite) => Time.RealNow - sprite._lastUsed is < 0 or > KeptSeconds;

@@ -120,12 +120,21 @@ internal sealed partial class Stage
                 if (Renderer.IsInView(entry, view, matrix))
                     _new.Add((picture, StateOf(entry, matrix)));
             }
-        if (_new.Count > FewPictures)
+        if (_new.Count <= FewPictures)
+            return;
+        Sprite.KeepsAll = true;
+        try
+        {
             Parallel.ForEach(_new.GroupBy(found => found.Picture.Sprite), sharing =>
             {
                 foreach (var (picture, state) in sharing)
                     picture.MakePixels(state);
             });
+        }
+        finally
+        {
+            Sprite.KeepsAll = false;
+        }
     }
 
     private DrawState StateOf(in DrawOrder.Entry entry, in Matrix3x2 matrix) =>

@@ -21,7 +21,7 @@ internal static partial class TestRun
         Parallel.For(0, shares.Count, new() { MaxDegreeOfParallelism = Environment.ProcessorCount }, i =>
         {
             outputs[i] = RunShare(library, string.Join('|', shares[i]), logs);
-            // A process may die as it ends, while threads still draw what the last game asked for. A fault of the game crashes it again.
+            // A crash in native code takes all results of its process along. It is told, and a fault that is always there crashes it again.
             if (outputs[i].Contains(Aborted))
             {
                 Console.WriteLine($"A process crashed, and its tests run again:\n{outputs[i]}");
