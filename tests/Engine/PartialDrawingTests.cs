@@ -12,7 +12,7 @@ public sealed class PartialDrawingTests
     [InlineData(
         "start; set Coin 1000; makeover 1 4; tap HomeButton; step 2; compare; tap TaskButton; step 0.5; tap TaskDoneButton; step 3"
     )]
-    [InlineData("start; equip 9 1; cheat SkipIntroductions; close; start; tap HomeButton; step 3; compare; tap DailyJackpotIcon; step 3")]
+    [InlineData("start; equip 9 1; cheat SkipIntroductions; close; start; tap HomeButton; step 3; compare; tap PrizeWheelIcon; step 3")]
     public void EveryFrameShowsTheSceneAsItIs(string play)
     {
         using var game = new PlayedGame();

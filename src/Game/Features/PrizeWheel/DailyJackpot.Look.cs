@@ -32,7 +32,7 @@ public sealed partial class DailyJackpot
 
         foreach (var (index, prize) in CurrentDailyJackpotItems.Take(DailyJackpotHandler.Slots).Index())
         {
-            var slot = Views.Create<Picture>("DailyJackpotSlot", BaseBoard.Node).Node;
+            var slot = Views.Create<Picture>("PrizeWheelSlot", BaseBoard.Node).Node;
             slot.Rotation = -index * DailyJackpotAnimationController.SlotDegrees;
             _rewardImages.Add(slot.GetInChildren<BaseRewardImage>()!);
             _rewardImages[index].Show(FaceOf(prize));

@@ -19,7 +19,7 @@ public sealed partial class DailyJackpotHandler : IFeatureIconHandler
             User.ResetDailyJackpot();
     }
 
-    public string? GetIconView(IconPlace place) => place == IconPlace.HomeRight && IsActive ? "DailyJackpotIcon" : null;
+    public string? GetIconView(IconPlace place) => place == IconPlace.HomeRight && IsActive ? "PrizeWheelIcon" : null;
 
     /// <summary>A player who already knows the wheel needs no lesson on it.</summary>
     private static void SkipKnownLessons()

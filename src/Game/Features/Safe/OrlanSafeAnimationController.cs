@@ -12,7 +12,7 @@ public sealed class OrlanSafeAnimationController : Component
 
     public static void Send(Node target)
     {
-        var flyer = Views.Create<OrlanSafeAnimationController>("PiggyBankFlyer", target.GetInParents<ScreenSpace>()!.Node);
+        var flyer = Views.Create<OrlanSafeAnimationController>("SafeFlyer", target.GetInParents<ScreenSpace>()!.Node);
         flyer.Node.WorldPosition = MasterAnimationController.MetaScreenOffsetY;
         flyer.Animate(target).Forget();
     }

@@ -1,10 +1,12 @@
-namespace Tests.DailyTests;
+using Tests.DailyTests;
 
-public class JackpotTests : DailyTest
+namespace Tests.PrizeWheelTests;
+
+public class PrizeWheelTests : DailyTest
 {
     private const string Icon = "DailyJackpotButtonController/ButtonComponent";
 
-    private static DailyJackpotHandler Jackpot => DailyJackpotHandler.Current!;
+    private static DailyJackpotHandler Rules => DailyJackpotHandler.Current!;
 
     private static DailyJackpot Wheel => PopupManager.GetActivePopup<DailyJackpot>()!;
 
@@ -41,13 +43,13 @@ public class JackpotTests : DailyTest
         Assert.Equal((gems + 15, energy + 50, boosters + 1), (User.Gem, User.Energy, User.GetTotalBoosterCount()));
         AssertCountersShowTheRecord();
         // The next spin follows by itself, for a clip.
-        Assert.Equal(new(1, SpinPrice.Ad, false), Jackpot.GetOffer());
+        Assert.Equal(new(1, SpinPrice.Ad, false), Rules.GetOffer());
         Tap("DailyJackpot/CloseButton");
 
         Game.MoveClock(Day);
         Settle();
         Assert.True(Sees(Icon + "/Badge"));
-        Assert.Equal(new(0, SpinPrice.Ad, false), Jackpot.GetOffer());
+        Assert.Equal(new(0, SpinPrice.Ad, false), Rules.GetOffer());
     }
 
     [Fact]
@@ -57,7 +59,7 @@ public class JackpotTests : DailyTest
         int gems = User.Gem;
         Tap(Icon);
         Tap("DailyJackpot/CloseButton");
-        Assert.Equal(("none", 0), (Game.PopupName, Jackpot.SpinLevel));
+        Assert.Equal(("none", 0), (Game.PopupName, Rules.SpinLevel));
 
         Spin(new() { GemAmount = 7 });
         Game.Tap("StopButton");
@@ -67,7 +69,7 @@ public class JackpotTests : DailyTest
         Assert.Equal(nameof(DailyJackpot), Game.PopupName);
         Store.Flush();
         Restart(isKilled: true);
-        Assert.Equal((gems + 7, 1), (User.Gem, Jackpot.SpinLevel));
+        Assert.Equal((gems + 7, 1), (User.Gem, Rules.SpinLevel));
     }
 
     [Fact]
@@ -82,7 +84,7 @@ public class JackpotTests : DailyTest
         });
         TapThroughShow();
         Settle();
-        Assert.Equal((gems + 7, 0, nameof(DailyJackpot)), (User.Gem, Jackpot.SpinLevel, Game.PopupName));
+        Assert.Equal((gems + 7, 0, nameof(DailyJackpot)), (User.Gem, Rules.SpinLevel, Game.PopupName));
     }
 
     [Fact]
@@ -97,8 +99,8 @@ public class JackpotTests : DailyTest
 
     private void Spin(DailyJackpotItemData prize, Action? whileTurning = null)
     {
-        var rules = Jackpot.BalanceJackpotConfig;
-        Jackpot.BalanceJackpotConfig = new()
+        var rules = Rules.BalanceJackpotConfig;
+        Rules.BalanceJackpotConfig = new()
         {
             Level = rules.Level,
             JackpotHitLevels = rules.JackpotHitLevels,

@@ -1,4 +1,4 @@
-namespace Tests.DailyTests;
+namespace Tests.PrizeWheelTests;
 
 /// <summary>The spins that cost something, played as a developer: only they have ads and a store.</summary>
 public sealed class PaidSpinTests : IDisposable
