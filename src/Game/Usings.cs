@@ -27,3 +27,4 @@ global using VevazAzovaz.Tasks;
 global using VevazAzovaz.TimedFeatures;
 global using VevazAzovaz.Tutorial;
 global using VevazAzovaz.Ui;
+global using CounterKind = VevazAzovaz.Model.BoardItemCollectable.CollectableType;

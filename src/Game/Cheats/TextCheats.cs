@@ -33,6 +33,5 @@ public static class TextCheats
 
     private static string NameOf(BoardItemData item) => Localizer.Instance.GetLocalizedBoardItemSting(item);
 
-    private static bool IsCoin(BoardItemData item) =>
-        item is BoardItemCollectable { collectableType: BoardItemCollectable.CollectableType.Coin };
+    private static bool IsCoin(BoardItemData item) => item is BoardItemCollectable { collectableType: CounterKind.Coin };
 }

@@ -37,7 +37,7 @@ public class BoardEventScrollableIconPresenter
 
     public void OnEvent(CollectibleEvent.GetCollectibleImages e)
     {
-        if (e.Type == BoardItemCollectable.CollectableType.BoardEventPoint)
+        if (e.Type == CounterKind.BoardEventPoint)
             e.CollectableTarget(StarImage.Node);
     }
 

@@ -7,7 +7,7 @@ public class BoardItemCollectable : BoardItemData
     public int rewardAmount;
     public int animatedAmount;
 
-    /// <summary>What a collectable pays.</summary>
+    /// <summary>The counter that a collectable flies to. Outside it is called <c>CounterKind</c>, as the currencies have the same name.</summary>
     public enum CollectableType
     {
         Gem,

@@ -1,5 +1,3 @@
-using Goal = VevazAzovaz.Model.BoardItemCollectable.CollectableType;
-
 namespace VevazAzovaz.RewardFx;
 
 /// <summary>A piece of what a task pays or a collected item holds: it bursts out, flies to its counter and hands over its share.</summary>
@@ -68,7 +66,7 @@ public sealed class AnimatedCollectableController : Flier
     {
         (_boardController, _delay, Amount, Last) = (board, delay, reward, last);
         ShowPiece(board.BoardData.EventData!.EventPoint!);
-        EventBus<CollectibleEvent.GetCollectibleImages>.Raise(new(Goal.BoardEventPoint, target => _goalUI = target ?? _goalUI));
+        EventBus<CollectibleEvent.GetCollectibleImages>.Raise(new(CounterKind.BoardEventPoint, target => _goalUI = target ?? _goalUI));
         Start(AnimationParameters.From(Config.TaskBoardEventPointAnimationParameters), null, () =>
         {
             SoundHapticRaiser.Raise(SoundController.Sounds.CollectGem, CustomHapticController.Haptics.CollectableHit);
@@ -157,7 +155,7 @@ public sealed class AnimatedCollectableController : Flier
         return Node.Move(Node.WorldPosition + new Vector2(dx, dy), burst.Duration).Wait(Life);
     }
 
-    private void CollectableAnimationComplete(Goal goal, Pocket? counter, bool isGoingLevelUp)
+    private void CollectableAnimationComplete(CounterKind goal, Pocket? counter, bool isGoingLevelUp)
     {
         if (counter is not { } pocket)
         {
@@ -172,13 +170,13 @@ public sealed class AnimatedCollectableController : Flier
             return;
         switch (goal)
         {
-            case Goal.Gem:
+            case CounterKind.Gem:
                 EventBus<TaskEvent.LastGemArrived>.Raise(new());
                 break;
-            case Goal.Coin:
+            case CounterKind.Coin:
                 EventBus<TaskEvent.LastCoinArrived>.Raise(new(Sell: false));
                 break;
-            case Goal.Energy:
+            case CounterKind.Energy:
                 EventBus<TaskEvent.LastEnergyArrived>.Raise(new());
                 break;
             default:

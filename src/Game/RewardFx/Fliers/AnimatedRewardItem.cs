@@ -43,7 +43,7 @@ public sealed class AnimatedRewardItem : Flier, IEventReceiver<BoardEvent.MoveDi
             if (flight.boardData!.BoardItemDictionary.ContainsKey(reward.Id))
                 EventBus<MetaEvent.AnimatePlayButton>.Raise(new());
             else
-                EventBus<CollectibleEvent.AnimateGoal>.Raise(new(false, BoardItemCollectable.CollectableType.Gem));
+                EventBus<CollectibleEvent.AnimateGoal>.Raise(new(false, CounterKind.Gem));
             if (flight.locationHandler?.IsFrom<ArchiveTaskLocation>() == true)
                 EventBusRaiser.RewardAreaUIUpdate();
         });

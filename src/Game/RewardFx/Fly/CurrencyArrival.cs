@@ -1,5 +1,3 @@
-using Goal = VevazAzovaz.Model.BoardItemCollectable.CollectableType;
-
 namespace VevazAzovaz.RewardFx;
 
 /// <summary>What happens when a piece of a currency reaches its counter.</summary>
@@ -16,25 +14,25 @@ public static class CurrencyArrival
     /// <summary>Raises the displayed value by the piece's share and gives the counter a nudge.</summary>
     public static void Credit(Pocket pocket, int amount, bool meta, bool isGoingLevelUp = false)
     {
-        Goal goal;
+        CounterKind goal;
         switch (pocket.Currency)
         {
             case CollectableType.Energy:
                 var eventIndex = pocket.IsEventEnergy ? Live.ShownBoard?.EventIndex ?? -1 : -1;
                 EventBusRaiser.CalculateEnergyChange(amount, true, meta, pocket.IsEventEnergy, eventIndex);
-                goal = Goal.Energy;
+                goal = CounterKind.Energy;
                 break;
             case CollectableType.Gem:
                 EventBusRaiser.CalculateGemChange(amount, true, meta);
-                goal = Goal.Gem;
+                goal = CounterKind.Gem;
                 break;
             case CollectableType.Coin:
                 EventBusRaiser.CalculateCoinChange(amount, true, meta);
-                goal = Goal.Coin;
+                goal = CounterKind.Coin;
                 break;
             default:
                 EventBusRaiser.CalculateXPChange(amount, true, meta, isGoingLevelUp);
-                goal = Goal.XP;
+                goal = CounterKind.XP;
                 break;
         }
 

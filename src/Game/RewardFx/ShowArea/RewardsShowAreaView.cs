@@ -67,7 +67,7 @@ public sealed class RewardsShowAreaView : BasePopupMVP<RewardsShowAreaPresenter>
         var star = JumpingStar.Node;
         var (place, size) = (star.WorldPosition, BoardEventLevelUpStar.Node.Scale);
         EventBus<CollectibleEvent.GetCollectibleImages>.Raise(
-            new(BoardItemCollectable.CollectableType.BoardEventPoint, icon => star.WorldPosition = icon?.WorldPosition ?? place)
+            new(CounterKind.BoardEventPoint, icon => star.WorldPosition = icon?.WorldPosition ?? place)
         );
         JumpingStar.Sprite = info.Star;
         JumpingLevelText.Text = info.IsEventFinish ? "" : $"{oldLevel}";

@@ -1,5 +1,3 @@
-using Currency = VevazAzovaz.Model.BoardItemCollectable.CollectableType;
-
 namespace VevazAzovaz.Screens;
 
 public abstract partial class BaseCollectableController
@@ -8,13 +6,13 @@ public abstract partial class BaseCollectableController
         IEventReceiver<MetaEvent.LastMetaAnimatedEnergyArrived>,
         IEventReceiver<MetaEvent.LastMetaAnimatedXPArrived>
 {
-    public void OnEvent(MetaEvent.LastMetaAnimatedGemArrived e) => EndFlight(Currency.Gem, e.IsMeta);
+    public void OnEvent(MetaEvent.LastMetaAnimatedGemArrived e) => EndFlight(CounterKind.Gem, e.IsMeta);
 
-    public void OnEvent(MetaEvent.LastMetaAnimatedCoinArrived e) => EndFlight(Currency.Coin, e.IsMeta);
+    public void OnEvent(MetaEvent.LastMetaAnimatedCoinArrived e) => EndFlight(CounterKind.Coin, e.IsMeta);
 
-    public void OnEvent(MetaEvent.LastMetaAnimatedEnergyArrived e) => EndFlight(Currency.Energy, e.IsMeta);
+    public void OnEvent(MetaEvent.LastMetaAnimatedEnergyArrived e) => EndFlight(CounterKind.Energy, e.IsMeta);
 
-    public void OnEvent(MetaEvent.LastMetaAnimatedXPArrived e) => EndFlight(Currency.XP, e.IsMeta);
+    public void OnEvent(MetaEvent.LastMetaAnimatedXPArrived e) => EndFlight(CounterKind.XP, e.IsMeta);
 
     protected virtual void OnPurchasedGemsLanded() { }
 
@@ -29,12 +27,12 @@ public abstract partial class BaseCollectableController
             }
         );
 
-    private void EndFlight(Currency currency, bool onMeta)
+    private void EndFlight(CounterKind currency, bool onMeta)
     {
         if (onMeta != IsMeta)
             return;
         EndImpact(currency);
-        if (currency == Currency.Gem)
+        if (currency == CounterKind.Gem)
             OnPurchasedGemsLanded();
     }
 }

@@ -1,5 +1,3 @@
-using Currency = VevazAzovaz.Model.BoardItemCollectable.CollectableType;
-
 namespace VevazAzovaz.Screens;
 
 /// <summary>A top bar: the counters, which show the displayed values and never the record, with the avatar and the shop.</summary>
@@ -32,7 +30,7 @@ public abstract partial class BaseCollectableController
     public AnimationLoop CollectableScaleUpDown = AnimationLoop.Named("CounterHit");
     public string CollectibleUIStars = "CounterStars";
 
-    private readonly Dictionary<Currency, CollectableUIImpactHandler> _impacts = [];
+    private readonly Dictionary<CounterKind, CollectableUIImpactHandler> _impacts = [];
     private Tween? _punch;
 
     public abstract bool IsMeta { get; }
@@ -58,14 +56,14 @@ public abstract partial class BaseCollectableController
     public void OnEvent(EntityUpdateEvent.CoinUpdateUI e)
     {
         CoinText.Text = e.CurrentAmount.ToString();
-        Impact(Currency.Coin, e.MakeImpactAnim, e.Meta);
+        Impact(CounterKind.Coin, e.MakeImpactAnim, e.Meta);
         EventBus<MetaEvent.UpdateHomeButton>.Raise(new());
     }
 
     public void OnEvent(EntityUpdateEvent.GemUpdateUI e)
     {
         GemText.Text = e.CurrentAmount.ToString();
-        Impact(Currency.Gem, e.MakeImpactAnim, e.Meta);
+        Impact(CounterKind.Gem, e.MakeImpactAnim, e.Meta);
     }
 
     public void OnEvent(EntityUpdateEvent.EnergyUpdateUI e)
@@ -74,7 +72,7 @@ public abstract partial class BaseCollectableController
         if (!borrowsPlayerEnergy && !ValidateEnergyUpdate(BoardData, e.EventIndex))
             return;
         SetEnergyText(e.CurrentAmount);
-        Impact(Currency.Energy, e.MakeImpactAnim, e.Meta);
+        Impact(CounterKind.Energy, e.MakeImpactAnim, e.Meta);
     }
 
     public void OnEvent(EntityUpdateEvent.XPUpdateUI e)
@@ -82,7 +80,7 @@ public abstract partial class BaseCollectableController
         if (AvatarButtonController == null)
             return;
         XpBars.Show(AvatarButtonController, e);
-        Impact(Currency.XP, e.MakeImpactAnim, e.Meta);
+        Impact(CounterKind.XP, e.MakeImpactAnim, e.Meta);
     }
 
     public void OnEvent(MetaEvent.MetaEnabled e)
@@ -93,7 +91,7 @@ public abstract partial class BaseCollectableController
 
     public void OnEvent(CollectibleEvent.AnimateGoal e)
     {
-        if (e.Meta != IsMeta || e.Type == Currency.XP || _punch is { IsRunning: true } || GetIcon(e.Type) is not { } icon)
+        if (e.Meta != IsMeta || e.Type == CounterKind.XP || _punch is { IsRunning: true } || GetIcon(e.Type) is not { } icon)
             return;
         _punch = icon.ScaleTo(PunchScale, PunchSeconds).Loops(2, true);
     }
@@ -111,39 +109,39 @@ public abstract partial class BaseCollectableController
     protected void Initialize(BoardEvent.InitializeBoard e, EventEntity? eventEntity)
     {
         (BoardEntity, BoardData, MetaData, EventEntity) = (e.BoardEntity, e.BoardData, e.MetaData, eventEntity);
-        AddImpact(Currency.Energy, EnergyButton.Node);
-        AddImpact(Currency.Coin, CoinButton.Node);
-        AddImpact(Currency.Gem, GemButton.Node);
+        AddImpact(CounterKind.Energy, EnergyButton.Node);
+        AddImpact(CounterKind.Coin, CoinButton.Node);
+        AddImpact(CounterKind.Gem, GemButton.Node);
         if (XpTarget is { } star)
-            AddImpact(Currency.XP, star);
+            AddImpact(CounterKind.XP, star);
 
         var shown = MasterController.Instance.TopCollectableController;
         SetEnergyText(eventEntity is { UseDefaultEnergy: false } ? shown.BoardEventSpecialEnergy : shown.Energy);
         UpdateEnergyClock();
     }
 
-    protected Node? GetIcon(Currency currency) =>
+    protected Node? GetIcon(CounterKind currency) =>
         currency switch
         {
-            Currency.Gem => GemImage.Node,
-            Currency.Coin => CoinImage.Node,
-            Currency.Energy => EnergyImage.Node,
-            Currency.XP => XpTarget,
+            CounterKind.Gem => GemImage.Node,
+            CounterKind.Coin => CoinImage.Node,
+            CounterKind.Energy => EnergyImage.Node,
+            CounterKind.XP => XpTarget,
             _ => null,
         };
 
-    protected virtual int LandingsPerStars(Currency currency) => 3;
+    protected virtual int LandingsPerStars(CounterKind currency) => 3;
 
     /// <summary>The last piece of a currency has landed.</summary>
-    protected void EndImpact(Currency currency) => _impacts.GetValueOrDefault(currency)?.Destroy();
+    protected void EndImpact(CounterKind currency) => _impacts.GetValueOrDefault(currency)?.Destroy();
 
-    private void AddImpact(Currency currency, Node counter) =>
+    private void AddImpact(CounterKind currency, Node counter) =>
         _impacts.TryAdd(
             currency,
             new CollectableUIImpactHandler(CollectibleUIStars, CollectableScaleUpDown, counter, LandingsPerStars(currency))
         );
 
-    private void Impact(Currency currency, bool isHit, bool onMeta)
+    private void Impact(CounterKind currency, bool isHit, bool onMeta)
     {
         if (isHit && onMeta == IsMeta)
             _impacts.GetValueOrDefault(currency)?.Impact();

@@ -1,5 +1,3 @@
-using Currency = VevazAzovaz.Model.BoardItemCollectable.CollectableType;
-
 namespace VevazAzovaz.Screens;
 
 /// <summary>The top bar above a board.</summary>
@@ -18,13 +16,13 @@ public class GameplayCollectableController
 
     public void InitializeFromUserInfo(BoardEvent.InitializeBoard e) => Initialize(e, e.EventEntity);
 
-    public void OnEvent(TaskEvent.LastCoinArrived e) => EndImpact(Currency.Coin);
+    public void OnEvent(TaskEvent.LastCoinArrived e) => EndImpact(CounterKind.Coin);
 
-    public void OnEvent(TaskEvent.LastEnergyArrived e) => EndImpact(Currency.Energy);
+    public void OnEvent(TaskEvent.LastEnergyArrived e) => EndImpact(CounterKind.Energy);
 
-    public void OnEvent(TaskEvent.LastGemArrived e) => EndImpact(Currency.Gem);
+    public void OnEvent(TaskEvent.LastGemArrived e) => EndImpact(CounterKind.Gem);
 
-    public void OnEvent(TaskEvent.LastXPArrived e) => EndImpact(Currency.XP);
+    public void OnEvent(TaskEvent.LastXPArrived e) => EndImpact(CounterKind.XP);
 
     public void OnEvent(BoardEvent.SendOutPopupPurchaseRewards e)
     {

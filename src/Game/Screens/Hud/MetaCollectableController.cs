@@ -69,8 +69,7 @@ public class MetaCollectableController
             }
         );
 
-    protected override int LandingsPerStars(BoardItemCollectable.CollectableType currency) =>
-        currency == BoardItemCollectable.CollectableType.Coin ? 1 : 2;
+    protected override int LandingsPerStars(CounterKind currency) => currency == CounterKind.Coin ? 1 : 2;
 
     private static void Fly(List<RewardData> rewards, Flight flight) =>
         Flights.InitializeRewardAnimations(new() { rewardDataList = rewards, singleRunTimeData = flight with { inputActiveEnd = true } });

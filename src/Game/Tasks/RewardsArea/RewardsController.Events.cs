@@ -58,7 +58,7 @@ public partial class RewardsController
 
     public void OnEvent(CollectibleEvent.GetCollectibleImages e)
     {
-        if (e.Type == BoardItemCollectable.CollectableType.RecurringEvent)
+        if (e.Type == CounterKind.RecurringEvent)
             e.CollectableTarget(RewardImage.Node);
     }
 

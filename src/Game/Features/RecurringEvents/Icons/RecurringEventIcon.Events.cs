@@ -42,7 +42,7 @@ public partial class RecurringEventIcon
 
     public void OnEvent(CollectibleEvent.GetCollectibleImages e)
     {
-        if (e.Type == BoardItemCollectable.CollectableType.RecurringEvent)
+        if (e.Type == CounterKind.RecurringEvent)
             e.CollectableTarget(GetParticleTarget());
     }
 
