@@ -44,8 +44,8 @@ public class RewardData : IComparable<RewardData>
         {
             _ when discoveries?.Exists(entry => entry.ItemSetID == id) == true => (DiscoveryTier, 1),
             BoardItemCollectable when !forceAsItem => (CurrencyTier, CurrencyOrder(board, id)),
-            _ when id == 71 => (ItemTier, 3),
-            _ when id == 70 => (ItemTier, 4),
+            _ when id == ItemSetIDs.GemPouch => (ItemTier, 3),
+            _ when id == ItemSetIDs.PiggyBank => (ItemTier, 4),
             BoardItemPerishableSpawner => (ItemTier, 5),
             _ => (ItemTier, 2),
         };

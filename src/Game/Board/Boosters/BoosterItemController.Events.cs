@@ -71,8 +71,7 @@ public partial class BoosterItemController
         var couldTeach = BoosterItemData switch
         {
             BubbleBoosterData => e.Type == ItemController.PositionUpdateType.BUBBLE,
-            LevelBoosterData => e.Type == ItemController.PositionUpdateType.SPAWN
-                && e.Item.Entity.SetID is 11 or 12 or 21 or 22 or 31 or 32 or 33,
+            LevelBoosterData => e.Type == ItemController.PositionUpdateType.SPAWN && ItemSetIDs.IsFirstProduct(e.Item.Entity.SetID),
             _ => false,
         };
         if (couldTeach)

@@ -67,7 +67,7 @@ public partial class BoardController : IEventReceiver<BoardEvent.Dezov>
 
     private static void PlayDezovSound(bool isJelly, int level, int setID)
     {
-        if (setID == 95)
+        if (setID == ItemSetIDs.VendingMachine)
             SoundHapticRaiser.Raise(SoundController.Sounds.VendingMachine);
         else
             EventBus<SoundEvent.PlayOneShot>.Raise(

@@ -6,22 +6,17 @@ public static class VanishingEffects
     public static string? OfChest(BoardItemData chest, BoardParticleData particles) =>
         First(
             (
-                chest.SetID
-                    is (>= 111 and <= 125)
-                        or 130
-                        or 190
-                        or 260
-                        or 270
-                        or (>= 401 and <= 403)
-                        or (>= 411 and <= 413)
-                        or (>= 601 and <= 612),
+                chest.SetID is ItemSetIDs.RoyalChest or ItemSetIDs.WonderChest or ItemSetIDs.LuckyTicket or ItemSetIDs.GoldenTicket
+                    || ItemSetIDs.IsTreasureChest(chest.SetID)
+                    || ItemSetIDs.IsCurrencyTicket(chest.SetID)
+                    || ItemSetIDs.IsCasket(chest.SetID),
                 particles.SetTreasureBoxParticle
             ),
-            (chest.SetID == 190, particles.SetWonderChestParticle),
-            (chest.SetID == 180, particles.SetBlueChestParticle),
-            (chest.SetID == 170, particles.SetPinkChestParticle),
-            (chest.SetID is 240 or 241, particles.SetArtisansBoxParticle),
-            (chest.SetID == 250, particles.SetAchievementChestParticle)
+            (chest.SetID == ItemSetIDs.WonderChest, particles.SetWonderChestParticle),
+            (chest.SetID == ItemSetIDs.BlueChest, particles.SetBlueChestParticle),
+            (chest.SetID == ItemSetIDs.PinkChest, particles.SetPinkChestParticle),
+            (chest.SetID is ItemSetIDs.ArtisansChest or ItemSetIDs.MastersChest, particles.SetArtisansBoxParticle),
+            (chest.SetID == ItemSetIDs.TrophyChest, particles.SetAchievementChestParticle)
         );
 
     public static string? OfPerishable(BoardItemData spawner, BoardData board, BoardParticleData particles)
@@ -29,20 +24,20 @@ public static class VanishingEffects
         var (set, level) = (spawner.SetID, spawner.Level);
         var giftBoxLevel = VeskModelBalanceConfig.GetBalanceConfig().BalanceItemSetConfig.UseVariantItemDictionary ? 5 : 4;
         return First(
-            (set == 51 && level == 4, particles.CoffeeCupParticle),
-            (set == 41 && level == giftBoxLevel, particles.GiftBoxParticle),
-            (set is 300 or 310 or 320 or 330 or 340 or 350 && level == 1, particles.SurpriseBoxParticle),
-            (set == 98, particles.Set98Particle),
-            (set == 100, particles.Set100Particle),
-            (set == 101, particles.Set101Particle),
-            (set == 102, particles.Set102Particle),
+            (set == ItemSetIDs.Coffee && level == 4, particles.CoffeeCupParticle),
+            (set == ItemSetIDs.Gifts && level == giftBoxLevel, particles.GiftBoxParticle),
+            (ItemSetIDs.IsSurpriseBox(set) && level == 1, particles.SurpriseBoxParticle),
+            (set == ItemSetIDs.BeautyParcel, particles.Set98Particle),
+            (set == ItemSetIDs.SpaParcel, particles.Set100Particle),
+            (set == ItemSetIDs.CraftParcel, particles.Set101Particle),
+            (set == ItemSetIDs.FashionParcel, particles.Set102Particle),
             (board.DiscoveryBoxIdList.Contains(set), particles.SetDiscoveryBoxParticle),
-            (set is 60 or 160 or 360 or 600 or 6000, particles.SetEnergyBoxParticle),
-            (set == 1000, particles.Set1000Particle),
-            (set == 70, particles.Set70Particle),
+            (ItemSetIDs.IsEnergyBox(set), particles.SetEnergyBoxParticle),
+            (set == ItemSetIDs.ThankYouBox, particles.Set1000Particle),
+            (set == ItemSetIDs.PiggyBank, particles.Set70Particle),
             (board.IsEvent(), particles.EventPerishableParticle),
-            (level == 2 && set is 3000 or 3010 or 3021 or 3023 or 3025 or 3027, particles.Set98Particle),
-            (set is 260 or (>= 401 and <= 403) or (>= 411 and <= 413), particles.SetTicketParticle)
+            (level == 2 && ItemSetIDs.IsChallengeBag(set), particles.Set98Particle),
+            (set == ItemSetIDs.LuckyTicket || ItemSetIDs.IsCurrencyTicket(set), particles.SetTicketParticle)
         );
     }
 

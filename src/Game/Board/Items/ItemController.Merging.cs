@@ -3,8 +3,6 @@ namespace VevazAzovaz.Board;
 // Machines are fed: a charge is poured in, and a wish that is met brings the next.
 public partial class ItemController
 {
-    private const int VendingMachineSet = 95;
-
     public DoMove ChargeMoveBehind = null!;
 
     /// <summary>A progressive item that was given what it wanted asks for the next thing.</summary>
@@ -22,7 +20,7 @@ public partial class ItemController
     {
         var candidateItem = (ItemController)machine;
         EventBus<HapticEvent.PlayHaptic>.Raise(new(CustomHapticController.Haptics.Dezov));
-        if (candidateItem.Entity.SetID == VendingMachineSet)
+        if (candidateItem.Entity.SetID == ItemSetIDs.VendingMachine)
             SoundHapticRaiser.Raise(SoundController.Sounds.VendingMachine);
         if (candidateItem.Data is BoardItemChargeable)
             EventBus<BoardEvent.DezovChargeWithChargeable>.Raise(new(this, candidateItem));

@@ -2,8 +2,6 @@ namespace VevazAzovaz.Board;
 
 public partial class ItemController
 {
-    private const int GiftBoxSet = 41;
-
     public AnimationLoop SellDisappearLoop = null!;
 
     public bool IsSellable()
@@ -12,19 +10,19 @@ public partial class ItemController
             return true;
         if ((!Board.IsEventBoard && User.Level < 2) || Entity.IsInactiveItem() || Data is BoardItemStandIn)
             return false;
-        if (Data is BoardItemPerishableSpawner { SetID: 210 or 220 or 230 })
+        if (Data is BoardItemPerishableSpawner && ItemSetIDs.IsHamper(Data.SetID))
             return true;
         if (ItemRuntimeData.ItemPrice <= 0)
             return false;
         if (Data is BoardItemProgressive or BoardItemChargeable || Data.IsDailyChallengeFeature())
             return false;
         if (Data is BoardItemChestSpawner)
-            return Data.SetID == 123;
+            return Data.SetID == ItemSetIDs.OldChest;
         if (Data.IsNormalAutoPerishableSpawner())
             return IsSpareSpawner();
 
         var chain = Board.BoardData.GetBoardItemSetFallback(Entity.SetID, false)!;
-        if (ItemChainManager.GetDefaultSetIDFromArchivedID(chain.SetID) == GiftBoxSet)
+        if (ItemChainManager.GetDefaultSetIDFromArchivedID(chain.SetID) == ItemSetIDs.Gifts)
             return CheckSellableForItemSet41(chain);
         return !chain.Items.Exists(item => item.IsNormalAutoPerishableSpawner()) || IsSpareSpawner();
     }

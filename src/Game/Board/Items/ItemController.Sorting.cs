@@ -45,7 +45,7 @@ public partial class ItemController
     {
         if (!IsTutorialState() || ActiveTutorialStepConfig == null)
             return false;
-        if (Board.IsStepActive(104) && Entity is { SetID: VendingMachineSet, Level: 1 or 2 })
+        if (Board.IsStepActive(104) && Entity is { SetID: ItemSetIDs.VendingMachine, Level: 1 or 2 })
             return true;
         return !Board.IsEventBoard
             && !Board.IsStepActive(21, 27, 29, 34, 49, 62, 63, 66, 71, 83, 85, 87, 90, 93, 96, 97, 98, 101, 104, 144, 4000);

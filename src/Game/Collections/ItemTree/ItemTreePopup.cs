@@ -104,7 +104,7 @@ public sealed partial class ItemTreePopup : BasePopup, IReturnsAfterShop
         IsUnfinishedMachine(_item)
         || _item is BoardItemPickBox or BoardItemTaskSupportChest or BoardItemDailyChallengePickBox
         || (
-            ItemChainManager.GetDefaultSetIDFromArchivedID(_item.SetID) == CoffeeMachineSet
+            ItemChainManager.GetDefaultSetIDFromArchivedID(_item.SetID) == ItemSetIDs.CoffeeMachine
             && _set.Items[^1].IsAutoSpawner()
             && _item.Level >= FirstCoffeeMachineLevel
         );

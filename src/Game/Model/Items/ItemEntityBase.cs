@@ -3,8 +3,6 @@ namespace VevazAzovaz.Model;
 /// <summary>What is saved of an item on any board. A board's own kind of item adds the rest.</summary>
 public abstract class ItemEntityBase : IItemEntity
 {
-    private const int TutorialChestSetID = 112;
-
     public Coordinate BoardIndex;
     public int Level;
     public int SetID;
@@ -72,7 +70,7 @@ public abstract class ItemEntityBase : IItemEntity
 
         ChestState = chestState;
         item.BoardChangeState(animateClockDisappear);
-        if (chestState == ChestState.CHARGED && chestSpawner is { SetID: TutorialChestSetID, Level: 1 })
+        if (chestState == ChestState.CHARGED && chestSpawner is { SetID: ItemSetIDs.WelcomeChest, Level: 1 })
             EventBus<MetaEvent.TutorialTrigger>.Raise(new() { TutorialIndex = TutorialIndex.Tutorial_78 });
     }
 

@@ -3,8 +3,6 @@ namespace VevazAzovaz.Model;
 /// <summary>A won item that waits above the board until the player takes it.</summary>
 public partial class RewardEntity : IComparable<RewardEntity>
 {
-    private const int GiftBoxSetID = 41;
-
     public int Level;
     public int SetID;
     public int FeatureID;
@@ -42,7 +40,7 @@ public partial class RewardEntity : IComparable<RewardEntity>
 
     public RewardType GetRewardType()
     {
-        if (ItemChainManager.GetDefaultSetIDFromArchivedID(SetID) == GiftBoxSetID || Live.Player is not { } player)
+        if (ItemChainManager.GetDefaultSetIDFromArchivedID(SetID) == ItemSetIDs.Gifts || Live.Player is not { } player)
             return RewardType.RegularItem;
         var board = Live.MainBoard;
         if (board.GetBoardItemDataFallback(SetID, Level, true) is not { } data)

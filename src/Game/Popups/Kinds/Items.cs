@@ -23,8 +23,6 @@ public static partial class PopupManager
 
 public sealed partial class PopupFactory
 {
-    private const int FirstAutoSpawnerSet = 150;
-
     public void ShowBubblePopPopup(ItemController selectedItem) =>
         Show<BubblePopPopup>(false, popup => popup.Initialize(selectedItem, false, !IsMeta));
 
@@ -43,7 +41,7 @@ public sealed partial class PopupFactory
         if (!PopupManager.ValidateAutoSpawnerTutorial())
             return;
         Board.BoardEntity.AddToCompletedTutorials(TutorialIndex.Tutorial_64, true, false);
-        var set = Board.BoardData.GetBoardItemSetFallback(FirstAutoSpawnerSet, false)!;
+        var set = Board.BoardData.GetBoardItemSetFallback(ItemSetIDs.Camera, false)!;
         Show<AutoSpawnerDetailsPopup>(true, popup => popup.InitializeWithTutorial(set));
     }
 }

@@ -50,8 +50,6 @@ public sealed class ItemTreeSplitTipLayoutGroupView : ItemTreeTipGroupView
 /// <summary>An item gives another when it is tapped, or when its time has come.</summary>
 public sealed class ItemTreeTapTipLayoutGroupView : ItemTreeTipGroupView
 {
-    private const int TimedSet = 52;
-
     public Node Item1Hand = null!;
     public Node Item1TapText = null!;
     public Node Item1Clock = null!;
@@ -61,7 +59,7 @@ public sealed class ItemTreeTapTipLayoutGroupView : ItemTreeTipGroupView
     public override void SetImages(BoardItemSetData setData)
     {
         base.SetImages(setData);
-        Item1Clock.Active = setData.SetID == TimedSet;
+        Item1Clock.Active = setData.SetID == ItemSetIDs.TimedSource;
         Item1Hand.Active = Item1TapText.Active = !Item1Clock.Active;
     }
 }

@@ -3,15 +3,13 @@ namespace VevazAzovaz.Screens;
 /// <summary>Offers to unlock the selected chest, or to cut its wait short.</summary>
 public class ChestItemInfo : InfoArea
 {
-    private const int LessonChestSet = 112;
-
     public InfoAreaButtonBaseView ChestUnlockButtonView = null!;
     public GemSkipButtonView ChestSkipButtonView = null!;
     public RewardedButtonView ChestRewardedButtonView = null!;
     public AutoDeselectHandler AutoDeselectHandler = null!;
 
     /// <summary>The chest that teaches skipping, which therefore costs nothing.</summary>
-    public static bool IsLessonChest(ItemEntity entity) => entity is { SetID: LessonChestSet, Level: 1 };
+    public static bool IsLessonChest(ItemEntity entity) => entity is { SetID: ItemSetIDs.WelcomeChest, Level: 1 };
 
     public override void InitializeItem(ItemController item)
     {

@@ -6,8 +6,7 @@ public sealed class ShopDailySuppliesControllerV2
         IEventReceiver<DailySuppliesEvents.Refresh>,
         IEventReceiver<DailySuppliesEvents.SlotGained>
 {
-    private const int LessonLevel = 3,
-        DailyBoxSetID = 360;
+    private const int LessonLevel = 3;
 
     private readonly List<ShopDailySupplyItem> _cards = [];
     private DailySuppliesHandler _handler = null!;
@@ -27,7 +26,7 @@ public sealed class ShopDailySuppliesControllerV2
         var album = Live.Features?.GetItemCollectionHandler();
         foreach (var slot in _handler.Slots)
         {
-            if (slot.Item is { SetID: DailyBoxSetID } box)
+            if (slot.Item is { SetID: ItemSetIDs.DailyEnergyBox } box)
                 album?.TryAddToDiscoveredItemList(box);
             else if (slot.Item is { } item)
                 album?.TryAddToSeenElseWhereItemList(item);

@@ -3,7 +3,6 @@ namespace VevazAzovaz.Tasks;
 /// <summary>The tray in which won items wait. It shows the list's last entry, and a tap throws that onto the board.</summary>
 public partial class RewardsController : ScrollableItem
 {
-    private const int GemSet = 62;
     private const int RewardsAreaLocation = 2;
 
     public Picture RewardImage = null!;
@@ -141,7 +140,7 @@ public partial class RewardsController : ScrollableItem
             else if (boardEntity.User.CheckDailyChallengeItem(reward.SetID))
                 boardEntity.User.RemoveActiveRewards(reward.SetID);
             else
-                (reward.SetID, reward.Level) = (GemSet, 1);
+                (reward.SetID, reward.Level) = ((int)CollectableType.Gem, 1);
         }
         if (lost.Count > 0)
             EventBusRaiser.SaveBoard();

@@ -7,8 +7,6 @@ public class RewardsControllerDouble
         IEventReceiver<MetaEvent.MetaTaskCompleted>,
         IEventReceiver<MetaEvent.MetaLevelUpdate>
 {
-    private const int CoinSet = 63;
-
     public RewardsController RewardsController = null!;
     public MetaTaskBoardIcon MetaTaskBoardIcon = null!;
 
@@ -57,7 +55,7 @@ public class RewardsControllerDouble
 
     public void OnEvent(EntityUpdateEvent.CurrencyUpdate e)
     {
-        if (e.SetID == CoinSet)
+        if (e.SetID == (int)CollectableType.Coin)
             UpdateMetaTask();
     }
 

@@ -3,7 +3,6 @@ namespace VevazAzovaz.Tasks;
 /// <summary>Until the first chapter is done, the early game hands out the pieces of its spawner.</summary>
 public class SpecialTaskOverrider
 {
-    private const int FirstSpawnerSet = 2010;
     private const int FirstPieceIndex = 50;
     private const int FirstPieceUnlockLevel = 2;
 
@@ -33,7 +32,7 @@ public class SpecialTaskOverrider
                 FirstPieceUnlockLevel,
                 new Coordinate(6, 2),
                 1,
-                FirstSpawnerSet,
+                ItemSetIDs.LetterBox,
                 true,
                 false
             );
@@ -47,12 +46,12 @@ public class SpecialTaskOverrider
             return false;
         if (!_withPiece.TryGetValue(levelItem.LevelUpReward, out var reward))
         {
-            int level = GetNeededLevel((int)MathF.Floor(_board.GetTotalDezovLevelInBoardFloat(FirstSpawnerSet)), levelNumber);
+            int level = GetNeededLevel((int)MathF.Floor(_board.GetTotalDezovLevelInBoardFloat(ItemSetIDs.LetterBox)), levelNumber);
             if (level < 0)
                 return false;
             var piece = new RegularReward
             {
-                ItemSet = FirstSpawnerSet,
+                ItemSet = ItemSetIDs.LetterBox,
                 ItemLevel = level,
                 Amount = 1,
             };

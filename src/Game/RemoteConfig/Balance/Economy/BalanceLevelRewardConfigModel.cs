@@ -21,7 +21,6 @@ public class BalanceLevelRewardConfigModel : RemoteRecord<BalanceLevelRewardConf
     /// <summary>The boxes that each bring a new spawner.</summary>
     public class DiscoveryBoxConfigModel
     {
-        private const int CameraBoxSetID = 207;
         private const int LastLevelBeforeCamera = 9;
 
         public int StartLevel;
@@ -35,7 +34,7 @@ public class BalanceLevelRewardConfigModel : RemoteRecord<BalanceLevelRewardConf
             {
                 if (NewSpawnerVariant.EntryLevel is not > LastLevelBeforeCamera)
                     return DiscoveryRewardList;
-                var camera = DiscoveryRewardList.Find(reward => reward.ItemSetID == CameraBoxSetID);
+                var camera = DiscoveryRewardList.Find(reward => reward.ItemSetID == ItemSetIDs.CameraDiscoveryBox);
                 return DiscoveryRewardList.FindAll(reward => reward != camera);
             }
         }
