@@ -76,6 +76,18 @@ public sealed class GenerationTests : GeneratedGame
         Assert.InRange(gift.Entity.Level, 2, 5);
     }
 
+    [Fact]
+    public void WhatIsLeftOfTheOldThingsMakesANewOrderNoCheaper()
+    {
+        StartAt(20, "100010_5");
+        var generator = new TaskContentGenerator(Record, Game.Board.BoardData, Handler.Config!);
+        float price = generator.GetNominalGemIndex(100011, 5);
+        List<ItemInfo> leftovers = [new ItemInfo(11, 5).AsHeld(), new ItemInfo(11, 4).AsHeld()];
+
+        Assert.Equal(price, generator.CalculateRealGemIndex(100011, 5, price, leftovers, out var used));
+        Assert.Empty(used);
+    }
+
     /// <summary>Everything that the player holds of the two chains, wherever it lies, as its definition.</summary>
     private List<string> Held() =>
         [

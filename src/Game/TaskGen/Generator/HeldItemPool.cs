@@ -1,6 +1,6 @@
 namespace VevazAzovaz.TaskGen;
 
-/// <summary>The items that may lower one price. Each counts once.</summary>
+/// <summary>The items that may lower one price. Each counts once; those of a retired generation, which no new order takes, never do.</summary>
 internal sealed class HeldItemPool(List<ItemInfo> heldItems)
 {
     private readonly List<ItemInfo> _left = [.. heldItems];
@@ -9,10 +9,10 @@ internal sealed class HeldItemPool(List<ItemInfo> heldItems)
 
     public bool TryTake(ItemInfo wanted)
     {
-        int index = _left.FindIndex(item => item.GetActiveItemInfo() == wanted);
-        if (index >= 0)
-            Use(_left[index]);
-        return index >= 0;
+        bool isHeld = _left.Contains(wanted);
+        if (isHeld)
+            Use(wanted);
+        return isHeld;
     }
 
     /// <summary>Counts a set's items towards a need, the highest first, and returns the energy that is still needed.</summary>
@@ -26,7 +26,7 @@ internal sealed class HeldItemPool(List<ItemInfo> heldItems)
         if (yield <= 0)
             return energy;
         float covered = 0;
-        var candidates = _left.FindAll(item => item.Level <= highestLevel && item.GetActiveItemInfo().SetID == setId);
+        var candidates = _left.FindAll(item => item.Level <= highestLevel && item.SetID == setId);
         foreach (var item in candidates.OrderByDescending(item => item.Level))
         {
             float worth = GemIndexCalculator.CalculateNominalItemEnergy(yield, item.Level);
