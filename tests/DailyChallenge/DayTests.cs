@@ -207,10 +207,13 @@ public sealed class DayTests : ModelBench
             RewardData = Reward(id, needed, Energy, 5),
         };
 
-    [Fact]
-    public void APartyOfALaterVersionOnlyCostsItsOwnDay()
+    [Theory]
+    [InlineData(199, 1)]
+    [InlineData(FeatureIDs.DailyChallengeDisco, 5)]
+    public void APartyOfALaterVersionOnlyCostsItsOwnDay(int party, int kind)
     {
-        _config.DayConfigDictionary[1][0].ConceptID = 199;
+        var today = _config.DayConfigDictionary[1][0];
+        (today.ConceptID, today.DailyChallengeType) = (party, (DailyChallengeType)kind);
         Restart();
         Assert.Null(Challenge.Day);
         Assert.NotNull(Challenge.Week);

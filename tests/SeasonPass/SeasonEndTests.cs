@@ -49,6 +49,26 @@ public sealed class SeasonEndTests
         Assert.Equal((energy + 150, gems + 15, true), (season.User.Energy, season.User.Gem, season.Record.Removed));
     }
 
+    /// <summary>The store was slow, and the pass arrives when the player has been offered its presents once more.</summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void APassThatArrivesAtTheLastChanceStillBringsItsPresents(bool isAsked)
+    {
+        using var season = AtTheEnd(PassType.None, ThreePhases);
+        season.Tap("ContinueButton");
+        var (energy, gems) = (season.User.Energy, season.User.Gem);
+        if (isAsked)
+            season.Tap("SeasonPassTallPopup/CloseButton");
+        PurchaseButton.Buy(season.Season.GetPackage(PassType.GoldPass)!);
+        season.Game.TakeFromStore();
+        season.Game.StepUntil(() => season.Record.IsPaid);
+        season.Settle();
+        season.Tap("SeasonPassPurchaseSuccessPopup/ContinueButton");
+        season.Tap("SeasonPassGenericPopup/ContinueButton");
+        Assert.Equal((true, energy + 250, gems + 15), (season.Record.Removed, season.User.Energy, season.User.Gem));
+    }
+
     [Fact]
     public void APassHolderTakesTheBankHomeAndTheNextSeasonComesByItselfAtEight()
     {

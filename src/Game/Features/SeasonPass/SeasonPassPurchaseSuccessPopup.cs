@@ -41,7 +41,9 @@ public sealed class SeasonPassPurchaseSuccessPopup : BasePopup, ISeasonPopup
 
     public override void ClosePopupClick()
     {
-        // The season may have ended meanwhile, and its farewell waits for its turn.
+        // The season may have ended meanwhile, and owes what the pass has opened.
+        if (_season.IsOver)
+            PopupManager.ShowSeasonPassButtonLogic(_season, isAsked: true);
         PopupManager.DismissPopup(this, new() { PreventAutoPopup = !_season.IsOver });
         if (!_season.IsOver)
             PopupManager.ShowSeasonPassMain(_season);

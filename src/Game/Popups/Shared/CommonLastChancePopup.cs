@@ -29,6 +29,9 @@ public sealed class CommonLastChancePopup : BasePopup
 
     public override string GetName() => _popupName;
 
+    /// <summary>An order that arrives only now may have taken the offer away.</summary>
+    public override bool ShouldDismissPopupWhenPurchaseSuccess() => true;
+
     public override bool ManualCustomPopupShownEvent() => true;
 
     public void ClickBack() => Answer("Rethink");

@@ -107,7 +107,9 @@ public sealed partial class DailyChallengeHandlerManager : FeatureHandlerBase, I
     private void OpenDay(long now)
     {
         _awaited = null;
-        Day = Config.GetDay(now) is { DailyChallengeType: not DailyChallengeType.None } day ? CreateDay(day) : null;
+        Day = Config.GetDay(now) is { DailyChallengeType: >= DailyChallengeType.NonProgressive and <= DailyChallengeType.PickChest } day
+            ? CreateDay(day)
+            : null;
         Start(Day);
         if (Day == null || _packedUp is not { } mine || !IsSameTurn(mine.StartTime, _dayStartTime))
             return;
