@@ -19,27 +19,21 @@ public sealed class ClockTests : IDisposable
     }
 
     [Theory]
-    [InlineData("2026-12-31", 1, DayChange.Future, false)]
-    [InlineData("2023-12-31", 1, DayChange.Future, true)]
-    [InlineData("2026-03-04", 364, DayChange.Future, true)]
-    [InlineData("2026-03-02", -2, DayChange.Past, false)]
-    public void AJumpOfTheClockIsOneChangeOfDayOnEachCalendar(string day, int days, DayChange direction, bool isWeekChange)
+    [InlineData(1, DayChange.Future)]
+    [InlineData(364, DayChange.Future)]
+    [InlineData(-2, DayChange.Past)]
+    public void AJumpOfTheClockIsOneChangeOfDay(int days, DayChange direction)
     {
-        SetClock(day + " 12:00");
+        SetClock("2026-03-02 12:00");
         var handler = new DateAndTimeHandler();
-        var (local, utc) = (new Heard<MetaEvent.DayChanged>(), new Heard<MetaEvent.DayChangedUTC>());
-        _bench.AfterFrame = () =>
-        {
-            handler.Process();
-            handler.ProcessUTC();
-        };
+        var heard = new Heard<MetaEvent.DayChanged>();
+        _bench.AfterFrame = handler.Process;
 
         _bench.Frames(3);
         _bench.MoveClock(days * 86_400);
         _bench.Frames(3);
 
-        Assert.Equal([new(direction)], local);
-        Assert.Equal([new(direction, isWeekChange)], utc);
+        Assert.Equal([new(direction)], heard);
     }
 
     [Fact]

@@ -79,7 +79,6 @@ public sealed class TickTests : IDisposable
     {
         var input = new InputChecker();
         _bench.AfterFrame = input.Process;
-        var presses = new Heard<CanvasEvent.InputDown>();
 
         Pointer.Queue(PointerAction.Press, new(100, 100));
         _bench.Step(4);
@@ -88,6 +87,5 @@ public sealed class TickTests : IDisposable
         Pointer.Queue(PointerAction.Release, new(100, 100));
         _bench.Step(3.1f);
         Assert.True(input.IsDeltaTimePassed(3));
-        Assert.Single(presses);
     }
 }

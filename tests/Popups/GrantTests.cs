@@ -15,16 +15,15 @@ public class GrantTests : PopupBench
         };
 
     [Fact]
-    public void A_calendar_chest_pays_what_it_lists_and_is_always_claimed()
+    public void A_calendar_chest_pays_what_it_lists_and_reports_it()
     {
-        var (claims, records) = (new Heard<MetaEvent.CalendarRewardClaimed>(), new Heard<FirebaseEvent.CalendarRewardClaimed>());
+        var records = new Heard<FirebaseEvent.CalendarRewardClaimed>();
         var (gems, coins, granted) = (User.Gem, User.Coin, new EpisodeRewardData());
         AnimationHelper.GetCalendarChestReward(Chest, granted);
 
         Assert.Equal((gems + 7, coins + 40, 300_000), (User.Gem, User.Coin, User.UnlimitedEnergyEntity.Duration));
         Assert.Equal([(62, 7), (63, 40)], granted.CurrencyRewards.Select(reward => (reward.Id, reward.Quantity)));
         Assert.Equal(1, Assert.Single(granted.GameplayBoosterRewards).Id);
-        Assert.Single(claims);
         Assert.All(records, record => Assert.Equal((2, 1), (record.CalendarType, record.RewardDay)));
     }
 

@@ -55,17 +55,17 @@ public sealed class PassingTimeTests
     public void MidnightResetsTheDayOnceAndKeepsOnlyAnUnbrokenStreak(int hoursAway, bool checkedIn, int streak)
     {
         using var game = new PlayedGame().Start();
-        var resets = new Heard<MetaEvent.ActivateDailyJackpot>();
         var daily = game.User.DailyReward;
         (daily.VolatileProgress, daily.CheckedInToday, game.User.CurrentEnergyPriceIndex) = (4, checkedIn, 3);
 
         game.Minimise(hoursAway * 3600);
+        Assert.Equal((streak, false, 0), (daily.VolatileProgress, daily.CheckedInToday, game.User.CurrentEnergyPriceIndex));
+
         // Back over midnight and forward again: the same night does not count twice.
+        game.User.CurrentEnergyPriceIndex = 2;
         game.Minimise(-2 * 3600);
         game.Minimise(2 * 3600);
-
-        Assert.Single(resets);
-        Assert.Equal((streak, false, 0), (daily.VolatileProgress, daily.CheckedInToday, game.User.CurrentEnergyPriceIndex));
+        Assert.Equal(2, game.User.CurrentEnergyPriceIndex);
         game.Merge();
     }
 

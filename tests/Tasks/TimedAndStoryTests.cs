@@ -73,6 +73,7 @@ public class TimedAndStoryTests
 
             Assert.Equal(gems + chapter.Reward.Currencies!.Single(currency => currency.Id == 62).Quantity, game.User.Gem);
             Assert.Null(game.CardOf(BoardTaskType.Special));
+            Assert.False(game.Board.IsAutoSpawnerWaiting);
             Assert.DoesNotContain(game.User.ActiveRewards, reward => reward.SetID == chapter.SpawnerSet);
             Assert.DoesNotContain(game.Board.Items, item =>
                 item.Entity.SetID == chapter.ItemSet || item.Entity.SetID == chapter.SpawnerSet

@@ -9,7 +9,5 @@ public static partial class AnimationEvent
 
     public record struct AnimateNextTier : IEvent;
 
-    public record struct AnimationFinished : IEvent;
-
     public record struct ForceCompleteEpisodeAnimation : IEvent;
 }

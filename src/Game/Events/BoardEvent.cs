@@ -48,8 +48,6 @@ public static partial class BoardEvent
 
     public record struct Dezov(ItemController Item1, ItemController Item2, BoardItemData SpawnedItem) : IEvent;
 
-    public record struct DezovChargeWithChargeable(ItemController ChargeItem, ItemController ChargeableItem) : IEvent;
-
     public record struct DezovCompleted(ItemController? NewItem = null) : IEvent;
 
     public record struct InventoryParticleActive(bool IsActive) : IEvent;
@@ -113,11 +111,7 @@ public static partial class BoardEvent
 
     public record struct BoardPositionSelection(ItemController? ItemController) : IEvent;
 
-    public record struct ClearSelectedPosition(bool ResetInfo, bool ItemDestroy) : IEvent;
-
     public record struct ItemBecomeTick(ItemController Item) : IEvent;
-
-    public record struct ItemRemoved : IEvent;
 
     public record struct BoardItemRemoved(ItemController Item, bool InventoryAdd, bool IsItemSell) : IEvent;
 
@@ -190,10 +184,6 @@ public static partial class BoardEvent
 
     public record struct UpdateLastRewardUIFromRewardArea : IEvent;
 
-    public record struct RewardAnimationStartFromXPProgressbar : IEvent;
-
-    public record struct RemoveLastRewardFromRewardArea(BoardItemData ItemData, bool IsEventBoard) : IEvent;
-
     public record struct OpenRewardsAreaEmpty : IEvent;
 
     public record struct FillUpcomingTasksAfterXPRollout : IEvent;
@@ -205,8 +195,6 @@ public static partial class BoardEvent
     public record struct UpdateScrollableAreaScrolltatus(bool Scrollable) : IEvent;
 
     public record struct UpdateScrollableItemsClickableStatus(bool Interactable) : IEvent;
-
-    public record struct UpdateScrollableAreaFinished : IEvent;
 
     public record struct OpenRateUsPopup(int TaskNo, bool IsAfterPrePopup, bool IsEnqueuePopup) : IEvent;
 
@@ -222,8 +210,6 @@ public static partial class BoardEvent
     public record struct SendOutPopupPurchaseRewards(string PackageID, PackageContents Paid) : IEvent;
 
     public record struct SellItemDestroyed : IEvent;
-
-    public record struct ResetInfoArea : IEvent;
 
     public record struct ActiveInfoItemChange : IEvent;
 

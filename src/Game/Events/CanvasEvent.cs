@@ -5,10 +5,6 @@ public static partial class CanvasEvent
 {
     public record struct GameplayStatusUpdate(bool EnableGameplay) : IEvent;
 
-    public record struct InputDown : IEvent;
-
-    public record struct InputHoldDown : IEvent;
-
     public record struct LocaleLanguageChanged : IEvent;
 
     public record struct TutorialScreenStatusChange(
@@ -34,8 +30,6 @@ public static partial class CanvasEvent
         bool PlayCloseSound,
         bool FromMetaTaskItem
     ) : IEvent;
-
-    public record struct ActivePopupStatusChanged(BasePopup? ActivePopup) : IEvent;
 
     public record struct DismissRewardsShowArea : IEvent;
 
@@ -101,8 +95,6 @@ public static partial class CanvasEvent
 
     public record struct EditIconClick : IEvent;
 
-    public record struct ItemDialogueClicked : IEvent;
-
     public record struct OpenChestClick : IEvent;
 
     public record struct EarnCoinsPopupDismissed : IEvent;
@@ -118,6 +110,4 @@ public static partial class CanvasEvent
         string PurchasedPackageID,
         bool IsShopPopup
     ) : IEvent;
-
-    public record struct PurchaseFailContinued : IEvent;
 }

@@ -11,8 +11,6 @@ public static partial class EntityUpdateEvent
 
     public record struct InventoryUpdated : IEvent;
 
-    public record struct SeasonPassRewardUpdate : IEvent;
-
     public record struct RewardAnimationStatusChange(bool IsStart, bool IsLevelUp, bool XPUpdate, bool IsUseSecondFromLast) : IEvent;
 
     public record struct CurrencyUpdate(int SetID, int ChangeAmount, string Trigger) : IEvent;

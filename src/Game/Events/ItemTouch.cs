@@ -4,5 +4,3 @@ namespace Tavrel;
 public record struct ItemClick(Movable Moving, Movable.InteractionStatus interactionStatus) : IEvent;
 
 public record struct NonMovableItemClick(Movable Moving, Movable.InteractionStatus interactionStatus) : IEvent;
-
-public record struct DragCollisionButtonStays(Movable Moving) : IEvent;

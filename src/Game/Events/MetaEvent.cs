@@ -3,12 +3,7 @@ namespace Tavrel;
 /// <summary>What happens on the home screen and in the calendar.</summary>
 public static partial class MetaEvent
 {
-    /// <summary>A new local day has brought back whatever there is once a day.</summary>
-    public record struct ActivateDailyJackpot : IEvent;
-
     public record struct DayChanged(DateAndTimeHandler.DayChange DayChange) : IEvent;
-
-    public record struct DayChangedUTC(DateAndTimeHandler.DayChange DayChange, bool IsWeekChange) : IEvent;
 
     public record struct MetaTaskItemClick(MetaTaskItem MetaTaskItem) : IEvent;
 
@@ -66,8 +61,6 @@ public static partial class MetaEvent
 
     public record struct ArrangeHomeUIButtons : IEvent;
 
-    public record struct OnHomeUIButtonsArranged : IEvent;
-
     public record struct UpdateHomeButton(bool TutorialDisabled = false) : IEvent;
 
     public record struct SendOutMetaPurchaseRewards(string PackageID, PackageContents Paid) : IEvent;
@@ -84,8 +77,6 @@ public static partial class MetaEvent
 
     public record struct RevealCompletedTaskDisappear : IEvent;
 
-    public record struct RevealCompletedTaskAnimate : IEvent;
-
     public record struct ResetHomeUI : IEvent;
 
     public record struct UnlockCharacterClicked(List<string> CharacterText) : IEvent;
@@ -94,8 +85,6 @@ public static partial class MetaEvent
 
     public record struct TutorialTrigger(TutorialIndex TutorialIndex, List<object>? OptionalObjects = null, bool StartStep = false)
         : IEvent;
-
-    public record struct PlayButtonClicked : IEvent;
 
     public record struct PopupToTutorialTarget(TutorialIndex TutorialIndex, Node Object) : IEvent;
 
@@ -110,8 +99,6 @@ public static partial class MetaEvent
 
     public record struct ProcessFeatureButtons(FeatureIconType IconType, bool IsNonRegular = false) : IEvent;
 
-    public record struct CheckUnlimitedEnergyAnimation(bool Meta, float Delay = 0, bool WaitingTier = false) : IEvent;
-
     public record struct UnlimitedEnergyAnimationFinished : IEvent;
 
     public record struct AnimateFeatureButtons(FeatureIconType FirstIcon) : IEvent;
@@ -121,8 +108,6 @@ public static partial class MetaEvent
     public record struct SendNextTier(bool IsEventLevelUp = false) : IEvent;
 
     public record struct AnimatePlayButton : IEvent;
-
-    public record struct CalendarRewardClaimed : IEvent;
 
     public record struct DestroyActiveChestGlow : IEvent;
 

@@ -20,14 +20,7 @@ public static partial class RecurringEvent
     /// <summary>The start popup has been queued.</summary>
     public record struct TeaserTimeFinish : IEvent;
 
-    public record struct EventMainPopupOpened(int ID) : IEvent;
-
-    public record struct HomeIconClicked(int FeatureID) : IEvent;
-
     public record struct CloseInfoPopup : IEvent;
-
-    /// <summary>A step's reward has been opened in its own popup, and its rewards show begins.</summary>
-    public record struct UniqueRewardsAreaClosed : IEvent;
 
     public record struct EventCurrencyChanged(int ID, int EventCurrency, bool UpdateBoardIcon) : IEvent;
 
@@ -55,8 +48,6 @@ public static partial class RecurringEvent
     public record struct CurrencyHitIconAnimationFirstItemHit(int RecurringEventId, int AnimationImpactLevel, int UpdateText) : IEvent;
 
     public record struct CurrencyHitIconAnimation(int RecurringEventId, int AnimationImpactLevel, int RewardAmount) : IEvent;
-
-    public record struct CurrencyHitIconAnimationFinished(int RecurringEventId, int AnimationImpactLevel) : IEvent;
 
     /// <summary>A claimed step's rewards have landed: the icon may come back with the next step.</summary>
     public record struct UpdateRecurringEventBoardIconOnAnimatedRewardItemFinished(int RecurringEventId) : IEvent;

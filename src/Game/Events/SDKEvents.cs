@@ -5,8 +5,6 @@ public static partial class SDKEvents
 {
     public record struct SaveAnalyticsEntity : IEvent;
 
-    public record struct SaveAnalyticsCompleted(AnalyticsEntity Entity, bool IsTester) : IEvent;
-
     public record struct TesterStatusChanged : IEvent;
 
     public record struct RewardedAdDismissed(string AdNetwork, double Revenue, string Trigger, string AdId) : IEvent;
@@ -36,9 +34,6 @@ public static partial class SDKEvents
 
     /// <summary>A clip has earned something; amounts are in US dollars.</summary>
     public record struct RewardedAdShown(string AdNetwork, double Revenue, double LifetimeRevenue) : IEvent;
-
-    /// <summary>A device that vibrates keeps still while an ad covers the game.</summary>
-    public record struct HapticStatusChange(bool HasFocused) : IEvent;
 
     public record struct HomeClick(BoardEntity BoardEntity, int AvailableMetaTaskCount) : IEvent;
 }

@@ -3,7 +3,5 @@ namespace Tavrel;
 /// <summary>The player has thrown a switch in the settings.</summary>
 public static partial class SettingsEvent
 {
-    public record struct SoundSettings(bool IsMuted) : IEvent;
-
     public record struct MusicSettings(bool IsMuted, bool IsMeta, SFXItem? SoundFile = null) : IEvent;
 }

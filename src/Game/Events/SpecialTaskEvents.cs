@@ -3,8 +3,6 @@ namespace Tavrel;
 /// <summary>What the story popup tells the strip and the screens.</summary>
 public static partial class SpecialTaskEvents
 {
-    public record struct PopupClosed : IEvent;
-
     public record struct SpecialTaskAnimationStatusChange(bool IsActive) : IEvent;
 
     public record struct SpecialTaskRewardAnimationEnd : IEvent;

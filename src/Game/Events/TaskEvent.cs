@@ -20,8 +20,6 @@ public static partial class TaskEvent
 
     public record struct TaskDoneBoardItemsMoveCompleted(BoardTaskItem CompletedTask, Node TargetSpawnItem, Vector2 InitialPos) : IEvent;
 
-    public record struct TaskDoneBoardItemsMoveFirstItemHit : IEvent;
-
     public record struct TaskLastCoinOut(BoardTaskItem CompletedTask) : IEvent;
 
     public record struct TaskUpdateRewardUI : IEvent;
@@ -39,8 +37,6 @@ public static partial class TaskEvent
     public record struct TaskDoneBoardTaskItemDisappearFinished(BoardTaskItem CompletedTask) : IEvent;
 
     public record struct TaskDoneNewTasksAppeared(BoardTaskItem CompletedTask) : IEvent;
-
-    public record struct ItemsMovementToTaskCompleted(BoardTaskItem CompletedTask) : IEvent;
 
     public record struct LastBoardTaskMovementFinished : IEvent;
 

@@ -15,15 +15,9 @@ public sealed class InputChecker
     public void Process()
     {
         if (IsTouchedDown())
-        {
             LastTouchDownTime = Now;
-            EventBus<CanvasEvent.InputDown>.Raise(new());
-        }
         if (IsTouchedHold())
-        {
             LastTouchDownHoldTime = Now;
-            EventBus<CanvasEvent.InputHoldDown>.Raise(new());
-        }
     }
 
     /// <summary>Whether so many milliseconds have passed since the last press.</summary>

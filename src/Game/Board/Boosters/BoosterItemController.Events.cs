@@ -10,7 +10,6 @@ public partial class BoosterItemController
         IEventReceiver<CameraEvent.CameraChangeCompleted>,
         IEventReceiver<BoardEvent.OnStateChange>,
         IEventReceiver<BoardEvent.BoardItemPositionUpdateStart>,
-        IEventReceiver<EntityUpdateEvent.SeasonPassRewardUpdate>,
         IEventReceiver<BoardEvent.UpdateUIBooster>,
         IEventReceiver<EntityUpdateEvent.LevelUpdateEntity>
 {
@@ -21,8 +20,6 @@ public partial class BoosterItemController
     public void OnEvent(BoardEvent.DezovCompleted e) => UpdateUI(null, false, false);
 
     public void OnEvent(CameraEvent.CameraChangeCompleted e) => UpdateAfterArrival().Forget();
-
-    public void OnEvent(EntityUpdateEvent.SeasonPassRewardUpdate e) => UpdateUIBooster();
 
     public void OnEvent(BoardEvent.UpdateUIBooster e) => UpdateUIBooster();
 

@@ -1,9 +1,6 @@
 namespace VevazAzovaz.Board;
 
-public partial class BoardController
-    : IEventReceiver<ItemClick>,
-        IEventReceiver<NonMovableItemClick>,
-        IEventReceiver<BoardEvent.ClearSelectedPosition>
+public partial class BoardController : IEventReceiver<ItemClick>, IEventReceiver<NonMovableItemClick>
 {
     public BoardPosition? SelectedPosition { get; private set; }
 
@@ -42,8 +39,6 @@ public partial class BoardController
         selected.Cell.ArrangeSelectedImage(false);
         SelectedPosition = null;
     }
-
-    public void OnEvent(BoardEvent.ClearSelectedPosition e) => ClearSelectedPosition(e.ResetInfo, e.ItemDestroy);
 
     public void OnEvent(ItemClick e)
     {

@@ -5,7 +5,6 @@ public partial class BoardController
     : IEventReceiver<BoardEvent.ApplicationPause>,
         IEventReceiver<BoardEvent.OnStateChange>,
         IEventReceiver<AnimationEvent.SpawnerHintAdd>,
-        IEventReceiver<AnimationEvent.AnimationFinished>,
         IEventReceiver<CanvasEvent.NonUndoClicked>
 {
     private long _millisecondPassed;
@@ -19,8 +18,6 @@ public partial class BoardController
     public void BlockAutoSpawners() => IsAutoSpawnerWaiting = true;
 
     public void ReleaseAutoSpawners() => IsAutoSpawnerWaiting = false;
-
-    public void OnEvent(AnimationEvent.AnimationFinished e) => ReleaseAutoSpawners();
 
     public void OnEvent(CanvasEvent.NonUndoClicked e) => ReleaseAutoSpawners();
 

@@ -3,18 +3,6 @@ namespace VevazAzovaz.Board;
 // What else a dragged item can meet on the main board: the bag, the sell button, and lessons that allow only some drops.
 public partial class ItemController
 {
-    public override void DragCollisionEnter(Node other)
-    {
-        if (TagManager.IsSellButton(other))
-            EventBus<HoverEvent.SellItemHoverIn>.Raise(new(this, Data));
-    }
-
-    public override void DragCollisionExit(Node other)
-    {
-        if (TagManager.IsSellButton(other))
-            EventBus<HoverEvent.SellItemHoverOut>.Raise(new(this));
-    }
-
     protected override bool CanBeLaidDown => !Board.IsStepActive(89, 92, 95, 100, 103, 104, 115);
 
     protected override bool CanChangePlacesWith(ItemControllerBase candidate) =>

@@ -69,7 +69,6 @@ public partial class ItemController
             ItemRuntimeData.RemoveParticle!.Destroy();
         Strip();
         _data = new ItemRuntimeData();
-        EventBus<BoardEvent.ItemRemoved>.Raise(new());
         Board.ObjectPool.Restore(Node);
     }
 

@@ -22,8 +22,6 @@ public partial class ItemController
         EventBus<HapticEvent.PlayHaptic>.Raise(new(CustomHapticController.Haptics.Dezov));
         if (candidateItem.Entity.SetID == ItemSetIDs.VendingMachine)
             SoundHapticRaiser.Raise(SoundController.Sounds.VendingMachine);
-        if (candidateItem.Data is BoardItemChargeable)
-            EventBus<BoardEvent.DezovChargeWithChargeable>.Raise(new(this, candidateItem));
         TakeOver(candidateItem);
 
         // The value arrives and the item leaves the record in one moment, so that no save holds both.

@@ -15,8 +15,6 @@ public partial class ItemController
         var (card, task, isFirst) = (completedTaskItemController, completedTaskItemController.BoardTaskItem, goalUIIndex == 0);
         FlyToCard(card, position, goalUIIndex, goalUIIndex, () =>
         {
-            if (isFirst)
-                EventBus<TaskEvent.ItemsMovementToTaskCompleted>.Raise(new(task));
             card.NonAnimatedGoalItemCount--;
             card.TaskDoneBoardItemsMoveEvent(task, isFirst);
             card.AnimateGoalUI(goalUIIndex);

@@ -16,8 +16,6 @@ public class ItemControllerDialogue : ItemControllerModuleBase
 
     public void SetGoalData(BoardItemData itemData) => GoalImage.Sprite = itemData.Image;
 
-    public void DestroyDialogue() => ItemController.DestroyItemDialogue();
-
     protected override void OnCreate()
     {
         base.OnCreate();

@@ -56,10 +56,6 @@ public abstract partial class ItemControllerBase : BaseSubscriber, IItemControll
 
     public virtual void SetSpawnerEnergyParticle(bool enable) { }
 
-    public virtual void DragCollisionEnter(Node other) { }
-
-    public virtual void DragCollisionExit(Node other) { }
-
     public abstract void ChangeCurrentCapacity(
         BoardItemSpawnerData spawnerData,
         float amount,

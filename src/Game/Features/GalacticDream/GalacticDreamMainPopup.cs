@@ -49,7 +49,6 @@ public sealed partial class GalacticDreamMainPopup : TravelPopup
             SayFarewell();
             return;
         }
-        EventBus<RecurringEvent.EventMainPopupOpened>.Raise(new(Handler.ID));
         SetPlayText();
         if (_isAsleep)
             ShowBedroom();

@@ -38,7 +38,6 @@ public abstract class RaceMainPopup : RecurringEventStage
 
     protected override void ShowForm()
     {
-        EventBus<RecurringEvent.EventMainPopupOpened>.Raise(new(Handler.ID));
         if (Racing.Race == null)
             Racing.OnTutorialStart();
         var race = Racing.Race!;

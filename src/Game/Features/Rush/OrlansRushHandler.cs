@@ -23,8 +23,6 @@ public partial class OrlansRushHandler(BoardEntity boardEntity, OrlansRushConfig
                 EventBus<RecurringEvent.CurrencyHitIconAnimationFirstItemHit>.Raise(new(ID, 0, Progress));
             EventBus<HapticEvent.PlayHaptic>.Raise(new(CustomHapticController.Haptics.CollectableHit));
             EventBus<RecurringEvent.CurrencyHitIconAnimation>.Raise(new(ID, 0, 0));
-            if (animatedCollectableController.Last)
-                EventBus<RecurringEvent.CurrencyHitIconAnimationFinished>.Raise(new(ID, 0));
         };
 
     public override void OnBoardTaskDoneClicked(BoardTaskItem boardTaskItem)

@@ -43,7 +43,6 @@ public sealed partial class RushMapPopup : TravelPopup
             SayFarewell();
             return;
         }
-        EventBus<RecurringEvent.EventMainPopupOpened>.Raise(new(Handler.ID));
         (
             IsTutorial ? StartAutoScroll()
             : drive.IsMoving ? Drive(drive)

@@ -1,6 +1,6 @@
 namespace Tavrel;
 
-/// <summary>Announces when the local or the UTC day changes, and keeps the server time moving between the server's answers.</summary>
+/// <summary>Announces when the local day changes, and keeps the server time moving between the server's answers.</summary>
 public sealed class DateAndTimeHandler
 {
     /// <summary>Which way the clock left the day.</summary>
@@ -13,7 +13,6 @@ public sealed class DateAndTimeHandler
     private const double AnalyticsSaveIntervalSeconds = 10;
 
     private DateTime _localDay = DateUtils.GetDayStartTime(useUTC: false);
-    private DateTime _utcDay = DateUtils.GetDayStartTime(useUTC: true);
     private double _serverTimeCountedAt = Device.SystemUptime;
     private double _lastAnalyticsSave = double.NegativeInfinity;
 
@@ -24,17 +23,6 @@ public sealed class DateAndTimeHandler
         if (_localDay != before)
             EventBus<MetaEvent.DayChanged>.Raise(new(Direction(before, _localDay)));
         UpdateServerTimeInLocal();
-    }
-
-    public void ProcessUTC()
-    {
-        var before = _utcDay;
-        _utcDay = DateUtils.GetDayStartTime(useUTC: true);
-        if (_utcDay == before)
-            return;
-        // Mondays, not week numbers: those start again on 1 January, in the middle of a week.
-        var isWeekChange = DateUtils.GetMonday(_utcDay) > DateUtils.GetMonday(before);
-        EventBus<MetaEvent.DayChangedUTC>.Raise(new(Direction(before, _utcDay), isWeekChange));
     }
 
     public void ProcessServerTime(ApiModels.DataSaveResponse? response)

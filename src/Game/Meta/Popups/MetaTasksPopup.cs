@@ -49,10 +49,8 @@ public sealed partial class MetaTasksPopup
         UpdateView();
         AutoOpeningChest.SetupAndDisable();
         EventBus<MetaEvent.ArrangeCoinSortingLayer>.Raise(new(true));
-        if (!setToMax)
-            return;
-        FillMaxAction().Forget();
-        EventBus<MetaEvent.RevealCompletedTaskAnimate>.Raise(new());
+        if (setToMax)
+            FillMaxAction().Forget();
     }
 
     public void OnEvent(MetaEvent.TutorialTrigger e)

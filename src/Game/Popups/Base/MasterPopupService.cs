@@ -93,13 +93,12 @@ public sealed partial class MasterPopupService
             PopupBackgroundManager.IsJustClosedBackground = isJustClosed;
     }
 
-    /// <summary>Switches the board's input to fit the number of open popups, and announces the one on top.</summary>
+    /// <summary>Switches the board's input to fit the number of open popups.</summary>
     public void ArrangeActivePopups(bool popupAddition)
     {
         int count = ActivePopups.Count;
         bool sendEvent = popupAddition ? count == 1 : count == 0 && !IsTutorialState();
         SceneController.Instance?.GameplayContextService?.ArrangeGameplayStatus(count == 0, sendEvent);
-        EventBus<CanvasEvent.ActivePopupStatusChanged>.Raise(new(ActivePopups.LastOrDefault()));
     }
 
     /// <summary>Drops every popup, for the restart of the game.</summary>

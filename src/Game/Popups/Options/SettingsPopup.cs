@@ -41,7 +41,6 @@ public sealed class SettingsPopup : BasePopup
     public void OnSoundClick()
     {
         _settings.IsSoundMuted = !_settings.IsSoundMuted;
-        EventBus<SettingsEvent.SoundSettings>.Raise(new(_settings.IsSoundMuted));
         OptionChanged();
     }
 

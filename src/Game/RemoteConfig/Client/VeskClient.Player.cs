@@ -26,10 +26,8 @@ public static partial class VeskClient
 
     public static void SaveAnalyticsEntity()
     {
-        if (AnalyticsEntity is null)
-            return;
-        JsonUtils.SaveObject(ANALYTICS_LABEL, AnalyticsEntity, true);
-        EventBus<SDKEvents.SaveAnalyticsCompleted>.Raise(new(AnalyticsEntity, IsTester()));
+        if (AnalyticsEntity is not null)
+            JsonUtils.SaveObject(ANALYTICS_LABEL, AnalyticsEntity, true);
     }
 
     public static int GetPlayDayCount()

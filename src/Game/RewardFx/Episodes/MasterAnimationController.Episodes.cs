@@ -86,7 +86,6 @@ public sealed partial class MasterAnimationController : IEventReceiver<MetaEvent
             EventBus<MetaEvent.CalendarChestRewardsSet>.Raise(new(index));
             ReportCalendarChest(granted, user.DailyReward, index);
             EventBusRaiser.SaveBoard(0);
-            EventBus<MetaEvent.CalendarRewardClaimed>.Raise(new());
         }
 
         if (!isGiftBox)

@@ -5,7 +5,6 @@ namespace VevazAzovaz.RewardFx;
 // Where each reward of a tier starts, which object carries it, and to which target.
 public sealed partial class MasterAnimationController
     : IEventReceiver<BoardEvent.SetUnlimitedEnergyDurationWaiting>,
-        IEventReceiver<MetaEvent.CheckUnlimitedEnergyAnimation>,
         IEventReceiver<MetaEvent.UnlimitedEnergyAnimationFinished>
 {
     private const float PieceInterval = 0.02f;
@@ -18,8 +17,6 @@ public sealed partial class MasterAnimationController
     private static int PiecesPerCurrency => Math.Max(1, MetaData?.ShopPurchaseAnimatedGemCount ?? 1);
 
     public void OnEvent(BoardEvent.SetUnlimitedEnergyDurationWaiting e) => _unshownUnlimitedEnergyMs += e.Duration;
-
-    public void OnEvent(MetaEvent.CheckUnlimitedEnergyAnimation e) => InitializeRewardAnimations(new() { rewardDataList = [new(true)] });
 
     public void OnEvent(MetaEvent.UnlimitedEnergyAnimationFinished e)
     {

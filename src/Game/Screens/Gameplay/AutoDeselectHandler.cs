@@ -6,7 +6,6 @@ public enum AutoDeselectType
     None,
     TreasureBoxWarning,
     UndoButton,
-    ItemDialogue,
 }
 
 /// <summary>Closes a small widget at the player's next touch, and tells the board what that touch meant.</summary>
@@ -26,13 +25,11 @@ public class AutoDeselectHandler : Component, IDeselectHandler
         if (DeselectType == AutoDeselectType.UndoButton || !Node.IsAlive())
             return;
 
-        if (DeselectType == AutoDeselectType.ItemDialogue && Node.ContainsWorldPoint(Camera.ToWorld(Pointer.Position)))
-            EventBus<CanvasEvent.ItemDialogueClicked>.Raise(new());
         Node.KillTweens(true);
         if (DisappearLoop == null)
-            Close();
+            Node.SetActive(false);
         else
-            DisappearLoop.StartAnim(Node).OnComplete(Close);
+            DisappearLoop.StartAnim(Node).OnComplete(() => Node.SetActive(false));
     }
 
     protected override void OnEnable() => Pointer.Select(Node);
@@ -47,13 +44,5 @@ public class AutoDeselectHandler : Component, IDeselectHandler
     {
         if (DeselectType == AutoDeselectType.UndoButton && Pointer.Selected == null)
             Pointer.Select(Node);
-    }
-
-    private void Close()
-    {
-        if (DeselectType == AutoDeselectType.ItemDialogue)
-            Node.GetInParents<ItemControllerDialogue>()?.DestroyDialogue();
-        else
-            Node.SetActive(false);
     }
 }

@@ -87,6 +87,5 @@ public partial class HomeUIController
             return;
         _allHomeIcons.RemoveAll(icon => !icon.IsAlive());
         HomeIconGridController.Arrange(_allHomeIcons);
-        EventBus<MetaEvent.OnHomeUIButtonsArranged>.Raise(new());
     }
 }

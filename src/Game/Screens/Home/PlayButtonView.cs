@@ -35,6 +35,5 @@ public class PlayButtonView : Component
     {
         SoundHapticRaiser.RaiseButtonPress();
         SceneController.Instance!.ScreenNavigator.OpenGameplayScreen(true, false, false);
-        EventBus<MetaEvent.PlayButtonClicked>.Raise(new());
     }
 }

@@ -11,8 +11,7 @@ public partial class InfoAreaController
         IEventReceiver<BoardEvent.InfoAreaHighlight>,
         IEventReceiver<BoardEvent.SellItemDestroyed>,
         IEventReceiver<BoardEvent.UndoItemSell>,
-        IEventReceiver<BoardEvent.LockedChestDoubleClick>,
-        IEventReceiver<BoardEvent.ResetInfoArea>
+        IEventReceiver<BoardEvent.LockedChestDoubleClick>
 {
     public Node NotSelectedText = null!;
     public ActiveItemInfo ActiveItemInfo = null!;
@@ -87,12 +86,6 @@ public partial class InfoAreaController
     public void OnEvent(BoardEvent.UndoItemSell e) => ShowItemInfo(null);
 
     public void OnEvent(BoardEvent.LockedChestDoubleClick e) => OpenChest(BoardController);
-
-    public void OnEvent(BoardEvent.ResetInfoArea e)
-    {
-        DisableAllButtons(true);
-        SelectedItem = null;
-    }
 
     public void ShowItemInfo(ItemController? selectedOne)
     {

@@ -113,7 +113,6 @@ public abstract partial class MediationSDKController : IEventReceiver<SDKEvents.
     {
         (LastSeenAdFormat, _rewardedAdEarned) = (format, false);
         _shownAt = _lastAdShownAt = DateUtils.CurrentMillisecond();
-        EventBus<SDKEvents.HapticStatusChange>.Raise(new(HasFocused: false));
         MasterController.Instance.SetAds(isRewarded: format != AdFormat.interstitial);
         HoldUnlimitedEnergy();
         _bubblePause = Node.Add<BubblePause>();
@@ -187,7 +186,6 @@ public abstract partial class MediationSDKController : IEventReceiver<SDKEvents.
 
     private void ReleaseGame()
     {
-        EventBus<SDKEvents.HapticStatusChange>.Raise(new(HasFocused: true));
         ReleaseUnlimitedEnergy();
         _bubblePause?.Remove();
         (_bubblePause, _isAnswerDue) = (null, false);

@@ -44,6 +44,5 @@ public sealed class PurchaseFailPopup : BasePopup
     public void ContinueClicked()
     {
         ClosePopupClick();
-        EventBus<CanvasEvent.PurchaseFailContinued>.Raise(new());
     }
 }

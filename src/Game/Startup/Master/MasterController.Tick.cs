@@ -42,7 +42,6 @@ public sealed partial class MasterController
         RollDayOver();
         InputChecker.Process();
         _dateAndTimeHandler.Process();
-        _dateAndTimeHandler.ProcessUTC();
         _lastSessionDurationMs += Time.Delta * 1000;
     }
 
@@ -93,7 +92,6 @@ public sealed partial class MasterController
         record.GetShopEntity().OutOfEnergyPackEntity.Reset();
         PopupManager.Manners.EndSitting();
         MasterFeatureHandler.OnNewDay(daysMissed);
-        EventBus<MetaEvent.ActivateDailyJackpot>.Raise(new());
         EventBusRaiser.SaveBoard(0);
     }
 }

@@ -91,10 +91,7 @@ public partial class BoardTaskItemController : IPerformCameraChangeAnimation, IE
     public void TaskDoneBoardItemsMoveEvent(BoardTaskItem completedTask, bool isFirst)
     {
         if (isFirst)
-        {
-            EventBus<TaskEvent.TaskDoneBoardItemsMoveFirstItemHit>.Raise(new());
             BoardTaskItemCurrencyPanelView.SetActiveness(false);
-        }
         if (NonAnimatedGoalItemCount != 0)
             return;
         CharAnimGraphic.Play("THANKS_ANIM");

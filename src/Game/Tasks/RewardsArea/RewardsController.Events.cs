@@ -3,11 +3,8 @@ namespace VevazAzovaz.Tasks;
 public partial class RewardsController
     : IEventReceiver<EntityUpdateEvent.RewardAnimationStatusChange>,
         IEventReceiver<EntityUpdateEvent.RewardAreaUIUpdate>,
-        IEventReceiver<EntityUpdateEvent.SeasonPassRewardUpdate>,
         IEventReceiver<BoardEvent.OpenRewardsAreaEmpty>,
-        IEventReceiver<BoardEvent.RemoveLastRewardFromRewardArea>,
         IEventReceiver<BoardEvent.UpdateLastRewardUIFromRewardArea>,
-        IEventReceiver<BoardEvent.RewardAnimationStartFromXPProgressbar>,
         IEventReceiver<CameraEvent.CameraChangeCompleted>,
         IEventReceiver<CollectibleEvent.GetCollectibleImages>
 {
@@ -35,23 +32,13 @@ public partial class RewardsController
 
     public void OnEvent(EntityUpdateEvent.RewardAreaUIUpdate e) => Redraw();
 
-    public void OnEvent(EntityUpdateEvent.SeasonPassRewardUpdate e) => Redraw();
-
     public void OnEvent(BoardEvent.OpenRewardsAreaEmpty e)
     {
         if (!IsRewardsControllerDisabled)
             ArrangeUI(true, true);
     }
 
-    public void OnEvent(BoardEvent.RemoveLastRewardFromRewardArea e)
-    {
-        if (_boardEntity != null && e.IsEventBoard == (_eventEntity != null))
-            RemoveTopItemFromRewardArea(e.ItemData);
-    }
-
     public void OnEvent(BoardEvent.UpdateLastRewardUIFromRewardArea e) => ShowTopItem(false);
-
-    public void OnEvent(BoardEvent.RewardAnimationStartFromXPProgressbar e) => SlowCloseRewardLoop();
 
     public void OnEvent(CameraEvent.CameraChangeCompleted e) =>
         ArrangeRewardAnimation(e.CurrentCamera == e.CameraController.GameplayCamera, true);

@@ -152,6 +152,7 @@ public class SpecialTaskPopupPresenter : PresenterBase<SpecialTaskPopupView, Spe
             feature => feature.CurrencyCollectVisualUpdate()
         );
         View.ClosePopupClick();
+        _strip.BoardController!.ReleaseAutoSpawners();
         EventBus<SpecialTaskEvents.SpecialTaskRewardAnimationEnd>.Raise(new());
     }
 }

@@ -42,7 +42,6 @@ public partial class SpecialTaskPopupView : BasePopupMVP<SpecialTaskPopupPresent
 
     public override void ClosePopupClick()
     {
-        EventBus<SpecialTaskEvents.PopupClosed>.Raise(new());
         var options = DismissPopupOptions.GetDefaultValue();
         options.PlayButtonSound = false;
         PopupManager.DismissPopup(this, options);

@@ -34,16 +34,10 @@ public partial class BoardScrollableAreaController
         else
         {
             LogManager.LogWarning("FocusBoardTaskItem wont perform");
-            return;
         }
-        AnnounceUpdateFinished().Forget();
     }
 
-    public void OnEvent(BoardEvent.UpdateScrollableUI e)
-    {
-        Glide(UpdateLayout);
-        AnnounceUpdateFinished().Forget();
-    }
+    public void OnEvent(BoardEvent.UpdateScrollableUI e) => Glide(UpdateLayout);
 
     public void OnEvent(BoardEvent.UpdateScrollableAreaScrolltatus e)
     {
@@ -76,13 +70,11 @@ public partial class BoardScrollableAreaController
         for (int i = 0; i < sorted.Count; i++)
             sorted[i].Node.SiblingIndex = i;
         Glide(UpdateLayout);
-        if (focusItem.IsAlive())
-        {
-            await Async.NextFrame(Life);
-            if (_scrollableItems.Contains(focusItem))
-                ScrollToItemImmediate(focusItem.Node, false);
-        }
-        await AnnounceUpdateFinished();
+        if (!focusItem.IsAlive())
+            return;
+        await Async.NextFrame(Life);
+        if (_scrollableItems.Contains(focusItem))
+            ScrollToItemImmediate(focusItem.Node, false);
     }
 
     private void UpdateLayout()
@@ -139,11 +131,5 @@ public partial class BoardScrollableAreaController
         change();
         if (!IsTutorialActive())
             before.ForEach(old => old.item.GlideFrom(old.WorldPosition));
-    }
-
-    private async Task AnnounceUpdateFinished()
-    {
-        await Async.NextFrame(Life);
-        EventBus<BoardEvent.UpdateScrollableAreaFinished>.Raise(new());
     }
 }

@@ -19,7 +19,6 @@ public static partial class AnimationHelper
             day.ID % 7
         );
         EventBus<FirebaseEvent.CalendarRewardClaimed>.Raise(report);
-        EventBus<MetaEvent.CalendarRewardClaimed>.Raise(new());
         return report;
     }
 

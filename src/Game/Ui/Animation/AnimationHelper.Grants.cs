@@ -34,7 +34,6 @@ public static partial class AnimationHelper
                 Claimed(currency.Quantity, "gem");
         }
         PayGoods(rewardData, CalendarTrigger, granted, Claimed);
-        EventBus<MetaEvent.CalendarRewardClaimed>.Raise(new());
 
         void Claimed(long amount, string amountType) =>
             EventBus<FirebaseEvent.CalendarRewardClaimed>.Raise(

@@ -119,20 +119,9 @@ public sealed class Movable : Component, IDragHandler, IClickHandler, IHoverHand
     {
         if (!_currentColliders.Contains(other))
             _currentColliders.Add(other);
-        item.DragCollisionEnter(other.Node);
     }
 
-    public void OnTriggerExit(Trigger other)
-    {
-        _currentColliders.Remove(other);
-        item.DragCollisionExit(other.Node);
-    }
-
-    public void OnTriggerStay(Trigger other)
-    {
-        if (other.Node.Get<Button>() is not null)
-            EventBus<DragCollisionButtonStays>.Raise(new(this));
-    }
+    public void OnTriggerExit(Trigger other) => _currentColliders.Remove(other);
 
     /// <summary>The first one met wins a tie.</summary>
     public T? GetNearestCollidingComponent<T>()

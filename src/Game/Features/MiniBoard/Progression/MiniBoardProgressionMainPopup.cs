@@ -66,7 +66,6 @@ public sealed class MiniBoardProgressionMainPopup
 
     protected override void ShowForm()
     {
-        EventBus<RecurringEvent.EventMainPopupOpened>.Raise(new(Handler.ID));
         _counters = BaseCollectableController.OnScreen;
         _counters?.SetSortingLayerForSpecificElements(SortingLayer.Popup, GetBaseSortingOrder() + 1, Counters);
         House.MendRoom();

@@ -123,9 +123,7 @@ public class CurrencyAnimatedController : Component
             EventBus<RecurringEvent.CurrencyHitIconAnimationFirstItemHit>.Raise(new(_handler.ID, impact, _progress));
         EventBus<HapticEvent.PlayHaptic>.Raise(new(CustomHapticController.Haptics.CollectableHit));
         EventBus<RecurringEvent.CurrencyHitIconAnimation>.Raise(new(_handler.ID, impact, 0));
-        if (--_left > 0)
-            return;
-        EventBus<RecurringEvent.CurrencyHitIconAnimationFinished>.Raise(new(_handler.ID, impact));
-        Node.Destroy();
+        if (--_left == 0)
+            Node.Destroy();
     }
 }

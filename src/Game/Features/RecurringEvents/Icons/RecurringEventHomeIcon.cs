@@ -20,7 +20,6 @@ public partial class RecurringEventHomeIcon
     public virtual void OpenPopup()
     {
         PopupManager.RemoveRecurringEventLocationPopupRequests(Handler.ID);
-        EventBus<RecurringEvent.HomeIconClicked>.Raise(new(Handler.ID));
         if (!IsFinished && Handler.IsActive && Handler.CanRewardClaimableOnMeta() && Handler.IsGoingToMaxOut())
             Handler.ShowGenericPopupFinishMax();
         else if (IsFinished)

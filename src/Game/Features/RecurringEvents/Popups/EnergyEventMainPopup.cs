@@ -29,7 +29,6 @@ public abstract class EnergyEventMainPopup
 
     protected override void ShowForm()
     {
-        EventBus<RecurringEvent.EventMainPopupOpened>.Raise(new(Handler.ID));
         ShowCurrency();
     }
 

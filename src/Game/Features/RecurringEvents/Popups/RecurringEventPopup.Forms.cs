@@ -28,7 +28,6 @@ public partial class RecurringEventPopup
 
     protected virtual void MainPopup()
     {
-        EventBus<RecurringEvent.EventMainPopupOpened>.Raise(new(Handler.ID));
         ShowSteps();
         SetPlayButtonText(IsRecurringEventAutoPopupWaiting() ? "key_ok" : "key_play");
         if (Handler.CanCurrentRewardClaimable() && !IsRecurringEventAutoPopupWaiting())

@@ -81,7 +81,6 @@ public class RecurringEventUniqueRewardPopup : BasePopup
     private async Task ShowRewards()
     {
         _reward.ShowRewards();
-        EventBus<RecurringEvent.UniqueRewardsAreaClosed>.Raise(new());
         // The show's backdrop fades in over this one.
         await Async.Delay(ShowFadeIn, Life);
         PopupManager.DismissPopup(this, new() { PreventAutoPopup = true, PlayButtonSound = false });
