@@ -70,6 +70,24 @@ public class SpawnerTests
         Assert.Equal(contents + 1, table.Board.Items.Count());
     }
 
+    [Theory]
+    [InlineData("3000_1")]
+    [InlineData("104_1")]
+    [InlineData("500_1 charged")]
+    public void WhatIsUsedUpGoesWithABurst(string box)
+    {
+        using var table = Empty(level: 12);
+        var item = table.Put(box, 3, 5);
+        table.Tap(At(3, 5));
+        while (item.Entity.CurrentCapacity > 1)
+            table.Tap(At(3, 5));
+        table.TakeSounds();
+        table.Tap(At(3, 5));
+
+        Assert.Null(table.ItemAt(3, 5));
+        Assert.Contains("PerishableSpawnerDestroy", table.TakeSounds());
+    }
+
     [Fact]
     public void ClearingSomeItemsKeepsTheCountOfChargingChests()
     {

@@ -121,7 +121,8 @@ public partial class BoardController
     private void Perish(ItemController spawner, BoardItemData? remains, ItemCreationHandler creation)
     {
         var entity = spawner.Entity;
-        PlayVanishing(VanishingEffects.OfPerishable(spawner.Data, BoardData, BoardParticleData), spawner.Node.WorldPosition);
+        var effect = VanishingEffects.OfPerishable(spawner.Data, remains == null, BoardData, BoardParticleData);
+        PlayVanishing(effect, spawner.Node.WorldPosition);
         DestroyItem(spawner, false, false, true, false);
         if (remains == null)
             return;

@@ -17,7 +17,8 @@ public partial class BoardController : IEventReceiver<TaskEvent.TaskDoneBoardIte
 
     private async Task SpawnAllAnimatedRewardsForTask(Node targetSpawnItem, BoardTaskItem task)
     {
-        if (task.CoinReward == 0 && !task.IsStaticTask)
+        // An event's tasks pay only its points and items.
+        if ((task.CoinReward == 0 || IsEventBoard) && !task.IsStaticTask)
         {
             EventBus<TaskEvent.TaskLastCoinOut>.Raise(new(task));
             if (!IsEventBoard)
@@ -57,12 +58,12 @@ public partial class BoardController : IEventReceiver<TaskEvent.TaskDoneBoardIte
         var config = Master.GameConfig;
         var pointsDelay = config.TaskSeasonPointAnimationParameters[DelayEntry];
         var flights = new List<RewardFlight>();
-        Plan(PieceType.BOARD_TASK_COIN, task.CoinReward, config.TaskCoinAnimationParameters, null, (flier, p) =>
+        Plan(PieceType.BOARD_TASK_COIN, IsEventBoard ? 0 : task.CoinReward, config.TaskCoinAnimationParameters, null, (flier, p) =>
         {
             flier.IsSilent = p.Index % 2 == 1;
             flier.InitializeTaskCoinAnimatedItem(this, BoardData.CoinCollectable, p.Delay, p.Amount, p.IsLast, task);
         });
-        Plan(PieceType.BOARD_TASK_GEM, task.GemReward, config.TaskGemAnimationParameters, null, (flier, p) =>
+        Plan(PieceType.BOARD_TASK_GEM, IsEventBoard ? 0 : task.GemReward, config.TaskGemAnimationParameters, null, (flier, p) =>
             flier.InitializeTaskGemAnimatedItem(this, BoardData.GemCollectable, p.Delay, p.Amount, p.IsLast)
         );
         Plan(

@@ -5,21 +5,16 @@ public static class VanishingEffects
 {
     public static string? OfChest(BoardItemData chest, BoardParticleData particles) =>
         First(
-            (
-                chest.SetID is ItemSetIDs.RoyalChest or ItemSetIDs.WonderChest or ItemSetIDs.LuckyTicket or ItemSetIDs.GoldenTicket
-                    || ItemSetIDs.IsTreasureChest(chest.SetID)
-                    || ItemSetIDs.IsCurrencyTicket(chest.SetID)
-                    || ItemSetIDs.IsCasket(chest.SetID),
-                particles.SetTreasureBoxParticle
-            ),
-            (chest.SetID == ItemSetIDs.WonderChest, particles.SetWonderChestParticle),
             (chest.SetID == ItemSetIDs.BlueChest, particles.SetBlueChestParticle),
             (chest.SetID == ItemSetIDs.PinkChest, particles.SetPinkChestParticle),
             (chest.SetID is ItemSetIDs.ArtisansChest or ItemSetIDs.MastersChest, particles.SetArtisansBoxParticle),
-            (chest.SetID == ItemSetIDs.TrophyChest, particles.SetAchievementChestParticle)
+            (chest.SetID == ItemSetIDs.TrophyChest, particles.SetAchievementChestParticle),
+            (true, particles.SetTreasureBoxParticle),
+            (chest.SetID == ItemSetIDs.WonderChest, particles.SetWonderChestParticle)
         );
 
-    public static string? OfPerishable(BoardItemData spawner, BoardData board, BoardParticleData particles)
+    /// <param name="leavesNothing">No other item takes its place, so it must not just be gone.</param>
+    public static string? OfPerishable(BoardItemData spawner, bool leavesNothing, BoardData board, BoardParticleData particles)
     {
         var (set, level) = (spawner.SetID, spawner.Level);
         var giftBoxLevel = VeskModelBalanceConfig.GetBalanceConfig().BalanceItemSetConfig.UseVariantItemDictionary ? 5 : 4;
@@ -36,8 +31,8 @@ public static class VanishingEffects
             (set == ItemSetIDs.ThankYouBox, particles.Set1000Particle),
             (set == ItemSetIDs.PiggyBank, particles.Set70Particle),
             (board.IsEvent(), particles.EventPerishableParticle),
-            (level == 2 && ItemSetIDs.IsChallengeBag(set), particles.Set98Particle),
-            (set == ItemSetIDs.LuckyTicket || ItemSetIDs.IsCurrencyTicket(set), particles.SetTicketParticle)
+            (set == ItemSetIDs.LuckyTicket || ItemSetIDs.IsCurrencyTicket(set), particles.SetTicketParticle),
+            (leavesNothing, particles.GiftBoxParticle)
         );
     }
 

@@ -46,7 +46,6 @@ public static class ItemSetIDs
     public const int MastersChest = 241;
     public const int TrophyChest = 250;
     public const int LuckyTicket = 260;
-    public const int GoldenTicket = 270;
     public const int DailyEnergyBox = 360;
     public const int EnergyCrate = 600;
     public const int ThankYouBox = 1000;
@@ -71,8 +70,6 @@ public static class ItemSetIDs
 
     /// <summary>Those that pay coins or energy, in bronze, silver and gold.</summary>
     public static bool IsCurrencyTicket(int set) => set is (>= 401 and <= 403) or (>= 411 and <= 413);
-
-    public static bool IsCasket(int set) => set is >= 601 and <= 612;
 
     /// <summary>The bags of the daily challenges, from the party bag to the tent.</summary>
     public static bool IsChallengeBag(int set) => set is 3000 or 3010 or 3021 or 3023 or 3025 or 3027;
