@@ -85,4 +85,16 @@ public sealed class FreedomTests
         game.Tap("DoneButton");
         game.StepUntil(() => game.Lesson == 45);
     }
+
+    [Fact]
+    public void A_machine_that_its_lesson_still_needs_stays_out_of_the_bag_and_the_player_is_told()
+    {
+        using var game = new School().Enrol(9, 105);
+        var machine = game.Put("95_1", 3, 5);
+        game.Step(0.5f);
+        game.Drag("3,5", "InventoryButton");
+        game.Step(0.3f);
+        Assert.Contains(Node.Root.GetAllInChildren<WarningText>(activeOnly: true), toast => toast.Text.Text == "That won’t go in the bag");
+        Assert.Same(machine, game.ItemAt(3, 5));
+    }
 }

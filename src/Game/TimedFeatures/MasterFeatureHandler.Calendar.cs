@@ -33,6 +33,11 @@ public partial class MasterFeatureHandler
         if (_currentPartEndMs <= 0 || DateUtils.CurrentMillisecond() is var now && now < _currentPartEndMs)
             return;
         LogManager.LogAll($"{LOG_PREFIX}Calendar part boundary crossed at {now}");
+        foreach (var handler in _processingHandlers.Values.OfType<RecurringEvents.RecurringEventHandlerBase>())
+            LogManager.LogAll(
+                $"{LOG_PREFIX}  PRE-RESOLVE handler {handler.ID}: State={handler.EventState}, "
+                    + $"RemainingToEnd={handler.RemainingTimeToEnd}, EndTime={handler.ModelData.EndTime}, IsProcessing={handler.IsProcessing}"
+            );
         ScheduleRecurringEvents(now);
         NewestFirst(nameof(IRecurringEventHandler.OnCalendarPartEnded), handler =>
             (handler as IRecurringEventHandler)?.OnCalendarPartEnded()

@@ -60,7 +60,8 @@ public sealed class TutorialStepConfig
     public static List<TutorialStepConfig> LoadAll() => JsonUtils.LoadFromFile<List<TutorialStepConfig>>("tutorial/steps")!;
 
     /// <summary>A feature may also have words of its own for a step that is silent otherwise.</summary>
-    public bool UseTextBox(string featureTable) => HasText || TextBoxText.Count > 0 || Texts.Find($"{featureTable}/{TextKey}") != null;
+    public bool UseTextBox(string featureTable) =>
+        HasText || Words != null || TextBoxText.Count > 0 || Texts.Find($"{featureTable}/{TextKey}") != null;
 
     public string GetFirebaseTrigger() => $"{FirebaseEvent.TriggerPrefix.Tutorial.Value}_{Index}";
 }

@@ -8,7 +8,7 @@ public partial class ItemController
     {
         if (Board.IsStepActive(43) || Board.BoardEntity.User.Level < 2)
             return false;
-        if (Data.PreventStoreToInventory(Entity))
+        if (Data.PreventStoreToInventory(Entity) || IsKeptForTutorial())
         {
             ThrowWarning(WarningType.CAN_NOT_STORE_INVENTORY);
             return false;
@@ -23,8 +23,6 @@ public partial class ItemController
             PopupManager.TryShowInventoryOffer(followsShop: false);
             return false;
         }
-        if (IsKeptForTutorial())
-            return false;
 
         var data = ItemRuntimeData;
         EndLift();

@@ -12,7 +12,11 @@ public sealed class SeasonIconStep() : ButtonStep(() => Icon?.ButtonRectTransfor
 }
 
 /// <summary>Explains a part of the season's track, in the season's own words. It ends with any tap, and with the popup at the latest.</summary>
-public sealed class SeasonTrackStep(Func<SeasonPassUIController, Node?> findPart, GuideKind guide) : ButtonStep(() => null, guide)
+/// <param name="words">The key of what it says.</param>
+/// <param name="findPart">What it speaks of.</param>
+/// <param name="guide">How that is pointed at.</param>
+public sealed class SeasonTrackStep(string words, Func<SeasonPassUIController, Node?> findPart, GuideKind guide)
+    : ButtonStep(() => null, guide)
 {
     private static SeasonPassUIController? Popup => PopupManager.GetLastActivePopup<SeasonPassUIController>();
 
@@ -22,7 +26,7 @@ public sealed class SeasonTrackStep(Func<SeasonPassUIController, Node?> findPart
 
     public override bool IsOnStage() => Popup is { IsReadyForLessons: true } popup && PopupManager.GetLastActivePopup<BasePopup>() == popup;
 
-    public override void StepStarted() => Config.Words = Popup!.Season.Text(Config.TextKey);
+    public override void StepStarted() => Config.Words = Popup!.Season.Text(words);
 
     protected override bool HasTarget() => Button is { IsActiveInTree: true };
 }
@@ -33,9 +37,9 @@ public static partial class TutorialStepFactory
         index switch
         {
             109 => new SeasonIconStep(),
-            110 => new SeasonTrackStep(popup => popup.FreePresent, GuideKind.ArrowFromTheSide) { Then = [111] },
-            111 => new SeasonTrackStep(popup => popup.ProgressParent, GuideKind.ArrowFromBelow) { Then = [112] },
-            112 => new SeasonTrackStep(popup => popup.PaidPresent, GuideKind.ArrowFromTheSide),
+            110 => new SeasonTrackStep("season_pass_tutorial_1", popup => popup.FreePresent, GuideKind.ArrowFromTheSide) { Then = [111] },
+            111 => new SeasonTrackStep("season_pass_tutorial_2", popup => popup.ProgressParent, GuideKind.ArrowFromBelow) { Then = [112] },
+            112 => new SeasonTrackStep("season_pass_tutorial_3", popup => popup.PaidPresent, GuideKind.ArrowFromTheSide),
             _ => null,
         };
 }

@@ -90,6 +90,7 @@ public abstract partial class RecurringEventHandlerBase
         else if (EventState == EventState.Finished)
             End(IsAllRewardsClaimed() ? FeatureEndType.MaxReached : FeatureEndType.TimeOut);
         FinishInitialize();
+        LogManager.LogAll($"Recurring Event OnReceiveAddressable finished {ID}");
         ArrangePopups();
     }
 

@@ -84,6 +84,7 @@ public abstract partial class RecurringEventHandlerBase
     /// <summary>The old turn's farewell has closed: the one that the calendar names begins.</summary>
     public void InitializeForNewCycle()
     {
+        LogManager.LogAll($"Recurring Event InitializeForNewCycle started {ID}");
         IsNewCycleArrivedSession = _oldTurnWaitsForFarewell = false;
         CreateNewCycleEntity();
         IsInitialized = false;
@@ -93,6 +94,7 @@ public abstract partial class RecurringEventHandlerBase
     /// <summary>For an event with several turns in one week: the next one begins at once.</summary>
     public void CycleCompleted()
     {
+        LogManager.LogAll($"Recurring Event CycleEvent started {ID}");
         EventBus<RecurringEvent.EventCycle>.Raise(new(ID));
         RecurringEventEntity.IsStarted = _wasStartShown = false;
         SetState();
