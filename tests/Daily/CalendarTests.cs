@@ -16,7 +16,7 @@ public class CalendarTests : DailyTest
         Assert.True(Sees(Icon + "/Badge"));
         Assert.Equal("none", Game.PopupName);
 
-        Game.Master.BoardEntity.AddToCompletedTutorials(TutorialIndex.Tutorial_124);
+        Game.Master.BoardEntity.AddToCompletedTutorials(TutorialIndex.PrizeWheelIcon);
         Restart();
         Assert.Equal(nameof(CalendarPopup), Game.PopupName);
         Calendar.Record.ProgressReward();
@@ -39,7 +39,7 @@ public class CalendarTests : DailyTest
     {
         Arrange(user => user.Level = 2);
         ComeHome();
-        Game.Master.BoardEntity.AddToCompletedTutorials(TutorialIndex.Tutorial_124);
+        Game.Master.BoardEntity.AddToCompletedTutorials(TutorialIndex.PrizeWheelIcon);
         Game.Step(1);
         Assert.False(PopupManager.HasPopupRequest(PopupType.Calendar));
         Game.MoveClock(Day);

@@ -24,7 +24,7 @@ public sealed class Pebbles : FeatureHandlerBase, IFeatureIconHandler, ISpawnerE
 
     public List<int> SpawnerList { get; } = [10];
 
-    public TutorialIndex TutorialIndex => TutorialIndex.Tutorial_136;
+    public TutorialIndex TutorialIndex => TutorialIndex.HatTrick;
 
     public List<int> Steps { get; init; } = [1001, 1002, 1003];
 
@@ -118,6 +118,6 @@ public sealed class PebblesPopup : BasePopup, ITutorialPopup
 
     public Node? GetTutorialTarget(ITutorialHandler feature, TutorialIndex step) =>
         feature is not Pebbles ? null
-        : step == TutorialIndex.Tutorial_1002 ? Prize
+        : step == TutorialIndex.FeaturePurpose ? Prize
         : PlayButton.Node;
 }

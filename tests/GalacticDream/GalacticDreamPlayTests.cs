@@ -110,13 +110,13 @@ public sealed class GalacticDreamPlayTests
         game.StepUntil(() => game.Popup?.State == EventState.StartTime && game.TakesInput);
         game.Step(1);
         game.Tap("GalacticDreamPopup/PlayButton");
-        Learn(TutorialIndex.Tutorial_1001, "GalacticDreamHomeIcon/ButtonComponent");
-        Learn(TutorialIndex.Tutorial_1002, "px:560,1000");
-        Learn(TutorialIndex.Tutorial_1009, $"{Popup}/PlayButton");
-        Learn(TutorialIndex.Tutorial_1008, $"{Popup}/InfoButton");
+        Learn(TutorialIndex.FeatureIcon, "GalacticDreamHomeIcon/ButtonComponent");
+        Learn(TutorialIndex.FeaturePurpose, "px:560,1000");
+        Learn(TutorialIndex.FeaturePopupPart, $"{Popup}/PlayButton");
+        Learn(TutorialIndex.FeatureInfoButton, $"{Popup}/InfoButton");
         game.Step(2);
         game.PressKey(Key.Escape);
-        Learn(TutorialIndex.Tutorial_1003, $"{Popup}/PlayButton");
+        Learn(TutorialIndex.FeaturePlayButton, $"{Popup}/PlayButton");
         game.StepUntil(() => game.Handler.IsActive);
         Assert.True(game.Handler.IsTutorialCompleted);
 

@@ -28,7 +28,7 @@ public class MannersTests : ScreenTest
     public void The_days_gift_goes_before_news_that_leads_into_a_lesson()
     {
         Queue(PopupType.DailyChallenge, PopupType.Calendar);
-        Queue(PopupType.RecurringEventStart).Lesson = TutorialIndex.Tutorial_127;
+        Queue(PopupType.RecurringEventStart).Lesson = TutorialIndex.PinataParty;
         Assert.Equal("Calendar RecurringEventStart", ComeHome());
     }
 

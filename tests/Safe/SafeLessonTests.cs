@@ -9,7 +9,7 @@ public class SafeLessonTests
         Bench.AlsoRun("Safe");
         game.ReturnAt(14, toLearn: 126);
         Assert.True(game.ComeHomeTo<OrlanSafeMainPopup>());
-        game.StepUntil(() => TutorialController.Instance.ActiveIndex == TutorialIndex.Tutorial_126 && game.TakesInput);
+        game.StepUntil(() => TutorialController.Instance.ActiveIndex == TutorialIndex.SafeInfo && game.TakesInput);
         game.Step(1);
         game.Tap("OrlanSafeMainPopup/InfoButton");
         game.Step(3);

@@ -186,8 +186,8 @@ public sealed class GuideTests
         using var game = new School().Enrol(2, 135, 136);
         var told = 0;
 
-        EventBus<MetaEvent.TriggerSequentialSteps>.Raise(new(TutorialIndex.Tutorial_135, [1000, 2000], () => told++));
-        EventBus<MetaEvent.TriggerSequentialSteps>.Raise(new(TutorialIndex.Tutorial_136, [1000], null));
+        EventBus<MetaEvent.TriggerSequentialSteps>.Raise(new(TutorialIndex.PoolRace, [1000, 2000], () => told++));
+        EventBus<MetaEvent.TriggerSequentialSteps>.Raise(new(TutorialIndex.HatTrick, [1000], null));
 
         Assert.Equal(1, told);
         Assert.True(game.Player.IsTutorialStepCompleted(135));

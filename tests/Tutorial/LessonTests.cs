@@ -204,16 +204,16 @@ public sealed class LessonTests
     {
         using var game = new School().Enrol(5, 119, 120);
         object button = SceneController.Instance!.GameplayScaledCanvasView.InventoryButton;
-        foreach (var step in (TutorialIndex[])[TutorialIndex.Tutorial_119, TutorialIndex.Tutorial_119, TutorialIndex.Tutorial_120])
+        foreach (var step in (TutorialIndex[])[TutorialIndex.ButtonByArrow, TutorialIndex.ButtonByArrow, TutorialIndex.ButtonByHand])
         {
-            Assert.False(game.Player.IsTutorialStepCompleted(TutorialIndex.Tutorial_119));
+            Assert.False(game.Player.IsTutorialStepCompleted(TutorialIndex.ButtonByArrow));
             EventBus<MetaEvent.TutorialTrigger>.Raise(new(step, [button], true));
             game.Step(1);
             Assert.Equal((int)step, game.Lesson);
             EventBus<MetaEvent.TutorialTrigger>.Raise(new(step));
             game.Step(1);
         }
-        Assert.True(game.Player.IsTutorialStepCompleted(TutorialIndex.Tutorial_119));
+        Assert.True(game.Player.IsTutorialStepCompleted(TutorialIndex.ButtonByArrow));
     }
 
     private static School Begin(Lesson lesson)

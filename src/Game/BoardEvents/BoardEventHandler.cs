@@ -194,7 +194,7 @@ public partial class BoardEventHandler
             return false;
         if (item == _finishWaitingEventBoardConfigItem)
             return !record.IsFinishPopupShown;
-        return IsEventPlayable() ? !record.HasSeenStart() || Lessons.IsPending(TutorialIndex.Tutorial_131) : !record.HasSeenTeaser();
+        return IsEventPlayable() ? !record.HasSeenStart() || Lessons.IsPending(TutorialIndex.BoardEventIcon) : !record.HasSeenTeaser();
     }
 
     /// <param name="icon">What a player who has never met an event is shown first.</param>
@@ -202,7 +202,7 @@ public partial class BoardEventHandler
     {
         if (PopupManager.HasPopupRequest(PopupType.BoardEvent, PopupType.BoardEventTutorial))
             return;
-        if (IsEventPlayable() && Lessons.IsPending(TutorialIndex.Tutorial_131))
+        if (IsEventPlayable() && Lessons.IsPending(TutorialIndex.BoardEventIcon))
             PopupManager.EnqueueQueueBoardEventTutorial(icon);
         else
             PopupManager.EnqueueBoardEventPopup();

@@ -71,9 +71,9 @@ public static partial class PlayerCheats
                 Record.AddToCompletedTutorials(step, saveBoard: false);
             else
                 Record.RemoveFromCompletedTutorials(step);
-            if (step == (int)TutorialIndex.Tutorial_126)
+            if (step == (int)TutorialIndex.SafeInfo)
                 User.PiggyBankEntity.SeenPiggyBankInfoPopupBefore = taught;
-            if (step == (int)TutorialIndex.Tutorial_125)
+            if (step == (int)TutorialIndex.PrizeWheelStop)
                 User.SeenDailyJackpotBefore = taught;
         }
         User.SaveBoard();

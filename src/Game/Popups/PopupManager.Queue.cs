@@ -132,6 +132,6 @@ public static partial class PopupManager
         ProcessGameplayCameraActivation();
         if (TutorialController.Instance.ActiveTutorial is { Index: not 0 })
             return;
-        EventBus<MetaEvent.TutorialTrigger>.Raise(new(TutorialIndex.Tutorial_4000, StartStep: true));
+        EventBus<MetaEvent.TutorialTrigger>.Raise(new(TutorialIndex.LaterBox, StartStep: true));
     }
 }

@@ -10,7 +10,7 @@ public sealed class SequentialTutorial(TutorialController controller)
 
     public TutorialIndex MainTutorialStep { get; private set; }
     public Queue<TutorialIndex> IndexQueue { get; } = [];
-    public bool IsActive => MainTutorialStep != TutorialIndex.Tutorial_;
+    public bool IsActive => MainTutorialStep != TutorialIndex.None;
 
     /// <summary>A whole sequence is about one thing.</summary>
     public int Topic => (int)(Feature?.Topic ?? MainTutorialStep);
@@ -54,7 +54,7 @@ public sealed class SequentialTutorial(TutorialController controller)
 
     public void Clear()
     {
-        (MainTutorialStep, TextTable, Complete) = (TutorialIndex.Tutorial_, "", null);
+        (MainTutorialStep, TextTable, Complete) = (TutorialIndex.None, "", null);
         IndexQueue.Clear();
     }
 

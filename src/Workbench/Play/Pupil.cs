@@ -147,7 +147,7 @@ public sealed class Pupil(PlayedGame game)
         if (spawner == null || board.IsCellUnAvailable())
             return false;
         // The first time she is told, and given some.
-        if (player.User.Energy <= 0 && !Lessons.IsPending(TutorialIndex.Tutorial_35))
+        if (player.User.Energy <= 0 && !Lessons.IsPending(TutorialIndex.FreeRefill))
             game.Minimise(HoursOfRest * 3600);
         else
             game.Tap(Middle(spawner.Node));

@@ -107,7 +107,7 @@ public partial class BoardController
             && !item.ItemRuntimeData.DragLock
             && !IsStepDone(62)
             && !IsStepDone(63)
-            && TutorialController.HasTarget(TutorialIndex.Tutorial_62)
+            && TutorialController.HasTarget(TutorialIndex.SecondSpawner)
             && IsBoardShown
         )
             return 62;
@@ -128,7 +128,7 @@ public partial class BoardController
             return 37;
         if (OpensSellingStep(isBoardFull) && GameState != SceneController.State.GAMEPLAY_PAUSED)
             return 43;
-        return OpensStoringStep(isBoardFull) && TutorialController.HasTarget(TutorialIndex.Tutorial_41) ? 41 : 0;
+        return OpensStoringStep(isBoardFull) && TutorialController.HasTarget(TutorialIndex.StoreItem) ? 41 : 0;
     }
 
     private void TriggerArrivalStep(int step, ItemController item)

@@ -59,10 +59,10 @@ public sealed class InventoryButtonController
         {
             if (IsInventoryUnavailable() || inventory.IsFull())
                 return;
-            if (ActiveIndex != TutorialIndex.Tutorial_41)
+            if (ActiveIndex != TutorialIndex.StoreItem)
             {
-                Lessons.Skip(TutorialIndex.Tutorial_41);
-                Lessons.Skip(TutorialIndex.Tutorial_42);
+                Lessons.Skip(TutorialIndex.StoreItem);
+                Lessons.Skip(TutorialIndex.OpenBag);
             }
             inventory.AddToInventory(item);
         }
@@ -88,7 +88,7 @@ public sealed class InventoryButtonController
 
     public void OnEvent(MetaEvent.TutorialTrigger e)
     {
-        if (_inventoryEntity != null && e is { StartStep: true, TutorialIndex: TutorialIndex.Tutorial_41 })
+        if (_inventoryEntity != null && e is { StartStep: true, TutorialIndex: TutorialIndex.StoreItem })
             InventoryLockImage.SetActive(false);
     }
 

@@ -44,7 +44,7 @@ public sealed partial class InventoryPopup
 
     public void SpawnerInventoryInfoClicked()
     {
-        Lessons.Finish(TutorialIndex.Tutorial_146);
+        Lessons.Finish(TutorialIndex.ArchiveInfo);
         PopupManager.ShowInventoryInfoPopup(true);
     }
 
@@ -56,7 +56,7 @@ public sealed partial class InventoryPopup
             return;
         _spawnerTabUnlockLevel = links.Min(link => link.ArchiveLevel);
         SpawnerTabLock.SetActive(_board.BoardEntity.User.Level < _spawnerTabUnlockLevel);
-        if (TutorialController.LastActiveTutorial?.TutorialIndex == TutorialIndex.Tutorial_144)
+        if (TutorialController.LastActiveTutorial?.TutorialIndex == TutorialIndex.OpenBagForArchive)
             StartShelfLesson().Forget();
     }
 

@@ -108,7 +108,7 @@ public sealed class EnergyMultiplierHandler
     /// <summary>The vending machine's lesson needs plain tokens, so the first few of a run keep their level.</summary>
     private bool TakeLessonToken(BoardItemData item)
     {
-        if (item is not { SetID: TokenSetID, Level: 1 } || !Lessons.IsPending(TutorialIndex.Tutorial_103))
+        if (item is not { SetID: TokenSetID, Level: 1 } || !Lessons.IsPending(TutorialIndex.MergeTokens))
             return false;
         if (_tutorialStep103Counter >= LessonTokens || Entity!.TutorialStep103WorkaroundCount >= LessonRuns)
             return false;

@@ -62,10 +62,10 @@ public class BoardEventPopup : BasePopup, IEventDressed
 
         if (_state != State.Running)
             return;
-        if (Lessons.IsPending(TutorialIndex.Tutorial_132))
-            Lessons.Start(TutorialIndex.Tutorial_132, [InfoButton]);
-        else if (Lessons.IsPending(TutorialIndex.Tutorial_133))
-            Lessons.Start(TutorialIndex.Tutorial_133, [PlayButton]);
+        if (Lessons.IsPending(TutorialIndex.BoardEventInfo))
+            Lessons.Start(TutorialIndex.BoardEventInfo, [InfoButton]);
+        else if (Lessons.IsPending(TutorialIndex.BoardEventPlay))
+            Lessons.Start(TutorialIndex.BoardEventPlay, [PlayButton]);
     }
 
     public void OnPlayClicked()
@@ -80,7 +80,7 @@ public class BoardEventPopup : BasePopup, IEventDressed
 
     public void OnInfoClicked()
     {
-        Lessons.Finish(TutorialIndex.Tutorial_132);
+        Lessons.Finish(TutorialIndex.BoardEventInfo);
         PopupManager.DismissPopupPreventAutoPopup(this);
         PopupManager.ShowBoardEventInfoPopup();
     }
@@ -100,7 +100,7 @@ public class BoardEventPopup : BasePopup, IEventDressed
 
     private static void EndLessons()
     {
-        if (ActiveIndex is TutorialIndex.Tutorial_132 or TutorialIndex.Tutorial_133)
+        if (ActiveIndex is TutorialIndex.BoardEventInfo or TutorialIndex.BoardEventPlay)
             Lessons.Finish(ActiveIndex);
         BoardEventMetaButtonController.SkipLessons();
     }
@@ -153,7 +153,7 @@ public class BoardEventPopup : BasePopup, IEventDressed
             FinishImage.Sprite = _eventData.EventPoint;
         EventFinishTitle.Text = _eventData.Text(outcome + "_title");
         EventFinishDescription.Text = _eventData.Text(outcome + "_desc");
-        if (ActiveIndex is TutorialIndex.Tutorial_132 or TutorialIndex.Tutorial_133)
+        if (ActiveIndex is TutorialIndex.BoardEventInfo or TutorialIndex.BoardEventPlay)
             EndLessons();
         _eventEntity.SetFinishPopupShown();
         // The next week may have begun already.

@@ -12,9 +12,9 @@ public class BoardEventMetaButtonController
 
     private static readonly TutorialIndex[] EventLessons =
     [
-        TutorialIndex.Tutorial_131,
-        TutorialIndex.Tutorial_132,
-        TutorialIndex.Tutorial_133,
+        TutorialIndex.BoardEventIcon,
+        TutorialIndex.BoardEventInfo,
+        TutorialIndex.BoardEventPlay,
     ];
 
     public Picture Emblem = null!;
@@ -36,7 +36,7 @@ public class BoardEventMetaButtonController
 
     public void OnClick()
     {
-        Lessons.Finish(TutorialIndex.Tutorial_131);
+        Lessons.Finish(TutorialIndex.BoardEventIcon);
         PopupManager.ShowBoardEventPopupClick();
     }
 
@@ -126,9 +126,9 @@ public class BoardEventMetaButtonController
         else
         {
             Countdown.ArrangeFinished();
-            Lessons.Finish(TutorialIndex.Tutorial_131);
+            Lessons.Finish(TutorialIndex.BoardEventIcon);
         }
-        if (ActiveIndex != TutorialIndex.Tutorial_131 && Handler.IsPopupDue())
+        if (ActiveIndex != TutorialIndex.BoardEventIcon && Handler.IsPopupDue())
             Handler.TryQueuePopup(ButtonRectTransform);
     }
 }

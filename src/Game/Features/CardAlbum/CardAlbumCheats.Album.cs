@@ -37,7 +37,7 @@ internal static partial class CardAlbumCheats
     public static void ForgetAlbums(bool lessonIsTaught = false)
     {
         Live.Player!.FeatureEntity.CardCollectionEntity = new();
-        PlayerCheats.SetTaught([(int)TutorialIndex.Tutorial_143], lessonIsTaught);
+        PlayerCheats.SetTaught([(int)TutorialIndex.CardAlbum], lessonIsTaught);
     }
 
     [Cheat("Cards from packs can be exchanged for others again")]

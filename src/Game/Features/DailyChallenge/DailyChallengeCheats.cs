@@ -56,7 +56,7 @@ internal static class DailyChallengeCheats
     [Cheat("The lesson on the challenge's week is still to come")]
     public static void ForgetChallengeLesson()
     {
-        Live.Player!.RemoveFromCompletedTutorials(TutorialIndex.Tutorial_142);
+        Live.Player!.RemoveFromCompletedTutorials(TutorialIndex.WeeklyChallenge);
         EventBusRaiser.SaveBoard();
     }
 

@@ -27,10 +27,10 @@ public sealed partial class GalacticDreamMainPopup : TravelPopup
             ? null
             : step switch
             {
-                TutorialIndex.Tutorial_1002 => Speech,
-                TutorialIndex.Tutorial_1009 => PlayButton.Node,
+                TutorialIndex.FeaturePurpose => Speech,
+                TutorialIndex.FeaturePopupPart => PlayButton.Node,
                 _ when _isAsleep => null,
-                TutorialIndex.Tutorial_1003 => PlayButton.Node,
+                TutorialIndex.FeaturePlayButton => PlayButton.Node,
                 _ => base.GetTutorialTarget(feature, step),
             };
 
@@ -60,7 +60,7 @@ public sealed partial class GalacticDreamMainPopup : TravelPopup
 
     protected override void DefaultOnPlayButton()
     {
-        Lessons.Finish(TutorialIndex.Tutorial_1009);
+        Lessons.Finish(TutorialIndex.FeaturePopupPart);
         if (_isAsleep)
             FirstSessionAnimation().Forget();
         else

@@ -29,7 +29,7 @@ public sealed partial class GuessWhoMainPopup
             return;
         }
         // In the lesson this opens the case, so that the first hit is its first.
-        Lessons.Finish(TutorialIndex.Tutorial_1011);
+        Lessons.Finish(TutorialIndex.FeatureOpenOne);
         _smashed.Add(tile);
         // Who taps ahead is in a hurry, until all her tiles are down.
         Hammer.Speed = _smashed.Count > 1 ? 2 : 1;

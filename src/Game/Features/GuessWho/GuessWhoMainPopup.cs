@@ -35,8 +35,8 @@ public sealed partial class GuessWhoMainPopup : EnergyEventMainPopup
             ? null
             : step switch
             {
-                TutorialIndex.Tutorial_1002 => WallParent,
-                TutorialIndex.Tutorial_1011 => _wall.GetTutorialCell,
+                TutorialIndex.FeaturePurpose => WallParent,
+                TutorialIndex.FeatureOpenOne => _wall.GetTutorialCell,
                 _ => base.GetTutorialTarget(feature, step),
             };
 

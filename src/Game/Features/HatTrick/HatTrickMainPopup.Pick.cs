@@ -23,7 +23,7 @@ public sealed partial class HatTrickMainPopup
             return;
         }
         // In the lesson this begins the event, so that the first hat is its first pick.
-        Lessons.Finish(TutorialIndex.Tutorial_1007);
+        Lessons.Finish(TutorialIndex.FeatureChoice);
         Open(hat).Forget();
     }
 

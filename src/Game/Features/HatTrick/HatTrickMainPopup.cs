@@ -35,8 +35,8 @@ public sealed partial class HatTrickMainPopup : EnergyEventMainPopup
             ? null
             : step switch
             {
-                TutorialIndex.Tutorial_1002 => LevelParent,
-                TutorialIndex.Tutorial_1007 => HatOfTheLesson,
+                TutorialIndex.FeaturePurpose => LevelParent,
+                TutorialIndex.FeatureChoice => HatOfTheLesson,
                 _ => base.GetTutorialTarget(feature, step),
             };
 

@@ -82,7 +82,7 @@ public sealed partial class DailyJackpot : BasePopup, IEventReceiver<PurchaseEve
         CloseButton.SetActive(false);
         Hint.Fade(0, 0.2f);
         if (_isTutorialActive)
-            Lessons.Finish(TutorialIndex.Tutorial_125);
+            Lessons.Finish(TutorialIndex.PrizeWheelStop);
         RunOut(Jackpot.CompleteSpin(_offer, DrawnPrize, _isDayChange)).Forget();
     }
 

@@ -24,9 +24,9 @@ public sealed partial class DailyJackpotHandler : IFeatureIconHandler
     /// <summary>A player who already knows the wheel needs no lesson on it.</summary>
     private static void SkipKnownLessons()
     {
-        if (!User.SeenDailyJackpotBefore || !Lessons.IsPending(TutorialIndex.Tutorial_124))
+        if (!User.SeenDailyJackpotBefore || !Lessons.IsPending(TutorialIndex.PrizeWheelIcon))
             return;
-        Lessons.Skip(TutorialIndex.Tutorial_124);
-        Lessons.Skip(TutorialIndex.Tutorial_125);
+        Lessons.Skip(TutorialIndex.PrizeWheelIcon);
+        Lessons.Skip(TutorialIndex.PrizeWheelStop);
     }
 }

@@ -100,6 +100,6 @@ public sealed partial class DailyJackpotHandler : FeatureHandlerBase, IItemRewar
     private bool IsFirstSpinFree(bool hasAds) =>
         !User.SeenDailyJackpotBefore
         || DateUtils.ReturnDaysSince(User.FirstDailyJackpotOpeningMs) == 0
-        || Lessons.IsPending(TutorialIndex.Tutorial_125)
+        || Lessons.IsPending(TutorialIndex.PrizeWheelStop)
         || (BalanceJackpotConfig.FreeSpinWithoutAds && !hasAds);
 }

@@ -27,7 +27,7 @@ public sealed partial class PopupFactory
         if (DailyJackpotHandler.Current?.GetOffer() is not { } offer)
             return;
         var wheel = Show<DailyJackpot>(iconClicked, popup => popup.Initialize(offer));
-        if (wheel != null && iconClicked && Lessons.IsPending(TutorialIndex.Tutorial_125))
-            Lessons.Start(TutorialIndex.Tutorial_125, [wheel]);
+        if (wheel != null && iconClicked && Lessons.IsPending(TutorialIndex.PrizeWheelStop))
+            Lessons.Start(TutorialIndex.PrizeWheelStop, [wheel]);
     }
 }

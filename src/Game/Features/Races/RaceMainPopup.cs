@@ -31,8 +31,8 @@ public abstract class RaceMainPopup : RecurringEventStage
             ? null
             : step switch
             {
-                TutorialIndex.Tutorial_1002 => Track,
-                TutorialIndex.Tutorial_1003 => PlayButton.Node,
+                TutorialIndex.FeaturePurpose => Track,
+                TutorialIndex.FeaturePlayButton => PlayButton.Node,
                 _ => base.GetTutorialTarget(feature, step),
             };
 

@@ -25,8 +25,8 @@ public sealed partial class RushMapPopup : TravelPopup
             ? null
             : step switch
             {
-                TutorialIndex.Tutorial_1002 => StepRing.Node.Parent,
-                TutorialIndex.Tutorial_1003 => PlayButton.Node,
+                TutorialIndex.FeaturePurpose => StepRing.Node.Parent,
+                TutorialIndex.FeaturePlayButton => PlayButton.Node,
                 _ => base.GetTutorialTarget(feature, step),
             };
 

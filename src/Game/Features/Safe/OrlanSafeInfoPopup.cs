@@ -20,7 +20,7 @@ public sealed class OrlanSafeInfoPopup : BasePopup
         GemSafeText.Text = Localizer.Text("key_feature_orlanssafe_tutorial2" + (hasCountdown ? "" : "_version0"));
         AnimateObjects.ForEach(part => part.SetScale(0));
         OnOpeningAnimationComplete += () => Explain().Forget();
-        Lessons.Finish(TutorialIndex.Tutorial_126);
+        Lessons.Finish(TutorialIndex.SafeInfo);
     }
 
     public override void ClosePopupClick() => PopupManager.DismissPopupPreventAutoPopup(this);

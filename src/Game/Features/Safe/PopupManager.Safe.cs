@@ -27,7 +27,7 @@ public sealed partial class PopupFactory
         if (OrlansSafeHandler.Package is not { } package)
             return;
         var safe = Show<OrlanSafeMainPopup>(isUserClick, popup => popup.Initialize(package));
-        if (safe is OrlanSafeMainPopup { InfoButton: var info } && !isUserClick && Lessons.IsPending(TutorialIndex.Tutorial_126))
-            Lessons.Start(TutorialIndex.Tutorial_126, [info]);
+        if (safe is OrlanSafeMainPopup { InfoButton: var info } && !isUserClick && Lessons.IsPending(TutorialIndex.SafeInfo))
+            Lessons.Start(TutorialIndex.SafeInfo, [info]);
     }
 }

@@ -65,7 +65,7 @@ public static partial class PopupManager
         EnqueueForSeason(
             PopupType.SeasonPassStart,
             activeSeason,
-            () => Lessons.Start(TutorialIndex.Tutorial_109, [activeSeason]),
+            () => Lessons.Start(TutorialIndex.SeasonIcon, [activeSeason]),
             isLesson: true
         );
 
@@ -83,7 +83,7 @@ public static partial class PopupManager
             return;
         if (record.IsFinished)
             ShowSeasonPassButtonLogic(season);
-        else if (Lessons.IsPending(TutorialIndex.Tutorial_109))
+        else if (Lessons.IsPending(TutorialIndex.SeasonIcon))
             ShowSeasonPassTutorial(season);
         else if (!record.IsOpenedBefore)
             ShowSeasonPassStart(season);
@@ -105,7 +105,7 @@ public static partial class PopupManager
         );
         request.ComesByItself = !isLesson && !isAsked;
         if (isLesson)
-            request.Lesson = TutorialIndex.Tutorial_109;
+            request.Lesson = TutorialIndex.SeasonIcon;
         Enqueue(request);
     }
 

@@ -20,7 +20,7 @@ public sealed partial class SeasonPassHandler : IFeatureIconHandler
         SoundHapticRaiser.RaiseButtonPress();
         if (!record.IsFinished)
         {
-            Lessons.Finish(TutorialIndex.Tutorial_109);
+            Lessons.Finish(TutorialIndex.SeasonIcon);
             PopupManager.ShowSeasonPassMain(Season);
             return;
         }

@@ -84,8 +84,8 @@ public partial class SeasonPassItemEntity
             return;
         IsFinished = true;
         EventBus<MetaEvent.SeasonSoftFinish>.Raise(new());
-        if (activeTutorialStepConfig?.TutorialIndex == TutorialIndex.Tutorial_109)
-            Lessons.Finish(TutorialIndex.Tutorial_109);
+        if (activeTutorialStepConfig?.TutorialIndex == TutorialIndex.SeasonIcon)
+            Lessons.Finish(TutorialIndex.SeasonIcon);
         EventBusRaiser.SaveBoard();
     }
 

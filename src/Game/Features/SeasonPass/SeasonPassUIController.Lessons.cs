@@ -5,9 +5,9 @@ public sealed partial class SeasonPassUIController
 {
     private static readonly TutorialIndex[] TrackLessons =
     [
-        TutorialIndex.Tutorial_110,
-        TutorialIndex.Tutorial_111,
-        TutorialIndex.Tutorial_112,
+        TutorialIndex.SeasonFirstPresent,
+        TutorialIndex.SeasonPoints,
+        TutorialIndex.SeasonPass,
     ];
 
     public bool IsReadyForLessons { get; private set; }
@@ -20,7 +20,7 @@ public sealed partial class SeasonPassUIController
     internal void OnClaimed(SeasonPassPhaseData phase)
     {
         if (phase.PhaseID == SeasonPassItemEntity.FreePhaseID)
-            Lessons.Finish(TutorialIndex.Tutorial_110);
+            Lessons.Finish(TutorialIndex.SeasonFirstPresent);
     }
 
     private static IEnumerable<TutorialIndex> PendingLessons() => TrackLessons.Where(Lessons.IsPending);
@@ -29,8 +29,8 @@ public sealed partial class SeasonPassUIController
     {
         IsReadyForLessons = true;
         if (Record.IsPhaseItemClaimed(SeasonPassItemEntity.FreePhaseID, false))
-            Lessons.Skip(TutorialIndex.Tutorial_110);
-        if (PendingLessons().FirstOrDefault() is var first and not TutorialIndex.Tutorial_)
+            Lessons.Skip(TutorialIndex.SeasonFirstPresent);
+        if (PendingLessons().FirstOrDefault() is var first and not TutorialIndex.None)
             Lessons.Start(first);
     }
 

@@ -43,8 +43,8 @@ public sealed partial class MetaTasksPopup
         (_coins, _boardEntity, _metaEntity, _metaData) = (coins, boardEntity, metaEntity, metaData);
         _blockClosing = _setToMax = setToMax;
         _task = metaData.GetActiveMetaTaskItem(metaEntity)!;
-        if (TutorialController.Instance.ActiveIndex == TutorialIndex.Tutorial_148 && IsLevelTwoLesson(TutorialIndex.Tutorial_148))
-            Lessons.Finish(TutorialIndex.Tutorial_148);
+        if (TutorialController.Instance.ActiveIndex == TutorialIndex.SecondMakeover && IsLevelTwoLesson(TutorialIndex.SecondMakeover))
+            Lessons.Finish(TutorialIndex.SecondMakeover);
 
         UpdateView();
         AutoOpeningChest.SetupAndDisable();
@@ -55,9 +55,9 @@ public sealed partial class MetaTasksPopup
 
     public void OnEvent(MetaEvent.TutorialTrigger e)
     {
-        if (e.TutorialIndex is TutorialIndex.Tutorial_16 or TutorialIndex.Tutorial_17)
+        if (e.TutorialIndex is TutorialIndex.MakeoverButton or TutorialIndex.FirstMakeover)
             CloseButton.Enabled = false;
-        if (e.TutorialIndex == TutorialIndex.Tutorial_17)
+        if (e.TutorialIndex == TutorialIndex.FirstMakeover)
             EventBus<MetaEvent.PopupToTutorialTarget>.Raise(new(e.TutorialIndex, TaskDoneButton.Node));
     }
 
@@ -94,8 +94,8 @@ public sealed partial class MetaTasksPopup
 
     private void Close(bool playCloseSound)
     {
-        if (!PopupManager.WillPopupOpen() && IsLevelTwoLesson(TutorialIndex.Tutorial_149))
-            Lessons.Start(TutorialIndex.Tutorial_149);
+        if (!PopupManager.WillPopupOpen() && IsLevelTwoLesson(TutorialIndex.PlayLevelTwo))
+            Lessons.Start(TutorialIndex.PlayLevelTwo);
         PopupManager.DismissMetaTask(_setToMax, playCloseSound, false);
         if (_metaEntity.WaitingNewCharacter && !_setToMax)
             EventBus<MetaEvent.SendPiggy>.Raise(new());

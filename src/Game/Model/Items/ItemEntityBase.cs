@@ -71,7 +71,7 @@ public abstract class ItemEntityBase : IItemEntity
         ChestState = chestState;
         item.BoardChangeState(animateClockDisappear);
         if (chestState == ChestState.CHARGED && chestSpawner is { SetID: ItemSetIDs.WelcomeChest, Level: 1 })
-            EventBus<MetaEvent.TutorialTrigger>.Raise(new() { TutorialIndex = TutorialIndex.Tutorial_78 });
+            EventBus<MetaEvent.TutorialTrigger>.Raise(new() { TutorialIndex = TutorialIndex.TakeChest });
     }
 
     public void SetSpawnerState(

@@ -25,10 +25,10 @@ public static partial class PopupManager
     {
         var request = PopupRequestFactory.CreateEnqueuePopupRequestAutoPopup(
             PopupType.BoardEventTutorial,
-            () => Lessons.Start(TutorialIndex.Tutorial_131, [icon]),
+            () => Lessons.Start(TutorialIndex.BoardEventIcon, [icon]),
             () => icon.IsAlive() && BoardEvents.IsEventPlayable()
         );
-        request.Lesson = TutorialIndex.Tutorial_131;
+        request.Lesson = TutorialIndex.BoardEventIcon;
         Enqueue(request);
     }
 

@@ -29,7 +29,7 @@ public static partial class PopupManager
     /// <summary>Calendar and wheel come on the same level. The lesson on the wheel goes before the first gift, where there is a wheel.</summary>
     private static bool MayComeByItself(UserEntity.DailyRewardEntity calendar) =>
         calendar.TotalProgress > 0
-        || BoardEntity.IsTutorialStepCompleted(TutorialIndex.Tutorial_124)
+        || BoardEntity.IsTutorialStepCompleted(TutorialIndex.PrizeWheelIcon)
         || TutorialController.Instance.MustWait(124)
         || TimedFeatures.DailyJackpotHandler.Current?.GetOffer() is null;
 }

@@ -18,7 +18,7 @@ public static partial class PopupManager
         ShowNow(PopupType.AutoSpawnerTutorial, () => Factory.ShowAutoSpawnerTutorialPopup().Forget(), ValidateAutoSpawnerTutorial);
 
     public static bool ValidateAutoSpawnerTutorial() =>
-        Board is not null && IsGameplayActive && !BoardEntity.IsTutorialStepCompleted(TutorialIndex.Tutorial_64);
+        Board is not null && IsGameplayActive && !BoardEntity.IsTutorialStepCompleted(TutorialIndex.AutoSpawner);
 }
 
 public sealed partial class PopupFactory
@@ -40,7 +40,7 @@ public sealed partial class PopupFactory
             await Async.Delay(0.5f, service.Life);
         if (!PopupManager.ValidateAutoSpawnerTutorial())
             return;
-        Board.BoardEntity.AddToCompletedTutorials(TutorialIndex.Tutorial_64, true, false);
+        Board.BoardEntity.AddToCompletedTutorials(TutorialIndex.AutoSpawner, true, false);
         var set = Board.BoardData.GetBoardItemSetFallback(ItemSetIDs.Camera, false)!;
         Show<AutoSpawnerDetailsPopup>(true, popup => popup.InitializeWithTutorial(set));
     }

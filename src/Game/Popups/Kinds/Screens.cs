@@ -66,7 +66,7 @@ public static partial class PopupManager
         var tasks = BoardEntity.BoardTask;
         return !IsAnyPopupActive()
             && !IsDeliveryUnderway
-            && !Lessons.IsPending(TutorialIndex.Tutorial_146)
+            && !Lessons.IsPending(TutorialIndex.ArchiveInfo)
             && !tasks.ActiveTasks.Exists(task =>
                 IsBinding(task)
                 && task.GetGoals().Exists(goal => link.ContainsItemSet(ItemChainManager.GetDefaultSetIDFromArchivedID(goal.ItemSet)))
@@ -87,7 +87,7 @@ public sealed partial class PopupFactory
                 IsMeta,
                 Board,
                 // The gift is for the moment when she can't go on without it.
-                Lessons.IsPending(TutorialIndex.Tutorial_35)
+                Lessons.IsPending(TutorialIndex.FreeRefill)
                     && !Board.IsEventBoard
                     && Live.Player!.User.Energy <= 0,
                 isWaitingPopup,

@@ -26,7 +26,7 @@ public sealed class PopupRequest
     /// <summary>The topic of the lesson that follows, in which nothing else opens by itself.</summary>
     public TutorialIndex Lesson { get; set; }
 
-    public bool LeadsToLesson => Lesson != TutorialIndex.Tutorial_;
+    public bool LeadsToLesson => Lesson != TutorialIndex.None;
 
     /// <summary>The feature that asked, by which it can later find or withdraw its requests.</summary>
     public LocationHandler? OriginLocation { get; set; }

@@ -23,8 +23,8 @@ public class GameplayButtonUIManager : BaseSubscriber
             return;
         }
 
-        Lessons.Finish(TutorialIndex.Tutorial_42);
-        Lessons.Finish(TutorialIndex.Tutorial_144);
+        Lessons.Finish(TutorialIndex.OpenBag);
+        Lessons.Finish(TutorialIndex.OpenBagForArchive);
         PopupManager.ShowInventoryClick(true);
     }
 

@@ -13,10 +13,10 @@ public partial class SellButtonController
 
     public void OnEvent(BoardEvent.SellItemTrial e)
     {
-        if (TutorialController.Instance.ActiveIndex != TutorialIndex.Tutorial_43)
+        if (TutorialController.Instance.ActiveIndex != TutorialIndex.RemoveItem)
         {
-            Lessons.Skip(TutorialIndex.Tutorial_43);
-            Lessons.Skip(TutorialIndex.Tutorial_44);
+            Lessons.Skip(TutorialIndex.RemoveItem);
+            Lessons.Skip(TutorialIndex.UndoRemoval);
         }
 
         BoardController.BlockAutoSpawners();
@@ -52,9 +52,9 @@ public partial class SellButtonController
 
     private static bool IsSellLessonRunning() =>
         !BoardController.IsEventBoard
-        && Lessons.IsPending(TutorialIndex.Tutorial_43)
-        && Player.IsTutorialStepCompleted(TutorialIndex.Tutorial_41)
-        && Player.IsTutorialStepCompleted(TutorialIndex.Tutorial_42);
+        && Lessons.IsPending(TutorialIndex.RemoveItem)
+        && Player.IsTutorialStepCompleted(TutorialIndex.StoreItem)
+        && Player.IsTutorialStepCompleted(TutorialIndex.OpenBag);
 
     private void FinishRemoval(BoardEvent.SellItemTrial e)
     {
@@ -72,11 +72,11 @@ public partial class SellButtonController
         EventBus<BoardEvent.RemoveItemViaSellComplete>.Raise(new(e.IsNotSellable));
         BoardController.DestroyItemViaSell(e.Item);
         BoardController.ArrangeCells();
-        if (TutorialController.Instance.ActiveIndex != TutorialIndex.Tutorial_47)
+        if (TutorialController.Instance.ActiveIndex != TutorialIndex.Scissors)
             ScaleAnimController.OpenUndoButton(UndoButton, true);
         SoundHapticRaiser.Raise(CustomHapticController.Haptics.ItemSell);
-        if (!BoardController.IsEventBoard && Lessons.IsPending(TutorialIndex.Tutorial_44))
-            Lessons.Start(TutorialIndex.Tutorial_44);
+        if (!BoardController.IsEventBoard && Lessons.IsPending(TutorialIndex.UndoRemoval))
+            Lessons.Start(TutorialIndex.UndoRemoval);
     }
 
     private void ProcessUndo()
@@ -85,7 +85,7 @@ public partial class SellButtonController
             return;
         // The old view must be gone before the item comes back, or the end of its removal would take the new one along.
         _removal?.Complete();
-        Lessons.Finish(TutorialIndex.Tutorial_44);
+        Lessons.Finish(TutorialIndex.UndoRemoval);
         if (IsUndoUp())
         {
             Player.UpdateSessionSummary(false, false, false, true, false, BoardController.GetBoardType(), 0);
@@ -99,7 +99,7 @@ public partial class SellButtonController
 
     private void ProcessNonUndo()
     {
-        if (TutorialController.Instance.ActiveIndex == TutorialIndex.Tutorial_43)
+        if (TutorialController.Instance.ActiveIndex == TutorialIndex.RemoveItem)
         {
             LogManager.Log("ProcessNonUndo prevented. Tutorial active 43");
             return;

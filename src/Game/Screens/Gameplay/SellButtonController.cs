@@ -75,7 +75,7 @@ public partial class SellButtonController
 
     public void OnEvent(MetaEvent.TutorialTrigger e)
     {
-        if (e is { StartStep: true, TutorialIndex: TutorialIndex.Tutorial_43 })
+        if (e is { StartStep: true, TutorialIndex: TutorialIndex.RemoveItem })
             ShowSellable(true);
     }
 

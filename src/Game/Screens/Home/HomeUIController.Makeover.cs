@@ -16,13 +16,13 @@ public partial class HomeUIController : IEventReceiver<MetaEvent.MetaZoomOutFini
 
     public void OnEvent(MetaEvent.TutorialTrigger e)
     {
-        if (e.TutorialIndex is not (TutorialIndex.Tutorial_15 or TutorialIndex.Tutorial_60 or TutorialIndex.Tutorial_65))
+        if (e.TutorialIndex is not (TutorialIndex.WelcomeHome or TutorialIndex.NewCharacterSpeaks or TutorialIndex.CharacterLovesRoom))
             return;
         if (e.OptionalObjects is not [bool hide, ..])
             return;
         EventBus<MetaEvent.ArrangeMainMenu>.Raise(new(hide));
         SetHomeUIElements(hide, null, 0, true, ScreenType.ANIMATION, false);
-        if (e.TutorialIndex == TutorialIndex.Tutorial_65 && CanAffordTask())
+        if (e.TutorialIndex == TutorialIndex.CharacterLovesRoom && CanAffordTask())
             PopupManager.ShowMetaTaskOrNewCharacter(false, false, null, byItself: true);
     }
 
@@ -31,7 +31,7 @@ public partial class HomeUIController : IEventReceiver<MetaEvent.MetaZoomOutFini
         var task = e.MetaTaskItem;
         var isLevelUpPending = User.TempLevelUpReward != null;
         var isReveal = task != null && task.TaskNo == _metaData.GetRevealTaskNoForLevel(MetaEntity.MetaLevel);
-        var offersNext = CanAffordTask() && !(e.ChangedToHappy && Lessons.IsPending(TutorialIndex.Tutorial_65));
+        var offersNext = CanAffordTask() && !(e.ChangedToHappy && Lessons.IsPending(TutorialIndex.CharacterLovesRoom));
         var showsAd = e.TriggerInterstitial && !isLevelUpPending;
 
         if (task != null && !e.IsEditOrVisit && MetaCharacterHandler.Current.GetMetaTaskRewards(task.TaskNo) is { } rewards)

@@ -117,8 +117,8 @@ public partial class HomeUIController
         else
         {
             SpineCharacterController.ArrangeCamera(screenType, task, hideHomeIcons, !hideHomeIcons);
-            if (!(hideHomeIcons && task != null) && Lessons.IsPending(TutorialIndex.Tutorial_149))
-                Lessons.Start(TutorialIndex.Tutorial_149);
+            if (!(hideHomeIcons && task != null) && Lessons.IsPending(TutorialIndex.PlayLevelTwo))
+                Lessons.Start(TutorialIndex.PlayLevelTwo);
         }
     }
 

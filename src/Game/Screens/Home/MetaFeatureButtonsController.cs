@@ -74,13 +74,13 @@ public class MetaFeatureButtonsController
         var level = MasterController.Instance.BoardEntity.User.Level;
         if (level is 2 or 3 && PopupManager.WillPopupOpen())
             return;
-        if (level == 2 && Lessons.IsPending(TutorialIndex.Tutorial_148))
-            Lessons.Start(TutorialIndex.Tutorial_148);
-        else if (level == 2 && Lessons.IsPending(TutorialIndex.Tutorial_149))
-            Lessons.Start(TutorialIndex.Tutorial_149);
-        else if (level == 3 && Lessons.IsPending(TutorialIndex.Tutorial_151))
-            Lessons.Start(TutorialIndex.Tutorial_151, [HomeUIController.ShopButtonRectTransform]);
-        else if (Lessons.IsPending(TutorialIndex.Tutorial_124))
-            Lessons.Start(TutorialIndex.Tutorial_124);
+        if (level == 2 && Lessons.IsPending(TutorialIndex.SecondMakeover))
+            Lessons.Start(TutorialIndex.SecondMakeover);
+        else if (level == 2 && Lessons.IsPending(TutorialIndex.PlayLevelTwo))
+            Lessons.Start(TutorialIndex.PlayLevelTwo);
+        else if (level == 3 && Lessons.IsPending(TutorialIndex.Shop))
+            Lessons.Start(TutorialIndex.Shop, [HomeUIController.ShopButtonRectTransform]);
+        else if (Lessons.IsPending(TutorialIndex.PrizeWheelIcon))
+            Lessons.Start(TutorialIndex.PrizeWheelIcon);
     }
 }

@@ -85,17 +85,17 @@ public partial class AvatarButtonController
         if (_boardEntity == null || _boardData == null)
             return;
         var step = TutorialController.Instance.ActiveIndex;
-        if (step == TutorialIndex.Tutorial_153 && _boardEntity.IsTutorialStepCompleted(TutorialIndex.Tutorial_21))
+        if (step == TutorialIndex.AvatarAgain && _boardEntity.IsTutorialStepCompleted(TutorialIndex.Avatar))
         {
             Lessons.Finish(step);
         }
         else
         {
-            if (step == TutorialIndex.Tutorial_21)
+            if (step == TutorialIndex.Avatar)
                 Lessons.Finish(step);
             else
-                Lessons.Skip(TutorialIndex.Tutorial_21);
-            Lessons.Skip(TutorialIndex.Tutorial_153);
+                Lessons.Skip(TutorialIndex.Avatar);
+            Lessons.Skip(TutorialIndex.AvatarAgain);
         }
 
         PopupManager.ShowAvatar(_boardEntity, _boardData);

@@ -16,7 +16,7 @@ public class BubbledItemInfo : InfoArea
     {
         _item = item;
         var offer = GetOffer(item.ItemRuntimeData.ItemEntity);
-        var isLearned = !Lessons.IsPending(TutorialIndex.Tutorial_46);
+        var isLearned = !Lessons.IsPending(TutorialIndex.PopBubble);
         var isLesson = !isLearned && !BoardData.IsEvent();
         var ads = Balance.BalanceRewardedAdConfig;
         var offersAd =
@@ -31,7 +31,7 @@ public class BubbledItemInfo : InfoArea
             return;
         if (isLesson)
         {
-            Lessons.Finish(TutorialIndex.Tutorial_45);
+            Lessons.Finish(TutorialIndex.Bubble);
             BubbleGemSkipButtonView.SetFree();
             return;
         }

@@ -50,14 +50,14 @@ public partial class InfoAreaController
     {
         if (BubbledItemInfo.GetOffer(entity) is not { } offer)
             return;
-        var isLesson = Lessons.IsPending(TutorialIndex.Tutorial_46);
+        var isLesson = Lessons.IsPending(TutorialIndex.PopBubble);
         var isBought = TryBuy(isLesson ? 0 : offer.ReqGemToSkip, FirebaseEvent.TriggerPrefix.Bubble, item, () =>
             item.RemoveBubble(FirebaseEvent.TriggerPrefix.GemSpend.Value)
         );
         if (isBought)
             Live.Features?.Tell<ITaskProgressHandler>(nameof(ITaskProgressHandler.BuyBubble), feature => feature.BuyBubble());
         if (isBought && isLesson)
-            Lessons.Finish(TutorialIndex.Tutorial_46);
+            Lessons.Finish(TutorialIndex.PopBubble);
     }
 
     private void BuyRecharge(BoardController board, ItemController item, ItemEntity entity)
@@ -71,10 +71,10 @@ public partial class InfoAreaController
         if (!TryBuy(price, FirebaseEvent.TriggerPrefix.Spawner, item, Recharge))
             return;
 
-        if (ChestItemInfo.IsLessonChest(entity) && Lessons.IsPending(TutorialIndex.Tutorial_81))
-            Lessons.Finish(TutorialIndex.Tutorial_81);
-        else if (!isChest && Lessons.IsPending(TutorialIndex.Tutorial_40))
-            Lessons.Finish(TutorialIndex.Tutorial_40);
+        if (ChestItemInfo.IsLessonChest(entity) && Lessons.IsPending(TutorialIndex.SkipChest))
+            Lessons.Finish(TutorialIndex.SkipChest);
+        else if (!isChest && Lessons.IsPending(TutorialIndex.EmptySpawner))
+            Lessons.Finish(TutorialIndex.EmptySpawner);
         if (isChest)
             board.ArrangeTreasureBoxNotifsOnBoard(item);
 

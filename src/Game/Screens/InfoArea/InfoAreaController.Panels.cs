@@ -71,7 +71,7 @@ public partial class InfoAreaController
     private void ShowRecharge(ItemEntity entity, int skipPrice)
     {
         Clock.Show(Math.Max(0, entity.ChargingFinishAtTick - DateUtils.CurrentMillisecond()) / 1000, true);
-        if (!Lessons.IsPending(TutorialIndex.Tutorial_40) || BoardController.IsEventBoard || entity.IsSpecialTaskItem(_boardData!))
+        if (!Lessons.IsPending(TutorialIndex.EmptySpawner) || BoardController.IsEventBoard || entity.IsSpecialTaskItem(_boardData!))
             GemSkipButtonView.SetPrice(skipPrice);
         else
             GemSkipButtonView.SetFree();
@@ -95,6 +95,6 @@ public partial class InfoAreaController
 
         return spawner is BoardItemAutoSpawner
             ? sets.AutoSpawnersUseAltLogic
-            : !Lessons.IsPending(TutorialIndex.Tutorial_40) && !entity.IsSpecialTaskItem(_boardData!);
+            : !Lessons.IsPending(TutorialIndex.EmptySpawner) && !entity.IsSpecialTaskItem(_boardData!);
     }
 }

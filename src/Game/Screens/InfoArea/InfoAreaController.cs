@@ -133,5 +133,5 @@ public partial class InfoAreaController
     private bool BlockBubbledItemInfo() =>
         SelectedItem?.ItemRuntimeData?.ItemEntity is { IsBubbled: true }
         && !BoardController.IsEventBoard
-        && Lessons.IsPending(TutorialIndex.Tutorial_46);
+        && Lessons.IsPending(TutorialIndex.PopBubble);
 }

@@ -14,7 +14,7 @@ public partial class EnergyPopup
     {
         if (_tutorial)
         {
-            Lessons.Finish(TutorialIndex.Tutorial_35);
+            Lessons.Finish(TutorialIndex.FreeRefill);
         }
         else if (!TryCharge())
         {

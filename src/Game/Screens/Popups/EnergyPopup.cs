@@ -203,7 +203,7 @@ public partial class EnergyPopup : BasePopup, IReturnsAfterShop, IEventDressed
         ArrangeButtonClicks(true);
         if (_tutorial)
         {
-            EventBus<MetaEvent.PopupToTutorialTarget>.Raise(new(TutorialIndex.Tutorial_35, Node));
+            EventBus<MetaEvent.PopupToTutorialTarget>.Raise(new(TutorialIndex.FreeRefill, Node));
             return;
         }
 

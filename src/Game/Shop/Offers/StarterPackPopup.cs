@@ -21,7 +21,7 @@ public sealed class StarterPackPopup : OfferPopup
         base.ClosePopupClick();
         if (PopupManager.IsAnyPopupActive() || PopupManager.WillPopupOpen() || !Live.IsHomeShown)
             return;
-        if (Live.PlayerLevel == ShopLessonLevel && Lessons.IsPending(TutorialIndex.Tutorial_151))
-            Lessons.Start(TutorialIndex.Tutorial_151, [BaseCollectableController.OnScreen!.GetShopButtonRectTransform()]);
+        if (Live.PlayerLevel == ShopLessonLevel && Lessons.IsPending(TutorialIndex.Shop))
+            Lessons.Start(TutorialIndex.Shop, [BaseCollectableController.OnScreen!.GetShopButtonRectTransform()]);
     }
 }

@@ -62,8 +62,8 @@ public sealed class DailySuppliesHandler : FeatureHandlerBase, IBoardEventProces
 
     public void GainReward(DailySupplySlot slot)
     {
-        if (slot.SlotType == SupplyPriceType.Free && TutorialController.Instance.ActiveIndex == TutorialIndex.Tutorial_152)
-            Lessons.Finish(TutorialIndex.Tutorial_152);
+        if (slot.SlotType == SupplyPriceType.Free && TutorialController.Instance.ActiveIndex == TutorialIndex.FreeSupply)
+            Lessons.Finish(TutorialIndex.FreeSupply);
         // The counters follow the pieces that fly out of the show.
         slot.Reward.Pay($"{Trigger}_{slot.SlotType}".ToLowerInvariant());
         slot.DecrementRemainingCount();

@@ -59,10 +59,10 @@ public sealed class ShopDailySuppliesControllerV2
             return;
         if (FreeCard?.Slot.HasCount() != true)
         {
-            Lessons.Skip(TutorialIndex.Tutorial_151);
-            Lessons.Skip(TutorialIndex.Tutorial_152);
+            Lessons.Skip(TutorialIndex.Shop);
+            Lessons.Skip(TutorialIndex.FreeSupply);
         }
-        else if (Lessons.IsPending(TutorialIndex.Tutorial_152))
-            Lessons.Start(TutorialIndex.Tutorial_152, [FreeCard.Node]);
+        else if (Lessons.IsPending(TutorialIndex.FreeSupply))
+            Lessons.Start(TutorialIndex.FreeSupply, [FreeCard.Node]);
     }
 }

@@ -50,8 +50,8 @@ public sealed class ShopPopup : BasePopup, IEventDressed, IEventReceiver<ShopEve
         _visit = visit;
         Detail = visit.ScrollToHotSales ? HotSalesHandler.ItemTreeTrigger : ShopHandler.GetTrigger(visit.IsShopIconClick);
         Node.Add<BubblePause>();
-        if (ActiveIndex == TutorialIndex.Tutorial_151)
-            Lessons.Finish(TutorialIndex.Tutorial_151);
+        if (ActiveIndex == TutorialIndex.Shop)
+            Lessons.Finish(TutorialIndex.Shop);
         _liftedBar = Bar.OnScreen;
         _liftedBar?.SetSortingLayerForSpecificElements(SortingLayer.Popup, GetBaseSortingOrder() + 1, LiftedCounters);
         Sign.SetActive(!visit.IsGemInsufficient);
@@ -71,7 +71,7 @@ public sealed class ShopPopup : BasePopup, IEventDressed, IEventReceiver<ShopEve
 
     public override void ClosePopupClick()
     {
-        if (ActiveIndex == TutorialIndex.Tutorial_152)
+        if (ActiveIndex == TutorialIndex.FreeSupply)
             return;
         PopupManager.DismissPopupPreventAutoPopup(this);
         if (!PopupManager.WillPopupOpen(PopupType.Energy) && PopupManager.ShowBoardEventOfferPopup(false, GetTrigger()))
@@ -92,7 +92,7 @@ public sealed class ShopPopup : BasePopup, IEventDressed, IEventReceiver<ShopEve
     /// <summary>The free supply stays in view while a lesson speaks of it, also one that is then given up.</summary>
     public override void OnEvent(CanvasEvent.TutorialScreenStatusChange e)
     {
-        if (e.TutorialStepConfig?.TutorialIndex == TutorialIndex.Tutorial_152)
+        if (e.TutorialStepConfig?.TutorialIndex == TutorialIndex.FreeSupply)
             ShopUIController.SetScrolling(!e.IsTutorialActive);
     }
 

@@ -76,8 +76,8 @@ public sealed class ScreenBuilder
 
         if (!_metaPagesInitialized || !_boardInitialized)
             TogglePlayButton(false);
-        if (record.IsTutorialStepCompleted(TutorialIndex.Tutorial_45) && !record.IsTutorialStepCompleted(TutorialIndex.Tutorial_46))
-            record.AddToCompletedTutorials(TutorialIndex.Tutorial_46, true, false);
+        if (record.IsTutorialStepCompleted(TutorialIndex.Bubble) && !record.IsTutorialStepCompleted(TutorialIndex.PopBubble))
+            record.AddToCompletedTutorials(TutorialIndex.PopBubble, true, false);
         Navigator.OpenMetaScreen(false, levelUp, IsFromSplash, false);
     }
 

@@ -125,9 +125,9 @@ public partial class BoardTaskItemController
         state.ArrangeXpAndRewardsOfTaskCompletion(BoardData, BoardEntity, _eventEntity, task);
         if (
             task is { TakesCell: true, TaskNo: LastTaskOfSecondSpawnerLesson }
-            && !BoardEntity.IsTutorialStepCompleted(TutorialIndex.Tutorial_63)
+            && !BoardEntity.IsTutorialStepCompleted(TutorialIndex.GoalChain)
         )
-            BoardEntity.AddToCompletedTutorials(TutorialIndex.Tutorial_63, false);
+            BoardEntity.AddToCompletedTutorials(TutorialIndex.GoalChain, false);
         _boardTaskController.SendFirebaseEventsAfterTaskCompletion(task);
         _boardTaskController.SetAddedTasksAfterTaskCompletion(addedTasks);
 

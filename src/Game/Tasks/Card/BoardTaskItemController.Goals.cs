@@ -46,7 +46,7 @@ public partial class BoardTaskItemController
     public void GoalUIClicked(int goalIndex)
     {
         bool inLesson = ActiveTutorialStepConfig != null;
-        if (inLesson && ActiveIndex != TutorialIndex.Tutorial_63)
+        if (inLesson && ActiveIndex != TutorialIndex.GoalChain)
             return;
         if (BoardTaskItem.GetGoals().ElementAtOrDefault(goalIndex) is not { } goal)
         {
@@ -55,7 +55,7 @@ public partial class BoardTaskItemController
         }
         SoundHapticRaiser.Raise(SoundController.Sounds.ButtonPress, CustomHapticController.Haptics.TaskClickInfo);
         if (inLesson)
-            EventBus<MetaEvent.TutorialTrigger>.Raise(new(TutorialIndex.Tutorial_63, [goal], false));
+            EventBus<MetaEvent.TutorialTrigger>.Raise(new(TutorialIndex.GoalChain, [goal], false));
         else
             PopupManager.ShowItemTree(
                 new ItemInfo(goal.ItemSet, goal.ItemLevel),

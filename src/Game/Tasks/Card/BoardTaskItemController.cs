@@ -96,7 +96,7 @@ public partial class BoardTaskItemController
         if (isInitialize || IsEvent() || BoardTaskItem.TaskNo is not (3 or 20))
             return false;
         EventBus<MetaEvent.TutorialTrigger>.Raise(
-            new(BoardTaskItem.TaskNo == 3 ? TutorialIndex.Tutorial_10 : TutorialIndex.Tutorial_27, null, false)
+            new(BoardTaskItem.TaskNo == 3 ? TutorialIndex.ReadCard : TutorialIndex.TwoGoals, null, false)
         );
         return true;
     }

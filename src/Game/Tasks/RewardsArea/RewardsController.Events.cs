@@ -63,7 +63,7 @@ public partial class RewardsController
             .LastOrDefault(step => step is { } due && Lessons.IsPending(due));
         var isUntaught = LessonOn(top.SetID) is null && _boardData.DiscoveryBoxIdList.Contains(top.SetID);
         if (lesson is null && isUntaught && !PopupManager.IsAnyPopupActive())
-            lesson = TutorialIndex.Tutorial_4000;
+            lesson = TutorialIndex.LaterBox;
         if (lesson is { } index)
             Lessons.Start(index);
     }
@@ -71,12 +71,12 @@ public partial class RewardsController
     private static TutorialIndex? LessonOn(int boxSet) =>
         boxSet switch
         {
-            112 => TutorialIndex.Tutorial_78,
-            202 => TutorialIndex.Tutorial_49,
-            203 => TutorialIndex.Tutorial_66,
-            204 => TutorialIndex.Tutorial_71,
-            205 => TutorialIndex.Tutorial_83,
-            206 => TutorialIndex.Tutorial_85,
+            112 => TutorialIndex.TakeChest,
+            202 => TutorialIndex.BathroomBox,
+            203 => TutorialIndex.GardenBox,
+            204 => TutorialIndex.CoffeeBox,
+            205 => TutorialIndex.SewingBox,
+            206 => TutorialIndex.SnackBox,
             _ => null,
         };
 

@@ -86,7 +86,7 @@ public partial class BoardScrollableAreaController
     private void ScrollToItemImmediate(Node target, bool forceFocus)
     {
         _viewBeforeVisit = null;
-        if (forceFocus || ActiveIndex != TutorialIndex.Tutorial_27)
+        if (forceFocus || ActiveIndex != TutorialIndex.TwoGoals)
             Scroll(() =>
             {
                 ScrollView.FocusOnItem(target, true);

@@ -65,7 +65,7 @@ public sealed partial class TutorialController
         // These steps point at the way to the other screen, or make way for it.
         if ((int)ActiveIndex is 14 or 19 or 148 or 149)
         {
-            if (ActiveIndex == TutorialIndex.Tutorial_148)
+            if (ActiveIndex == TutorialIndex.SecondMakeover)
                 AddComplete(149);
             DeActiveStatusChange(true);
         }
@@ -136,7 +136,7 @@ public sealed partial class TutorialController
     {
         if (!e.IsEnabled || FindNextTutorialStep()?.Index is not (16 or 17))
             return;
-        Lessons.Finish(TutorialIndex.Tutorial_16);
+        Lessons.Finish(TutorialIndex.MakeoverButton);
         AddComplete(16);
         OpenTutorialStepIfAny();
     }

@@ -23,7 +23,7 @@ public sealed partial class TutorialController : BaseSubscriber
     public TutorialStepBase? ActiveTutorialStep { get; private set; }
     public TutorialStepConfig? ActiveTutorial => ActiveTutorialStep?.Config;
     public TutorialStepConfig? LastActiveTutorial { get; private set; }
-    public new TutorialIndex ActiveIndex => ActiveTutorial?.TutorialIndex ?? TutorialIndex.Tutorial_;
+    public new TutorialIndex ActiveIndex => ActiveTutorial?.TutorialIndex ?? TutorialIndex.None;
 
     /// <summary>The main step of the running feature sequence.</summary>
     public TutorialIndex SequentialMainIndex => SequentialTutorial.MainTutorialStep;
@@ -134,7 +134,7 @@ public sealed partial class TutorialController : BaseSubscriber
     {
         (ActiveTutorialStep, _holdSeconds, _isPaused, _isStale) = (step, 0, false, true);
         (_secondsOpen, _secondsLost, _secondsSincePress) = (0, 0, null);
-        LogManager.Log("Tutorial Step is opened:" + step.Config.TutorialIndex);
+        LogManager.Log($"Tutorial Step is opened:Tutorial_{step.Index}");
         NoteTopic(TopicOf(step));
         Announce(step, isActive: true, changeState: step.ChangesState, report: true);
         step.StepStarted();

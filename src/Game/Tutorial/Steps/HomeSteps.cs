@@ -6,7 +6,7 @@ public sealed class SpeechStep : TutorialStepBase
     private const float Middle = -640,
         ButtonsReturnSeconds = 0.5f;
 
-    public override void StepStarted() => EventBus<MetaEvent.TutorialTrigger>.Raise(new(TutorialIndex.Tutorial_15, [true]));
+    public override void StepStarted() => EventBus<MetaEvent.TutorialTrigger>.Raise(new(TutorialIndex.WelcomeHome, [true]));
 
     public override void OpenStep()
     {
@@ -50,7 +50,7 @@ public sealed class FirstMakeoverStep() : HandedButtonStep(GuideKind.ArrowFromBe
 {
     public override bool IsCompleted(BoardItemData? mergedItem = null) => !MakeoverListStep.CanAffordMakeover();
 
-    public override void StepStarted() => Lessons.Finish(TutorialIndex.Tutorial_17);
+    public override void StepStarted() => Lessons.Finish(TutorialIndex.FirstMakeover);
 
     public override void StepFinished() => PopupManager.Service.SetActiveBackgrounds(true);
 

@@ -19,7 +19,7 @@ public sealed class CardCollectionInfoPopup : CardCollectionPopup
     {
         base.Initialize(handler);
         if (handler.IsTutorialRunning)
-            Lessons.Finish(TutorialIndex.Tutorial_3003);
+            Lessons.Finish(TutorialIndex.AlbumInfoButton);
         foreach (var (i, title) in TitleTexts.Index())
             title.Text = handler.Text($"key_info_popup_page_{i + 1}_title");
         foreach (var (i, text) in TutorialTexts.Index())

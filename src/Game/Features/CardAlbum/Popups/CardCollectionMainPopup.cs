@@ -67,8 +67,8 @@ public sealed partial class CardCollectionMainPopup
 
     public Node? GetTutorialTarget(ITutorialHandler feature, TutorialIndex step) =>
         feature != Handler ? null
-        : step == TutorialIndex.Tutorial_3002 ? Tiles
-        : step == TutorialIndex.Tutorial_3003 ? InfoButton.Node
+        : step == TutorialIndex.AlbumPurpose ? Tiles
+        : step == TutorialIndex.AlbumInfoButton ? InfoButton.Node
         : null;
 
     public void OnEvent(CardCollectionEvent.StarCountChanged e) => ShowStars();

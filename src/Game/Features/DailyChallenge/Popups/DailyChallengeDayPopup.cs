@@ -62,10 +62,10 @@ public sealed partial class DailyChallengeDayPopup : BasePopup, ITutorialPopup, 
     public Node? GetTutorialTarget(ITutorialHandler feature, TutorialIndex step) =>
         (feature, step) switch
         {
-            (DailyChallengeDayHandler, TutorialIndex.Tutorial_2002) => TaskList.Node,
-            (DailyChallengeDayHandler, TutorialIndex.Tutorial_2003) => InfoButton.Node,
-            (DailyChallengeWeekHandler, TutorialIndex.Tutorial_2100) => WeekTrack.Node,
-            (DailyChallengeWeekHandler, TutorialIndex.Tutorial_2101) => WeekTrack.InfoButton.Node,
+            (DailyChallengeDayHandler, TutorialIndex.ChallengeTasks) => TaskList.Node,
+            (DailyChallengeDayHandler, TutorialIndex.ChallengeInfoButton) => InfoButton.Node,
+            (DailyChallengeWeekHandler, TutorialIndex.WeekPrizes) => WeekTrack.Node,
+            (DailyChallengeWeekHandler, TutorialIndex.WeekInfoButton) => WeekTrack.InfoButton.Node,
             _ => null,
         };
 

@@ -12,16 +12,16 @@ public sealed partial class DailyChallengeDayHandler
     /// <summary>Every party once had a lesson of its own, with the same words. Whoever knows one of them knows them all.</summary>
     private static readonly TutorialIndex[] FormerLessons =
     [
-        TutorialIndex.Tutorial_139,
-        TutorialIndex.Tutorial_140,
-        TutorialIndex.Tutorial_141,
+        TutorialIndex.FormerDailyChallenge,
+        TutorialIndex.SecondFormerDailyChallenge,
+        TutorialIndex.ThirdFormerDailyChallenge,
     ];
 
     public TutorialIndex TutorialIndex => (TutorialIndex)Concept.MainTutorialIndex;
 
     public bool IsTutorialCompleted =>
         Player.IsTutorialStepCompleted(TutorialIndex)
-        || (TutorialIndex == TutorialIndex.Tutorial_138 && FormerLessons.Any(Player.IsTutorialStepCompleted));
+        || (TutorialIndex == TutorialIndex.DailyChallenge && FormerLessons.Any(Player.IsTutorialStepCompleted));
 
     public string TutorialTextTable => Localizer.GetDailyChallengeTable(ID);
 

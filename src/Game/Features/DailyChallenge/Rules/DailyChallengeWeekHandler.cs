@@ -36,7 +36,7 @@ public sealed class DailyChallengeWeekHandler : FeatureHandlerBase, ITutorialHan
     public TutorialIndex TutorialIndex => (TutorialIndex)_lesson.MainTutorialIndex;
 
     /// <summary>It goes on from the day's, in the same popup.</summary>
-    public TutorialIndex Topic => TutorialIndex.Tutorial_138;
+    public TutorialIndex Topic => TutorialIndex.DailyChallenge;
 
     public string TutorialTextTable => Localizer.GetDailyChallengeTable(ID);
 

@@ -32,8 +32,8 @@ public sealed class MiniBoardProgressionMainPopup
             ? null
             : step switch
             {
-                TutorialIndex.Tutorial_1002 => RewardArea.Target ?? RewardArea.Node,
-                TutorialIndex.Tutorial_1003 => PlayButton.Node,
+                TutorialIndex.FeaturePurpose => RewardArea.Target ?? RewardArea.Node,
+                TutorialIndex.FeaturePlayButton => PlayButton.Node,
                 _ => base.GetTutorialTarget(feature, step),
             };
 
@@ -110,7 +110,7 @@ public sealed class MiniBoardProgressionMainPopup
 
     private async Task EndLessons()
     {
-        await Async.Until(() => TutorialController.Instance.ActiveIndex == TutorialIndex.Tutorial_1003, Life);
+        await Async.Until(() => TutorialController.Instance.ActiveIndex == TutorialIndex.FeaturePlayButton, Life);
         Handler.OnTutorialOpeningBoardScreen();
     }
 

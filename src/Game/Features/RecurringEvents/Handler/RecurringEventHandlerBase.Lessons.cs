@@ -24,5 +24,5 @@ public abstract partial class RecurringEventHandlerBase
     public virtual void OnTutorialStart() { }
 
     /// <summary>The player presses play in the last lesson, and the board opens.</summary>
-    public virtual void OnTutorialOpeningBoardScreen() => Lessons.Finish(TutorialIndex.Tutorial_1003);
+    public virtual void OnTutorialOpeningBoardScreen() => Lessons.Finish(TutorialIndex.FeaturePlayButton);
 }

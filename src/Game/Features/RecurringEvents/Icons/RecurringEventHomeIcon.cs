@@ -26,7 +26,7 @@ public partial class RecurringEventHomeIcon
             Handler.ShowGenericPopupFinishTimeout();
         else
         {
-            Lessons.Finish(TutorialIndex.Tutorial_1001);
+            Lessons.Finish(TutorialIndex.FeatureIcon);
             Handler.ShowGenericPopup(Handler.IsTutorialRunning, true);
         }
     }

@@ -29,7 +29,7 @@ public class RecurringEventInfoPopup : BasePopup, IEventReceiver<RecurringEvent.
     public virtual void Initialize(RecurringEventHandlerBase handler)
     {
         Handler = handler;
-        Lessons.Finish(TutorialIndex.Tutorial_1008);
+        Lessons.Finish(TutorialIndex.FeatureInfoButton);
         SetTrigger(handler.GetFireBaseCodeName());
         TitleText?.Text = handler.Text("key_main_popup_title");
         ArrangeObjects();

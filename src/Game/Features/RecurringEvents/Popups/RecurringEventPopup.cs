@@ -40,8 +40,8 @@ public partial class RecurringEventPopup : RecurringEventPopupBase
             ? null
             : step switch
             {
-                TutorialIndex.Tutorial_1002 => MainParent,
-                TutorialIndex.Tutorial_1003 => PlayButton.Node,
+                TutorialIndex.FeaturePurpose => MainParent,
+                TutorialIndex.FeaturePlayButton => PlayButton.Node,
                 _ => base.GetTutorialTarget(feature, step),
             };
 

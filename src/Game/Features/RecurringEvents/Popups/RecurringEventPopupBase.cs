@@ -48,7 +48,7 @@ public abstract partial class RecurringEventPopupBase : BasePopup, ITutorialPopu
 
     /// <inheritdoc/>
     public virtual Node? GetTutorialTarget(ITutorialHandler feature, TutorialIndex step) =>
-        feature == Handler && State == EventState.Active && step == TutorialIndex.Tutorial_1008 ? InfoButton.Node : null;
+        feature == Handler && State == EventState.Active && step == TutorialIndex.FeatureInfoButton ? InfoButton.Node : null;
 
     public virtual void OnInfoClicked() => PopupManager.ShowRecurringEventInfo(Handler);
 
