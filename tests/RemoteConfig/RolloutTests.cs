@@ -46,6 +46,40 @@ public sealed class RolloutTests : IDisposable
         Assert.NotEmpty(Tasks.ActiveTasks);
     }
 
+    [Theory]
+    [InlineData(8, 6)]
+    [InlineData(10, 12)]
+    public void AFriendWhoWasFinishedUnderAnotherTableMakesWayForTheNext(int done, int tasksOfEach)
+    {
+        _game.Start();
+        _game.SkipMakeoverTo(2, done);
+        var table = JObject.FromObject(Live.Balance.BalanceMetaTaskConfig);
+        var tasks = (JArray)table["MainMetaTaskData"]!["MetaTasks"]!;
+        foreach (var task in tasks.Where(task => (int)task["TaskNo"]! > tasksOfEach).ToList())
+            task.Remove();
+        for (int number = tasks.Count(task => (int)task["Level"]! == 2) + 1; number <= tasksOfEach; number++)
+            tasks.Add(
+                JObject.FromObject(
+                    new MetaTaskItem
+                    {
+                        Level = 2,
+                        TaskNo = number,
+                        Precondition = number,
+                    }
+                )
+            );
+
+        ReopenWith(Features.KeyMetaTaskConfig, new { CompressedString = JsonUtils.GzipCompress($"{table}") });
+        _game.PressKey(Key.Escape);
+        _game.Step(3);
+        _game.Tap("TaskButton");
+        _game.Step(2);
+        _game.Tap("UnlockButton");
+        _game.Step(2);
+
+        Assert.Equal((3, false), (_game.Master.BoardEntity.Meta.MetaLevel, _game.Master.BoardEntity.Meta.WaitingNewCharacter));
+    }
+
     private void ReopenWith(string key, object value)
     {
         _game.Close();

@@ -115,14 +115,14 @@ public partial class BoardController
         Save();
     }
 
-    /// <summary>Whoever has done a character's last makeover task has done them all.</summary>
+    /// <summary>Whoever has done a character's last makeover task has done them all, also where a new table has fewer or more of them.</summary>
     private void FixMissingCompletedMetaTaskItems()
     {
         var meta = BoardEntity.Meta;
         var level = meta.MetaLevel;
         if (BoardData.MetaData.GetMetaTaskItemsOfLevel(level) is not [.., var last] tasks)
             return;
-        if (meta.GetMaxCompletedMetaTaskNoOfLevel() != last.TaskNo)
+        if (!meta.WaitingNewCharacter && meta.GetMaxCompletedMetaTaskNoOfLevel() < last.TaskNo)
             return;
 
         var changed = !meta.WaitingNewCharacter;

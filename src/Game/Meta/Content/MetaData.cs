@@ -50,8 +50,9 @@ public partial class MetaData
 
     public bool UpdateMetaLevelIfRequired(MetaEntity metaEntity)
     {
-        var done = metaEntity.GetCompletedMetaTaskItemEntitiesOfCurrentLevel().Count;
-        if (done == 0 || done != GetMetaTaskItemsOfLevel(metaEntity.MetaLevel).Count)
+        // Not by their number: an earlier table may have had others.
+        var tasks = GetMetaTaskItemsOfLevel(metaEntity.MetaLevel);
+        if (tasks.Count == 0 || tasks.Exists(task => metaEntity.GetSelectedMetaTask(task) == null))
             return false;
         if (!MetaTaskItemList.Exists(data => data.Level > metaEntity.MetaLevel))
         {
