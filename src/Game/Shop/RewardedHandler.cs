@@ -39,6 +39,7 @@ public sealed class RewardedHandler
     public void OnEvent(SDKEvents.RewardedAdDismissed e)
     {
         Remove();
+        LogManager.Log($"Shop RewardedAdDismissed: isRewardEarned: {_isRewardEarned}");
         if (_isRewardEarned)
             _reward();
         EventBus<FirebaseEvent.RewardedDismiss>.Raise(new(Live.Player!, e.Trigger, e.AdNetwork, e.Revenue, _isRewardEarned, e.AdId));

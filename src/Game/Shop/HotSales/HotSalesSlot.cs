@@ -27,5 +27,5 @@ public sealed class HotSalesSlot(HotSalesEntity.SlotEntity entity)
     public bool IsRewarded() => entity.Type == (int)Type.Rewarded;
 
     public override string ToString() =>
-        $"SlotID: {ID} Order: {Order} Item: {ItemInfo} {(IsRewarded() ? "Rewarded" : $"Gem: {GemCost}")} Count: {RemainingCount}/{InitialStock}";
+        $"(Slot: (ID: {ID}), (Order: {Order}), (Item: {ItemInfo}), (Rewarded: {IsRewarded()}), (Stock: {RemainingCount}), (GemCost: {GemCost}))";
 }

@@ -9,7 +9,8 @@ public sealed partial class IAPController : IEventReceiver<PurchaseEvent.Purchas
     private const float BuyPurchaseDelayTime = 1,
         OnPurchaseCallbackDelayTime = 0.5f,
         ConfirmRetrySeconds = 5,
-        WaitToldSeconds = 5;
+        WaitToldSeconds = 5,
+        WaitLookSeconds = 0.5f;
 
     private readonly List<string> _underWay = [];
 
@@ -109,12 +110,12 @@ public sealed partial class IAPController : IEventReceiver<PurchaseEvent.Purchas
     {
         for (float waited = 0; !IsReadyToGrant() || !IsGrantable(); )
         {
-            await Async.NextFrame(Life);
+            await Async.Delay(WaitLookSeconds, Life);
             if (!IsReadyToGrant())
                 continue;
-            if (waited < WaitToldSeconds && waited + Time.Delta >= WaitToldSeconds)
+            if (waited < WaitToldSeconds && waited + WaitLookSeconds >= WaitToldSeconds)
                 PopupManager.ShowPurchaseWaits(order.ProductID);
-            waited += Time.Delta;
+            waited += WaitLookSeconds;
         }
 
         // One that was granted before only has to be confirmed once more.

@@ -16,6 +16,7 @@ public sealed partial class IAPController : IEventReceiver<PurchaseEvent.Restore
 
     private async Task RestorePurchases()
     {
+        LogManager.LogAll("IAPController RestorePurchases started ...");
         await RefetchOwnedPurchases("restore");
         MasterController.Instance.CommonFactoryService.WarningTextFactory.Throw(
             ScreenUtils.GetScreenCenterPosition(),
@@ -27,7 +28,10 @@ public sealed partial class IAPController : IEventReceiver<PurchaseEvent.Restore
     {
         LogManager.Log($"IAPController FetchPurchases requested: {reason}");
         foreach (string productId in await _store.FetchOwned())
+        {
+            LogManager.LogAll($"IAPController owned purchase {productId}");
             await RestoreOwnedNoAdsIfApplicable(productId, "fetched purchases");
+        }
     }
 
     private async Task RestoreOwnedNoAdsIfApplicable(string productId, string source)

@@ -69,6 +69,7 @@ public sealed partial class IAPController : BaseSubscriber
         }
 
         _isConnected = true;
+        LogManager.Log("IAPController OnInitialized Success: PASS");
         int count = IAPPackagesConfig.Packages.Count;
         int totalBundleCount = count > BundleIAPPackageMaxCount ? count / BundleIAPPackageMaxCount + 1 : 1;
         for (int index = 0; index < totalBundleCount; index++)
