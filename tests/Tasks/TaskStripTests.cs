@@ -20,6 +20,24 @@ public class TaskStripTests
     }
 
     [Fact]
+    public void What_one_customer_takes_is_no_longer_ticked_for_the_next()
+    {
+        using var game = new PlayedGame().StartAt(3);
+        var (first, second) = (game.Cards[0], game.Cards[1]);
+        foreach (var card in (BoardTaskItemController[])[first, second])
+            card.BoardTaskItem.SetGoals([new(11, 3, 1)]);
+        game.Supply(first);
+        Assert.True(second.IsDoneable);
+
+        game.PressDone(first);
+        game.Frames(2);
+
+        Assert.False(second.IsDoneable);
+        game.Settle();
+        game.Serve(second);
+    }
+
+    [Fact]
     public void The_hand_points_at_a_forgotten_done_button_only_in_the_first_levels()
     {
         using var game = new PlayedGame().StartAt(2);

@@ -45,10 +45,8 @@ public partial class BoardTaskHandler
         }
     }
 
-    private static int CountAskedFor(BoardTaskEntity entity, ItemInfo item)
-    {
-        return entity.ActiveTasks.Sum(task => task.GetTakenItems().Count(kind => kind == item));
-    }
+    private static int CountAskedFor(BoardTaskEntity entity, ItemInfo item) =>
+        entity.ActiveTasks.Sum(task => task.GetTakenItems().Count(kind => kind == item));
 
     private void SpawnSweeperTask(BoardTaskEntity entity, int setId, int level, int quantity)
     {

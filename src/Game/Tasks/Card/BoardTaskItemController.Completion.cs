@@ -74,6 +74,8 @@ public partial class BoardTaskItemController
             else
                 CompleteTask(board, BoardTaskItem);
             board.ArrangeCells();
+            // Whoever wanted the same things sees at once that they are gone.
+            _boardTaskController.UpdateBoardTasks();
         }
         catch
         {
