@@ -4,7 +4,7 @@ public sealed partial class DPOptions
     private const string HotSales = "54 - Hot Sales";
 
     [Option("26-RemoveShopEntity")]
-    public void RemoveShopEntity() => DpDebuggerController.RunWithRestart(PlayerCheats.RemoveShopEntity);
+    public void RemoveShopEntity() => RunWithRestart(PlayerCheats.RemoveShopEntity);
 
     [Option(HotSales)]
     public void ResetCaps() => ShopCheats.ResetRefreshes();
@@ -13,7 +13,7 @@ public sealed partial class DPOptions
     public void Refresh() => ShopCheats.RefreshHotSales();
 
     [Option(HotSales)]
-    public void RemoveEntity() => DpDebuggerController.RunWithRestart(ShopCheats.ForgetHotSales);
+    public void RemoveEntity() => RunWithRestart(ShopCheats.ForgetHotSales);
 
     [Option(HotSales)]
     public void OpenHotSalesTestPopup() => DpDebuggerController.OpenFeatureTestPopup(FeatureIDs.HotSales);
@@ -22,5 +22,5 @@ public sealed partial class DPOptions
     public void SpawnHotSalesItems() => ShopCheats.SpawnHotSalesItems();
 
     [Option("55 - Daily Supplies")]
-    public void DailySuppliesReset() => DpDebuggerController.RunWithRestart(ShopCheats.ForgetDailySupplies);
+    public void DailySuppliesReset() => RunWithRestart(ShopCheats.ForgetDailySupplies);
 }

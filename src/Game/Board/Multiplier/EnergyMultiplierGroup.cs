@@ -12,5 +12,5 @@ public sealed partial class DPOptions
     public void ShowEnergyUnlockedPopup() => EnergyMultiplierCheats.ShowMultiplier(EnergyMultiplierPopupType.EnergyUnlock);
 
     [Option(CategoryEnergyMultiplier)]
-    public void ResetEntity() => DpDebuggerController.RunWithRestart(EnergyMultiplierCheats.ResetMultiplier);
+    public void ResetEntity() => RunWithRestart(EnergyMultiplierCheats.ResetMultiplier);
 }

@@ -19,16 +19,16 @@ public sealed partial class DPOptions
     public int SpawnItemCount { get; set; } = 1;
 
     [Option(ActiveTaskItem)]
-    public void SpawnActiveTaskItem() => Raise(new DpDebuggerEvent.SpawnActiveTaskItem(TaskNo));
+    public void SpawnActiveTaskItem() => BoardCheats.SpawnActiveTaskItem(TaskNo);
 
     [Option(Board)]
     public void PrintBoardData() => RecordCheats.PrintRecord();
 
     [Option(Board)]
-    public void LoadLocalBoardData() => Raise(new DpDebuggerEvent.SaveDebugBoard(RecordCheats.ReadTestPlayer()));
+    public void LoadLocalBoardData() => RecordCheats.Install(RecordCheats.ReadTestPlayer());
 
     [Option(Board)]
-    public void LoadVeskBoardData() => Raise(new DpDebuggerEvent.SaveDebugBoard(RecordCheats.ReadRemotePlayer()));
+    public void LoadVeskBoardData() => RecordCheats.Install(RecordCheats.ReadRemotePlayer());
 
     [Option(Board)]
     public void ClearBoard() => Raise(new BoardEvent.ClearBoard(DeleteSpawner: true));
@@ -64,7 +64,7 @@ public sealed partial class DPOptions
     {
         if (ItemLevel < 1 || ItemSet < 1)
             throw new CheatRefusedException("bubble item level or set is invalid");
-        Repeat(SpawnItemCount, () => Raise(new DpDebuggerEvent.SpawnBubbleItem(false, ItemSet, ItemLevel)));
+        Repeat(SpawnItemCount, () => BoardCheats.SpawnBubbleItem(ItemSet, ItemLevel));
     }
 
     [Option(RewardsArea)]
@@ -72,44 +72,12 @@ public sealed partial class DPOptions
     {
         if (ItemLevel < 1 || ItemSet < 1)
             throw new CheatRefusedException("item level or set is invalid");
-        Repeat(SpawnItemCount, () => Raise(new DpDebuggerEvent.SpawnItem(new ItemInfo(ItemSet, ItemLevel).AsHeld().SetID, ItemLevel)));
+        Repeat(SpawnItemCount, () => BoardCheats.SpawnExactItem(new(new ItemInfo(ItemSet, ItemLevel).AsHeld().SetID, ItemLevel)));
     }
 
     [Option("18 - BubbleLogic")]
-    public void SpawnBubbleItemWithLogic() => Raise(new DpDebuggerEvent.SpawnBubbleItem(true, 0, 0));
+    public void SpawnBubbleItemWithLogic() => BoardCheats.SpawnBubbleForTask();
 
     [Option("61 - Inventory")]
     public void ResetInventory() => BoardCheats.EmptyBag();
-}
-
-public static partial class DpDebuggerEvent
-{
-    public record struct SpawnItem(int SetID, int Level) : IEvent;
-
-    public record struct SpawnActiveTaskItem(int TaskNo) : IEvent;
-
-    public record struct SpawnBubbleItem(bool UseBubbleBoardTaskLogic, int SetID, int Level) : IEvent;
-
-    public record struct SetSpawnerCapacityToOne : IEvent;
-}
-
-public sealed partial class DpDebuggerController
-    : IEventReceiver<DpDebuggerEvent.SpawnItem>,
-        IEventReceiver<DpDebuggerEvent.SpawnActiveTaskItem>,
-        IEventReceiver<DpDebuggerEvent.SpawnBubbleItem>,
-        IEventReceiver<DpDebuggerEvent.SetSpawnerCapacityToOne>
-{
-    public void OnEvent(DpDebuggerEvent.SpawnItem e) => BoardCheats.SpawnExactItem(new(e.SetID, e.Level));
-
-    public void OnEvent(DpDebuggerEvent.SpawnActiveTaskItem e) => BoardCheats.SpawnActiveTaskItem(e.TaskNo);
-
-    public void OnEvent(DpDebuggerEvent.SpawnBubbleItem e)
-    {
-        if (e.UseBubbleBoardTaskLogic)
-            BoardCheats.SpawnBubbleForTask();
-        else
-            BoardCheats.SpawnBubbleItem(e.SetID, e.Level);
-    }
-
-    public void OnEvent(DpDebuggerEvent.SetSpawnerCapacityToOne e) => BoardCheats.DrainSpawners();
 }

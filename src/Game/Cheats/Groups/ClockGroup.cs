@@ -34,10 +34,10 @@ public sealed partial class DPOptions
     }
 
     [Option(ChangeDate)]
-    public void ChangeLocalDateOffset() => Raise(new DpDebuggerEvent.ChangeTime(false, OffsetSeconds));
+    public void ChangeLocalDateOffset() => DateCheats.ShiftClock(false, OffsetSeconds);
 
     [Option(ChangeDate)]
-    public void ChangeRemoteDateOffset() => Raise(new DpDebuggerEvent.ChangeTime(true, OffsetSeconds));
+    public void ChangeRemoteDateOffset() => DateCheats.ShiftClock(true, OffsetSeconds);
 
     [Option(ChangeDate)]
     public void ChangeBothDateOffset()
@@ -47,7 +47,7 @@ public sealed partial class DPOptions
     }
 
     [Option(TimeScales)]
-    public void ResetTimeScale() => Raise(new DpDebuggerEvent.TimeScaleChange(1));
+    public void ResetTimeScale() => DateCheats.SetSpeed(1);
 
     [Option(TimeScales)]
     public void FasterTimeScale() => StepTimeScale(TimeScaleStep);
@@ -56,27 +56,11 @@ public sealed partial class DPOptions
     public void SlowerTimeScale() => StepTimeScale(-TimeScaleStep);
 
     [Option(TimeScales)]
-    public void SetTimeScale() => Raise(new DpDebuggerEvent.TimeScaleChange(TimeScale));
+    public void SetTimeScale() => DateCheats.SetSpeed(TimeScale);
 
     private void StepTimeScale(float step)
     {
         TimeScale = Math.Max(0, TimeScale + step);
         SetTimeScale();
     }
-}
-
-public static partial class DpDebuggerEvent
-{
-    public record struct ChangeTime(bool IsRemoteTime, int Seconds) : IEvent;
-
-    public record struct TimeScaleChange(float Scale) : IEvent;
-}
-
-public sealed partial class DpDebuggerController
-    : IEventReceiver<DpDebuggerEvent.ChangeTime>,
-        IEventReceiver<DpDebuggerEvent.TimeScaleChange>
-{
-    public void OnEvent(DpDebuggerEvent.ChangeTime e) => DateCheats.ShiftClock(e.IsRemoteTime, e.Seconds);
-
-    public void OnEvent(DpDebuggerEvent.TimeScaleChange e) => DateCheats.SetSpeed(e.Scale);
 }

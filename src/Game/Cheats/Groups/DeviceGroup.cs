@@ -18,14 +18,21 @@ public sealed partial class DPOptions
     [Option(CategoryDeviceScore)]
     public int DeviceScore { get; set; }
 
+    /// <summary>Ends all holds, whoever took them: that is how a tester frees a stuck screen.</summary>
     [Option(Input)]
-    public void InputEnable() => Raise(new DpDebuggerEvent.ArrangeInputDpDebugger(true));
+    public void InputEnable() => EventSystemController.Instance?.EndAllHolds();
 
     [Option(Input)]
-    public void InputDisable() => Raise(new DpDebuggerEvent.ArrangeInputDpDebugger(false));
+    public void InputDisable() =>
+        Raise(new CanvasEvent.ToggleScreenInputBlocker(true, Priority: true, CallerClassMethod: nameof(InputDisable)));
 
     [Option("28-Scene")]
-    public void OpenMetaScreen() => Raise(new DpDebuggerEvent.OpenMetaScene());
+    public void OpenMetaScreen()
+    {
+        if (SceneController.Instance?.ScreenNavigator is not { } navigator || Live.IsHomeShown)
+            throw new CheatRefusedException("No board is shown");
+        navigator.OpenMetaScreen(true);
+    }
 
     [Option(Notifications)]
     public void LogNotifications() => NotificationScheduler.LogNotifications();
@@ -72,35 +79,5 @@ public sealed partial class DPOptions
         );
         if ((score, tier) is (not null, not null))
             LogManager.LogAll($"Device Score: {score} | Device Tier: {tier}");
-    }
-}
-
-public static partial class DpDebuggerEvent
-{
-    public record struct ArrangeInputDpDebugger(bool EnableInput) : IEvent;
-
-    public record struct OpenMetaScene : IEvent;
-}
-
-public sealed partial class DpDebuggerController
-    : IEventReceiver<DpDebuggerEvent.ArrangeInputDpDebugger>,
-        IEventReceiver<DpDebuggerEvent.OpenMetaScene>
-{
-    /// <summary>"Disable" takes one hold more. "Enable" ends all, whoever took them: that is how a tester frees a stuck screen.</summary>
-    public void OnEvent(DpDebuggerEvent.ArrangeInputDpDebugger e)
-    {
-        if (e.EnableInput)
-            EventSystemController.Instance?.EndAllHolds();
-        else
-            EventBus<CanvasEvent.ToggleScreenInputBlocker>.Raise(
-                new(true, Priority: true, CallerClassMethod: nameof(DPOptions.InputDisable))
-            );
-    }
-
-    public void OnEvent(DpDebuggerEvent.OpenMetaScene e)
-    {
-        if (SceneController.Instance?.ScreenNavigator is not { } navigator || Live.IsHomeShown)
-            throw new CheatRefusedException("No board is shown");
-        navigator.OpenMetaScreen(true);
     }
 }

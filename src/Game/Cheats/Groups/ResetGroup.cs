@@ -4,16 +4,16 @@ public sealed partial class DPOptions
     private const string Resets = "03-Reset";
 
     [Option(Resets)]
-    public void ResetGem() => Raise(new DpDebuggerEvent.GemReset());
+    public void ResetGem() => PlayerCheats.GemReset();
 
     [Option(Resets)]
-    public void ResetCoin() => Raise(new DpDebuggerEvent.CoinReset());
+    public void ResetCoin() => PlayerCheats.CoinReset();
 
     [Option(Resets)]
-    public void ResetEnergy() => Raise(new DpDebuggerEvent.EnergyReset());
+    public void ResetEnergy() => PlayerCheats.EnergyReset();
 
     [Option(Resets)]
-    public void SetAllSpawnerCapacitiesToOne() => Raise(new DpDebuggerEvent.SetSpawnerCapacityToOne());
+    public void SetAllSpawnerCapacitiesToOne() => BoardCheats.DrainSpawners();
 
     [Option(Resets)]
     public void SetSelectedSpawnerCapacitiesToOne() => BoardCheats.DrainSelectedSpawner();
@@ -22,16 +22,16 @@ public sealed partial class DPOptions
     public void ClearRewardsArea() => PlayerCheats.ResetRewardsArea();
 
     [Option(Resets)]
-    public void ResetEventEntity() => Raise(new DpDebuggerEvent.ResetEventEntity());
+    public void ResetEventEntity() => RunWithRestart(PlayerCheats.ResetEventEntity);
 
     [Option(Resets)]
-    public void ResetInventoryEntity() => DpDebuggerController.RunWithRestart(PlayerCheats.ResetInventoryEntity);
+    public void ResetInventoryEntity() => RunWithRestart(PlayerCheats.ResetInventoryEntity);
 
     [Option(Resets)]
-    public void ResetOfferEntity() => DpDebuggerController.RunWithRestart(PlayerCheats.ResetOfferEntity);
+    public void ResetOfferEntity() => RunWithRestart(PlayerCheats.ResetOfferEntity);
 
     [Option(Resets)]
-    public void ResetMetaTaskEntity() => Raise(new DpDebuggerEvent.ResetMetaTaskEntity());
+    public void ResetMetaTaskEntity() => RunWithRestart(PlayerCheats.ResetMetaTaskEntity);
 
     [Option(Resets)]
     public void ResetLevelUpReward() => PlayerCheats.ResetLevelUpReward();
@@ -43,21 +43,5 @@ public sealed partial class DPOptions
     public void ResetLastShownAvatarIconLevel() => PlayerCheats.ResetLastShownAvatarIconLevel();
 
     [Option("71-Reset")]
-    public void ResetAvatarEntity() => DpDebuggerController.RunWithRestart(PlayerCheats.ResetAvatarEntity);
-}
-
-public static partial class DpDebuggerEvent
-{
-    public record struct ResetEventEntity : IEvent;
-
-    public record struct ResetMetaTaskEntity : IEvent;
-}
-
-public sealed partial class DpDebuggerController
-    : IEventReceiver<DpDebuggerEvent.ResetEventEntity>,
-        IEventReceiver<DpDebuggerEvent.ResetMetaTaskEntity>
-{
-    public void OnEvent(DpDebuggerEvent.ResetEventEntity e) => RunWithRestart(PlayerCheats.ResetEventEntity);
-
-    public void OnEvent(DpDebuggerEvent.ResetMetaTaskEntity e) => RunWithRestart(PlayerCheats.ResetMetaTaskEntity);
+    public void ResetAvatarEntity() => RunWithRestart(PlayerCheats.ResetAvatarEntity);
 }

@@ -46,7 +46,7 @@ public sealed partial class DPOptions
     public string SetLanguage { get; set; } = "";
 
     [Option(Configuration)]
-    public void UpdateInstallVersion() => Raise(new DpDebuggerEvent.ChangeInstallVersion(InstallVersion));
+    public void UpdateInstallVersion() => RecordCheats.ChangeInstallVersion(InstallVersion);
 
     /// <summary>Takes effect at the next start.</summary>
     [Option(Configuration)]
@@ -64,16 +64,16 @@ public sealed partial class DPOptions
     public void PrintFetchedFeatures() => LogManager.LogAll("Fetched features " + Vesk.GetInstance()?.FetchedFeatures);
 
     [Option(DeleteDataGroup)]
-    public void DeleteAccountAndClearPrefs() => Raise(new DpDebuggerEvent.DeleteData(true, true));
+    public void DeleteAccountAndClearPrefs() => RecordCheats.Delete(true, true).Forget();
 
     [Option(DeleteDataGroup)]
-    public void DeleteAccount() => Raise(new DpDebuggerEvent.DeleteData(true, false));
+    public void DeleteAccount() => RecordCheats.Delete(true, false).Forget();
 
     [Option(DeleteDataGroup)]
-    public void ClearPrefs() => Raise(new DpDebuggerEvent.DeleteData(false, true));
+    public void ClearPrefs() => RecordCheats.Delete(false, true).Forget();
 
     [Option(DeleteDataGroup)]
-    public void DeleteVeskLocalSaveConfigData() => Raise(new DpDebuggerEvent.DeleteVeskLocalSaveConfigData());
+    public void DeleteVeskLocalSaveConfigData() => RecordCheats.DeleteFetchedConfiguration();
 
     [Option(Developer)]
     public void SetCustomValues()
@@ -95,22 +95,7 @@ public sealed partial class DPOptions
     }
 }
 
-public static partial class DpDebuggerEvent
-{
-    public record struct ChangeInstallVersion(string InstallVersion) : IEvent;
-
-    public record struct DeleteData(bool IsDeleteMyAccount, bool IsClearPlayerPrefs) : IEvent;
-
-    public record struct SaveDebugBoard(BoardEntity BoardEntity) : IEvent;
-
-    public record struct DeleteVeskLocalSaveConfigData : IEvent;
-}
-
 public sealed partial class DpDebuggerController
-    : IEventReceiver<DpDebuggerEvent.ChangeInstallVersion>,
-        IEventReceiver<DpDebuggerEvent.DeleteData>,
-        IEventReceiver<DpDebuggerEvent.SaveDebugBoard>,
-        IEventReceiver<DpDebuggerEvent.DeleteVeskLocalSaveConfigData>
 {
     /// <summary>For whoever tries something out: a value that a tester can set without a new build.</summary>
     public static int GetCustomInteger => JsonUtils.GetInt(JsonUtils.DpCustomInteger);
@@ -118,12 +103,4 @@ public sealed partial class DpDebuggerController
     public static float GetCustomFloat1 => JsonUtils.GetFloat(JsonUtils.DpCustomFloat1);
 
     public static float GetCustomFloat2 => JsonUtils.GetFloat(JsonUtils.DpCustomFloat2);
-
-    public void OnEvent(DpDebuggerEvent.ChangeInstallVersion e) => RecordCheats.ChangeInstallVersion(e.InstallVersion);
-
-    public void OnEvent(DpDebuggerEvent.DeleteData e) => RecordCheats.Delete(e.IsDeleteMyAccount, e.IsClearPlayerPrefs).Forget();
-
-    public void OnEvent(DpDebuggerEvent.SaveDebugBoard e) => RecordCheats.Install(e.BoardEntity);
-
-    public void OnEvent(DpDebuggerEvent.DeleteVeskLocalSaveConfigData e) => RecordCheats.DeleteFetchedConfiguration();
 }

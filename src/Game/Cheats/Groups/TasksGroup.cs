@@ -15,7 +15,7 @@ public sealed partial class DPOptions
     public void RemoveFromCompletedTasks()
     {
         CheckTaskNo();
-        Raise(new DpDebuggerEvent.RemoveCompletedTask(CompletedTaskNo));
+        TaskCheats.ReopenTask(CompletedTaskNo);
     }
 
     [Option(BoardTasks)]
@@ -24,11 +24,11 @@ public sealed partial class DPOptions
         CheckTaskNo();
         var (level, lastTask, totalXP, levelXP) = PlayerCheats.FindPlaceBefore(CompletedTaskNo);
         LogManager.Log($"last task completed: {lastTask} level: {level}");
-        Raise(new DpDebuggerEvent.CompleteTaskUntil(level, lastTask, totalXP, levelXP));
+        RunWithRestart(() => PlayerCheats.GoToTask(level, lastTask, totalXP, levelXP));
     }
 
     [Option(BoardTasks)]
-    public void SpawnDynamicTask() => Raise(new DpDebuggerEvent.DPSpawnDynamicBoardTask(0));
+    public void SpawnDynamicTask() => TaskCheats.AddDynamicTask();
 
     [Option(BoardTasks)]
     public void OpenTaskDebugger() => PopupManager.ShowTaskDebuggerPopup();
@@ -37,22 +37,22 @@ public sealed partial class DPOptions
     public void ShowSpecialTaskPopup() => TaskCheats.ShowStory();
 
     [Option(SpecialTasks)]
-    public void ResetSpecialTaskEntity() => DpDebuggerController.RunWithRestart(() => TaskCheats.SetStory());
+    public void ResetSpecialTaskEntity() => RunWithRestart(() => TaskCheats.SetStory());
 
     [Option(SpecialTasks)]
-    public void SetCurrentSpecialTaskID() => Raise(new DpDebuggerEvent.SetCurrentSpecialTaskID(SpecialTaskID));
+    public void SetCurrentSpecialTaskID() => RunWithRestart(() => TaskCheats.SetStory(SpecialTaskID));
 
     [Option(SpecialTasks)]
-    public void FinishAllSpecialTasks() => Raise(new DpDebuggerEvent.FinishAllSpecialTasks());
+    public void FinishAllSpecialTasks() => RunWithRestart(TaskCheats.FinishStory);
 
     [Option(TimeLimitedTasks)]
-    public void ActivateTimeLimitedTask() => Raise(new DpDebuggerEvent.ActivateTimeLimitedTask());
+    public void ActivateTimeLimitedTask() => TaskCheats.AddTimedTask();
 
     [Option(TimeLimitedTasks)]
-    public void SpawnActiveTimeLimitedTaskItems() => Raise(new DpDebuggerEvent.SpawnTimeLimitedTaskItems());
+    public void SpawnActiveTimeLimitedTaskItems() => TaskCheats.SpawnTimedTaskItems();
 
     [Option(TimeLimitedTasks)]
-    public void ResetTimeLimitedTaskEntity() => DpDebuggerController.RunWithRestart(TaskCheats.ForgetTimedTask);
+    public void ResetTimeLimitedTaskEntity() => RunWithRestart(TaskCheats.ForgetTimedTask);
 
     [Option("64-TaskSupportChest")]
     public void LogTaskSupportChest() => TaskCheats.LogSupportChest();
@@ -62,46 +62,4 @@ public sealed partial class DPOptions
         if (CompletedTaskNo < 1)
             throw new CheatRefusedException("completed task no invalid!");
     }
-}
-
-public static partial class DpDebuggerEvent
-{
-    public record struct RemoveCompletedTask(int TaskNo) : IEvent;
-
-    public record struct CompleteTaskUntil(int Level, int MaxTaskUntil, int TotalXP, int LevelXP) : IEvent;
-
-    public record struct DPSpawnDynamicBoardTask(int ID) : IEvent;
-
-    public record struct SetCurrentSpecialTaskID(int ID) : IEvent;
-
-    public record struct FinishAllSpecialTasks : IEvent;
-
-    public record struct ActivateTimeLimitedTask : IEvent;
-
-    public record struct SpawnTimeLimitedTaskItems : IEvent;
-}
-
-public sealed partial class DpDebuggerController
-    : IEventReceiver<DpDebuggerEvent.RemoveCompletedTask>,
-        IEventReceiver<DpDebuggerEvent.CompleteTaskUntil>,
-        IEventReceiver<DpDebuggerEvent.DPSpawnDynamicBoardTask>,
-        IEventReceiver<DpDebuggerEvent.SetCurrentSpecialTaskID>,
-        IEventReceiver<DpDebuggerEvent.FinishAllSpecialTasks>,
-        IEventReceiver<DpDebuggerEvent.ActivateTimeLimitedTask>,
-        IEventReceiver<DpDebuggerEvent.SpawnTimeLimitedTaskItems>
-{
-    public void OnEvent(DpDebuggerEvent.RemoveCompletedTask e) => TaskCheats.ReopenTask(e.TaskNo);
-
-    public void OnEvent(DpDebuggerEvent.CompleteTaskUntil e) =>
-        RunWithRestart(() => PlayerCheats.GoToTask(e.Level, e.MaxTaskUntil, e.TotalXP, e.LevelXP));
-
-    public void OnEvent(DpDebuggerEvent.DPSpawnDynamicBoardTask e) => TaskCheats.AddDynamicTask();
-
-    public void OnEvent(DpDebuggerEvent.SetCurrentSpecialTaskID e) => RunWithRestart(() => TaskCheats.SetStory(e.ID));
-
-    public void OnEvent(DpDebuggerEvent.FinishAllSpecialTasks e) => RunWithRestart(TaskCheats.FinishStory);
-
-    public void OnEvent(DpDebuggerEvent.ActivateTimeLimitedTask e) => TaskCheats.AddTimedTask();
-
-    public void OnEvent(DpDebuggerEvent.SpawnTimeLimitedTaskItems e) => TaskCheats.SpawnTimedTaskItems();
 }

@@ -45,7 +45,7 @@ public sealed partial class DPOptions
         if (TutorialNoStart < 1 || TutorialNoEnd < 1)
             throw new CheatRefusedException("completed tutorial no invalid!");
         List<int> steps = [.. Enumerable.Range(TutorialNoStart, Math.Max(0, TutorialNoEnd - TutorialNoStart + 1))];
-        Raise(new DpDebuggerEvent.CompleteTutorial(steps, remove));
+        PlayerCheats.SetTaught(steps, !remove);
     }
 
     private void CheckTutorialStep()
@@ -53,14 +53,4 @@ public sealed partial class DPOptions
         if (TutorialNoEnd < 1)
             throw new CheatRefusedException("Completed tutorial no index isinvalid!");
     }
-}
-
-public static partial class DpDebuggerEvent
-{
-    public record struct CompleteTutorial(List<int> Steps, bool RemoveStep) : IEvent;
-}
-
-public sealed partial class DpDebuggerController : IEventReceiver<DpDebuggerEvent.CompleteTutorial>
-{
-    public void OnEvent(DpDebuggerEvent.CompleteTutorial e) => PlayerCheats.SetTaught(e.Steps, !e.RemoveStep);
 }

@@ -14,7 +14,7 @@ public sealed partial class DPOptions
     }
 
     [Option(Utility)]
-    public void LogDpEntity() => Raise(new DpDebuggerEvent.LogDpEntity());
+    public void LogDpEntity() => LogManager.LogAll(Live.Player!.GetDpEntity().ToString());
 }
 
 public static partial class DpDebuggerEvent

@@ -1,10 +1,8 @@
-/// <summary>Carries out what the options of the debug panel ask for; the work itself is in the cheats. Handlers lie beside their options.</summary>
-public sealed partial class DpDebuggerController : BaseSubscriber
+/// <summary>Opens the debug panel for whoever may test, and knows its options.</summary>
+public sealed partial class DpDebuggerController : Component
 {
     private readonly Dictionary<string, DebugOption> _dpDynamicOptions = [];
     private List<DebugOption>? _options;
-    private static long _restartFrame = -1;
-    private bool _isListening;
 
     public DebugPanel Panel = null!;
 
@@ -31,23 +29,10 @@ public sealed partial class DpDebuggerController : BaseSubscriber
     /// <inheritdoc cref="DebugOption.Press"/>
     public static void Press(DebugOption option)
     {
-        Instance?.Listen();
         option.Press();
         EventBus<FirebaseEvent.DPGenericEvent>.Raise(new(option));
     }
 
-    /// <summary>For a cheat that changes the record behind the game's back.</summary>
-    internal static void RunWithRestart(Action cheat)
-    {
-        cheat();
-        // A button may run several of them.
-        if (_restartFrame == Time.Frame)
-            return;
-        _restartFrame = Time.Frame;
-        MasterController.Instance.RestartApp();
-    }
-
-    // Getting on so many buses takes a while, which a player's start-up is spared.
     protected override void OnCreate()
     {
         Instance = this;
@@ -56,27 +41,14 @@ public sealed partial class DpDebuggerController : BaseSubscriber
 
     protected override void OnDestroy()
     {
-        if (_isListening)
-            base.OnDestroy();
         if (Instance == this)
             Instance = null;
     }
 
-    protected override void UpdateTick()
+    protected override void Update()
     {
-        if (!VeskClient.IsTester())
-            return;
-        Listen();
-        if (Keyboard.WentDown(Key.F2, Panel))
+        if (VeskClient.IsTester() && Keyboard.WentDown(Key.F2, Panel))
             Panel.Toggle();
-    }
-
-    private void Listen()
-    {
-        if (_isListening)
-            return;
-        _isListening = true;
-        EventBus.Register(this);
     }
 
     private void ShowChangedList()

@@ -1,2 +1,2 @@
-/// <summary>What the options of the debug panel ask for. A group's records lie beside its options.</summary>
+/// <summary>What testers want to see on top of the game. The records lie beside their options.</summary>
 public static partial class DpDebuggerEvent;

@@ -21,19 +21,8 @@ public sealed partial class DPOptions
     }
 
     [Option(Calendar)]
-    public void SetCalendarProgress() =>
-        Raise(new DpDebuggerEvent.SetCalendarProgress(CalendarTotalProgress, CalendarProgressChangeIsVolatile));
+    public void SetCalendarProgress() => CalendarCheats.SetCalendarDays(CalendarTotalProgress, CalendarProgressChangeIsVolatile);
 
     [Option(Calendar)]
     public void ResetDailyCalendarEntity() => CalendarCheats.ResetCalendar();
-}
-
-public static partial class DpDebuggerEvent
-{
-    public record struct SetCalendarProgress(int Progress, bool Volatile) : IEvent;
-}
-
-public sealed partial class DpDebuggerController : IEventReceiver<DpDebuggerEvent.SetCalendarProgress>
-{
-    public void OnEvent(DpDebuggerEvent.SetCalendarProgress e) => CalendarCheats.SetCalendarDays(e.Progress, e.Volatile);
 }

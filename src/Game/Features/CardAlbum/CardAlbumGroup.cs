@@ -84,10 +84,10 @@ public sealed partial class DPOptions
     public void ResetAlbum() => CardAlbumCheats.EmptyAlbum();
 
     [Option(CardCollection, Sort = 64)]
-    public void Reset() => Raise(new DpDebuggerEvent.ResetCardCollection(CompleteTutorial: false));
+    public void Reset() => RunWithRestart(() => CardAlbumCheats.ForgetAlbums(lessonIsTaught: false));
 
     [Option(CardCollection, Sort = 66)]
-    public void ResetAndCompleteTutorial() => Raise(new DpDebuggerEvent.ResetCardCollection(CompleteTutorial: true));
+    public void ResetAndCompleteTutorial() => RunWithRestart(() => CardAlbumCheats.ForgetAlbums(lessonIsTaught: true));
 
     [Option(CardCollection, Sort = 68)]
     public void ResetCardPackRewardReplace() => CardAlbumCheats.ResetReplacements();
@@ -124,15 +124,4 @@ public sealed partial class DPOptions
                 ItemRewardConvertHandler.GetItemRewardBackupConfig(FeatureType.CardCollection) ?? []
             )
         );
-}
-
-public static partial class DpDebuggerEvent
-{
-    public record struct ResetCardCollection(bool CompleteTutorial) : IEvent;
-}
-
-public sealed partial class DpDebuggerController : IEventReceiver<DpDebuggerEvent.ResetCardCollection>
-{
-    public void OnEvent(DpDebuggerEvent.ResetCardCollection e) =>
-        RunWithRestart(() => CardAlbumCheats.ForgetAlbums(lessonIsTaught: e.CompleteTutorial));
 }

@@ -32,7 +32,7 @@ public sealed partial class DPOptions
     public void ResetAllDailyChallengeDayAndCompleteTutorial()
     {
         for (var concept = FirstConcept; concept <= LastConcept; concept++)
-            Raise(new DpDebuggerEvent.ResetDailyChallengeDay(concept));
+            RunWithRestart(() => DailyChallengeCheats.ForgetChallengeDay(concept));
         CompleteTutorialStepRange();
     }
 
@@ -44,10 +44,10 @@ public sealed partial class DPOptions
     }
 
     [Option(DailyChallengeDay)]
-    public void ResetDailyChallenge() => Raise(new DpDebuggerEvent.ResetDailyChallengeDay(DailyChallengeDayID));
+    public void ResetDailyChallenge() => RunWithRestart(() => DailyChallengeCheats.ForgetChallengeDay(DailyChallengeDayID));
 
     [Option(DailyChallengeDay)]
-    public void CompleteTaskByID() => Raise(new DpDebuggerEvent.CompleteDailyChallengeDayTask(DailyChallengeDayTaskID));
+    public void CompleteTaskByID() => DailyChallengeCheats.CompleteChallengeTask(DailyChallengeDayTaskID);
 
     [Option(DailyChallengeWeek)]
     public void ResetDailyChallengeWeekAndCompleteTutorial()
@@ -57,49 +57,19 @@ public sealed partial class DPOptions
     }
 
     [Option(DailyChallengeWeek)]
-    public void ResetDailyChallengeWeek() => Raise(new DpDebuggerEvent.ResetDailyChallengeWeek(DailyChallengeWeekID));
+    public void ResetDailyChallengeWeek() => RunWithRestart(() => DailyChallengeCheats.ForgetChallengeWeek(DailyChallengeWeekID));
 
     [Option(DailyChallengeWeek)]
-    public void AddDailyChallengeWeek() =>
-        Raise(new DpDebuggerEvent.SetDailyChallengeWeek(DailyChallengeWeekID, DailyChallengeWeekProgressAddition, 0));
+    public void AddDailyChallengeWeek() => DailyChallengeCheats.SetChallengeWeek(0, DailyChallengeWeekProgressAddition);
 
     [Option(DailyChallengeWeek)]
-    public void SetDailyChallengeWeekStep() =>
-        Raise(new DpDebuggerEvent.SetDailyChallengeWeek(DailyChallengeWeekID, 0, DailyChallengeWeekStep));
+    public void SetDailyChallengeWeekStep() => DailyChallengeCheats.SetChallengeWeek(DailyChallengeWeekStep, 0);
 
     [Option(DailyChallengeWeek)]
-    public void ResetWeekTutorial() => Raise(new DpDebuggerEvent.ResetDailyChallengeWeekTutorial(DailyChallengeWeekID));
+    public void ResetWeekTutorial() => DailyChallengeCheats.ForgetChallengeLesson();
 }
 
 public static partial class DpDebuggerEvent
 {
-    public record struct ResetDailyChallengeDay(int ID) : IEvent;
-
     public record struct ShowDailyChallengeDayTaskID(bool IsActive) : IEvent;
-
-    public record struct CompleteDailyChallengeDayTask(int TaskID) : IEvent;
-
-    public record struct SetDailyChallengeWeek(int ID, int AddProgress, int Step) : IEvent;
-
-    public record struct ResetDailyChallengeWeek(int ID) : IEvent;
-
-    public record struct ResetDailyChallengeWeekTutorial(int ID) : IEvent;
-}
-
-public sealed partial class DpDebuggerController
-    : IEventReceiver<DpDebuggerEvent.ResetDailyChallengeDay>,
-        IEventReceiver<DpDebuggerEvent.CompleteDailyChallengeDayTask>,
-        IEventReceiver<DpDebuggerEvent.SetDailyChallengeWeek>,
-        IEventReceiver<DpDebuggerEvent.ResetDailyChallengeWeek>,
-        IEventReceiver<DpDebuggerEvent.ResetDailyChallengeWeekTutorial>
-{
-    public void OnEvent(DpDebuggerEvent.ResetDailyChallengeDay e) => RunWithRestart(() => DailyChallengeCheats.ForgetChallengeDay(e.ID));
-
-    public void OnEvent(DpDebuggerEvent.CompleteDailyChallengeDayTask e) => DailyChallengeCheats.CompleteChallengeTask(e.TaskID);
-
-    public void OnEvent(DpDebuggerEvent.SetDailyChallengeWeek e) => DailyChallengeCheats.SetChallengeWeek(e.Step, e.AddProgress);
-
-    public void OnEvent(DpDebuggerEvent.ResetDailyChallengeWeek e) => RunWithRestart(() => DailyChallengeCheats.ForgetChallengeWeek(e.ID));
-
-    public void OnEvent(DpDebuggerEvent.ResetDailyChallengeWeekTutorial e) => DailyChallengeCheats.ForgetChallengeLesson();
 }

@@ -16,9 +16,9 @@ public sealed partial class DPOptions
     public int GuessWhoHStep
     {
         get => Live.Player?.FeatureEntity.RecurringEventEntities?.Find(record => record.ID == FeatureIDs.GuessWho)?.Step ?? 1;
-        set => DpDebuggerController.RunWithRestart(() => GuessWhoCheats.SetWall(value));
+        set => RunWithRestart(() => GuessWhoCheats.SetWall(value));
     }
 
     [Option(GuessWho)]
-    public void GuessWhoResetEntity() => DpDebuggerController.RunWithRestart(() => RecurringEventCheats.ForgetEvent(FeatureIDs.GuessWho));
+    public void GuessWhoResetEntity() => RunWithRestart(() => RecurringEventCheats.ForgetEvent(FeatureIDs.GuessWho));
 }

@@ -29,5 +29,5 @@ public sealed partial class DPOptions
     }
 
     [Option(HatTrick)]
-    public void HatTrickResetEntity() => DpDebuggerController.RunWithRestart(HatTrickCheats.ResetHatTrick);
+    public void HatTrickResetEntity() => RunWithRestart(HatTrickCheats.ResetHatTrick);
 }

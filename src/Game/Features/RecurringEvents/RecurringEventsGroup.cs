@@ -36,19 +36,19 @@ public sealed partial class DPOptions
     }
 
     [Option(RecurringEvents)]
-    public void ResetRecurringEvent() => Raise(new DpDebuggerEvent.ResetRecurringEvent(RecurringEventID));
+    public void ResetRecurringEvent() => RunWithRestart(() => RecurringEventCheats.ForgetEvent(RecurringEventID));
 
     [Option(RecurringEvents)]
-    public void AddRecurringEvent() => Raise(new DpDebuggerEvent.SetRecurringEvent(RecurringEventID, RecurringEventProgressAddition, 0));
+    public void AddRecurringEvent() => RecurringEventCheats.AddEventPoints(RecurringEventID, RecurringEventProgressAddition);
 
     [Option(RecurringEvents)]
-    public void SetStep() => Raise(new DpDebuggerEvent.SetRecurringEvent(RecurringEventID, 0, Step));
+    public void SetStep() => RunWithRestart(() => RecurringEventCheats.SetEventStep(RecurringEventID, Step));
 
     [Option(RecurringEvents)]
     public void SpawnCurrency()
     {
         var set = REItemSet != 0 ? REItemSet : RecurringEventCheats.GetItemSet(RecurringEventID);
-        Raise(new DpDebuggerEvent.SpawnItem(set, REItemLevel));
+        BoardCheats.SpawnExactItem(new(set, REItemLevel));
     }
 
     [Option(RecurringEvents)]
@@ -58,22 +58,10 @@ public sealed partial class DPOptions
     public void RemoveTestPopup() => DpDebuggerController.Instance!.RemoveRecurringEventDPOption(RecurringEventID);
 
     [Option(RecurringEvents)]
-    public void FinishRecurringEventSetEndTimeNow() => Raise(new DpDebuggerEvent.FinishRecurringEvent(RecurringEventID));
-}
-
-public static partial class DpDebuggerEvent
-{
-    public record struct SetRecurringEvent(int ID, int AddProgress, int Step) : IEvent;
-
-    public record struct ResetRecurringEvent(int ID) : IEvent;
-
-    public record struct FinishRecurringEvent(int ID) : IEvent;
+    public void FinishRecurringEventSetEndTimeNow() => RecurringEventCheats.SetEventTime(RecurringEventID, EventMoment.End);
 }
 
 public sealed partial class DpDebuggerController
-    : IEventReceiver<DpDebuggerEvent.SetRecurringEvent>,
-        IEventReceiver<DpDebuggerEvent.ResetRecurringEvent>,
-        IEventReceiver<DpDebuggerEvent.FinishRecurringEvent>
 {
     /// <summary>The settings of whoever works on the game's content.</summary>
     public static DPEditorEntity GetDPEditorEntity() =>
@@ -83,18 +71,6 @@ public sealed partial class DpDebuggerController
 
     internal static void SaveDPEditorEntity(DPEditorEntity settings) =>
         JsonUtils.SaveString(JsonUtils.KeyDPEditorEntity, JsonUtils.ForceSerializeToJson(settings), true);
-
-    public void OnEvent(DpDebuggerEvent.SetRecurringEvent e)
-    {
-        if (e.Step != 0)
-            RunWithRestart(() => RecurringEventCheats.SetEventStep(e.ID, e.Step));
-        if (e.AddProgress != 0)
-            RecurringEventCheats.AddEventPoints(e.ID, e.AddProgress);
-    }
-
-    public void OnEvent(DpDebuggerEvent.ResetRecurringEvent e) => RunWithRestart(() => RecurringEventCheats.ForgetEvent(e.ID));
-
-    public void OnEvent(DpDebuggerEvent.FinishRecurringEvent e) => RecurringEventCheats.SetEventTime(e.ID, EventMoment.End);
 }
 
 public sealed class DPEditorEntity

@@ -16,7 +16,7 @@ public partial class UserEntity
         if (changedEnergy < 0)
         {
             if (VeskClient.IsTester())
-                EventBus<DpDebuggerEvent.DpEnergySpend>.Raise(new(changedEnergy));
+                Live.Player?.DpEntity?.Count(counts => counts.EnergySpendCount, changedEnergy);
             EventBus<EntityUpdateEvent.EnergyConsume>.Raise(new() { Amount = -changedEnergy });
         }
         if (sendUpdate)
@@ -30,10 +30,10 @@ public partial class UserEntity
         ArrangeLevelGemGetAndSpend(changedGem);
         LogManager.Log($"ChangeGem, changedGem: {changedGem}, increasing: {changedGem > 0} sendUpdate: {sendUpdate}");
         EventBusRaiser.CurrencyUpdate((int)CollectableType.Gem, changedGem, "");
+        if (changedGem < 0 && VeskClient.IsTester())
+            Live.Player?.DpEntity?.Count(counts => counts.GemSpendCount, changedGem);
         if (saveBoard)
             SaveBoard();
-        if (changedGem < 0 && VeskClient.IsTester())
-            EventBus<DpDebuggerEvent.DpGemSpend>.Raise(new(changedGem));
         if (sendUpdate)
             EventBusRaiser.CalculateGemChange(changedGem, false, false);
     }

@@ -33,12 +33,12 @@ public sealed partial class DPOptions
     public int MBPBoardIndex
     {
         get => Live.Player?.FeatureEntity.MiniBoardProgressionExtraEntity?.MiniBoardAreaEntity.BoardIndex ?? 0;
-        set => DpDebuggerController.RunWithRestart(() => MiniBoardProgressionCheats.SetDollRoom(value + 1));
+        set => RunWithRestart(() => MiniBoardProgressionCheats.SetDollRoom(value + 1));
     }
 
     [Option(MiniBoardProgression, Sort = 30)]
     public void ResetMiniBoardProgressionEntity() =>
-        DpDebuggerController.RunWithRestart(() => RecurringEventCheats.ForgetEvent(FeatureIDs.MiniBoardProgression));
+        RunWithRestart(() => RecurringEventCheats.ForgetEvent(FeatureIDs.MiniBoardProgression));
 
     [Option(MiniBoardProgression, Sort = 40)]
     public void ResetMiniBoardProgressionItemProgress() => MiniBoardProgressionCheats.ForgetDollFurniture();
