@@ -93,6 +93,18 @@ public sealed class SafePlayTests : IDisposable
         Assert.Null(Bench.Visible("OrlanSafeMainPopup/Clock"));
     }
 
+    [Theory]
+    [InlineData(180, 0)]
+    [InlineData(190, 10)]
+    // The store took days, and the safe was emptied meanwhile.
+    [InlineData(12, 12)]
+    public void What_it_gained_before_the_order_came_goes_into_the_next_one(int gems, int left)
+    {
+        Safe.PiggyBankTotalGemCount = gems;
+        OrlansSafeHandler.Package!.Book(_game.Master.BoardEntity, new(), new(180));
+        Assert.Equal((left, 1), (Safe.PiggyBankTotalGemCount, Safe.PiggyBankMainLevel));
+    }
+
     [Fact]
     public void Too_few_gems_cannot_be_bought()
     {

@@ -92,17 +92,6 @@ public partial class BoardEventHandler : IItemRewardConvertHandler
             .Values.SelectMany(item => item.Levels.LevelItems)
             .SelectMany(level => (level.RegularRewards ?? []).Concat(level.LevelUpReward?.Rewards ?? []));
         foreach (var reward in rewards)
-        {
-            if (
-                ItemRewardConvertHandler.TryGetBackupItem(
-                    e.ItemRewardConvertType,
-                    e.ConvertConfigs,
-                    reward.ItemSet,
-                    reward.ItemLevel,
-                    out var backup
-                )
-            )
-                (reward.ItemSet, reward.ItemLevel) = (backup.SetID, backup.Level);
-        }
+            (reward.ItemSet, reward.ItemLevel) = e.Converted(reward.ItemSet, reward.ItemLevel);
     }
 }

@@ -94,14 +94,17 @@ public static class ItemRewardConvertHandler
     public static bool TryGetGameItem(FeatureType featureType, int setID, int level, out ItemInfo gameItem) =>
         TryGetBackupItem(ItemRewardConvertType.GameItem, GetItemRewardBackupConfig(featureType), setID, level, out gameItem);
 
+    /// <summary>The item's partner after a feature began or ended; the item itself if it has none.</summary>
+    public static (int SetID, int Level) Converted(this ItemRewardConvertEvent.FeatureStatusUpdated status, int setID, int level) =>
+        TryGetBackupItem(status.ItemRewardConvertType, status.ConvertConfigs, setID, level, out var other)
+            ? (other.SetID, other.Level)
+            : (setID, level);
+
     /// <summary>Puts stand-ins in the place of a feature's items, or the items back.</summary>
     public static void Replace(IEnumerable<BundleItemExtra> items, ItemRewardConvertEvent.FeatureStatusUpdated e)
     {
         foreach (var item in items)
-        {
-            if (TryGetBackupItem(e.ItemRewardConvertType, e.ConvertConfigs, item.SetID, item.LevelID, out var other))
-                (item.SetID, item.LevelID) = (other.SetID, other.Level);
-        }
+            (item.SetID, item.LevelID) = e.Converted(item.SetID, item.LevelID);
     }
 
     /// <summary>Of the pair that this item belongs to, the one that fits the feature's state.</summary>

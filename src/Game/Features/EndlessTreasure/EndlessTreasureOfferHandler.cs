@@ -152,10 +152,7 @@ public sealed class EndlessTreasureOfferHandler : FeatureHandlerBase, IFeatureIc
     public void ItemRewardConvertUpdated(ItemRewardConvertEvent.FeatureStatusUpdated e)
     {
         foreach (var item in Config.EndlessOfferDataList!.Concat(Config.DaduvOfferDataList!).SelectMany(step => step.Items))
-        {
-            if (ItemRewardConvertHandler.TryGetBackupItem(e.ItemRewardConvertType, e.ConvertConfigs, item.SetId, item.Level, out var info))
-                (item.SetId, item.Level) = (info.SetID, info.Level);
-        }
+            (item.SetId, item.Level) = e.Converted(item.SetId, item.Level);
     }
 
     /// <summary>A new cycle begins the trail anew, once: a clock that goes to and fro finds each trail as it was left.</summary>

@@ -13,7 +13,8 @@ public sealed class OrlansSafeGemOffer : ShopBaseSpecialOffer
     {
         var safe = player.User.PiggyBankEntity;
         EventBus<FirebaseEvent.OrlanSafeOpen>.Raise(new(player, paid.Gems, safe.PiggyBankLastTaskId));
-        int gained = Math.Max(0, safe.PiggyBankTotalGemCount - paid.Gems);
+        // With less in it than was sold, its day has ended and it was emptied before the order came.
+        int gained = safe.PiggyBankTotalGemCount - (safe.PiggyBankTotalGemCount < paid.Gems ? 0 : paid.Gems);
         safe.UpgradePiggyBank(OrlansSafeHandler.Data.MinMaxGems.Count);
         if (gained > 0)
             safe.ArrangePiggyPoints(OrlansSafeHandler.Data, gained, keepsOverflow: false);

@@ -37,11 +37,11 @@ public partial class PiggyBankEntity
 
         WaitingPiggyBankGems += gems;
         PiggyBankTotalGemCount += gems;
-        PiggyBankLastTaskId++;
         if (PiggyBankLevel == Filling && PiggyBankTotalGemCount >= safe.GetCurrentMin(this))
             Reach(Buyable);
         else if (PiggyBankLevel == Buyable && PiggyBankTotalGemCount >= safe.GetCurrentMax(this))
             Reach(Full);
+        PiggyBankLastTaskId++;
     }
 
     private void Reach(int level)

@@ -30,7 +30,7 @@ public partial class AddressableOfferItemConfig
     public bool HasGifts() => Type is "1+1" or "1+2";
 
     /// <summary>What is bought and what is given, in a word that needs no language.</summary>
-    public string GetSlogan() => Type is "1+1" or "1+2" ? Type.Replace("+", " +") : "";
+    public string GetSlogan() => HasGifts() ? Type.Replace("+", " +") : "";
 
     /// <summary>The view of its popup: the short one if it is asked for and there is one.</summary>
     public string GetPopupTemplate() =>

@@ -19,8 +19,7 @@ public class DailyChallengePickBoxSpawnerAdaptor(string setIDLevel, DailyChallen
         if (rewardData == null)
             return;
         foreach (var item in rewardData.Items.Concat(rewardData.RangeBasedItems.SelectMany(chest => chest.Items)))
-            if (ItemRewardConvertHandler.TryGetBackupItem(e.ItemRewardConvertType, e.ConvertConfigs, item.SetId, item.Level, out var other))
-                (item.SetId, item.Level) = (other.SetID, other.Level);
+            (item.SetId, item.Level) = e.Converted(item.SetId, item.Level);
         foreach (var inner in rewardData.RewardBoxItems.SelectMany(box => box.SpawnedItemList))
             ConvertDailyChallengeReward(e, inner);
     }

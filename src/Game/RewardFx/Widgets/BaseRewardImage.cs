@@ -38,6 +38,17 @@ public partial class BaseRewardImage : BaseSubscriber
 
     public GameRewardType CurrentRewardType => UiInfo.Reward?.RewardType ?? GameRewardType.None;
 
+    /// <summary>A thing with its amount, and nothing more to tell.</summary>
+    public void Show(RewardFace? face) =>
+        Init(
+            new()
+            {
+                SpriteAsset = face?.Sprite,
+                AmountString = face?.Caption,
+                DisableInfoButton = true,
+            }
+        );
+
     public void Init(UIInfo uiInfo)
     {
         UiInfo = uiInfo;

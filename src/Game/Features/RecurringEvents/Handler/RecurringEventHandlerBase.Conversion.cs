@@ -16,9 +16,6 @@ public abstract partial class RecurringEventHandlerBase : IItemRewardConvertHand
                 (step.Items ?? []).Concat((step.SupRewards ?? []).SelectMany(sup => sup.Items ?? []))
             )
         )
-        {
-            if (ItemRewardConvertHandler.TryGetBackupItem(e.ItemRewardConvertType, e.ConvertConfigs, item.SetId, item.Level, out var stand))
-                (item.SetId, item.Level) = (stand.SetID, stand.Level);
-        }
+            (item.SetId, item.Level) = e.Converted(item.SetId, item.Level);
     }
 }
