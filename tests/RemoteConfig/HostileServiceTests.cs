@@ -28,6 +28,7 @@ public sealed class HostileServiceTests : IDisposable
         Assert.DoesNotContain(_game.Messages, message => message.Contains("Exception in rollout"));
         Assert.Contains(_game.Board.Items, item => item.IsSpawner());
         Assert.NotEmpty(_game.Master.BoardEntity.BoardTask.ActiveTasks);
+        Assert.NotEmpty(_game.Master.MainBoardData.MetaData.GetActiveMetaTaskItems(_game.Master.BoardEntity.Meta));
     }
 
     [Theory]

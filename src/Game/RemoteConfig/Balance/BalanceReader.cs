@@ -47,7 +47,9 @@ public static class BalanceReader
             BalanceInitialBoardConfig = Part(Features.KeyInitialBoardConfig, builtIn.BalanceInitialBoardConfig, board =>
                 board.InitialPositionData.Count >= builtIn.BalanceInitialBoardConfig.InitialPositionData.Count
             ),
-            BalanceMetaTaskConfig = Table(Features.KeyMetaTaskConfig, builtIn.BalanceMetaTaskConfig),
+            BalanceMetaTaskConfig = Table(Features.KeyMetaTaskConfig, builtIn.BalanceMetaTaskConfig, tasks =>
+                tasks.GetCharacterLevels().IsSupersetOf(builtIn.BalanceMetaTaskConfig.GetCharacterLevels())
+            ),
             // Which built-in level table applies depends on the player, whose record was not loaded the first time.
             BalanceLevelRewardConfig = Part(
                 Features.KeyLevelRewardConfig,
@@ -87,7 +89,7 @@ public static class BalanceReader
         }
     }
 
-    // Most parts may be empty, but there is no game without cells, levels or tasks.
+    // Most parts may be empty, but there is no game without cells, levels or tasks, and the makeovers would end with a friend who has none.
     private static T Checked<T>(string key, T delivered, T builtIn, Predicate<T>? isPlayable) =>
         isPlayable?.Invoke(delivered) == false ? Refused(key, "its table is incomplete", builtIn) : delivered;
 

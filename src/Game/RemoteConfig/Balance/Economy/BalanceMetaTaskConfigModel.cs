@@ -5,4 +5,7 @@ public class BalanceMetaTaskConfigModel
 {
     public List<VeskMetaCharacterReward> VeskMetaCharacterRewardList = [];
     public MetaTaskData MainMetaTaskData = new();
+
+    /// <summary>The characters who have something to be done.</summary>
+    public HashSet<int> GetCharacterLevels() => [.. MainMetaTaskData.MetaTasks.Select(task => task.Level)];
 }
