@@ -136,8 +136,8 @@ public class EndlessTrailTests
         Bench.AlsoRun("EndlessTreasure");
         game.ReturnAt(12);
         foreach (
-            var step in Live.Balance.BalanceEndlessConfig.EndlessOfferDataList!.Concat(
-                Live.Balance.BalanceEndlessConfig.DaduvOfferDataList!
+            var step in EndlessTreasureFeature.Config.Value.EndlessOfferDataList!.Concat(
+                EndlessTreasureFeature.Config.Value.DaduvOfferDataList!
             )
         )
             step.ProductId = "9999";

@@ -49,7 +49,7 @@ public sealed class RulesTests : IDisposable
     [Fact]
     public void TheFirstMakeoverKeepsPaceWithTheBoard()
     {
-        var balance = BalanceReader.ReadBuiltIn();
+        var balance = new BalanceValues();
         var prices = new Queue<int>(
             balance.BalanceMetaTaskConfig.MainMetaTaskData.MetaTasks.Where(task => task.Level == 1).Select(task => task.CoinAmount)
         );

@@ -121,10 +121,10 @@ public sealed class BalanceTests : IDisposable
             LoopIndex = 1,
             LevelItems = [new() { TotalXP = 100 }, new() { TotalXP = 100 }],
         };
-        balance.BalanceBoardTaskConfig.BoardTaskData.TaskList =
-        [
-            .. Enumerable.Range(1, tasks).Select(n => new BoardTaskItem { TaskNo = n, XP = 30 }),
-        ];
+        balance.BalanceBoardTaskConfig.BoardTaskData = new()
+        {
+            TaskList = [.. Enumerable.Range(1, tasks).Select(n => new BoardTaskItem { TaskNo = n, XP = 30 })],
+        };
         var player = new BoardEntity(Board)
         {
             LastLegacyLevelXPRange = oldRange,

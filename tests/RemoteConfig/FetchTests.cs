@@ -8,14 +8,14 @@ public sealed class FetchTests : IDisposable
 
     private static readonly Func<HttpRequest, HttpResponse?> Unreachable = _ => new(0, Error: "No connection");
 
-    private static int RewardedEnergy => VeskClient.GetFeatureValueStruct<int>(Features.KeyRewardedEnergy);
+    private static int RewardedEnergy => Features.RewardedEnergy.Value;
 
     public void Dispose() => _game.Dispose();
 
     [Fact]
     public void OnlyWhatChangedIsFetched()
     {
-        _game.Publish(Features.KeyRewardedEnergy, 33);
+        _game.Publish(Features.RewardedEnergy.Key, 33);
         _game.Start();
         Assert.Equal(["check", "features/1881"], LocalConfigService.Requests);
 
@@ -35,7 +35,7 @@ public sealed class FetchTests : IDisposable
     [InlineData("not a cipher text")]
     public void ALostCacheIsFetchedAgainThoughNothingChanged(string cache)
     {
-        _game.Publish(Features.KeyRewardedEnergy, 33);
+        _game.Publish(Features.RewardedEnergy.Key, 33);
         _game.Start();
         DataFiles.WriteText("all_config_data.txt", cache);
         _game.Start();
@@ -65,7 +65,7 @@ public sealed class FetchTests : IDisposable
     [InlineData(200, """{ "features": { "qr_rewarded_energy": { "Rules": 5 } } }""")]
     public void ABadAnswerLeavesTheCachedValues(int status, string body)
     {
-        _game.Publish(Features.KeyRewardedEnergy, 33);
+        _game.Publish(Features.RewardedEnergy.Key, 33);
         _game.Start();
         _game.Start(service: _ => new(status, body));
         Assert.Equal(33, RewardedEnergy);
@@ -75,11 +75,11 @@ public sealed class FetchTests : IDisposable
     public void EveryFeatureComesFromThePackTheCacheOrTheDefaults()
     {
         _game.Start(Unreachable);
-        foreach (var (key, local) in Features.LocalDefaults)
-            AssertReads(key, local!, JToken.FromObject(local!));
+        foreach (var feature in Features.All)
+            AssertReads(feature.Key, feature.LocalValue, JToken.FromObject(feature.LocalValue));
 
         var published = Features
-            .LocalDefaults.Select(feature => (feature.Key, Local: feature.Value!, Json: Changed(feature.Value!)))
+            .All.Select(feature => (feature.Key, Local: feature.LocalValue, Json: Changed(feature.LocalValue)))
             .ToList();
         foreach (var (key, _, json) in published)
             _game.Publish(key, json);
@@ -95,7 +95,7 @@ public sealed class FetchTests : IDisposable
     public void ThePackIsPartOfTheGameAndNeedsNoNetwork()
     {
         Device.IsOnline = false;
-        _game.Publish(Features.KeyRewardedEnergy, 33);
+        _game.Publish(Features.RewardedEnergy.Key, 33);
         _game.Start();
         Assert.Equal(33, RewardedEnergy);
     }
@@ -103,10 +103,10 @@ public sealed class FetchTests : IDisposable
     [Fact]
     public void AMalformedFeatureIsNamedAndLeavesTheOthersAlone()
     {
-        _game.Publish(Features.KeyEnergyRefillConfig, new { InitialCost = "dear" });
-        _game.Publish(Features.KeyBalanceBoardTaskConfig, new { CompressedString = "???" });
-        _game.PublishRules(Features.KeyMainConfig, """{ "Condition": { "$or": 5 }, "Force": {} }""");
-        _game.Publish(Features.KeyBoosterConfig, new { AxeSplitCount = 3 });
+        _game.Publish(Features.EnergyRefill.Key, new { InitialCost = "dear" });
+        _game.Publish(Features.BoardTasks.Key, new { CompressedString = "???" });
+        _game.PublishRules(Features.Main.Key, """{ "Condition": { "$or": 5 }, "Force": {} }""");
+        _game.Publish(Features.Boosters.Key, new { AxeSplitCount = 3 });
         _game.Start();
 
         var balance = VeskModelBalanceConfig.GetBalanceConfig();
@@ -114,7 +114,7 @@ public sealed class FetchTests : IDisposable
         Assert.Empty(balance.BalanceBoosterConfig.Values);
         Assert.True(balance.BalanceEnergyRefillCost.InitialCost > 0);
         Assert.NotEmpty(balance.BalanceBoardTaskConfig.ItemValueList);
-        foreach (var key in new[] { Features.KeyEnergyRefillConfig, Features.KeyBalanceBoardTaskConfig, Features.KeyMainConfig })
+        foreach (var key in new[] { Features.EnergyRefill.Key, Features.BoardTasks.Key, Features.Main.Key })
             Assert.Contains(_game.Bench.Messages, message => message.StartsWith("Warning") && message.Contains(key));
     }
 
@@ -122,8 +122,8 @@ public sealed class FetchTests : IDisposable
     public void ADeliveredTableIsExpandedAndAMarkerMeansTheBuiltInRecord()
     {
         var table = JsonUtils.GzipCompress("{ CoinMax: 77, BoardTaskData: { TaskList: [{ TaskNo: 1 }] } }");
-        _game.Publish(Features.KeyBalanceBoardTaskConfig, new { CompressedString = table });
-        _game.Publish(Features.KeyEnergyRefillConfig, new { IsDefault = true, InitialCost = 9999 });
+        _game.Publish(Features.BoardTasks.Key, new { CompressedString = table });
+        _game.Publish(Features.EnergyRefill.Key, new { IsDefault = true, InitialCost = 9999 });
         _game.Start();
         Assert.Equal(77, VeskModelBalanceConfig.GetBalanceConfig().BalanceBoardTaskConfig.CoinMax);
         Assert.InRange(VeskModelBalanceConfig.GetBalanceConfig().BalanceEnergyRefillCost.InitialCost, 1, 9998);
@@ -141,7 +141,7 @@ public sealed class FetchTests : IDisposable
             var sets = VeskModelBalanceConfig.GetBalanceConfig().BalanceItemSetConfig;
             Assert.Equal((group, variantDictionary), (VeskModelBalanceConfig.GetBalanceGroup(), sets.UseVariantItemDictionary));
             Assert.NotEmpty(sets.BalanceSetList);
-            Assert.True(VeskClient.GetFeatureValue<VeskEnergyMultiplierConfig>(Features.KeyEnergyMultiplierConfig)!.IsActive);
+            Assert.True(Features.EnergyMultiplier.Value.IsActive);
         }
     }
 
@@ -149,7 +149,7 @@ public sealed class FetchTests : IDisposable
     public void ALinkChoosesTheEnvironmentAndNoKeyIsLogged()
     {
         Settings.Overrides["LaunchAddress"] = "ribbonroom://open?env=qa";
-        _game.Publish(Features.KeyRewardedEnergy, 33);
+        _game.Publish(Features.RewardedEnergy.Key, 33);
         _game.Start(beforeActivation: () => VeskLogger.SetLoggingEnabled(true));
         Assert.Equal((VeskClient.ClientKeyQA, 33), (VeskClient.ActiveClientKey, RewardedEnergy));
 
@@ -169,16 +169,16 @@ public sealed class FetchTests : IDisposable
             return new(
                 200,
                 request.Url.Contains("/check/")
-                        ? $$"""{ "featureList": [{ "name": "{{Features.KeyRewardedEnergy}}", "lastUpdated": {{(isQa ? 1 : 5)}} }], "lastTimestamp": 5 }"""
-                    : isQa ? $$"""{ "features": { "{{Features.KeyRewardedEnergy}}": { "Rules": [{ "Force": 44 }] } } }"""
-                    : $$"""{ "features": { "{{Features.KeyRewardedEnergy}}": { "Rules": [{ "Force": 33 }] }, "{{Features.KeyRefillPrice}}": { "Rules": [{ "Force": 7 }] } } }"""
+                        ? $$"""{ "featureList": [{ "name": "{{Features.RewardedEnergy.Key}}", "lastUpdated": {{(isQa ? 1 : 5)}} }], "lastTimestamp": 5 }"""
+                    : isQa ? $$"""{ "features": { "{{Features.RewardedEnergy.Key}}": { "Rules": [{ "Force": 44 }] } } }"""
+                    : $$"""{ "features": { "{{Features.RewardedEnergy.Key}}": { "Rules": [{ "Force": 33 }] }, "{{Features.ShopVersion.Key}}": { "Rules": [{ "Force": 7 }] } } }"""
             );
         }
         _game.Start(Answer);
-        Assert.Equal((33, 7), (RewardedEnergy, VeskClient.GetFeatureValueStruct<int>(Features.KeyRefillPrice)));
+        Assert.Equal((33, 7), (RewardedEnergy, Features.ShopVersion.Value));
         Settings.Overrides["LaunchAddress"] = "ribbonroom://open?env=qa";
         _game.Start(Answer);
-        Assert.Equal((44, 75), (RewardedEnergy, VeskClient.GetFeatureValueStruct<int>(Features.KeyRefillPrice)));
+        Assert.Equal((44, 1), (RewardedEnergy, Features.ShopVersion.Value));
     }
 
     [Fact]
@@ -193,14 +193,14 @@ public sealed class FetchTests : IDisposable
     [Fact]
     public void AnotherContextEndsTheExperimentsAndKeepsTheFeatures()
     {
-        _game.PublishRules(Features.KeyRewardedEnergy, """{ "Key": "energy", "HashAttribute": "user_id", "Variations": [31, 32] }""");
+        _game.PublishRules(Features.RewardedEnergy.Key, """{ "Key": "energy", "HashAttribute": "user_id", "Variations": [31, 32] }""");
         _game.Start();
         var vesk = Vesk.GetInstance()!;
         Assert.Single(vesk.GetAllResults());
 
         vesk.SetContext(new() { Enabled = false });
         Assert.Empty(vesk.GetAllResults());
-        Assert.Equal(VeskUtils.FeatureSourceDefaultValue, vesk.EvalFeature(Features.KeyRewardedEnergy).Result.Source);
+        Assert.Equal(VeskUtils.FeatureSourceDefaultValue, vesk.EvalFeature(Features.RewardedEnergy.Key).Result.Source);
     }
 
     [Fact]

@@ -16,9 +16,9 @@ public sealed class HostileServiceTests : IDisposable
     public void ANewPlayerCanPlayWhateverIsForcedOnEveryFeature(string damage)
     {
         var features = new JObject(
-            Features.LocalDefaults.Select(feature => new JProperty(
+            Features.All.Select(feature => new JProperty(
                 feature.Key,
-                new JObject { ["Rules"] = new JArray(new JObject { ["Force"] = Damaged(feature.Value!, damage) }) }
+                new JObject { ["Rules"] = new JArray(new JObject { ["Force"] = Damaged(feature.LocalValue, damage) }) }
             ))
         );
         Http.Serve(LocalConfigService.Address, _ => new(200, new JObject { ["features"] = features }.ToString()));
@@ -41,15 +41,12 @@ public sealed class HostileServiceTests : IDisposable
         foreach (var value in calendar.Descendants().OfType<JValue>().Where(value => value.Type == JTokenType.Integer).ToList())
             value.Value = value.Path.EndsWith("WeekIndex") ? 0 : number;
         var feature = new JObject { ["Rules"] = new JArray(new JObject { ["Force"] = calendar }) };
-        var answer = new JObject { ["features"] = new JObject { [Features.KeyFeatureCalendar] = feature } };
+        var answer = new JObject { ["features"] = new JObject { [Features.FeatureCalendar.Key] = feature } };
         Http.Serve(LocalConfigService.Address, _ => new(200, answer.ToString()));
 
         var clock = System.Diagnostics.Stopwatch.StartNew();
         _game.Start();
-        Assert.Equal(
-            number,
-            VeskClient.GetFeatureValue<VeskFeatureCalendarConfig>(Features.KeyFeatureCalendar)!.WeeklyRotation!.CycleWeeks
-        );
+        Assert.Equal(number, Features.FeatureCalendar.Value.WeeklyRotation!.CycleWeeks);
         _game.Reopen();
         Assert.InRange(clock.Elapsed.TotalSeconds, 0, 15);
     }
@@ -78,7 +75,7 @@ public sealed class HostileServiceTests : IDisposable
         {
             ["Rules"] = new JArray(new JObject { ["Force"] = JObject.Parse($"{{ 'SetIdLevel': '85', {record} }}") }),
         };
-        var answer = new JObject { ["features"] = new JObject { [Features.KeySewingMachineConfig] = feature } };
+        var answer = new JObject { ["features"] = new JObject { [Features.SewingMachine.Key] = feature } };
         Http.Serve(LocalConfigService.Address, _ => new(200, answer.ToString()));
         _game.ReturnAt(9);
         _game.Board.CompleteStep(96);

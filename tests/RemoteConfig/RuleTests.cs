@@ -42,7 +42,7 @@ public sealed class RuleTests : IDisposable
     public void APlayerStaysInOneVariationAndIsReportedOnce()
     {
         _game.PublishRules(
-            Features.KeyRewardedEnergy,
+            Features.RewardedEnergy.Key,
             """
             { "Key": "energy", "HashAttribute": "user_id", "Variations": [31, 32, 33, 34],
               "Condition": { "country": "DE", "level": { "$gte": 3 }, "app_version": { "$gte": 400 } } }
@@ -53,7 +53,7 @@ public sealed class RuleTests : IDisposable
         {
             _game.Start(beforeActivation: () => VeskAttribute.SetAttributes(new() { ["country"] = "DE", ["level"] = 3 }));
             for (var i = 0; i < 1000; i++)
-                seen.Add(VeskClient.GetFeatureValueStruct<int>(Features.KeyRewardedEnergy, true));
+                seen.Add(VeskClient.GetFeatureValue<int>(Features.RewardedEnergy.Key, true));
         }
         Assert.InRange(Assert.Single(seen), 31, 34);
         Assert.Single(_game.Bench.Messages, message => message.Contains("ABTest enter"));
@@ -63,14 +63,14 @@ public sealed class RuleTests : IDisposable
     public void ARuleCanWaitForTheTestOfALaterFeature()
     {
         _game.PublishRules(
-            Features.KeyRefillPrice,
+            Features.RewardedEnergy.Key,
             """
             { "Force": 1, "Condition": { "custom_order": { "$ne": 5 }, "tests_entered_names": { "$all": ["shop"] } } }
             """
         );
-        _game.PublishRules(Features.KeyShopVersion, """{ "Key": "shop", "HashAttribute": "user_id", "Variations": [2, 3] }""");
+        _game.PublishRules(Features.ShopVersion.Key, """{ "Key": "shop", "HashAttribute": "user_id", "Variations": [2, 3] }""");
         _game.Start();
-        Assert.Equal(1, VeskClient.GetFeatureValueStruct<int>(Features.KeyRefillPrice));
+        Assert.Equal(1, Features.RewardedEnergy.Value);
     }
 
     [Fact]
@@ -78,20 +78,20 @@ public sealed class RuleTests : IDisposable
     {
         _game.PublishRules("qr_air_race_config", """{ "Key": "air", "HashAttribute": "user_id", "Variations": [{}, {}] }""");
         _game.PublishRules(
-            Features.KeyEnergyMultiplierConfig,
+            Features.EnergyMultiplier.Key,
             """{ "Force": { "Found": true }, "Condition": { "tests_entered_names": { "$all": ["air"] } } }"""
         );
         _game.Start();
         Assert.Equal(
             """{"Found":true}""",
-            Vesk.FetchedStartupFeatures[Features.KeyEnergyMultiplierConfig].DefaultValue!.ToString(Formatting.None)
+            Vesk.FetchedStartupFeatures[Features.EnergyMultiplier.Key].DefaultValue!.ToString(Formatting.None)
         );
     }
 
     [Fact]
     public void AListedDeviceBecomesATesterAndStopsBeingOne()
     {
-        _game.Publish(Features.KeyTesters, new { Testers = new[] { new { TesterID = "ad-1" } } });
+        _game.Publish(Features.Testers.Key, new { Testers = new[] { new { TesterID = "ad-1" } } });
         _game.Start();
         VeskClient.SetIDFA("ad-1");
         Assert.True(VeskClient.IsTester());
@@ -103,7 +103,7 @@ public sealed class RuleTests : IDisposable
     public void ThePlaceInANamespaceIsReportedOnceAndOnlyRunningTestsAreNamed()
     {
         _game.PublishRules(
-            Features.KeyShopVersion,
+            Features.ShopVersion.Key,
             """
             { "Key": "shop", "HashAttribute": "user_id", "Variations": [2, 3], "Namespace": ["store", 0, 1] }
             """

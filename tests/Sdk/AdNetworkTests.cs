@@ -13,7 +13,7 @@ public class AdNetworkTests : ScreenTest
     {
         var units = new[] { "failing", "cheap", "c2097ea4486bd135" };
         Restart(
-            Features.KeyWaterfallConfig,
+            Features.Waterfall.Key,
             new VeskWaterfallConfig
             {
                 WaterfallEnabled = true,
@@ -55,7 +55,7 @@ public class AdNetworkTests : ScreenTest
     {
         (_network.Revenue["first"], _network.Revenue["second"]) = (double.NaN, double.NaN);
         Restart(
-            Features.KeyWaterfallConfig,
+            Features.Waterfall.Key,
             new VeskWaterfallConfig
             {
                 WaterfallEnabled = isOn,
@@ -76,7 +76,7 @@ public class AdNetworkTests : ScreenTest
     [Fact]
     public void AnAdThatTheNetworkHasDroppedIsReplacedAfterAnHour()
     {
-        Restart(Features.KeyMainConfig, new { });
+        Restart(Features.Main.Key, new { });
         Game.Step(8);
         _network.Revenue["c2097ea4486bd135"] = null;
         Game.MoveClock(3500);
@@ -93,7 +93,7 @@ public class AdNetworkTests : ScreenTest
     public void ANetworkThatBreaksDownAtTheStartIsAskedAgainWithTheNextClip()
     {
         _network.Breakdowns = 1;
-        Restart(Features.KeyMainConfig, new { });
+        Restart(Features.Main.Key, new { });
         Game.Step(3);
         Tap("EnergyPanelBackground");
         Game.Tap("AdRefillBtn");
@@ -109,7 +109,7 @@ public class AdNetworkTests : ScreenTest
     [InlineData("AdMob", 0.02, AdKind.Rewarded)]
     public void OnlyTheUsualBackEndLetsABetterPaidInterstitialStandInForAClip(string mediation, double revenue, AdKind shown)
     {
-        Restart(Features.KeyMainConfig, new { Mediation = mediation });
+        Restart(Features.Main.Key, new { Mediation = mediation });
         VeskClient.AnalyticsEntity!.Override(new() { ConfigItemList = [new() { Values = [0, 0, 0], RewardedCpmLogicEnabled = true }] });
         (_network.Revenue["5be0c41d93fa7712"], _network.Revenue["c2097ea4486bd135"]) = (revenue, 0.01);
         Game.Step(20);

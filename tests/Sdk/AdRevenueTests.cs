@@ -62,7 +62,7 @@ public class AdRevenueTests : ScreenTest
         MediationSDKController.PlatformAds = () => network;
         var config = new JObject { ["Rules"] = new JArray(new JObject { ["Force"] = new JObject { ["Mediation"] = "admob" } }) };
         Http.Serve(LocalConfigService.Address, _ =>
-            new(200, new JObject { ["features"] = new JObject { [Features.KeyMainConfig] = config } }.ToString())
+            new(200, new JObject { ["features"] = new JObject { [Features.Main.Key] = config } }.ToString())
         );
         Http.Serve(Address, request =>
         {

@@ -30,7 +30,7 @@ public sealed class ServicesTests : IDisposable
             game.Close();
         }
         services.SetAll(mood);
-        services.Publish(Features.KeyRewardedEnergy, 33);
+        services.Publish(Features.RewardedEnergy.Key, 33);
         (services.Source["af_status"], services.Source["media_source"]) = ("Non-organic", "a magazine");
         Assert.InRange(Start() - usual, 0, 0.5);
         game.Step(2);
@@ -38,7 +38,7 @@ public sealed class ServicesTests : IDisposable
         game.Close();
         services.SetAll(ServiceMood.Well);
         Start();
-        Assert.Equal(33, VeskClient.GetFeatureValueStruct<int>(Features.KeyRewardedEnergy));
+        Assert.Equal(33, Features.RewardedEnergy.Value);
         Assert.Equal(("US", "US"), ($"{VeskAttribute.GetAttribute("country")}", $"{VeskAttribute.GetAttribute("install_country")}"));
         Assert.Equal(isNewPlayer ? "a magazine" : "Organic", $"{VeskAttribute.GetAttribute("media_source")}");
         game.Step(130);

@@ -21,7 +21,7 @@ public sealed class SplashDialogTests : IDisposable
     public void AnOptionalUpdateCanBePutOff()
     {
         Serve(
-            Features.KeyMainConfig,
+            Features.Main.Key,
             new
             {
                 max_version = "9.0.0",
@@ -39,7 +39,7 @@ public sealed class SplashDialogTests : IDisposable
     [Fact]
     public void AForcedUpdateLeavesOnlyTheStoreAndSupport()
     {
-        Serve(Features.KeyMainConfig, new { max_version = "9.0.0", force_version = "9.0.0" });
+        Serve(Features.Main.Key, new { max_version = "9.0.0", force_version = "9.0.0" });
         var popup = StartUntil<UpdateRequiredPopup>();
         _game.Tap("px:560,300");
         _game.Step(25);
@@ -61,7 +61,7 @@ public sealed class SplashDialogTests : IDisposable
     {
         var message = string.Join(' ', Enumerable.Repeat("We are very sorry.", 200));
         Serve(
-            Features.KeyCustomSplashDialog,
+            Features.SplashDialog.Key,
             new
             {
                 retry = 1,
@@ -82,7 +82,7 @@ public sealed class SplashDialogTests : IDisposable
     public void TheRemoteDialogComesAsOftenAsAllowedAndItsMailNamesTheSave()
     {
         Serve(
-            Features.KeyCustomSplashDialog,
+            Features.SplashDialog.Key,
             new
             {
                 retry = 5,
@@ -111,7 +111,7 @@ public sealed class SplashDialogTests : IDisposable
     [InlineData("inactive", false)]
     public void LosingTheConnectionIsMentionedOnlyUnderOnlineLogic(string status, bool shown)
     {
-        Serve(Features.KeyOnlineLogicConfig, new { OnlineLogicStatus = status, PopupShowIntervalSeconds = 120 });
+        Serve(Features.OnlineLogic.Key, new { OnlineLogicStatus = status, PopupShowIntervalSeconds = 120 });
         _game.Start();
         Device.IsOnline = false;
         _game.Step(1);

@@ -16,8 +16,8 @@ public static class ApiConfig
 
     /// <summary>The remote configuration decides. Until it has said anything, the generation is asked that has an address; of two the old one.</summary>
     public static bool IsUseNewLeaderboard() =>
-        Vesk.IsDelivered(Features.KeyMainConfig) && VeskClient.GetFeatureValue<VeskModelMainConfig>(Features.KeyMainConfig) is { } config
-            ? config.use_new_leaderboard
+        Vesk.IsDelivered(Features.Main.Key)
+            ? Features.Main.Value.use_new_leaderboard
             : (App.IsDeveloper ? Config.OldBackendAddressDev : Config.OldBackendAddress) == "";
 
     public static string GetBaseUrl() =>

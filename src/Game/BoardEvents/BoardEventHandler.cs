@@ -33,11 +33,7 @@ public partial class BoardEventHandler
     private static long Now => DateUtils.CurrentMillisecond();
 
     public void InitializeEventsWithBoard(BoardEntity boardEntity, VeskFeatureCalendarConfig? calendarConfig) =>
-        InitializeEventsWithBoard(
-            boardEntity,
-            calendarConfig,
-            VeskClient.GetFeatureValue<VeskEventBoardConfig>(Features.KeyFashionShowConfig) ?? new()
-        );
+        InitializeEventsWithBoard(boardEntity, calendarConfig, Features.EventBoards.Value);
 
     /// <summary>The week turns while the game is open. Whoever is on the event's board plays on until she leaves it.</summary>
     public void WatchCalendar()

@@ -14,8 +14,7 @@ public sealed partial class AddressableDownloader
         if (!Packs.HasHost || _hasRemovedOldContent)
             return;
         _hasRemovedOldContent = true;
-        if (VeskClient.GetFeatureValue<VeskAddressablesInactive>(Features.KeyAddressableInactiveConfig) is not { } config)
-            return;
+        var config = Features.OldContent.Value;
         var lastForgotten = config.RemoveOldChars ? Master.BoardEntity.Meta.MetaLevel - CharactersKept : 0;
         var characters = Enumerable.Range(FirstForgottenCharacter, Math.Max(0, lastForgotten - FirstForgottenCharacter + 1));
         foreach (var label in (config.Enabled ? config.InactiveLabels : []).Concat(characters.Select(CharacterLabel)))

@@ -32,11 +32,9 @@ internal static class DownloadCheats
     [Cheat("Fetches the labels of the remote configuration one by one, and logs how each went")]
     public static void TestDownloads()
     {
-        if (VeskClient.GetFeatureValue<VeskAddressableConfigModel>(Features.KeyAddressableConfig) is not { } config)
-            throw new CheatRefusedException("Addressable Test config is null please check!");
         if (!_test.IsCompleted)
             throw new CheatRefusedException("Addressable Test download already in progress!");
-        (_test = TestDownloads(config.AddressableLabelList)).Forget();
+        (_test = TestDownloads(Features.TestDownload.Value.AddressableLabelList)).Forget();
     }
 
     private static async Task TestDownloads(List<string> labels)

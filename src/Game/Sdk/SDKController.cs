@@ -111,7 +111,7 @@ public sealed partial class SDKController
     private async Task InitializeMediationAfterVesk()
     {
         await Async.Until(() => VeskClient.FeaturesActivated, Life);
-        bool isAdMob = VeskClient.GetFeatureValue<VeskModelMainConfig>(Features.KeyMainConfig) is { IsAdMobMediation: true };
+        bool isAdMob = Features.Main.Value.IsAdMobMediation;
         LogManager.LogAll($"[MEDIATION] Active mediation resolved after Vesk: {(isAdMob ? "AdMob" : "AppLovin MAX")}");
         MediationSDKController = isAdMob ? Node.Add<AdMobController>() : Node.Add<ApplovinController>();
     }

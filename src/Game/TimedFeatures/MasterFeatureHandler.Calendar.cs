@@ -24,7 +24,7 @@ public partial class MasterFeatureHandler
 
     private void ReadCalendar()
     {
-        _calendarConfig = VeskClient.GetFeatureValue<VeskFeatureCalendarConfig>(Features.KeyFeatureCalendar);
+        _calendarConfig = Features.FeatureCalendar.Value;
         ScheduleRecurringEvents(DateUtils.CurrentMillisecond());
     }
 
@@ -90,5 +90,5 @@ public partial class MasterFeatureHandler
             .Running.OfType<RecurringEvents.RecurringEventFeature>()
             .Select(feature => feature.MainConfig)
             .OfType<VeskRecurringEventConfigItem>()
-            .Union(VeskClient.GetFeatureValue<VeskRecurringEventsConfig>(Features.KeyRecurringEventsConfig)?.RecurringEvents ?? []);
+            .Union(Features.RecurringEvents.Value.RecurringEvents);
 }

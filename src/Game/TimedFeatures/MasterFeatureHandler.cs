@@ -27,15 +27,12 @@ public partial class MasterFeatureHandler
 
     public void InitializeNewSpawnerManager(BoardEntity? boardEntity)
     {
-        var config = VeskClient.GetFeatureValue<VeskNewSpawnerConfig>(Features.KeyNewSpawnerConfig)
-            ?? LocalFeatureValues.VeskNewSpawnerConfig;
-        ItemChainManager = new(config.GetValue(), boardEntity);
+        ItemChainManager = new(Features.ItemChains.Value, boardEntity);
         VeskSpawnerManager.Instance.Rebuild();
         ItemChainManager.TryEnqueueArchivePopup();
     }
 
-    public void InitializeBoardTaskHandler() =>
-        BoardTaskHandler = new(VeskClient.GetFeatureValue<DynamicBoardTaskConfig>(Features.KeyDynamicBoardTaskConfig)?.GetValue());
+    public void InitializeBoardTaskHandler() => BoardTaskHandler = new(Features.DynamicTasks.Value);
 
     /// <summary>Does its work once. A new player has no record at start-up, so the board asks again.</summary>
     public void InitializeHandlers(BoardEntity? boardEntity)
@@ -44,10 +41,7 @@ public partial class MasterFeatureHandler
             return;
         boardEntity.FeatureEntity ??= FeatureEntity.GetFeatureEntity();
         // While no album of cards runs, a pack in any reward is paid as its stand-in.
-        ItemRewardConvertHandler.AddItemRewardConvertLogic(
-            FeatureType.CardCollection,
-            VeskClient.GetFeatureValue<VeskCardCollectionConfig>(Features.KeyCardCollectionConfig)?.BackupConfigs
-        );
+        ItemRewardConvertHandler.AddItemRewardConvertLogic(FeatureType.CardCollection, CardAlbumFeature.Config.Value.BackupConfigs);
         ReadCalendar();
         foreach (var feature in FeatureList.Running)
             Guarded(feature.Name, nameof(GameFeature.Start), () => feature.Start(this, boardEntity));

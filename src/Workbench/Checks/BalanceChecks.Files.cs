@@ -43,7 +43,7 @@ internal static partial class BalanceChecks
             ["default_meta_task_config"] = typeof(MetaTaskPlan),
             ["default_boardtask_config"] = typeof(BalanceBoardTaskConfigModel),
         };
-        foreach (var marker in Features.AllDefaults.Select(feature => feature.Value).OfType<IRemoteRecord>())
+        foreach (var marker in Features.All.Select(feature => feature.LocalValue).OfType<IRemoteRecord>())
             records[marker.ResourceName] = marker.GetType();
         var faults = records.Select(record =>
             Assets.TextOrNull(DefaultRecords.PathOf(record.Key)) is { } text
@@ -80,7 +80,7 @@ internal static partial class BalanceChecks
 
     private static IEnumerable<string?> PackFaults(string profile)
     {
-        var defaults = Features.AllDefaults.ToDictionary();
+        var defaults = Features.All.ToDictionary(feature => feature.Key, feature => feature.LocalValue);
         foreach (var (key, (record, _)) in new ConfigPack(profile).Features)
         {
             // The demo of the configuration SDK has features of its own.
@@ -96,7 +96,7 @@ internal static partial class BalanceChecks
                 foreach (var rule in rules)
                 {
                     foreach (var value in rule.Variations?.ToArray() ?? [rule.Force!])
-                        yield return FormatFault(name, value, local!.GetType());
+                        yield return FormatFault(name, value, local.GetType());
                     if ((rule.Variations != null || rule.Coverage < 1) && !PlayerAttributes.Contains(rule.HashAttribute))
                         yield return $"{name}: a rule reaches nobody, as the game never sets its HashAttribute '{rule.HashAttribute}'";
                 }

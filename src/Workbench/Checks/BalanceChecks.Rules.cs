@@ -85,7 +85,7 @@ internal static partial class BalanceChecks
                 yield return $"Level {row.Level} has no surprise box among its regular rewards";
         }
 
-        var links = LocalFeatureValues.VeskNewSpawnerConfig.GetValue()?.ItemChains.SelectMany(chain => chain.Links).ToList() ?? [];
+        var links = Features.ItemChains.ReadBuiltIn().ItemChains.SelectMany(chain => chain.Links).ToList();
         foreach (var box in Balance.BalanceLevelRewardConfig.DiscoveryBoxConfig.DiscoveryRewardList)
         {
             var gifts = Balance

@@ -48,7 +48,7 @@ internal static class EventChecks
     /// <summary>A player's week has its small beginnings one by one.</summary>
     [ContentCheck]
     internal static IEnumerable<string> CalendarFaults() =>
-        from week in LocalFeatureValues.FeatureCalendarConfig?.WeeklyRotation?.Weeks ?? []
+        from week in Features.FeatureCalendar.ReadBuiltIn().WeeklyRotation?.Weeks ?? []
         let starts = week.Parts.Select(part => part.StartDay).Concat(week.FullWeekEvents.Select(_ => 0))
         from day in starts.CountBy(day => day)
         where day.Value > 1

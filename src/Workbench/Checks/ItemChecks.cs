@@ -34,7 +34,7 @@ internal static class ItemChecks
     [ContentCheck]
     internal static IEnumerable<string> ChainFaults()
     {
-        foreach (var remote in LocalFeatureValues.VeskNewSpawnerConfig.GetValue()?.ItemChains ?? [])
+        foreach (var remote in Features.ItemChains.ReadBuiltIn().ItemChains)
         {
             var chain = new ItemChainModel(remote.ChainIndex)
             {
@@ -79,10 +79,7 @@ internal static class ItemChecks
     [ContentCheck]
     internal static IEnumerable<string> HelpingChestFaults()
     {
-        var asked = LocalFeatureValues
-            .VeskDynamicBoardTaskConfig.GetValue()!
-            .BoardTaskLevelConfigList!.SelectMany(level => level.ItemSetBag!.Keys)
-            .ToHashSet();
+        var asked = Features.DynamicTasks.ReadBuiltIn().BoardTaskLevelConfigList!.SelectMany(level => level.ItemSetBag!.Keys).ToHashSet();
         var products = BoardDataLoader
             .ReadChains(Assets.Text)
             .ItemChains.SelectMany(chain => chain.Links)
@@ -113,10 +110,10 @@ internal static class ItemChecks
     internal static IEnumerable<string> RetirementFaults()
     {
         var chains = BoardDataLoader.ReadChains(Assets.Text).ItemChains;
-        var retired = (LocalFeatureValues.VeskNewSpawnerConfig.GetValue()?.ItemChains ?? [])
+        var retired = (Features.ItemChains.ReadBuiltIn().ItemChains)
             .SelectMany(chain => chain.Links.Where(link => link.ArchiveLevel > 0).Select(link => (chain.ChainIndex, link.ArchiveLevel)))
             .ToList();
-        foreach (var chain in LocalFeatureValues.VeskNewSpawnerConfig.GetValue()?.ItemChains ?? [])
+        foreach (var chain in Features.ItemChains.ReadBuiltIn().ItemChains)
         foreach (var link in chain.Links.Where(link => link.ArchiveLevel > 0))
             if (chain.Links.Find(next => next.LinkIndex == link.LinkIndex + 1)?.UnlockLevel is { } opens && opens != link.ArchiveLevel)
                 yield return $"Link {link.LinkIndex} of chain {chain.ChainIndex} retires at level {link.ArchiveLevel}, but the next opens at {opens}";

@@ -22,7 +22,7 @@ public sealed partial class AppsflyerController
             PurchaseTriggerStore.Put(transactionID, productID, trigger, Live.PlayerLevel, offer?.Type ?? "", offer?.Coating ?? "");
     }
 
-    private static bool IsAdMob => VeskClient.GetFeatureValue<VeskModelMainConfig>(Features.KeyMainConfig) is { IsAdMobMediation: true };
+    private static bool IsAdMob => Features.Main.Value.IsAdMobMediation;
 
     public void OnEvent(SDKEvents.RewardedAdShown e)
     {

@@ -36,7 +36,7 @@ public sealed class EnergyMultiplierHandler
     public void Initialize(BoardEntity boardEntity)
     {
         (BoardEntity, Entity, _isActivated) = (boardEntity, boardEntity.FeatureEntity.EnergyMultiplierEntity, false);
-        Config = VeskClient.GetFeatureValue<VeskEnergyMultiplierConfig>(Features.KeyEnergyMultiplierConfig);
+        Config = Features.EnergyMultiplier.Value;
     }
 
     public void SetData(EnergyMultiplierAssetContainer assets) => Assets = assets;

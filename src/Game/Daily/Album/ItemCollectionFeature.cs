@@ -3,10 +3,18 @@ namespace VevazAzovaz.TimedFeatures;
 /// <summary>The album of everything that the player has seen.</summary>
 public sealed class ItemCollectionFeature : GameFeature
 {
-    public override void Start(MasterFeatureHandler features, BoardEntity player)
-    {
-        var album = VeskClient.GetFeatureValue<VeskItemCollectionConfig>(Features.KeyItemCollectionConfig)
-            ?? LocalFeatureValues.VeskItemCollectionConfig;
-        features.StartHandler(new ItemCollectionHandler(album, Live.MainBoard, player, ItemCollectionConfig.Load()));
-    }
+    private static readonly RemoteFeature<VeskItemCollectionConfig> Config = new(
+        "item_collection_config",
+        new()
+        {
+            GemActive = true,
+            LockedActive = true,
+            UnlockedLevel = 3,
+        }
+    );
+
+    public override IEnumerable<RemoteFeature> Configuration => [Config];
+
+    public override void Start(MasterFeatureHandler features, BoardEntity player) =>
+        features.StartHandler(new ItemCollectionHandler(Config.Value, Live.MainBoard, player, ItemCollectionConfig.Load()));
 }

@@ -3,11 +3,23 @@ namespace VevazAzovaz.TimedFeatures;
 /// <summary>A book of cards that opens anew every few weeks. Its cards come out of packs.</summary>
 public sealed class CardAlbumFeature : GameFeature
 {
-    public override void Start(MasterFeatureHandler features, BoardEntity player)
-    {
-        var config = VeskClient.GetFeatureValue<VeskCardCollectionConfig>(Features.KeyCardCollectionConfig) ?? new() { Disable = true };
-        var calendar = VeskClient.GetFeatureValue<VeskFeatureCalendarConfig>(Features.KeyFeatureCalendar);
-        // Also while no album runs: then the manager exchanges the packs that reach the player.
-        features.StartHandler(new CardCollectionHandlerManager(player, config, calendar?.CardCollectionCycle));
-    }
+    public static readonly RemoteFeature<VeskCardCollectionConfig> Config = new(
+        "card_collection",
+        new()
+        {
+            Disable = true,
+            BackupConfigs =
+            [
+                .. new[] { "1_1", "1_2", "1_3", "1_4", "1_5", "2_1", "2_2", "2_3", "2_4", "2_5", "3_1", "4_1" }.Select(
+                    (pack, i) => new VeskItemRewardConvertConfig { FeatureItemSetIDLevel = pack, GameItemSetIDLevel = $"{601 + i}_1" }
+                ),
+            ],
+        }
+    );
+
+    public override IEnumerable<RemoteFeature> Configuration => [Config];
+
+    // Also while no album runs: then the manager exchanges the packs that reach the player.
+    public override void Start(MasterFeatureHandler features, BoardEntity player) =>
+        features.StartHandler(new CardCollectionHandlerManager(player, Config.Value, Features.FeatureCalendar.Value.CardCollectionCycle));
 }

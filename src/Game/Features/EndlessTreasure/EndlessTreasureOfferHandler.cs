@@ -45,7 +45,7 @@ public sealed class EndlessTreasureOfferHandler : FeatureHandlerBase, IFeatureIc
         && left > 0
         && left <= Config.DurationMs;
 
-    private static BalanceEndlessConfigModel Config => Live.Balance.BalanceEndlessConfig;
+    private static BalanceEndlessConfigModel Config => EndlessTreasureFeature.Config.Value;
     private static UserEntity User => Live.Player!.User;
     private static long Now => DateUtils.CurrentMillisecond();
     private static List<int> Packages => IAPController.GetIAPConfig().GetEndlessPackages().ConvertAll(package => package.ID);

@@ -25,11 +25,7 @@ public abstract class RecurringEventFeature<T>(int eventID, string configuration
 
     /// <summary>The event's own record, or else its entry in the list that all events share.</summary>
     public override VeskRecurringEventConfigItem? MainConfig =>
-        MainOf(_own.Value) is { ID: > 0 } own
-            ? own
-            : VeskClient
-                .GetFeatureValue<VeskRecurringEventsConfig>(Features.KeyRecurringEventsConfig)
-                ?.RecurringEvents.Find(item => item.ID == EventID);
+        MainOf(_own.Value) is { ID: > 0 } own ? own : Features.RecurringEvents.Value.RecurringEvents.Find(item => item.ID == EventID);
 
     public override void Start(MasterFeatureHandler features, BoardEntity player)
     {

@@ -14,7 +14,7 @@ public sealed class OrlansSafeHandler
 
     public static PiggyBankEntity Record => Live.Player!.User.PiggyBankEntity;
 
-    public static OrlensSafeData Data => Live.Balance.BalanceOrlansSafeConfig.OrlansSafeData;
+    public static OrlensSafeData Data => SafeFeature.Config.Value.OrlansSafeData;
 
     /// <summary>The package that opens a safe of the present size.</summary>
     public static OrlansSafeGemOffer? Package
@@ -39,7 +39,7 @@ public sealed class OrlansSafeHandler
 
     public override void Initialize()
     {
-        HasCountdown = VeskClient.GetFeatureValueStruct<int>(Features.KeyOrlensSafe) != 0;
+        HasCountdown = SafeFeature.Version.Value != 0;
         IsInitialized = Data is { GemRewardConsecutive.Count: > 0, MinMaxGems.Count: > 0 };
         if (!IsInitialized)
             return;

@@ -3,5 +3,9 @@ namespace VevazAzovaz.TimedFeatures;
 /// <summary>The season pass: four weeks of presents for finished tasks.</summary>
 public sealed class SeasonPassFeature : GameFeature
 {
+    public static readonly RemoteFeature<VeskModelSeasonPassConfig> Config = new("season_pass_config");
+
+    public override IEnumerable<RemoteFeature> Configuration => [Config];
+
     public override void Start(MasterFeatureHandler features, BoardEntity player) => features.StartHandler(new SeasonPassHandler());
 }

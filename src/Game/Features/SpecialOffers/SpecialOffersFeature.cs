@@ -3,6 +3,10 @@ namespace VevazAzovaz.TimedFeatures;
 /// <summary>The weekend's offer, as the feature calendar plans it.</summary>
 public sealed class SpecialOffersFeature : GameFeature
 {
+    public static readonly RemoteFeature<OfferPopupVeskConfig> Config = new("offers", new() { DownloadLevel = 2 });
+
+    public override IEnumerable<RemoteFeature> Configuration => [Config];
+
     public override void Start(MasterFeatureHandler features, BoardEntity player) =>
         features.StartHandler(new AddressableSpecialOfferHandler());
 }

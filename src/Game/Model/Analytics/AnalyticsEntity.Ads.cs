@@ -7,10 +7,7 @@ public partial class AnalyticsEntity
 
     private VeskInterstitialAdConfig? InterstitialAdConfig
     {
-        get =>
-            field ??= VeskClient.FeaturesActivated
-                ? VeskClient.GetFeatureValue<VeskInterstitialAdConfig>(Features.KeyOldEarlyInterstitialAB)
-                : null;
+        get => field ??= VeskClient.FeaturesActivated ? Features.Interstitials.Value : null;
         set;
     }
 

@@ -99,8 +99,5 @@ public partial class AnalyticsEntity
     }
 
     public bool IsCollectAnalyticEventDisabled(BoardEntity? boardEntity) =>
-        boardEntity == null
-        || VeskClient.GetFeatureValue<VeskCollectAnalyticEventConfigModel>(Features.KeyCollectAnalyticEventConfig)
-            is not { Disable: false } config
-        || config.Level < boardEntity.User.Level;
+        boardEntity == null || Features.CollectReports.Value is not { Disable: false } config || config.Level < boardEntity.User.Level;
 }

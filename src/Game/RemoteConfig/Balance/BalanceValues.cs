@@ -1,30 +1,47 @@
 namespace VevazAzovaz.RemoteConfig;
 
-/// <summary>The whole balance. Its records are shared by everybody: copy one before changing it.</summary>
-public class BalanceValues
+/// <summary>
+/// The whole balance: what comes with the game, or, beside that, what is in force. Its records are shared by everybody: copy one before
+/// changing it.
+/// </summary>
+public partial class BalanceValues(BalanceValues? builtIn = null)
 {
-    public BalanceEnergyRefillCostModel BalanceEnergyRefillCost = new();
-    public BalanceRewardedAdConfigModel BalanceRewardedAdConfig = new();
-    public BalanceShopConfigModel BalanceShopConfig = new();
-    public BalanceOrlansSafeConfigModel BalanceOrlansSafeConfig = new();
-    public BalanceCollectableConfigModel BalanceCollectableConfig = new();
-    public BalanceEndlessConfigModel BalanceEndlessConfig = new();
-    public VeskModelSeasonPassConfig BalanceSeasonPassConfig = new();
-    public BalanceInitialBoardModel BalanceInitialBoardConfig = new();
-    public BalanceMetaTaskConfigModel BalanceMetaTaskConfig = new();
-    public BalanceLevelRewardConfigModel BalanceLevelRewardConfig = new();
-    public VeskBoosterConfigModel BalanceBoosterConfig = new();
-    public BalanceBoardTaskConfigModel BalanceBoardTaskConfig = new();
-    public BalanceCalendarConfigModel BalanceCalendarConfig = new();
-    public BalanceChestConfigModel BalanceChestConfig = new();
-    public BalanceSpawnerConfigModel BalanceSpawnerConfig = new();
-    public List<BalanceProgressiveConfigModel> BalanceProgressiveConfigModels = [];
-    public VeskSpecialTaskConfig BalanceSpecialTask = new();
-    public VeskTimeLimitedTaskConfig BalanceTimeLimitedTask = new();
+    public BalanceEnergyRefillCostModel BalanceEnergyRefillCost = Part(Features.EnergyRefill, builtIn?.BalanceEnergyRefillCost);
+    public BalanceRewardedAdConfigModel BalanceRewardedAdConfig = Part(Features.RewardedAds, builtIn?.BalanceRewardedAdConfig);
+    public BalanceShopConfigModel BalanceShopConfig = Part(Features.Shop, builtIn?.BalanceShopConfig);
+    public BalanceCollectableConfigModel BalanceCollectableConfig = Part(Features.Collectables, builtIn?.BalanceCollectableConfig);
+    public BalanceInitialBoardModel BalanceInitialBoardConfig = Part(Features.InitialBoard, builtIn?.BalanceInitialBoardConfig, board =>
+        board.InitialPositionData.Count >= builtIn!.BalanceInitialBoardConfig.InitialPositionData.Count
+    );
+    public BalanceMetaTaskConfigModel BalanceMetaTaskConfig = builtIn is null
+        ? MetaTaskPlan.Load().Expand()
+        : Table(Features.MetaTasks, builtIn.BalanceMetaTaskConfig, tasks =>
+            tasks.GetCharacterLevels().IsSupersetOf(builtIn.BalanceMetaTaskConfig.GetCharacterLevels())
+        );
+
+    // Which built-in table of levels applies depends on the player, whose record was not loaded the first time.
+    public BalanceLevelRewardConfigModel BalanceLevelRewardConfig = Part(
+        Features.Levels,
+        builtIn is null ? null : Features.Levels.ReadBuiltIn(),
+        levels => levels.LevelData.LevelItems.Count > 0
+    );
+    public VeskBoosterConfigModel BalanceBoosterConfig = Part(Features.Boosters, builtIn?.BalanceBoosterConfig);
+    public BalanceBoardTaskConfigModel BalanceBoardTaskConfig = builtIn is null
+        ? ReadBuiltInTasks()
+        : Table(Features.BoardTasks, builtIn.BalanceBoardTaskConfig, tasks => tasks.BoardTaskData.TaskList.Count > 0);
+    public BalanceCalendarConfigModel BalanceCalendarConfig = Part(Features.Calendar, builtIn?.BalanceCalendarConfig);
+    public BalanceChestConfigModel BalanceChestConfig = Part(Features.Chests, builtIn?.BalanceChestConfig);
+    public BalanceSpawnerConfigModel BalanceSpawnerConfig = Part(Features.Spawners, builtIn?.BalanceSpawnerConfig);
+    public List<BalanceProgressiveConfigModel> BalanceProgressiveConfigModels =
+    [
+        Part(Features.SewingMachine, builtIn?.BalanceProgressiveConfigModels[0]),
+    ];
+    public VeskSpecialTaskConfig BalanceSpecialTask = Part(Features.SpecialTasks, builtIn?.BalanceSpecialTask);
+    public VeskTimeLimitedTaskConfig BalanceTimeLimitedTask = Part(Features.TimeLimitedTasks, builtIn?.BalanceTimeLimitedTask);
 
     // An event board brings its own bubbles and item sets, so these two are read through the properties below.
-    public BalanceBubbleConfigModel MainBoardBubbleConfig = new();
-    public BalanceItemSetConfigModel MainBoardItemSetConfig = new();
+    public BalanceBubbleConfigModel MainBoardBubbleConfig = Part(Features.Bubbles, builtIn?.MainBoardBubbleConfig);
+    public BalanceItemSetConfigModel MainBoardItemSetConfig = Part(Features.ItemSets, builtIn?.MainBoardItemSetConfig);
 
     public BalanceBubbleConfigModel BalanceBubbleConfig => ShownEventBoard?.BubbleConfig ?? MainBoardBubbleConfig;
     public BalanceItemSetConfigModel BalanceItemSetConfig => ShownEventBoard?.ItemSetConfig ?? MainBoardItemSetConfig;

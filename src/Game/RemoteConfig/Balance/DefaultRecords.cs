@@ -5,6 +5,5 @@ public static class DefaultRecords
 {
     public static string PathOf(string name) => $"defaults/{name}.json";
 
-    public static T? Load<T>(string name)
-        where T : class => JsonUtils.LoadFromFile<T>(PathOf(name));
+    public static T? Load<T>(string name) => JsonUtils.LoadFromFile<T>(PathOf(name));
 }

@@ -7,19 +7,31 @@ public abstract class RemoteRecord<T> : IRemoteRecord
     /// <summary>The built-in record applies, whatever the other members say.</summary>
     public bool IsDefault;
 
+    private T? _builtIn;
+
     string IRemoteRecord.ResourceName => Resource;
 
-    bool IRemoteRecord.IsMarker => IsDefault;
+    object? IRemoteRecord.Value => GetValue();
 
     protected abstract string Resource { get; }
 
-    public T? GetValue() => IsDefault ? DefaultRecords.Load<T>(Resource) : (T)this;
+    public T? GetValue() => IsDefault ? _builtIn ??= DefaultRecords.Load<T>(Resource) : (T)this;
+
+    IRemoteRecord IRemoteRecord.AsMarker()
+    {
+        IsDefault = true;
+        return this;
+    }
 }
 
-/// <summary>Tells a marker, whatever its type, and the built-in record that it stands for.</summary>
+/// <summary>What the type of such a record need not be known for.</summary>
 public interface IRemoteRecord
 {
+    /// <summary>The built-in record's file in <c>content/defaults</c>.</summary>
     string ResourceName { get; }
 
-    bool IsMarker { get; }
+    /// <summary>The record itself, or the built-in one that a marker stands for; null if the content lacks it.</summary>
+    object? Value { get; }
+
+    IRemoteRecord AsMarker();
 }

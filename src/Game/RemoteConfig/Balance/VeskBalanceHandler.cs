@@ -18,8 +18,8 @@ public static class VeskBalanceHandler
             new VeskModelBalanceConfig
             {
                 IsDefault = true,
-                Group = LocalFeatureValues.BalanceConfig.Group,
-                BalanceValues = BalanceReader.ReadBuiltIn(),
+                Group = Features.BalanceGroup.ReadBuiltIn().Group,
+                BalanceValues = new(),
             }
         );
 
@@ -34,12 +34,12 @@ public static class VeskBalanceHandler
     public static async Task<VeskModelBalanceConfig> CalculateBalanceConfigFeatures()
     {
         var builtIn = await LocalDefault;
-        var fetched = VeskClient.GetFeatureValue<VeskModelBalanceConfig>(Features.KeyBalanceTest) ?? builtIn;
+        var fetched = Features.BalanceGroup.Value;
         var main = new VeskModelBalanceConfig
         {
             IsDefault = fetched.IsDefault,
             Group = fetched.Group,
-            BalanceValues = BalanceReader.ReadDelivered(builtIn.BalanceValues),
+            BalanceValues = new(builtIn.BalanceValues),
         };
 
         var master = MasterController.Instance;
@@ -80,12 +80,9 @@ public static class VeskBalanceHandler
     private static void InitializeManagers(VeskModelBalanceConfig balanceConfig)
     {
         var balance = balanceConfig.BalanceValues;
-        VeskCollectableManager.Instance.Init(
-            VeskClient.GetFeatureValue<VeskCollectableConfigModel>(Features.KeyCollectableConfig),
-            balance.BalanceCollectableConfig
-        );
+        VeskCollectableManager.Instance.Init(Features.CollectableOverrides.Value, balance.BalanceCollectableConfig);
         VeskBoostersManager.Instance.Init(balance.BalanceBoosterConfig);
-        VeskCalendarManager.Instance.Init(VeskClient.GetFeatureValue<VeskCalendarConfig>(Features.KeyCalendarConfig));
+        VeskCalendarManager.Instance.Init(Features.CalendarSwitch.Value);
         VeskSpawnerManager.Instance.Init(balanceConfig);
     }
 }

@@ -8,9 +8,9 @@ public class VeskModelBalanceConfig
     public bool IsDefault;
     public string? Group;
 
-    /// <summary>Gathered from the features of its parts, never delivered with this record.</summary>
+    /// <summary>Gathered from the features of its parts by <see cref="VeskBalanceHandler"/>, never delivered with this record.</summary>
     [JsonIgnore]
-    public BalanceValues BalanceValues = new();
+    public BalanceValues BalanceValues = null!;
 
     /// <summary>The balance in force; the built-in one until the features are activated.</summary>
     public static BalanceValues GetBalanceConfig() => GetBalanceConfigFeature().BalanceValues;

@@ -9,30 +9,27 @@ public static partial class Features
     private const string LOG_TAG = " Vesk-Client ";
 
     private static readonly Lazy<Dictionary<string, Feature>> Table = new(() =>
-        AllDefaults.ToDictionary(
-            feature => feature.Item1,
-            feature => new Feature { DefaultValue = feature.Item2 is null ? null : JToken.FromObject(feature.Item2) }
-        )
+        All.ToDictionary(record => record.Key, record => new Feature { DefaultValue = JToken.FromObject(record.LocalValue) })
     );
 
     /// <summary>
     /// Also those that only one feature reads. They are activated in this order, and a rule may ask for a test that an earlier feature has
     /// entered: so the events, by their numbers, follow the board's events, and the others the content.
     /// </summary>
-    public static IEnumerable<(string Key, object? Value)> AllDefaults
+    public static IEnumerable<RemoteFeature> All
     {
         get
         {
             var events = FeatureList.All.OfType<RecurringEventFeature>().OrderBy(each => each.EventID).ToList();
-            foreach (var row in LocalDefaults)
+            foreach (var record in Shared)
             {
-                yield return row;
-                if (row.Key == KeyFashionShowConfig)
-                    foreach (var record in events.SelectMany(each => each.Configuration))
-                        yield return (record.Key, record.LocalValue);
-                if (row.Key == KeyAddressableConfig)
-                    foreach (var record in FeatureList.All.Except(events).SelectMany(each => each.Configuration))
-                        yield return (record.Key, record.LocalValue);
+                yield return record;
+                if (record == EventBoards)
+                    foreach (var own in events.SelectMany(each => each.Configuration))
+                        yield return own;
+                if (record == TestDownload)
+                    foreach (var own in FeatureList.All.Except(events).SelectMany(each => each.Configuration))
+                        yield return own;
             }
         }
     }
@@ -76,8 +73,7 @@ public static partial class Features
     {
         if (MasterController.Instance?.BoardEntity is not { } player)
             return;
-        var asked = VeskClient.GetFeatureValue<VeskModelBalanceConfig.CompressedVeskConfig>(KeyBalanceBoardTaskConfig)?.ApplyRollout
-            ?? false;
+        var asked = BoardTasks.Value.ApplyRollout;
         new ProgressRollout(player, balanceConfig.BalanceValues).Apply(asked);
     }
 
@@ -110,7 +106,7 @@ public static partial class Features
         LogManager.Log($"\nnamespace_values [\n{string.Concat(GetNamespaceValues().Select(place => $" {place.Key} -> {place.Value}\n"))}]");
         foreach (var (key, feature) in Vesk.FetchedStartupFeatures.ToArray())
         {
-            if (key != KeyBalanceTest)
+            if (key != BalanceGroup.Key)
                 LogManager.Log($"{LOG_TAG}{key} {feature.DefaultValue?.ToString(Formatting.None)}");
             await Async.NextFrame();
         }

@@ -5,18 +5,34 @@ public abstract class RemoteFeature(string name)
 {
     public string Key { get; } = VeskKeys.Prefix + name;
 
-    public abstract object? LocalValue { get; }
+    /// <summary>For the engine: the built-in record, or a marker that stands for it.</summary>
+    public abstract object LocalValue { get; }
 }
 
-/// <summary>The built-in record is <c>content/defaults/default_{name}.json</c>.</summary>
-public sealed class RemoteFeature<T>(string name) : RemoteFeature(name)
-    where T : class, new()
+/// <typeparam name="T">A record, or a plain number.</typeparam>
+/// <param name="name">Its key without the prefix.</param>
+/// <param name="builtIn">
+/// What comes with the game. Without it, that is the file which a <see cref="RemoteRecord{T}"/> names, or else
+/// <c>content/defaults/default_{name}.json</c>, or an empty record.
+/// </param>
+public sealed class RemoteFeature<T>(string name, T? builtIn = default) : RemoteFeature(name)
+    where T : new()
 {
-    private readonly Lazy<T> _builtIn = new(() => DefaultRecords.Load<T>("default_" + name) ?? new());
+    private readonly Lazy<T> _local = new(() => Local(name, builtIn));
+    private readonly Func<T> _readBuiltIn = () => Resolve(Local(name, builtIn));
 
-    public override object LocalValue => _builtIn.Value;
+    public override object LocalValue => _local.Value!;
 
-    /// <summary>The record in force. It is shared: never change it.</summary>
-    public T Value =>
-        VeskClient.GetFeatureValue<T>(Key) is { } delivered and not IRemoteRecord { IsMarker: true } ? delivered : _builtIn.Value;
+    /// <summary>The value in force. A record is shared: never change it.</summary>
+    public T Value => Resolve(Vesk.HasFeature(Key) && VeskClient.GetFeatureValue<T>(Key) is { } inForce ? inForce : _local.Value);
+
+    /// <summary>What comes with the game, read anew for whoever keeps it.</summary>
+    public T ReadBuiltIn() => _readBuiltIn();
+
+    private static T Local(string name, T? builtIn) =>
+        builtIn is not null ? builtIn
+        : new T() is IRemoteRecord record ? (T)record.AsMarker()
+        : DefaultRecords.Load<T>("default_" + name) ?? new T();
+
+    private static T Resolve(T? value) => (T?)(value is IRemoteRecord record ? record.Value : value) ?? new T();
 }

@@ -83,7 +83,7 @@ public static partial class VeskClient
     {
         if (AnalyticsEntity is null || string.IsNullOrWhiteSpace(idfa))
             return;
-        var isTester = GetFeatureValue<VeskModelTesters>(Features.KeyTesters)?.IsTester(idfa) ?? false;
+        var isTester = Features.Testers.Value.IsTester(idfa);
         VeskAttribute.SetAttribute(CustomAttributes.IsTester, isTester);
         if (isTester != AnalyticsEntity.IsTester)
         {

@@ -60,11 +60,8 @@ public static partial class VeskClient
     public static string? GetBase64EncodedFeatureList() => Vesk.GetBase64EncodedFeatureList(Features.StaticFeatures.Keys);
 
     /// <summary>The record under a key of <see cref="Features"/>, shared by all readers; null before the engine exists.</summary>
-    public static T? GetFeatureValue<T>(string key, bool calculateFeatureValues = false)
-        where T : class => Vesk.GetFeatureValueInternal<T>(key, calculateFeatureValues, writeDisc: true);
-
-    public static T GetFeatureValueStruct<T>(string key, bool calculateFeatureValues = false)
-        where T : struct => Vesk.GetFeatureValueInternal<T>(key, calculateFeatureValues, writeDisc: true);
+    public static T? GetFeatureValue<T>(string key, bool calculateFeatureValues = false) =>
+        Vesk.GetFeatureValueInternal<T>(key, calculateFeatureValues, writeDisc: true);
 
     private static Action<IReadOnlyDictionary<string, Feature>?> Timed(Action<IReadOnlyDictionary<string, Feature>?> result)
     {

@@ -6,12 +6,6 @@ public class StringValue
     public string Value = "";
 }
 
-/// <summary>A feature that only assigns a test group.</summary>
-public class VeskGenericFeature
-{
-    public string Group = "";
-}
-
 /// <summary>The content labels of the test download.</summary>
 public class VeskAddressableConfigModel
 {

@@ -153,7 +153,7 @@ public partial class EnergyPopup : BasePopup, IReturnsAfterShop, IEventDressed
         var watched = User.RewardedAdEntity.EnergyRefillAdCount;
         _rewardedEnergyGainAmount = ads is { Active: true, RewardedAdEnergyRewardList: { Count: > 0 } amounts }
             ? amounts[Math.Clamp(watched, 0, amounts.Count - 1)]
-            : VeskClient.GetFeatureValueStruct<int>(Features.KeyRewardedEnergy);
+            : Features.RewardedEnergy.Value;
         RewardedAmountText.Text = $"+{_rewardedEnergyGainAmount}";
         AdRefillParent.SetActive(!_tutorial && MediationSDKController.HasRewardedAds && (!ads.Active || watched < ads.EnergyRefillAdCap));
     }

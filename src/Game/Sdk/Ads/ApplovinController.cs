@@ -65,7 +65,7 @@ public sealed class ApplovinController : MediationSDKController
     {
         if (!Ads.NeedsLoading)
             return;
-        var config = VeskClient.GetFeatureValue<VeskWaterfallConfig>(Features.KeyWaterfallConfig);
+        var config = Features.Waterfall.Value;
         var units = MasterController.Instance.GameConfig.AdUnits;
         long now = DateUtils.CurrentMillisecond();
         _rewarded = new(AdKind.Rewarded, config, units.DefaultRewarded);

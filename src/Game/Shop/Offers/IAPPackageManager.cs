@@ -35,11 +35,10 @@ public sealed partial class IAPPackageManager
     public void Initialize()
     {
         InitializeItemRewardConversion();
-        StarterPackConfig = VeskClient.GetFeatureValue<VeskStarterPackConfigModel>(Features.KeyStarterPackConfig);
+        StarterPackConfig = Features.StarterPack.Value;
     }
 
-    public bool DailyBundlesActive() =>
-        Live.Player?.User.Level >= GetDailyBundleMinimumLevel() && VeskClient.GetFeatureValueStruct<int>(Features.KeyShopVersion) > 0;
+    public bool DailyBundlesActive() => Live.Player?.User.Level >= GetDailyBundleMinimumLevel() && Features.ShopVersion.Value > 0;
 
     /// <summary>Its one showing and its clock are not spent on a player who cannot pay here.</summary>
     public bool StarterPackActive() =>

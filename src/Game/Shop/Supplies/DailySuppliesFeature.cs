@@ -3,9 +3,10 @@ namespace VevazAzovaz.TimedFeatures;
 /// <summary>The shop's shelf of the day.</summary>
 public sealed class DailySuppliesFeature : GameFeature
 {
-    public override void Start(MasterFeatureHandler features, BoardEntity player)
-    {
-        if (VeskClient.GetFeatureValue<VeskDailySuppliesConfig>(Features.KeyDailySuppliesConfig)?.GetValue() is { } supplies)
-            features.StartHandler(new DailySuppliesHandler(supplies, player), supplies.Disable);
-    }
+    private static readonly RemoteFeature<VeskDailySuppliesConfig> Config = new("daily_supplies_config");
+
+    public override IEnumerable<RemoteFeature> Configuration => [Config];
+
+    public override void Start(MasterFeatureHandler features, BoardEntity player) =>
+        features.StartHandler(new DailySuppliesHandler(Config.Value, player), Config.Value.Disable);
 }

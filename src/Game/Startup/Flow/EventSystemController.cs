@@ -84,7 +84,7 @@ public sealed class EventSystemController : BaseSubscriber, IEventReceiver<Canva
         if (MasterController.Instance.SceneData.SceneIndex <= GameScene.SplashSceneIndex)
             return;
         if (_inputBlockThreshold < 1)
-            _inputBlockThreshold = VeskClient.GetFeatureValue<VeskModelMainConfig>(Features.KeyMainConfig)?.input_block_threshold ?? -1;
+            _inputBlockThreshold = Features.Main.Value.input_block_threshold;
 
         _elapsedTimeInputBlock += Time.Delta;
         if (_inputBlockThreshold < 1 || _elapsedTimeInputBlock <= _inputBlockThreshold)

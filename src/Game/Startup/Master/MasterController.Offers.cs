@@ -6,8 +6,7 @@ public sealed partial class MasterController
     /// <summary>The remote offers, as the calendar has placed them.</summary>
     public OfferPopupVeskConfig? OfferPopupVeskConfig { get; private set; }
 
-    private static VeskFeatureCalendarConfig? Calendar =>
-        VeskClient.GetFeatureValue<VeskFeatureCalendarConfig>(Features.KeyFeatureCalendar);
+    private static VeskFeatureCalendarConfig Calendar => Features.FeatureCalendar.Value;
 
     /// <summary>A part of the calendar's week has ended, and with it its offer.</summary>
     public void ReResolveCalendarOffers()
@@ -24,7 +23,7 @@ public sealed partial class MasterController
 
     private void PlaceOffers()
     {
-        var (offers, calendar) = (VeskClient.GetFeatureValue<OfferPopupVeskConfig>(Features.KeyOffersConfig), Calendar);
+        var (offers, calendar) = (SpecialOffersFeature.Config.Value, Calendar);
         CalendarOffers.PlaceSpecialOffer(offers, calendar, _boardEntity?.PopupOffersEntity);
         CalendarOffers.FitFeatureOffers(offers, calendar);
         OfferPopupVeskConfig = offers;

@@ -37,7 +37,7 @@ public sealed partial class MasterController
         try
         {
             MasterFeatureHandler.SetCalendarVeskAttributesStatic(
-                VeskClient.GetFeatureValue<VeskFeatureCalendarConfig>(Features.KeyFeatureCalendar, true),
+                VeskClient.GetFeatureValue<VeskFeatureCalendarConfig>(Features.FeatureCalendar.Key, true),
                 DateUtils.CurrentMillisecond()
             );
         }

@@ -11,7 +11,7 @@ public sealed class OnlineLogicController : BaseSubscriber, IEventReceiver<Splas
 
     public void OnEvent(SplashScreenEvent.VeskFeaturesActivated e)
     {
-        var remote = VeskClient.GetFeatureValue<VeskOnlineLogicConfigModel>(Features.KeyOnlineLogicConfig);
+        var remote = Features.OnlineLogic.Value;
         if (remote is not { OnlineLogicStatus.Length: > 0 })
             return;
         Config.CopyValuesFrom(remote);

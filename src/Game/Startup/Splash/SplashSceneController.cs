@@ -56,20 +56,18 @@ public sealed class SplashSceneController : BaseSubscriber, IEventReceiver<Canva
         await Async.Until(() => VeskClient.FeaturesActivated, MaxConfigFetchTime, Life);
         LogManager.Log("VeskClient Main config Is Responded : " + VeskClient.FeaturesActivated);
 
-        if (VeskClient.GetFeatureValue<VeskModelMainConfig>(Features.KeyMainConfig) is { } config)
+        var config = Features.Main.Value;
+        SplashSceneData.RememberConceptSplash(config.use_concept_splash, config.concept_splash);
+        if (config.IsUpdatePresent() || config.IsForceUpdatePresent())
         {
-            SplashSceneData.RememberConceptSplash(config.use_concept_splash, config.concept_splash);
-            if (config.IsUpdatePresent() || config.IsForceUpdatePresent())
-            {
-                Views
-                    .Create<UpdateRequiredPopup>(nameof(UpdateRequiredPopup), Dialogs)
-                    .Initialize(config.IsForceUpdatePresent(), config.update_desc);
-                Master.SplashScreen.HideStatusTexts();
-                return;
-            }
+            Views
+                .Create<UpdateRequiredPopup>(nameof(UpdateRequiredPopup), Dialogs)
+                .Initialize(config.IsForceUpdatePresent(), config.update_desc);
+            Master.SplashScreen.HideStatusTexts();
+            return;
         }
 
-        var dialog = VeskClient.GetFeatureValue<VeskModelSplashDialog>(Features.KeyCustomSplashDialog);
+        var dialog = Features.SplashDialog.Value;
         if (Device.IsOnline && ShowSplashDialog(dialog))
             Views.Create<SplashScreenVeskPopup>(nameof(SplashScreenVeskPopup), Dialogs).Initialize(dialog!);
         else

@@ -1,0 +1,47 @@
+namespace VevazAzovaz.RemoteConfig;
+
+// A delivered part replaces the built-in one whole; one that is missing, marked default or malformed leaves it.
+public partial class BalanceValues
+{
+    private static T Part<T>(RemoteFeature<T> feature, T? builtIn, Predicate<T>? isPlayable = null)
+        where T : RemoteRecord<T>, new() =>
+        builtIn is null ? feature.ReadBuiltIn()
+        : VeskClient.GetFeatureValue<T>(feature.Key) is { IsDefault: false } delivered ? Checked(feature, delivered, builtIn, isPlayable)
+        : builtIn;
+
+    private static T Table<T>(
+        RemoteFeature<VeskModelBalanceConfig.CompressedVeskConfig> feature,
+        T builtIn,
+        Predicate<T>? isPlayable = null
+    )
+        where T : class
+    {
+        if (feature.Value.CompressedString is not { Length: > 0 } packed)
+            return builtIn;
+        try
+        {
+            return Checked(feature, VeskJson.Convert<T>(VeskJson.Parse(JsonUtils.GzipDecompress(packed))) ?? builtIn, builtIn, isPlayable);
+        }
+        catch (Exception failure) when (failure is InvalidDataException || VeskJson.IsMalformed(failure))
+        {
+            return Refused(feature, failure.Message, builtIn);
+        }
+    }
+
+    // Most parts may be empty, but there is no game without cells, levels or tasks, and the makeovers would end with a friend who has none.
+    private static T Checked<T>(RemoteFeature feature, T delivered, T builtIn, Predicate<T>? isPlayable) =>
+        isPlayable?.Invoke(delivered) == false ? Refused(feature, "its table is incomplete", builtIn) : delivered;
+
+    private static T Refused<T>(RemoteFeature feature, string reason, T builtIn)
+    {
+        LogManager.LogWarningAll($"The feature {feature.Key} is malformed: {reason}");
+        return builtIn;
+    }
+
+    private static BalanceBoardTaskConfigModel ReadBuiltInTasks()
+    {
+        var tasks = DefaultRecords.Load<BalanceBoardTaskConfigModel>("default_boardtask_config") ?? new();
+        tasks.BoardTaskData = TaskPlan.Expand(Features.Levels.ReadBuiltIn().LevelData);
+        return tasks;
+    }
+}
