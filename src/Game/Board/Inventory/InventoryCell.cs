@@ -8,7 +8,8 @@ public sealed class InventoryCell : Component
     public Button Parent = null!;
     public Node InfoButton = null!,
         BuyNewSlot = null!,
-        Lock = null!;
+        Lock = null!,
+        Shelf = null!;
     public Picture SlotImage = null!,
         ItemImage = null!;
     public Label SlotPrice = null!,
@@ -28,6 +29,14 @@ public sealed class InventoryCell : Component
 
     /// <summary>Whether this is the slot that is for sale.</summary>
     public bool IsLockedAndIsLast() => BuyNewSlot.Active;
+
+    /// <summary>The first cell of a row bears the shelf for all of it, also where the row is not full.</summary>
+    /// <param name="cells">How many a row has; 0 for all but the first.</param>
+    public void ArrangeShelf(int cells)
+    {
+        Shelf.SetActive(cells > 0);
+        Shelf.AnchorMax = new(cells, 0);
+    }
 
     /// <param name="unlockGemPrice">None for a slot that cannot be bought yet, or is the player's.</param>
     public void InitializeRegular(ItemEntity? item, bool isLocked, int index, int? unlockGemPrice)

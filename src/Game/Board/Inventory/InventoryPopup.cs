@@ -56,6 +56,9 @@ public sealed partial class InventoryPopup
             RefreshSpawnerLayout();
         else
             RefreshRegularLayout();
+        var columns = CellsParent.Columns;
+        foreach (var (place, cell) in _inventoryCells.Where(cell => cell.Node.Active).Index())
+            cell.ArrangeShelf(place % columns == 0 ? columns : 0);
         ArrangeOfferActivity();
         CellsParent.Apply();
     }
