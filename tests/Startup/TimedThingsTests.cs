@@ -7,7 +7,7 @@ public sealed class TimedThingsTests : IDisposable
 {
     private const int Hour = 3600,
         Day = 24 * Hour;
-    private const string Daily = "wheel calendar supplies refills clips party",
+    private const string Daily = "wheel calendar supplies refills clips party hurry",
         Waits = "energy spawner chest bubble unlimited customer";
 
     private readonly EventPlay _game = new();
@@ -27,6 +27,7 @@ public sealed class TimedThingsTests : IDisposable
             ("refills", () => User.CurrentEnergyPriceIndex == 0, () => User.CurrentEnergyPriceIndex = 2),
             ("clips", () => User.RewardedAdEntity.EnergyRefillAdCount == 0, () => User.RewardedAdEntity.EnergyRefillAdCount = 3),
             ("party", () => Party.TaskState != DailyChallengeTaskState.Claimed, () => Party.TaskState = DailyChallengeTaskState.Claimed),
+            ("hurry", () => !Customer.HasComeToday(), () => Customer.TaskStartTime = Now),
             ("energy", () => User.Energy >= 100, () => (User.Energy, User.NextEnergyUpdatesAt) = (0, Now + 120_000)),
             ("spawner", () => IsAt(3, 3, item => item.CurrentCapacity > 40), () => _game.Put("20_5 empty", 3, 3)),
             ("chest", () => IsAt(3, 4, item => item.ChargingFinishAtTick <= Now), () => _game.Put("170_1 charging", 3, 4)),
@@ -54,7 +55,7 @@ public sealed class TimedThingsTests : IDisposable
     [InlineData("evening:", "midnight: " + Daily)]
     [InlineData("evening:", "popup:", "midnight: " + Daily)]
     [InlineData("evening:", "event:", "midnight: " + Daily)]
-    [InlineData("evening:", "board:", "midnight: wheel calendar supplies refills clips", "home: party")]
+    [InlineData("evening:", "board:", "midnight: wheel calendar supplies refills clips hurry", "home: party")]
     [InlineData("minimise: " + Daily + " " + Waits)]
     [InlineData("close: " + Daily + " " + Waits)]
     public void EachThingComesBackOnce(params string[] course)

@@ -31,8 +31,13 @@ public static class TaskCheats
     }
 
     [Cheat("Brings a short task made of items on the board")]
-    public static void AddDynamicTask() =>
-        MainBoard.GetBoardTaskController()!.SpawnDynamicTask(Live.Balance.BalanceBoardTaskConfig).Forget();
+    public static void AddDynamicTask()
+    {
+        var tasks = MainBoard.GetBoardTaskController()!;
+        if (tasks.LockSpawningDynamicTask)
+            throw new CheatRefusedException("Once a customer has been served, no such task comes until the game is started anew");
+        tasks.SpawnDynamicTask(Live.Balance.BalanceBoardTaskConfig).Forget();
+    }
 
     [Cheat("Brings the day's task with a clock at the next quiet moment")]
     public static void AddTimedTask()

@@ -42,10 +42,7 @@ public partial class BoardEntity
                 Move(ref slot.EndTime);
             }
             if (tasks.TimeLimitedTaskEntity is { } timed)
-            {
-                Move(ref timed.TaskStartTime);
                 Move(ref timed.TaskEndTime);
-            }
         }
 
         // None runs while its time is 0 or below.

@@ -8,7 +8,7 @@ public sealed partial class MasterController
     private readonly ClockWatch _clock = new();
 
     /// <summary>The latest days that have counted, while the clock stands further back than it did.</summary>
-    private (long Midnight, long CheckInSecond) _daysHad;
+    private (long Midnight, long CheckInSecond, long TimedTask) _daysHad;
 
     /// <summary>What a clock that was set ahead has cut short, and when by the machine's uptime.</summary>
     private (long Milliseconds, double Since) _unlimitedEnergyLeft;
@@ -54,17 +54,21 @@ public sealed partial class MasterController
         foreach (var label in BoardLabels(record))
             Store.SetInt(DateUtils.GetBoardTimeKey(label), DateUtils.GetLastKnownBoardTime(label) + milliseconds);
         Store.SetInt(DateUtils.KeyLastKnownGameTime, DateUtils.CurrentMillisecond());
-        FollowDays(record.User);
+        FollowDays(record.User, record.BoardTask.TimeLimitedTaskEntity);
         if (Live.ShownBoard == null)
             SaveBoardEntity(record);
         else
             EventBusRaiser.SaveBoard(0);
     }
 
-    private void FollowDays(UserEntity user)
+    private void FollowDays(UserEntity user, TimeLimitedTaskEntity? timedTask)
     {
         var daily = user.DailyReward;
-        _daysHad = (Math.Max(_daysHad.Midnight, user.MidnightLocal), Math.Max(_daysHad.CheckInSecond, daily?.CurrentStartTimeSecond ?? 0));
+        _daysHad = (
+            Math.Max(_daysHad.Midnight, user.MidnightLocal),
+            Math.Max(_daysHad.CheckInSecond, daily?.CurrentStartTimeSecond ?? 0),
+            Math.Max(_daysHad.TimedTask, timedTask?.TaskStartTime ?? 0)
+        );
         // Who has had tomorrow waits until it is over. Later days count as today.
         var endOfTomorrow = ComingLocalMidnight + DateUtils.OneDayInMilliSeconds;
         user.MidnightLocal = _daysHad.Midnight <= endOfTomorrow ? _daysHad.Midnight : ComingLocalMidnight;
@@ -74,6 +78,7 @@ public sealed partial class MasterController
                 _daysHad.CheckInSecond * 1000 < endOfTomorrow
                     ? _daysHad.CheckInSecond
                     : DateUtils.TotalMilliseconds(DateUtils.GetDateTimeNow()) / 1000;
+        timedTask?.TaskStartTime = _daysHad.TimedTask < endOfTomorrow ? _daysHad.TimedTask : DateUtils.CurrentMillisecond();
         if (!_clock.IsSetBack)
             _daysHad = default;
     }

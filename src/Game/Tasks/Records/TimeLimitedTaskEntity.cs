@@ -21,6 +21,9 @@ public class TimeLimitedTaskEntity
             maxLevel = levelMax,
         };
 
+    /// <summary>At most one comes on a UTC day. Who has had tomorrow's, on a clock that was ahead, waits until that day is over.</summary>
+    public bool HasComeToday() => DateUtils.ConvertMilliSecondsToDateTime(TaskStartTime).Date >= DateUtils.ReturnCurrentDate().Date;
+
     public bool IsTimeLimitedTaskExpired() => GetRemainingTime() <= 0;
 
     public long GetRemainingTime() => TaskEndTime - DateUtils.CurrentMillisecond();

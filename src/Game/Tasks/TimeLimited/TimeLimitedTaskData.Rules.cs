@@ -14,16 +14,13 @@ public partial class TimeLimitedTaskData
     [JsonIgnore]
     public bool ReturnRandomness => TimeLimitedTaskConfig.IsRandom;
 
-    /// <summary>At most one task starts on a UTC day, and only on the weekdays that are configured.</summary>
-    public bool IsTaskAvailableToCreate(BoardEntity boardEntity)
-    {
-        var lastStart = DateUtils.ConvertMilliSecondsToDateTime(boardEntity.BoardTask.TimeLimitedTaskEntity?.TaskStartTime ?? 0);
-        return !boardEntity.BoardTask.HasActiveTask(BoardTaskType.TimeLimited)
-            && TimeLimitedTaskConfig.IsActive
-            && boardEntity.User.Level >= TimeLimitedTaskConfig.UnlockLevel
-            && !DateUtils.IsSameDay(lastStart, DateUtils.ReturnCurrentDate())
-            && ReturnCurrentDayRewarding() != null;
-    }
+    /// <summary>Only on the weekdays that are configured.</summary>
+    public bool IsTaskAvailableToCreate(BoardEntity boardEntity) =>
+        !boardEntity.BoardTask.HasActiveTask(BoardTaskType.TimeLimited)
+        && TimeLimitedTaskConfig.IsActive
+        && boardEntity.User.Level >= TimeLimitedTaskConfig.UnlockLevel
+        && boardEntity.BoardTask.TimeLimitedTaskEntity?.HasComeToday() != true
+        && ReturnCurrentDayRewarding() != null;
 
     public DayRewarding? ReturnCurrentDayRewarding() => TimeLimitedTaskConfig.ReturnCurrentDayRewarding();
 
