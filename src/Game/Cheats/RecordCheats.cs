@@ -75,7 +75,7 @@ public static class RecordCheats
         VeskClient.AnalyticsEntity?.FirstAppOpenVersion = version;
         VeskAttribute.SetAttribute(VeskAttribute.INSTALL_VERSION, new JValue(VeskAttribute.ConvertVersionToInt(version)));
         EventBusRaiser.SaveBoard();
-        EventBus<SDKEvents.SaveAnalyticsEntity>.Raise(new());
+        VeskClient.SaveAnalyticsEntity();
     }
 
     [Cheat("Deletes the configuration that was fetched last")]

@@ -3,11 +3,7 @@ namespace Tavrel;
 /// <summary>Signals between the things that fly when a reward is shown.</summary>
 public static partial class AnimationEvent
 {
-    public record struct SpawnerHintAdd(ItemController ItemController) : IEvent;
-
     public record struct MoveDispersedCurrency : IEvent;
-
-    public record struct AnimateNextTier : IEvent;
 
     public record struct ForceCompleteEpisodeAnimation : IEvent;
 }

@@ -38,10 +38,6 @@ public static partial class BoardEvent
 
     public record struct ItemDragStopped : IEvent;
 
-    public record struct Move(ItemController Item, CellController Cell) : IEvent;
-
-    public record struct Swap(ItemController Item1, ItemController Item2) : IEvent;
-
     public record struct RevertMove(ItemController Item, bool ApplyScaleDownAnim = false) : IEvent;
 
     public record struct DezovStart(ItemController Item1, ItemController Item2, BoardItemData SpawnedItem) : IEvent;
@@ -53,8 +49,6 @@ public static partial class BoardEvent
     public record struct InventoryParticleActive(bool IsActive) : IEvent;
 
     public record struct BubbleDestroyed(ItemController Item) : IEvent;
-
-    public record struct BubbleTimeFinish(ItemController Item, bool SelectCell, bool BubblePin) : IEvent;
 
     public record struct JellyDestroyed(ItemController Item) : IEvent;
 
@@ -87,13 +81,6 @@ public static partial class BoardEvent
         int EnergyConsumeAmount
     ) : IEvent;
 
-    public record struct AutoSpawnerSpawn(
-        ItemController Spawner,
-        int ItemCountToSpawn,
-        BoardItemAutoSpawner AutoSpawnerData,
-        bool NotAnimated
-    ) : IEvent;
-
     public record struct ChestCharged : IEvent;
 
     public record struct LockedChestDoubleClick : IEvent;
@@ -124,8 +111,6 @@ public static partial class BoardEvent
         ItemController.PositionUpdateType Type,
         ItemCreationHandler? ItemCreationHandler = null
     ) : IEvent;
-
-    public record struct DestroyItemAfterTaskComplete(Coordinate BoardIndex, bool SaveBoard, bool IsStart) : IEvent;
 
     public record struct SellItemTrial(ItemController Item, bool IsNotSellable) : IEvent;
 

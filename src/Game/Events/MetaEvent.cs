@@ -19,8 +19,6 @@ public static partial class MetaEvent
 
     public record struct MetaCharacterEditClick(int MetaLevel, Node? MetaEditScreen = null, bool Visit = false) : IEvent;
 
-    public record struct OpenMetaCharacterEdit(int MetaLevel, bool Visit) : IEvent;
-
     public record struct MetaOptionClick(
         List<string> PreRemovalSkins,
         List<string> SelectedOptionSkins,
@@ -101,11 +99,7 @@ public static partial class MetaEvent
 
     public record struct UnlimitedEnergyAnimationFinished : IEvent;
 
-    public record struct AnimateFeatureButtons(FeatureIconType FirstIcon) : IEvent;
-
     public record struct MetaEnabled(bool IsEnable, BoardEntity BoardEntity) : IEvent;
-
-    public record struct SendNextTier(bool IsEventLevelUp = false) : IEvent;
 
     public record struct AnimatePlayButton : IEvent;
 
@@ -123,10 +117,6 @@ public static partial class MetaEvent
 
     public record struct OnAvatarIconSelect(string SelectedCharacterID, bool IsLocked) : IEvent;
 
-    public record struct HandleWaitingRewardAnimations(bool LevelUp, Camera? CurrentCamera) : IEvent;
-
-    public record struct HandleWaitingNewItemBoxProcessAnimation(Camera? CurrentCamera) : IEvent;
-
     public record struct WaitingRewardAnimationComplete(
         CameraEvent.CameraChangeCompleted CameraChangeCompletedEvent = default,
         bool WaitingLevelUpReward = false,
@@ -138,8 +128,6 @@ public static partial class MetaEvent
     public record struct SendMetaTaskCoins(int Count, int Index, MetaTaskItem MetaTaskItem, BasePopup BasePopup) : IEvent;
 
     public record struct SendNewItemBoxReward(ItemInfo ItemBox) : IEvent;
-
-    public record struct SendOutPreviousNewItemBoxes(List<ItemInfo> EarnedRewards) : IEvent;
 
     public record struct TriggerSequentialSteps(
         TutorialIndex TutorialIndex,

@@ -41,9 +41,6 @@ public static partial class RecurringEvent
     /// <summary>A spawner has dropped hammers, which are the player's already.</summary>
     public record struct GuessWhoGainHammerAnimation(int GainAmount, Coordinate Place) : IEvent;
 
-    /// <summary>An item of an event's currency was double-tapped.</summary>
-    public record struct CurrencyClicked(ItemController ItemController) : IEvent;
-
     /// <param name="UpdateText">The progress that the icon is to show.</param>
     public record struct CurrencyHitIconAnimationFirstItemHit(int RecurringEventId, int AnimationImpactLevel, int UpdateText) : IEvent;
 

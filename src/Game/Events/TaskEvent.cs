@@ -16,8 +16,6 @@ public static partial class TaskEvent
 
     public record struct BoardEventPointAnimationComplete(bool IsFirst, bool IsLast) : IEvent;
 
-    public record struct RefreshScrollableArea(ScrollableItem? Item = null, int BoardTaskNo = 0, bool RefreshImmediate = false) : IEvent;
-
     public record struct TaskDoneBoardItemsMoveCompleted(BoardTaskItem CompletedTask, Node TargetSpawnItem, Vector2 InitialPos) : IEvent;
 
     public record struct TaskLastCoinOut(BoardTaskItem CompletedTask) : IEvent;

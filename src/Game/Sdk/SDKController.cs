@@ -6,8 +6,7 @@ namespace VevazAzovaz.Sdk;
 public sealed partial class SDKController
     : BaseSubscriber,
         IEventReceiver<FirebaseEvent.SplashOpened>,
-        IEventReceiver<BoardEvent.InitializeBoard>,
-        IEventReceiver<SDKEvents.SaveAnalyticsEntity>
+        IEventReceiver<BoardEvent.InitializeBoard>
 {
     private const float SaveDelay = 0.45f;
 
@@ -49,8 +48,6 @@ public sealed partial class SDKController
 
     /// <summary>The game starts over without leaving the process.</summary>
     public void RestartAppProcess() => MediationSDKController?.SetInitialInterstitialTime();
-
-    public void OnEvent(SDKEvents.SaveAnalyticsEntity e) => VeskClient.SaveAnalyticsEntity();
 
     public void OnEvent(FirebaseEvent.SplashOpened e)
     {

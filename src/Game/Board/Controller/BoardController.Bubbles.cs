@@ -1,7 +1,7 @@
 namespace VevazAzovaz.Board;
 
 // A merge may leave a copy of its result in a bubble: by chance, or because one more would finish a task.
-public partial class BoardController : IEventReceiver<BoardEvent.BubbleTimeFinish>
+public partial class BoardController
 {
     /// <summary>How long the burst is left to the eye before an ad may cover it.</summary>
     private const float BurstSeconds = 0.6f;
@@ -40,14 +40,16 @@ public partial class BoardController : IEventReceiver<BoardEvent.BubbleTimeFinis
         return bubble;
     }
 
-    public void OnEvent(BoardEvent.BubbleTimeFinish e)
+    /// <summary>The item is gone with its bubble, and may leave a little something.</summary>
+    /// <param name="isPinned">The player burst it herself.</param>
+    public void EndBubble(ItemController bubble, bool isPinned = false)
     {
-        if (!e.Item.IsOnBoard)
+        if (!bubble.IsOnBoard)
             return;
-        var position = e.Item.GetPosition();
-        var interaction = e.Item.Movable.GetInteractionStatus;
+        var position = bubble.GetPosition();
+        var interaction = bubble.Movable.GetInteractionStatus;
         DestroyItem(position.Index, false, true);
-        CreateBubbleBurst(position.Cell, e.BubblePin);
+        CreateBubbleBurst(position.Cell, isPinned);
         if (VeskCollectableManager.Instance.GetExtraItemOnBubble(BoardData) is { } leftover)
         {
             var kind = leftover.ToItemInfo().AsHeld();
@@ -65,8 +67,6 @@ public partial class BoardController : IEventReceiver<BoardEvent.BubbleTimeFinis
                 nonAnimated: true,
                 itemCreationHandler: ItemCreationHandler.GetItemCreationHandler().SetBubble()
             );
-            if (e.SelectCell)
-                Select(position);
             item.Movable.SetInteractionStatus(interaction);
             if (OpensCollectableStep(item))
                 TriggerArrivalStep(37, item);

@@ -1,10 +1,7 @@
 namespace VevazAzovaz.Board;
 
 // Currencies that lie on the board. They are credited at once; the pieces that fly only carry them to the counters.
-public partial class BoardController
-    : IEventReceiver<BoardEvent.CollectCollectable>,
-        IEventReceiver<BoardEvent.EnergyRefillSuccess>,
-        IEventReceiver<RecurringEvent.CurrencyClicked>
+public partial class BoardController : IEventReceiver<BoardEvent.CollectCollectable>, IEventReceiver<BoardEvent.EnergyRefillSuccess>
 {
     public void OnEvent(BoardEvent.CollectCollectable e)
     {
@@ -51,9 +48,8 @@ public partial class BoardController
     }
 
     /// <summary>An event's currency item is counted and removed in one save; only its picture still flies to the event's icon.</summary>
-    public void OnEvent(RecurringEvent.CurrencyClicked e)
+    public void CollectEventCurrency(ItemController item)
     {
-        var item = e.ItemController;
         if (!item.IsOnBoard || Features.GetHandler<IBoardItemCurrencyHandler>(item.Data.FeatureID) is not { } handler)
             return;
         var (data, place, from) = (item.Data, item.Entity.BoardIndex, item.Node.WorldPosition);

@@ -2,21 +2,19 @@ namespace VevazAzovaz.Board;
 
 using UpdateType = ItemController.PositionUpdateType;
 
-public partial class BoardController
-    : IEventReceiver<BoardEvent.Move>,
-        IEventReceiver<BoardEvent.RevertMove>,
-        IEventReceiver<BoardEvent.Swap>
+public partial class BoardController : IEventReceiver<BoardEvent.RevertMove>
 {
-    public void OnEvent(BoardEvent.Move e)
+    public override void Move(ItemControllerBase item, CellControllerBase cell)
     {
-        var position = GetPosition(e.Cell.CellEntity.BoardIndex)!;
+        var position = GetPosition(cell.CellEntity.BoardIndex)!;
         if (position.Item != null)
-            EventBusRaiser.BoardRevertMove(e.Item, false);
+            Revert(item, false);
         else
-            MoveItemOnBoard(e.Item, position);
+            MoveItemOnBoard((ItemController)item, position);
     }
 
-    public void OnEvent(BoardEvent.Swap e) => SwapItemsOnBoard(e.Item1, e.Item2, e.Item2.GetPosition());
+    public override void Swap(ItemControllerBase item, ItemControllerBase other) =>
+        SwapItemsOnBoard((ItemController)item, (ItemController)other, ((ItemController)other).GetPosition());
 
     public void OnEvent(BoardEvent.RevertMove e)
     {

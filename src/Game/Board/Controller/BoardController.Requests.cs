@@ -1,6 +1,6 @@
 namespace VevazAzovaz.Board;
 
-// The board as its items know it. What they ask for is an event, for others listen to it, too.
+// The board as its items know it. What others listen to as well is an event.
 public partial class BoardController
 {
     public override DezovHintAnimationBase Hints => DezovHintAnimationController;
@@ -32,12 +32,6 @@ public partial class BoardController
     public override Sprite? BoxOf(ItemEntityBase item) => item.UnboxLevel < 1 ? BoardData.BoxSprite : BoardData.LeveledBoxSprite;
 
     public override SortingData SortItem(int order) => new(SortingLayerManager.BoardItem, order);
-
-    public override void Move(ItemControllerBase item, CellControllerBase cell) =>
-        EventBus<BoardEvent.Move>.Raise(new((ItemController)item, (CellController)cell));
-
-    public override void Swap(ItemControllerBase item, ItemControllerBase other) =>
-        EventBus<BoardEvent.Swap>.Raise(new((ItemController)item, (ItemController)other));
 
     public override void Revert(ItemControllerBase item, bool scaleDown) => EventBusRaiser.BoardRevertMove((ItemController)item, scaleDown);
 

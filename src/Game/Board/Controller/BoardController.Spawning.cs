@@ -4,7 +4,6 @@ namespace VevazAzovaz.Board;
 public partial class BoardController
     : IEventReceiver<BoardEvent.SpawnerSpawn>,
         IEventReceiver<BoardEvent.PerishableSpawnerSpawn>,
-        IEventReceiver<BoardEvent.AutoSpawnerSpawn>,
         IEventReceiver<BoardEvent.ChestSpawnerSpawn>,
         IEventReceiver<BoardEvent.TaskSupportChestSpawnerSpawn>
 {
@@ -48,20 +47,15 @@ public partial class BoardController
         Save();
     }
 
-    public void OnEvent(BoardEvent.AutoSpawnerSpawn e)
+    /// <summary>Lets an auto spawner drop so many items on the free cells around it.</summary>
+    public void SpawnAround(ItemController spawner, BoardItemAutoSpawner spawnerData, int count)
     {
-        var cells = GetAvailableNeighborCellPositions(e.Spawner.Entity.BoardIndex).Take(e.ItemCountToSpawn).ToList();
+        var cells = GetAvailableNeighborCellPositions(spawner.Entity.BoardIndex).Take(count).ToList();
         foreach (var cell in cells)
-            if (e.AutoSpawnerData.GetRandomItem() is { itemData: { } data } drawn)
-                Throw(
-                    e.Spawner,
-                    data,
-                    SpawnedEntity(e.Spawner, data.ToItemInfo().AsHeld(), drawn.IsLocked, cell),
-                    animated: !e.NotAnimated
-                );
-        if (!e.NotAnimated)
-            e.Spawner.StartClickLoop();
-        e.Spawner.ChangeCurrentCapacity(e.AutoSpawnerData, -cells.Count, false, false, "autospawner spawn", true);
+            if (spawnerData.GetRandomItem() is { itemData: { } data } drawn)
+                Throw(spawner, data, SpawnedEntity(spawner, data.ToItemInfo().AsHeld(), drawn.IsLocked, cell));
+        spawner.StartClickLoop();
+        spawner.ChangeCurrentCapacity(spawnerData, -cells.Count, false, false, "autospawner spawn", true);
     }
 
     public void OnEvent(BoardEvent.ChestSpawnerSpawn e)

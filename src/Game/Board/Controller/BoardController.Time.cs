@@ -4,7 +4,6 @@ namespace VevazAzovaz.Board;
 public partial class BoardController
     : IEventReceiver<BoardEvent.ApplicationPause>,
         IEventReceiver<BoardEvent.OnStateChange>,
-        IEventReceiver<AnimationEvent.SpawnerHintAdd>,
         IEventReceiver<CanvasEvent.NonUndoClicked>
 {
     private long _millisecondPassed;
@@ -21,10 +20,10 @@ public partial class BoardController
 
     public void OnEvent(CanvasEvent.NonUndoClicked e) => ReleaseAutoSpawners();
 
-    public void OnEvent(AnimationEvent.SpawnerHintAdd e)
+    public void AddSpawner(ItemController item)
     {
-        if (!_spawnerList.Contains(e.ItemController))
-            _spawnerList.Add(e.ItemController);
+        if (!_spawnerList.Contains(item))
+            _spawnerList.Add(item);
     }
 
     public void OnEvent(BoardEvent.OnStateChange e)

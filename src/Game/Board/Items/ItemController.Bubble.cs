@@ -87,7 +87,7 @@ public partial class ItemController : IEventReceiver<CanvasEvent.StopBubbleTick>
         if (Entity.BubbleFinishAtTick > now || ItemRuntimeData.IsFlyingToTask)
             return;
         PopBubble("auto");
-        EventBus<BoardEvent.BubbleTimeFinish>.Raise(new(this, false, false));
+        Board.EndBubble(this);
         Board.TriggerStep(46, false);
     }
 

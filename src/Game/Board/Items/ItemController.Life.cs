@@ -38,7 +38,7 @@ public partial class ItemController
         if (itemEntity.IsBoxed)
             GetBox();
         if (IsSpawner())
-            EventBus<AnimationEvent.SpawnerHintAdd>.Raise(new(this));
+            Board.AddSpawner(this);
         InitializeKind(onBoardInitialize);
         SetMaxLevelBadge();
         PreventRecharge(true);

@@ -111,6 +111,6 @@ public partial class ItemController
             return;
         ItemIcon.SetRenderer(false);
         GetTreasureBoxOpened();
-        EventBus<AnimationEvent.SpawnerHintAdd>.Raise(new(this));
+        Board.AddSpawner(this);
     }
 }

@@ -42,7 +42,7 @@ public partial class ItemController
         switch (Data)
         {
             case BoardItemEventCurrency:
-                EventBus<RecurringEvent.CurrencyClicked>.Raise(new(this));
+                Board.CollectEventCurrency(this);
                 return;
             case BoardItemCollectable collectable:
                 EventBus<BoardEvent.CollectCollectable>.Raise(new(this, collectable));

@@ -64,10 +64,10 @@ public partial class ItemController
                 finally
                 {
                     data.IsFlyingToTask = false;
-                    EventBus<BoardEvent.DestroyItemAfterTaskComplete>.Raise(new(position, false, false));
+                    Board.DestroyItemSceneObject(position, true, false);
                 }
             });
-        EventBus<BoardEvent.DestroyItemAfterTaskComplete>.Raise(new(position, false, true));
+        Board.DestroyItemEntity(position);
     }
 
     private void PrepareAnimate()

@@ -7,16 +7,13 @@ public sealed class DiscoveryBoxButtonController
     : BaseHomeIconOuter,
         IAnimatedHomeIcon,
         IEventReceiver<BoardEvent.InitializeBoard>,
-        IEventReceiver<EntityUpdateEvent.LevelUpdateEntity>,
-        IEventReceiver<MetaEvent.HandleWaitingNewItemBoxProcessAnimation>,
-        IEventReceiver<MetaEvent.ProcessFeatureButtons>
+        IEventReceiver<EntityUpdateEvent.LevelUpdateEntity>
 {
     private const string Trigger = "level_up";
 
     public Label NewItemButtonProgress = null!;
 
     private BoardEntity? _boardEntity;
-    private bool _waitingPreviousAnimationsComplete;
 
     public override FeatureIconType IconType => FeatureIconType.CROWN;
 
@@ -51,46 +48,14 @@ public sealed class DiscoveryBoxButtonController
             Arrange(e.NewLevel);
     }
 
-    public void OnEvent(MetaEvent.HandleWaitingNewItemBoxProcessAnimation e)
+    /// <summary>Grants the boxes of earlier levels that the player never got and still needs.</summary>
+    public List<ItemInfo> TakeMissedBoxes()
     {
-        if (GetRewardsToAdd() is [_, ..] missed)
-        {
-            _waitingPreviousAnimationsComplete = true;
-            foreach (var box in missed)
-                User.ChangeActiveRewards(box.SetID, box.Level, Trigger);
+        var missed = GetRewardsToAdd();
+        foreach (var box in missed)
+            User.ChangeActiveRewards(box.SetID, box.Level, Trigger);
+        if (missed.Count > 0)
             EventBusRaiser.SaveBoard();
-            EventBus<MetaEvent.SendOutPreviousNewItemBoxes>.Raise(new(missed));
-        }
-        else if (!OpenNewItemPopupIfAvailable(false))
-        {
-            EventBus<MetaEvent.HandleWaitingRewardAnimations>.Raise(new(false, e.CurrentCamera));
-        }
-    }
-
-    public void OnEvent(MetaEvent.ProcessFeatureButtons e)
-    {
-        var first = _waitingPreviousAnimationsComplete ? FeatureIconType.CROWN : e.IconType;
-        _waitingPreviousAnimationsComplete = false;
-        if (first != FeatureIconType.NONE)
-            EventBus<MetaEvent.AnimateFeatureButtons>.Raise(new(first));
-        else if (!e.IsNonRegular)
-            EventBus<MetaEvent.AnimateFeatureButtons>.Raise(new(FeatureIconType.PIGGY_BANK));
-    }
-
-    /// <summary>The boxes of earlier levels that the player never got and still needs. Each is looked at only once.</summary>
-    public List<ItemInfo> GetRewardsToAdd()
-    {
-        List<ItemInfo> missed = [];
-        foreach (
-            var entry in Boxes.Where(entry => _boardEntity != null && entry.RewardLevel < User.Level && !Claimed.Contains(entry.ItemSetID))
-        )
-        {
-            if (Live.MainBoard.GetBoardItemDataFallback(entry.ItemSetID, 1) is not BoardItemPerishableSpawner box)
-                continue;
-            Claimed.Add(entry.ItemSetID);
-            if (box.GetSpawnedItems().Exists(content => !OwnsSpawnerOf(content.itemData.SetID)))
-                missed.Add(new(entry.ItemSetID, 1));
-        }
         return missed;
     }
 
@@ -126,6 +91,23 @@ public sealed class DiscoveryBoxButtonController
     {
         base.OnCreate();
         ButtonComponent!.Clicked += PopupManager.ShowDiscoveryBoxClick;
+    }
+
+    /// <summary>Each box is looked at only once.</summary>
+    private List<ItemInfo> GetRewardsToAdd()
+    {
+        List<ItemInfo> missed = [];
+        foreach (
+            var entry in Boxes.Where(entry => _boardEntity != null && entry.RewardLevel < User.Level && !Claimed.Contains(entry.ItemSetID))
+        )
+        {
+            if (Live.MainBoard.GetBoardItemDataFallback(entry.ItemSetID, 1) is not BoardItemPerishableSpawner box)
+                continue;
+            Claimed.Add(entry.ItemSetID);
+            if (box.GetSpawnedItems().Exists(content => !OwnsSpawnerOf(content.itemData.SetID)))
+                missed.Add(new(entry.ItemSetID, 1));
+        }
+        return missed;
     }
 
     private bool OwnsSpawnerOf(int setID) =>

@@ -59,7 +59,7 @@ public partial class AnalyticsEntity
 
     public void SetIsTester(bool value) => IsTester = value;
 
-    public void Save() => EventBus<SDKEvents.SaveAnalyticsEntity>.Raise(new());
+    public void Save() => VeskClient.SaveAnalyticsEntity();
 
     public void CheckNewEntities() => VeskNamespaceEntity ??= new VeskNamespaceEntity();
 

@@ -15,14 +15,7 @@ public class BoardItemAutoSpawner : BoardItemSpawnerData
         int count = Math.Min(board.GetAvailableNeighborCellPositions(entity.BoardIndex).Count, (int)MathF.Ceiling(capacity));
         if (count < 1)
             return false;
-        EventBus<BoardEvent.AutoSpawnerSpawn>.Raise(
-            new()
-            {
-                Spawner = itemController,
-                ItemCountToSpawn = count,
-                AutoSpawnerData = this,
-            }
-        );
+        board.SpawnAround(itemController, this, count);
         return true;
     }
 }

@@ -54,7 +54,7 @@ public sealed class BubblePopPopup : BasePopup
             )
         );
         SoundHapticRaiser.Raise(SoundController.Sounds.BoardItemBubblePop);
-        EventBus<BoardEvent.BubbleTimeFinish>.Raise(new(item, SelectCell: false, BubblePin: true));
+        item.Board.EndBubble(item, isPinned: true);
         Respond("Break");
     }
 

@@ -4,20 +4,16 @@ using MainRunTimeData = VevazAzovaz.RewardFx.AnimatedRewardItemRunTimeData.MainR
 namespace VevazAzovaz.RewardFx;
 
 // What follows a flight: the input comes back, popups open, a level-up is shown or its rewards fly.
-public sealed partial class MasterAnimationController
-    : IEventReceiver<MetaEvent.HandleWaitingRewardAnimations>,
-        IEventReceiver<MetaEvent.WaitingRewardAnimationComplete>
+public sealed partial class MasterAnimationController : IEventReceiver<MetaEvent.WaitingRewardAnimationComplete>
 {
     /// <summary>The chest of a completed level has been dismissed and its rewards have not flown yet.</summary>
     private static bool LevelUpRewardsWait =>
         MasterController.Instance
             is { WaitingLevelUpDismissEvent.NewLevelData: not null, BoardEntity.User.TempLevelUpPopupInfo.Set: false };
 
-    public void OnEvent(MetaEvent.HandleWaitingRewardAnimations e)
-    {
-        LogManager.Log($"HandleWaitingRewardAnimations isLevelUp: {e.LevelUp}");
+    /// <summary>Flies what a level-up has left waiting, and then lets the home screen go on.</summary>
+    public void HandleWaitingRewards() =>
         OnEvent(new MetaEvent.WaitingRewardAnimationComplete { WaitingLevelUpReward = LevelUpRewardsWait });
-    }
 
     public void OnEvent(MetaEvent.WaitingRewardAnimationComplete e)
     {

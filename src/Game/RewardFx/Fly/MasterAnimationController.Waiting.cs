@@ -3,7 +3,7 @@ using MainRunTimeData = VevazAzovaz.RewardFx.AnimatedRewardItemRunTimeData.MainR
 namespace VevazAzovaz.RewardFx;
 
 // Rewards granted under a popup wait here, merged by kind, and fly tier by tier when it closes.
-public sealed partial class MasterAnimationController : IEventReceiver<AnimationEvent.AnimateNextTier>
+public sealed partial class MasterAnimationController
 {
     private const int LargestLayout = 7;
 
@@ -78,8 +78,6 @@ public sealed partial class MasterAnimationController : IEventReceiver<Animation
         InitializeRewardAnimations(mainRunTimeData with { rewardDataList = rewards });
     }
 
-    public void OnEvent(AnimationEvent.AnimateNextTier e) => AnimateWaitingRewards(true, null, 0);
-
     /// <summary>Releases the first tier of the waiting list; the callback runs when the whole list has landed.</summary>
     public void AnimateWaitingRewards(bool nextTier = false, Action? callback = null, int customPosition = 0)
     {
@@ -105,7 +103,7 @@ public sealed partial class MasterAnimationController : IEventReceiver<Animation
         var landings = new Landings(() =>
         {
             _releasing = false;
-            EventBus<AnimationEvent.AnimateNextTier>.Raise(new());
+            AnimateWaitingRewards(true, null, 0);
         });
 
         float delay = nextTier ? AnimationData.RewardTierInterval : 0;

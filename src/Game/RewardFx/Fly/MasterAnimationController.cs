@@ -3,10 +3,7 @@ using MainRunTimeData = VevazAzovaz.RewardFx.AnimatedRewardItemRunTimeData.MainR
 namespace VevazAzovaz.RewardFx;
 
 /// <summary>Shows every granted reward as a flight to the place where it is kept, one tier after the other.</summary>
-public sealed partial class MasterAnimationController
-    : BaseSubscriber,
-        IEventReceiver<BoardEvent.InitializeBoard>,
-        IEventReceiver<MetaEvent.SendNextTier>
+public sealed partial class MasterAnimationController : BaseSubscriber, IEventReceiver<BoardEvent.InitializeBoard>
 {
     /// <summary>Layouts are written for the home screen, which lies this far above the board.</summary>
     public static readonly Vector2 MetaScreenOffsetY = new(0, 30);
@@ -66,12 +63,6 @@ public sealed partial class MasterAnimationController
         FlyTier(set, delay: 0);
     }
 
-    public void OnEvent(MetaEvent.SendNextTier e)
-    {
-        foreach (var set in _sets.FindAll(set => set.AwaitsNextTier))
-            FlyTier(set, _boardData?.AnimationTierInterval ?? 0);
-    }
-
     protected override void UpdateTick() => WatchCounters();
 
     private void FlyTier(RewardSet set, float delay)
@@ -123,8 +114,7 @@ public sealed partial class MasterAnimationController
             return;
         if (set.Waiting.Count > 0)
         {
-            set.AwaitsNextTier = true;
-            EventBus<MetaEvent.SendNextTier>.Raise(new(set.Request.singleRunTimeData.isEventLevelUp));
+            FlyTier(set, _boardData?.AnimationTierInterval ?? 0);
             return;
         }
 
@@ -147,11 +137,9 @@ public sealed partial class MasterAnimationController
         public List<RewardData> Waiting { get; }
         public bool HasLast { get; }
         public bool HasUnlimitedEnergy { get; }
-        public bool AwaitsNextTier { get; set; }
 
         public List<RewardData> TakeTier()
         {
-            AwaitsNextTier = false;
             var tier = Waiting.FindAll(reward => reward.Tier == Waiting[0].Tier);
             Waiting.RemoveRange(0, tier.Count);
             return tier;

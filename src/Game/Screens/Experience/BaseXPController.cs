@@ -73,7 +73,7 @@ public abstract class BaseXPController(CancellationToken life)
     {
         EventBus<TaskEvent.LevelUpDismissed>.Raise(new(User, e, isEvent));
         if (isEvent || CameraController.IsMeta())
-            EventBus<MetaEvent.HandleWaitingRewardAnimations>.Raise(new(true, CameraController.GetCurrentCamera()));
+            MasterController.Instance.MasterAnimationController.HandleWaitingRewards();
     }
 
     protected async Task PlayItemTaskRewardAnimation()

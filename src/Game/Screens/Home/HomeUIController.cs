@@ -7,8 +7,7 @@ public partial class HomeUIController
         IEventReceiver<TaskEvent.LevelUpDismissed>,
         IEventReceiver<CanvasEvent.LocaleLanguageChanged>,
         IEventReceiver<MetaEvent.AnimatePlayButton>,
-        IEventReceiver<MetaEvent.ArrangeCoinSortingLayer>,
-        IEventReceiver<MetaEvent.SendOutPreviousNewItemBoxes>
+        IEventReceiver<MetaEvent.ArrangeCoinSortingLayer>
 {
     private const float SquashSeconds = 0.04f;
 
@@ -95,8 +94,6 @@ public partial class HomeUIController
         else
             Tween.After(PopupFarewell.Seconds, PlaceCoinCounter, Node);
     }
-
-    public void OnEvent(MetaEvent.SendOutPreviousNewItemBoxes e) => MetaCollectableController.FlyNewItemBoxes(e.EarnedRewards);
 
     private void PlaceCoinCounter() =>
         SortingLayerManager.SetObjectSortingData(

@@ -8,7 +8,6 @@ public partial class MetaContextService
         IEventReceiver<MetaEvent.MetaTaskItemClick>,
         IEventReceiver<MetaEvent.MetaTaskCompleteUpdateUI>,
         IEventReceiver<MetaEvent.MetaCharacterEditClick>,
-        IEventReceiver<MetaEvent.OpenMetaCharacterEdit>,
         IEventReceiver<MetaEvent.RevealCompletedTaskDisappear>,
         IEventReceiver<MetaEvent.RevealContinueClicked>
 {
@@ -86,20 +85,11 @@ public partial class MetaContextService
             {
                 if (e.Visit)
                     EventBus<MetaEvent.ArrangeMainMenu>.Raise(new(true));
-                EventBus<MetaEvent.OpenMetaCharacterEdit>.Raise(new(e.MetaLevel, e.Visit));
+                OpenCharacterEdit(e.MetaLevel, e.Visit);
             },
             () => { },
             e.Visit
         );
-    }
-
-    public void OnEvent(MetaEvent.OpenMetaCharacterEdit e)
-    {
-        PopupManager.TryForceDismissPopup<CharacterScreenController>(new() { PreventAutoPopup = true, PlayButtonSound = false });
-        Views
-            .Create<CharacterEditScreenController>("CharacterEditScreen", MetaEditParent)
-            .Initialize(Master.BoardEntity, MetaData!, e.MetaLevel, e.Visit)
-            .Forget();
     }
 
     public void OnEvent(MetaEvent.RevealCompletedTaskDisappear e)
@@ -113,6 +103,15 @@ public partial class MetaContextService
     {
         EventBus<MetaEvent.UpdateHomeButton>.Raise(new());
         PopupManager.ShowMetaTaskOrNewCharacter(true, false, null);
+    }
+
+    private void OpenCharacterEdit(int metaLevel, bool isVisit)
+    {
+        PopupManager.TryForceDismissPopup<CharacterScreenController>(new() { PreventAutoPopup = true, PlayButtonSound = false });
+        Views
+            .Create<CharacterEditScreenController>("CharacterEditScreen", MetaEditParent)
+            .Initialize(Master.BoardEntity, MetaData!, metaLevel, isVisit)
+            .Forget();
     }
 
     /// <summary>The chest's rewards reach their counters before the next character takes the screen.</summary>

@@ -8,10 +8,12 @@ public interface IAnimatedHomeIcon
     void Animate(Action callback);
 }
 
-/// <summary>The last link of coming home: the icons play one after the other, then popups and lessons have their turn.</summary>
+/// <summary>
+/// The order of coming home: new chains' boxes, then what was won; then the icons play one after the other, and popups and lessons have their turn.
+/// </summary>
 public class MetaFeatureButtonsController
     : BaseSubscriber,
-        IEventReceiver<MetaEvent.AnimateFeatureButtons>,
+        IEventReceiver<MetaEvent.ProcessFeatureButtons>,
         IEventReceiver<CameraEvent.CameraChangeCompleted>,
         IEventReceiver<MetaEvent.MetaOpened>
 {
@@ -19,9 +21,10 @@ public class MetaFeatureButtonsController
 
     public HomeUIController HomeUIController = null!;
 
-    private bool _isMetaTaskAnimated;
+    private bool _isMetaTaskAnimated,
+        _haveBoxesFlown;
 
-    public void OnEvent(MetaEvent.AnimateFeatureButtons e) => ProcessAllAnimations(e.FirstIcon).Forget();
+    private DiscoveryBoxButtonController Boxes => HomeUIController.GetHomeIcon<DiscoveryBoxButtonController>()!;
 
     public void OnEvent(MetaEvent.MetaOpened e) => _isMetaTaskAnimated |= e.FromMetaTask;
 
@@ -29,17 +32,28 @@ public class MetaFeatureButtonsController
     {
         if (e.CurrentCamera == e.CameraController.GameplayCamera)
             return;
-        if (e.LevelUp)
-            EventBus<MetaEvent.HandleWaitingRewardAnimations>.Raise(new(true, e.CurrentCamera));
-        else
-            EventBus<MetaEvent.HandleWaitingNewItemBoxProcessAnimation>.Raise(new(e.CurrentCamera));
+        if (!e.LevelUp && Boxes.TakeMissedBoxes() is [_, ..] missed)
+        {
+            _haveBoxesFlown = true;
+            HomeUIController.MetaCollectableController.FlyNewItemBoxes(missed);
+        }
+        else if (e.LevelUp || !Boxes.OpenNewItemPopupIfAvailable(false))
+            MasterController.Instance.MasterAnimationController.HandleWaitingRewards();
+    }
+
+    public void OnEvent(MetaEvent.ProcessFeatureButtons e)
+    {
+        var first = _haveBoxesFlown ? FeatureIconType.CROWN : e.IconType;
+        _haveBoxesFlown = false;
+        if (first != FeatureIconType.NONE || !e.IsNonRegular)
+            ProcessAllAnimations(first == FeatureIconType.NONE ? FeatureIconType.PIGGY_BANK : first).Forget();
     }
 
     private async Task ProcessAllAnimations(FeatureIconType first)
     {
         await AnimateIcons(first);
-        if (HomeUIController.GetHomeIcon<DiscoveryBoxButtonController>() is { } box && box.IsValidToPlay())
-            box.OpenNewItemPopupIfAvailable(true);
+        if (Boxes.IsValidToPlay())
+            Boxes.OpenNewItemPopupIfAvailable(true);
         if (!_isMetaTaskAnimated && !PopupManager.IsAnyPopupActive())
             PopupManager.InvokePopups();
         _isMetaTaskAnimated = false;
@@ -50,7 +64,7 @@ public class MetaFeatureButtonsController
     {
         using var hold = ScreenInput.Hold();
         await Async.Delay(AnimationDelay, Life);
-        for (var step = first == FeatureIconType.NONE ? FeatureIconType.SEASON_PASS : first; step <= FeatureIconType.SEASON_PASS; step++)
+        for (var step = first; step <= FeatureIconType.SEASON_PASS; step++)
         {
             LogManager.Log($"ProcessAllAnimations: {step}");
             if (GetIcon(step) is not { } icon || icon is not IAnimatedHomeIcon animated || !animated.IsValidToPlay())

@@ -46,13 +46,7 @@ public class MetaCollectableController
         FlyNewItemBoxes([e.ItemBox]);
         // What follows takes the input again, so it is not given back in between.
         var hold = ScreenInput.Hold(this);
-        Tween
-            .After(
-                NewItemBoxSeconds,
-                () => EventBus<MetaEvent.HandleWaitingRewardAnimations>.Raise(new(false, CameraController.GetCurrentCamera())),
-                Node
-            )
-            .OnKill(hold.Dispose);
+        Tween.After(NewItemBoxSeconds, Flights.HandleWaitingRewards, Node).OnKill(hold.Dispose);
     }
 
     public void FlyNewItemBoxes(List<ItemInfo> boxes) =>

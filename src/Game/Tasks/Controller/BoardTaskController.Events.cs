@@ -9,7 +9,6 @@ public partial class BoardTaskController
         IEventReceiver<TaskEvent.TaskDoneXPAndRewardAnimationsComplete>,
         IEventReceiver<TaskEvent.LevelUpDismissed>,
         IEventReceiver<TaskEvent.UpdateTaskUI>,
-        IEventReceiver<BoardEvent.DestroyItemAfterTaskComplete>,
         IEventReceiver<BoardEvent.FillUpcomingTasksAfterXPRollout>,
         IEventReceiver<EntityUpdateEvent.LevelUpdateEntity>,
         IEventReceiver<EntityUpdateEvent.LevelXPUpdate>,
@@ -51,14 +50,6 @@ public partial class BoardTaskController
     public void OnEvent(TaskEvent.LevelUpDismissed e) => ProcessLevelUpDismissAndGenerateBoardTasks().Forget();
 
     public void OnEvent(TaskEvent.UpdateTaskUI e) => RefreshTaskViews();
-
-    public void OnEvent(BoardEvent.DestroyItemAfterTaskComplete e)
-    {
-        if (e.IsStart)
-            GetBoard()?.DestroyItemEntity(e.BoardIndex);
-        else
-            GetBoard()?.DestroyItemSceneObject(e.BoardIndex, true, false);
-    }
 
     public void OnEvent(BoardEvent.FillUpcomingTasksAfterXPRollout e)
     {

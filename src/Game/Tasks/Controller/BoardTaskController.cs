@@ -42,8 +42,8 @@ public partial class BoardTaskController : ScrollableItem
 
     public bool IsScrollable() => _strip.IsScrollable();
 
-    public void RefreshScrollableArea(bool refreshImmediate, ScrollableItem? scrollableItem = null, int boardTaskNo = -1) =>
-        EventBus<TaskEvent.RefreshScrollableArea>.Raise(new(scrollableItem, boardTaskNo, refreshImmediate));
+    public void RefreshScrollableArea(bool refreshImmediate, ScrollableItem? scrollableItem = null) =>
+        _strip.Refresh(scrollableItem, refreshImmediate);
 
     public void SetInteractableScrollableItemsStatus(bool enable)
     {

@@ -89,7 +89,7 @@ public partial class BoardScrollableAreaController
     {
         if (InstantiateScrollableItem(e.ScrollableInfoBase) is not { } item)
             return;
-        OnEvent(new TaskEvent.RefreshScrollableArea(item));
+        Refresh(item);
         if (item.ScrollableItemType == ScrollableItemType.TimeLimitedTask)
             ReturnToStart().Forget();
     }

@@ -1,24 +1,20 @@
 namespace VevazAzovaz.Tasks;
 
 public partial class BoardScrollableAreaController
-    : IEventReceiver<TaskEvent.RefreshScrollableArea>,
-        IEventReceiver<TaskEvent.FocusScrollableItem>,
+    : IEventReceiver<TaskEvent.FocusScrollableItem>,
         IEventReceiver<BoardEvent.UpdateScrollableUI>,
         IEventReceiver<BoardEvent.UpdateScrollableAreaScrolltatus>,
         IEventReceiver<BoardEvent.UpdateScrollableItemsClickableStatus>
 {
     private bool _scrollableItemsClickBlocked;
-    private TaskEvent.RefreshScrollableArea? _waitingRefresh;
+    private Action? _waitingRefresh;
 
-    /// <summary>While clicks are blocked only the latest request is kept, unless it asks to be done at once.</summary>
-    public void OnEvent(TaskEvent.RefreshScrollableArea e)
+    /// <summary>Sorts the row. While clicks are blocked only the latest request is kept, unless it asks to be done at once.</summary>
+    public void Refresh(ScrollableItem? focusItem, bool isImmediate = false)
     {
-        _waitingRefresh = _scrollableItemsClickBlocked && !e.RefreshImmediate ? e : null;
+        _waitingRefresh = _scrollableItemsClickBlocked && !isImmediate ? () => Refresh(focusItem) : null;
         if (_waitingRefresh == null)
-            SortedUpdate(
-                    e.BoardTaskNo >= 1 ? GetBoardTaskItemControllers().Find(card => card.BoardTaskItem.TaskNo == e.BoardTaskNo) : e.Item
-                )
-                .Forget();
+            SortedUpdate(focusItem).Forget();
     }
 
     public void OnEvent(TaskEvent.FocusScrollableItem e)
@@ -56,8 +52,7 @@ public partial class BoardScrollableAreaController
     {
         if (_scrollableItemsClickBlocked)
             return;
-        if (_waitingRefresh is { } refresh)
-            OnEvent(refresh);
+        _waitingRefresh?.Invoke();
         _featureIcons?.Watch();
     }
 
