@@ -34,7 +34,7 @@ public class RestlessMakeoverTests : MakeoverTest
         }
         Assert.True(
             Meta.MetaLevel == 3,
-            $"{Meta.MetaLevel} {Meta.GetCompletedMetaTaskItemEntitiesOfCurrentLevel().Count}\n{Game.Show().Split("\n")[0]}"
+            $"{Meta.MetaLevel} {Meta.GetCompletedMetaTaskItemEntitiesOfLevel(Meta.MetaLevel).Count}\n{Game.Show().Split("\n")[0]}"
         );
     }
 }

@@ -36,10 +36,6 @@ public partial class MetaCharacterHandler : IItemRewardConvertHandler
 
     public void SetMainCharacterData() => ActiveCharacterData = _mainCharacterData;
 
-    /// <summary>None of her tasks is left to do.</summary>
-    public static bool IsCharFinished(MetaCharacterData character) =>
-        MetaData.GetMetaTaskItemsOfLevel(character.Level).TrueForAll(task => Live.Player!.Meta.GetSelectedMetaTask(task) != null);
-
     public List<VeskMetaCharacterReward> GetMetaCharacterRewardList() =>
         AllRewards.FindAll(record => record.CharacterLevel == ActiveCharacterData?.Level);
 

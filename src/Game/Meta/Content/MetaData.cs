@@ -43,16 +43,20 @@ public partial class MetaData
         GetActiveMetaTaskItems(metaEntity).MinBy(task => task.TaskNo)
         ?? GetMetaTaskItemsOfLevel(metaEntity.MetaLevel).MaxBy(task => task.TaskNo);
 
-    public MetaTaskItemData? GetRevealTaskForLevel(int level) =>
-        MetaTaskItemList.Where(data => data.Level == level).MaxBy(data => data.TaskNo);
+    /// <summary>The character's last task, which ends in the reveal; -1 if she has none.</summary>
+    public int GetRevealTaskNoForLevel(int level) => GetMetaTaskItemsOfLevel(level).Select(task => task.TaskNo).DefaultIfEmpty(-1).Max();
 
-    public int GetRevealTaskNoForLevel(int level) => GetRevealTaskForLevel(level)?.TaskNo ?? -1;
+    /// <summary>How many of a character's tasks are done. What she had done under another table does not count.</summary>
+    public (int Done, int Total) GetProgress(MetaEntity metaEntity, int level)
+    {
+        var tasks = GetMetaTaskItemsOfLevel(level);
+        return (tasks.Count(task => metaEntity.GetSelectedMetaTask(task) != null), tasks.Count);
+    }
 
     public bool UpdateMetaLevelIfRequired(MetaEntity metaEntity)
     {
-        // Not by their number: an earlier table may have had others.
-        var tasks = GetMetaTaskItemsOfLevel(metaEntity.MetaLevel);
-        if (tasks.Count == 0 || tasks.Exists(task => metaEntity.GetSelectedMetaTask(task) == null))
+        var (done, total) = GetProgress(metaEntity, metaEntity.MetaLevel);
+        if (done == 0 || done != total)
             return false;
         if (!MetaTaskItemList.Exists(data => data.Level > metaEntity.MetaLevel))
         {

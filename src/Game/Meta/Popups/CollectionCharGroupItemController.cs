@@ -33,14 +33,14 @@ public sealed class CollectionCharGroupItemController : BaseRecycleScrollItem
             return;
 
         var (meta, data) = (MasterController.Instance.BoardEntity.Meta, MasterController.Instance.MainBoardData.MetaData);
-        var (done, total) = (meta.GetCompletedMetaTaskItemEntitiesOfLevel(_level).Count, data.GetMetaTaskItemsOfLevel(_level).Count);
+        var (done, total) = data.GetProgress(meta, _level);
         var (isPast, isFuture) = (_level < meta.MetaLevel, _level > meta.MetaLevel);
         var staging = data.GetCharacterData(_level)!;
         (EpisodeText.Text, NameText.Text) = (character.GetEpisode(), character.GetName());
         (InfoTitle.Text, InfoText.Text) = (character.GetStoryTitle(), character.GetStoryText());
         LockIcon.SetActive(isFuture);
         VisitButton.SetActive(isPast);
-        CompletedPanel.SetActive(isPast || MetaCharacterHandler.IsCharFinished(staging));
+        CompletedPanel.SetActive(isPast || done == total);
         Progress.Node.SetActive(!isPast && !isFuture);
         Progress.Initialize(total, done);
         Progress.SetText(done, total);

@@ -104,10 +104,7 @@ public sealed partial class MetaTasksPopup
     private void UpdateView()
     {
         var level = _metaEntity.MetaLevel;
-        var (done, total) = (
-            _metaEntity.GetCompletedMetaTaskItemEntitiesOfCurrentLevel().Count,
-            _metaData.GetMetaTaskItemsOfLevel(level).Count
-        );
+        var (done, total) = _metaData.GetProgress(_metaEntity, level);
         ProgressBar.Initialize(total, _setToMax ? done - 1 : done);
         ProgressBar.SetText(done, total);
 

@@ -49,8 +49,6 @@ public partial class MetaEntity
         entry.IsAdShown |= isAdShown;
     }
 
-    public List<MetaTaskItemEntity> GetCompletedMetaTaskItemEntitiesOfCurrentLevel() => GetCompletedMetaTaskItemEntitiesOfLevel(MetaLevel);
-
     public List<MetaTaskItemEntity> GetCompletedMetaTaskItemEntitiesOfLevel(int level) =>
         CompletedMetaTaskItemEntities?.FindAll(entry => entry.Level == level) ?? [];
 

@@ -106,7 +106,7 @@ public partial class HomeUIController
     {
         if (_boardEntity == null)
             return;
-        if (task != null && task.TaskNo == _metaData.GetMetaTaskItemsOfLevel(task.Level).Count)
+        if (task != null && task.TaskNo == _metaData.GetRevealTaskNoForLevel(task.Level))
         {
             FlashInReveal(() => StartReveal(task));
         }
