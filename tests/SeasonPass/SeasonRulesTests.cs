@@ -65,6 +65,8 @@ public class SeasonRulesTests
         var withoutBank = Track();
         (withoutBank.BonusBankTotalGem, withoutBank.BonusBankPerPhasePoint, withoutBank.BonusBankPhaseGainedGem) = (0, 0, 0);
         Assert.Equal((false, true), (withoutBank.IsBankFull(449), withoutBank.IsBankFull(450)));
+        // Else the presents of the last phase could not be claimed.
+        Assert.Equal((3, 4), (withoutBank.FindPhaseFromPoints(449), withoutBank.FindPhaseFromPoints(450)));
         Assert.Equal((0, 0), (withoutBank.FindBonusBankGemAmount(9999), withoutBank.GetPhaseData(0)?.PhaseID ?? 0));
     }
 

@@ -76,10 +76,13 @@ public class SeasonPassJsonData
 
     public bool IsBankFull(int points) => IsAllPhasesCompleted(points) && FindBonusBankGemAmount(points) >= BonusBankTotalGem;
 
-    /// <summary>A full bank stays in its last step.</summary>
+    /// <summary>A full bank stays in its last step. There is one even without a bank, for only it lies behind the last phase.</summary>
     public int FindBankPhase(int points) =>
         Phases.Count
-        + Math.Min(Quotient(FindTotalBankPoints(points), BonusBankPerPhasePoint) + 1, Quotient(BonusBankTotalGem, BonusBankPhaseGainedGem));
+        + Math.Min(
+            Quotient(FindTotalBankPoints(points), BonusBankPerPhasePoint) + 1,
+            Math.Max(1, Quotient(BonusBankTotalGem, BonusBankPhaseGainedGem))
+        );
 
     public int FindBankPhasePoints(int points)
     {

@@ -53,4 +53,7 @@ public partial class AddressableOfferItemConfig
         Packages.Count(each => !each.IsFree) > 1
             ? $"_{Type}{package + 1}_{FeatureName}_{package + 1}"
             : $"_{Type}_{FeatureName}_{package + 1}";
+
+    /// <summary>Reports know a gift by the package that it came with.</summary>
+    public string GetGiftTrigger(int package) => $"purchase_{Packages[0].PackageID}{GetOfferTrigger(package)}";
 }

@@ -78,9 +78,7 @@ public sealed class AddressableOfferPopup : BasePopup
     /// <summary>Hands over a gift, and makes way for its flight.</summary>
     internal void Give(int package)
     {
-        // Reports know a gift by the package that it came with.
-        string trigger = $"purchase_{_offer.Packages[0].PackageID}{_offer.GetOfferTrigger(package)}";
-        var payment = AddressableSpecialOfferHandler.PayGift(_record.ContentsOf(_offer, package), trigger);
+        var payment = AddressableSpecialOfferHandler.PayGift(_record.ContentsOf(_offer, package), _offer.GetGiftTrigger(package));
         AddressableSpecialOfferHandler.Current!.Claim(_offer, package);
         PopupManager.DismissPopupPreventAutoPopup(this);
         payment.Fly(() =>

@@ -49,7 +49,7 @@ public sealed partial class AddressableSpecialOfferHandler
                 continue;
             record.PackageClaimed[package] = true;
             if ((offer is null ? record.Gifts?.ElementAtOrDefault(package - 1) : record.ContentsOf(offer, package)) is { } gift)
-                gifts.Add(PayGift(gift, $"purchase_{record.OfferID}{offer?.GetOfferTrigger(package)}"));
+                gifts.Add(PayGift(gift, offer?.GetGiftTrigger(package) ?? $"purchase_{record.OfferID}"));
         }
 
         SeasonRewards.Join(gifts).ShowWhenFree(new() { Title = "key_offer_gifts_arrive" }).Forget();

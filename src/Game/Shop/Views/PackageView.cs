@@ -19,7 +19,7 @@ public sealed class PackageView : Component
     /// <summary>The board whose energy and bag the package is for, where that is not the main board.</summary>
     public BoardData? Board { get; set; }
 
-    /// <summary>A single item needs no number, and one that is drawn at the sale has none yet.</summary>
+    /// <summary>A single thing needs no number, and one that is drawn at the sale has none yet.</summary>
     public static void ShowReward(BaseRewardImage image, IReward reward, BoardData? board = null, Sprite? eventCurrency = null)
     {
         var info = reward is GameUnlimitedEnergyReward ? SeasonRewards.InfoOf(reward) : reward.GetRewardImageInfoForSingle(eventCurrency);
@@ -38,7 +38,7 @@ public sealed class PackageView : Component
             info with
             {
                 UseForceXAmount = info.Reward != null,
-                CloseText = isDrawnLater || reward is GameItemReward { Quantity: 1 },
+                CloseText = isDrawnLater || reward is GameItemReward { Quantity: 1 } or GameBoosterReward { Quantity: 1 },
             }
         );
         image.AmountText.Align = Align.Center;
