@@ -21,19 +21,18 @@ public partial class BoardController
 
     public void DestroyItem(Coordinate boardIndex, bool saveBoard, bool resetInfo)
     {
-        DestroyItemSceneObject(boardIndex, resetInfo, saveBoard);
+        DestroyItemSceneObject(boardIndex, resetInfo);
         DestroyItemEntity(boardIndex);
         FinishRemoval(saveBoard);
     }
 
-    public bool DestroyItemSceneObject(Coordinate boardIndex, bool resetInfo, bool saveBoard)
+    public void DestroyItemSceneObject(Coordinate boardIndex, bool resetInfo)
     {
         var position = GetPosition(boardIndex);
         if (position?.Item is { } item)
             Recycle(item, false);
         if (resetInfo && SelectedPosition == position)
             ClearSelectedPosition(true, true);
-        return saveBoard;
     }
 
     public void DestroyItemEntity(Coordinate boardIndex) => SavedAt(boardIndex).Clear();

@@ -64,7 +64,7 @@ public partial class ItemController
                 finally
                 {
                     data.IsFlyingToTask = false;
-                    Board.DestroyItemSceneObject(position, true, false);
+                    Board.DestroyItemSceneObject(position, true);
                 }
             });
         Board.DestroyItemEntity(position);

@@ -39,6 +39,8 @@ public partial class UserEntity
     public long FirstDailyJackpotOpeningMs;
     public DailyRewardEntity DailyReward = null!;
     public RewardedAdEntityModel RewardedAdEntity = null!;
+
+    /// <summary>When the player's day ends, in local time counted as if it were UTC; 0 until the first board is built.</summary>
     public long MidnightLocal;
     public long MidnightUtc;
     public BalanceTestEntityModel BalanceTestEntity = null!;

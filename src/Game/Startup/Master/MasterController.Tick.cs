@@ -8,9 +8,6 @@ public sealed partial class MasterController
     private float _timeElapsedForPlayerPrefsSave;
     private double _lastSessionDurationMs;
 
-    /// <summary>Local wall-clock milliseconds, counted as if they were UTC; 0 until the first board is built.</summary>
-    public long NextMidnightLocal => _boardEntity?.User.MidnightLocal ?? 0;
-
     public bool UnlimitedEnergyCountdownPaused { get; private set; }
 
     private static long ComingLocalMidnight => DateUtils.TotalMilliseconds(DateUtils.GetDayStartTime(useUTC: false).AddDays(1));
