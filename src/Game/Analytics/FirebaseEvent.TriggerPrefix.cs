@@ -15,7 +15,6 @@ public static partial class FirebaseEvent
         public static readonly TriggerPrefix BubblePin = new("bubble_pin");
         public static readonly TriggerPrefix Interstitial = new("interstitial");
         public static readonly TriggerPrefix Purchase = new("purchase");
-        public static readonly TriggerPrefix DailyJackpot = new("daily_jackpot");
         public static readonly TriggerPrefix Jelly = new("jelly");
         public static readonly TriggerPrefix Bubble = new("bubble");
         public static readonly TriggerPrefix Booster = new("booster");

@@ -309,8 +309,6 @@ public static partial class FirebaseEvent
 
     public record struct ItemCollectionItemUnlocked(ItemCollectionElement ItemCollectionElement) : IEvent;
 
-    public record struct JackpotEnter(string Reward, int Index, BoardEntity BoardEntity) : IEvent;
-
     public record struct NotificationClick(NotificationIntentData IntentData) : IEvent;
 
     public record struct AppPause(FpsAnalysisResult FpsAnalysisResult, BoardEntity BoardEntity, float ElapsedTime) : IEvent;

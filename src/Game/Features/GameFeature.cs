@@ -12,6 +12,9 @@ public abstract class GameFeature
     /// <summary>Remote records that only this feature reads.</summary>
     public virtual IEnumerable<RemoteFeature> Configuration => [];
 
+    /// <summary>What it sells for money: the package of that kind in <c>content/shop/packages.json</c>, if it is one of its own.</summary>
+    public virtual ShopBasePackage? CreatePackage(string kind) => null;
+
     /// <summary>
     /// Creates the handlers and gives them to <see cref="MasterFeatureHandler.StartHandler"/>. Called with the player's record at every
     /// start, also at a restart inside the game.

@@ -106,13 +106,8 @@ internal static partial class BalanceChecks
         select $"Bubble group {set.BubbleGroupId} has no price for {item.GetStringValue()}";
 
     [ContentCheck]
-    private static IEnumerable<string> DailyRewardFaults()
+    private static IEnumerable<string> CalendarFaults()
     {
-        var wheels = PrizeWheelFeature.Config.Value.SpinDataList;
-        if (Balance.BalanceRewardedAdConfig.ConfigItemList.Any(days => days.JackpotSpinAdCap + 1 != wheels.Count))
-            yield return "The jackpot needs one wheel for each ad spin and a golden one";
-        if (wheels.Any(wheel => wheel.ItemDataList.Count != 8))
-            yield return "Every jackpot wheel has eight prizes";
         if (Balance.BalanceCalendarConfig.DailyRewardDataList.Count % 7 != 0)
             yield return "The calendar must have whole weeks";
     }

@@ -7,6 +7,8 @@ public sealed class EndlessTreasureFeature : GameFeature
 
     public override IEnumerable<RemoteFeature> Configuration => [Config];
 
+    public override ShopBasePackage? CreatePackage(string kind) => kind == "Endless" ? new ShopEndlessPackage() : null;
+
     public override void Start(MasterFeatureHandler features, BoardEntity player) =>
         features.StartHandler(new EndlessTreasureOfferHandler());
 }

@@ -7,6 +7,9 @@ public sealed class ShopEndlessPackage : ShopBasePackage
 
     private EndlessTreasureOfferData? Step => EndlessTreasureOfferHandler.Current?.FindStep(ID);
 
+    public override string DescribeTrigger(PurchaseEvent.PurchasePackageClick click, string board) =>
+        FirebaseEvent.TriggerPrefix.Meta.Value;
+
     public override bool IsGrantable(OrderSlip? slip) => EndlessTreasureOfferHandler.Current != null && (slip ?? (object?)Step) != null;
 
     public override void Describe(OrderSlip slip, PurchaseEvent.PurchasePackageClick click)

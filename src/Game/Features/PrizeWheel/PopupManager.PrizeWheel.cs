@@ -13,6 +13,7 @@ public static partial class PopupManager
             () => Factory.ShowDailyJackpotPopup(false),
             IsValidDailyJackpot
         );
+        (request.PriorityData, request.AvailableOnGameScenes) = (new(PriorityLayer.DailyJackpot, default), PopupRequestHelper.OnlyMeta);
         request.ComesByItself = false;
         Enqueue(request);
     }

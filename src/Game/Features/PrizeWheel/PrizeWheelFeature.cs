@@ -7,6 +7,8 @@ public sealed class PrizeWheelFeature : GameFeature
 
     public override IEnumerable<RemoteFeature> Configuration => [Config];
 
+    public override ShopBasePackage? CreatePackage(string kind) => kind == "DailyJackpot" ? new ShopDailyjackpotPackage() : null;
+
     public override void Start(MasterFeatureHandler features, BoardEntity player) =>
         features.StartHandler(new DailyJackpotHandler(Config.Value));
 }

@@ -10,5 +10,7 @@ public sealed class SafeFeature : GameFeature
 
     public override IEnumerable<RemoteFeature> Configuration => [Config, Version];
 
+    public override ShopBasePackage? CreatePackage(string kind) => kind == "Safe" ? new OrlansSafeGemOffer() : null;
+
     public override void Start(MasterFeatureHandler features, BoardEntity player) => features.StartHandler(new OrlansSafeHandler());
 }

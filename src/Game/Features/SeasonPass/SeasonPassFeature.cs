@@ -7,5 +7,7 @@ public sealed class SeasonPassFeature : GameFeature
 
     public override IEnumerable<RemoteFeature> Configuration => [Config];
 
+    public override ShopBasePackage? CreatePackage(string kind) => kind == "SeasonPass" ? new ShopSeasonPassPackage() : null;
+
     public override void Start(MasterFeatureHandler features, BoardEntity player) => features.StartHandler(new SeasonPassHandler());
 }

@@ -7,6 +7,8 @@ public sealed class SpecialOffersFeature : GameFeature
 
     public override IEnumerable<RemoteFeature> Configuration => [Config];
 
+    public override ShopBasePackage? CreatePackage(string kind) => kind == "Offer" ? new ShopTieredOfferPackage() : null;
+
     public override void Start(MasterFeatureHandler features, BoardEntity player) =>
         features.StartHandler(new AddressableSpecialOfferHandler());
 }

@@ -80,7 +80,5 @@ public partial class UserEntity
 
     public void EnableNoAds() => NoAds = true;
 
-    public void ResetDailyJackpot() => (AllDailyJackpotCompleted, DailyJackpotSpinLevel) = (false, 0);
-
     public void SaveBoard() => EventBusRaiser.SaveBoard(0);
 }

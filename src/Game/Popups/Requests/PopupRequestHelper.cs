@@ -31,7 +31,6 @@ public static partial class PopupRequestHelper
             or PopupType.CardCollectionStart
             or PopupType.CardCollectionTeaser
             or PopupType.ChangeName
-            or PopupType.DailyJackpot
             or PopupType.DeleteAccount
             or PopupType.DiscoveryBox
             or PopupType.EndlessTreasure
@@ -102,7 +101,6 @@ public static partial class PopupRequestHelper
             or PopupType.DailyChallengeInfo
             or PopupType.DailyChallengePickChestConceptReward
             or PopupType.DailyChallengeWeekInfo => PriorityLayer.DailyChallenge,
-            PopupType.DailyJackpot => PriorityLayer.DailyJackpot,
             PopupType.DiscoveryBox => PriorityLayer.DiscoveryBox,
             PopupType.EndlessTreasure => PriorityLayer.EndlessTreasure,
             PopupType.OrlansSafe => PriorityLayer.OrlansSafe,

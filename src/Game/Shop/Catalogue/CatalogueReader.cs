@@ -49,12 +49,8 @@ public static class CatalogueReader
             "OutOfEnergy" => new ShopOutOfEnergyPackage(),
             "EnergyPopupOffer" => new EnergyPopupOfferPackage(),
             "NoAds" => new ShopNoAdsPackage(),
-            "DailyJackpot" => new ShopDailyjackpotPackage(),
-            "Safe" => new OrlansSafeGemOffer(),
-            "Endless" => new ShopEndlessPackage(),
-            "Offer" => new ShopTieredOfferPackage(),
-            "SeasonPass" => new ShopSeasonPassPackage(),
-            var kind => throw new JsonException($"There is no kind of package called '{kind}'"),
+            var kind => FeatureList.All.Select(feature => feature.CreatePackage(kind ?? "")).FirstOrDefault(package => package != null)
+                ?? throw new JsonException($"There is no kind of package called '{kind}'"),
         };
 
         // Most packages have one name in both stores.

@@ -1,7 +1,7 @@
 namespace VevazAzovaz.Shop;
 
 /// <summary>The catalogue: every package, and which of them the shop's sections and the offers sell.</summary>
-public sealed class IAPPackagesConfig
+public sealed partial class IAPPackagesConfig
 {
     public const string SegmentedDailyTag = "segmented_daily";
     public const string StarterPackTag = "starter_pack";
@@ -90,8 +90,6 @@ public sealed class IAPPackagesConfig
     public ShopTieredPackage? GetActiveBoardEventOfferPopupPackage(string packageID) =>
         Tagged(BoardEventOfferPopupTag)
             .FirstOrDefault(each => each.GetPlatformBasedPackageID() == packageID || each.SerializedAndroidPackageID == packageID);
-
-    public ShopDailyjackpotPackage? GetDailyJackpotPackage() => Packages.OfType<ShopDailyjackpotPackage>().FirstOrDefault();
 
     public List<ShopSeasonPassPackage> GetSeasonPassPackages() => [.. Packages.OfType<ShopSeasonPassPackage>()];
 

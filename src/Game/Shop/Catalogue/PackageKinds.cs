@@ -120,9 +120,3 @@ public sealed class EnergyPopupOfferPackage : ShopBaseSpecialOffer
 
 /// <summary>The end of ads between screens.</summary>
 public sealed class ShopNoAdsPackage : ShopBasePackage;
-
-/// <summary>The golden spin of the prize wheel. It is owed until the wheel is stopped.</summary>
-public sealed class ShopDailyjackpotPackage : ShopBasePackage
-{
-    public override void Book(BoardEntity player, OrderSlip slip, PackageContents paid) => DailyJackpotHandler.OweGolden(slip.Time);
-}

@@ -48,6 +48,11 @@ public abstract partial class ShopBasePackage
     /// <summary>In reports, where its gems come from, unless that is the purchase.</summary>
     public virtual string? GemTrigger => null;
 
+    /// <summary>In reports, why the player buys it.</summary>
+    /// <param name="click">The press on its price.</param>
+    /// <param name="board">Names the event's board on which that was, if any.</param>
+    public virtual string DescribeTrigger(PurchaseEvent.PurchasePackageClick click, string board) => board + OrderSlip.EntryPointOf(click);
+
     /// <summary>An order for it waits in the store until this is true.</summary>
     /// <param name="slip">None for an order that nobody noted down: only the configuration says what it brings.</param>
     public virtual bool IsGrantable(OrderSlip? slip) => true;

@@ -7,13 +7,10 @@ public sealed partial class IAPController
     public const string LastVersionForOldShop = "2.0.5";
     public const int StarterTierForDailyBundles = 3;
     public const int DailyBundleCount = 3;
-    private const string DailyJackpotProduct = "daily_spin3_1.99";
 
     /// <summary>The product that a discounted one stands for.</summary>
     public static string GetRealPackage(string packageID) =>
         Instance?.IAPPackagesConfig.CheapNoadsPackages.GetValueOrDefault(packageID) ?? packageID.Split(DiscountSuffix25)[0];
-
-    public static bool IsDailyJackpotPackage(string packageID) => packageID.Contains(DailyJackpotProduct);
 
     /// <summary>The packages that may open by themselves only once.</summary>
     public List<string> GetLimitedAutoPopupRootPackages() =>
@@ -32,9 +29,6 @@ public sealed partial class IAPController
 
     public bool IsTodayPurchased(int purchaseID, bool isTimeParallel) =>
         Live.Player?.Meta.GetTodayPurchaseItemEntities(isTimeParallel).Exists(purchase => purchase.ID == purchaseID) == true;
-
-    public bool IsDailyJackpotTodayPurchased(bool isTimeParallel) =>
-        IAPPackagesConfig.GetDailyJackpotPackage() is { } package && IsTodayPurchased(package.ID, isTimeParallel);
 
     public bool IsNoAdsProduct(string productId) =>
         IAPPackagesConfig.NoAdsPackageIDs.Contains(productId)

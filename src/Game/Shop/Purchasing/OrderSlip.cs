@@ -81,13 +81,6 @@ public sealed class OrderSlip
             return package is ShopTieredPackage { Tag: IAPPackagesConfig.BoardEventOfferPopupTag } && click.Trigger != ""
                 ? click.Trigger
                 : $"{eventTag}_offer";
-        string prefix = eventTag == null ? "" : $"{eventTag}_";
-        return package switch
-        {
-            ShopEndlessPackage => Prefix.Meta.Value,
-            OrlansSafeGemOffer => prefix + (click.IsMeta ? Prefix.Meta : Prefix.Board).Value,
-            ShopDailyjackpotPackage => Prefix.DailyJackpot.Value,
-            _ => prefix + EntryPointOf(click),
-        };
+        return package.DescribeTrigger(click, eventTag == null ? "" : $"{eventTag}_");
     }
 }

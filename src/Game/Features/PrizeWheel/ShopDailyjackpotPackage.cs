@@ -1,0 +1,24 @@
+namespace VevazAzovaz.Shop;
+
+/// <summary>The golden spin. It is owed until the wheel is stopped.</summary>
+public sealed class ShopDailyjackpotPackage : ShopBasePackage
+{
+    public override string DescribeTrigger(PurchaseEvent.PurchasePackageClick click, string board) => DailyJackpotHandler.Trigger;
+
+    public override void Book(BoardEntity player, OrderSlip slip, PackageContents paid) => DailyJackpotHandler.OweGolden(slip.Time);
+}
+
+public sealed partial class IAPController
+{
+    private const string DailyJackpotProduct = "daily_spin3_1.99";
+
+    public static bool IsDailyJackpotPackage(string packageID) => packageID.Contains(DailyJackpotProduct);
+
+    public bool IsDailyJackpotTodayPurchased(bool isTimeParallel) =>
+        IAPPackagesConfig.GetDailyJackpotPackage() is { } package && IsTodayPurchased(package.ID, isTimeParallel);
+}
+
+public sealed partial class IAPPackagesConfig
+{
+    public ShopDailyjackpotPackage? GetDailyJackpotPackage() => Packages.OfType<ShopDailyjackpotPackage>().FirstOrDefault();
+}
