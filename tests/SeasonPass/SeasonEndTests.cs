@@ -70,6 +70,21 @@ public sealed class SeasonEndTests
     }
 
     [Fact]
+    public void APassThatArrivesWhenItsSeasonHasBeenGivenUpComesWithTheNext()
+    {
+        var store = new ShopTests.ScriptedStore();
+        using var season = AtTheEnd(PassType.None, ThreePhases, store);
+        foreach (string tap in (string[])["ContinueButton", "SeasonPassTallPopup/CloseButton", "CommonLastChancePopup/QuitButton"])
+            season.Tap(tap);
+        store.Report("season_gold_pass", "t1");
+        season.Game.Step(3);
+        Assert.Empty(store.Confirmed);
+        season.Game.Minimise(86400);
+        season.Game.StepUntil(() => store.Confirmed.Count == 1);
+        Assert.True(season.User.SeasonPassEntity.GetSeason(16)!.IsPaid);
+    }
+
+    [Fact]
     public void APassHolderTakesTheBankHomeAndTheNextSeasonComesByItselfAtEight()
     {
         using var season = AtTheEnd(PassType.GoldPass, 400, isTrackFull: true);
@@ -171,13 +186,13 @@ public sealed class SeasonEndTests
         );
     }
 
-    private static SeasonGame AtTheEnd(PassType pass, int points, bool isTrackFull = false)
+    private static SeasonGame AtTheEnd(PassType pass, int points, IStore? store = null, bool isTrackFull = false)
     {
         var season = new SeasonGame().OpenSeason();
         if (pass != PassType.None)
             season.Record.ArrangePayStatus(pass);
         SeasonPassCheats.AddSeasonPoints((isTrackFull ? season.WholeTrack : 0) + points);
-        season.Return(SeasonGame.UntilTheEnd + 100);
+        season.Return(SeasonGame.UntilTheEnd + 100, store);
         return season;
     }
 }

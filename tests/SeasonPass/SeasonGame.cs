@@ -77,9 +77,14 @@ public sealed class SeasonGame : IDisposable
     }
 
     /// <summary>The game is closed, and opened again so much later.</summary>
-    public void Return(double secondsLater)
+    /// <param name="store">Sells from then on.</param>
+    public void Return(double secondsLater, IStore? store = null)
     {
-        Game.Reopen(secondsLater);
+        Game.Close();
+        Game.MoveClock(secondsLater);
+        if (store != null)
+            IAPController.PlatformStore = () => store;
+        Game.Start();
         Settle();
         GoHome();
     }

@@ -38,7 +38,8 @@ public sealed class ShopSeasonPassPackage : ShopBasePackage
             _ => null,
         };
 
-    public override bool IsGrantable(OrderSlip? slip) => MasterController.Instance?.ActiveSeason.Available == true;
+    public override bool IsGrantable(OrderSlip? slip) =>
+        MasterController.Instance?.ActiveSeason is { Available: true, SeasonPassItemEntity.Removed: false };
 
     /// <summary>Writes the pass into the player's record of the season.</summary>
     /// <param name="energy">What comes with it.</param>
