@@ -67,6 +67,34 @@ public sealed class PaidSpinTests : IDisposable
         Assert.Null(Bench.Visible(Icon));
     }
 
+    /// <summary>The balance has another set of wheels, or opens them later, by the time the player comes back.</summary>
+    [Theory]
+    [InlineData(2, 2, 1)]
+    [InlineData(3, 1, 1)]
+    [InlineData(3, 2, 2)]
+    public void ABoughtSpinTurnsTheGoldenWheelOfWhateverWheelsThereAre(int wheels, int golden, int turned)
+    {
+        OpenAt(spinLevel: 2);
+        _game.Tap("DailyJackpot/PurchaseButton");
+        _game.TakeFromStore();
+        _game.StepUntil(() => Wheel.IsSpinning);
+        _game.Step(0.5f);
+        _game.Reopen();
+        Live.Balance.BalanceRewardedAdConfig = new() { ConfigItemList = [new() { NthDayIntervalEnd = 9999, JackpotSpinAdCap = golden }] };
+        var balance = DailyJackpotHandler.Current!.BalanceJackpotConfig;
+        DailyJackpotHandler.Current.BalanceJackpotConfig = new()
+        {
+            Level = 99,
+            SpinDataList = balance.SpinDataList[..wheels],
+            JackpotHitLevels = balance.JackpotHitLevels,
+        };
+        OpenWheel();
+        Assert.Same(balance.SpinDataList[turned].ItemDataList, Wheel.CurrentDailyJackpotItems);
+        _game.Tap("StopButton");
+        Assert.True(_game.User.AllDailyJackpotCompleted);
+        Assert.Empty(_game.User.PaidSpins);
+    }
+
     private void OpenAt(int spinLevel)
     {
         (_game.User.Level, _game.User.DailyJackpotSpinLevel, _game.User.SeenDailyJackpotBefore) = (6, spinLevel, true);

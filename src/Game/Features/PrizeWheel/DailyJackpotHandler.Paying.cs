@@ -37,12 +37,12 @@ public sealed partial class DailyJackpotHandler
     }
 
     /// <summary>The golden spin was bought.</summary>
-    public static void OweGolden(long time) => User.PaidSpins.Add(new(GoldenLevel, time));
+    public static void OweGolden(long time) => User.PaidSpins.Add(new(GoldenLevel, time, IsGolden: true));
 
     /// <param name="isOfYesterday">The spin began before midnight, so it takes nothing from the new day.</param>
     public Payment CompleteSpin(SpinOffer spin, DailyJackpotItemData prize, bool isOfYesterday)
     {
-        if (User.PaidSpins.Find(owed => owed.Level == spin.Level) is { } paid)
+        if (User.PaidSpins.Find(owed => WheelOf(owed) == spin.Level) is { } paid)
         {
             User.PaidSpins.Remove(paid);
             isOfYesterday |= DateUtils.ReturnDaysSinceTimeParallel(paid.Time) != 0;

@@ -51,12 +51,12 @@ public sealed partial class DailyJackpotHandler : FeatureHandlerBase, IItemRewar
     /// <summary>Only what can be had is offered: spins for an ad are passed over without one, the golden spin without a store.</summary>
     public SpinOffer? GetOffer()
     {
-        if (Live.Player == null || User.Level < BalanceJackpotConfig.Level)
+        if (Live.Player == null)
             return null;
         int cap = GoldenLevel;
         if (User.PaidSpins is [var paid, ..])
-            return Offer(paid.Level, SpinPrice.Nothing);
-        if (User.AllDailyJackpotCompleted)
+            return WheelOf(paid) is { } wheel ? new(wheel, SpinPrice.Nothing, paid.IsGolden || paid.Level >= cap) : null;
+        if (User.Level < BalanceJackpotConfig.Level || User.AllDailyJackpotCompleted)
             return null;
         bool hasAds = MediationSDKController.HasRewardedAds;
         if (SpinLevel == 0 && IsFirstSpinFree(hasAds))
@@ -68,8 +68,7 @@ public sealed partial class DailyJackpotHandler : FeatureHandlerBase, IItemRewar
         bool isOnSale = IAPController.TakesPayments && store.IAPPackagesConfig.GetDailyJackpotPackage() != null;
         return isOnSale ? Offer(cap, SpinPrice.Purchase) : null;
 
-        SpinOffer? Offer(int level, SpinPrice price) =>
-            BalanceJackpotConfig.SpinDataList.ElementAtOrDefault(level)?.ItemDataList.Count > 0 ? new(level, price, level >= cap) : null;
+        SpinOffer? Offer(int level, SpinPrice price) => HasPrizes(level) ? new(level, price, level >= cap) : null;
     }
 
     public override void Initialize()
@@ -96,6 +95,19 @@ public sealed partial class DailyJackpotHandler : FeatureHandlerBase, IItemRewar
         foreach (var item in BalanceJackpotConfig.JackpotHitLevels.SelectMany(hit => hit.ItemRewards))
             (item.Id, item.Level) = e.Converted(item.Id, item.Level);
     }
+
+    /// <summary>The balance may have taken the wheel away that was paid for, or put others before the golden one: the nearest is turned.</summary>
+    private int? WheelOf(PaidSpin spin)
+    {
+        int level = spin.IsGolden ? GoldenLevel : spin.Level;
+        return Enumerable
+            .Range(0, BalanceJackpotConfig.SpinDataList.Count)
+            .Where(HasPrizes)
+            .Select(wheel => (int?)wheel)
+            .MinBy(wheel => Math.Abs(wheel!.Value - level));
+    }
+
+    private bool HasPrizes(int level) => BalanceJackpotConfig.SpinDataList.ElementAtOrDefault(level)?.ItemDataList.Count > 0;
 
     private bool IsFirstSpinFree(bool hasAds) =>
         !User.SeenDailyJackpotBefore

@@ -11,4 +11,5 @@ public partial class UserEntity
 /// <summary>A spin that the player is owed.</summary>
 /// <param name="Level">Which of the day's spins it was.</param>
 /// <param name="Time">When it was paid; it takes nothing from a later day.</param>
-public sealed record PaidSpin(int Level, long Time);
+/// <param name="IsGolden">It was bought, and turns the golden wheel whatever number that has by now.</param>
+public sealed record PaidSpin(int Level, long Time, bool IsGolden = false);
