@@ -94,6 +94,26 @@ public sealed class OrderSlipTests
         Assert.Equal([true, false, false], AddressableSpecialOfferHandler.FindRecord("triple_treat")!.PackageClaimed);
     }
 
+    [Fact]
+    public void An_order_from_another_device_takes_no_slip_that_was_left_here()
+    {
+        using var game = new ShopGame();
+        var store = new ScriptedStore();
+        IAPController.PlatformStore = () => store;
+        game.Start();
+        int gems = game.User.Gem;
+        var package = (ShopGemPackage)ShopGame.Catalogue.GetPackageByID("gems_1")!;
+        PurchaseButton.Buy(package);
+        game.StepUntil(() => store.Slip != null);
+        package.GemAmount = 7;
+        store.Report("gems_1", "t1", "of another device");
+        game.Step(2);
+        Assert.Equal(gems + 7, game.User.Gem);
+        store.Report("gems_1", "t2", store.Slip);
+        game.Step(2);
+        Assert.Equal(gems + 87, game.User.Gem);
+    }
+
     /// <summary>Nothing holds what it held, and no offer is left.</summary>
     private static void Rewrite()
     {

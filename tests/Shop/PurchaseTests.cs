@@ -159,12 +159,38 @@ public class PurchaseTests
     {
         using var game = new ShopGame(developer: true).At(5);
         var reports = new Heard<FirebaseEvent.PurchaseFinish>();
-        using var stumbling = new Stumbling();
+        using var stumbling = new Stumbling<PurchaseEvent.PurchaseResult>();
         game.Click("GemBackground/Pill", FirstGemPack);
         game.TakeFromStore();
         game.WaitFor(nameof(PurchaseCompletePopup));
         Assert.Equal("gems_1", Assert.Single(reports).PackageID);
         Assert.False(IAPController.Instance!.IsPurchaseUnderWay("gems_1"));
+    }
+
+    [Theory]
+    [InlineData(typeof(FirebaseEvent.BoosterGet))]
+    [InlineData(typeof(FirebaseEvent.RewardSpawn))]
+    [InlineData(typeof(EntityUpdateEvent.CurrencyUpdate))]
+    public void A_listener_that_fails_in_the_middle_of_the_grant_neither_stops_nor_repeats_it(Type heard)
+    {
+        using var game = new ShopGame();
+        Plug(new());
+        game.At(5, gems: 0);
+        var store = Plug(new() { PaidEarlier = [new("daily_v1_t3_2", "t1")] });
+        int boosters = game.User.Boosters[0].BoosterCount;
+        for (int start = 0; start < 2; start++)
+        {
+            game.Kill();
+            Plug(store);
+            game.AfterFrame = game.Errors.Clear;
+            game.Start();
+            using (var stumbling = (IDisposable)Activator.CreateInstance(typeof(Stumbling<>).MakeGenericType(heard))!)
+                game.Step(2);
+            Assert.Equal(
+                (210, 400, boosters + 2, 1, start + 1),
+                (game.User.Gem, game.User.Energy, game.User.Boosters[0].BoosterCount, game.Won(new(170, 1)), store.Confirmed.Count)
+            );
+        }
     }
 
     [Fact]
@@ -345,12 +371,13 @@ public class PurchaseTests
         return store;
     }
 
-    private sealed class Stumbling : IEventReceiver<PurchaseEvent.PurchaseResult>, IDisposable
+    private sealed class Stumbling<T> : IEventReceiver<T>, IDisposable
+        where T : struct, IEvent
     {
-        public Stumbling() => EventBus<PurchaseEvent.PurchaseResult>.Register(this);
+        public Stumbling() => EventBus<T>.Register(this);
 
-        public void Dispose() => EventBus<PurchaseEvent.PurchaseResult>.UnRegister(this);
+        public void Dispose() => EventBus<T>.UnRegister(this);
 
-        public void OnEvent(PurchaseEvent.PurchaseResult e) => throw new InvalidOperationException("a test");
+        public void OnEvent(T e) => throw new InvalidOperationException("a test");
     }
 }

@@ -15,7 +15,10 @@ public sealed class ScriptedStore : IStore
     public List<(double Time, int Count)> Fetches { get; } = [];
     public List<StoreOrder> Confirmed { get; } = [];
 
-    public void Report(string product, string transaction) => Purchased?.Invoke(new(product, transaction));
+    /// <summary>The slip of the price that was pressed last.</summary>
+    public string? Slip { get; private set; }
+
+    public void Report(string product, string transaction, string? slip = null) => Purchased?.Invoke(new(product, transaction, slip));
 
     public void Fail(string product, PurchaseFailureReason reason) => PurchaseFailed?.Invoke(product, reason);
 
@@ -35,8 +38,9 @@ public sealed class ScriptedStore : IStore
 
     public Task<List<string>> FetchOwned() => Task.FromResult(Owned);
 
-    public void Purchase(string productID)
+    public void Purchase(string productID, string? slip)
     {
+        Slip = slip;
         if (BreaksOnPurchase)
             throw new InvalidOperationException("The store is broken");
     }

@@ -96,6 +96,28 @@ public sealed class FullDiskTests : IDisposable
         Assert.Equal(gems + 80, game.User.Gem);
     }
 
+    /// <summary>As when an account is linked: the record that got the goods is never saved.</summary>
+    [Fact]
+    public void APurchaseThatFoundNoRoomIsGrantedToTheRecordThatTakesThePlaceOfItsOwn()
+    {
+        var store = new ScriptedStore { PaidEarlier = { new("gems_1", "t1") } };
+        using var game = new PlayedGame(_folder);
+        IAPController.PlatformStore = () => store;
+        game.Start();
+        var (gems, other) = (game.User.Gem, JsonUtils.ForceSerializeToJson(game.Master.BoardEntity));
+        Fill(game);
+        game.StepUntil(() => game.PopupName == nameof(PurchaseCompletePopup));
+        JsonUtils.SaveStringAndForceLocalPrefsToWrite(MasterController.KeyDefaultBoardLabel, other, lockSave: true);
+        game.Master.RestartApp();
+        Free(game);
+        game.Step(1);
+        game.StepUntil(() => game.TakesInput);
+        game.Step(10);
+        Assert.Equal((gems + 80, 1), (game.User.Gem, store.Confirmed.Count));
+        game.Crash();
+        Assert.Equal(gems + 80, game.User.Gem);
+    }
+
     public void Dispose() => Directory.Delete(_folder, recursive: true);
 
     private static void Fill(PlayedGame game)

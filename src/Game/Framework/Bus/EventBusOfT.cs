@@ -21,11 +21,20 @@ public static class EventBus<T>
             Receivers.Remove(receiver);
     }
 
-    /// <summary>Hands every receiver its own copy. A receiver's failure reaches the raiser.</summary>
+    /// <summary>Hands every receiver its own copy. A receiver's failure reaches the raiser, unless that is shielded.</summary>
     public static void Raise(T e)
     {
         foreach (var receiver in Receivers)
-            receiver.OnEvent(e);
+        {
+            try
+            {
+                receiver.OnEvent(e);
+            }
+            catch (Exception failure) when (EventBus.IsShielded)
+            {
+                Log.Exception(failure);
+            }
+        }
     }
 
     public static void RaiseAsInterface(IEvent e) => Raise((T)e);

@@ -18,6 +18,9 @@ public partial class MetaEntity
         return purchase;
     }
 
+    public bool HasOrder(string transactionID) =>
+        transactionID != "" && PurchasedItemEntities?.Exists(purchase => purchase.TransactionID == transactionID) == true;
+
     public bool IsPayer() => PurchasedItemEntities is { Count: > 0 };
 
     public PurchaseItemEntity? GetLargestPurchase() => PurchasedItemEntities?.MaxBy(purchase => purchase.PriceCent);

@@ -20,11 +20,12 @@ public sealed partial class IAPController : IEventReceiver<PurchaseEvent.Purchas
             return;
         if (e.OfferItemPackage != null)
             player.GetOffers().LastClickedOfferPackage = e.OfferItemPackage;
-        if (FindPackage(e.RequestedPackageID) is { } package)
-            player.GetOffers().Keep(OrderSlip.Write(package, e));
+        var slip = FindPackage(e.RequestedPackageID) is { } package ? OrderSlip.Write(package, e) : null;
+        if (slip != null)
+            player.GetOffers().Keep(slip);
         EventBusRaiser.SaveBoard();
         SDKController.Instance?.AppsflyerController.RememberPurchase("", e.RequestedPackageID, OrderSlip.EntryPointOf(e));
-        BuyProductID(e.RequestedPackageID).Forget();
+        BuyProductID(e.RequestedPackageID, slip?.Number).Forget();
     }
 
     /// <summary>From the tap on its price until it is granted or refused, also for an order from before the start.</summary>
@@ -36,7 +37,7 @@ public sealed partial class IAPController : IEventReceiver<PurchaseEvent.Purchas
         && MasterController.Instance is { IsMainSceneStarted: true, BoardEntity.IsInitialized: true }
         && PopupManager.Service.HasPopupScreen;
 
-    private async Task BuyProductID(string productId)
+    private async Task BuyProductID(string productId, string? slip)
     {
         if (string.IsNullOrWhiteSpace(productId))
         {
@@ -66,7 +67,7 @@ public sealed partial class IAPController : IEventReceiver<PurchaseEvent.Purchas
 
             // Whatever happens over the store's sheet, what it was opened for is on the disk.
             MasterController.Instance.FinishSaving();
-            _store.Purchase(productId);
+            _store.Purchase(productId, slip);
         }
         catch (Exception failure) when (failure is not OperationCanceledException)
         {
@@ -88,7 +89,7 @@ public sealed partial class IAPController : IEventReceiver<PurchaseEvent.Purchas
         await AwaitGrantable(order);
 
         var slip = FindSlip(order);
-        if (Ledger.IsTransactionGranted(order.TransactionID))
+        if (IsGranted(order))
         {
             LogManager.LogWarningAll($"IAPController IAPPurchase already granted, skipping: {order.ProductID} tx={order.TransactionID}");
             await ConfirmOnceSaved(order);
@@ -119,12 +120,14 @@ public sealed partial class IAPController : IEventReceiver<PurchaseEvent.Purchas
         }
 
         // One that was granted before only has to be confirmed once more.
-        bool IsGrantable() =>
-            Ledger.IsTransactionGranted(order.TransactionID)
-            || (FindSlip(order) is var slip && FindPackage(order, slip)?.IsGrantable(slip) != false);
+        bool IsGrantable() => IsGranted(order) || (FindSlip(order) is var slip && FindPackage(order, slip)?.IsGrantable(slip) != false);
     }
 
-    private static OrderSlip? FindSlip(StoreOrder order) => Live.Player!.GetOffers().FindSlip(order.ProductID);
+    /// <summary>The player's own history knows it as soon as she has the first of the goods, the ledger once they are on the disk.</summary>
+    private bool IsGranted(StoreOrder order) =>
+        Ledger.IsTransactionGranted(order.TransactionID) || Live.Player!.Meta.HasOrder(order.TransactionID);
+
+    private static OrderSlip? FindSlip(StoreOrder order) => Live.Player!.GetOffers().FindSlip(order);
 
     private ShopBasePackage? FindPackage(StoreOrder order, OrderSlip? slip) =>
         FindPackage(order.ProductID) ?? IAPPackagesConfig.Packages.Find(package => package.ID == slip?.PackageID);
@@ -133,10 +136,9 @@ public sealed partial class IAPController : IEventReceiver<PurchaseEvent.Purchas
     private void PurchaseSuccess(StoreOrder order, ShopBasePackage package, OrderSlip? pressed, BoardEntity player)
     {
         var slip = pressed ?? OrderSlip.Write(package, new(order.ProductID, IsMeta: Live.IsHomeShown, Trigger: Prefix.Shop.Value));
-        var paid = PurchaseGrant.UpdateEntitiesAfterPurchaseSuccess(package, slip, player);
+        var paid = PurchaseGrant.UpdateEntitiesAfterPurchaseSuccess(package, slip, player, order.TransactionID);
 
         player.GetOffers().OrderSlips.Remove(slip);
-        Ledger.MarkTransactionGranted(order.TransactionID);
         ConfirmOnceSaved(order).Forget();
         EventBusRaiser.SaveDataToCloud(player);
 
@@ -183,20 +185,26 @@ public sealed partial class IAPController : IEventReceiver<PurchaseEvent.Purchas
     }
 
     /// <summary>
-    /// The goods and the ledger's line reach the disk as one, and only then may the store forget the order: neither a crash
-    /// nor a full disk loses the purchase or pays it twice.
+    /// Only when the goods are on the disk may the store forget the order: neither a crash nor a full disk loses the purchase or pays
+    /// it twice.
     /// </summary>
     private async Task ConfirmOnceSaved(StoreOrder order)
     {
-        while (!Save())
+        while (!IsReadyToGrant() || !MasterController.Instance.FinishSaving())
             await Async.RealDelay(ConfirmRetrySeconds, Life);
-        _store.Confirm(order);
-
-        bool Save()
+        if (order.TransactionID != "" && !IsGranted(order))
         {
-            JsonUtils.SaveObjectMap(new() { [MasterController.KeyDefaultBoardLabel] = Live.Player!, [IAPPACKAGE_LABEL] = Ledger });
-            return MasterController.Instance.FinishSaving();
+            // By the time there was room for it, the record that got it had given way to another.
+            await ProcessValidPurchase(order);
+            return;
         }
+
+        if (Ledger.MarkTransactionGranted(order.TransactionID))
+        {
+            JsonUtils.SaveObject(IAPPACKAGE_LABEL, Ledger);
+            SaveWorker.Instance?.Finish();
+        }
+        _store.Confirm(order);
     }
 
     private async Task OnPurchaseFailed(string productId, PurchaseFailureReason reason)

@@ -22,7 +22,9 @@ public interface IStore
     /// <summary>The products that the player has bought for good, on whatever device.</summary>
     Task<List<string>> FetchOwned();
 
-    void Purchase(string productID);
+    /// <param name="productID">What is bought.</param>
+    /// <param name="slip">The number of the slip that tells what was promised. It comes back with the order, on whatever device.</param>
+    void Purchase(string productID, string? slip);
 
     /// <summary>The player has got what was paid for.</summary>
     void Confirm(StoreOrder order);
@@ -36,7 +38,8 @@ public sealed record ProductDefinition(string ID, bool IsNonConsumable, int List
 public sealed record StoreProduct(string ID, string LocalPrice, decimal Price = 0);
 
 /// <summary>One paid purchase.</summary>
-public sealed record StoreOrder(string ProductID, string TransactionID);
+/// <param name="Slip">The number that it was asked for with; none from a store that keeps no such thing.</param>
+public sealed record StoreOrder(string ProductID, string TransactionID, string? Slip = null);
 
 /// <summary>Why a purchase did not happen.</summary>
 public enum PurchaseFailureReason

@@ -52,7 +52,7 @@ public sealed class LocalStore(bool isOpen) : IStore
 
     public Task<List<string>> FetchOwned() => Task.FromResult(_orders.Owned.ToList());
 
-    public void Purchase(string productID)
+    public void Purchase(string productID, string? slip)
     {
         if (!isOpen)
             PurchaseFailed?.Invoke(productID, PurchaseFailureReason.PurchasingUnavailable);
@@ -65,7 +65,7 @@ public sealed class LocalStore(bool isOpen) : IStore
             StoreSheet.Ask(product.Title(), PriceOf(product), isTaken =>
             {
                 if (isTaken)
-                    Sell(product);
+                    Sell(product, slip);
                 else
                     PurchaseFailed?.Invoke(productID, PurchaseFailureReason.UserCancelled);
             });
@@ -95,9 +95,9 @@ public sealed class LocalStore(bool isOpen) : IStore
         }
     }
 
-    private void Sell(ProductDefinition product)
+    private void Sell(ProductDefinition product, string? slip)
     {
-        var order = new StoreOrder(product.ID, $"local-{Rng.NewId():N}");
+        var order = new StoreOrder(product.ID, $"local-{Rng.NewId():N}", slip);
         _orders.Unconfirmed.Add(order);
         if (product.IsNonConsumable)
             _orders.Owned.Add(product.ID);

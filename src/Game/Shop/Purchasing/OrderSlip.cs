@@ -8,6 +8,9 @@ namespace VevazAzovaz.Shop;
 /// </summary>
 public sealed class OrderSlip
 {
+    /// <summary>The order bears it, too. Empty on a slip from before slips had numbers.</summary>
+    public string Number = "";
+
     public string ProductID = "";
 
     /// <summary>The balance may rename the product while the order is on its way; the package keeps its number.</summary>
@@ -43,6 +46,7 @@ public sealed class OrderSlip
         var turn = Live.ShownBoard?.EventEntity;
         var slip = new OrderSlip
         {
+            Number = $"{Rng.NewId():N}",
             ProductID = click.RequestedPackageID,
             PackageID = package.ID,
             Time = DateUtils.CurrentMillisecond(),

@@ -3,9 +3,26 @@ namespace VevazAzovaz.Shop;
 /// <summary>Writes a paid package into the player's record. The counters catch up when its contents fly.</summary>
 public static class PurchaseGrant
 {
+    /// <summary>
+    /// An order is granted once and whole. What fails before it stands in the player's history leaves it with the store; from there on
+    /// a failure costs only itself, as the order would not be granted again.
+    /// </summary>
     /// <returns>What was granted.</returns>
-    public static PackageContents UpdateEntitiesAfterPurchaseSuccess(ShopBasePackage package, OrderSlip slip, BoardEntity player)
+    public static PackageContents UpdateEntitiesAfterPurchaseSuccess(
+        ShopBasePackage package,
+        OrderSlip slip,
+        BoardEntity player,
+        string? transactionID = null
+    )
     {
+        var board = slip.FindEvent(player);
+        bool paysEventEnergy = board is { Turn.UseDefaultEnergy: false } && !slip.IsInsideShopPopup && package is not ShopSeasonPassPackage;
+        var contents = package.Deliver(slip).InForce() with { EnergyBoard = paysEventEnergy ? board!.Data : null };
+        string prefix = FirebaseEvent.TriggerPrefix.Purchase.Value,
+            product = slip.ProductID + slip.OfferTrigger,
+            eventPrefix = board is null ? "" : $"{board.Data.EventData?.EventTag}_";
+        var items = contents.ItemsInTurn().ToLookup(item => item.IsIapBundleItemFeaturePurchaseHandler());
+
         var purchase = player.Meta.AddPurchase(
             package.ID,
             package.Name,
@@ -14,38 +31,37 @@ public static class PurchaseGrant
             package.GetPlatformPackageID(GeneralUtils.PlatformIOS),
             package.ExtraPackage
         );
-        MasterController.GetIAPPackageManager()?.PurchaseSuccess(purchase);
+        purchase.TransactionID = transactionID;
 
-        var board = slip.FindEvent(player);
-        bool paysEventEnergy = board is { Turn.UseDefaultEnergy: false } && !slip.IsInsideShopPopup && package is not ShopSeasonPassPackage;
-        var contents = package.Deliver(slip).InForce() with { EnergyBoard = paysEventEnergy ? board!.Data : null };
-        string prefix = FirebaseEvent.TriggerPrefix.Purchase.Value,
-            product = slip.ProductID + slip.OfferTrigger,
-            eventPrefix = board is null ? "" : $"{board.Data.EventData?.EventTag}_";
-        GrantWhatIsSpecial(package, slip, contents, player, board?.Turn);
-
-        var items = contents.ItemsInTurn().ToLookup(item => item.IsIapBundleItemFeaturePurchaseHandler());
-        items[true].ToList().ReceiveReward($"{prefix}_{product}");
-        new PackageContents
-        {
-            Boosters = contents.Boosters,
-            Items = [.. items[false]],
-            UnlimitedEnergyLevel = contents.UnlimitedEnergyLevel,
-        }
-            .ToRewards()
-            .Pay($"{prefix}_{product}", board: board);
-        new PackageContents(contents.Gems) { Coins = contents.Coins }
-            .ToRewards()
-            .Pay(package.GemTrigger ?? $"{eventPrefix}{prefix}_{product}");
-        new PackageContents(Energy: contents.Energy)
-            .ToRewards()
-            .Pay($"{prefix}_{eventPrefix}{product}", board: paysEventEnergy ? board : null);
+        Action[] steps =
+        [
+            () => MasterController.GetIAPPackageManager()?.PurchaseSuccess(purchase),
+            () => GrantWhatIsSpecial(package, slip, contents, player, board?.Turn),
+            () => items[true].ToList().ReceiveReward($"{prefix}_{product}"),
+            () =>
+                new PackageContents
+                {
+                    Boosters = contents.Boosters,
+                    Items = [.. items[false]],
+                    UnlimitedEnergyLevel = contents.UnlimitedEnergyLevel,
+                }
+                    .ToRewards()
+                    .Pay($"{prefix}_{product}", board: board),
+            () =>
+                new PackageContents(contents.Gems) { Coins = contents.Coins }
+                    .ToRewards()
+                    .Pay(package.GemTrigger ?? $"{eventPrefix}{prefix}_{product}"),
+            () =>
+                new PackageContents(Energy: contents.Energy)
+                    .ToRewards()
+                    .Pay($"{prefix}_{eventPrefix}{product}", board: paysEventEnergy ? board : null),
+            () => package.Book(player, slip, contents),
+            () => board?.Turn.SaveBoard(),
+            () => EventBusRaiser.SaveBoard(),
+        ];
+        EventBus.Shield(() => Array.ForEach(steps, Log.Guard));
         if (contents.Energy > 0)
             PopupManager.RemoveRequest(PopupType.Energy);
-
-        package.Book(player, slip, contents);
-        board?.Turn.SaveBoard();
-        EventBusRaiser.SaveBoard();
         return contents;
     }
 

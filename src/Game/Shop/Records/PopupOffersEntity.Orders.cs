@@ -18,7 +18,11 @@ public partial class PopupOffersEntity
         OrderSlips.RemoveRange(0, Math.Max(0, OrderSlips.Count - MostSlips));
     }
 
-    /// <summary>An answer of the store belongs to the latest press.</summary>
+    /// <summary>None for what was ordered on another device, even if a slip for the same product has been left behind here.</summary>
+    public OrderSlip? FindSlip(StoreOrder order) =>
+        order.Slip is null ? FindSlip(order.ProductID) : OrderSlips.Find(slip => slip.Number == order.Slip);
+
+    /// <summary>An answer that names no slip belongs to the latest press.</summary>
     public OrderSlip? FindSlip(string productID) => OrderSlips.FindLast(slip => slip.ProductID == productID);
 }
 

@@ -11,6 +11,9 @@ public class PurchaseItemEntity
     public long PurchaseTime;
     public string? PurchaseVersion;
 
+    /// <summary>The store's number of the order that brought it. Whatever becomes of this record, it tells whether the goods are in it.</summary>
+    public string? TransactionID;
+
     public PurchaseItemEntity() { }
 
     public PurchaseItemEntity(int id, string name, int priceCent, string androidPackageID, string iosPackageID)
