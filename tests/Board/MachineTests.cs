@@ -8,7 +8,7 @@ public class MachineTests
     public void AnEmptySpawnerClimbsStepByStepAndGetsCheaperToSkip()
     {
         using var table = Empty();
-        table.Board.CompleteStep(40);
+        table.Board.CompleteStep(TutorialIndex.EmptySpawner);
         var spawner = EmptySpawner(table);
         var (runtime, config) = (spawner.ItemRuntimeData, ((BoardItemSpawnerData)spawner.Data).GetConfigAdaptor()!);
         var firstPrice = runtime.SkipPrice;

@@ -78,7 +78,7 @@ public sealed class HostileServiceTests : IDisposable
         var answer = new JObject { ["features"] = new JObject { [Features.SewingMachine.Key] = feature } };
         Http.Serve(LocalConfigService.Address, _ => new(200, answer.ToString()));
         _game.ReturnAt(9);
-        _game.Board.CompleteStep(96);
+        _game.Board.CompleteStep(TutorialIndex.UseSewingMachine);
         _game.Put("85_2", 3, 5).Entity.CurrentTaskIndex = 9;
         _game.Reopen();
 

@@ -13,7 +13,7 @@ public sealed class SequentialTutorial(TutorialController controller)
     public bool IsActive => MainTutorialStep != TutorialIndex.None;
 
     /// <summary>A whole sequence is about one thing.</summary>
-    public int Topic => (int)(Feature?.Topic ?? MainTutorialStep);
+    public TutorialIndex Topic => Feature?.Topic ?? MainTutorialStep;
 
     /// <summary>Where the feature words the steps in its own way.</summary>
     public string TextTable { get; private set; } = "";
@@ -62,7 +62,7 @@ public sealed class SequentialTutorial(TutorialController controller)
     public void Finish()
     {
         var complete = Complete;
-        controller.BoardEntity.AddToCompletedTutorials((int)MainTutorialStep);
+        controller.BoardEntity.AddToCompletedTutorials(MainTutorialStep);
         Report(isActive: false);
         Clear();
         complete?.Invoke();
@@ -70,6 +70,6 @@ public sealed class SequentialTutorial(TutorialController controller)
 
     private void Report(bool isActive) =>
         EventBus<FirebaseEvent.TutorialStatusChange>.Raise(
-            new(isActive, new TutorialStepConfig { Index = (int)MainTutorialStep }.GetFirebaseTrigger(), controller.BoardEntity)
+            new(isActive, new TutorialStepConfig { Index = MainTutorialStep }.GetFirebaseTrigger(), controller.BoardEntity)
         );
 }

@@ -3,10 +3,9 @@ namespace VevazAzovaz.Tutorial;
 /// <summary>The authored settings of one tutorial step, from <c>content/tutorial/steps.json</c>.</summary>
 public sealed class TutorialStepConfig
 {
-    private const int FirstFeatureStep = 1001;
     private const float DefaultAlpha = 0.65f;
 
-    public int Index;
+    public TutorialIndex Index;
 
     /// <summary>For whoever edits the list.</summary>
     public string Name = "";
@@ -14,14 +13,14 @@ public sealed class TutorialStepConfig
     /// <summary>The text keys of a speech that is tapped through page by page.</summary>
     public List<string> TextBoxText = [];
 
-    /// <summary>The step that must be completed before this one opens; 0 for none.</summary>
-    public int Precondition;
+    /// <summary>The step that must be completed before this one opens, if any.</summary>
+    public TutorialIndex Precondition;
 
     /// <summary>
     /// The first step of the topic it belongs to. Between two topics the player is left alone for a while; a step without one comes
     /// whenever it has an occasion.
     /// </summary>
-    public int Topic;
+    public TutorialIndex Topic;
     public bool DismissWithBackgroundClick;
     public bool HideBackground;
     public bool TransparentBackground;
@@ -43,13 +42,10 @@ public sealed class TutorialStepConfig
 
     /// <summary>What wants to be read appears letter by letter; what only says where to tap is there at once.</summary>
     [JsonIgnore]
-    public bool IsTold => DismissWithBackgroundClick || TextBoxText.Count > 0 || Index >= FirstFeatureStep;
+    public bool IsTold => DismissWithBackgroundClick || TextBoxText.Count > 0 || Index >= TutorialIndex.FeatureIcon;
 
     [JsonIgnore]
-    public TutorialIndex TutorialIndex => (TutorialIndex)Index;
-
-    [JsonIgnore]
-    public string TextKey => $"TutorialStep{Index}";
+    public string TextKey => $"TutorialStep{Index:D}";
 
     [JsonIgnore]
     public float BackgroundAlpha =>
@@ -63,5 +59,5 @@ public sealed class TutorialStepConfig
     public bool UseTextBox(string featureTable) =>
         HasText || Words != null || TextBoxText.Count > 0 || Texts.Find($"{featureTable}/{TextKey}") != null;
 
-    public string GetFirebaseTrigger() => $"{FirebaseEvent.TriggerPrefix.Tutorial.Value}_{Index}";
+    public string GetFirebaseTrigger() => $"{FirebaseEvent.TriggerPrefix.Tutorial.Value}_{Index:D}";
 }

@@ -5,8 +5,8 @@ namespace VevazAzovaz.Board;
 public partial class BoosterItemController : IEventReceiver<BoardEvent.DezovStart>
 {
     private const int GroupA = 0,
-        GroupAGateStep = 82,
         WandLessonXP = 57;
+    private const TutorialIndex GroupAGateStep = TutorialIndex.ChestEmptied;
     private const float LessonOpeningSeconds = 1;
 
     private bool _levelUpPopupActive;
@@ -17,7 +17,8 @@ public partial class BoosterItemController : IEventReceiver<BoardEvent.DezovStar
         && !BoardController.IsEventBoard
         && !BoardController.IsStepDone(BoosterItemData.TargetStep);
 
-    private bool IsFrozen => _levelUpPopupActive || (int)ActiveIndex is 47 or 54 or 56 or 58;
+    private bool IsFrozen =>
+        _levelUpPopupActive || ActiveIndex is TutorialIndex.Scissors or TutorialIndex.Wand or TutorialIndex.Charger or TutorialIndex.Dart;
 
     /// <summary>The merge that makes the first thing worth cutting opens the lesson; no further drag may begin before it.</summary>
     public void OnEvent(BoardEvent.DezovStart e)

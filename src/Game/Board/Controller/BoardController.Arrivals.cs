@@ -46,8 +46,8 @@ public partial class BoardController
     private void SpawnItemAnimation(Arrival arrival, bool boosterSplit)
     {
         var item = arrival.Item;
-        if (IsStepActive(30))
-            TriggerStep(30, false);
+        if (IsStepActive(TutorialIndex.OpenFirstBox))
+            TriggerStep(TutorialIndex.OpenFirstBox, false);
         var step = GetSpawnItemTutorialIndex(item, boosterSplit, IsCellUnAvailable(), WillStep115Open(item));
         Fly(arrival, UpdateType.SPAWN, step, () =>
         {
@@ -71,13 +71,13 @@ public partial class BoardController
     }
 
     /// <summary>Throws the item to its cell. If it is to open a tutorial step at once, the player waits for that.</summary>
-    private void Fly(Arrival arrival, UpdateType type, int step, Action landed)
+    private void Fly(Arrival arrival, UpdateType type, TutorialIndex step, Action landed)
     {
         var item = arrival.Item;
         AnnounceStart(item, type);
-        var hold = step > 0 && !TutorialController.MustWait(step) ? ScreenInput.Hold(this) : null;
+        var hold = step != TutorialIndex.None && !TutorialController.MustWait(step) ? ScreenInput.Hold(this) : null;
         if (arrival.Creation != null)
-            arrival.Creation.TutorialIndex = step > 0 ? (TutorialIndex)step : ActiveIndex;
+            arrival.Creation.TutorialIndex = step != TutorialIndex.None ? step : ActiveIndex;
         Throw(
             item,
             arrival.Cell,
@@ -86,7 +86,7 @@ public partial class BoardController
                 Land(arrival);
                 item.ItemParticleController.TryCreateLastLevelShiningParticle();
                 landed();
-                if (step > 0)
+                if (step != TutorialIndex.None)
                     TriggerArrivalStep(step, item);
             },
             () => hold?.Dispose()

@@ -69,7 +69,7 @@ public partial class BoardController
             );
             item.Movable.SetInteractionStatus(interaction);
             if (OpensCollectableStep(item))
-                TriggerArrivalStep(37, item);
+                TriggerArrivalStep(TutorialIndex.Collectable, item);
         }
         EventBusRaiser.BoardItemStatusChange(true);
     }

@@ -16,7 +16,7 @@ public partial class BoardController
             return;
         CountInSession(inventory: true);
         EventBus<HapticEvent.PlayHaptic>.Raise(new(CustomHapticController.Haptics.OnItemDropInventory));
-        TriggerStep(41, false);
+        TriggerStep(TutorialIndex.StoreItem, false);
         SendBoardActionAnalyticEvent(
             Movable.BoardActionType.Drag,
             e.Item.Entity.BoardIndex.ToString(),
@@ -70,8 +70,8 @@ public partial class BoardController
     {
         if (e.IsNotSellable)
             return;
-        if (IsStepDone(41) && IsStepDone(42))
-            TriggerStep(43, false);
+        if (IsStepDone(TutorialIndex.StoreItem) && IsStepDone(TutorialIndex.OpenBag))
+            TriggerStep(TutorialIndex.RemoveItem, false);
         CountInSession(remove: true);
     }
 

@@ -1,3 +1,5 @@
+using static VevazAzovaz.Tutorial.TutorialIndex;
+
 namespace VevazAzovaz.Board;
 
 // Time away from the board, and the spawners' idle life on it.
@@ -58,14 +60,16 @@ public partial class BoardController
     {
         if (IsEventBoard)
             return;
-        var step = (int)ActiveIndex;
-        if (step < 7)
+        var step = ActiveIndex;
+        if (step < FirstSpawner)
         {
             foreach (var spawner in _spawnerList)
                 if (spawner.ItemParticleController.IsSpawnerParticleActive)
                     spawner.ItemParticleController.StopSpawnerParticles();
         }
-        else if (step is 7 or 12 or (>= 15 and not (20 or 48 or 55 or 57 or 59)))
+        else if (
+            step is FirstSpawner or MergeComb or (>= WelcomeHome and not (FirstJelly or UseScissors or UseWand or UseCharger or UseDart))
+        )
             StartSpawnerAnimations();
     }
 

@@ -37,7 +37,7 @@ public sealed partial class InventoryPopup
         else if (!_spawnerTabActive)
         {
             SetTab(false);
-            _board.TriggerStep(145, false, SpawnerInventoryInfoButton.Node);
+            _board.TriggerStep(TutorialIndex.ArchiveTab, false, SpawnerInventoryInfoButton.Node);
             SendShowEvent();
         }
     }
@@ -56,14 +56,14 @@ public sealed partial class InventoryPopup
             return;
         _spawnerTabUnlockLevel = links.Min(link => link.ArchiveLevel);
         SpawnerTabLock.SetActive(_board.BoardEntity.User.Level < _spawnerTabUnlockLevel);
-        if (TutorialController.LastActiveTutorial?.TutorialIndex == TutorialIndex.OpenBagForArchive)
+        if (TutorialController.LastActiveTutorial?.Index == TutorialIndex.OpenBagForArchive)
             StartShelfLesson().Forget();
     }
 
     private async Task StartShelfLesson()
     {
         await WaitUntilOpeningAnimationFinished();
-        _board.TriggerStep(145, true, SpawnerInventoryButton.Node);
+        _board.TriggerStep(TutorialIndex.ArchiveTab, true, SpawnerInventoryButton.Node);
     }
 
     private void SetTab(bool regularInventory)

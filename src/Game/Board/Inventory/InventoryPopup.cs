@@ -9,8 +9,7 @@ public sealed partial class InventoryPopup
 {
     private const int Columns = 4,
         LeastShownSlots = 16,
-        TasksBeforeSellLesson = 25,
-        SellLesson = 43;
+        TasksBeforeSellLesson = 25;
     private const float RowRevealDelay = 0.15f,
         RowRevealSeconds = 0.35f;
 
@@ -71,13 +70,13 @@ public sealed partial class InventoryPopup
             _board.BoardParticleController.StartRemoveFromInventoryLoop();
         }
         if (
-            !_board.IsStepDone(SellLesson)
+            !_board.IsStepDone(TutorialIndex.RemoveItem)
             && !_board.FreePositions().Any()
             && _board.BoardTask.GetTotalCompletedTaskCount() >= TasksBeforeSellLesson
         )
-            _board.TriggerStep(SellLesson, true, [.. _board.Positions]);
-        if (!_board.IsStepDone(146))
-            TutorialController.Instance.Leave(144);
+            _board.TriggerStep(TutorialIndex.RemoveItem, true, [.. _board.Positions]);
+        if (!_board.IsStepDone(TutorialIndex.ArchiveInfo))
+            TutorialController.Instance.Leave(TutorialIndex.OpenBagForArchive);
         base.ClosePopupClick();
     }
 

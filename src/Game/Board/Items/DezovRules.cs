@@ -23,7 +23,7 @@ public static class DezovRules
 
         if (dragged is ItemController { Data: BoardItemCharge } charge && ChargeSetOf(target.Data) == charge.Data.SetID)
         {
-            if (charge.Board.IsStepActive(103))
+            if (charge.Board.IsStepActive(TutorialIndex.MergeTokens))
                 return DezovOutcome.Refused;
             if (target.Data is BoardItemPerishableSpawner machine)
                 return target.Entity.CurrentCapacity >= CapacityOf(machine) * (1 - 1e-6f) ? DezovOutcome.AlreadyFull : DezovOutcome.Charge;

@@ -58,7 +58,7 @@ public partial class ItemController : IEventReceiver<CanvasEvent.StopBubbleTick>
 
     private void InitializeBubbleItem()
     {
-        if (!Board.IsStepDone(46))
+        if (!Board.IsStepDone(TutorialIndex.PopBubble))
             RenewBubble();
         GetBubble();
         ItemRuntimeData.SpawnBubbleGemCount = BubbleGemPrice();
@@ -76,7 +76,7 @@ public partial class ItemController : IEventReceiver<CanvasEvent.StopBubbleTick>
     {
         if (ItemRuntimeData.BubbleLock || ItemRuntimeData.IsBoosterPanelActive)
             return;
-        if (!Board.IsStepDone(45) || Board.IsStepActive(58, 59))
+        if (!Board.IsStepDone(TutorialIndex.Bubble) || Board.IsStepActive(TutorialIndex.Dart, TutorialIndex.UseDart))
         {
             RenewBubble();
             return;
@@ -88,7 +88,7 @@ public partial class ItemController : IEventReceiver<CanvasEvent.StopBubbleTick>
             return;
         PopBubble("auto");
         Board.EndBubble(this);
-        Board.TriggerStep(46, false);
+        Board.TriggerStep(TutorialIndex.PopBubble, false);
     }
 
     private void PopBubble(string trigger)

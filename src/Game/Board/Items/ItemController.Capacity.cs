@@ -154,7 +154,7 @@ public partial class ItemController
         if (remaining > 0)
         {
             var config = spawner.GetConfigAdaptor()!;
-            var free = !Board.IsStepDone(40) && !Board.IsEventBoard && !Entity.IsSpecialTaskItem(Board.BoardData);
+            var free = !Board.IsStepDone(TutorialIndex.EmptySpawner) && !Board.IsEventBoard && !Entity.IsSpecialTaskItem(Board.BoardData);
             ItemRuntimeData.SkipPrice = free ? 0 : SkipPriceFor(remaining, config.GetGemSkipAmount(), config.GetGemDecreaseCount());
             return;
         }
@@ -195,20 +195,20 @@ public partial class ItemController
     private void TriggerEmptySpawnerStep()
     {
         if (!Entity.IsSpecialTaskItem(Board.BoardData))
-            Board.TriggerStep(40, true, Entity.BoardIndex, Node);
+            Board.TriggerStep(TutorialIndex.EmptySpawner, true, Entity.BoardIndex, Node);
     }
 
     private void CheckSpawnTutorialFinish()
     {
-        if (Data is BoardItemDefaultSpawner && Board.IsStepActive(62))
-            Board.TriggerStep(62, false);
+        if (Data is BoardItemDefaultSpawner && Board.IsStepActive(TutorialIndex.SecondSpawner))
+            Board.TriggerStep(TutorialIndex.SecondSpawner, false);
     }
 
     /// <summary>The charger's lesson ends when the last empty spawner has refilled by itself.</summary>
     private void CheckChargerTutorialState()
     {
-        var choosing = Board.IsStepActive(56) && Entity.SpawnerState != SpawnerState.NO_CAPACITY;
-        if (!choosing && !Board.IsStepActive(57))
+        var choosing = Board.IsStepActive(TutorialIndex.Charger) && Entity.SpawnerState != SpawnerState.NO_CAPACITY;
+        if (!choosing && !Board.IsStepActive(TutorialIndex.UseCharger))
             return;
         if (
             Board.Items.Any(item =>
@@ -217,8 +217,8 @@ public partial class ItemController
         )
             return;
         if (choosing)
-            Board.CompleteStep(57);
-        Board.TriggerStep((int)ActiveIndex, false);
+            Board.CompleteStep(TutorialIndex.UseCharger);
+        Board.TriggerStep(ActiveIndex, false);
         if (!choosing)
             return;
         TutorialController.Instance.ClearLastActiveTutorialStep();

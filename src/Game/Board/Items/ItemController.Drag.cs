@@ -1,12 +1,23 @@
+using static VevazAzovaz.Tutorial.TutorialIndex;
+
 namespace VevazAzovaz.Board;
 
 // What else a dragged item can meet on the main board: the bag, the sell button, and lessons that allow only some drops.
 public partial class ItemController
 {
-    protected override bool CanBeLaidDown => !Board.IsStepActive(89, 92, 95, 100, 103, 104, 115);
+    protected override bool CanBeLaidDown =>
+        !Board.IsStepActive(
+            FeedSewingMachine,
+            FeedSewingMachineAgain,
+            FeedSewingMachineLast,
+            InsertToken,
+            MergeTokens,
+            TopUpVendingMachine,
+            MergeTotes
+        );
 
     protected override bool CanChangePlacesWith(ItemControllerBase candidate) =>
-        !Board.IsStepActive(7, 11) || !((ItemController)candidate).Entity.IsInTutorialState();
+        !Board.IsStepActive(FirstSpawner, SpawnHairThings) || !((ItemController)candidate).Entity.IsInTutorialState();
 
     protected override void ArrangeDragFeedback()
     {
@@ -18,7 +29,21 @@ public partial class ItemController
 
     protected override bool TryDrop()
     {
-        if (Board.IsStepActive(87, 88, 90, 91, 93, 94, 96, 97, 98, 99, 101))
+        if (
+            Board.IsStepActive(
+                SewingThread,
+                AskSewingMachine,
+                AskSewingMachineAgain,
+                SewingBead,
+                AskSewingMachineLast,
+                SewingLastPiece,
+                UseSewingMachine,
+                SewingMachineStartsOver,
+                GetToken,
+                SelectToken,
+                UseVendingMachine
+            )
+        )
             return false;
         if (Movable.GetNearestCollidingComponent<Button>() is { } button && TagManager.IsInventoryButton(button.Node))
             return !IsTutorialState() && TryFlyToInventory(button);

@@ -118,7 +118,7 @@ public partial class ItemController
     private void InitializeItemProgressiveWithData(BoardItemProgressive data, bool onBoardInitialize)
     {
         var adaptor = data.GetConfigAdaptor()!;
-        if (Entity.CurrentTaskIndex == 0 && !Board.IsStepDone(96))
+        if (Entity.CurrentTaskIndex == 0 && !Board.IsStepDone(TutorialIndex.UseSewingMachine))
             Entity.CurrentTaskIndex = 1;
         else if (Entity.CurrentTaskIndex == 0 || Entity.CurrentTaskIndex > adaptor.GetProgressiveGoalData().Count)
             Entity.CurrentTaskIndex = adaptor.GetTaskLoopStartIndex();

@@ -29,7 +29,7 @@ public partial class ItemController
 
     public bool ProcessSellButtonClick()
     {
-        if (Board.IsStepActive(41))
+        if (Board.IsStepActive(TutorialIndex.StoreItem))
             Revert();
         else
         {

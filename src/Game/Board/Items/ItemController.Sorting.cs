@@ -1,3 +1,5 @@
+using static VevazAzovaz.Tutorial.TutorialIndex;
+
 namespace VevazAzovaz.Board;
 
 // Lessons raise items above their dim.
@@ -18,7 +20,7 @@ public partial class ItemController
             SetTutorialSortingForward();
             return;
         }
-        if (IsTutorialState() && Board.IsStepActive(29, 49, 66, 71, 83, 85, 4000))
+        if (IsTutorialState() && Board.IsStepActive(TakeFirstBox, BathroomBox, GardenBox, CoffeeBox, SewingBox, SnackBox, LaterBox))
             Movable.SetInteractionStatus(Movable.InteractionStatus.TUTORIAL_NONCLICKABLE);
         if (Entity.IsBubbled && Board.IsBubbleLessonDue)
             SetTutorialSortingForward();
@@ -45,9 +47,30 @@ public partial class ItemController
     {
         if (!IsTutorialState() || ActiveTutorialStepConfig == null)
             return false;
-        if (Board.IsStepActive(104) && Entity is { SetID: ItemSetIDs.VendingMachine, Level: 1 or 2 })
+        if (Board.IsStepActive(TopUpVendingMachine) && Entity is { SetID: ItemSetIDs.VendingMachine, Level: 1 or 2 })
             return true;
         return !Board.IsEventBoard
-            && !Board.IsStepActive(21, 27, 29, 34, 49, 62, 63, 66, 71, 83, 85, 87, 90, 93, 96, 97, 98, 101, 104, 144, 4000);
+            && !Board.IsStepActive(
+                Avatar,
+                TwoGoals,
+                TakeFirstBox,
+                BathroomBox,
+                SecondSpawner,
+                GoalChain,
+                GardenBox,
+                CoffeeBox,
+                SewingBox,
+                SnackBox,
+                SewingThread,
+                AskSewingMachineAgain,
+                AskSewingMachineLast,
+                UseSewingMachine,
+                SewingMachineStartsOver,
+                GetToken,
+                UseVendingMachine,
+                TopUpVendingMachine,
+                OpenBagForArchive,
+                LaterBox
+            );
     }
 }

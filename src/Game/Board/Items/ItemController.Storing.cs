@@ -6,7 +6,7 @@ public partial class ItemController
 
     private bool TryFlyToInventory(Button button)
     {
-        if (Board.IsStepActive(43) || Board.BoardEntity.User.Level < 2)
+        if (Board.IsStepActive(TutorialIndex.RemoveItem) || Board.BoardEntity.User.Level < 2)
             return false;
         if (Data.PreventStoreToInventory(Entity) || IsKeptForTutorial())
         {
@@ -43,9 +43,9 @@ public partial class ItemController
         && Entity.Level == 1
         && Entity.SetID switch
         {
-            160 => !Board.IsStepDone(36),
-            85 => !Board.IsStepDone(97),
-            95 => !Board.IsStepDone(105),
+            160 => !Board.IsStepDone(TutorialIndex.EnergyBoxHint),
+            85 => !Board.IsStepDone(TutorialIndex.SewingMachineStartsOver),
+            95 => !Board.IsStepDone(TutorialIndex.VendingMachineBar),
             _ => false,
         };
 

@@ -84,7 +84,7 @@ public partial class SeasonPassItemEntity
             return;
         IsFinished = true;
         EventBus<MetaEvent.SeasonSoftFinish>.Raise(new());
-        if (activeTutorialStepConfig?.TutorialIndex == TutorialIndex.SeasonIcon)
+        if (activeTutorialStepConfig?.Index == TutorialIndex.SeasonIcon)
             Lessons.Finish(TutorialIndex.SeasonIcon);
         EventBusRaiser.SaveBoard();
     }

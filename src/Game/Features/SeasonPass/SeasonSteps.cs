@@ -33,13 +33,31 @@ public sealed class SeasonTrackStep(string words, Func<SeasonPassUIController, N
 
 public static partial class TutorialStepFactory
 {
-    private static TutorialStepBase? SeasonPass(int index) =>
+    private static TutorialStepBase? SeasonPass(TutorialIndex index) =>
         index switch
         {
-            109 => new SeasonIconStep(),
-            110 => new SeasonTrackStep("season_pass_tutorial_1", popup => popup.FreePresent, GuideKind.ArrowFromTheSide) { Then = [111] },
-            111 => new SeasonTrackStep("season_pass_tutorial_2", popup => popup.ProgressParent, GuideKind.ArrowFromBelow) { Then = [112] },
-            112 => new SeasonTrackStep("season_pass_tutorial_3", popup => popup.PaidPresent, GuideKind.ArrowFromTheSide),
+            TutorialIndex.SeasonIcon => new SeasonIconStep(),
+            TutorialIndex.SeasonFirstPresent => new SeasonTrackStep(
+                "season_pass_tutorial_1",
+                popup => popup.FreePresent,
+                GuideKind.ArrowFromTheSide
+            )
+            {
+                Then = [TutorialIndex.SeasonPoints],
+            },
+            TutorialIndex.SeasonPoints => new SeasonTrackStep(
+                "season_pass_tutorial_2",
+                popup => popup.ProgressParent,
+                GuideKind.ArrowFromBelow
+            )
+            {
+                Then = [TutorialIndex.SeasonPass],
+            },
+            TutorialIndex.SeasonPass => new SeasonTrackStep(
+                "season_pass_tutorial_3",
+                popup => popup.PaidPresent,
+                GuideKind.ArrowFromTheSide
+            ),
             _ => null,
         };
 }

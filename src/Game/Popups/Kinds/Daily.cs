@@ -30,7 +30,7 @@ public static partial class PopupManager
     private static bool MayComeByItself(UserEntity.DailyRewardEntity calendar) =>
         calendar.TotalProgress > 0
         || BoardEntity.IsTutorialStepCompleted(TutorialIndex.PrizeWheelIcon)
-        || TutorialController.Instance.MustWait(124)
+        || TutorialController.Instance.MustWait(TutorialIndex.PrizeWheelIcon)
         || TimedFeatures.DailyJackpotHandler.Current?.GetOffer() is null;
 }
 

@@ -18,7 +18,7 @@ public sealed class PopupManners
     private long _lastPurchase = long.MinValue / 2;
 
     /// <summary>What leads to a lesson comes when that lesson may begin.</summary>
-    public bool Allow(PopupRequest request) => TutorialController.Instance.MayBegin((int)request.Lesson) && IsPolite(request);
+    public bool Allow(PopupRequest request) => TutorialController.Instance.MayBegin(request.Lesson) && IsPolite(request);
 
     private bool IsPolite(PopupRequest request) =>
         !request.ComesByItself

@@ -92,8 +92,8 @@ public class MetaFeatureButtonsController
             Lessons.Start(TutorialIndex.SecondMakeover);
         else if (level == 2 && Lessons.IsPending(TutorialIndex.PlayLevelTwo))
             Lessons.Start(TutorialIndex.PlayLevelTwo);
-        else if (level == 3 && Lessons.IsPending(TutorialIndex.Shop))
-            Lessons.Start(TutorialIndex.Shop, [HomeUIController.ShopButtonRectTransform]);
+        else if (level == 3 && Lessons.IsPending(TutorialIndex.ShopButton))
+            Lessons.Start(TutorialIndex.ShopButton, [HomeUIController.ShopButtonRectTransform]);
         else if (Lessons.IsPending(TutorialIndex.PrizeWheelIcon))
             Lessons.Start(TutorialIndex.PrizeWheelIcon);
     }

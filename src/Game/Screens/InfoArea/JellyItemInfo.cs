@@ -8,5 +8,5 @@ public class JellyItemInfo : InfoArea
     public override void InitializeItem(ItemController item) =>
         JellyGemSkipButtonView.SetPrice(BoardData.GetItemJellyPrice(item.ItemRuntimeData.ItemEntity));
 
-    public static bool CheckForHighlight() => !Lessons.IsPending(TutorialIndex.Jelly);
+    public static bool CheckForHighlight() => !Lessons.IsPending(TutorialIndex.FirstJelly);
 }

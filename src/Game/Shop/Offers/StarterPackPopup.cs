@@ -21,7 +21,7 @@ public sealed class StarterPackPopup : OfferPopup
         base.ClosePopupClick();
         if (PopupManager.IsAnyPopupActive() || PopupManager.WillPopupOpen() || !Live.IsHomeShown)
             return;
-        if (Live.PlayerLevel == ShopLessonLevel && Lessons.IsPending(TutorialIndex.Shop))
-            Lessons.Start(TutorialIndex.Shop, [BaseCollectableController.OnScreen!.GetShopButtonRectTransform()]);
+        if (Live.PlayerLevel == ShopLessonLevel && Lessons.IsPending(TutorialIndex.ShopButton))
+            Lessons.Start(TutorialIndex.ShopButton, [BaseCollectableController.OnScreen!.GetShopButtonRectTransform()]);
     }
 }

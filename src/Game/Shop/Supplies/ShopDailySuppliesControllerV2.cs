@@ -59,7 +59,7 @@ public sealed class ShopDailySuppliesControllerV2
             return;
         if (FreeCard?.Slot.HasCount() != true)
         {
-            Lessons.Skip(TutorialIndex.Shop);
+            Lessons.Skip(TutorialIndex.ShopButton);
             Lessons.Skip(TutorialIndex.FreeSupply);
         }
         else if (Lessons.IsPending(TutorialIndex.FreeSupply))

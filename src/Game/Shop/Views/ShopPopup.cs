@@ -50,8 +50,8 @@ public sealed class ShopPopup : BasePopup, IEventDressed, IEventReceiver<ShopEve
         _visit = visit;
         Detail = visit.ScrollToHotSales ? HotSalesHandler.ItemTreeTrigger : ShopHandler.GetTrigger(visit.IsShopIconClick);
         Node.Add<BubblePause>();
-        if (ActiveIndex == TutorialIndex.Shop)
-            Lessons.Finish(TutorialIndex.Shop);
+        if (ActiveIndex == TutorialIndex.ShopButton)
+            Lessons.Finish(TutorialIndex.ShopButton);
         _liftedBar = Bar.OnScreen;
         _liftedBar?.SetSortingLayerForSpecificElements(SortingLayer.Popup, GetBaseSortingOrder() + 1, LiftedCounters);
         Sign.SetActive(!visit.IsGemInsufficient);
@@ -92,7 +92,7 @@ public sealed class ShopPopup : BasePopup, IEventDressed, IEventReceiver<ShopEve
     /// <summary>The free supply stays in view while a lesson speaks of it, also one that is then given up.</summary>
     public override void OnEvent(CanvasEvent.TutorialScreenStatusChange e)
     {
-        if (e.TutorialStepConfig?.TutorialIndex == TutorialIndex.FreeSupply)
+        if (e.TutorialStepConfig?.Index == TutorialIndex.FreeSupply)
             ShopUIController.SetScrolling(!e.IsTutorialActive);
     }
 

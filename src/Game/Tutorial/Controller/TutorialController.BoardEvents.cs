@@ -1,3 +1,5 @@
+using static VevazAzovaz.Tutorial.TutorialIndex;
+
 namespace VevazAzovaz.Tutorial;
 
 // What happens on the board: the open step hears of it, and it may be the occasion for another.
@@ -44,7 +46,7 @@ public sealed partial class TutorialController
             _holdSeconds = 0;
         if (ActiveTutorialStep is not { } step)
         {
-            Request(30);
+            Request(OpenFirstBox);
             if (e.NewItem != null)
                 _tutorialProcessHandler.OfferAutoSpawnerPopup(e.NewItem);
         }
@@ -56,7 +58,7 @@ public sealed partial class TutorialController
     {
         if (e.Type != ItemController.PositionUpdateType.SPAWN)
             return;
-        (GetTutorialStep(20) as JellyStep)?.NoteSpawn(e.Item);
+        (GetTutorialStep(FirstJelly) as JellyStep)?.NoteSpawn(e.Item);
         if (ActiveTutorialStep is { } step && step.IsCompletedBySpawn())
             Finish(step.Index);
     }
@@ -66,7 +68,7 @@ public sealed partial class TutorialController
     public void OnEvent(BoardEvent.PerishableSpawnerSpawn e)
     {
         if (e.PerishableSpawnerData is { SetID: 160 or 60, Level: 1 })
-            AddComplete(36);
+            AddComplete(EnergyBoxHint);
     }
 
     public void OnEvent(BoardEvent.BoardItemRemoved e)
@@ -80,12 +82,25 @@ public sealed partial class TutorialController
             hint.AddComplete();
             // The boosters wait for the chest's step, which a player too quick for any hint would never pass.
             if (BoardController.BoardData.DiscoveryBoxIdList.Contains(e.Item.Entity.SetID))
-                AddComplete(82);
+                AddComplete(ChestEmptied);
         }
     }
 
     /// <summary>These steps all need a free cell, and one has just been made.</summary>
-    public void OnEvent(BoardEvent.BoardItemRemoveFinished e) => RequestFirst(98, 30, 83, 85, 87, 91, 94, 96, 97, 101, 4000);
+    public void OnEvent(BoardEvent.BoardItemRemoveFinished e) =>
+        RequestFirst(
+            GetToken,
+            OpenFirstBox,
+            SewingBox,
+            SnackBox,
+            SewingThread,
+            SewingBead,
+            SewingLastPiece,
+            UseSewingMachine,
+            SewingMachineStartsOver,
+            UseVendingMachine,
+            LaterBox
+        );
 
     public void OnEvent(BoardEvent.RemoveFromRewardUI e)
     {
@@ -96,7 +111,7 @@ public sealed partial class TutorialController
     public void OnEvent(BoardEvent.CollectCollectable e)
     {
         if (CollectableStep.IsTaughtWith(e.CollectableData.SetID))
-            Finish(37);
+            Finish(Collectable);
     }
 
     public void OnEvent(BoardEvent.ActiveInfoItemChange e)
@@ -108,11 +123,11 @@ public sealed partial class TutorialController
     /// <summary>Only one chest unlocks at a time, so the lesson's chest may have had to wait for this one.</summary>
     public void OnEvent(BoardEvent.ChestCharged e)
     {
-        if (!BoardEntity.IsTutorialStepCompleted(80))
+        if (!BoardEntity.IsTutorialStepCompleted(UnlockChest))
             _tutorialProcessHandler.RestartChestRun();
     }
 
-    public void OnEvent(CanvasEvent.OpenChestClick e) => Finish(80);
+    public void OnEvent(CanvasEvent.OpenChestClick e) => Finish(UnlockChest);
 
-    public void OnEvent(BoardEvent.BoosterAnimationCompleted e) => Request(41, 43);
+    public void OnEvent(BoardEvent.BoosterAnimationCompleted e) => Request(StoreItem, RemoveItem);
 }

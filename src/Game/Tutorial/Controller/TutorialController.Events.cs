@@ -1,3 +1,5 @@
+using static VevazAzovaz.Tutorial.TutorialIndex;
+
 namespace VevazAzovaz.Tutorial;
 
 // Triggers, screens, tasks and the makeover.
@@ -50,7 +52,7 @@ public sealed partial class TutorialController
 
     public void OnEvent(MetaEvent.PopupToTutorialTarget e)
     {
-        if (GetTutorialStep((int)e.TutorialIndex) is not HandedButtonStep step)
+        if (GetTutorialStep(e.TutorialIndex) is not HandedButtonStep step)
             return;
         step.Take(e.Object);
         if (step.IsActive)
@@ -63,10 +65,10 @@ public sealed partial class TutorialController
     {
         _cameraChangeProcessed = false;
         // These steps point at the way to the other screen, or make way for it.
-        if ((int)ActiveIndex is 14 or 19 or 148 or 149)
+        if (ActiveIndex is GoHome or BackToBoard or SecondMakeover or PlayLevelTwo)
         {
-            if (ActiveIndex == TutorialIndex.SecondMakeover)
-                AddComplete(149);
+            if (ActiveIndex == SecondMakeover)
+                AddComplete(PlayLevelTwo);
             DeActiveStatusChange(true);
         }
         DeActiveStatusChange(false);
@@ -128,30 +130,33 @@ public sealed partial class TutorialController
         if (e.CompletedTask.TaskNo <= LastTaughtTask)
             OpenTutorialStepIfAny(delay: 0.3f);
         else if (e.CompletedTask.TaskNo == TaskBeforeAvatar)
-            Request(21);
+            Request(Avatar);
     }
 
     /// <summary>The makeover list has opened.</summary>
     public void OnEvent(MetaEvent.ArrangeCoinSortingLayer e)
     {
-        if (!e.IsEnabled || FindNextTutorialStep()?.Index is not (16 or 17))
+        if (!e.IsEnabled || FindNextTutorialStep()?.Index is not (MakeoverButton or FirstMakeover))
             return;
-        Lessons.Finish(TutorialIndex.MakeoverButton);
-        AddComplete(16);
+        Lessons.Finish(MakeoverButton);
+        AddComplete(MakeoverButton);
         OpenTutorialStepIfAny();
     }
 
     public void OnEvent(MetaEvent.SendMetaTaskCoins e)
     {
-        Finish(17);
-        AddComplete(17);
+        Finish(FirstMakeover);
+        AddComplete(FirstMakeover);
     }
 
     public void OnEvent(MetaEvent.MetaZoomOutFinish e)
     {
         var meta = BoardEntity.Meta;
         if (e.ChangedToHappy && meta.MetaLevel > 1)
-            CharacterTextStep(BoardController.BoardData.MetaData.GetMetaCharacter(meta.MetaLevel)?.BackgroundChangeText, 65);
+            CharacterTextStep(
+                BoardController.BoardData.MetaData.GetMetaCharacter(meta.MetaLevel)?.BackgroundChangeText,
+                CharacterLovesRoom
+            );
         else
         {
             _delaySeconds = AdmiringSeconds;
@@ -159,7 +164,7 @@ public sealed partial class TutorialController
         }
     }
 
-    public void OnEvent(MetaEvent.UnlockCharacterClicked e) => CharacterTextStep(e.CharacterText, 60);
+    public void OnEvent(MetaEvent.UnlockCharacterClicked e) => CharacterTextStep(e.CharacterText, NewCharacterSpeaks);
 
     public void OnEvent(MetaEvent.WaitingRewardAnimationComplete e) => OfferTheWayBack();
 
@@ -177,7 +182,7 @@ public sealed partial class TutorialController
             OpenTutorialStepIfAny();
     }
 
-    private void CharacterTextStep(List<string>? text, int index)
+    private void CharacterTextStep(List<string>? text, TutorialIndex index)
     {
         if (GetTutorialStep(index) is not { } step)
             return;

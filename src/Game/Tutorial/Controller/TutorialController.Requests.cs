@@ -4,7 +4,7 @@ namespace VevazAzovaz.Tutorial;
 public sealed partial class TutorialController
 {
     /// <summary>The steps up to this one open one after the other; all later ones when their occasion arises.</summary>
-    public const int LastLinearStep = 19;
+    public const TutorialIndex LastLinearStep = TutorialIndex.BackToBoard;
 
     private const float LongestWaitForCalm = 3;
 
@@ -19,19 +19,19 @@ public sealed partial class TutorialController
     public bool IsHolding => _holdSeconds > 0;
 
     /// <summary>Asks for the first of these steps that is due; the others have occasions of their own.</summary>
-    public bool RequestFirst(params int[] steps)
+    public bool RequestFirst(params TutorialIndex[] steps)
     {
         var due = Array.FindAll(steps, index =>
             GetTutorialStep(index) is { } step && step.IsNonCompletedAndPreconditionSatisfied() && step.IsReadyToOpen()
         );
         // The topic that was last spoken of goes on before another has to wait.
         if (due is [var first, ..])
-            Request(Array.Find(due, index => !MustWait(index)) is var next and not 0 ? next : first);
+            Request(Array.Find(due, index => !MustWait(index)) is var next and not TutorialIndex.None ? next : first);
         return due.Length > 0;
     }
 
     /// <summary>Asks for steps, the first in line first. One that has nothing to point at when its turn comes is forgotten.</summary>
-    public void Request(params ReadOnlySpan<int> steps)
+    public void Request(params ReadOnlySpan<TutorialIndex> steps)
     {
         foreach (var index in steps)
         {
@@ -43,7 +43,7 @@ public sealed partial class TutorialController
     }
 
     /// <summary>Asks for a step that continues the one just finished, ahead of all that wait.</summary>
-    public void HandOver(int index)
+    public void HandOver(TutorialIndex index)
     {
         if (GetTutorialStep(index) is not { } step || !step.IsNonCompletedAndPreconditionSatisfied())
             return;
@@ -54,7 +54,7 @@ public sealed partial class TutorialController
     /// <summary>The first step of the opening that is still to come.</summary>
     public TutorialStepBase? FindNextTutorialStep()
     {
-        for (var index = 1; index <= LastLinearStep; index++)
+        for (var index = TutorialIndex.FirstMerge; index <= LastLinearStep; index++)
         {
             if (BoardEntity.IsTutorialStepCompleted(index))
                 continue;
@@ -77,9 +77,9 @@ public sealed partial class TutorialController
     }
 
     /// <summary>Records the opening's steps up to this one, for a player whose game has gone another way.</summary>
-    public void SkipLinearSteps(int last)
+    public void SkipLinearSteps(TutorialIndex last)
     {
-        for (var index = 1; index <= last; index++)
+        for (var index = TutorialIndex.FirstMerge; index <= last; index++)
             BoardEntity.AddToCompletedTutorials(index);
     }
 
@@ -104,7 +104,7 @@ public sealed partial class TutorialController
         // The feature may have ended meanwhile.
         if (SequentialTutorial is { IsActive: true, Feature: null })
             SequentialTutorial.Clear();
-        if (!MayOpen || !SequentialTutorial.IndexQueue.TryPeek(out var next) || GetTutorialStep((int)next) is not { } step)
+        if (!MayOpen || !SequentialTutorial.IndexQueue.TryPeek(out var next) || GetTutorialStep(next) is not { } step)
             return;
         if (!MayBegin(SequentialTutorial.Topic))
             return;

@@ -102,7 +102,7 @@ public sealed partial class TutorialController
         if (ActiveTutorialStep is not ButtonStep step || Guide.Target is not { } target || !button.Node.IsWithin(target))
             return;
         // The next step of a sequence is about what the press brings.
-        if (SequentialTutorial.IsNext(step.Config.TutorialIndex))
+        if (SequentialTutorial.IsNext(step.Config.Index))
             Finish(step.Index);
         else
             _secondsSincePress ??= 0;

@@ -23,7 +23,7 @@ public sealed partial class TutorialController : BaseSubscriber
     public TutorialStepBase? ActiveTutorialStep { get; private set; }
     public TutorialStepConfig? ActiveTutorial => ActiveTutorialStep?.Config;
     public TutorialStepConfig? LastActiveTutorial { get; private set; }
-    public new TutorialIndex ActiveIndex => ActiveTutorial?.TutorialIndex ?? TutorialIndex.None;
+    public new TutorialIndex ActiveIndex => ActiveTutorial?.Index ?? TutorialIndex.None;
 
     /// <summary>The main step of the running feature sequence.</summary>
     public TutorialIndex SequentialMainIndex => SequentialTutorial.MainTutorialStep;
@@ -33,7 +33,11 @@ public sealed partial class TutorialController : BaseSubscriber
 
     private bool IsLevelUpActive => _levelUpActive || BoardEntity.User.TempLevelUpPopupInfo.Set;
 
-    public bool IsDailyChallengeTutorial() => (int)ActiveIndex is (>= 2001 and <= 2003) or 2100 or 2101;
+    public bool IsDailyChallengeTutorial() =>
+        ActiveIndex
+            is (>= TutorialIndex.ChallengeOnStrip and <= TutorialIndex.ChallengeInfoButton)
+                or TutorialIndex.WeekPrizes
+                or TutorialIndex.WeekInfoButton;
 
     public bool IsActiveTutorialExists() => ActiveTutorialStep != null;
 
@@ -43,25 +47,25 @@ public sealed partial class TutorialController : BaseSubscriber
     public bool HasStep(TutorialIndex index) => TutorialSteps.ContainsKey(index);
 
     /// <summary>Whether the step finds what it would point at.</summary>
-    public bool HasTarget(TutorialIndex index) => GetTutorialStep((int)index)?.IsReadyToOpen() == true;
+    public bool HasTarget(TutorialIndex index) => GetTutorialStep(index)?.IsReadyToOpen() == true;
 
-    public TutorialStepBase? GetTutorialStep(int index) => TutorialSteps.GetValueOrDefault((TutorialIndex)index);
+    public TutorialStepBase? GetTutorialStep(TutorialIndex index) => TutorialSteps.GetValueOrDefault(index);
 
     /// <summary>Records steps as completed without showing them.</summary>
-    public void AddComplete(params ReadOnlySpan<int> steps)
+    public void AddComplete(params ReadOnlySpan<TutorialIndex> steps)
     {
         foreach (var step in steps)
             GetTutorialStep(step)?.AddComplete();
     }
 
     /// <summary>Ends the step as learned, if it is the open one, and asks for what follows it.</summary>
-    public void Finish(int step)
+    public void Finish(TutorialIndex step)
     {
         if (ActiveTutorialStep is not { } open || open.Index != step)
             return;
         DeActiveStatusChange(isLearned: true);
         open.OnLearned();
-        if (SequentialTutorial.IsNext(open.Config.TutorialIndex))
+        if (SequentialTutorial.IsNext(open.Config.Index))
             SequentialTutorial.MoveNext();
     }
 
@@ -74,7 +78,7 @@ public sealed partial class TutorialController : BaseSubscriber
     {
         if (ActiveTutorialStep is not { CanBeLeft: true } step)
             return false;
-        if (SequentialTutorial.IsNext(step.Config.TutorialIndex))
+        if (SequentialTutorial.IsNext(step.Config.Index))
         {
             DeActiveStatusChange(false);
             SequentialTutorial.Finish();
@@ -117,7 +121,7 @@ public sealed partial class TutorialController : BaseSubscriber
         base.OnCreate();
         _tutorialProcessHandler = new(this);
         foreach (var step in TutorialStepFactory.CreateAllTutorialSteps(this))
-            TutorialSteps.Add(step.Config.TutorialIndex, step);
+            TutorialSteps.Add(step.Config.Index, step);
         Guide.ClickDisabler.Clicked += OnClickDisablerClicked;
         Button.AnyClicked += NotePress;
     }
@@ -141,8 +145,10 @@ public sealed partial class TutorialController : BaseSubscriber
     }
 
     /// <summary>All events teach themselves with the same steps.</summary>
-    private string NameOfTaughtEvent(int step) =>
-        step is >= 1001 and <= 1011 && SequentialTutorial.Feature is IFirebaseHandler handler ? handler.GetFireBaseCodeName() : "";
+    private string NameOfTaughtEvent(TutorialIndex step) =>
+        step is >= TutorialIndex.FeatureIcon and <= TutorialIndex.FeatureOpenOne && SequentialTutorial.Feature is IFirebaseHandler handler
+            ? handler.GetFireBaseCodeName()
+            : "";
 
     private void Announce(TutorialStepBase step, bool isActive, bool changeState, bool report)
     {

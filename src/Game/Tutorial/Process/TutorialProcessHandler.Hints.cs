@@ -1,3 +1,5 @@
+using static VevazAzovaz.Tutorial.TutorialIndex;
+
 namespace VevazAzovaz.Tutorial;
 
 // Between the steps a hand shows a beginner a finished task, and an idle player a box to open or the spawner a task is waiting for.
@@ -8,7 +10,15 @@ public sealed partial class TutorialProcessHandler
     private const float IdleSeconds = 2;
 
     /// <summary>The newest box first. Pointing at one passes the hints of all that came before it.</summary>
-    private static readonly int[] BoxHints = [86, 84, 72, 67, 50, 4001];
+    private static readonly TutorialIndex[] BoxHints =
+    [
+        SnackBoxHint,
+        SewingBoxHint,
+        CoffeeBoxHint,
+        GardenBoxHint,
+        BathroomBoxHint,
+        LaterBoxHint,
+    ];
 
     private static readonly int[] SpawnerSetsToHelpWith = [20, 10];
 
@@ -67,7 +77,7 @@ public sealed partial class TutorialProcessHandler
             if (!hint.IsRecorded)
                 return box;
             tutorial.AddComplete(BoxHints.AsSpan()[(i + 1)..^1]);
-            tutorial.AddComplete(82, 36);
+            tutorial.AddComplete(ChestEmptied, EnergyBoxHint);
             return box;
         }
         return null;

@@ -1,3 +1,5 @@
+using static VevazAzovaz.Tutorial.TutorialIndex;
+
 namespace VevazAzovaz.Tutorial;
 
 public sealed partial class TutorialProcessHandler
@@ -5,54 +7,65 @@ public sealed partial class TutorialProcessHandler
     /// <summary>A start asks for the step and a finish ends it; the cases are the steps that mean more, or something else, by it.</summary>
     public void ProcessTutorialTriggerEvent(MetaEvent.TutorialTrigger e)
     {
-        var (index, objects) = ((int)e.TutorialIndex, e.OptionalObjects ?? []);
+        var (index, objects) = (e.TutorialIndex, e.OptionalObjects ?? []);
         switch (index, e.StartStep)
         {
             // With these the open step itself speaks to the home screen and the makeover list.
-            case (15 or 17 or 60 or 65, _):
+            case (WelcomeHome or FirstMakeover or NewCharacterSpeaks or CharacterLovesRoom, _):
                 break;
-            case (10 or 19, _):
+            case (ReadCard or BackToBoard, _):
                 tutorial.OpenTutorialStepIfAny(delay: 0.6f);
                 break;
-            case (27 or 29 or 49 or 66 or 71 or 78 or 83 or 85 or 103, _):
+            case (
+                TwoGoals
+                    or TakeFirstBox
+                    or BathroomBox
+                    or GardenBox
+                    or CoffeeBox
+                    or TakeChest
+                    or SewingBox
+                    or SnackBox
+                    or MergeTokens,
+                _
+            ):
                 tutorial.Request(index);
                 break;
-            case (4000, _):
-                tutorial.Request(4000, 144);
+            case (LaterBox, _):
+                tutorial.Request(LaterBox, OpenBagForArchive);
                 break;
-            case (79, _):
+            case (SelectChest, _):
                 RestartChestRun();
                 break;
-            case (35, _):
+            case (FreeRefill, _):
                 PopupManager.Service.SetActiveBackgrounds(true);
-                FinishOrRecord(35);
+                FinishOrRecord(FreeRefill);
                 break;
-            case (40, false):
-                FinishOrRecord(40);
+            case (EmptySpawner, false):
+                FinishOrRecord(EmptySpawner);
                 break;
-            case (46, _):
-                FinishOrRecord(45, 46);
+            case (PopBubble, _):
+                FinishOrRecord(Bubble, PopBubble);
                 break;
-            case (48 or 55 or 57 or 59, _):
+            case (UseScissors or UseWand or UseCharger or UseDart, _):
                 if (objects is [BoosterEntity booster, ..] && !Player.IsTutorialStepCompleted(index))
                     booster.BoosterCount++;
                 FinishOrRecord(index, index - 1);
                 break;
-            case (63, _):
-                tutorial.Finish(63);
+            case (GoalChain, _):
+                tutorial.Finish(GoalChain);
                 if (objects is [BoardTaskGoal goal, ..])
                     PopupManager.ShowItemTree(new(goal.ItemSet, goal.ItemLevel), false, null, null);
                 break;
-            case (81, _):
-                if (Player.IsTutorialStepCompleted(80))
-                    FinishOrRecord(81, 79);
+            case (SkipChest, _):
+                if (Player.IsTutorialStepCompleted(UnlockChest))
+                    FinishOrRecord(SkipChest, SelectChest);
                 break;
-            case (125, true):
-                FinishOrRecord(124);
-                Start(125, objects);
+            case (PrizeWheelStop, true):
+                FinishOrRecord(PrizeWheelIcon);
+                Start(PrizeWheelStop, objects);
                 break;
-            case (125, false):
-                FinishOrRecord(125);
+            case (PrizeWheelStop, false):
+                FinishOrRecord(PrizeWheelStop);
                 break;
             case (_, true):
                 Start(index, objects);
@@ -63,10 +76,10 @@ public sealed partial class TutorialProcessHandler
         }
     }
 
-    private void Start(int index, List<object> objects)
+    private void Start(TutorialIndex index, List<object> objects)
     {
-        if (index == 151 && Player.User.Level > 3)
-            tutorial.AddComplete(151, 152);
+        if (index == ShopButton && Player.User.Level > 3)
+            tutorial.AddComplete(ShopButton, FreeSupply);
         if (tutorial.GetTutorialStep(index) is not { } step)
             return;
         if (objects is [{ } first, ..] && !step.IsActive)
@@ -74,28 +87,28 @@ public sealed partial class TutorialProcessHandler
         tutorial.Request(index);
     }
 
-    private void End(int index, List<object> objects)
+    private void End(TutorialIndex index, List<object> objects)
     {
         switch (index)
         {
-            case 45 when Player.IsTutorialStepCompleted(45):
-                tutorial.Request(46);
+            case Bubble when Player.IsTutorialStepCompleted(Bubble):
+                tutorial.Request(PopBubble);
                 break;
-            case 62 when objects.Count > 0:
-                tutorial.Request(63);
+            case SecondSpawner when objects.Count > 0:
+                tutorial.Request(GoalChain);
                 break;
-            case 145 when objects is [{ } infoButton, ..]:
-                tutorial.GetTutorialStep(146)?.Take(infoButton);
+            case ArchiveTab when objects is [{ } infoButton, ..]:
+                tutorial.GetTutorialStep(ArchiveInfo)?.Take(infoButton);
                 break;
-            case 152:
-                tutorial.AddComplete(151);
+            case FreeSupply:
+                tutorial.AddComplete(ShopButton);
                 break;
         }
         tutorial.Finish(index);
     }
 
     /// <summary>For what counts as learned also when the player found it out alone.</summary>
-    private void FinishOrRecord(params ReadOnlySpan<int> steps)
+    private void FinishOrRecord(params ReadOnlySpan<TutorialIndex> steps)
     {
         foreach (var step in steps)
             tutorial.Finish(step);

@@ -1,59 +1,61 @@
+using static VevazAzovaz.Tutorial.TutorialIndex;
+
 namespace VevazAzovaz.Tutorial;
 
 /// <summary>Chooses the step for a screen that has appeared, carries out triggers, and gives hints to an idle beginner.</summary>
 public sealed partial class TutorialProcessHandler(TutorialController tutorial)
 {
-    private const int LastLinearBoardStep = 14;
+    private const TutorialIndex LastLinearBoardStep = GoHome;
 
     /// <summary>A new player sees the room in its own colours before the first dim.</summary>
     private const float FirstLookSeconds = 0.9f;
 
     /// <summary>On arrival at the board the first of these steps that is due opens. The others wait for their event or the next arrival.</summary>
-    private static readonly int[] ArrivalOrder =
+    private static readonly TutorialIndex[] ArrivalOrder =
     [
-        144,
-        153,
-        20,
-        115,
-        21,
-        27,
-        29,
-        30,
-        37,
-        40,
-        41,
-        42,
-        45,
-        43,
-        49,
-        62,
-        63,
-        66,
-        71,
-        78,
-        79,
-        83,
-        85,
-        87,
-        88,
-        89,
-        90,
-        91,
-        92,
-        93,
-        94,
-        95,
-        96,
-        97,
-        98,
-        99,
-        100,
-        101,
-        102,
-        103,
-        104,
-        105,
-        4000,
+        OpenBagForArchive,
+        AvatarAgain,
+        FirstJelly,
+        MergeTotes,
+        Avatar,
+        TwoGoals,
+        TakeFirstBox,
+        OpenFirstBox,
+        Collectable,
+        EmptySpawner,
+        StoreItem,
+        OpenBag,
+        Bubble,
+        RemoveItem,
+        BathroomBox,
+        SecondSpawner,
+        GoalChain,
+        GardenBox,
+        CoffeeBox,
+        TakeChest,
+        SelectChest,
+        SewingBox,
+        SnackBox,
+        SewingThread,
+        AskSewingMachine,
+        FeedSewingMachine,
+        AskSewingMachineAgain,
+        SewingBead,
+        FeedSewingMachineAgain,
+        AskSewingMachineLast,
+        SewingLastPiece,
+        FeedSewingMachineLast,
+        UseSewingMachine,
+        SewingMachineStartsOver,
+        GetToken,
+        SelectToken,
+        InsertToken,
+        UseVendingMachine,
+        VendingMachineCharge,
+        MergeTokens,
+        TopUpVendingMachine,
+        VendingMachineBar,
+        LaterBox,
     ];
 
     private BoardController Board => tutorial.BoardController;
@@ -62,7 +64,7 @@ public sealed partial class TutorialProcessHandler(TutorialController tutorial)
     public void ProcessMetaCameraActivation()
     {
         // The game was closed with the makeover list open.
-        if (tutorial.FindNextTutorialStep()?.Index == 17)
+        if (tutorial.FindNextTutorialStep()?.Index == FirstMakeover)
             PopupManager.ShowMetaTaskOrNewCharacter(false, false, null, byItself: true);
         else
             tutorial.OpenTutorialStepIfAny();
@@ -73,13 +75,13 @@ public sealed partial class TutorialProcessHandler(TutorialController tutorial)
         ExcludeStepsOfGroupA();
         if (tutorial.FindNextTutorialStep() is { Index: <= LastLinearBoardStep } next)
         {
-            tutorial.OpenTutorialStepIfAny(next.Index == 1 ? FirstLookSeconds : 0);
+            tutorial.OpenTutorialStepIfAny(next.Index == FirstMerge ? FirstLookSeconds : 0);
             return;
         }
         tutorial.SkipLinearSteps(TutorialController.LastLinearStep);
         // The first cloud parts by itself as the player arrives.
         if (Player.User.Level == 2)
-            Player.AddToCompletedTutorials(28);
+            Player.AddToCompletedTutorials(FirstClouds);
         ResetChestRun();
         if (tutorial.RequestFirst(ArrivalOrder))
             return;
@@ -91,7 +93,11 @@ public sealed partial class TutorialProcessHandler(TutorialController tutorial)
     /// <summary>The first auto spawner is explained by a popup, which records the step when it shows.</summary>
     public bool OfferAutoSpawnerPopup(ItemController item)
     {
-        if (tutorial.GetTutorialStep(64) is not AutoSpawnerStep step || !step.IsReadyToOpen(item) || tutorial.MustWait(64))
+        if (
+            tutorial.GetTutorialStep(AutoSpawner) is not AutoSpawnerStep step
+            || !step.IsReadyToOpen(item)
+            || tutorial.MustWait(AutoSpawner)
+        )
             return false;
         tutorial.NoteTopic(step.Topic);
         step.OpenStep();
@@ -103,15 +109,15 @@ public sealed partial class TutorialProcessHandler(TutorialController tutorial)
         if (tutorial.ActiveTutorialStep != null)
             return;
         ResetChestRun();
-        tutorial.Request(79);
+        tutorial.Request(SelectChest);
     }
 
     /// <summary>A chest lesson that was broken off begins again with a locked chest.</summary>
     private void ResetChestRun()
     {
-        if (Player.IsTutorialStepCompleted(81) || TutorialStepBase.Find(TutorialStepFactory.LessonChest) is not { } chest)
+        if (Player.IsTutorialStepCompleted(SkipChest) || TutorialStepBase.Find(TutorialStepFactory.LessonChest) is not { } chest)
             return;
-        if (!(Player.RemoveFromCompletedTutorials(79) | Player.RemoveFromCompletedTutorials(80)))
+        if (!(Player.RemoveFromCompletedTutorials(SelectChest) | Player.RemoveFromCompletedTutorials(UnlockChest)))
             return;
         if (chest.Entity.ChestState != ChestState.CHARGING)
             return;
@@ -125,7 +131,7 @@ public sealed partial class TutorialProcessHandler(TutorialController tutorial)
     {
         if (VeskModelBalanceConfig.GetBalanceGroup() == 0)
             return;
-        Player.AddToCompletedTutorials(27, excludeStep: true);
+        Player.AddToCompletedTutorials(TwoGoals, excludeStep: true);
         VeskBalanceHandler.ArrangeTutorials(Player);
     }
 }

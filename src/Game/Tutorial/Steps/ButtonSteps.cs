@@ -98,7 +98,7 @@ public class HandedButtonStep(GuideKind guide) : ButtonStep(() => null, guide)
 
     /// <summary>The way out stays open beside the button.</summary>
     public Node? CloseButton =>
-        Tutorial.SequentialTutorial.IsNext(Config.TutorialIndex)
+        Tutorial.SequentialTutorial.IsNext(Config.Index)
             ? null
             : Popup?.Node.Tree().FirstOrDefault(node => node is { Name: "CloseButton", IsActiveInTree: true });
 

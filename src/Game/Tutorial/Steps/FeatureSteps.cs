@@ -9,10 +9,7 @@ public class FeaturePopupStep(GuideKind guide) : HandedButtonStep(guide)
 
     private Node? FindInPopup() =>
         Tutorial.SequentialTutorial.Feature is { } feature
-            ? PopupManager
-                .GetLastActivePopup<BasePopup>()
-                ?.Node.GetInChildren<ITutorialPopup>()
-                ?.GetTutorialTarget(feature, Config.TutorialIndex)
+            ? PopupManager.GetLastActivePopup<BasePopup>()?.Node.GetInChildren<ITutorialPopup>()?.GetTutorialTarget(feature, Config.Index)
             : null;
 }
 
@@ -37,7 +34,8 @@ public sealed class FeatureIconStep() : ButtonStep(FindButton, GuideKind.ArrowFr
     public override bool IsOnItsScreen => true;
 
     /// <summary>The columns at home have neighbours above and below.</summary>
-    protected override GuideKind Gesture => Index == 1001 && !PopupManager.IsGameplayActive ? GuideKind.ArrowFromTheSide : base.Gesture;
+    protected override GuideKind Gesture =>
+        Index == TutorialIndex.FeatureIcon && !PopupManager.IsGameplayActive ? GuideKind.ArrowFromTheSide : base.Gesture;
 
     public override void StepStarted()
     {

@@ -14,7 +14,7 @@ public sealed class SpeechStep : TutorialStepBase
             Guide.TextBox.Show(Config, Middle);
     }
 
-    public override void StepFinished() => EventBus<MetaEvent.TutorialTrigger>.Raise(new(Config.TutorialIndex, [false]));
+    public override void StepFinished() => EventBus<MetaEvent.TutorialTrigger>.Raise(new(Config.Index, [false]));
 
     public override void OnLearned() => Tutorial.OpenTutorialStepIfAny(ButtonsReturnSeconds);
 

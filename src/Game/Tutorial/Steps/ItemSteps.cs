@@ -54,7 +54,15 @@ public sealed class BubbleStep() : ItemStep(() => Board.Items.FirstOrDefault(ite
 public sealed class SpawnerStep(Func<ItemController?> findItem) : ItemStep(findItem)
 {
     /// <summary>The lessons in which a tap costs no energy.</summary>
-    public static ReadOnlySpan<int> FreeSteps => [87, 91, 94, 96, 98, 101];
+    public static ReadOnlySpan<TutorialIndex> FreeSteps =>
+        [
+            TutorialIndex.SewingThread,
+            TutorialIndex.SewingBead,
+            TutorialIndex.SewingLastPiece,
+            TutorialIndex.UseSewingMachine,
+            TutorialIndex.GetToken,
+            TutorialIndex.UseVendingMachine,
+        ];
 
     /// <summary>The spawner is selected for the player, so that one tap is enough.</summary>
     public bool IsPreselected { get; init; }

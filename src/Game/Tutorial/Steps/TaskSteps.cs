@@ -62,7 +62,7 @@ public sealed class TaskGoalStep(int setID)
 public sealed class RewardsAreaStep(Func<int, bool> isBoxSet) : TutorialStepBase
 {
     /// <summary>The hint for the box on the board, which is given anew for this box.</summary>
-    public int RenewsHint { get; init; }
+    public TutorialIndex RenewsHint { get; init; }
 
     /// <summary>The box may lie behind others, and is then brought to the front.</summary>
     public bool MayLieBehind { get; init; } = true;

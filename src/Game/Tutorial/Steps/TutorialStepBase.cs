@@ -4,10 +4,10 @@ namespace VevazAzovaz.Tutorial;
 public abstract class TutorialStepBase
 {
     public TutorialStepConfig Config { get; private set; } = null!;
-    public int Index => Config.Index;
+    public TutorialIndex Index => Config.Index;
 
-    /// <summary>What it speaks of; 0 if it needs no pause before it. The opening is one story.</summary>
-    public int Topic => IsLinear ? 0 : Config.Topic;
+    /// <summary>What it speaks of; none if it needs no pause before it. The opening is one story.</summary>
+    public TutorialIndex Topic => IsLinear ? TutorialIndex.None : Config.Topic;
     public bool IsActive => Tutorial.ActiveTutorialStep == this;
     public bool IsLinear => Index <= TutorialController.LastLinearStep;
     public virtual bool IsOnItsScreen => Config.IsMetaStep != PopupManager.IsGameplayActive;
@@ -26,10 +26,10 @@ public abstract class TutorialStepBase
     public bool IsReported { get; init; } = true;
 
     /// <summary>The steps that continue this one; the first that is ready opens.</summary>
-    public int[] Then { get; init; } = [];
+    public TutorialIndex[] Then { get; init; } = [];
 
     /// <summary>The steps that have nothing left to say once this one is learned.</summary>
-    public int[] Covers { get; init; } = [];
+    public TutorialIndex[] Covers { get; init; } = [];
 
     /// <summary>What else must hold, besides the target being there.</summary>
     public Func<bool>? When { get; init; }
@@ -102,7 +102,7 @@ public abstract class TutorialStepBase
     {
         if (!IsLinear)
             return;
-        Tutorial.SkipLinearSteps(Config.IsMetaStep ? Index : Math.Max(Index, 13));
+        Tutorial.SkipLinearSteps(Config.IsMetaStep || Index > TutorialIndex.ThirdDelivery ? Index : TutorialIndex.ThirdDelivery);
         Tutorial.OpenTutorialStepIfAny();
     }
 

@@ -1,3 +1,5 @@
+using static VevazAzovaz.Tutorial.TutorialIndex;
+
 namespace VevazAzovaz.Tutorial;
 
 // The discovery boxes, and the lessons for what comes out of them.
@@ -8,79 +10,90 @@ public static partial class TutorialStepFactory
         SewingMachineSet = 85,
         VendingMachineSet = 95;
 
-    private static TutorialStepBase? Boxes(int index) =>
+    private static TutorialStepBase? Boxes(TutorialIndex index) =>
         index switch
         {
-            29 => new RewardsAreaStep(set => set == FirstBox) { When = () => !IsDone(30), Then = [30] },
-            30 => new SpawnerStep(() => Find(FirstBox, 1)) { IsPreselected = true },
-            36 => new BoxHintStep(set => set is 160 or 60),
-            49 => new RewardsAreaStep(set => set == 202) { When = () => !IsDone(50) },
-            50 => new BoxHintStep(set => set == 202) { IsRepeated = true },
-            66 => new RewardsAreaStep(set => set == 203) { When = () => !IsDone(67) },
-            67 => new BoxHintStep(set => set == 203),
-            71 => new RewardsAreaStep(set => set == 204) { When = () => !IsDone(72) },
-            72 => new BoxHintStep(set => set == 204),
-            83 => new RewardsAreaStep(set => set == 205) { RenewsHint = 84, Then = [85] },
-            84 => new BoxHintStep(set => set == 205),
-            85 => new RewardsAreaStep(set => set == 206),
-            86 => new BoxHintStep(set => set == 206),
-            4000 => new RewardsAreaStep(IsUntaughtBox)
+            TakeFirstBox => new RewardsAreaStep(set => set == FirstBox) { When = () => !IsDone(OpenFirstBox), Then = [OpenFirstBox] },
+            OpenFirstBox => new SpawnerStep(() => Find(FirstBox, 1)) { IsPreselected = true },
+            EnergyBoxHint => new BoxHintStep(set => set is 160 or 60),
+            BathroomBox => new RewardsAreaStep(set => set == 202) { When = () => !IsDone(BathroomBoxHint) },
+            BathroomBoxHint => new BoxHintStep(set => set == 202) { IsRepeated = true },
+            GardenBox => new RewardsAreaStep(set => set == 203) { When = () => !IsDone(GardenBoxHint) },
+            GardenBoxHint => new BoxHintStep(set => set == 203),
+            CoffeeBox => new RewardsAreaStep(set => set == 204) { When = () => !IsDone(CoffeeBoxHint) },
+            CoffeeBoxHint => new BoxHintStep(set => set == 204),
+            SewingBox => new RewardsAreaStep(set => set == 205) { RenewsHint = SewingBoxHint, Then = [SnackBox] },
+            SewingBoxHint => new BoxHintStep(set => set == 205),
+            SnackBox => new RewardsAreaStep(set => set == 206),
+            SnackBoxHint => new BoxHintStep(set => set == 206),
+            LaterBox => new RewardsAreaStep(IsUntaughtBox)
             {
                 MayLieBehind = false,
                 IsRecorded = false,
                 IsReported = false,
                 When = ArchiveComesLater,
-                Then = [144],
+                Then = [OpenBagForArchive],
             },
-            4001 => new BoxHintStep(set => set == FirstBox || IsUntaughtBox(set)) { IsRecorded = false, IsRepeated = true },
+            LaterBoxHint => new BoxHintStep(set => set == FirstBox || IsUntaughtBox(set)) { IsRecorded = false, IsRepeated = true },
             _ => null,
         };
 
-    private static TutorialStepBase? Chest(int index) =>
+    private static TutorialStepBase? Chest(TutorialIndex index) =>
         index switch
         {
-            78 => new RewardsAreaStep(set => set == LessonChest.SetID) { When = () => Board.ChargingChestCount == 0 },
-            79 => new SelectionStep(() => FindChest(ChestState.WAITING)) { When = () => Board.ChargingChestCount == 0, Then = [80] },
-            80 => new StripButtonStep(() => FindChest(ChestState.WAITING), strip => strip.UnlockButton, GuideKind.Hand) { Then = [81] },
-            81 => new StripButtonStep(() => FindChest(ChestState.CHARGING), strip => strip.ChestGemSkipButton, GuideKind.Hand),
-            82 => new BoxHintStep(set => set == LessonChest.SetID),
+            TakeChest => new RewardsAreaStep(set => set == LessonChest.SetID) { When = () => Board.ChargingChestCount == 0 },
+            SelectChest => new SelectionStep(() => FindChest(ChestState.WAITING))
+            {
+                When = () => Board.ChargingChestCount == 0,
+                Then = [UnlockChest],
+            },
+            UnlockChest => new StripButtonStep(() => FindChest(ChestState.WAITING), strip => strip.UnlockButton, GuideKind.Hand)
+            {
+                Then = [SkipChest],
+            },
+            SkipChest => new StripButtonStep(() => FindChest(ChestState.CHARGING), strip => strip.ChestGemSkipButton, GuideKind.Hand),
+            ChestEmptied => new BoxHintStep(set => set == LessonChest.SetID),
             _ => null,
         };
 
     // Three times over: the machine says what it wants, the sewing box gives it, the player feeds it.
-    private static TutorialStepBase? SewingMachine(int index) =>
+    private static TutorialStepBase? SewingMachine(TutorialIndex index) =>
         index switch
         {
-            87 => Supply(new(80, 4), new(SewingMachineSet, 1), then: 88),
-            88 => new SelectionStep(() => Find(SewingMachineSet, 1)) { Then = [89] },
-            89 => new DragStep(() => GoalAndMachine(1)) { Then = [90] },
-            90 => new SelectionStep(() => Find(SewingMachineSet, 2)) { Then = [91] },
-            91 => Supply(new(80, 4), new(SewingMachineSet, 2), then: 92),
-            92 => new DragStep(() => GoalAndMachine(2)) { Then = [96, 93] },
-            93 => new SelectionStep(() => Find(SewingMachineSet, 3)) { When = () => !UsesVariantItems, Then = [94] },
-            94 => Supply(new(80, 4), new(SewingMachineSet, 3), then: 95),
-            95 => new DragStep(() => GoalAndMachine(3)) { Then = [96] },
-            96 => new SpawnerStep(() => Find(SewingMachineSet, UsesVariantItems ? 3 : 4)),
-            97 => new SelectionStep(() => Find(SewingMachineSet, 1)),
+            SewingThread => Supply(new(80, 4), new(SewingMachineSet, 1), then: AskSewingMachine),
+            AskSewingMachine => new SelectionStep(() => Find(SewingMachineSet, 1)) { Then = [FeedSewingMachine] },
+            FeedSewingMachine => new DragStep(() => GoalAndMachine(1)) { Then = [AskSewingMachineAgain] },
+            AskSewingMachineAgain => new SelectionStep(() => Find(SewingMachineSet, 2)) { Then = [SewingBead] },
+            SewingBead => Supply(new(80, 4), new(SewingMachineSet, 2), then: FeedSewingMachineAgain),
+            FeedSewingMachineAgain => new DragStep(() => GoalAndMachine(2)) { Then = [UseSewingMachine, AskSewingMachineLast] },
+            AskSewingMachineLast => new SelectionStep(() => Find(SewingMachineSet, 3))
+            {
+                When = () => !UsesVariantItems,
+                Then = [SewingLastPiece],
+            },
+            SewingLastPiece => Supply(new(80, 4), new(SewingMachineSet, 3), then: FeedSewingMachineLast),
+            FeedSewingMachineLast => new DragStep(() => GoalAndMachine(3)) { Then = [UseSewingMachine] },
+            UseSewingMachine => new SpawnerStep(() => Find(SewingMachineSet, UsesVariantItems ? 3 : 4)),
+            SewingMachineStartsOver => new SelectionStep(() => Find(SewingMachineSet, 1)),
             _ => null,
         };
 
-    private static TutorialStepBase? VendingMachine(int index) =>
+    private static TutorialStepBase? VendingMachine(TutorialIndex index) =>
         index switch
         {
-            98 => Supply(new(90, 1), new(VendingMachineSet, 1), then: 99),
-            99 => new SelectionStep(() => Find(91, 1)) { Then = [100] },
-            100 => new DragStep(() => (Find(91, 1), FindVendingMachine())) { Then = [101] },
-            101 => new SpawnerStep(() => Find(VendingMachineSet, 2)) { Then = [102] },
-            102 => new ItemStep(FindVendingMachine),
-            103 => new DragStep(() => Twins(new(91, 1))) { Then = [104] },
-            104 => new DragStep(() => (Find(91, 2), FindVendingMachine())) { Then = [105] },
-            105 => new ItemStep(() => Find(VendingMachineSet, 2)),
+            GetToken => Supply(new(90, 1), new(VendingMachineSet, 1), then: SelectToken),
+            SelectToken => new SelectionStep(() => Find(91, 1)) { Then = [InsertToken] },
+            InsertToken => new DragStep(() => (Find(91, 1), FindVendingMachine())) { Then = [UseVendingMachine] },
+            UseVendingMachine => new SpawnerStep(() => Find(VendingMachineSet, 2)) { Then = [VendingMachineCharge] },
+            VendingMachineCharge => new ItemStep(FindVendingMachine),
+            MergeTokens => new DragStep(() => Twins(new(91, 1))) { Then = [TopUpVendingMachine] },
+            TopUpVendingMachine => new DragStep(() => (Find(91, 2), FindVendingMachine())) { Then = [VendingMachineBar] },
+            VendingMachineBar => new ItemStep(() => Find(VendingMachineSet, 2)),
             _ => null,
         };
 
     /// <summary>Has the spawner give what the machine is waiting for.</summary>
-    private static SpawnerStep Supply(ItemInfo spawner, ItemInfo machine, int then) =>
+    private static SpawnerStep Supply(ItemInfo spawner, ItemInfo machine, TutorialIndex then) =>
         new(() => TutorialStepBase.Find(spawner))
         {
             IsScripted = true,
@@ -111,7 +124,7 @@ public static partial class TutorialStepFactory
             || Player.Inventory.ArchiveTaskItems?.Find(task => task.IsWaitingForInitializing()) is not { } waiting
         )
             return true;
-        return IsDone(146)
+        return IsDone(ArchiveInfo)
             && tasks.TimeLimitedTaskEntity?.IsTimeLimitedTaskExpired() == false
             && tasks.ActiveTasks.Find(task => task.BoardTaskType == BoardTaskType.TimeLimited) is { } timed
             && chains.GetItemLink(waiting.LinkId) is { } link

@@ -1,3 +1,5 @@
+using static VevazAzovaz.Tutorial.TutorialIndex;
+
 namespace VevazAzovaz.Tutorial;
 
 /// <summary>The script of the tutorial: which pattern each step follows, with which items and buttons.</summary>
@@ -24,7 +26,7 @@ public static partial class TutorialStepFactory
         }
     }
 
-    public static TutorialStepBase? Create(int index) =>
+    public static TutorialStepBase? Create(TutorialIndex index) =>
         Opening(index)
         ?? FirstLevels(index)
         ?? BoardTools(index)
@@ -37,79 +39,82 @@ public static partial class TutorialStepFactory
         ?? SeasonPass(index)
         ?? Features(index);
 
-    private static TutorialStepBase? Opening(int index) =>
+    private static TutorialStepBase? Opening(TutorialIndex index) =>
         index switch
         {
-            1 => new FirstMergeStep(),
-            2 => new MergeUpStep(new(11, 3), 2, 1),
-            4 => new MergeUpStep(new(11, 4), 1, 2, 3) { ShowsTasks = true },
-            5 => new DeliveryStep(1),
-            7 => new FirstSpawnerStep(11),
-            8 => new MergeUpStep(new(11, 3), 1, 2),
-            9 => new DeliveryStep(2),
-            10 => new TaskCardStep(task => task.TaskNo == 3),
-            11 => new FirstSpawnerStep(12),
-            12 => new MergeUpStep(new(12, 3), 1, 2),
-            13 => new DeliveryStep(3),
-            14 => new ButtonStep(() => BoardScreen.HomeButton.Node, GuideKind.ArrowFromAbove) { Beside = () => TopBar.CoinBackground },
-            15 => new SpeechStep(),
-            16 => new MakeoverListStep(),
-            17 => new FirstMakeoverStep(),
-            19 => new HomeButtonStep(home => home.MetaPlayButton),
+            FirstMerge => new FirstMergeStep(),
+            SecondMerge => new MergeUpStep(new(11, 3), 2, 1),
+            FirstCustomer => new MergeUpStep(new(11, 4), 1, 2, 3) { ShowsTasks = true },
+            FirstDelivery => new DeliveryStep(1),
+            FirstSpawner => new FirstSpawnerStep(11),
+            MergeLipstick => new MergeUpStep(new(11, 3), 1, 2),
+            SecondDelivery => new DeliveryStep(2),
+            ReadCard => new TaskCardStep(task => task.TaskNo == 3),
+            SpawnHairThings => new FirstSpawnerStep(12),
+            MergeComb => new MergeUpStep(new(12, 3), 1, 2),
+            ThirdDelivery => new DeliveryStep(3),
+            GoHome => new ButtonStep(() => BoardScreen.HomeButton.Node, GuideKind.ArrowFromAbove) { Beside = () => TopBar.CoinBackground },
+            WelcomeHome => new SpeechStep(),
+            MakeoverButton => new MakeoverListStep(),
+            FirstMakeover => new FirstMakeoverStep(),
+            BackToBoard => new HomeButtonStep(home => home.MetaPlayButton),
             _ => null,
         };
 
-    private static TutorialStepBase? FirstLevels(int index) =>
+    private static TutorialStepBase? FirstLevels(TutorialIndex index) =>
         index switch
         {
-            20 => new JellyStep(),
-            21 => new ButtonStep(FindAvatar, GuideKind.ArrowFromBelow) { When = () => Player.BoardTask.IsTaskCompleted(4) },
-            153 => new ButtonStep(FindAvatar, GuideKind.ArrowFromBelow) { When = () => IsDone(21) },
-            27 => new TaskCardStep(task => task.GetGoals().Count == 2),
-            28 => new ButtonStep(FindFirstCloud, GuideKind.Hand) { When = () => Player.User.Level == 2 },
-            115 => new DragStep(() => Twins(new(20, 3))) { When = () => Player.User.Level == 2 },
-            62 => new SpawnerStep(() => Find(20, 4) ?? Find(20, 5))
+            FirstJelly => new JellyStep(),
+            Avatar => new ButtonStep(FindAvatar, GuideKind.ArrowFromBelow) { When = () => Player.BoardTask.IsTaskCompleted(4) },
+            AvatarAgain => new ButtonStep(FindAvatar, GuideKind.ArrowFromBelow) { When = () => IsDone(Avatar) },
+            TwoGoals => new TaskCardStep(task => task.GetGoals().Count == 2),
+            FirstClouds => new ButtonStep(FindFirstCloud, GuideKind.Hand) { When = () => Player.User.Level == 2 },
+            MergeTotes => new DragStep(() => Twins(new(20, 3))) { When = () => Player.User.Level == 2 },
+            SecondSpawner => new SpawnerStep(() => Find(20, 4) ?? Find(20, 5))
             {
                 IsPreselected = true,
                 IsScripted = true,
-                Then = [63],
+                Then = [GoalChain],
             },
-            63 => new TaskGoalStep(21),
-            64 => new AutoSpawnerStep(),
+            GoalChain => new TaskGoalStep(21),
+            AutoSpawner => new AutoSpawnerStep(),
             _ => null,
         };
 
-    private static TutorialStepBase? BoardTools(int index) =>
+    private static TutorialStepBase? BoardTools(TutorialIndex index) =>
         index switch
         {
-            35 => new EnergyRefillStep { ChangesState = false, Beside = () => TopBar.EnergyPanelBackground },
-            37 => new CollectableStep(),
-            40 => new StripButtonStep(FindEmptySpawner, strip => strip.GemSkipButton, GuideKind.ArrowFromBelow) { ChangesState = false },
-            41 => new StoringStep { ChangesState = false, Then = [42] },
-            42 => new ButtonStep(() => BoardScreen.InventoryButton.Node, GuideKind.Hand),
-            43 => new StripButtonStep(FindItemToSell, strip => strip.SellButton, GuideKind.Hand)
+            FreeRefill => new EnergyRefillStep { ChangesState = false, Beside = () => TopBar.EnergyPanelBackground },
+            Collectable => new CollectableStep(),
+            EmptySpawner => new StripButtonStep(FindEmptySpawner, strip => strip.GemSkipButton, GuideKind.ArrowFromBelow)
+            {
+                ChangesState = false,
+            },
+            StoreItem => new StoringStep { ChangesState = false, Then = [OpenBag] },
+            OpenBag => new ButtonStep(() => BoardScreen.InventoryButton.Node, GuideKind.Hand),
+            RemoveItem => new StripButtonStep(FindItemToSell, strip => strip.SellButton, GuideKind.Hand)
             {
                 ChangesState = false,
                 When = () => Board.IsCellUnAvailable() && Player.BoardTask.GetTotalCompletedTaskCount() >= 25,
             },
-            44 => new UndoStep { ChangesState = false },
-            45 => new BubbleStep { ChangesState = false, Then = [46] },
-            46 => new BubblePopStep { ChangesState = false },
+            UndoRemoval => new UndoStep { ChangesState = false },
+            Bubble => new BubbleStep { ChangesState = false, Then = [PopBubble] },
+            PopBubble => new BubblePopStep { ChangesState = false },
             _ => null,
         };
 
-    private static TutorialStepBase? Boosters(int index)
+    private static TutorialStepBase? Boosters(TutorialIndex index)
     {
         return index switch
         {
-            47 => Press(BoosterType.Axe),
-            48 => new BoosterTargetStep(BoosterType.Axe, BoosterTargetStep.ChooseToSplit),
-            54 => Press(BoosterType.Wand),
-            55 => new BoosterTargetStep(BoosterType.Wand, Enumerable.FirstOrDefault),
-            56 => Press(BoosterType.Charger),
-            57 => new BoosterTargetStep(BoosterType.Charger, BoosterTargetStep.ChooseToCharge),
-            58 => Press(BoosterType.Dart),
-            59 => new BoosterTargetStep(BoosterType.Dart, Enumerable.FirstOrDefault),
+            Scissors => Press(BoosterType.Axe),
+            UseScissors => new BoosterTargetStep(BoosterType.Axe, BoosterTargetStep.ChooseToSplit),
+            Wand => Press(BoosterType.Wand),
+            UseWand => new BoosterTargetStep(BoosterType.Wand, Enumerable.FirstOrDefault),
+            Charger => Press(BoosterType.Charger),
+            UseCharger => new BoosterTargetStep(BoosterType.Charger, BoosterTargetStep.ChooseToCharge),
+            Dart => Press(BoosterType.Dart),
+            UseDart => new BoosterTargetStep(BoosterType.Dart, Enumerable.FirstOrDefault),
             _ => null,
         };
 
@@ -122,42 +127,46 @@ public static partial class TutorialStepFactory
             };
     }
 
-    private static TutorialStepBase? Screens(int index) =>
+    private static TutorialStepBase? Screens(TutorialIndex index) =>
         index switch
         {
-            60 or 65 => new SpeechStep { IsRecorded = false },
-            119 => new HandedButtonStep(GuideKind.ArrowFromTheSide) { IsRecorded = false },
-            120 => new HandedButtonStep(GuideKind.Hand) { Covers = [119] },
-            121 => new HandedButtonStep(GuideKind.Hand),
-            122 => new HandedButtonStep(GuideKind.ArrowFromAbove),
-            124 => new JackpotIconStep(),
-            125 => new JackpotStopStep { ChangesState = false },
-            126 => new HandedButtonStep(GuideKind.ArrowFromAbove)
+            NewCharacterSpeaks or CharacterLovesRoom => new SpeechStep { IsRecorded = false },
+            ButtonByArrow => new HandedButtonStep(GuideKind.ArrowFromTheSide) { IsRecorded = false },
+            ButtonByHand => new HandedButtonStep(GuideKind.Hand) { Covers = [ButtonByArrow] },
+            SecondButtonByHand => new HandedButtonStep(GuideKind.Hand),
+            HomeScreenButton => new HandedButtonStep(GuideKind.ArrowFromAbove),
+            PrizeWheelIcon => new JackpotIconStep(),
+            PrizeWheelStop => new JackpotStopStep { ChangesState = false },
+            SafeInfo => new HandedButtonStep(GuideKind.ArrowFromAbove)
             {
                 ChangesState = false,
                 Beside = () => PopupManager.GetLastActivePopup<TimedFeatures.OrlanSafeMainPopup>()!.SliderArea,
             },
-            131 => new HandedButtonStep(GuideKind.ArrowFromBelow),
-            132 => new HandedButtonStep(GuideKind.ArrowFromAbove),
-            133 => new HandedButtonStep(GuideKind.Hand),
-            144 => new ButtonStep(() => BoardScreen.InventoryButton.Node, GuideKind.Hand)
+            BoardEventIcon => new HandedButtonStep(GuideKind.ArrowFromBelow),
+            BoardEventInfo => new HandedButtonStep(GuideKind.ArrowFromAbove),
+            BoardEventPlay => new HandedButtonStep(GuideKind.Hand),
+            OpenBagForArchive => new ButtonStep(() => BoardScreen.InventoryButton.Node, GuideKind.Hand)
             {
                 IsRecorded = false,
                 IsReported = false,
-                When = () => IsArchiveLevelReached() && !TutorialController.Instance.IsLeft(144),
+                When = () => IsArchiveLevelReached() && !TutorialController.Instance.IsLeft(OpenBagForArchive),
             },
-            145 => new HandedButtonStep(GuideKind.ArrowFromAbove)
+            ArchiveTab => new HandedButtonStep(GuideKind.ArrowFromAbove)
             {
                 IsRecorded = false,
                 IsReported = false,
                 ChangesState = false,
-                Then = [146],
+                Then = [ArchiveInfo],
             },
-            146 => new HandedButtonStep(GuideKind.ArrowFromBelow) { ChangesState = false, Covers = [144, 145] },
-            148 => new HomeButtonStep(home => home.MetaTasksButton) { When = () => Player.User.Level == 2 },
-            149 => new HomeButtonStep(home => home.MetaPlayButton) { When = () => Player.User.Level == 2 },
-            151 => new HandedButtonStep(GuideKind.ArrowFromBelow) { IsRecorded = false, When = () => Player.User.Level == 3 },
-            152 => new HandedButtonStep(GuideKind.ArrowFromAbove) { ChangesState = false, Covers = [151] },
+            ArchiveInfo => new HandedButtonStep(GuideKind.ArrowFromBelow)
+            {
+                ChangesState = false,
+                Covers = [OpenBagForArchive, ArchiveTab],
+            },
+            SecondMakeover => new HomeButtonStep(home => home.MetaTasksButton) { When = () => Player.User.Level == 2 },
+            PlayLevelTwo => new HomeButtonStep(home => home.MetaPlayButton) { When = () => Player.User.Level == 2 },
+            ShopButton => new HandedButtonStep(GuideKind.ArrowFromBelow) { IsRecorded = false, When = () => Player.User.Level == 3 },
+            FreeSupply => new HandedButtonStep(GuideKind.ArrowFromAbove) { ChangesState = false, Covers = [ShopButton] },
             _ => null,
         };
 
@@ -166,7 +175,7 @@ public static partial class TutorialStepFactory
     private static Node? FindFirstCloud() =>
         Node.Root.GetAllInChildren<BoardCloudItemController>(activeOnly: true).Find(cloud => cloud.UnlockLevel == 2)?.Node;
 
-    private static bool IsDone(int step) => Player.IsTutorialStepCompleted(step);
+    private static bool IsDone(TutorialIndex step) => Player.IsTutorialStepCompleted(step);
 
     private static ItemController? Find(int setID, int level) => TutorialStepBase.Find(new(setID, level));
 

@@ -12,10 +12,10 @@ public abstract class BoosterItemData
     public Sprite? BoosterImageSmall;
 
     /// <summary>The tutorial step that points at the booster's button.</summary>
-    public abstract int ButtonStep { get; }
+    public abstract TutorialIndex ButtonStep { get; }
 
     /// <summary>The step that follows it and points at an item.</summary>
-    public int TargetStep => ButtonStep + 1;
+    public TutorialIndex TargetStep => ButtonStep + 1;
 
     protected static VeskBoosterConfigModel Config => VeskModelBalanceConfig.GetBalanceConfig().BalanceBoosterConfig;
 

@@ -5,7 +5,7 @@ public sealed class BubbleBoosterData : BoosterItemData
 {
     public const string BubbleBoosterWarningSuffix = "_special";
 
-    public override int ButtonStep => 58;
+    public override TutorialIndex ButtonStep => TutorialIndex.Dart;
 
     public override List<BoardPositionEntity> GetAvailablePositions(
         BoardEntity boardEntity,

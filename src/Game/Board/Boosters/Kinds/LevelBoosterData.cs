@@ -5,7 +5,7 @@ public sealed class LevelBoosterData : BoosterItemData
 {
     public List<int> BlockedIds = [];
 
-    public override int ButtonStep => 54;
+    public override TutorialIndex ButtonStep => TutorialIndex.Wand;
 
     public override List<BoardPositionEntity> GetAvailablePositions(
         BoardEntity boardEntity,

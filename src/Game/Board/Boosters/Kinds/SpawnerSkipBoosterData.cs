@@ -5,7 +5,7 @@ public sealed class SpawnerSkipBoosterData : BoosterItemData
 {
     public List<int> BlockedIds = [];
 
-    public override int ButtonStep => 56;
+    public override TutorialIndex ButtonStep => TutorialIndex.Charger;
 
     public override List<BoardPositionEntity> GetAvailablePositions(
         BoardEntity boardEntity,

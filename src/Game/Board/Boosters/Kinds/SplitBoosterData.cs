@@ -5,7 +5,7 @@ public sealed class SplitBoosterData : BoosterItemData
 {
     public List<int> BlockedIds = [];
 
-    public override int ButtonStep => 47;
+    public override TutorialIndex ButtonStep => TutorialIndex.Scissors;
 
     public override List<BoardPositionEntity>? GetAvailablePositions(
         BoardEntity boardEntity,
