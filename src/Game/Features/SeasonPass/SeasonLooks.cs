@@ -36,6 +36,9 @@ internal static class SeasonLooks
         return downloader.IsDownloaded(label) ? _looks[label] = Read(label) : null;
     }
 
+    /// <summary>The passes look the same in every season.</summary>
+    public static Sprite GetTicket(bool isSuper) => Sprite.Get(isSuper ? "seasons/pass-super" : "seasons/pass-gold");
+
     /// <summary>A season's file names only what is its own.</summary>
     public static SeasonPassSeasonAddressable? Read(string label) =>
         Assets.TextOrNull($"{Folder}/{label}.json") is { } own ? ReadText(own) : null;

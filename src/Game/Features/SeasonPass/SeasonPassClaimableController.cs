@@ -43,7 +43,7 @@ public class SeasonPassClaimableController : Component
     /// <param name="isReached">Whether the phase counts as complete on screen.</param>
     public virtual void Refresh(bool isReached)
     {
-        bool isClaimable = isReached && !IsClaimed && (!IsPaid || Popup.Record.IsPaid);
+        bool isClaimable = isReached && !IsClaimed && Parts.Count > 0 && (!IsPaid || Popup.Record.IsPaid);
         ClaimButton.Node.SetActive(isClaimable);
         Glow.SetActive(isClaimable);
         TickImage.SetActive(IsClaimed);

@@ -32,7 +32,7 @@ public sealed class SeasonPassPurchaseSuccessPopup : BasePopup, ISeasonPopup
         var quietly = new DismissPopupOptions { PreventAutoPopup = true, PlayButtonSound = false };
         PopupManager.TryForceDismissPopup<SeasonPassGenericPopup>(quietly);
         PopupManager.TryForceDismissPopup<SeasonPassUIController>(quietly);
-        TicketImage.Sprite = Sprite.Get(IsSuper ? "seasons/pass-super" : "seasons/pass-gold");
+        TicketImage.Sprite = SeasonLooks.GetTicket(IsSuper);
         PassText.Text = season.Text(IsSuper ? "season_pass_super_pass" : "season_pass_gold_pass");
         GoldPassDescText.Text = season.Text("season_pass_goldpass_success");
         AnimateObjects.ForEach(part => part.SetScale(0));

@@ -14,9 +14,11 @@ public sealed partial class SeasonPassUIController
     public Node SuperPassMultiplierParent = null!;
     public Label SuperPassMultiplierText = null!;
     public Node GoldPassButton = null!;
+    public Picture GoldPassButtonImage = null!;
     public Label GoldPassText = null!;
     public Label GoldPassActivateText = null!;
     public Node SuperPassTicketParent = null!;
+    public Picture SuperPassTicketImage = null!;
     public Label SuperPassText = null!;
 
     /// <summary>Stand where the pass would be, where there is none to be had.</summary>
@@ -50,6 +52,8 @@ public sealed partial class SeasonPassUIController
         GoldPassButton.SetActive(IsBuyable());
         SuperPassTicketParent.SetActive(isComplete);
         Presents.SetActive(!isComplete && !IsBuyable());
+        GoldPassButtonImage.Sprite = SeasonLooks.GetTicket(isSuper: Record.IsPaid);
+        SuperPassTicketImage.Sprite = SeasonLooks.GetTicket(Record.IsPaidSuper);
         GoldPassText.Text = Season.Text("season_pass_goldpass_title");
         GoldPassActivateText.Text = Season.Text(Record.IsPaid ? "season_pass_upgrade" : "season_pass_activate");
         SuperPassText.Text = Season.Text(Record.IsPaidSuper ? "season_pass_super_pass" : "season_pass_gold_pass");

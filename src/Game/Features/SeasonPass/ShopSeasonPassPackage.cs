@@ -56,10 +56,10 @@ public sealed class ShopSeasonPassPackage : ShopBasePackage
 
     private static ReportedOffer Named(string type) => new(type, MasterController.Instance.ActiveSeason.Text("season_pass_season_title"));
 
-    /// <summary>The last chance is answered by the popup that sold it.</summary>
+    /// <summary>The last chance is answered by the popup that sold it. One that comes in the next season is a pass for that.</summary>
     public void ShowSuccess()
     {
-        if (Type == SeasonPassPackageType.LastChance)
+        if (Type == SeasonPassPackageType.LastChance && MasterController.Instance.ActiveSeason.IsOver)
             EventBus<CanvasEvent.LastChancePurchased>.Raise(new());
         else
             PopupManager.ShowSeasonPassPurchaseSuccess(Type);
