@@ -85,7 +85,7 @@ public sealed partial class DailyChallengeDayPopup : BasePopup, ITutorialPopup, 
 
     protected override void UpdateTick()
     {
-        if (Day.RemainingTimeToEnd > 0 && !(Day.IsAllTasksCompleted && Day.Entity.IsBigRewardClaimed))
+        if (Day.RemainingTimeToEnd > 0 && !Day.IsAllRewardsClaimed)
             Countdown.ArrangeCountdown(Day.RemainingTimeToEnd);
         else
             Countdown.ArrangeFinished();

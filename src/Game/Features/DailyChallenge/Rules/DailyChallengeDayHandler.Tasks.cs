@@ -13,6 +13,8 @@ public sealed partial class DailyChallengeDayHandler : ITaskProgressHandler
 
     public bool IsBigRewardClaimable => Config.BigReward != null && IsExtraTasksOpened && !Entity.IsBigRewardClaimed;
 
+    public bool IsAllRewardsClaimed => IsAllTasksCompleted && !IsBigRewardClaimable;
+
     /// <summary>The record may still hold tasks that the configuration has dropped, and that no popup offers.</summary>
     public int ClaimableCount =>
         Config.GetAllTasks().Count(task => Entity.GetTaskByID(task.TaskID) is { TaskState: DailyChallengeTaskState.ReadyToClaim })

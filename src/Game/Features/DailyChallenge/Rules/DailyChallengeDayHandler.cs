@@ -41,7 +41,7 @@ public sealed partial class DailyChallengeDayHandler : FeatureHandlerBase
         Entity.Follow(Config);
         if (IsExtraTasksOpened)
             SetExtraTaskEntities();
-        WasFinished = IsAllTasksCompleted && !IsBigRewardClaimable;
+        WasFinished = IsAllRewardsClaimed;
         if (Entity != known)
         {
             LogManager.Log($"Daily Challenge new entity {ID} : remaining time to end: {RemainingTimeToEnd}");
