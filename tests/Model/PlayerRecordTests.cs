@@ -126,8 +126,16 @@ public class PlayerRecordTests : ModelBench
         Assert.Equal(won, string.Join(' ', WonItems()));
     }
 
-    [Fact]
-    public void LevelsPastTheTableLoop() => Assert.Equal([1, 2, 3, 2, 3, 2], Enumerable.Range(1, 6).Select(Levels.GetModuloLevel));
+    [Theory]
+    [InlineData(2, new[] { 1, 2, 3, 2, 3, 2 })]
+    [InlineData(31, new[] { 1, 2, 3, 3, 3, 3 })]
+    [InlineData(0, new[] { 1, 2, 3, 1, 2, 3 })]
+    public void LevelsPastTheTableLoop(int loopIndex, int[] rows)
+    {
+        var levels = Levels;
+        levels.LoopIndex = loopIndex;
+        Assert.Equal(rows, Enumerable.Range(1, 6).Select(levels.GetModuloLevel));
+    }
 
     [Fact]
     public void WonItemsComeBeforeSpawnersAndDiscoveriesLast()

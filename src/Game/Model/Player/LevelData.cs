@@ -8,8 +8,10 @@ public partial class LevelData
 
     public int GetModuloLevel(int userLevel)
     {
-        int rows = LevelItems.Count;
-        return userLevel <= rows ? userLevel : LoopIndex + (userLevel - rows - 1) % (rows - LoopIndex + 1);
+        int rows = LevelItems.Count,
+            // A shortened table may have forgotten where it begins again.
+            loop = Math.Max(1, Math.Min(LoopIndex, rows));
+        return userLevel <= rows ? userLevel : loop + (userLevel - rows - 1) % (rows - loop + 1);
     }
 
     public LevelItem GetCurrentLevelData(UserEntity user, bool skipRewardOverrides = false) => CopyFor(user.Level, skipRewardOverrides);
