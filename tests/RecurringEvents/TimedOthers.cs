@@ -113,7 +113,7 @@ internal sealed class TimedSeason : LastMinute
                 .Prepend(rules.FreePhase)
                 .Select(phase => phase.GetReward(isPaid: false))
                 .OfType<EndlessTreasureOfferData>()
-                .SelectMany(SeasonRewards.PartsOf)
+                .SelectMany(reward => reward.ToRewards())
                 .OfType<GameCollectableReward>()
                 .GroupBy(part => (CollectableType)part.Id, part => part.Quantity)
                 .Select(sum => $"{sum.Key.ToString().ToLowerInvariant()}_get {sum.Sum()}")

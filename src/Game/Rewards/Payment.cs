@@ -11,6 +11,10 @@ public sealed class Payment(IReadOnlyList<IEpisodeReward> rewards)
     /// <summary>What was paid, with the amounts as they were drawn.</summary>
     public IReadOnlyList<IEpisodeReward> Rewards => rewards;
 
+    /// <summary>Several payments that are shown as one.</summary>
+    public static Payment Join(IEnumerable<Payment> payments) =>
+        new(RewardsShowAreaRaiser.PackEpisodeRewards([.. payments.SelectMany(payment => payment.Rewards)]));
+
     private static MasterAnimationController Flights => MasterController.Instance!.MasterAnimationController;
 
     /// <summary>The rewards appear in the middle of the screen and fly to where they are kept.</summary>

@@ -117,20 +117,18 @@ public sealed class EndlessOfferController : Component
 
     private static List<IReward> PartsOf(EndlessTreasureOfferData step, bool isInChest) =>
         [
-            .. SeasonRewards.PartsOf(
-                new EndlessTreasureOfferData
-                {
-                    Items = step.Items.FindAll(item => item.Chest == isInChest),
-                    Boosters = step.Boosters.FindAll(booster => booster.Chest == isInChest),
-                    UnlimitedEnergy = isInChest ? null : step.UnlimitedEnergy,
-                }
-            ),
+            .. new EndlessTreasureOfferData
+            {
+                Items = step.Items.FindAll(item => item.Chest == isInChest),
+                Boosters = step.Boosters.FindAll(booster => booster.Chest == isInChest),
+                UnlimitedEnergy = isInChest ? null : step.UnlimitedEnergy,
+            }.ToRewards(),
         ];
 
     /// <summary>A box of the board tells what it will give.</summary>
     private static BaseRewardImage.UIInfo TileOf(IReward part)
     {
-        var tile = SeasonRewards.InfoOf(part);
+        var tile = RewardFace.Of(part).ToTile();
         if (
             part is not GameItemReward item
             || Live.MainBoard.GetBoardItemData(item.ToItemInfo()) is not BoardItemChestSpawner { IsBackupChest: false } box
@@ -166,7 +164,11 @@ public sealed class EndlessOfferController : Component
                 {
                     SpriteAsset = ChestSpriteList[Math.Clamp(step.ChestSpriteIndex, 1, ChestSpriteList.Count) - 1],
                     CloseText = true,
-                    CustomRewardInfo = new ItemBubbleInfo { UIInfoList = [.. packed.Select(SeasonRewards.InfoOf)], OpenInfoIcon = true },
+                    CustomRewardInfo = new ItemBubbleInfo
+                    {
+                        UIInfoList = [.. packed.Select(part => RewardFace.Of(part).ToTile())],
+                        OpenInfoIcon = true,
+                    },
                 }
             );
         }

@@ -119,7 +119,7 @@ public sealed class EndlessTreasureOfferHandler : FeatureHandlerBase, IFeatureIc
             return new([]);
         UpdateEndlessIndexes();
         EventBus<FirebaseEvent.EndlessOfferClaim>.Raise(new(EndlessIndex, 1, Trigger, Live.Player!));
-        return SeasonRewards.PartsOf(step).Pay(Trigger);
+        return step.ToRewards().Pay(Trigger);
     }
 
     /// <summary>What a package holds: the trail's next step of that name, else the one that the configuration knows.</summary>

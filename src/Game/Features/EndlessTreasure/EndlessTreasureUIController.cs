@@ -49,7 +49,7 @@ public sealed class EndlessTreasureUIController : BasePopup
     {
         base.OnPopupClosed();
         if (_earned.Count > 0)
-            SeasonRewards.Join(_earned).Fly();
+            Payment.Join(_earned).Fly();
     }
 
     public override void ClosePopupClick()

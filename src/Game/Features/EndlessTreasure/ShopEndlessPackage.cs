@@ -3,7 +3,7 @@ namespace VevazAzovaz.Shop;
 /// <summary>A paid step of the endless trail, which says what is in it.</summary>
 public sealed class ShopEndlessPackage : ShopBasePackage
 {
-    public override PackageContents Contents => Step is { } step ? PackageContents.Of(SeasonRewards.PartsOf(step)) : new();
+    public override PackageContents Contents => Step is { } step ? PackageContents.Of(step.ToRewards()) : new();
 
     private EndlessTreasureOfferData? Step => EndlessTreasureOfferHandler.Current?.FindStep(ID);
 

@@ -21,7 +21,7 @@ public class SeasonPassClaimableController : Component
 
     protected bool IsClaimed => Popup.Record.IsPhaseItemClaimed(Phase.PhaseID, IsPaid);
 
-    private List<IReward> Parts => Phase.GetReward(IsPaid) is { } reward ? [.. SeasonRewards.PartsOf(reward)] : [];
+    private List<IReward> Parts => Phase.GetReward(IsPaid) is { } reward ? [.. reward.ToRewards()] : [];
 
     /// <summary>A chest shows what is in it on tap, and is claimed only with the button.</summary>
     protected bool IsChest => Phase.GetReward(IsPaid)?.ChestSpriteIndex >= 0 || Parts.Count > 1;
@@ -37,7 +37,7 @@ public class SeasonPassClaimableController : Component
         if (IsChest)
             ShowChest(phase.GetReward(IsPaid)!.ChestSpriteIndex);
         else
-            RewardImage.Show(Parts is [var only] ? SeasonRewards.FaceOf(only) : null);
+            RewardImage.Show(Parts is [var only] ? RewardFace.Of(only) : null);
     }
 
     /// <param name="isReached">Whether the phase counts as complete on screen.</param>
@@ -103,7 +103,11 @@ public class SeasonPassClaimableController : Component
             {
                 SpriteAsset = look.ChestImages[index],
                 CloseText = true,
-                CustomRewardInfo = new ItemBubbleInfo { UIInfoList = [.. Parts.Select(SeasonRewards.InfoOf)], OpenInfoIcon = true },
+                CustomRewardInfo = new ItemBubbleInfo
+                {
+                    UIInfoList = [.. Parts.Select(part => RewardFace.Of(part).ToTile())],
+                    OpenInfoIcon = true,
+                },
             }
         );
         RewardImage.RewardImage.Node.SetScale(look.ChestScales[index]);

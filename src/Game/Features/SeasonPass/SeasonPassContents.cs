@@ -97,8 +97,8 @@ internal static class SeasonPassRewardList
 {
     public static void Fill(SeasonPassGenericPopup popup, Node parent, IEnumerable<EndlessTreasureOfferData> rewards)
     {
-        foreach (var part in SeasonPassItemEntity.ConvertSeasonRewardData(rewards).SelectMany(SeasonRewards.PartsOf))
-            Views.Create<BaseRewardImage>("SeasonPassClaimItem", parent).Show(SeasonRewards.FaceOf(part));
+        foreach (var part in SeasonPassItemEntity.ConvertSeasonRewardData(rewards).SelectMany(reward => reward.ToRewards()))
+            Views.Create<BaseRewardImage>("SeasonPassClaimItem", parent).Show(RewardFace.Of(part));
         popup.FitTo(parent);
     }
 }

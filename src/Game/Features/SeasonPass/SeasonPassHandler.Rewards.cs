@@ -28,7 +28,7 @@ public sealed partial class SeasonPassHandler : IItemRewardConvertHandler
     {
         if (!HasPayments || PopupManager.IsAnyPopupActive() || Pointer.Blocked)
             return;
-        var all = SeasonRewards.Join(_payments);
+        var all = Payment.Join(_payments);
         _payments.Clear();
         all.Fly();
     }

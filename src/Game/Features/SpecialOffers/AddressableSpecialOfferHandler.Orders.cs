@@ -52,7 +52,7 @@ public sealed partial class AddressableSpecialOfferHandler
                 gifts.Add(PayGift(gift, offer?.GetGiftTrigger(package) ?? $"purchase_{record.OfferID}"));
         }
 
-        SeasonRewards.Join(gifts).ShowWhenFree(new() { Title = "key_offer_gifts_arrive" }).Forget();
+        Payment.Join(gifts).ShowWhenFree(new() { Title = "key_offer_gifts_arrive" }).Forget();
     }
 
     internal static Payment PayGift(PackageContents gift, string trigger)

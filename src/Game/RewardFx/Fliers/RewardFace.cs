@@ -25,6 +25,19 @@ public readonly record struct RewardFace(Sprite? Sprite, string Caption, string 
             _ => null,
         };
 
+    public static RewardFace Of(IReward reward) =>
+        reward switch
+        {
+            GameCollectableReward currency => Currency((CollectableType)currency.Id, currency.Quantity),
+            GameBoosterReward booster => Booster(booster.Id, booster.Quantity),
+            GameItemReward item when item.ToItemInfo() is var kind => Item(kind.SetID, kind.Level, item.Quantity),
+            GameUnlimitedEnergyReward energy => UnlimitedEnergy(energy.DurationMs() / 1000),
+            _ => default,
+        };
+
+    /// <summary>As the bubble of a chest lists it.</summary>
+    public BaseRewardImage.UIInfo ToTile() => new() { SpriteAsset = Sprite, AmountString = Caption };
+
     public static string NameOf(IEpisodeReward reward) =>
         reward switch
         {

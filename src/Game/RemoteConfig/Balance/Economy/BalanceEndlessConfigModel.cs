@@ -26,6 +26,13 @@ public class EndlessTreasureOfferData
 
     /// <summary>Which chest stands for the whole reward; -1 for none. 0 is the first chest.</summary>
     public int ChestSpriteIndex = -1;
+
+    public IEnumerable<IReward> ToRewards() =>
+        [
+            .. (Items ?? []).Select(item => item.ToReward()),
+            .. (Boosters ?? []).Select(booster => new GameBoosterReward { Id = booster.Id, Quantity = booster.Quantity }),
+            .. UnlimitedEnergy is { Level: > 0 } energy ? [new GameUnlimitedEnergyReward { Level = energy.Level }] : Array.Empty<IReward>(),
+        ];
 }
 
 /// <summary>Items or currency of a step.</summary>
@@ -39,6 +46,11 @@ public class EndlessTreasureItem
 
     /// <summary>Granted as a board item even when the set is a currency.</summary>
     public bool ForceAsItem;
+
+    public IReward ToReward() =>
+        (CollectableType)SetId is CollectableType.Energy or CollectableType.Gem or CollectableType.Coin && !ForceAsItem
+            ? new GameCollectableReward { Id = SetId, Quantity = Quantity }
+            : new GameItemReward { SetIDLevel = $"{SetId}_{Level}", Quantity = Math.Max(Quantity, 1) };
 }
 
 /// <summary>Boosters of a step.</summary>
