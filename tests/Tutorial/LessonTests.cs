@@ -184,6 +184,21 @@ public sealed class LessonTests
     }
 
     [Fact]
+    public void No_question_about_stars_breaks_into_a_lesson()
+    {
+        using var game = new School();
+        Bench.AlsoRun("Rating");
+        game.Enrol(9, 47, 48).Player.BoardTask.TotalCompletedTaskCount = 60;
+
+        Merge(game, "22_2");
+        Assert.Equal(0, game.Lesson);
+        EventBus<BoardEvent.OpenRateUsPopup>.Raise(new(60, false, false));
+        game.Step(2);
+
+        Assert.Equal((47, "none"), (game.Lesson, game.PopupName));
+    }
+
+    [Fact]
     public void Of_all_lessons_that_are_due_an_arrival_opens_only_the_first()
     {
         using var game = new School().Enrol(8, 102, 105);

@@ -4,8 +4,13 @@ public static partial class PopupManager
 {
     private const float RatingDelay = 0.7f;
 
+    // A lesson may have begun since the last customer was served, and not every lesson stops the game.
     private static bool CanAskForRating =>
-        CurrentScreen == ScreenType.Gameplay && BaseSubscriber.GameState == SceneController.State.GAMEPLAY_ACTIVE && !IsAnyPopupActive();
+        CurrentScreen == ScreenType.Gameplay
+        && BaseSubscriber.GameState == SceneController.State.GAMEPLAY_ACTIVE
+        && !IsAnyPopupActive()
+        && TutorialController.Instance is { IsHolding: false } lessons
+        && !lessons.IsActiveTutorialExists();
 
     public static void ShowRateUsPopup(int tasks, bool isQueued)
     {
