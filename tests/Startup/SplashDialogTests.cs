@@ -17,8 +17,10 @@ public sealed class SplashDialogTests : IDisposable
         _content.Dispose();
     }
 
-    [Fact]
-    public void AnOptionalUpdateCanBePutOff()
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void AnOptionalUpdateCanBePutOff(bool byKey)
     {
         Serve(
             Features.Main.Key,
@@ -32,7 +34,10 @@ public sealed class SplashDialogTests : IDisposable
         var popup = StartUntil<UpdateRequiredPopup>();
         Assert.Equal(Texts.Get("key_update_desc_0"), popup.DescriptionText.Text);
 
-        _game.Tap("CancelParent");
+        if (byKey)
+            _game.PressKey(Key.Escape);
+        else
+            _game.Tap("CancelParent");
         _game.Settle();
     }
 
@@ -115,7 +120,16 @@ public sealed class SplashDialogTests : IDisposable
         _game.Start();
         Device.IsOnline = false;
         _game.Step(1);
-        Assert.Equal(shown, Node.Root.GetInChildren<NoConnectionPopup>()!.IsShown);
+        var popup = Node.Root.GetInChildren<NoConnectionPopup>()!;
+        Assert.Equal(shown, popup.IsShown);
+
+        Device.IsOnline = true;
+        _game.PressKey(Key.Escape);
+        _game.Step(2);
+        Assert.Equal((false, shown ? "board" : "home"), (popup.IsShown, _game.ScreenName));
+        _game.Tap(shown ? "HomeButton" : "PlayButton");
+        _game.Step(2);
+        Assert.Equal(shown ? "home" : "board", _game.ScreenName);
     }
 
     private void Serve(string feature, object value) =>

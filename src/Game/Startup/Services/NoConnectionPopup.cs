@@ -9,12 +9,23 @@ public sealed class NoConnectionPopup : SplashDialog, IEventReceiver<SplashScree
     private float _hiddenFor;
     private float _offlineFor;
 
-    public void RetryButtonClick() => Hide();
+    public void RetryButtonClick() => CloseClicked();
 
-    public void OnEvent(SplashScreenEvent.VeskFeaturesActivated e) => Hide();
+    public override void CloseClicked()
+    {
+        Hide();
+        Pointer.Monopolist = null;
+    }
+
+    public void OnEvent(SplashScreenEvent.VeskFeaturesActivated e)
+    {
+        if (IsShown)
+            CloseClicked();
+    }
 
     protected override void UpdateTick()
     {
+        base.UpdateTick();
         // A copy: a later change of the configuration reaches only the next scene.
         if (_config == null && OnlineLogicController.Instance is { } logic)
             _config = RecordCopy.Of(logic.Config);
@@ -30,5 +41,7 @@ public sealed class NoConnectionPopup : SplashDialog, IEventReceiver<SplashScree
             return;
         _hiddenFor = _offlineFor = 0;
         Show();
+        // The game goes on behind it, and Escape must not lead back there, too.
+        Pointer.Monopolist = Node;
     }
 }

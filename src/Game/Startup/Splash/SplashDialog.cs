@@ -8,7 +8,20 @@ public abstract class SplashDialog : BaseSubscriber
     public Label TitleText = null!;
     public Label DescriptionText = null!;
 
+    private bool _wasShown;
+
     public bool IsShown => PopupHolder.Active;
+
+    /// <summary>What its cross and Escape do.</summary>
+    public abstract void CloseClicked();
+
+    protected override void UpdateTick()
+    {
+        // One press closes one dialog, not also the one that comes back from under it.
+        if (_wasShown && IsShown && Keyboard.WentDown(Key.Escape, this))
+            CloseClicked();
+        _wasShown = IsShown;
+    }
 
     protected void Show()
     {

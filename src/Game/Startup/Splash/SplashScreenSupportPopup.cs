@@ -16,7 +16,7 @@ public sealed class SplashScreenSupportPopup : SplashDialog
         CloseClicked();
     }
 
-    public void CloseClicked()
+    public override void CloseClicked()
     {
         Hide();
         EventBus<SplashScreenEvent.SupportPopupClosed>.Raise(new());

@@ -26,7 +26,7 @@ public sealed class SplashScreenVeskPopup : SplashDialog
         SupportMail.Open("\nSource: " + _attribute);
     }
 
-    public void CloseClicked()
+    public override void CloseClicked()
     {
         Hide();
         ContinueStart();

@@ -28,7 +28,7 @@ public sealed class UpdateRequiredPopup
 
     public void UpdateClicked() => Device.OpenAddress(DezovGameConfig.Instance.MarketUrl);
 
-    public void CloseClicked()
+    public override void CloseClicked()
     {
         if (_isForceUpdate)
             return;
