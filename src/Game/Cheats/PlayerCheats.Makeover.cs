@@ -43,6 +43,7 @@ public static partial class PlayerCheats
     private static void GoToCharacter(int character)
     {
         User.AvatarEntity.WaitingPortraitScreenShots.UnionWith(Enumerable.Range(1, character));
+        Record.Meta.WaitingNewCharacter = false;
         Record.Meta.ChangeMetaLevel(character);
     }
 }
