@@ -118,6 +118,30 @@ public sealed class PartyTests : ScreenTest
         Assert.Equal((energy + 100, null), (User.Energy, SavedMiddle));
     }
 
+    /// <summary>The party begins while the game runs, and brings its things with it.</summary>
+    [Fact]
+    public void TheGrandBagLeavesASmallOneBehind()
+    {
+        Begin();
+        Tap("HomeButton");
+        Game.MoveClock(2 * 86400);
+        Settle();
+        Assert.Equal(FeatureIDs.DailyChallengeCamping, Day.ID);
+        Game.SkipIntroductions();
+        for (var others = 0; others < 5 && Game.ScreenName == "home"; others++)
+        {
+            if (Game.PopupName == "none")
+                Tap("PlayButton");
+            else
+                Game.PressKey(Key.Escape);
+            Settle();
+        }
+        Game.Put("3027_2", 3, 4);
+        for (var taps = 0; taps < 8; taps++)
+            Tap(Middle);
+        Assert.Equal("3027_1", $"{SavedMiddle}");
+    }
+
     [Fact]
     public void GoldenTasksThatOpenedInACrashSpringOpenAtTheNextLook()
     {

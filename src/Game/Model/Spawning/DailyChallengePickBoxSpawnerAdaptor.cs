@@ -10,9 +10,6 @@ public class DailyChallengePickBoxSpawnerAdaptor(string setIDLevel, DailyChallen
 
     public List<DailyChallengeRewardData> GetSpawnedItems() => config.SpawnedItems;
 
-    public void UpdateSpawnedItems(ItemRewardConvertEvent.FeatureStatusUpdated e) =>
-        config.SpawnedItems.ForEach(reward => ConvertDailyChallengeReward(e, reward));
-
     /// <summary>Swaps feature items and their stand-ins, in place.</summary>
     public static void ConvertDailyChallengeReward(ItemRewardConvertEvent.FeatureStatusUpdated e, DailyChallengeRewardData? rewardData)
     {

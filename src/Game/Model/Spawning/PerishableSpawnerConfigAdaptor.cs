@@ -7,7 +7,7 @@ public class PerishableSpawnerConfigAdaptor : AdaptorBase
     private readonly int _chargedCapacity;
     private readonly bool _showItemPercentages;
     private readonly bool _hasProgressText;
-    private BoardItemData? _perishedSpawn;
+    private readonly BoardItemData? _perishedSpawn;
 
     public PerishableSpawnerConfigAdaptor(string setIDLevel, BalancePerishableConfigModelItem model, IBoardData boardData)
         : base(setIDLevel)
@@ -46,9 +46,6 @@ public class PerishableSpawnerConfigAdaptor : AdaptorBase
 
     /// <summary>What is left in its cell when the spawner has run out.</summary>
     public BoardItemData? GetPerishedSpawn() => _perishedSpawn;
-
-    public void UpdatePerishedSpawn(IBoardData boardData, int setID, int level) =>
-        _perishedSpawn = boardData.GetBoardItemDataFallback(setID, level);
 
     public int GetChargedCapacity() => _chargedCapacity;
 
