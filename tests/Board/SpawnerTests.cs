@@ -112,25 +112,6 @@ public class SpawnerTests
 
         Assert.Equal([new(0, 5), new(0, 6), new(1, 5), new Coordinate(1, 6)], table.Board.Items.Select(item => item.Entity.BoardIndex));
         Assert.Equal((capacity - 3, energy), (spawner.Entity.CurrentCapacity, table.User.Energy));
-        Assert.Equal((true, false), (table.Board.IsNextToAutoSpawner(new(1, 5)), table.Board.IsNextToAutoSpawner(new(2, 5))));
-    }
-
-    [Fact]
-    public void ItemsAreFoundAndClearedByTheirKind()
-    {
-        using var table = Empty();
-        var (lipstick, soap) = (table.Put("11_2", 1, 4), table.Put("31_1", 2, 4));
-        table.Put("11_2", 3, 4);
-        table.Put("11_3", 4, 4);
-        Assert.Equal(
-            (new Coordinate(3, 4), null),
-            (table.Board.FindSameItem(lipstick.Entity)?.Index, table.Board.FindSameItem(soap.Entity))
-        );
-        Assert.True(table.Board.IsItemExitsOnBoard(11, 3));
-
-        table.Board.DestroyItemsBySetID(11, true);
-        Assert.Equal([soap], table.Board.Items);
-        table.AssertRecordMatchesBoard();
     }
 
     [Fact]

@@ -106,24 +106,6 @@ public class CalendarTests
     }
 
     [Fact]
-    public void A_winter_feature_is_found_from_its_second_year()
-    {
-        List<MonthlyFeatureCalendar> winter =
-        [
-            new()
-            {
-                StartMonth = 12,
-                StartDay = 1,
-                EndMonth = 2,
-                EndDay = 31,
-                ContentID = 5,
-            },
-        ];
-        Assert.Equal(5, ResolveMonthlyFeature(winter, Monday, 8)?.ContentID);
-        Assert.Null(ResolveMonthlyFeature(winter, Monday + 7 * Week, 8));
-    }
-
-    [Fact]
     public void Seasonal_offers_take_turns_and_each_turn_is_counted_once()
     {
         OfferPartSlot part = new()

@@ -150,7 +150,7 @@ public sealed class PointerTests : EngineTest
     }
 
     [Fact]
-    public void Triggers_enter_stay_each_fixed_step_and_exit_when_the_other_is_switched_off()
+    public void Triggers_enter_once_and_exit_when_the_other_is_switched_off()
     {
         var probe = Probe.At(0, 0, 1);
         probe.Node.Add<Trigger>();
@@ -162,6 +162,6 @@ public sealed class PointerTests : EngineTest
         Bench.Frames(5, Time.FixedDelta);
         round.Enabled = false;
         Bench.Step(0.1f);
-        Assert.Equal((1, 4, 1), (probe.Count("enter"), probe.Count("stay"), probe.Count("exit")));
+        Assert.Equal((1, 1), (probe.Count("enter"), probe.Count("exit")));
     }
 }

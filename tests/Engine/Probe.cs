@@ -19,8 +19,6 @@ public class Probe : Component, IClickHandler, IDeselectHandler, ITriggerListene
 
     public void OnTriggerEnter(Trigger other) => Heard.Add("enter");
 
-    public void OnTriggerStay(Trigger other) => Heard.Add("stay");
-
     public void OnTriggerExit(Trigger other) => Heard.Add("exit");
 
     protected override void OnCreate() => Heard.Add("create");

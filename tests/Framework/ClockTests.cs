@@ -47,8 +47,6 @@ public sealed class ClockTests : IDisposable
         Assert.Equal(0, DateUtils.ReturnDaysSince(now - 30 * DateUtils.OneMinuteInMilliSeconds));
         Assert.Equal(23 * DateUtils.OneHourInMilliSeconds - 1, DateUtils.GetRemaniningTimeToMidnight(useUTC: false));
         Assert.Equal("04-03-2024", DateUtils.GetDateToken(now));
-        Assert.Equal(1, DateUtils.CompareTwoDateToken("01-02-2024", "31-01-2024"));
-        Assert.Equal(-1, DateUtils.CompareTwoDateToken("01-02-2024", "soon"));
     }
 
     [Theory]

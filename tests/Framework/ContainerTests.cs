@@ -65,9 +65,8 @@ public sealed class ContainerTests
     }
 
     [Fact]
-    public void CoordinatesRoundHalvesToEvenAndSurviveTheSave()
+    public void CoordinatesAreDividedInWholesAndSurviveTheSave()
     {
-        Assert.Equal(new Coordinate(2, 0), Coordinate.RoundToInt(new(2.5f, -0.5f)));
         Assert.Equal(new Coordinate(3, -3), new Coordinate(7, -7) / 2);
         Assert.Equal(Coordinate.zero, new Coordinate(5, 5) / 0);
         Assert.Equal(new Coordinate(2, 3), JsonUtils.Deserialize<Coordinate>(JsonUtils.ForceSerializeToJson(new Coordinate(2, 3))));

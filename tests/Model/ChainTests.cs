@@ -34,7 +34,7 @@ public class ChainTests : ModelBench
             chain.AddLink(5, 0, 20, false, null),
             chain.AddLink(-1, 0, -2, true, [])
         );
-        Assert.Equal((131074, true, false), (third.LinkID.Value, second.AddItemSet(21), first.AddItemSet(11)));
+        Assert.Equal(131074, third.LinkID.Value);
         Assert.Equal(["Invalid unlock level: -1", "Invalid spawner set ID: -2"], third.Validate());
 
         (second.LinkIndex, third.ChainIndex) = (0, 7);
@@ -60,7 +60,6 @@ public class ChainTests : ModelBench
         Archive();
         Assert.Equal(["1000022_1", "100012_2"], WonItems());
         Assert.Equal(1, Player.GetActiveBoardItemCount(3, 11));
-        Assert.False(Board.IsMergeable(lipstick.SetID, 3));
         Assert.Equal("11_3", $"{Board.GetBoardItemDataFallback(lipstick.ToItemInfo())}");
         Assert.Equal("100011_3", $"{Board.GetBoardItemData(11, 3)}");
         Assert.All(Item<BoardItemData>(98, 1).GetSpawnedItems()!, entry => Assert.InRange(entry.itemData.SetID, 100011, 100012));

@@ -162,16 +162,6 @@ public class PlayerRecordTests : ModelBench
     }
 
     [Theory]
-    [InlineData(new[] { 3, 5, 9 }, new[] { 9, 10 }, 5)]
-    [InlineData(new[] { 3, 5 }, new[] { 6, 7 }, 8)]
-    public void ExcludedLessonsDoNotCountAsProgress(int[] completed, int[] excluded, int highest)
-    {
-        foreach (int step in completed.Union(excluded))
-            Player.AddToCompletedTutorials(step, false, excluded.Contains(step));
-        Assert.Equal(highest, Player.GetMaxCompletedTutorialStep());
-    }
-
-    [Theory]
     [InlineData(12, 0, 1, true)]
     [InlineData(10, 900, 9, false)]
     [InlineData(11, 500, 3, true)]

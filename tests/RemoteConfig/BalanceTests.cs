@@ -32,21 +32,6 @@ public sealed class BalanceTests : IDisposable
     }
 
     [Theory]
-    [InlineData(12, 15, 5)]
-    [InlineData(10, 10, 5)]
-    [InlineData(3, 5, 4)]
-    [InlineData(20, 15, 5)]
-    public void TheNextDiscoveryBox(int level, int target, int span)
-    {
-        var boxes = new DiscoveryBoxConfigModel
-        {
-            StartLevel = 1,
-            DiscoveryRewardList = [new() { RewardLevel = 15 }, new() { RewardLevel = 5 }, new() { RewardLevel = 10 }],
-        };
-        Assert.Equal((target, span), (boxes.GetTargetLevel(level), boxes.GetMaxLevel(level, out _)));
-    }
-
-    [Theory]
     [InlineData("[]", 99999)]
     [InlineData("[{NthDayIntervalEnd: 1, BubblePopAdCap: 3}, {NthDayIntervalEnd: 9, BubblePopAdCap: 4}]", 3)]
     [InlineData("[{NthDayIntervalEnd: 0, BubblePopAdCap: 3}, {NthDayIntervalStart: 5, NthDayIntervalEnd: 9, BubblePopAdCap: 4}]", 4)]

@@ -1,4 +1,5 @@
 using Tests.ModelTests;
+using VevazAzovaz.DailyChallenge;
 
 namespace Tests.RewardsTests;
 
@@ -89,9 +90,6 @@ public class RewardTests : ModelBench
             RewardBoxItems = [new() { SetIDLevel = "70_1" }],
         };
         string[] places = ["RewardBox", "1", "RangeBasedChest", "11_1", "RangeBasedChest", "EventCurrency"];
-        Assert.Equal(places, reward.GetRewardImageInfos(null, null).Select(info => info.Reward.ToStringValue()));
-        Assert.Equal(places.Length, reward.GetRewardDataCount());
-
         var sorted = reward.GetSortedReward();
         Assert.Equal(places, sorted.Select(part => part.ToStringValue()));
         Assert.Equal([1, 2, 3, 4, 5], sorted.OfType<ISortedReward>().Select(part => part.Sorting));
@@ -127,22 +125,20 @@ public class RewardTests : ModelBench
     [Fact]
     public void ADailyChallengeRewardWithoutWeightsCostsOnlyItself()
     {
-        var reward = RewardDataConverter.Convert(
-            new VevazAzovaz.DailyChallenge.DailyChallengeRewardData
-            {
-                Items =
-                [
-                    new()
-                    {
-                        SetId = 11,
-                        Level = 1,
-                        QuantityWeightList = null!,
-                    },
-                ],
-                Boosters = [new() { Id = 1, QuantityWeightList = [new() { Amount = 2, Weight = 1 }] }],
-            }
-        );
-        reward.ReceiveReward("test");
+        var reward = new DailyChallengeRewardData
+        {
+            Items =
+            [
+                new()
+                {
+                    SetId = 11,
+                    Level = 1,
+                    QuantityWeightList = null!,
+                },
+            ],
+            Boosters = [new() { Id = 1, QuantityWeightList = [new() { Amount = 2, Weight = 1 }] }],
+        };
+        reward.Draw().Pay("test");
         Assert.Equal((0, 2), (User.ActiveRewards.Count, User.GetTotalBoosterCount()));
     }
 
@@ -179,17 +175,6 @@ public class RewardTests : ModelBench
         Assert.Equal((new ItemInfo(1, 2), 0), (sound.Item, redrawn.Count));
         Bench.Frames(3);
         Assert.Single(redrawn);
-    }
-
-    [Fact]
-    public void TheLastMatchingTagNamesAnItemsOrigin()
-    {
-        var origin = ItemCreationHandler.GetItemCreationHandler().SetDezov().SetRewardsAreaLocation().SetTrash();
-        Assert.True(
-            origin.IsFrom<DezovLocation, JellyLocation, BubbleLocation, ShopLocation, BoosterLocation, RewardsAreaLocation>(out int index)
-        );
-        Assert.Equal(5, index);
-        Assert.True(LocationHandler.Get().MakeFromPoolRaceRewardsShowArea().IsFrom<RecurringEventLocation>());
     }
 
     private static List<GameQuantityWeight> Weights(params (int Amount, float Weight)[] points) =>

@@ -115,16 +115,17 @@ public class EnergyTests : ScreenTest
     public void NestedLiftsCountFromTheFirstPlaceAndReturnToIt()
     {
         var resting = Sorting.Of(TopBar.GemBackground);
-        TopBar.SetSortingLayerForTop(SortingLayer.Popup, 100);
+        string[] gems = ["GemBackground"];
+        TopBar.SetSortingLayerForSpecificElements(SortingLayer.Popup, 100, gems);
         TopBar.SetSortingLayerForSpecificElements(SortingLayer.Popup, 200, ["GemBackground", "Unknown"]);
         Assert.Equal(("Popup", 200 + resting.Order), Sorting.Of(TopBar.GemBackground));
         for (var i = 0; i < 3; i++)
-            TopBar.SetDefaultSortingLayerForTop();
+            TopBar.SetDefaultSortingLayerForSpecificElements(gems);
         Assert.Equal("Popup", Sorting.Of(TopBar.GemBackground).Layer);
 
         // A popup that opens while the last one fades must not take its height for the counter's own.
-        TopBar.SetSortingLayerForTop(SortingLayer.Popup, 100);
-        TopBar.SetDefaultSortingLayerForTop();
+        TopBar.SetSortingLayerForSpecificElements(SortingLayer.Popup, 100, gems);
+        TopBar.SetDefaultSortingLayerForSpecificElements(gems);
         Game.Step(0.3f);
         Assert.Equal(resting, Sorting.Of(TopBar.GemBackground));
     }

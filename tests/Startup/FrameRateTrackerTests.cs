@@ -19,9 +19,9 @@ public sealed class FrameRateTrackerTests
     {
         var tracker = new StandardDeviationTracker();
         tracker.AddSample(2);
-        Assert.Equal(0, tracker.SampleVariance);
+        Assert.Equal(0, tracker.Variance);
         tracker.AddSample(4);
-        Assert.Equal((3, 1, 2), (tracker.Mean, tracker.Variance, tracker.SampleVariance));
+        Assert.Equal((3, 1), (tracker.Mean, tracker.Variance));
     }
 
     [Fact]
@@ -36,7 +36,6 @@ public sealed class FrameRateTrackerTests
         );
         Assert.Equal((2, 1, 15f), (tracker.GetStutterCount(10), tracker.GetStutterCount(15), tracker.MaxFpsDrop));
         Assert.Equal(2, tracker.GetStutterThresholdData()[10].MaxConsecutive);
-        Assert.Equal([10], tracker.GetCriticalThresholds(25).Keys);
 
         tracker.Reset();
         Assert.Null(tracker.AddSample(1));

@@ -113,28 +113,6 @@ public sealed class GeneratorTests() : GeneratedGame(developer: true)
         Assert.Equal(17, new TaskCombination([Goal(12, 5, 10), Goal(12, 5, 4), Goal(31, 5, 9), Goal(40, 0, 3)]).TotalRealGemIndex);
     }
 
-    [Fact]
-    public void Prices_follow_from_chance_energy_and_the_spawners_charges()
-    {
-        StartAt(6);
-        var bag = (BoardItemSpawnerData)Game.Board.BoardData.GetBoardItemData(10, 4)!;
-        float energy = 8 / 0.62f;
-        Assert.Equal(
-            [32, float.MaxValue, 16, 32, 0.32f + 5f / 60, 0.128f + 32f / 60 * 5],
-            (float[])
-                [
-                    GemIndexCalculator.CalculateTaskEnergy(0.25f, 4),
-                    GemIndexCalculator.CalculateTaskEnergy(0, 4),
-                    GemIndexCalculator.CalculateSpawnerTap(32, 2),
-                    GemIndexCalculator.CalculateSpawnerTap(32, 0),
-                    GemIndexCalculator.CalculateGemIndex(32, 1, 1, 5, 60),
-                    GemIndexCalculator.CalculateNominalGemIndex(4, 0.25f, 0.4f, 5, 60),
-                ]
-        );
-        Assert.Equal(energy * 0.4f + energy / 60 * 5, GemIndexCalculator.CalculateNominalGemIndexFromSpawner(11, 4, bag, 40), 0.01f);
-        Assert.Equal(0, GemIndexCalculator.CalculateNominalGemIndexFromSpawner(21, 4, bag, 40));
-    }
-
     [Theory]
     [InlineData(0, 11)]
     [InlineData(0.25f, 11)]
@@ -142,16 +120,6 @@ public sealed class GeneratorTests() : GeneratedGame(developer: true)
     [InlineData(1, 21)]
     public void A_draw_takes_the_first_set_that_reaches_it(float draw, int set) =>
         Assert.Equal(set, TaskContentGenerator.SelectWeightedSet(new([new(11, 1), new(12, 2), new(21, 1)]), draw));
-
-    [Fact]
-    public void Without_a_pick_from_the_bag_all_sets_may_be_asked_for()
-    {
-        StartAt(11, "20_4");
-        var combinations = NewGenerator().GenerateFromAllSets(new([new(11, 4), new(12, 4), new(21, 4)]), 2, [], 100);
-        Assert.All(combinations, pair => Assert.Equal(2, pair.Items.Count));
-        Assert.Equal([11, 12, 21], combinations.SelectMany(pair => pair.Items).Select(item => item.SetId).Distinct().Order());
-        Assert.Empty(NewGenerator().GenerateFromAllSets([], 3, [], 100));
-    }
 
     [Fact]
     public void The_debugger_opens_for_developers_and_tells_how_each_task_came_about()

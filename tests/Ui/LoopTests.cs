@@ -80,24 +80,6 @@ public class LoopTests : UiBench
     }
 
     [Fact]
-    public void All_motion_can_stand_still_and_begin_again()
-    {
-        Loop(new DoLocalMoveY { end = 4, Duration = 1 }).StartAnim(_node);
-        Bench.Step(0.5f);
-        AnimationLoop.PauseAll();
-        var halfway = _node.Position.Y;
-        Bench.Step(2);
-        Assert.Equal(halfway, _node.Position.Y);
-        Assert.InRange(halfway, 0.1f, 3.9f);
-
-        AnimationLoop.RestartAll();
-        Bench.Frames(1);
-        Assert.InRange(_node.Position.Y, 0, 0.3f);
-        Bench.Step(2);
-        Assert.Equal(4, _node.Position.Y);
-    }
-
-    [Fact]
     public void Only_some_kinds_of_step_last_longer_for_a_longer_way()
     {
         float height = -Camera.CurrentView.Min.Y;
@@ -155,7 +137,6 @@ public class LoopTests : UiBench
         var (kept, released, killed) = (Start(), Start(), Start());
         controller.KillActiveLoops(kept, released);
         Assert.Equal((false, false, true), (kept.IsKilled, released.IsKilled, killed.IsKilled));
-        Assert.Equal([kept], controller.GetActiveSequences());
 
         controller.Add((Sequence?)null);
         var behindTheGap = Start();

@@ -41,37 +41,6 @@ public class ScrollTests : UiBench
         Assert.Equal(0, Vector2.Distance(list.Node.WorldRect.Center, list.GetCell(40)!.WorldRect.Center), 0.02f);
     }
 
-    [Fact]
-    public void A_list_returns_to_where_it_stood_and_hands_a_pinned_cell_to_its_row()
-    {
-        var list = Create<BaseRecyclingController>("ListExample");
-        list.Scroller.ScrollCellFromTop(300, -1, true);
-        var (memory, place) = (new ScrollMemory(), list.GetCell(300)!.WorldPosition);
-        memory.Save(list);
-        list.RefillCells();
-        list.AddForceRecycleItem(300);
-        var pinned = list.GetForcedSceneObject(300)!;
-        Assert.False(pinned.Active);
-
-        list.Scroller.ContinueToScroll(memory);
-        Assert.Same(pinned, list.GetCell(300));
-        Assert.Equal(place.Y, pinned.WorldPosition.Y, 0.02f);
-        Assert.Null(list.GetForcedSceneObject(300));
-    }
-
-    [Fact]
-    public void A_data_set_without_a_list_shows_nothing_and_an_unknown_one_is_ignored()
-    {
-        var list = Create<BaseRecyclingController>("ListExample");
-        list.AddContentData(null);
-        list.ChangeData(7);
-        Assert.Equal(1000, list.TotalCount);
-        list.ChangeData(1);
-        Bench.Frames();
-        Assert.Equal(0, list.TotalCount);
-        Assert.DoesNotContain(list.content.Children, cell => cell.Active);
-    }
-
     [Theory]
     [InlineData(-150, 0, 0.15f, 2)]
     [InlineData(150, 0, 0.15f, 0)]

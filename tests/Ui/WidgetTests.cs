@@ -97,16 +97,12 @@ public class WidgetTests : UiBench
     }
 
     [Theory]
-    [InlineData(90_061, true, "1d  1h", "1d 1h")]
-    [InlineData(90_061, false, "25h  1m", "25h 1m")]
-    [InlineData(61, false, "1m  1s ", "1m 1s")]
-    [InlineData(45, true, "45s", "45s")]
-    public void Remaining_time_has_a_wide_and_a_narrow_form(long seconds, bool days, string wide, string narrow)
-    {
-        bool isShort = false;
-        Assert.Equal(wide, AnimationHelper.GetDisplayStringFromSeconds(seconds, ref isShort, days));
-        Assert.Equal(narrow, AnimationHelper.GetDisplayStringFromSeconds(seconds + 0.5, days));
-    }
+    [InlineData(90_061, true, "1d 1h")]
+    [InlineData(90_061, false, "25h 1m")]
+    [InlineData(61, false, "1m 1s")]
+    [InlineData(45, true, "45s")]
+    public void Remaining_time_is_told_in_its_two_largest_units(long seconds, bool days, string text) =>
+        Assert.Equal(text, AnimationHelper.GetDisplayStringFromSeconds(seconds + 0.5, days));
 
     [Fact]
     public void A_hopping_badge_keeps_its_look_until_it_is_stopped()

@@ -67,9 +67,6 @@ public sealed partial class Particles : Visual, IAnimated
     public bool IsPlaying { get; private set; }
     public int Count => _live.Count;
 
-    /// <summary>Until the last particle of one pass is gone, those below included.</summary>
-    public float TotalDuration => Family.Max(each => each.Delay + (each.Rate > 0 ? each.Duration : 0) + each.Lifetime.Max);
-
     /// <summary>When nothing comes any more and the last particle is gone.</summary>
     public event Action? Stopped;
 

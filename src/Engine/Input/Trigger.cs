@@ -2,12 +2,10 @@ using System.Runtime.InteropServices;
 
 namespace Engine;
 
-/// <summary>On a node with a trigger: hears, each fixed step, what that trigger touches.</summary>
+/// <summary>On a node with a trigger: hears what that trigger touches, and what it leaves.</summary>
 public interface ITriggerListener
 {
     void OnTriggerEnter(Trigger other) { }
-
-    void OnTriggerStay(Trigger other) { }
 
     /// <summary>Also when either one is switched off or the other is destroyed.</summary>
     void OnTriggerExit(Trigger other) { }
@@ -28,8 +26,6 @@ public sealed class Trigger : Component
     /// <summary>Above 0 it is a circle.</summary>
     public float Radius { get; set; }
     public Vector2 Offset { get; set; }
-
-    public IReadOnlyList<Trigger> Touching => _touching;
 
     public Rect WorldBounds
     {
@@ -59,7 +55,7 @@ public sealed class Trigger : Component
     public void CheckNow()
     {
         Measure();
-        Check(Shape, stay: false);
+        Check(Shape);
     }
 
     protected override void OnCreate() => All.Add(this);
@@ -72,7 +68,7 @@ public sealed class Trigger : Component
         Measure();
         for (var i = 0; i < Shapes.Count; i++)
             if (All[i].Listens)
-                All[i].Check(Shapes[i], stay: true);
+                All[i].Check(Shapes[i]);
     }
 
     private static void Measure()
@@ -90,7 +86,7 @@ public sealed class Trigger : Component
         return gap.X < rim && gap.Y < rim && (rim == 0 || Vector2.Max(gap, Vector2.Zero).LengthSquared() < rim * rim);
     }
 
-    private void Check((Vector2, Vector2, float) shape, bool stay)
+    private void Check((Vector2, Vector2, float) shape)
     {
         if (IsDestroyed || Node.Get<ITriggerListener>() is not { } listener)
             return;
@@ -112,13 +108,10 @@ public sealed class Trigger : Component
             }
             for (var i = 0; i < _found.Count; i++)
             {
-                if (!_touching.Contains(_found[i]))
-                {
-                    _touching.Add(_found[i]);
-                    listener.OnTriggerEnter(_found[i]);
-                }
-                else if (stay)
-                    listener.OnTriggerStay(_found[i]);
+                if (_touching.Contains(_found[i]))
+                    continue;
+                _touching.Add(_found[i]);
+                listener.OnTriggerEnter(_found[i]);
             }
         }
         catch (Exception failure)

@@ -24,7 +24,6 @@ public abstract partial class Tween
     public float Duration { get; private protected set; }
 
     public float TotalDuration => LoopCount < 0 ? float.PositiveInfinity : Duration * LoopCount;
-    public float Elapsed => MathF.Max(0, _elapsed - DelaySeconds);
     public bool IsKilled { get; private set; }
     public bool IsComplete { get; private set; }
     public bool IsPaused { get; private set; }

@@ -9,11 +9,6 @@ public static class Tweens
 
     public static void Kill(object? target, bool complete = false) => Of(target).ForEach(tween => tween.Kill(complete));
 
-    public static void PauseAll() => All().ForEach(static tween => tween.Pause());
-
-    /// <summary>From the start, delays included.</summary>
-    public static void RestartAll() => All().ForEach(static tween => tween.Restart());
-
     public static void Play(object? target) => Of(target).ForEach(static tween => tween.Play());
 
     public static bool IsRunning(object? target)

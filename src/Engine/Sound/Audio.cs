@@ -17,7 +17,6 @@ public sealed class Voice
     public float Pitch { get; set; } = 1;
     public bool Loop { get; set; }
     public bool Paused { get; set; }
-    public bool IsPlaying => Clip is not null && !Paused;
 
     public void Play(AudioClip clip)
     {

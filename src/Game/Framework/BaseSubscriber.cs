@@ -13,8 +13,6 @@ public abstract partial class BaseSubscriber
 
     private float _time;
 
-    public bool IsSceneObjectDestroyed => IsDestroyed;
-
     public static SceneController.State GameState => SceneController.Instance?.GameStatus ?? SceneController.State.GAMEPLAY_ACTIVE;
 
     public static TutorialController TutorialController => TutorialController.Instance;
@@ -23,16 +21,9 @@ public abstract partial class BaseSubscriber
 
     public static TutorialIndex ActiveIndex => TutorialController.ActiveIndex;
 
-    public static int SequentialTutorialMainIndex => (int)GetSequentialTutorialMainIndex();
-
     public bool IsTutorialState() => GameState == SceneController.State.TUTORIAL;
 
     public bool IsTutorialActive() => IsTutorialState() || ActiveTutorialStepConfig != null;
-
-    public static TutorialIndex GetSequentialTutorialMainIndex() => TutorialController.SequentialMainIndex;
-
-    /// <summary>Stops the component's tweens.</summary>
-    public virtual void DOKill() { }
 
     public virtual void OnEvent(CanvasEvent.GameplayStatusUpdate e) { }
 

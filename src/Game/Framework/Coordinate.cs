@@ -51,8 +51,6 @@ public partial struct Coordinate(int x, int y) : IEquatable<Coordinate>, IFormat
 
     public static Coordinate Scale(Coordinate a, Coordinate b) => a * b;
 
-    public static Coordinate RoundToInt(Vector2 v) => new((int)MathF.Round(v.X), (int)MathF.Round(v.Y));
-
     public static implicit operator Vector2(Coordinate c) => new(c.x, c.y);
 
     public static Coordinate operator -(Coordinate c) => new(-c.x, -c.y);

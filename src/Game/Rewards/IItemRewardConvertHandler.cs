@@ -3,8 +3,6 @@ namespace VevazAzovaz.Rewards;
 /// <summary>Whatever keeps rewards that may hold a feature's items.</summary>
 public interface IItemRewardConvertHandler
 {
-    void InitializeItemRewardConversion();
-
     void ItemRewardConvertUpdated(ItemRewardConvertEvent.FeatureStatusUpdated e);
 }
 

@@ -33,29 +33,6 @@ public class LocationHandler
 
     public bool IsFrom<T1, T2, T3, T4>() => IsFrom<T1, T2, T3>() || IsFrom<T4>();
 
-    public bool IsFrom<T1, T2, T3, T4, T5, T6>(out int typeIndex) => IsFrom<T1, T2, T3, T4, T5, T6, T6>(out typeIndex);
-
-    /// <param name="typeIndex">Which of the classes the last matching tag has; -1 if none matches.</param>
-    public bool IsFrom<T1, T2, T3, T4, T5, T6, T7>(out int typeIndex)
-    {
-        typeIndex = -1;
-        foreach (var tag in _locationList)
-            typeIndex = tag switch
-            {
-                T1 => 0,
-                T2 => 1,
-                T3 => 2,
-                T4 => 3,
-                T5 => 4,
-                T6 => 5,
-                T7 => 6,
-                _ => typeIndex,
-            };
-        return typeIndex != -1;
-    }
-
     /// <summary>Adds the screen that is shown.</summary>
     public LocationHandler AddMacroLocation() => Live.IsHomeShown ? AddLocation<MetaLocation>() : AddLocation<BoardLocation>();
-
-    public LocationHandler MakeFromPoolRaceRewardsShowArea() => AddLocation<PoolRaceLocation>().AddLocation<RewardsShowAreaLocation>();
 }

@@ -67,8 +67,6 @@ public class ArchiveTaskLocation : LocationBase;
 
 public class MetaTaskLocation : LocationBase;
 
-public class RewardsShowAreaLocation : LocationBase;
-
 public class ShopLocation : LocationBase;
 
 public class HotSalesLocation : LocationBase;
@@ -83,5 +81,3 @@ public class SpecialOfferLocation : FeatureLocation<string>;
 public class RecurringEventLocation : FeatureLocation<int>;
 
 public class RecurringEventSpawnerLocation : RecurringEventLocation;
-
-public class PoolRaceLocation : RecurringEventLocation;

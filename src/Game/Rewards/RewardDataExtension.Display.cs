@@ -31,18 +31,9 @@ public static partial class RewardDataExtension
             DisableInfoButton = template.DisableInfoButton,
         };
 
-    /// <summary>Every chest and box has a place of its own.</summary>
-    public static int GetRewardDataCount(this IRewardBundle reward) =>
-        PartsOf(reward).Count
-        + (EventCurrencyOf(reward) == null ? 0 : 1)
-        + (reward is GameMainReward main ? (main.RangeBasedChests?.Count ?? 0) + (main.RewardBoxItems?.Count ?? 0) : 0);
-
     public static UIInfo[] GetRewardImageInfos(this IReadOnlyCollection<IReward> rewards) => InOrder(PlainInfos(rewards));
 
-    public static UIInfo[] GetRewardImageInfos(this IRewardBundle reward) => InOrder(reward, []);
-
-    public static UIInfo[] GetRewardImageInfos(this GameMainReward reward, Sprite? chestSprite, Sprite? eventCurrencySprite) =>
-        InOrder(reward, [.. ChestInfos(reward, chestSprite), .. EventCurrencyInfo(reward, eventCurrencySprite)]);
+    public static UIInfo[] GetRewardImageInfos(this IRewardBundle reward) => InOrder([.. BoxInfos(reward), .. PlainInfos(PartsOf(reward))]);
 
     /// <summary>Only a pack of cards has something to tell, and only while a collection runs.</summary>
     public static ICustomRewardInfo? GetCustomRewardInfo(this IReward? reward) =>
@@ -86,23 +77,11 @@ public static partial class RewardDataExtension
     private static IEnumerable<UIInfo> PlainInfos(IEnumerable<IReward> rewards) =>
         rewards.Where(IsPlain).OrderBy(part => part.RewardType).Select(part => part.GetRewardImageInfoForSingle());
 
-    private static IEnumerable<UIInfo> ChestInfos(GameMainReward reward, Sprite? sprite) =>
-        reward.RangeBasedChests?.Select(chest => Shown(chest, sprite)) ?? [];
-
-    private static GameRecurringEventCurrencyReward? EventCurrencyOf(IRewardBundle reward) =>
-        (reward as GameMainReward)?.EventCurrencyReward ?? (reward as GameSupReward)?.EventCurrencyReward;
-
-    private static UIInfo[] EventCurrencyInfo(IRewardBundle reward, Sprite? sprite) =>
-        EventCurrencyOf(reward) is { } currency ? [Shown(currency, sprite)] : [];
-
     private static IEnumerable<UIInfo> BoxInfos(IRewardBundle reward) =>
         (reward as GameMainReward)?.RewardBoxItems?.Select(box =>
             Shown(box, StringUtils.ParseSetIDAndLevelItemInfo(box.SetIDLevel).GetItemInfoSprite())
         )
         ?? [];
-
-    private static UIInfo[] InOrder(IRewardBundle reward, IEnumerable<UIInfo> more) =>
-        InOrder([.. BoxInfos(reward), .. PlainInfos(PartsOf(reward)), .. more]);
 
     /// <summary>Only the order of the Sortings counts, so that no part is left out for a gap or a number used twice.</summary>
     private static UIInfo[] InOrder(IEnumerable<UIInfo> infos) => [.. infos.OrderBy(info => info.Reward!, new RewardDataSorter())];

@@ -33,11 +33,7 @@ public record struct RewardHistoryRecord(ItemInfo ItemInfo, int Amount, string T
 {
     private const string Unknown = "ndf";
 
-    public static RewardHistoryRecord NotDefined => GetEmpty(Unknown);
-
     public static RewardHistoryRecord GetSingle(ItemInfo itemInfo, string trigger) => new(itemInfo, 1, trigger);
-
-    public static RewardHistoryRecord GetEmpty(string trigger) => new(ItemInfo.Empty, 0, trigger);
 
     public static RewardHistoryRecord GetNotDefined(ItemInfo itemInfo) => GetSingle(itemInfo, Unknown);
 }

@@ -40,8 +40,6 @@ public interface IEventPointsOnBoardTaskHandler : IFeatureHandler, ITaskRewardFl
 
     void TryAddEventPointsToActiveTasks(List<BoardTaskItem>? tasks) => tasks?.ForEach(AddEventPointsToActiveTasks);
 
-    void TryAddEventPointsToActiveTasks(BoardTaskItem task) => AddEventPointsToActiveTasks(task);
-
     void TryAddEventPointsToActiveTimeTask(BoardTaskItem task, int point) => AddEventPointsToActiveTimeTask(task, point);
 
     /// <summary>Points that a task already carries stay as they are.</summary>

@@ -11,10 +11,6 @@ public interface INotificationHandler
 
     string GetDesc(int index);
 
-    string GetTitleKey(int index);
-
-    string GetDescKey(int index);
-
     /// <summary>In UTC Unix seconds.</summary>
     long GetDateScheduledSeconds(int index);
 

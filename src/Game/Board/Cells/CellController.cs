@@ -1,7 +1,7 @@
 namespace VevazAzovaz.Board;
 
 /// <summary>A cell of the main board or of an event's, which lessons can raise above their dim.</summary>
-public partial class CellController : CellControllerBase, ITutorialSetSorting
+public partial class CellController : CellControllerBase
 {
     private const float CustomTutorialScale = 1.02f;
 

@@ -47,17 +47,6 @@ public partial class BoardController : IEventReceiver<BoardEvent.BoardItemPositi
         return free;
     }
 
-    public bool IsNextToAutoSpawner(Coordinate boardIndex) =>
-        Items.Any(item => item.Data.IsAutoSpawner() && AreNeighbours(item.Entity.BoardIndex, boardIndex));
-
-    public bool IsItemExitsOnBoard(int setID, int level) => Items.Any(item => item.ToItemInfo() == new ItemInfo(setID, level));
-
-    /// <summary>Where the player's own board holds another item of the kind.</summary>
-    public BoardPositionEntity? FindSameItem(ItemEntity item) =>
-        BoardEntity.Positions.Find(saved =>
-            saved.Item is { } other && other.ToItemInfo() == item.ToItemInfo() && other.BoardIndex != item.BoardIndex
-        );
-
     public List<CellController> GetNearestAvailableOtherCells(Node sourceTransform) =>
         [
             .. FreePositions()

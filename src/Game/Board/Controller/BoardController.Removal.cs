@@ -13,12 +13,6 @@ public partial class BoardController
         ArrangeCells();
     }
 
-    public void DestroyItemsBySetID(int setID, bool saveBoard)
-    {
-        foreach (var item in Items.Where(item => item.Entity.SetID == setID).ToList())
-            DestroyItem(item, false, saveBoard, true, false);
-    }
-
     public void DestroyItem(Coordinate boardIndex, bool saveBoard, bool resetInfo)
     {
         DestroyItemSceneObject(boardIndex, resetInfo);

@@ -5,8 +5,6 @@ namespace VevazAzovaz.Board;
 // Lessons raise items above their dim.
 public partial class ItemController
 {
-    public void SetTutorialSortingData(SortingData sortingData) => SetSortingData(sortingData);
-
     public SortingData GetTutorialSortingData() => new(SortingLayerManager.Default, SortingLayerManager.TutorialBoardItemSortingOrder);
 
     public void SetTutorialSortingForward() => SetSortingData(GetTutorialSortingData());

@@ -1,7 +1,7 @@
 namespace VevazAzovaz.Board;
 
 /// <summary>One item on the main board or an event's. It decides and animates; every change of the board is asked of the board by an event.</summary>
-public partial class ItemController : ItemControllerBase, ITutorialSetSorting
+public partial class ItemController : ItemControllerBase
 {
     public Node SpawnerItemsParent = null!;
 

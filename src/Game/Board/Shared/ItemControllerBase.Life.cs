@@ -41,7 +41,7 @@ public abstract partial class ItemControllerBase
         Tween.Progress(seconds, t => Node.Pivot = new Vector2(0.5f, 0.5f - 4 * height * t * (1 - t)), Node).With(Ease.Linear);
 
     /// <summary>Stops everything that moves the item, where it is.</summary>
-    public override void DOKill()
+    public void DOKill()
     {
         KillItemRuntimeSequences();
         KillAnimationActiveLoops();

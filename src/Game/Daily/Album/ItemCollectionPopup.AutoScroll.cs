@@ -24,7 +24,7 @@ public sealed partial class ItemCollectionPopup
             return;
         int row = Enumerable
             .Range(0, list.TotalCount)
-            .FirstOrDefault(index => list.GetContentModel(0, index) is CollectionItemModel model && IsSame(model.Set.SetID, setID), -1);
+            .FirstOrDefault(index => list.GetContentModel(index) is CollectionItemModel model && IsSame(model.Set.SetID, setID), -1);
         if (row < 0)
             return;
         float from = list.GetNormalizedPosition(),

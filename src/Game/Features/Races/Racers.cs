@@ -13,8 +13,6 @@ public interface IRacer
     int Rank { get; }
     Race.VisualName Visual { get; }
     string NameText { get; }
-    bool IsUser => ID == 0;
-
     void OnReachLimit(int rank, int target);
 }
 

@@ -19,8 +19,6 @@ public interface IEventCurrencyHandler
 
     void IncreaseEventCurrency(int currencyAmount, string trigger, bool updateBoardIcon);
 
-    void OnEventCurrencyUsed();
-
     bool HaveEventCurrency();
 
     Sprite? GetEventCurrencySprite();

@@ -13,8 +13,6 @@ public static partial class DateUtils
     public static int GetWeekOfYear(DateTime time) =>
         CultureInfo.InvariantCulture.Calendar.GetWeekOfYear(time, CalendarWeekRule.FirstDay, DayOfWeek.Monday);
 
-    public static DateTime GetMonday(DateTime time) => time.Date.AddDays(-GetCurrentDayIndex(time));
-
     public static DateTime GetDayStartTime(bool useUTC) => Now(useUTC).Date;
 
     /// <summary>Today at 23:59:59.</summary>
@@ -22,8 +20,6 @@ public static partial class DateUtils
         DateTime.SpecifyKind(GetDayStartTime(useUTC).AddSeconds(OneDayInSeconds - 1), DateTimeKind.Unspecified);
 
     public static long GetRemaniningTimeToMidnight(bool useUTC) => (long)(EndOfDay(Now(useUTC)) - Now(useUTC)).TotalMilliseconds;
-
-    public static bool IsSameDay(DateTime day1, DateTime day2) => day1.Date == day2.Date;
 
     public static int ReturnDaysSince(long timeStampMs) => ReturnDaysSince(ToLocal(UnixTimeStampMsToDateTime(timeStampMs)));
 
@@ -43,10 +39,6 @@ public static partial class DateUtils
 
     /// <summary>The date of a token; the minimum date when it cannot be read.</summary>
     public static DateTime ToDateTimeDD_MM_YYYY(string? dateString) => TryReadToken(dateString, out var date) ? date : DateTime.MinValue;
-
-    /// <summary>Compares the dates of two tokens; -1 also when either cannot be read.</summary>
-    public static int CompareTwoDateToken(string? token1, string? token2) =>
-        TryReadToken(token1, out var first) && TryReadToken(token2, out var second) ? first.CompareTo(second) : -1;
 
     private static bool TryReadToken(string? token, out DateTime date) =>
         DateTime.TryParseExact(token, "d-M-yyyy", CultureInfo.InvariantCulture, DateTimeStyles.None, out date);

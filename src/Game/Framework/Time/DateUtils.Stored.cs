@@ -8,7 +8,6 @@ public static partial class DateUtils
     public const string KeyLastKnownGameTime = "last_known_time_game";
     public const string KeyLastKnownBoardTime = "last_known_time";
     public const string KeyLastSessionDuration = "last_game_session_duration";
-    private const string KeyLastSplashOpenDuration = "last_game_splash_open_duration";
     private const string MainBoardLabel = "BoardController";
 
     public static long GetLastKnownGameTime() =>

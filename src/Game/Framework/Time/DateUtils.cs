@@ -40,19 +40,6 @@ public static partial class DateUtils
 
     public static long HourToMilliseconds(int hour) => hour * OneHourInMilliSeconds;
 
-    public static int SecondsBetween(long lastSessionStart, long lastSessionEnd)
-    {
-        try
-        {
-            return checked((int)((lastSessionEnd - lastSessionStart) / 1000));
-        }
-        catch (OverflowException e)
-        {
-            LogManager.LogWarning("SecondsBetween error " + e.Message);
-            return -1;
-        }
-    }
-
     public static DateTime UnixTimeStampToDateTime(double unixTimeStampInSecond) => DateTime.UnixEpoch.AddSeconds(unixTimeStampInSecond);
 
     public static DateTime UnixTimeStampMsToDateTime(long unixTimeStampInMs) =>

@@ -9,14 +9,8 @@ public static partial class GeneralUtils
 {
     public const string PlatformIOS = "ios";
     public const string PlatformAndroid = "android";
-    public const string PlatformEditor = "editor";
-    public const string PlatformOther = "other";
 
     public static bool IsDeviceIOS() => GetPlatformName() == PlatformIOS;
-
-    public static bool IsDeviceAndroid() => GetPlatformName() == PlatformAndroid;
-
-    public static bool IsSupportedPlatform() => IsDeviceIOS() || IsDeviceAndroid();
 
     public static string GetPlatformName() => Device.Platform.ToLowerInvariant();
 

@@ -61,8 +61,6 @@ public partial class BoardData
         return null;
     }
 
-    public bool IsMergeable(int setID, int level) => GetMergedItemData(setID, level) != null;
-
     public bool IsItemMaxLevel(int setID, int level) => GetBoardItemSetFallback(setID)?.Items.Count == level;
 
     public bool IsItemMaxLevel(ItemInfo itemInfo) => IsItemMaxLevel(itemInfo.SetID, itemInfo.Level);

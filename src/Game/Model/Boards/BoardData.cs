@@ -69,8 +69,6 @@ public partial class BoardData : IBoardData
 
     public string Label => EventData?.EventTag ?? MasterController.KeyDefaultBoardLabel;
 
-    public string TaskLabel => IsEvent() ? "" : MasterController.KeyDefaultBoardTasks;
-
     public MetaData MetaData
     {
         get => _metaData ?? Live.MainBoard._metaData!;

@@ -76,15 +76,6 @@ public class ItemLinkModel
 
     public bool ContainsItemSet(int itemSetId) => itemSetId == SpawnerSetId || ItemSetIdList.Contains(itemSetId);
 
-    /// <returns>False for a set that is there already.</returns>
-    public bool AddItemSet(int itemSetId)
-    {
-        var isNew = !ItemSetIdList.Contains(itemSetId);
-        if (isNew)
-            ItemSetIdList.Add(itemSetId);
-        return isNew;
-    }
-
     /// <returns>What is wrong with the link's own numbers.</returns>
     public List<string> Validate()
     {

@@ -4,7 +4,6 @@ namespace VevazAzovaz.Model;
 public partial class BoardItemChestSpawner : BoardItemData, IConfigAdaptor<ChestSpawnerConfigAdaptor>
 {
     public ChestSpawnerConfig SpawnerConfig = new();
-    public string SpineSkin = "";
     public Sprite? OpenSprite;
     public bool UseDefaultSpriteForOpenedState;
     public bool IsBackupChest;

@@ -31,18 +31,5 @@ public partial class BoardEntity
 
     public List<int> GetExcludedTutorialSteps() => TutorialStepsToExclude ??= [];
 
-    /// <summary>The highest step done, moved on past the excluded steps that follow it directly.</summary>
-    public int GetMaxCompletedTutorialStep()
-    {
-        var excluded = GetExcludedTutorialSteps();
-        int max = 0;
-        foreach (int step in CompletedTutorialSteps)
-            if (step > max && !excluded.Contains(step))
-                max = step;
-        while (excluded.Contains(max) || excluded.Contains(max + 1))
-            max++;
-        return max;
-    }
-
     public bool StartWithGameplay() => !IsTutorialStepCompleted(FirstVisitHomeStep);
 }

@@ -2,7 +2,6 @@ namespace VevazAzovaz.Popups;
 
 public abstract partial class BasePopup
 {
-    public AnimationLoop? GenericPopupArrivalLoop;
     public Action? OnOpeningAnimationComplete;
 
     protected Sequence? ArrivalSequence;

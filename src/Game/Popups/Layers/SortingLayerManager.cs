@@ -42,25 +42,12 @@ public static class SortingLayerManager
 
     public const int ItemDezovHintFrontExtraSortingOrder = 16;
     public const int ItemDezovHintBackExtraSortingOrder = 8;
-    public const int GameplayGemBackgroundDefaultSortingOrder = 1;
     public const int CellSelectCursorJellySortingOrder = 7;
     public const int CellSelectCursorDefaultSortingOrder = 0;
-    public const int DefaultBoardCellSortingOrder = 1;
     public const int DefaultBoardItemSortingOrder = 1;
-    public const int DefaultBoardItemProgressBarSortingOrder = 4;
     public const int TutorialDefaultSortingOrder = 5;
     public const int TutorialBoardCellSortingOrder = 10;
     public const int TutorialBoardItemSortingOrder = 20;
-    public const int TutorialTextboxTopSortingOrder = 22;
-    public const int TutorialCircleFrameTop = 4;
-    public const int TutorialCircleFrameBottom = 6;
-    public const string TutorialSortingLayer = Default;
-    public const int TutorialHandTapAnimationDefaultSorting = 100;
-    public const int TutorialHandTapAnimationBoardItemSorting = 8;
-    public const string TutorialPreDezovParticleSortingLayer = Default;
-    public const int TutorialPreDezovParticleOrderLayer = 30;
-    public const int TutorialSeasonPassBackgroundOrder = 20;
-    public const int SpawnerParticleExtraSortingOrder = 5;
 
     public static string GetSortingLayerString(SortingLayer layer) => Enum.GetName(layer) ?? Default;
 

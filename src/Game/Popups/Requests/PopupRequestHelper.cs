@@ -3,8 +3,6 @@ namespace VevazAzovaz.Popups;
 /// <summary>The default priority and screens of each kind of popup.</summary>
 public static partial class PopupRequestHelper
 {
-    public const float SinglePopupDefaultAlpha = 0.85f;
-
     public static readonly IReadOnlySet<ScreenType> Default = Set(ScreenType.Meta, ScreenType.Gameplay);
     public static readonly IReadOnlySet<ScreenType> OnlyMeta = Set(ScreenType.Meta);
     public static readonly IReadOnlySet<ScreenType> OnlyDefaultGameplay = Set(ScreenType.Gameplay);

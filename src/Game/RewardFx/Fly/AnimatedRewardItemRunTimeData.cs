@@ -10,7 +10,6 @@ public static class AnimatedRewardItemRunTimeData
         public string? packageID;
         public bool isForceAsItem;
         public SingleAnimatedRewardRunTimeData singleRunTimeData;
-        public bool isChecked;
         public bool PreventFocusToRewardArea;
     }
 

@@ -16,7 +16,6 @@ public sealed class AnimationEndTargets
     public Node? GameplayActiveRewards;
 
     private readonly Dictionary<int, Node> _boosters = [];
-    private readonly Dictionary<string, Node> _featureEndTargetDictionary = [];
 
     public void SetTargets(Node? coinTarget, Node? gemTarget, Node? energyTarget, Node? xpTarget) =>
         (Coin, Gem, Energy, XP) = (coinTarget, gemTarget, energyTarget, xpTarget);

@@ -1,8 +1,7 @@
 namespace VevazAzovaz.RewardFx;
 
 /// <summary>The request of a running show and how far the player has tapped through it.</summary>
-public sealed class RewardsShowAreaModel(RewardsShowAreaPresenter presenter, RuntimeData request)
-    : ModelBase<RewardsShowAreaPresenter>(presenter)
+public sealed class RewardsShowAreaModel(RuntimeData request) : IModel
 {
     public RuntimeData RewardsShowAreaRuntimeData { get; } = request;
     public int PopupStep { get; set; }
@@ -25,7 +24,7 @@ public sealed class RewardsShowAreaPresenter
     public void Initialize(RuntimeData request)
     {
         EventBus<RewardsShowAreaEvent.Opened>.Raise(new());
-        Model = new(this, request);
+        Model = new(request);
         request.AdditionalStartAction?.Invoke();
         View.InitialAnimation(request).Forget();
         View.SendShowEvent();

@@ -27,9 +27,7 @@ public partial class MetaContextService
     public Node TopGemPanelMeta => TopBar.GemBackground;
     public Node MetaVisitButton => TopBar.MetaVisitIconController.Node;
     public Node MetaTasksButton => BottomBar.MetaTaskButtonController.Node;
-    public Node MetaTasksButtonHolder => BottomBar.MetaTaskButtonController.TasksButtonHolder;
     public Node MetaPlayButton => HomeUIController.PlayButtonRectTransform;
-    public Node MetaPlayButtonHolder => HomeUIController.PlayButtonHolder;
     public Node? OptionGroupPanel => HomeUIController.OptionGroupPanel;
     public Node? MetaOptionPanel => HomeUIController.MetaOptionPanel;
     public Node AnimationArea => HomeUIController.RewardAnimationArea;

@@ -8,15 +8,6 @@ public abstract partial class BaseCollectableController
     public const string GEM_BACKGROUND_KEY = "GemBackground";
     public const string SHOP_BUTTON_KEY = "ShopButton";
 
-    private static readonly string[] AllKeys =
-    [
-        AVATAR_BUTTON_KEY,
-        ENERGY_BACKGROUND_KEY,
-        COIN_BACKGROUND_KEY,
-        GEM_BACKGROUND_KEY,
-        SHOP_BUTTON_KEY,
-    ];
-
     private readonly Dictionary<string, List<SortingData>> _sortingStacks = [];
 
     /// <summary>What is still up while the popup that lifted it fades, with its own place: it would go out and light up again.</summary>
@@ -30,12 +21,6 @@ public abstract partial class BaseCollectableController
 
     /// <summary>The shop and the album show the whole bar, but only to be read.</summary>
     public static bool IsLiftedForBrowsing => PopupManager.IsPopupActive<ShopPopup>() || PopupManager.IsPopupActive<ItemCollectionPopup>();
-
-    /// <summary>Lifts the whole bar above a popup's dim.</summary>
-    public void SetSortingLayerForTop(SortingLayer sortingLayer, int baseSortingOrder) =>
-        SetSortingLayerForSpecificElements(sortingLayer, baseSortingOrder, AllKeys);
-
-    public void SetDefaultSortingLayerForTop() => SetDefaultSortingLayerForSpecificElements(AllKeys);
 
     public void SetSortingLayerForSpecificElements(SortingLayer sortingLayer, int baseSortingOrder, string[] keys)
     {

@@ -7,8 +7,6 @@ public class UserInfoController : BaseSubscriber, IEventReceiver<BoardEvent.Init
 
     public GameplayCollectableController ActiveCollectableController => GameplayCollectableController;
 
-    private GameplayCollectableController? VisibleBar => PopupManager.IsGameplayActive ? ActiveCollectableController : null;
-
     public void OnEvent(BoardEvent.InitializeBoard e)
     {
         var master = MasterController.Instance;

@@ -3,8 +3,6 @@ namespace VevazAzovaz.Screens;
 /// <summary>A feature's icon on the home screen. It stays hidden until its feature shows it.</summary>
 public class BaseHomeIcon : BaseSubscriber, IFeatureIcon
 {
-    private const int TutorialSortingOrder = 2;
-
     public Label? ClaimText;
     public Node? ClaimPill;
     public List<Node> ClockItems = [];

@@ -9,7 +9,6 @@ public sealed partial class SceneController
     public GameplayContextService GameplayContextService => field ??= Find<GameplayContextService>();
     public GameplayScaledCanvasView GameplayScaledCanvasView => field ??= Find<GameplayScaledCanvasView>();
     public GameplayNonScaledCanvasView GameplayNonScaledCanvasView => field ??= Find<GameplayNonScaledCanvasView>();
-    public MasterPopupService MasterPopupService => field ??= Find<MasterPopupService>();
     public PopupScreenParent PopupScreenParent => field ??= Find<PopupScreenParent>();
 
     public MetaContextService? MetaContextService =>

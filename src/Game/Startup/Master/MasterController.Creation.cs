@@ -26,7 +26,6 @@ public sealed partial class MasterController
     public FeatureConfigs FeatureConfigs { get; private set; } = null!;
     public NewRewardSprites NewRewardSprites { get; private set; } = null!;
 
-    public MasterPopupService PopupService => ServiceLocator.Instance.Get<MasterPopupService>()!;
     public UserXPController UserXPController => ServiceLocator.Instance.Find<UserXPController>()!;
 
     protected override void OnCreate()

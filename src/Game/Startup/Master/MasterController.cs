@@ -4,11 +4,7 @@ namespace VevazAzovaz.Startup;
 public sealed partial class MasterController : BaseSubscriber
 {
     public const string KeyDefaultBoardLabel = "BoardController";
-    public const string KeyDefaultBoardLevel = "levels";
-    public const string KeyDefaultBoardTasks = "board_item_tasks";
     public const string LEVEL_ANALYTICS_LABEL = "LevelAnalytics";
-    public const string EVENT_LABEL_TAG = "EventController_";
-
     private BoardEntity? _boardEntity;
 
     /// <summary>Exists from the splash scene on.</summary>

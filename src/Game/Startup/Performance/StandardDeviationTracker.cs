@@ -8,9 +8,7 @@ public sealed class StandardDeviationTracker
     public int Count { get; private set; }
     public double Mean { get; private set; }
     public double Variance => Count < 2 ? 0 : _squaredDeviations / Count;
-    public double SampleVariance => Count < 2 ? 0 : _squaredDeviations / (Count - 1);
     public double StandardDeviation => Math.Sqrt(Variance);
-    public double SampleStandardDeviation => Math.Sqrt(SampleVariance);
 
     public void AddSample(double value)
     {

@@ -25,7 +25,6 @@ public sealed class StutterTracker
 
     public int TotalFrames { get; private set; }
     public float MaxFpsDrop { get; private set; }
-    public IReadOnlyList<float> Thresholds => _sortedThresholds;
 
     /// <summary>Returns the largest threshold that the drop from the previous sample reached, if any.</summary>
     public float? AddSample(float currentFps)
@@ -50,13 +49,6 @@ public sealed class StutterTracker
 
     public IReadOnlyDictionary<float, StutterThresholdData> GetStutterThresholdData() => _thresholdData;
 
-    public float GetStutterPercentage(float threshold) => TotalFrames == 0 ? 0 : 100f * GetStutterCount(threshold) / TotalFrames;
-
-    public Dictionary<float, float> GetCriticalThresholds(float stutterPercentageLimit) =>
-        _sortedThresholds
-            .Where(threshold => GetStutterPercentage(threshold) > stutterPercentageLimit)
-            .ToDictionary(threshold => threshold, GetStutterPercentage);
-
     public void Reset()
     {
         (_previousFps, TotalFrames, MaxFpsDrop) = (null, 0, 0);
@@ -69,11 +61,9 @@ public sealed class StutterTracker
     {
         private float _totalDrop;
 
-        public float Threshold => threshold;
         public int Count { get; private set; }
         public int CurrentConsecutive { get; private set; }
         public int MaxConsecutive { get; private set; }
-        public float AverageDrop => Count < 1 ? 0 : _totalDrop / Count;
 
         internal bool Record(float drop)
         {

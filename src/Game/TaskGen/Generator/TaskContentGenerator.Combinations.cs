@@ -21,21 +21,6 @@ public partial class TaskContentGenerator
         return weightedSets.GetAt(weightedSets.Count - 1).Key;
     }
 
-    /// <summary>What could be asked for of any set, the level's favourites more often than others.</summary>
-    /// <param name="availableSets">With the highest level of each.</param>
-    public List<TaskCombination> GenerateFromAllSets(
-        OrderedDictionary<int, int> availableSets,
-        int itemCount,
-        List<ItemInfo> heldItems,
-        float targetGemMax
-    )
-    {
-        var order = new Order(0, targetGemMax, 0, [], null) { AvailableSets = availableSets, HeldItems = heldItems };
-        return itemCount == 1
-            ? GenerateSingleItemCombinations(order, availableSets.Keys)
-            : GenerateMultiItemCombinations(order, itemCount == 2 ? 2 : 3, targetGemMax, null);
-    }
-
     /// <summary>How many copies of each set the level's bag holds; one of a set that it doesn't name.</summary>
     private OrderedDictionary<int, float> GetBagSetCounts(IEnumerable<int> availableSetIds)
     {

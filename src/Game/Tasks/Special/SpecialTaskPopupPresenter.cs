@@ -22,8 +22,7 @@ public enum SpecialTaskPopupStep
 }
 
 /// <summary>The chapter that the story popup shows, and its page.</summary>
-public class SpecialTaskPopupModel(SpecialTaskPopupPresenter presenter, SpecialTaskData chapter, BoardEntity boardEntity)
-    : ModelBase<SpecialTaskPopupPresenter>(presenter)
+public class SpecialTaskPopupModel(SpecialTaskData chapter, BoardEntity boardEntity) : IModel
 {
     public SpecialTaskData SpecialTaskData { get; } = chapter;
 
@@ -57,7 +56,7 @@ public class SpecialTaskPopupPresenter : PresenterBase<SpecialTaskPopupView, Spe
     )
     {
         _paid = paid ?? new();
-        Model = new(this, specialTaskData, boardEntity);
+        Model = new(specialTaskData, boardEntity);
         _strip = boardScrollableAreaController;
         UpdatePopup(
             specialTaskPopupState switch

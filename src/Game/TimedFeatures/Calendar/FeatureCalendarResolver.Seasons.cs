@@ -29,24 +29,4 @@ public static partial class FeatureCalendarResolver
     /// <param name="season">Counted from the first of all.</param>
     public static string GetSeasonLabel(SeasonalCycleConfig config, int season) =>
         config.Seasons[Math.Min(season % config.SeasonsPerCycle, config.Seasons.Count - 1)].AddressableLabel;
-
-    public static ResolvedMonthlyFeature? ResolveMonthlyFeature(List<MonthlyFeatureCalendar>? entries, long nowMs, int startHourUTC)
-    {
-        var year = DateTime.UnixEpoch.AddMilliseconds(nowMs).Year;
-        foreach (var entry in entries ?? [])
-        {
-            var (first, last) = (Day(entry.StartMonth, entry.StartDay), Day(entry.EndMonth, entry.EndDay));
-            if (last <= first)
-                last = last.AddYears(1);
-            for (var shift = 0; shift >= -1; shift--)
-            {
-                var (start, end) = (DateUtils.TotalMilliseconds(first.AddYears(shift)), DateUtils.TotalMilliseconds(last.AddYears(shift)));
-                if (start <= nowMs && nowMs < end)
-                    return new(start, end, entry.ContentID, entry.AddressableLabel);
-            }
-        }
-        return null;
-
-        DateTime Day(int month, int day) => new(year, month, Math.Min(day, DateTime.DaysInMonth(year, month)), startHourUTC, 0, 0);
-    }
 }

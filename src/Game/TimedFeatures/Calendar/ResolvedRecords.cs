@@ -22,10 +22,3 @@ public readonly record struct CalendarPartInfo(int CycleWeek, int PartIndex, lon
 
 /// <summary>The offer of some days.</summary>
 public readonly record struct ResolvedOffer(string OfferID, long StartTime, long EndTime);
-
-/// <summary>A feature's content for the same days of every year.</summary>
-public class MonthlyFeatureCalendar : YearlyPeriod
-{
-    public int ContentID;
-    public string AddressableLabel = "";
-}

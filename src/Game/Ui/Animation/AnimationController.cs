@@ -81,7 +81,5 @@ public sealed class AnimationController : Component
         return sequence;
     }
 
-    public List<Sequence> GetActiveSequences() => [.. _sequences.OfType<Sequence>().Where(sequence => !sequence.IsKilled)];
-
     protected override void OnDestroy() => KillActiveLoops();
 }

@@ -2,22 +2,6 @@ namespace VevazAzovaz.Ui;
 
 public static partial class AnimationHelper
 {
-    /// <summary>The two largest units, set wide apart. <paramref name="shortString"/> tells that one of them is zero.</summary>
-    public static string GetDisplayStringFromSeconds(long seconds, ref bool shortString, bool showDays)
-    {
-        long hours = seconds / 3600,
-            minutes = seconds / 60;
-        long h = hours % 24,
-            m = minutes % 60,
-            s = seconds % 60;
-        shortString = !showDays && (h > 0 ? m < 1 && s < 1 : m < 1 || s < 1);
-        if (showDays && seconds >= 86400)
-            return $"{Days(seconds / 86400)} {(h >= 1 ? " " + Hours(h) : "")}";
-        if (seconds >= 3600)
-            return $"{Hours(hours)} {(m >= 1 ? " " + Minutes(m) : "")}";
-        return seconds < 60 ? Seconds(s) : $"{Minutes(minutes)} {(s >= 1 ? $" {Seconds(s)} " : "")}";
-    }
-
     public static string GetDisplayStringFromSeconds(double seconds, bool setDays)
     {
         long whole = (long)Math.Floor(seconds);

@@ -56,11 +56,6 @@ public sealed class AnimationLoop
     /// <summary>The node shrinks and is inactive then.</summary>
     public static void PopAway(Node node) => Named("PopOut").StartAnim(node).OnComplete(() => node.SetActive(false));
 
-    /// <summary>Every motion on the screen stands still, whatever loop it came from.</summary>
-    public static void PauseAll() => Tweens.PauseAll();
-
-    public static void RestartAll() => Tweens.RestartAll();
-
     /// <summary>Of the last start, all its passes included.</summary>
     public float GetDuration() => _sequence?.TotalDuration ?? 0;
 }

@@ -2,8 +2,7 @@ namespace VevazAzovaz.Ui;
 
 public abstract partial class BaseRecyclingController
 {
-    private readonly Dictionary<int, BaseRecycleScrollItem> _cells = [],
-        _forcedRecycleItems = [];
+    private readonly Dictionary<int, BaseRecycleScrollItem> _cells = [];
     private readonly Dictionary<int, Stack<BaseRecycleScrollItem>> _pools = [];
     private readonly Dictionary<int, Vector2> _elementSizes = [];
 
@@ -25,25 +24,14 @@ public abstract partial class BaseRecyclingController
     {
         _starts.Clear();
         _starts.Add(Padding);
-        for (int row = 0; row < LoopListBank.GetCurrentDataLength(); row++)
+        for (int row = 0; row < _rows.Count; row++)
             _starts.Add(_starts[^1] + GetItemSize(row)[Axis] + Spacing);
         float scrolled = Scrolled;
         content.Size = OnAxis(Node.Size, _starts[^1] - Spacing + Padding);
         Scrolled = Math.Clamp(scrolled, 0, ScrollRange);
     }
 
-    public Vector2 GetItemSize(int index) => LoopListBank.GetContentModel(index) is { } model ? ElementSize(TemplateOf(model)) : default;
-
-    /// <summary>Makes the row's cell ahead of time; the row gets that very cell when it comes into view.</summary>
-    public void AddForceRecycleItem(int index)
-    {
-        if (_forcedRecycleItems.ContainsKey(index) || LoopListBank.GetContentModel(index) is not { } model)
-            return;
-        var cell = _forcedRecycleItems[index] = TakeCell(TemplateOf(model));
-        cell.Node.SetActive(false);
-    }
-
-    public Node? GetForcedSceneObject(int index) => _forcedRecycleItems.GetValueOrDefault(index)?.Node;
+    public Vector2 GetItemSize(int index) => GetContentModel(index) is { } model ? ElementSize(TemplateOf(model)) : default;
 
     internal float StartOf(int index) => _starts[Math.Clamp(index, 0, TotalCount)];
 
@@ -55,7 +43,7 @@ public abstract partial class BaseRecyclingController
             if (row < first || row > last)
                 Return(row);
         for (int row = first; row <= last; row++)
-            if (!_cells.ContainsKey(row) && LoopListBank.GetContentModel(row) is { } model)
+            if (!_cells.ContainsKey(row) && GetContentModel(row) is { } model)
                 Show(row, model);
     }
 
@@ -71,7 +59,7 @@ public abstract partial class BaseRecyclingController
 
     private void Show(int row, BaseRecycleScrollModel model)
     {
-        var cell = _cells[row] = _forcedRecycleItems.Remove(row, out var pinned) ? pinned : TakeCell(TemplateOf(model));
+        var cell = _cells[row] = TakeCell(TemplateOf(model));
         var node = cell.Node;
         node.AnchorMin = node.AnchorMax = Axis == 1 ? new(0.5f, 1) : new(0, 0.5f);
         node.AnchoredPosition =
@@ -100,7 +88,7 @@ public abstract partial class BaseRecyclingController
             return cell;
         cell = Views.Create<BaseRecycleScrollItem>(Templates[template], content);
         cell.UIModelObjectIndex = template;
-        cell.Initialize(this, LoopListBank.GetParentContentModel());
+        cell.Initialize(this, _parent);
         return cell;
     }
 

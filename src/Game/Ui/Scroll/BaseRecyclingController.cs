@@ -10,9 +10,11 @@ public abstract partial class BaseRecyclingController : Component
 
     private RecycleScrollerHandler? _scroller;
 
-    public ScrollView ScrollView => field ??= Node.Get<ScrollView>()!;
+    /// <summary>The list stays its owner's: changes show at the next refresh.</summary>
+    private List<BaseRecycleScrollModel> _rows = [];
+    private IParentRecycleScrollModel? _parent;
 
-    public LoopListBank LoopListBank { get; private set; } = new();
+    public ScrollView ScrollView => field ??= Node.Get<ScrollView>()!;
 
     public RecycleScrollerHandler Scroller => _scroller ??= new(this);
 
@@ -28,22 +30,11 @@ public abstract partial class BaseRecyclingController : Component
 
     public virtual void Initialize(List<BaseRecycleScrollModel>? contentData, IParentRecycleScrollModel? parentData = null)
     {
-        LoopListBank = new();
-        LoopListBank.AddContentData(contentData, parentData);
+        (_rows, _parent) = (contentData ?? [], parentData);
         RefillCells();
     }
 
-    public void AddContentData(List<BaseRecycleScrollModel>? contentData, IParentRecycleScrollModel? parentData = null) =>
-        LoopListBank.AddContentData(contentData, parentData);
-
-    public BaseRecycleScrollModel? GetContentModel(int dataIndex, int index) => LoopListBank.GetContentModel(dataIndex, index);
-
-    /// <summary>Follow it with <see cref="RefillCells"/> or a scroll.</summary>
-    public void ChangeData(int index)
-    {
-        LoopListBank.SwapContentData(index);
-        RefreshTotalCount();
-    }
+    public BaseRecycleScrollModel? GetContentModel(int index) => _rows.ElementAtOrDefault(index);
 
     public void Open()
     {

@@ -23,12 +23,6 @@ public sealed class RecycleScrollerHandler(BaseRecyclingController list)
     public float GetTargetNormalizedPosition(int index, bool isCenter = false) =>
         Normalized(list.StartOf(index) - (isCenter ? (list.ViewLength - list.GetItemSize(index)[list.Axis]) / 2 : list.Padding));
 
-    public void ContinueToScroll(ScrollMemory scrollMemory)
-    {
-        list.RefreshCells();
-        SetNormalizedPosition(Normalized(list.StartOf(scrollMemory.Index) + scrollMemory.Offset));
-    }
-
     public void LerpScrollCellFromTop(
         int index,
         float speed,
@@ -57,23 +51,5 @@ public sealed class RecycleScrollerHandler(BaseRecyclingController list)
     {
         float share = Maths.InverseLerp(0, list.ScrollRange, distance);
         return list.Axis == 1 ? 1 - share : share;
-    }
-}
-
-/// <summary>Where a list stood, to put it there again.</summary>
-public sealed class ScrollMemory
-{
-    public int Index;
-
-    /// <summary>How far the first row in view had moved out of it.</summary>
-    public float Offset;
-
-    public float Normalized;
-
-    public void Save(BaseRecyclingController baseRecyclingController)
-    {
-        Normalized = baseRecyclingController.GetNormalizedPosition();
-        Index = baseRecyclingController.GetFirstScrollIndex();
-        Offset = baseRecyclingController.Scrolled - baseRecyclingController.StartOf(Index);
     }
 }

@@ -13,8 +13,6 @@ public sealed class ServiceLocator
 
     public static ServiceLocator Instance => _instance ??= new();
 
-    public static void Initialize() => _instance ??= new();
-
     /// <summary>The first registration under a type stays.</summary>
     public void Register<T>(T service)
         where T : IGameService

@@ -3,8 +3,6 @@ namespace VevazAzovaz.Ui;
 /// <summary>Arithmetic between the screen, the camera's view and rectangles in the world.</summary>
 public static class ScreenUtils
 {
-    public const float DefaultCanvasScale = 1 / Screen.UnitsPerWorldUnit;
-
     public static float PerUnitPixel() => Screen.Height / Camera.CurrentView.Height;
 
     public static Vector2 GetScreenCenterPosition() => Camera.CurrentView.Center;

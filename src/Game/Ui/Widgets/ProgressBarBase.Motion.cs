@@ -135,7 +135,5 @@ public abstract partial class ProgressBarBase
         public bool UseUpperBound;
         public bool DisableAnimate;
         public bool PlayParticleAnimation = true;
-
-        public static Options DefaultValue => new();
     }
 }

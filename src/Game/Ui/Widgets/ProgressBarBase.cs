@@ -7,8 +7,6 @@ public abstract partial class ProgressBarBase : Component
     public Picture? BarBackgroundImage;
     public Node? FillArea;
     public Label? ProgressTextRatio;
-    public Color InactiveColor = Color.Parse("#B9A8B4");
-
     private int _current;
 
     public bool IsInitialized { get; private set; }

@@ -102,7 +102,5 @@ public sealed class WarningText : Component
         public static Options DefaultValue => new();
 
         public static Options BigOption => new() { EnableWrapping = true, SizeDelta = new(600, 200) };
-
-        public static Options InventoryOption => new() { DisableAutosize = true, FontSize = 35 };
     }
 }

@@ -20,8 +20,6 @@ public sealed class CardSalesHandler : IShelfHandler<CardSaleSlot>
 
     public long RemainingTime => FinishTimeMs - DateUtils.CurrentMillisecond();
 
-    public int AlbumID => _album.ID;
-
     /// <summary>Packs can only be opened while the player collects.</summary>
     public bool CanCreateCardSales => IsOpen && _album.IsActive;
 

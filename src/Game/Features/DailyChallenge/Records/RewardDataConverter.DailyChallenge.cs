@@ -39,31 +39,6 @@ public static partial class RewardDataConverter
             QuantityWeightList = GetQuantityWeightList(chest.QuantityWeightList),
         };
 
-    public static GameRewardBoxReward Convert(RewardBoxReward box) =>
-        new()
-        {
-            SetIDLevel = $"{box.SetId}_{box.Level}",
-            QuantityWeightList = GetQuantityWeightList(box.QuantityWeightList),
-            Items = Each(box.SpawnedItemList?.SelectMany(content => content.Items ?? []), Convert),
-            Collectables = Each(box.SpawnedItemList?.SelectMany(content => content.Collectables ?? []), Convert),
-            Boosters = Each(box.SpawnedItemList?.SelectMany(content => content.Boosters ?? []), Convert),
-        };
-
-    /// <summary>Inside a whole reward a chest is only named; its contents are left out.</summary>
-    public static GameMainReward Convert(DailyChallengeRewardData reward) =>
-        new()
-        {
-            Items = Each(reward.Items, Convert),
-            Collectables = Each(reward.Collectables, Convert),
-            Boosters = Each(reward.Boosters, Convert),
-            RangeBasedChests = Each(reward.RangeBasedItems, chest => new GameRangeBasedChestReward
-            {
-                ID = chest.ID,
-                QuantityWeightList = GetQuantityWeightList(chest.QuantityWeightList),
-            }),
-            RewardBoxItems = Each(reward.RewardBoxItems, Convert),
-        };
-
     public static List<GameQuantityWeight> GetQuantityWeightList(List<QuantityWeight>? weights)
     {
         if (weights == null)

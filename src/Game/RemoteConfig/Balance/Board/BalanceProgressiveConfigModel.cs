@@ -12,8 +12,6 @@ public class BalanceProgressiveConfigModel : RemoteRecord<BalanceProgressiveConf
     public int TaskLoopStartIndex;
 
     public List<BalanceProgressiveItemGoalData> ProgressiveItemGoals = [];
-
-    public BalanceProgressiveConfigModel? GetSewingMachineValue() => GetValue();
 }
 
 /// <summary>One goal of a progressive item.</summary>

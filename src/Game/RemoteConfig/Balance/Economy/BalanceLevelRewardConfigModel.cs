@@ -39,27 +39,6 @@ public class BalanceLevelRewardConfigModel : RemoteRecord<BalanceLevelRewardConf
             }
         }
 
-        /// <summary>The first level not below the given one that brings a box, else the highest; 0 without boxes.</summary>
-        public int GetTargetLevel(int level)
-        {
-            var levels = SortedLevels();
-            return levels.Count == 0 ? 0 : levels[TargetIndex(levels, level)];
-        }
-
-        /// <summary>The number of levels between the box before and the one ahead; 0 without boxes.</summary>
-        public int GetMaxLevel(int level, out List<int> keyList)
-        {
-            keyList = SortedLevels();
-            if (keyList.Count == 0)
-                return 0;
-            var index = TargetIndex(keyList, level);
-            return keyList[index] - (index == 0 ? StartLevel : keyList[index - 1]);
-        }
-
-        private List<int> SortedLevels() => [.. DiscoveryRewardListGetter.Select(reward => reward.RewardLevel).Order()];
-
-        private static int TargetIndex(List<int> levels, int level) => Math.Min(levels.Count(l => l < level), levels.Count - 1);
-
         /// <summary>One box and the player level that brings it.</summary>
         public class DiscoveryRewardItemModel
         {

@@ -5,7 +5,6 @@ public sealed class DOProjectileMotion : AnimationItem
 {
     public Vector2 startPosition;
     public Vector2 endPosition;
-    public float ScaleCoeff;
     public float ArcHeight = 2;
     public float ArcDirection;
     public int PathResolution = 12;
