@@ -108,6 +108,26 @@ public class DressTests
         Assert.Equal("Meta", music.Tune?.Clip);
     }
 
+    /// <summary>The shipped one has a bag and no tools, and its name in their place.</summary>
+    [Fact]
+    public void An_event_may_have_tools_and_no_bag()
+    {
+        using var game = new EventPlay();
+        var board = game.Master.MasterFeatureHandler.BoardEventHandler.LoadBoardData(EventPlay.Index)!;
+        (board.ShowBoosters, board.ShowInventory) = (true, false);
+        game.Enter();
+
+        var shown = Node.Root.GetInChildren<BoardEventContextService>()!;
+        Assert.Equal(
+            (true, false, false),
+            (
+                shown.Node.GetInChildren<BoosterListController>()!.Node.Active,
+                Bench.Visible("InventoryButton") != null,
+                shown.NameRibbon.Active
+            )
+        );
+    }
+
     private static void Expect(string place, Node? part = null) =>
         Assert.True(
             !Shown(part ?? Node.Root).Select(sprite => sprite.Name).Intersect(Usual).Any(),

@@ -39,6 +39,7 @@ public sealed class InventoryButtonController
 
     public void OnEvent(BoardEvent.InitializeInventory e)
     {
+        Node.SetActive(!e.IsInventoryDisabled);
         if (e.IsInventoryDisabled)
             return;
         _inventoryEntity = e.EventEntity?.Inventory ?? e.BoardEntity.Inventory;
