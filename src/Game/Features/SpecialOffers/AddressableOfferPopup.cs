@@ -78,8 +78,8 @@ public sealed class AddressableOfferPopup : BasePopup
     /// <summary>Hands over a gift, and makes way for its flight.</summary>
     internal void Give(int package)
     {
-        var payment = AddressableSpecialOfferHandler.PayGift(_record.ContentsOf(_offer, package), _offer.GetGiftTrigger(package));
         AddressableSpecialOfferHandler.Current!.Claim(_offer, package);
+        var payment = AddressableSpecialOfferHandler.PayGift(_record.ContentsOf(_offer, package), _offer.GetGiftTrigger(package));
         PopupManager.DismissPopupPreventAutoPopup(this);
         payment.Fly(() =>
         {
