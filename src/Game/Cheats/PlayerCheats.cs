@@ -71,10 +71,8 @@ public static partial class PlayerCheats
                 Record.AddToCompletedTutorials(step, saveBoard: false);
             else
                 Record.RemoveFromCompletedTutorials(step);
-            if (step == (int)TutorialIndex.SafeInfo)
-                User.PiggyBankEntity.SeenPiggyBankInfoPopupBefore = taught;
-            if (step == (int)TutorialIndex.PrizeWheelStop)
-                User.SeenDailyJackpotBefore = taught;
+            foreach (var feature in FeatureList.All)
+                feature.SetTaught(User, (TutorialIndex)step, taught);
         }
         User.SaveBoard();
     }

@@ -15,6 +15,12 @@ public abstract class GameFeature
     /// <summary>What it sells for money: the package of that kind in <c>content/shop/packages.json</c>, if it is one of its own.</summary>
     public virtual ShopBasePackage? CreatePackage(string kind) => null;
 
+    /// <summary>The step of the tutorial with that number, if it is one of its own.</summary>
+    public virtual TutorialStepBase? CreateLesson(TutorialIndex index) => null;
+
+    /// <summary>For testers: what it remembers of a lesson besides the lesson itself.</summary>
+    public virtual void SetTaught(UserEntity user, TutorialIndex lesson, bool isTaught) { }
+
     /// <summary>
     /// Creates the handlers and gives them to <see cref="MasterFeatureHandler.StartHandler"/>. Called with the player's record at every
     /// start, also at a restart inside the game.

@@ -20,6 +20,15 @@ public interface ITutorialHandler : IFeatureHandler
     void OnTutorialFinished();
 }
 
+/// <summary>A feature whose own lesson begins at home, as soon as those of the first levels are over.</summary>
+public interface IHomeLessonHandler : IFeatureHandler
+{
+    TutorialIndex HomeLesson { get; }
+
+    /// <summary>There is something to teach now.</summary>
+    bool IsActive { get; }
+}
+
 /// <summary>A popup that is part of its feature's sequence.</summary>
 public interface ITutorialPopup
 {

@@ -1,8 +1,10 @@
 namespace VevazAzovaz.TimedFeatures;
 
 // A new day brings the spins back.
-public sealed partial class DailyJackpotHandler : IFeatureIconHandler
+public sealed partial class DailyJackpotHandler : IFeatureIconHandler, IHomeLessonHandler
 {
+    public TutorialIndex HomeLesson => TutorialIndex.PrizeWheelIcon;
+
     public override void OnInitializeBoard()
     {
         // A new player's record is not the game's until her first board stands.

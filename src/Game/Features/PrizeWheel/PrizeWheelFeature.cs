@@ -9,6 +9,20 @@ public sealed class PrizeWheelFeature : GameFeature
 
     public override ShopBasePackage? CreatePackage(string kind) => kind == "DailyJackpot" ? new ShopDailyjackpotPackage() : null;
 
+    public override TutorialStepBase? CreateLesson(TutorialIndex index) =>
+        index switch
+        {
+            TutorialIndex.PrizeWheelIcon => new PrizeWheelIconStep(),
+            TutorialIndex.PrizeWheelStop => new PrizeWheelStopStep { ChangesState = false },
+            _ => null,
+        };
+
+    public override void SetTaught(UserEntity user, TutorialIndex lesson, bool isTaught)
+    {
+        if (lesson == TutorialIndex.PrizeWheelStop)
+            user.SeenDailyJackpotBefore = isTaught;
+    }
+
     public override void Start(MasterFeatureHandler features, BoardEntity player) =>
         features.StartHandler(new DailyJackpotHandler(Config.Value));
 }

@@ -12,5 +12,20 @@ public sealed class SafeFeature : GameFeature
 
     public override ShopBasePackage? CreatePackage(string kind) => kind == "Safe" ? new OrlansSafeGemOffer() : null;
 
+    public override TutorialStepBase? CreateLesson(TutorialIndex index) =>
+        index == TutorialIndex.SafeInfo
+            ? new HandedButtonStep(GuideKind.ArrowFromAbove)
+            {
+                ChangesState = false,
+                Beside = () => PopupManager.GetLastActivePopup<OrlanSafeMainPopup>()!.SliderArea,
+            }
+            : null;
+
+    public override void SetTaught(UserEntity user, TutorialIndex lesson, bool isTaught)
+    {
+        if (lesson == TutorialIndex.SafeInfo)
+            user.PiggyBankEntity.SeenPiggyBankInfoPopupBefore = isTaught;
+    }
+
     public override void Start(MasterFeatureHandler features, BoardEntity player) => features.StartHandler(new OrlansSafeHandler());
 }

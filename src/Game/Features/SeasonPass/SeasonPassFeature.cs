@@ -1,7 +1,7 @@
 namespace VevazAzovaz.TimedFeatures;
 
 /// <summary>The season pass: four weeks of presents for finished tasks.</summary>
-public sealed class SeasonPassFeature : GameFeature
+public sealed partial class SeasonPassFeature : GameFeature
 {
     public static readonly RemoteFeature<VeskModelSeasonPassConfig> Config = new("season_pass_config");
 

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Tutorial;
+namespace VevazAzovaz.TimedFeatures;
 
 /// <summary>Opens the season from its icon at home.</summary>
 public sealed class SeasonIconStep() : ButtonStep(() => Icon?.ButtonRectTransform, GuideKind.ArrowFromTheSide)
@@ -31,9 +31,9 @@ public sealed class SeasonTrackStep(string words, Func<SeasonPassUIController, N
     protected override bool HasTarget() => Button is { IsActiveInTree: true };
 }
 
-public static partial class TutorialStepFactory
+public sealed partial class SeasonPassFeature
 {
-    private static TutorialStepBase? SeasonPass(TutorialIndex index) =>
+    public override TutorialStepBase? CreateLesson(TutorialIndex index) =>
         index switch
         {
             TutorialIndex.SeasonIcon => new SeasonIconStep(),

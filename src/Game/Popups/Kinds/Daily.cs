@@ -26,12 +26,15 @@ public static partial class PopupManager
         );
     }
 
-    /// <summary>Calendar and wheel come on the same level. The lesson on the wheel goes before the first gift, where there is a wheel.</summary>
+    /// <summary>A lesson that begins at home goes before the first gift.</summary>
     private static bool MayComeByItself(UserEntity.DailyRewardEntity calendar) =>
         calendar.TotalProgress > 0
-        || BoardEntity.IsTutorialStepCompleted(TutorialIndex.PrizeWheelIcon)
-        || TutorialController.Instance.MustWait(TutorialIndex.PrizeWheelIcon)
-        || TimedFeatures.DailyJackpotHandler.Current?.GetOffer() is null;
+        || !Live.Features!.GetHandlers<IHomeLessonHandler>()
+            .Exists(feature =>
+                feature.IsActive
+                && !BoardEntity.IsTutorialStepCompleted(feature.HomeLesson)
+                && !TutorialController.Instance.MustWait(feature.HomeLesson)
+            );
 }
 
 public sealed partial class PopupFactory

@@ -94,7 +94,7 @@ public class MetaFeatureButtonsController
             Lessons.Start(TutorialIndex.PlayLevelTwo);
         else if (level == 3 && Lessons.IsPending(TutorialIndex.ShopButton))
             Lessons.Start(TutorialIndex.ShopButton, [HomeUIController.ShopButtonRectTransform]);
-        else if (Lessons.IsPending(TutorialIndex.PrizeWheelIcon))
-            Lessons.Start(TutorialIndex.PrizeWheelIcon);
+        else if (Live.Features!.GetHandlers<IHomeLessonHandler>().Find(each => Lessons.IsPending(each.HomeLesson)) is { } feature)
+            Lessons.Start(feature.HomeLesson);
     }
 }

@@ -36,8 +36,8 @@ public static partial class TutorialStepFactory
         ?? SewingMachine(index)
         ?? VendingMachine(index)
         ?? Screens(index)
-        ?? SeasonPass(index)
-        ?? Features(index);
+        ?? Features(index)
+        ?? FeatureList.All.Select(feature => feature.CreateLesson(index)).FirstOrDefault(step => step != null);
 
     private static TutorialStepBase? Opening(TutorialIndex index) =>
         index switch
@@ -135,13 +135,6 @@ public static partial class TutorialStepFactory
             ButtonByHand => new HandedButtonStep(GuideKind.Hand) { Covers = [ButtonByArrow] },
             SecondButtonByHand => new HandedButtonStep(GuideKind.Hand),
             HomeScreenButton => new HandedButtonStep(GuideKind.ArrowFromAbove),
-            PrizeWheelIcon => new JackpotIconStep(),
-            PrizeWheelStop => new JackpotStopStep { ChangesState = false },
-            SafeInfo => new HandedButtonStep(GuideKind.ArrowFromAbove)
-            {
-                ChangesState = false,
-                Beside = () => PopupManager.GetLastActivePopup<TimedFeatures.OrlanSafeMainPopup>()!.SliderArea,
-            },
             BoardEventIcon => new HandedButtonStep(GuideKind.ArrowFromBelow),
             BoardEventInfo => new HandedButtonStep(GuideKind.ArrowFromAbove),
             BoardEventPlay => new HandedButtonStep(GuideKind.Hand),

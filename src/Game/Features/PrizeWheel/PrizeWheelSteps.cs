@@ -1,7 +1,7 @@
-namespace VevazAzovaz.Tutorial;
+namespace VevazAzovaz.TimedFeatures;
 
 /// <summary>Opens the prize wheel from its icon at home.</summary>
-public sealed class JackpotIconStep() : ButtonStep(() => Icon?.ButtonRectTransform, GuideKind.ArrowFromTheSide)
+public sealed class PrizeWheelIconStep() : ButtonStep(() => Icon?.ButtonRectTransform, GuideKind.ArrowFromTheSide)
 {
     private static HomeUIController Home => SceneController.Instance!.MetaContextService!.HomeUIController;
     private static BaseHomeIcon? Icon => Home.GetHomeIcons<DailyJackpotButtonController>().FirstOrDefault();
@@ -13,7 +13,7 @@ public sealed class JackpotIconStep() : ButtonStep(() => Icon?.ButtonRectTransfo
 }
 
 /// <summary>Stops the wheel. The hand comes only for a player who has watched it turn for a while.</summary>
-public sealed class JackpotStopStep() : HandedButtonStep(GuideKind.Hand)
+public sealed class PrizeWheelStopStep() : HandedButtonStep(GuideKind.Hand)
 {
     private const float WatchingSeconds = 5;
 
