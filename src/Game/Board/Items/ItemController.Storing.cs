@@ -43,9 +43,9 @@ public partial class ItemController
         && Entity.Level == 1
         && Entity.SetID switch
         {
-            160 => !Board.IsStepDone(TutorialIndex.EnergyBoxHint),
-            85 => !Board.IsStepDone(TutorialIndex.SewingMachineStartsOver),
-            95 => !Board.IsStepDone(TutorialIndex.VendingMachineBar),
+            ItemSetIDs.BigEnergyBox => !Board.IsStepDone(TutorialIndex.EnergyBoxHint),
+            ItemSetIDs.SewingMachine => !Board.IsStepDone(TutorialIndex.SewingMachineStartsOver),
+            ItemSetIDs.VendingMachine => !Board.IsStepDone(TutorialIndex.VendingMachineBar),
             _ => false,
         };
 

@@ -4,8 +4,7 @@ namespace VevazAzovaz.Board;
 public sealed class EnergyMultiplierHandler
 {
     public const string LocalizationTableName = "EnergyMultiplierStrings";
-    private const int TokenSetID = 91,
-        LessonTokens = 3,
+    private const int LessonTokens = 3,
         LessonRuns = 3;
 
     private bool _isActivated;
@@ -108,7 +107,7 @@ public sealed class EnergyMultiplierHandler
     /// <summary>The vending machine's lesson needs plain tokens, so the first few of a run keep their level.</summary>
     private bool TakeLessonToken(BoardItemData item)
     {
-        if (item is not { SetID: TokenSetID, Level: 1 } || !Lessons.IsPending(TutorialIndex.MergeTokens))
+        if (item is not { SetID: ItemSetIDs.Tokens, Level: 1 } || !Lessons.IsPending(TutorialIndex.MergeTokens))
             return false;
         if (_tutorialStep103Counter >= LessonTokens || Entity!.TutorialStep103WorkaroundCount >= LessonRuns)
             return false;

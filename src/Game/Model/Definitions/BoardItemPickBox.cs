@@ -3,7 +3,7 @@ namespace VevazAzovaz.Model;
 /// <summary>A box that opens into three items of different sets, of which the player keeps one.</summary>
 public class BoardItemPickBox : BoardItemData, IConfigAdaptor<PickBoxSpawnerConfigAdaptor>
 {
-    private static readonly ItemInfo LastResort = new(11, 1);
+    private static readonly ItemInfo LastResort = new(ItemSetIDs.MakeUp, 1);
 
     public List<SpawnedItem> SpawnedItems1 = [];
     public List<SpawnedItem> SpawnedItems2 = [];

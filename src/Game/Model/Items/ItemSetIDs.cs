@@ -3,8 +3,10 @@ namespace VevazAzovaz.Model;
 /// <summary>The item sets that rules of the game know by number. All else about a set is content.</summary>
 public static class ItemSetIDs
 {
+    public const int MakeUpBag = 10;
     public const int MakeUp = 11;
     public const int HairAndHats = 12;
+    public const int SportsBag = 20;
     public const int Sportswear = 21;
     public const int SportsGear = 22;
     public const int BathTime = 31;
@@ -20,7 +22,9 @@ public static class ItemSetIDs
     public const int GemPouch = 71;
     public const int GoodieBag = 73;
     public const int BigGoodieBag = 74;
+    public const int SewingBox = 80;
     public const int SewingMachine = 85;
+    public const int TokenPouch = 90;
     public const int Tokens = 91;
     public const int VendingMachine = 95;
     public const int BeautyParcel = 98;

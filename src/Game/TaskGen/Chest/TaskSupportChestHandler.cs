@@ -5,7 +5,7 @@ public class TaskSupportChestHandler : FeatureHandlerBase
 {
     private const int ListedTargets = 5;
 
-    private static readonly ItemInfo FallbackTarget = new(11, 1);
+    private static readonly ItemInfo FallbackTarget = new(ItemSetIDs.MakeUp, 1);
 
     private readonly BoardData _boardData;
     private readonly BoardEntity _boardEntity;

@@ -71,12 +71,12 @@ public partial class RewardsController
     private static TutorialIndex? LessonOn(int boxSet) =>
         boxSet switch
         {
-            112 => TutorialIndex.TakeChest,
-            202 => TutorialIndex.BathroomBox,
-            203 => TutorialIndex.GardenBox,
-            204 => TutorialIndex.CoffeeBox,
-            205 => TutorialIndex.SewingBox,
-            206 => TutorialIndex.SnackBox,
+            ItemSetIDs.WelcomeChest => TutorialIndex.TakeChest,
+            ItemSetIDs.BathroomDiscoveryBox => TutorialIndex.BathroomBox,
+            ItemSetIDs.GardenDiscoveryBox => TutorialIndex.GardenBox,
+            ItemSetIDs.CoffeeDiscoveryBox => TutorialIndex.CoffeeBox,
+            ItemSetIDs.SewingDiscoveryBox => TutorialIndex.SewingBox,
+            ItemSetIDs.SnackDiscoveryBox => TutorialIndex.SnackBox,
             _ => null,
         };
 

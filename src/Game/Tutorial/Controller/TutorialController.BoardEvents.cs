@@ -67,7 +67,7 @@ public sealed partial class TutorialController
 
     public void OnEvent(BoardEvent.PerishableSpawnerSpawn e)
     {
-        if (e.PerishableSpawnerData is { SetID: 160 or 60, Level: 1 })
+        if (e.PerishableSpawnerData is { SetID: ItemSetIDs.EnergyBox or ItemSetIDs.BigEnergyBox, Level: 1 })
             AddComplete(EnergyBoxHint);
     }
 

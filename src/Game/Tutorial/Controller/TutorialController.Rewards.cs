@@ -3,18 +3,15 @@ namespace VevazAzovaz.Tutorial;
 // The rewards area shows only its last entry, so the box that a step is waiting for is moved there.
 public sealed partial class TutorialController
 {
-    private const int SewingBoxSet = 205,
-        SnackBoxSet = 206;
-
-    private static readonly (int Step, int SetID)[] RewardsOfSteps =
+    private static readonly (TutorialIndex Step, int SetID)[] RewardsOfSteps =
     [
-        (29, 201),
-        (78, 112),
-        (49, 202),
-        (66, 203),
-        (71, 204),
-        (83, SewingBoxSet),
-        (85, SnackBoxSet),
+        (TutorialIndex.TakeFirstBox, ItemSetIDs.SportsDiscoveryBox),
+        (TutorialIndex.TakeChest, ItemSetIDs.WelcomeChest),
+        (TutorialIndex.BathroomBox, ItemSetIDs.BathroomDiscoveryBox),
+        (TutorialIndex.GardenBox, ItemSetIDs.GardenDiscoveryBox),
+        (TutorialIndex.CoffeeBox, ItemSetIDs.CoffeeDiscoveryBox),
+        (TutorialIndex.SewingBox, ItemSetIDs.SewingDiscoveryBox),
+        (TutorialIndex.SnackBox, ItemSetIDs.SnackDiscoveryBox),
     ];
 
     private List<RewardEntity> ActiveRewards => BoardEntity.User.ActiveRewards;
@@ -36,8 +33,8 @@ public sealed partial class TutorialController
 
     public void PrepareTutorialActiveReward(int setID, int level)
     {
-        if (setID == SewingBoxSet)
-            PrepareTutorialActiveReward(SnackBoxSet, 1);
+        if (setID == ItemSetIDs.SewingDiscoveryBox)
+            PrepareTutorialActiveReward(ItemSetIDs.SnackDiscoveryBox, 1);
         if (ActiveRewards.Find(reward => (reward.SetID, reward.Level) == (setID, level)) is not { } wanted)
             return;
         ActiveRewards.Remove(wanted);

@@ -28,7 +28,7 @@ public class DragStep(Func<(ItemController? Source, ItemController? Destination)
 /// <summary>Frees an item from its jelly with the twin that has just come out of the spawner.</summary>
 public sealed class JellyStep() : DragStep(() => default)
 {
-    private static readonly ItemInfo Kind = new(11, 1);
+    private static readonly ItemInfo Kind = new(ItemSetIDs.MakeUp, 1);
 
     private ItemController? _spawned;
 

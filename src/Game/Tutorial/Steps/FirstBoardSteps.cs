@@ -17,7 +17,7 @@ public sealed class FirstMergeStep() : DragStep(() => (Board.GetPosition(Source)
     private const int Source = 13,
         Destination = 21;
 
-    public override bool IsCompleted(BoardItemData? mergedItem = null) => mergedItem != null || Find(new(11, 2)) != null;
+    public override bool IsCompleted(BoardItemData? mergedItem = null) => mergedItem != null || Find(new(ItemSetIDs.MakeUp, 2)) != null;
 }
 
 /// <summary>Merges pair after pair until an item of the goal's kind is there.</summary>
@@ -56,7 +56,7 @@ public sealed class FirstSpawnerStep(int setID) : FirstBoardStep
 {
     private const int PiecesNeeded = 4;
 
-    private static ItemController? Spawner => Find(new(10, 4));
+    private static ItemController? Spawner => Find(new(ItemSetIDs.MakeUpBag, 4));
 
     public override void StepStarted() => Spawner?.Entity.ActivateTutorialState();
 

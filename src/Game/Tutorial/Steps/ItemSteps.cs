@@ -136,9 +136,9 @@ public sealed class AutoSpawnerStep : TutorialStepBase
         !IsCompletedSaved()
         && (
             TutorialStepFactory.UsesVariantItems
-                ? BoardEntity.User.Level >= 10 && Is(item.Data, new(150, 6))
+                ? BoardEntity.User.Level >= 10 && Is(item.Data, new(ItemSetIDs.Camera, 6))
                 : BoardEntity.User.Level >= 13
-                    && Is(item.Data, new(50, 6))
+                    && Is(item.Data, new(ItemSetIDs.CoffeeMachine, 6))
                     && !BoardEntity.BoardTask.IsTaskCompleted(LastTaskBeforeCoffeeIsKnown)
         );
 

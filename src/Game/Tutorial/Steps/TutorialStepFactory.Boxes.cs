@@ -5,27 +5,26 @@ namespace VevazAzovaz.Tutorial;
 // The discovery boxes, and the lessons for what comes out of them.
 public static partial class TutorialStepFactory
 {
-    private const int FirstBox = 201,
-        FirstUntaughtBox = 207,
-        SewingMachineSet = 85,
-        VendingMachineSet = 95;
-
     private static TutorialStepBase? Boxes(TutorialIndex index) =>
         index switch
         {
-            TakeFirstBox => new RewardsAreaStep(set => set == FirstBox) { When = () => !IsDone(OpenFirstBox), Then = [OpenFirstBox] },
-            OpenFirstBox => new SpawnerStep(() => Find(FirstBox, 1)) { IsPreselected = true },
-            EnergyBoxHint => new BoxHintStep(set => set is 160 or 60),
-            BathroomBox => new RewardsAreaStep(set => set == 202) { When = () => !IsDone(BathroomBoxHint) },
-            BathroomBoxHint => new BoxHintStep(set => set == 202) { IsRepeated = true },
-            GardenBox => new RewardsAreaStep(set => set == 203) { When = () => !IsDone(GardenBoxHint) },
-            GardenBoxHint => new BoxHintStep(set => set == 203),
-            CoffeeBox => new RewardsAreaStep(set => set == 204) { When = () => !IsDone(CoffeeBoxHint) },
-            CoffeeBoxHint => new BoxHintStep(set => set == 204),
-            SewingBox => new RewardsAreaStep(set => set == 205) { RenewsHint = SewingBoxHint, Then = [SnackBox] },
-            SewingBoxHint => new BoxHintStep(set => set == 205),
-            SnackBox => new RewardsAreaStep(set => set == 206),
-            SnackBoxHint => new BoxHintStep(set => set == 206),
+            TakeFirstBox => new RewardsAreaStep(set => set == ItemSetIDs.SportsDiscoveryBox)
+            {
+                When = () => !IsDone(OpenFirstBox),
+                Then = [OpenFirstBox],
+            },
+            OpenFirstBox => new SpawnerStep(() => Find(ItemSetIDs.SportsDiscoveryBox, 1)) { IsPreselected = true },
+            EnergyBoxHint => new BoxHintStep(set => set is ItemSetIDs.EnergyBox or ItemSetIDs.BigEnergyBox),
+            BathroomBox => new RewardsAreaStep(set => set == ItemSetIDs.BathroomDiscoveryBox) { When = () => !IsDone(BathroomBoxHint) },
+            BathroomBoxHint => new BoxHintStep(set => set == ItemSetIDs.BathroomDiscoveryBox) { IsRepeated = true },
+            GardenBox => new RewardsAreaStep(set => set == ItemSetIDs.GardenDiscoveryBox) { When = () => !IsDone(GardenBoxHint) },
+            GardenBoxHint => new BoxHintStep(set => set == ItemSetIDs.GardenDiscoveryBox),
+            CoffeeBox => new RewardsAreaStep(set => set == ItemSetIDs.CoffeeDiscoveryBox) { When = () => !IsDone(CoffeeBoxHint) },
+            CoffeeBoxHint => new BoxHintStep(set => set == ItemSetIDs.CoffeeDiscoveryBox),
+            SewingBox => new RewardsAreaStep(set => set == ItemSetIDs.SewingDiscoveryBox) { RenewsHint = SewingBoxHint, Then = [SnackBox] },
+            SewingBoxHint => new BoxHintStep(set => set == ItemSetIDs.SewingDiscoveryBox),
+            SnackBox => new RewardsAreaStep(set => set == ItemSetIDs.SnackDiscoveryBox),
+            SnackBoxHint => new BoxHintStep(set => set == ItemSetIDs.SnackDiscoveryBox),
             LaterBox => new RewardsAreaStep(IsUntaughtBox)
             {
                 MayLieBehind = false,
@@ -34,7 +33,11 @@ public static partial class TutorialStepFactory
                 When = ArchiveComesLater,
                 Then = [OpenBagForArchive],
             },
-            LaterBoxHint => new BoxHintStep(set => set == FirstBox || IsUntaughtBox(set)) { IsRecorded = false, IsRepeated = true },
+            LaterBoxHint => new BoxHintStep(set => set == ItemSetIDs.SportsDiscoveryBox || IsUntaughtBox(set))
+            {
+                IsRecorded = false,
+                IsRepeated = true,
+            },
             _ => null,
         };
 
@@ -60,35 +63,35 @@ public static partial class TutorialStepFactory
     private static TutorialStepBase? SewingMachine(TutorialIndex index) =>
         index switch
         {
-            SewingThread => Supply(new(80, 4), new(SewingMachineSet, 1), then: AskSewingMachine),
-            AskSewingMachine => new SelectionStep(() => Find(SewingMachineSet, 1)) { Then = [FeedSewingMachine] },
+            SewingThread => Supply(new(ItemSetIDs.SewingBox, 4), new(ItemSetIDs.SewingMachine, 1), then: AskSewingMachine),
+            AskSewingMachine => new SelectionStep(() => Find(ItemSetIDs.SewingMachine, 1)) { Then = [FeedSewingMachine] },
             FeedSewingMachine => new DragStep(() => GoalAndMachine(1)) { Then = [AskSewingMachineAgain] },
-            AskSewingMachineAgain => new SelectionStep(() => Find(SewingMachineSet, 2)) { Then = [SewingBead] },
-            SewingBead => Supply(new(80, 4), new(SewingMachineSet, 2), then: FeedSewingMachineAgain),
+            AskSewingMachineAgain => new SelectionStep(() => Find(ItemSetIDs.SewingMachine, 2)) { Then = [SewingBead] },
+            SewingBead => Supply(new(ItemSetIDs.SewingBox, 4), new(ItemSetIDs.SewingMachine, 2), then: FeedSewingMachineAgain),
             FeedSewingMachineAgain => new DragStep(() => GoalAndMachine(2)) { Then = [UseSewingMachine, AskSewingMachineLast] },
-            AskSewingMachineLast => new SelectionStep(() => Find(SewingMachineSet, 3))
+            AskSewingMachineLast => new SelectionStep(() => Find(ItemSetIDs.SewingMachine, 3))
             {
                 When = () => !UsesVariantItems,
                 Then = [SewingLastPiece],
             },
-            SewingLastPiece => Supply(new(80, 4), new(SewingMachineSet, 3), then: FeedSewingMachineLast),
+            SewingLastPiece => Supply(new(ItemSetIDs.SewingBox, 4), new(ItemSetIDs.SewingMachine, 3), then: FeedSewingMachineLast),
             FeedSewingMachineLast => new DragStep(() => GoalAndMachine(3)) { Then = [UseSewingMachine] },
-            UseSewingMachine => new SpawnerStep(() => Find(SewingMachineSet, UsesVariantItems ? 3 : 4)),
-            SewingMachineStartsOver => new SelectionStep(() => Find(SewingMachineSet, 1)),
+            UseSewingMachine => new SpawnerStep(() => Find(ItemSetIDs.SewingMachine, UsesVariantItems ? 3 : 4)),
+            SewingMachineStartsOver => new SelectionStep(() => Find(ItemSetIDs.SewingMachine, 1)),
             _ => null,
         };
 
     private static TutorialStepBase? VendingMachine(TutorialIndex index) =>
         index switch
         {
-            GetToken => Supply(new(90, 1), new(VendingMachineSet, 1), then: SelectToken),
-            SelectToken => new SelectionStep(() => Find(91, 1)) { Then = [InsertToken] },
-            InsertToken => new DragStep(() => (Find(91, 1), FindVendingMachine())) { Then = [UseVendingMachine] },
-            UseVendingMachine => new SpawnerStep(() => Find(VendingMachineSet, 2)) { Then = [VendingMachineCharge] },
+            GetToken => Supply(new(ItemSetIDs.TokenPouch, 1), new(ItemSetIDs.VendingMachine, 1), then: SelectToken),
+            SelectToken => new SelectionStep(() => Find(ItemSetIDs.Tokens, 1)) { Then = [InsertToken] },
+            InsertToken => new DragStep(() => (Find(ItemSetIDs.Tokens, 1), FindVendingMachine())) { Then = [UseVendingMachine] },
+            UseVendingMachine => new SpawnerStep(() => Find(ItemSetIDs.VendingMachine, 2)) { Then = [VendingMachineCharge] },
             VendingMachineCharge => new ItemStep(FindVendingMachine),
-            MergeTokens => new DragStep(() => Twins(new(91, 1))) { Then = [TopUpVendingMachine] },
-            TopUpVendingMachine => new DragStep(() => (Find(91, 2), FindVendingMachine())) { Then = [VendingMachineBar] },
-            VendingMachineBar => new ItemStep(() => Find(VendingMachineSet, 2)),
+            MergeTokens => new DragStep(() => Twins(new(ItemSetIDs.Tokens, 1))) { Then = [TopUpVendingMachine] },
+            TopUpVendingMachine => new DragStep(() => (Find(ItemSetIDs.Tokens, 2), FindVendingMachine())) { Then = [VendingMachineBar] },
+            VendingMachineBar => new ItemStep(() => Find(ItemSetIDs.VendingMachine, 2)),
             _ => null,
         };
 
@@ -102,16 +105,17 @@ public static partial class TutorialStepFactory
             Then = [then],
         };
 
-    private static bool IsUntaughtBox(int setID) => setID >= FirstUntaughtBox && Board.BoardData.DiscoveryBoxIdList.Contains(setID);
+    private static bool IsUntaughtBox(int setID) =>
+        setID >= ItemSetIDs.CameraDiscoveryBox && Board.BoardData.DiscoveryBoxIdList.Contains(setID);
 
     private static ItemController? FindChest(ChestState state) =>
         TutorialStepBase.FindAll(LessonChest).FirstOrDefault(chest => chest.Entity.ChestState == state);
 
-    private static ItemController? FindVendingMachine() => Find(VendingMachineSet, 1) ?? Find(VendingMachineSet, 2);
+    private static ItemController? FindVendingMachine() => Find(ItemSetIDs.VendingMachine, 1) ?? Find(ItemSetIDs.VendingMachine, 2);
 
     private static (ItemController?, ItemController?) GoalAndMachine(int level)
     {
-        var machine = Find(SewingMachineSet, level);
+        var machine = Find(ItemSetIDs.SewingMachine, level);
         return (Board.Items.LastOrDefault(item => machine?.IsGoal(item.Entity) == true && !item.Entity.IsInactiveItem()), machine);
     }
 

@@ -5,7 +5,7 @@ namespace VevazAzovaz.Tutorial;
 /// <summary>The script of the tutorial: which pattern each step follows, with which items and buttons.</summary>
 public static partial class TutorialStepFactory
 {
-    public static readonly ItemInfo LessonChest = new(112, 1);
+    public static readonly ItemInfo LessonChest = new(ItemSetIDs.WelcomeChest, 1);
 
     public static bool UsesVariantItems => VeskModelBalanceConfig.GetBalanceConfig().BalanceItemSetConfig.UseVariantItemDictionary;
 
@@ -43,15 +43,15 @@ public static partial class TutorialStepFactory
         index switch
         {
             FirstMerge => new FirstMergeStep(),
-            SecondMerge => new MergeUpStep(new(11, 3), 2, 1),
-            FirstCustomer => new MergeUpStep(new(11, 4), 1, 2, 3) { ShowsTasks = true },
+            SecondMerge => new MergeUpStep(new(ItemSetIDs.MakeUp, 3), 2, 1),
+            FirstCustomer => new MergeUpStep(new(ItemSetIDs.MakeUp, 4), 1, 2, 3) { ShowsTasks = true },
             FirstDelivery => new DeliveryStep(1),
-            FirstSpawner => new FirstSpawnerStep(11),
-            MergeLipstick => new MergeUpStep(new(11, 3), 1, 2),
+            FirstSpawner => new FirstSpawnerStep(ItemSetIDs.MakeUp),
+            MergeLipstick => new MergeUpStep(new(ItemSetIDs.MakeUp, 3), 1, 2),
             SecondDelivery => new DeliveryStep(2),
             ReadCard => new TaskCardStep(task => task.TaskNo == 3),
-            SpawnHairThings => new FirstSpawnerStep(12),
-            MergeComb => new MergeUpStep(new(12, 3), 1, 2),
+            SpawnHairThings => new FirstSpawnerStep(ItemSetIDs.HairAndHats),
+            MergeComb => new MergeUpStep(new(ItemSetIDs.HairAndHats, 3), 1, 2),
             ThirdDelivery => new DeliveryStep(3),
             GoHome => new ButtonStep(() => BoardScreen.HomeButton.Node, GuideKind.ArrowFromAbove) { Beside = () => TopBar.CoinBackground },
             WelcomeHome => new SpeechStep(),
@@ -69,8 +69,8 @@ public static partial class TutorialStepFactory
             AvatarAgain => new ButtonStep(FindAvatar, GuideKind.ArrowFromBelow) { When = () => IsDone(Avatar) },
             TwoGoals => new TaskCardStep(task => task.GetGoals().Count == 2),
             FirstClouds => new ButtonStep(FindFirstCloud, GuideKind.Hand) { When = () => Player.User.Level == 2 },
-            MergeTotes => new DragStep(() => Twins(new(20, 3))) { When = () => Player.User.Level == 2 },
-            SecondSpawner => new SpawnerStep(() => Find(20, 4) ?? Find(20, 5))
+            MergeTotes => new DragStep(() => Twins(new(ItemSetIDs.SportsBag, 3))) { When = () => Player.User.Level == 2 },
+            SecondSpawner => new SpawnerStep(() => Find(ItemSetIDs.SportsBag, 4) ?? Find(ItemSetIDs.SportsBag, 5))
             {
                 IsPreselected = true,
                 IsScripted = true,
