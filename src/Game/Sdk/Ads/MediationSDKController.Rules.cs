@@ -58,8 +58,8 @@ public abstract partial class MediationSDKController
             return "NoAds purchased. Ad will not be shown.";
         if (SDKController.Instance!.IsInterstitialDisabled())
             return "";
-        if (GameState == SceneController.State.TUTORIAL)
-            return $"ShowInterstitial will not perform. Gameplay status: {GameState}";
+        if (IsTutorialActive())
+            return $"ShowInterstitial will not perform. Gameplay status: {SceneController.State.TUTORIAL}";
         if (IsAdUnderWay)
             return "There is already a existing ads running";
 
