@@ -78,7 +78,8 @@ public sealed partial class MasterController
                 _daysHad.CheckInSecond * 1000 < endOfTomorrow
                     ? _daysHad.CheckInSecond
                     : DateUtils.TotalMilliseconds(DateUtils.GetDateTimeNow()) / 1000;
-        timedTask?.TaskStartTime = _daysHad.TimedTask < endOfTomorrow ? _daysHad.TimedTask : DateUtils.CurrentMillisecond();
+        timedTask?.TaskStartTime =
+            _daysHad.TimedTask <= EndOfUtcDay + DateUtils.OneDayInMilliSeconds ? _daysHad.TimedTask : DateUtils.CurrentMillisecond();
         if (!_clock.IsSetBack)
             _daysHad = default;
     }
