@@ -32,7 +32,7 @@ public class OfferTests
     {
         using var game = new ShopGame(developer: true).At(9);
         if (isPayer)
-            game.Master.BoardEntity.Meta.AddPurchase(1, "gems", 199, "gems_1", "gems_1", null);
+            game.Master.BoardEntity.Meta.AddPurchase(IAPController.GetIAPConfig().Packages[0]);
         Assert.False(game.ComeHomeTo<SpecialOfferBundlePopup>());
         Live.Balance.BalanceShopConfig.DesignerAndStylistActive = true;
         game.Click("PlayButton");

@@ -2,19 +2,13 @@ namespace VevazAzovaz.Meta;
 
 public partial class MetaEntity
 {
-    public PurchaseItemEntity AddPurchase(
-        int id,
-        string name,
-        int priceCent,
-        string androidPackageID,
-        string iosPackageID,
-        ShopBasePackage? extraPackage
-    )
+    /// <summary>Notes a sale, and whatever came with it. The history remembers the names and prices of its day.</summary>
+    public PurchaseItemEntity AddPurchase(ShopBasePackage package)
     {
-        var purchase = new PurchaseItemEntity(id, name, priceCent, androidPackageID, iosPackageID);
+        var purchase = new PurchaseItemEntity(package);
         (PurchasedItemEntities ??= []).Add(purchase);
-        if (extraPackage is { } extra)
-            PurchasedItemEntities.Add(new(extra.ID, extra.Name, extra.GetPriceCent(), extra.AndroidPackageID, extra.IOSPackageID));
+        if (package.ExtraPackage is { } extra)
+            PurchasedItemEntities.Add(new(extra));
         return purchase;
     }
 

@@ -23,14 +23,7 @@ public static class PurchaseGrant
             eventPrefix = board is null ? "" : $"{board.Data.EventData?.EventTag}_";
         var items = contents.ItemsInTurn().ToLookup(item => item.IsIapBundleItemFeaturePurchaseHandler());
 
-        var purchase = player.Meta.AddPurchase(
-            package.ID,
-            package.Name,
-            package.GetPriceCent(),
-            package.GetPlatformPackageID(GeneralUtils.PlatformAndroid),
-            package.GetPlatformPackageID(GeneralUtils.PlatformIOS),
-            package.ExtraPackage
-        );
+        var purchase = player.Meta.AddPurchase(package);
         purchase.TransactionID = transactionID;
 
         Action[] steps =

@@ -16,13 +16,13 @@ public class PurchaseItemEntity
 
     public PurchaseItemEntity() { }
 
-    public PurchaseItemEntity(int id, string name, int priceCent, string androidPackageID, string iosPackageID)
+    public PurchaseItemEntity(ShopBasePackage package)
     {
-        ID = id;
-        Name = name;
-        PriceCent = priceCent;
-        AndroidPackageID = androidPackageID;
-        IOSPackageID = iosPackageID;
+        ID = package.ID;
+        Name = package.Name;
+        PriceCent = package.GetPriceCent();
+        AndroidPackageID = package.GetPlatformPackageID(GeneralUtils.PlatformAndroid);
+        IOSPackageID = package.GetPlatformPackageID(GeneralUtils.PlatformIOS);
         PurchaseTime = DateUtils.CurrentMillisecond();
         PurchaseVersion = App.Version;
     }
