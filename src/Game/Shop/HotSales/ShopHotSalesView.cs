@@ -4,7 +4,7 @@ namespace VevazAzovaz.Shop;
 
 /// <summary>The shop's shelf of hot sales, with the buttons that restock it.</summary>
 public sealed class ShopHotSalesView
-    : ShopBaseUIPartControllerV2,
+    : ShelfSection<ShopHotSalesItemView, HotSalesSlot, HotSalesHandler>,
         IEventReceiver<HotSalesEvents.Refresh>,
         IEventReceiver<HotSalesEvents.SlotPurchased>
 {
@@ -16,23 +16,23 @@ public sealed class ShopHotSalesView
         GemRefreshButton = null!;
     public Label RefreshPrice = null!;
 
-    private readonly List<ShopHotSalesItemView> _cards = [];
-    private HotSalesHandler _handler = null!;
+    protected override long RemainingTime => Handler.RefreshRemaining;
 
-    protected override long RemainingTime => _handler.RefreshRemaining;
+    protected override string CardView => "SaleCard";
+
+    protected override IEnumerable<HotSalesSlot> Slots => Handler.Slots;
 
     public void InitializeHotSales(HotSalesHandler handler)
     {
-        _handler = handler;
         RefreshPrice.Text = handler.GetRefreshGemCost().ToString();
-        CreateCards();
+        Initialize(handler);
     }
 
-    public override void OnShopOpened() => _handler.ReportShown();
+    public override void OnShopOpened() => Handler.ReportShown();
 
     public void GemRefreshClicked()
     {
-        var result = _handler.TryRefreshWithGem();
+        var result = Handler.TryRefreshWithGem();
         if (result == RefreshGemResult.Success)
             ShopUIController.InputBlockForSmallInterval();
         if (result != RefreshGemResult.FailNotEnoughGem)
@@ -43,41 +43,33 @@ public sealed class ShopHotSalesView
 
     public void RewardedRefreshClicked()
     {
-        var result = _handler.TryRefreshWithRewarded() switch
+        var result = Handler.TryRefreshWithRewarded() switch
         {
             RefreshRewardedResult.SuccessBeforeRewarded => PurchaseResult.RewardedResult.SuccessBeforeRewarded,
             RefreshRewardedResult.FailRewardedNotReady => PurchaseResult.RewardedResult.FailRewardedNotReady,
             _ => PurchaseResult.RewardedResult.Fail,
         };
-        RewardedHandler.Follow(RewardedRefreshButton.Node, result, _handler.RefreshWithRewarded);
+        RewardedHandler.Follow(RewardedRefreshButton.Node, result, Handler.RefreshWithRewarded);
     }
 
     public void OnEvent(HotSalesEvents.Refresh e)
     {
         CreateCards();
-        foreach (var (place, card) in _cards.Index())
+        foreach (var (place, card) in Cards.Index())
         {
             card.Node.SetScale(0);
             card.Node.ScaleTo(1, DealSeconds).With(Ease.OutBack).Delay(place * DealInterval);
         }
     }
 
-    public void OnEvent(HotSalesEvents.SlotPurchased e) => _cards.Find(card => card.Slot == e.HotSalesSlot)?.Refresh();
+    public void OnEvent(HotSalesEvents.SlotPurchased e) => Refresh(e.HotSalesSlot);
 
-    private void CreateCards()
+    protected override void CreateCards()
     {
-        ClearShelf();
-        _cards.Clear();
-        foreach (var slot in _handler.Slots)
-        {
-            var card = Views.Create<ShopHotSalesItemView>("SaleCard", Shelf);
-            card.Initialize(slot, _handler, ShopUIController);
-            _cards.Add(card);
-        }
-
-        RewardedRefreshButton.Node.SetActive(_handler.IsRewardedRefreshOptionAvailable() && !_handler.IsRewardedRefreshCountExceed());
-        GemRefreshButton.Node.SetActive(!_handler.IsGemRefreshCountExceed());
+        base.CreateCards();
+        RewardedRefreshButton.Node.SetActive(Handler.IsRewardedRefreshOptionAvailable() && !Handler.IsRewardedRefreshCountExceed());
+        GemRefreshButton.Node.SetActive(!Handler.IsGemRefreshCountExceed());
         // What has left the shelf empty would do so again.
-        ButtonParent.SetActive(_cards.Count > 0 && (RewardedRefreshButton.Node.Active || GemRefreshButton.Node.Active));
+        ButtonParent.SetActive(Cards.Count > 0 && (RewardedRefreshButton.Node.Active || GemRefreshButton.Node.Active));
     }
 }

@@ -2,29 +2,26 @@ namespace VevazAzovaz.Shop;
 
 /// <summary>The shop's shelf of daily supplies.</summary>
 public sealed class ShopDailySuppliesControllerV2
-    : ShopBaseUIPartControllerV2,
+    : ShelfSection<ShopDailySupplyItem, DailySupplySlot, DailySuppliesHandler>,
         IEventReceiver<DailySuppliesEvents.Refresh>,
         IEventReceiver<DailySuppliesEvents.SlotGained>
 {
     private const int LessonLevel = 3;
 
-    private readonly List<ShopDailySupplyItem> _cards = [];
-    private DailySuppliesHandler _handler = null!;
+    protected override long RemainingTime => Handler.RemainingTime;
 
-    protected override long RemainingTime => _handler.RemainingTime;
+    protected override string CardView => "SupplyCard";
 
-    private ShopDailySupplyItem? FreeCard => _cards.Find(card => card.Slot.SlotType == SupplyPriceType.Free);
+    protected override IEnumerable<DailySupplySlot> Slots => Handler.Slots.Where(slot => slot.IsActive);
 
-    public void InitializeDailySupplies(DailySuppliesHandler handler)
-    {
-        _handler = handler;
-        CreateCards();
-    }
+    private ShopDailySupplyItem? FreeCard => Cards.Find(card => card.Slot.SlotType == SupplyPriceType.Free);
+
+    public void InitializeDailySupplies(DailySuppliesHandler handler) => Initialize(handler);
 
     public override void OnShopOpened()
     {
         var album = Live.Features?.GetItemCollectionHandler();
-        foreach (var slot in _handler.Slots)
+        foreach (var slot in Handler.Slots)
         {
             if (slot.Item is { SetID: ItemSetIDs.DailyEnergyBox } box)
                 album?.TryAddToDiscoveredItemList(box);
@@ -39,19 +36,7 @@ public sealed class ShopDailySuppliesControllerV2
 
     public void OnEvent(DailySuppliesEvents.Refresh e) => CreateCards();
 
-    public void OnEvent(DailySuppliesEvents.SlotGained e) => _cards.Find(card => card.Slot == e.DailySupplySlot)?.Refresh();
-
-    private void CreateCards()
-    {
-        ClearShelf();
-        _cards.Clear();
-        foreach (var slot in _handler.Slots.Where(slot => slot.IsActive))
-        {
-            var card = Views.Create<ShopDailySupplyItem>("SupplyCard", Shelf);
-            card.Initialize(slot, _handler, ShopUIController);
-            _cards.Add(card);
-        }
-    }
+    public void OnEvent(DailySuppliesEvents.SlotGained e) => Refresh(e.DailySupplySlot);
 
     private void CheckTutorialStep152()
     {

@@ -1,20 +1,9 @@
 namespace VevazAzovaz.Shop;
 
 /// <summary>The card of one daily supply.</summary>
-public sealed class ShopDailySupplyItem : ShopItemView
+public sealed class ShopDailySupplyItem : ShelfCard<DailySupplySlot, DailySuppliesHandler>
 {
-    private DailySuppliesHandler _handler = null!;
-    private ShopUIControllerV2 _shop = null!;
-
-    public DailySupplySlot Slot { get; private set; } = null!;
-
-    public void Initialize(DailySupplySlot slot, DailySuppliesHandler handler, ShopUIControllerV2 shop)
-    {
-        (Slot, _handler, _shop) = (slot, handler, shop);
-        Refresh();
-    }
-
-    public void Refresh()
+    public override void Refresh()
     {
         Show(Slot.Reward, Slot.SlotType, Slot.GemCost, Slot.RemainingCount);
         InfoButton.Node.SetActive(!Slot.PreventInfoButton);
@@ -27,7 +16,7 @@ public sealed class ShopDailySupplyItem : ShopItemView
             ShopHandler.ShowItemInfo(item);
     }
 
-    protected override void OnClicked() => Buy(_handler, Slot, _shop, SuccessGain);
+    protected override void OnClicked() => Buy(Handler, Slot, Shop, SuccessGain);
 
     private void SuccessGain()
     {

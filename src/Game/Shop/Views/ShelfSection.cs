@@ -1,0 +1,54 @@
+namespace VevazAzovaz.Shop;
+
+/// <summary>A section with a card for each slot of its shelf.</summary>
+public abstract class ShelfSection<TCard, TSlot, THandler> : ShopBaseUIPartControllerV2
+    where TCard : ShelfCard<TSlot, THandler>
+    where TSlot : class
+{
+    protected THandler Handler { get; private set; } = default!;
+
+    protected List<TCard> Cards { get; } = [];
+
+    /// <summary>The view of a card.</summary>
+    protected abstract string CardView { get; }
+
+    protected abstract IEnumerable<TSlot> Slots { get; }
+
+    protected void Initialize(THandler handler)
+    {
+        Handler = handler;
+        CreateCards();
+    }
+
+    protected virtual void CreateCards()
+    {
+        ClearShelf();
+        Cards.Clear();
+        foreach (var slot in Slots)
+        {
+            var card = Views.Create<TCard>(CardView, Shelf);
+            card.Initialize(slot, Handler, ShopUIController);
+            Cards.Add(card);
+        }
+    }
+
+    protected void Refresh(TSlot slot) => Cards.Find(card => card.Slot == slot)?.Refresh();
+}
+
+/// <summary>The card of one slot.</summary>
+public abstract class ShelfCard<TSlot, THandler> : ShopItemView
+{
+    public TSlot Slot { get; private set; } = default!;
+
+    protected THandler Handler { get; private set; } = default!;
+
+    protected ShopUIControllerV2 Shop { get; private set; } = null!;
+
+    public void Initialize(TSlot slot, THandler handler, ShopUIControllerV2 shop)
+    {
+        (Slot, Handler, Shop) = (slot, handler, shop);
+        Refresh();
+    }
+
+    public abstract void Refresh();
+}
