@@ -21,6 +21,21 @@ public static class ShopHandler
     public static void ShowItemInfo(ItemInfo item) =>
         PopupManager.ShowItemTree(item, false, LocationHandler.Get().AddLocation<HotSalesLocation>().AddLocation<ShopLocation>(), null);
 
+    /// <summary>Whether a delivery is due, also because the clock was set back behind the beginning of the period.</summary>
+    public static bool IsPeriodOver(long remaining, long duration) => remaining < 0 || (duration > 0 && remaining > duration);
+
+    /// <summary>A period that was met before keeps its stock, so turning the clock back and forth restocks nothing.</summary>
+    /// <returns>Its stock, and whether it is new.</returns>
+    public static (TPeriod Stock, bool IsNew) OpenPeriod<TPeriod, TSlot>(Dictionary<DateTime, TPeriod> periods, long finishTimeMs)
+        where TPeriod : StockPeriod<TSlot>, new()
+        where TSlot : SlotStock, new()
+    {
+        var finish = DateTime.UnixEpoch.AddMilliseconds(finishTimeMs);
+        bool isNew = periods.TryAdd(finish, new() { FinishDateTime = finish });
+        ForgetOldPeriods(periods, finish);
+        return (periods[finish], isNew);
+    }
+
     /// <summary>Besides the present stock the latest others are kept, however far away: a clock that is put right must not renew them.</summary>
     public static void ForgetOldPeriods<TTime, T>(Dictionary<TTime, T> periods, TTime current)
         where TTime : notnull

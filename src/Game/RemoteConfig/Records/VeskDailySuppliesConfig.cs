@@ -11,13 +11,18 @@ public class VeskDailySuppliesConfig : RemoteRecord<VeskDailySuppliesConfig>
     public VeskDailySuppliesItemConfig[] DailySuppliesList = [];
 }
 
-/// <summary>One slot of the supplies; exactly one of its rewards is set.</summary>
-public class VeskDailySuppliesItemConfig
+/// <summary>A slot of one of the shop's shelves.</summary>
+public abstract class VeskShelfSlotConfig
 {
     public int SlotID;
     public SupplyPriceType Type;
     public int InitialStock;
     public int GemCost;
+}
+
+/// <summary>One slot of the supplies; exactly one of its rewards is set.</summary>
+public class VeskDailySuppliesItemConfig : VeskShelfSlotConfig
+{
     public DailySupplies.ItemReward? ItemReward;
     public DailySupplies.BoosterReward? BoosterReward;
     public DailySupplies.CollectableReward? CollectableReward;

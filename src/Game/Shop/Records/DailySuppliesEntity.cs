@@ -7,18 +7,10 @@ public partial class DailySuppliesEntity
 }
 
 /// <summary>The stock of one supply period.</summary>
-public partial class DailySuppliesItemEntity
-{
-    public DateTime FinishDateTime;
-    public List<DailySuppliesSlotEntity> SlotEntities = [];
-}
+public class DailySuppliesItemEntity : StockPeriod<DailySuppliesSlotEntity>;
 
 /// <summary>What is left in one supply slot.</summary>
-public partial class DailySuppliesSlotEntity
-{
-    public int ID;
-    public int RemainingCount;
-}
+public class DailySuppliesSlotEntity : SlotStock;
 
 /// <summary>The daily supplies as older versions saved them.</summary>
 public partial class DayDetailsEntity

@@ -40,8 +40,7 @@ public sealed class DailySuppliesHandler : FeatureHandlerBase, IBoardEventProces
 
     public override void Process()
     {
-        var isClockSetBack = _config.DurationMs > 0 && RemainingTime > _config.DurationMs;
-        if (!IsUnlocked || (RemainingTime >= 0 && !isClockSetBack))
+        if (!IsUnlocked || !ShopHandler.IsPeriodOver(RemainingTime, _config.DurationMs))
             return;
         OpenPeriod();
         EventBus<DailySuppliesEvents.Refresh>.Raise(new());
@@ -73,15 +72,10 @@ public sealed class DailySuppliesHandler : FeatureHandlerBase, IBoardEventProces
         SaveBoard();
     }
 
-    /// <summary>A period that was met before keeps its stock, so turning the clock back and forth restocks nothing.</summary>
     private void OpenPeriod()
     {
         FinishTimeMs = ShopHandler.NextOnGrid(Epoch, _config.DurationMs, DateUtils.CurrentMillisecond());
-        var finish = DateTime.UnixEpoch.AddMilliseconds(FinishTimeMs);
-        bool isNew = Periods.TryAdd(finish, new() { FinishDateTime = finish });
-        ShopHandler.ForgetOldPeriods(Periods, finish);
-        var stocks = Periods[finish].SlotEntities;
-
+        var (period, isNew) = ShopHandler.OpenPeriod<DailySuppliesItemEntity, DailySuppliesSlotEntity>(Periods, FinishTimeMs);
         Slots.Clear();
         foreach (var config in _config.DailySuppliesList.OrderBy(config => config.SlotID))
         {
@@ -91,15 +85,9 @@ public sealed class DailySuppliesHandler : FeatureHandlerBase, IBoardEventProces
                 continue;
             }
 
-            var stock = stocks.Find(entity => entity.ID == config.SlotID);
-            if (stock is null)
-            {
-                if (!isNew)
-                    LogManager.LogWarning($"{LOG_PREFIX}Warning101 Wrong slot count! Slot {config.SlotID} has come since the period began");
-                stocks.Add(stock = new() { ID = config.SlotID, RemainingCount = config.InitialStock });
-            }
-            stock.RemainingCount = Math.Min(stock.RemainingCount, config.InitialStock);
-            Slots.Add(new(config, stock, reward));
+            if (!isNew && !period.SlotEntities.Exists(stock => stock.ID == config.SlotID))
+                LogManager.LogWarning($"{LOG_PREFIX}Warning101 Wrong slot count! Slot {config.SlotID} has come since the period began");
+            Slots.Add(new(config, period.StockOf(config), reward));
         }
 
         if (isNew)

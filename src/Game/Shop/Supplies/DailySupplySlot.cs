@@ -1,14 +1,10 @@
 namespace VevazAzovaz.Shop;
 
 /// <summary>One of the daily supplies: what it gives, what it costs, and its saved stock.</summary>
-public sealed class DailySupplySlot(VeskDailySuppliesItemConfig config, DailySuppliesSlotEntity entity, IReward reward) : IShelfSlot
+public sealed class DailySupplySlot(VeskDailySuppliesItemConfig config, DailySuppliesSlotEntity entity, IReward reward)
+    : StockedSlot(config, entity)
 {
     public IReward Reward => reward;
-    public int SlotID => config.SlotID;
-    public SupplyPriceType SlotType => config.Type;
-    public int InitialStock => config.InitialStock;
-    public int RemainingCount => entity.RemainingCount;
-    public int GemCost => SlotType == SupplyPriceType.Gem ? config.GemCost : 0;
     public ItemInfo? Item => reward is GameItemReward item ? StringUtils.ParseSetIDAndLevelItemInfo(item.SetIDLevel) : null;
 
     /// <summary>False for an item of a feature that is not running.</summary>
@@ -26,8 +22,4 @@ public sealed class DailySupplySlot(VeskDailySuppliesItemConfig config, DailySup
             (null, null, { } currency) => new GameCollectableReward { Id = currency.ID, Quantity = currency.Quantity },
             _ => null,
         };
-
-    public bool HasCount() => RemainingCount > 0;
-
-    public void DecrementRemainingCount() => entity.RemainingCount--;
 }

@@ -7,15 +7,7 @@ public class CardSalesEntity
 }
 
 /// <summary>One period of the card sale.</summary>
-public class CardSalesItemEntity
-{
-    public DateTime FinishDateTime;
-    public List<CardSalesSlotEntity> SlotEntities = [];
-}
+public class CardSalesItemEntity : StockPeriod<CardSalesSlotEntity>;
 
 /// <summary>What is left in one slot.</summary>
-public class CardSalesSlotEntity
-{
-    public int ID;
-    public int RemainingCount;
-}
+public class CardSalesSlotEntity : SlotStock;

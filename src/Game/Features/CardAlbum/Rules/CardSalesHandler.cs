@@ -36,8 +36,7 @@ public sealed class CardSalesHandler : IShelfHandler<CardSaleSlot>
 
     public void Process()
     {
-        var isClockSetBack = RemainingTime > _config.DurationMs;
-        if (!IsOpen || !UseTimer || (RemainingTime >= 0 && !isClockSetBack))
+        if (!IsOpen || !UseTimer || !ShopHandler.IsPeriodOver(RemainingTime, _config.DurationMs))
             return;
         OpenPeriod();
         EventBus<CardSalesEvents.Refresh>.Raise(new());
@@ -57,26 +56,16 @@ public sealed class CardSalesHandler : IShelfHandler<CardSaleSlot>
         EventBusRaiser.SaveBoard();
     }
 
-    /// <summary>A period that was met before keeps its stock, so turning the clock back and forth restocks nothing.</summary>
     private void OpenPeriod()
     {
         FinishTimeMs = UseTimer
             ? ShopHandler.NextOnGrid(_album.Album.StartTime, _config.DurationMs, DateUtils.CurrentMillisecond())
             : _album.Album.EndTime;
-        var finish = DateTime.UnixEpoch.AddMilliseconds(FinishTimeMs);
         var periods = (_album.AlbumEntity.CardSalesEntity ??= new()).CardSales;
-        if (!periods.TryGetValue(finish, out var period))
-            periods[finish] = period = new() { FinishDateTime = finish };
-        ShopHandler.ForgetOldPeriods(periods, finish);
+        var (period, _) = ShopHandler.OpenPeriod<CardSalesItemEntity, CardSalesSlotEntity>(periods, FinishTimeMs);
         Slots.Clear();
         foreach (var config in _config.CardSaleList.Where(slot => slot.ItemReward != null).OrderBy(slot => slot.SlotID))
-        {
-            var stock = period.SlotEntities.Find(entity => entity.ID == config.SlotID);
-            if (stock == null)
-                period.SlotEntities.Add(stock = new() { ID = config.SlotID, RemainingCount = config.InitialStock });
-            stock.RemainingCount = Math.Min(stock.RemainingCount, config.InitialStock);
-            Slots.Add(new(config, stock));
-        }
+            Slots.Add(new(config, period.StockOf(config)));
         EventBusRaiser.SaveBoard();
     }
 }

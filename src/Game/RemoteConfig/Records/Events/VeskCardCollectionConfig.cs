@@ -90,12 +90,8 @@ public class VeskCardSalesConfig
 }
 
 /// <summary>One slot of the card sale.</summary>
-public class VeskCardSalesItemConfig
+public class VeskCardSalesItemConfig : VeskShelfSlotConfig
 {
-    public int SlotID;
-    public SupplyPriceType Type;
-    public int InitialStock;
-    public int GemCost;
     public GameItemReward? ItemReward;
 }
 
