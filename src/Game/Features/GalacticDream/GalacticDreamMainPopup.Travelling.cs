@@ -6,7 +6,6 @@ public sealed partial class GalacticDreamMainPopup
     public Vector2 BubblePlace = new(0, 190);
 
     public float BubbleSize = 860,
-        DelayBeforeFlight = 0.6f,
         GrowSeconds = 1.4f,
         SinkSeconds = 3.2f,
         /// <summary>How far above its own end the sky is shown in the bubble, which hangs below the middle of what she dreams of.</summary>
@@ -29,7 +28,7 @@ public sealed partial class GalacticDreamMainPopup
         using (ScreenInput.Hold(this))
         {
             Speech.SetActive(false);
-            await Async.Delay(DelayBeforeFlight, Life);
+            await Async.Delay(PauseSeconds, Life);
             SoundHapticRaiser.Raise(SoundController.Sounds.BoardItemBubblePop);
             var centre = Sky.Sleeper.Node.AnchoredPosition;
             _ = BubbleRim.ScaleTo(1.5f, 0.4f).With(Ease.InQuad).OnComplete(() => BubbleRim.SetActive(false));
@@ -65,27 +64,10 @@ public sealed partial class GalacticDreamMainPopup
             Dream.FirstSessionCycleComplete();
     }
 
-    private async Task Travel(Travel flight)
-    {
-        Handler.SetAnimationState(true);
-        while (flight.IsMoving)
-        {
-            using (ScreenInput.Hold(this))
-            {
-                await Async.Delay(DelayBeforeFlight, Life);
-                await Sky.Fly(Dream, flight, () => Scroll.FocusOnItem(Sky.Sleeper.Node));
-                await Async.Delay(DelayBeforeFlight, Life);
-            }
+    protected override Task Move(Travel flight) => Sky.Fly(Dream, flight, () => Scroll.FocusOnItem(Sky.Sleeper.Node));
 
-            // The show needs taps.
-            await Celebrate(flight.Prizes, new() { Ribbon = HeaderAnimationType.Red, Title = "key_galactic_dream_presents" });
-            // Time may have run out on the way.
-            flight = Handler.EventState == EventState.Finished ? Dream.FlyLeftovers() : Dream.Stay();
-        }
-        Handler.SetAnimationState(false);
-        if (Handler.EventState == EventState.Finished)
-            SayFarewell();
-    }
+    /// <summary>Stars that she had not tapped yet carry her on.</summary>
+    protected override Travel MoveOnAtTheEnd() => Dream.FlyLeftovers();
 
     protected override void ShowFarewell(string text)
     {

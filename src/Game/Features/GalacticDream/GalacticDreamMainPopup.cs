@@ -55,7 +55,7 @@ public sealed partial class GalacticDreamMainPopup : TravelPopup
         if (_isAsleep && !IsTutorial)
             FirstSessionAnimation().Forget();
         else if (flight.IsMoving)
-            Travel(flight).Forget();
+            Travel(flight, new() { Ribbon = HeaderAnimationType.Red, Title = "key_galactic_dream_presents" }).Forget();
     }
 
     protected override void DefaultOnPlayButton()

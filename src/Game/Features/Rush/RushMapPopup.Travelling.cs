@@ -8,8 +8,7 @@ public sealed partial class RushMapPopup
     private const int Greetings = 2,
         Praises = 5;
 
-    public float DelayBeforeDrive = 0.7f,
-        DelayBeforeScroll = 0.8f,
+    public float DelayBeforeScroll = 0.8f,
         ScrollSeconds = 3.2f,
         SpeechSeconds = 2.8f;
 
@@ -27,22 +26,15 @@ public sealed partial class RushMapPopup
 
     private async Task Drive(Travel drive)
     {
-        Handler.SetAnimationState(true);
-        using (ScreenInput.Hold(this))
-        {
-            await Async.Delay(DelayBeforeDrive, Life);
-            await Map.Drive(drive.To, () => Scroll.FocusOnItem(Map.Van.Node));
-            await Async.Delay(DelayBeforeDrive, Life);
-        }
-
-        // The show needs taps.
-        SetProgressBar(drive.To);
-        await Celebrate(drive.Prizes, new() { Ribbon = HeaderAnimationType.Turquoise, Title = "key_rush_prizes" });
-        Handler.SetAnimationState(false);
-        if (Handler.EventState == EventState.Finished)
-            SayFarewell();
-        else
+        await Travel(drive, new() { Ribbon = HeaderAnimationType.Turquoise, Title = "key_rush_prizes" });
+        if (State != EventState.Finished)
             await Say(Pick("key_main_popup_bubble_reward_", Praises));
+    }
+
+    protected override async Task Move(Travel drive)
+    {
+        await Map.Drive(drive.To, () => Scroll.FocusOnItem(Map.Van.Node));
+        SetProgressBar(drive.To);
     }
 
     private Task Greet() => Say(Pick("key_main_popup_bubble_static_", Greetings));

@@ -1,14 +1,8 @@
 namespace VevazAzovaz.RecurringEvents;
 
 /// <summary>The icon of an event whose popup pays as it opens: a claim only leads there.</summary>
-public abstract class TravelIcon : RecurringEventIcon, IEventReceiver<RecurringEvent.RewardClaimed>
+public abstract class TravelIcon : PopupPaidIcon
 {
-    public void OnEvent(RecurringEvent.RewardClaimed e)
-    {
-        if (e.RecurringEventId == Handler.ID)
-            UpdateUI();
-    }
-
     protected override void ClaimReward()
     {
         if (Handler.IsGoingToMaxOut())

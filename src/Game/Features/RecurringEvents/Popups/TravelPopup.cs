@@ -6,12 +6,42 @@ public abstract class TravelPopup : RecurringEventStage
     public Button PlayButton = null!;
     public Label PlayText = null!;
 
+    /// <summary>Before somebody sets out, and when she has arrived.</summary>
+    public float PauseSeconds = 0.65f;
+
     protected override void OnDestroy()
     {
         // Whichever way the popup goes, the event must not wait for its show.
         Handler?.SetAnimationState(false);
         base.OnDestroy();
     }
+
+    /// <summary>Shows the way and what it has paid. When time has run out meanwhile, the farewell follows.</summary>
+    protected async Task Travel(Travel journey, RewardsLook look)
+    {
+        Handler.SetAnimationState(true);
+        while (journey.IsMoving)
+        {
+            using (ScreenInput.Hold(this))
+            {
+                await Async.Delay(PauseSeconds, Life);
+                await Move(journey);
+                await Async.Delay(PauseSeconds, Life);
+            }
+
+            // The show needs taps.
+            await Celebrate(journey.Prizes, look);
+            journey = Handler.EventState == EventState.Finished ? MoveOnAtTheEnd() : Handler.Stay();
+        }
+        Handler.SetAnimationState(false);
+        if (Handler.EventState == EventState.Finished)
+            SayFarewell();
+    }
+
+    protected abstract Task Move(Travel journey);
+
+    /// <summary>What the end of the turn adds to the way.</summary>
+    protected virtual Travel MoveOnAtTheEnd() => Handler.Stay();
 
     /// <summary>With it the turn is over for good.</summary>
     protected void SayFarewell()
