@@ -93,12 +93,7 @@ public sealed class HatShowTests
         game.Reopen(28 * 86400);
         game.GoHome();
         Assert.Equal(EventState.Finished, game.Form);
-        game.PressPlay();
-        game.StepUntil(() => game.PopupName == nameof(RecurringEventCurrencyConversionPopup) || game.Form == EventState.StartTime);
-        game.Step(1);
-        if (game.Form == null)
-            game.PressKey(Key.Escape);
-        game.Join();
+        game.JoinAfterFarewell();
         Assert.Equal((1, 3, coins + 2 * sticks), (game.Trick.GetHatLevel(), game.Sticks, game.User.Coin));
     }
 

@@ -35,6 +35,17 @@ public abstract class EnergyEventPlay : PlayedGame
         Step(0.5f);
     }
 
+    /// <summary>Leaves the farewell of a turn, sees what her currency was exchanged for, and joins the next turn.</summary>
+    public void JoinAfterFarewell()
+    {
+        PressPlay();
+        StepUntil(() => PopupName == nameof(RecurringEventCurrencyConversionPopup) || Form == EventState.StartTime);
+        Step(1);
+        if (Form == null)
+            PressKey(Key.Escape);
+        Join();
+    }
+
     /// <summary>In the popup that is open.</summary>
     public void PressPlay() => this.TapOn(PopupManager.GetLastActivePopup<RecurringEventPopup>()!.PlayButton.Node);
 

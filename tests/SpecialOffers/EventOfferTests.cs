@@ -54,12 +54,7 @@ public sealed class EventOfferTests
         game.Step(3);
         game.Reopen(22 * 24 * 3600);
         game.GoHome();
-        game.PressPlay();
-        game.StepUntil(() => game.PopupName == nameof(RecurringEventCurrencyConversionPopup) || game.Form == EventState.StartTime);
-        game.Step(1);
-        if (game.Form == null)
-            game.PressKey(Key.Escape);
-        game.Join();
+        game.JoinAfterFarewell();
         game.Step(1);
         Assert.Equal(3 + 12, game.Sticks);
         Assert.Empty(game.Master.BoardEntity.GetOffers().WaitingForEvents);

@@ -50,7 +50,7 @@ public partial class BoardTaskItemController
     // Cards in the pool hear the bus too.
     private bool IsShowingTask => _data.IsParametersInitialized && Node.Active;
 
-    public virtual void InitializeTaskItem(
+    public void InitializeTaskItem(
         BoardTaskController boardTaskController,
         BoardTaskItem boardTaskItem,
         BoardEntity boardEntity,
@@ -77,6 +77,7 @@ public partial class BoardTaskItemController
             UpdateGoalUI(false, false);
         else
             PerformInitAnimations(eventEntity == null && !isInitialize);
+        OnTaskInitialized(isNewlyCreated);
     }
 
     public void ResetData() => _data = new();
@@ -139,6 +140,9 @@ public partial class BoardTaskItemController
         DoneButton.DisabledSprite = null;
         TopMask.Enabled = false;
     }
+
+    /// <summary>The card shows its new task.</summary>
+    protected virtual void OnTaskInitialized(bool isNewlyCreated) { }
 
     /// <summary>The card's label for testers.</summary>
     private static (string Text, Color Color) Describe(BoardTaskItem task) =>

@@ -12,33 +12,6 @@ public class BoardTimeLimitedTaskItemController
     public AnimationLoop ClockLoop = null!;
     public TimeLimitedTaskTimeController TimeController = null!;
 
-    public override void InitializeTaskItem(
-        BoardTaskController boardTaskController,
-        BoardTaskItem boardTaskItem,
-        BoardEntity boardEntity,
-        EventEntity? eventEntity,
-        BoardData boardData,
-        bool isInitialize,
-        bool isSpecialTask,
-        bool isNewlyCreated,
-        bool isAddedFromPopup
-    )
-    {
-        base.InitializeTaskItem(
-            boardTaskController,
-            boardTaskItem,
-            boardEntity,
-            eventEntity,
-            boardData,
-            isInitialize,
-            isSpecialTask,
-            isNewlyCreated,
-            isAddedFromPopup
-        );
-        TaskContainerRect.SetActive(!isNewlyCreated);
-        TimeController.InitTimer(boardEntity.BoardTask.TimeLimitedTaskEntity!);
-    }
-
     public void OnEvent(CanvasEvent.OpenTimeLimitedTaskClock e)
     {
         ClockObject.SetActive(true);
@@ -65,6 +38,12 @@ public class BoardTimeLimitedTaskItemController
         TaskServices.Board?.ArrangeCells();
         EventBusRaiser.BoardItemStatusChange(true);
         PopupManager.TriggerRequestIfExists(PopupType.ArchiveTask);
+    }
+
+    protected override void OnTaskInitialized(bool isNewlyCreated)
+    {
+        TaskContainerRect.SetActive(!isNewlyCreated);
+        TimeController.InitTimer(BoardEntity.BoardTask.TimeLimitedTaskEntity!);
     }
 
     protected override void UpdateTick()
