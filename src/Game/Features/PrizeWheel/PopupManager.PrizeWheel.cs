@@ -28,7 +28,9 @@ public sealed partial class PopupFactory
         if (DailyJackpotHandler.Current?.GetOffer() is not { } offer)
             return;
         var wheel = Show<DailyJackpot>(iconClicked, popup => popup.Initialize(offer));
-        if (wheel != null && iconClicked && Lessons.IsPending(TutorialIndex.PrizeWheelStop))
-            Lessons.Start(TutorialIndex.PrizeWheelStop, [wheel]);
+        if (wheel == null || !iconClicked || !Lessons.IsPending(TutorialIndex.PrizeWheelStop))
+            return;
+        Lessons.Finish(TutorialIndex.PrizeWheelIcon);
+        Lessons.Start(TutorialIndex.PrizeWheelStop, [wheel]);
     }
 }

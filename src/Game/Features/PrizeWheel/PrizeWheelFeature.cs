@@ -12,8 +12,8 @@ public sealed class PrizeWheelFeature : GameFeature
     public override TutorialStepBase? CreateLesson(TutorialIndex index) =>
         index switch
         {
-            TutorialIndex.PrizeWheelIcon => new PrizeWheelIconStep(),
-            TutorialIndex.PrizeWheelStop => new PrizeWheelStopStep { ChangesState = false },
+            TutorialIndex.PrizeWheelIcon => new PrizeWheelIconStep { IsLearnedAlone = true },
+            TutorialIndex.PrizeWheelStop => new PrizeWheelStopStep { ChangesState = false, IsLearnedAlone = true },
             _ => null,
         };
 

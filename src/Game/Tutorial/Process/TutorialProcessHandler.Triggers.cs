@@ -40,9 +40,6 @@ public sealed partial class TutorialProcessHandler
                 PopupManager.Service.SetActiveBackgrounds(true);
                 FinishOrRecord(FreeRefill);
                 break;
-            case (EmptySpawner, false):
-                FinishOrRecord(EmptySpawner);
-                break;
             case (PopBubble, _):
                 FinishOrRecord(Bubble, PopBubble);
                 break;
@@ -59,13 +56,6 @@ public sealed partial class TutorialProcessHandler
             case (SkipChest, _):
                 if (Player.IsTutorialStepCompleted(UnlockChest))
                     FinishOrRecord(SkipChest, SelectChest);
-                break;
-            case (PrizeWheelStop, true):
-                FinishOrRecord(PrizeWheelIcon);
-                Start(PrizeWheelStop, objects);
-                break;
-            case (PrizeWheelStop, false):
-                FinishOrRecord(PrizeWheelStop);
                 break;
             case (_, true):
                 Start(index, objects);
@@ -105,6 +95,8 @@ public sealed partial class TutorialProcessHandler
                 break;
         }
         tutorial.Finish(index);
+        if (tutorial.GetTutorialStep(index) is { IsLearnedAlone: true } step)
+            step.AddComplete();
     }
 
     /// <summary>For what counts as learned also when the player found it out alone.</summary>

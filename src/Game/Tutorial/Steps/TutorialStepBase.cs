@@ -22,6 +22,9 @@ public abstract class TutorialStepBase
     /// <summary>False for a step that may come again, or that counts only together with the one after it.</summary>
     public bool IsRecorded { get; init; } = true;
 
+    /// <summary>Whoever does it before being taught has learned it, too.</summary>
+    public bool IsLearnedAlone { get; init; }
+
     /// <summary>False for a mere stage on the way to the step after it, which alone is reported as finished.</summary>
     public bool IsReported { get; init; } = true;
 

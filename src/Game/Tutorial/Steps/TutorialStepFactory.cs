@@ -89,6 +89,7 @@ public static partial class TutorialStepFactory
             EmptySpawner => new StripButtonStep(FindEmptySpawner, strip => strip.GemSkipButton, GuideKind.ArrowFromBelow)
             {
                 ChangesState = false,
+                IsLearnedAlone = true,
             },
             StoreItem => new StoringStep { ChangesState = false, Then = [OpenBag] },
             OpenBag => new ButtonStep(() => BoardScreen.InventoryButton.Node, GuideKind.Hand),
