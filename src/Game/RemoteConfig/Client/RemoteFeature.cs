@@ -34,5 +34,5 @@ public sealed class RemoteFeature<T>(string name, T? builtIn = default) : Remote
         : new T() is IRemoteRecord record ? (T)record.AsMarker()
         : DefaultRecords.Load<T>("default_" + name) ?? new T();
 
-    private static T Resolve(T? value) => (T?)(value is IRemoteRecord record ? record.Value : value) ?? new T();
+    private static T Resolve(T? value) => (value is IRemoteRecord record ? (T?)record.Value : value) ?? new T();
 }
