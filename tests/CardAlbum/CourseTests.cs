@@ -65,6 +65,20 @@ public sealed class CourseTests : AlbumTest
     }
 
     [Fact]
+    public void What_a_timed_task_pays_in_place_of_a_pack_comes_once_however_often_its_card_is_drawn()
+    {
+        Collect();
+        var config = VeskModelBalanceConfig.GetBalanceConfig().BalanceTimeLimitedTask!;
+        config.DayRewardings!.First(day => day.DayIndex == DateUtils.GetCurrentDayIndex()).IsExtraItemActive = true;
+        (Game.Master.BoardEntity.BoardTask.TimeLimitedTaskEntity ??= new()).SetIds(0, 0, 99);
+        config.ReturnActiveExtraRewardItem(Game.Master.BoardEntity)!.SetIDLevel = "60_1";
+        var task = new BoardTaskItem { BoardTaskType = BoardTaskType.TimeLimited };
+        for (int start = 0; start < 3; start++)
+            CardCollectionHandlerManager.Current!.TryAddExtraRewardItemToActiveTasks([task]);
+        Assert.Equal(["60_1"], task.ExtraItems!.Select(item => item.SetIDLevel));
+    }
+
+    [Fact]
     public void The_shop_gives_a_pack_away_each_day()
     {
         Collect();

@@ -26,7 +26,7 @@ public sealed class AutoOpeningChest : Component
 
     public void SetupAndDisable()
     {
-        TapText.Text = Localizer.Text("key_taptoopen");
+        TapText.Text = Localizer.Text("key_tap_to_open");
         ChestBackground.Interactable = false;
         Node.SetActive(false);
     }

@@ -53,7 +53,7 @@ public partial class SpecialTaskPopupView
         RewardBox.Play("IDLE", loop: true);
         Header.Initialize(Localizer.Text("key_special_task_completed"));
         Header.PlayAnimationImmediate();
-        Prompt("key_taptoopen");
+        Prompt("key_tap_to_open");
     }
 
     /// <summary>The next tap is taken only when the rewards have been made, so that a hasty player loses no flight.</summary>

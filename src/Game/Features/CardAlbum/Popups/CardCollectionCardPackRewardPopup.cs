@@ -69,7 +69,10 @@ public sealed partial class CardCollectionCardPackRewardPopup : CardCollectionPo
         if (_popupState == PopupState.TapToOpen)
             OpenCardPack();
         else if (!Packs.UseReplace)
+        {
+            SoundHapticRaiser.RaiseButtonPress();
             OnCollectClicked();
+        }
     }
 
     private void OpenCardPack()

@@ -55,7 +55,8 @@ public sealed partial class CardCollectionHandlerManager
     private static void SetCardItem(BoardTaskItem task, GameItemReward? item)
     {
         RemoveCardItems(task);
-        if (item != null)
+        // A timed task may pay something else than a pack, and has that already when its card is drawn again.
+        if (item != null && task.ExtraItems?.Exists(known => known.SetIDLevel == item.SetIDLevel) != true)
             (task.ExtraItems ??= []).Add(new() { SetIDLevel = item.SetIDLevel, Quantity = item.Quantity });
     }
 

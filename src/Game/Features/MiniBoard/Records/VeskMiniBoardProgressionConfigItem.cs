@@ -38,6 +38,8 @@ public class VeskMiniBoardItemReward
     public string SetIDLevel = "";
     public int Quantity;
     public GameMainReward? Reward;
+
+    /// <summary>Without effect: whatever is listed is given.</summary>
     public float Probability;
 }
 
