@@ -23,7 +23,7 @@ public sealed class MultiplierTests : IDisposable
         Assert.Null(Bench.Visible("MultiplierButton"));
 
         _table.User.ChangeEnergy(80, sendUpdate: false);
-        EnergyMultiplierEvents.RaiseCheckMultiplierPopupsEvent();
+        EventBus<EnergyMultiplierEvents.CheckMultiplierPopups>.Raise(new());
         Assert.Null(PopupName);
         EventBusRaiser.CalculateEnergyChange(80, false, false, false, -1);
         _table.Step(1);
@@ -111,7 +111,7 @@ public sealed class MultiplierTests : IDisposable
     {
         _table.User.ChangeEnergy(energy - _table.User.Energy);
         _table.User.Level = level;
-        EnergyMultiplierEvents.RaiseCheckMultiplierPopupsEvent();
+        EventBus<EnergyMultiplierEvents.CheckMultiplierPopups>.Raise(new());
         _table.Step(0.6f);
     }
 

@@ -17,11 +17,6 @@ public class PopupRowTests
             + "TermsPrivacyPopup ArchivePopup AddressableOfferPopup"
     )]
     [InlineData(nameof(BasePopup.BackAction), "BoosterActivePopup InventoryPopup SpecialTaskPopupView ShopPopup")]
-    [InlineData(
-        "IsGemFrontPopups",
-        "BoosterBuyPopup EnergyPopup InventoryPopup ItemTreePopup CardCollectionCardProbabilityPopup PurchaseFailPopup "
-            + "ShopLoadingPopup"
-    )]
     public void A_popup_with_a_rule_of_its_own_overrides_it(string rule, string popups) =>
         Assert.Empty(
             from type in Classes

@@ -186,11 +186,13 @@ public sealed class GuideTests
         using var game = new School().Enrol(2, 135, 136);
         var told = 0;
 
-        EventBus<MetaEvent.TriggerSequentialSteps>.Raise(new(TutorialIndex.PoolRace, [1000, 2000], () => told++));
-        EventBus<MetaEvent.TriggerSequentialSteps>.Raise(new(TutorialIndex.HatTrick, [1000], null));
+        var sequence = TutorialController.Instance.SequentialTutorial;
+
+        sequence.Start(TutorialIndex.PoolRace, [1000, 2000], () => told++);
+        sequence.Start(TutorialIndex.HatTrick, [1000], null);
 
         Assert.Equal(1, told);
         Assert.True(game.Player.IsTutorialStepCompleted(135));
-        Assert.False(TutorialController.Instance.SequentialTutorial.IsActive);
+        Assert.False(sequence.IsActive);
     }
 }

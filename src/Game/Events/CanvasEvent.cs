@@ -20,8 +20,6 @@ public static partial class CanvasEvent
         string CallerClassMethod = ""
     ) : IEvent;
 
-    public record struct ArrangeCollectablePanelButtonInteractable(bool Meta, bool GemPutTop, int PopupSortingOrder) : IEvent;
-
     public record struct SetActiveAllPopups(bool Active) : IEvent;
 
     public record struct DismissMetaTasksPopup(
@@ -65,10 +63,6 @@ public static partial class CanvasEvent
     public record struct ProcessBackClick(bool IsMeta, bool IsEventActive) : IEvent;
 
     public record struct SpineCharInitialized : IEvent;
-
-    public record struct OpenMainMeta : IEvent;
-
-    public record struct OpenGameplayScreen : IEvent;
 
     public record struct OpenEventScreen(int Index) : IEvent;
 

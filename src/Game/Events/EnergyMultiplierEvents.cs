@@ -5,8 +5,6 @@ public static partial class EnergyMultiplierEvents
 {
     public record struct CheckMultiplierPopups : IEvent;
 
-    public static void RaiseCheckMultiplierPopupsEvent() => EventBus<CheckMultiplierPopups>.Raise(new());
-
     public record struct MultiplierActivated(int Multiplier) : IEvent;
 
     public record struct MultiplierViewChanged(int Multiplier) : IEvent;

@@ -93,8 +93,6 @@ public static partial class MetaEvent
 
     public record struct ShopConnectionInitialized(int BundleIndex) : IEvent;
 
-    public record struct ForceFinishSequentialSteps : IEvent;
-
     public record struct ProcessFeatureButtons(FeatureIconType IconType, bool IsNonRegular = false) : IEvent;
 
     public record struct UnlimitedEnergyAnimationFinished : IEvent;
@@ -128,11 +126,4 @@ public static partial class MetaEvent
     public record struct SendMetaTaskCoins(int Count, int Index, MetaTaskItem MetaTaskItem, BasePopup BasePopup) : IEvent;
 
     public record struct SendNewItemBoxReward(ItemInfo ItemBox) : IEvent;
-
-    public record struct TriggerSequentialSteps(
-        TutorialIndex TutorialIndex,
-        List<int> StepIndexes,
-        SequentialTutorial.SequentialTutorialComplete? Complete,
-        string CustomTutorialLocalizationTable = ""
-    ) : IEvent;
 }

@@ -20,7 +20,10 @@ internal static class Lessons
     {
         if (!feature.IsTutorialCompleted && TutorialController.Instance.SequentialTutorial.MayGiveWayTo(feature))
             TutorialController.Instance.SequentialTutorial.Start(
-                new(feature.TutorialIndex, feature.GetSequentialTutorialIndexes(), feature.OnTutorialFinished, feature.TutorialTextTable)
+                feature.TutorialIndex,
+                feature.GetSequentialTutorialIndexes(),
+                feature.OnTutorialFinished,
+                feature.TutorialTextTable
             );
     }
 

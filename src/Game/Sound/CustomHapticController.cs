@@ -1,6 +1,9 @@
 namespace VevazAzovaz.Sound;
 
-/// <summary>A desktop cannot vibrate: nobody answers <see cref="HapticEvent.PlayHaptic"/>, and a new player's record says so.</summary>
+/// <summary>
+/// The game names the moments that a phone would let the player feel. A desktop cannot: nobody answers
+/// <see cref="HapticEvent.PlayHaptic"/>, and a new player's record says so.
+/// </summary>
 public sealed partial class CustomHapticController : BaseSubscriber, IEventReceiver<BoardEvent.InitializeBoard>
 {
     public void OnEvent(BoardEvent.InitializeBoard e)

@@ -25,12 +25,12 @@ public sealed class SequentialTutorial(TutorialController controller)
     private SequentialTutorialComplete? Complete { get; set; }
 
     /// <summary>A sequence that was under way is dropped, and may begin anew another time.</summary>
-    public void Start(MetaEvent.TriggerSequentialSteps sequence)
+    public void Start(TutorialIndex mainStep, List<int> steps, SequentialTutorialComplete? complete, string textTable = "")
     {
         Clear();
-        (MainTutorialStep, TextTable, Complete) = (sequence.TutorialIndex, sequence.CustomTutorialLocalizationTable, sequence.Complete);
+        (MainTutorialStep, TextTable, Complete) = (mainStep, textTable, complete);
         // The list may begin with the main step itself, which shows nothing.
-        foreach (var index in sequence.StepIndexes.Select(index => (TutorialIndex)index).Where(controller.HasStep))
+        foreach (var index in steps.Select(index => (TutorialIndex)index).Where(controller.HasStep))
             if (index != MainTutorialStep)
                 IndexQueue.Enqueue(index);
         Report(isActive: true);

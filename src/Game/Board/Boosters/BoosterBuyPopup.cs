@@ -14,8 +14,6 @@ public sealed class BoosterBuyPopup : BasePopup, IReturnsAfterShop
 
     public override Action CloseAction => ClosePopupClick;
 
-    protected override bool IsGemFrontPopups => true;
-
     public override string GetName() => "booster_buy";
 
     public override void ClosePopupClick() => PopupManager.DismissPopupPreventAutoPopup(this);

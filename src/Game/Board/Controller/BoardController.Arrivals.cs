@@ -59,7 +59,7 @@ public partial class BoardController
 
     private void PanelItemAnimation(Arrival arrival)
     {
-        EventBus<HapticEvent.PlayHaptic>.Raise(new(CustomHapticController.Haptics.DropBoardFromRewardArea));
+        SoundHapticRaiser.Raise(CustomHapticController.Haptics.DropBoardFromRewardArea);
         arrival.Item.SetScale(1);
         Fly(arrival, UpdateType.PANEL_ANIMATION, GetPanelItemTutorialIndex(arrival.Item, IsCellUnAvailable()), () =>
         {

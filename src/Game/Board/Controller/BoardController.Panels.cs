@@ -15,7 +15,7 @@ public partial class BoardController
         if (!e.DestroyItem)
             return;
         CountInSession(inventory: true);
-        EventBus<HapticEvent.PlayHaptic>.Raise(new(CustomHapticController.Haptics.OnItemDropInventory));
+        SoundHapticRaiser.Raise(CustomHapticController.Haptics.OnItemDropInventory);
         TriggerStep(TutorialIndex.StoreItem, false);
         SendBoardActionAnalyticEvent(
             Movable.BoardActionType.Drag,

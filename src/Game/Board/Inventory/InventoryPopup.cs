@@ -25,8 +25,6 @@ public sealed partial class InventoryPopup
 
     public override Action BackAction => ClosePopupClick;
 
-    protected override bool IsGemFrontPopups => true;
-
     public override string GetName() => _spawnerTabActive ? "spawner_inventory" : "inventory";
 
     public override bool ShouldDismissPopupWhenPurchaseSuccess() => true;

@@ -89,7 +89,7 @@ public abstract partial class ItemControllerBase
             return TryDropOn(candidate, cell);
         if (IsHandSpawner || cell.CellEntity.IsLocked)
             return TryToPositionNearestCell();
-        EventBus<HapticEvent.PlayHaptic>.Raise(new(CustomHapticController.Haptics.Move));
+        SoundHapticRaiser.Raise(CustomHapticController.Haptics.Move);
         Board.Move(this, cell);
         return true;
     }

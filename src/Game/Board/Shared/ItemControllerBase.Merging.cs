@@ -55,7 +55,7 @@ public abstract partial class ItemControllerBase
 
     private void DezovIt(ItemControllerBase targetItem, CellControllerBase cell, BoardItemData mergedItemData)
     {
-        EventBus<HapticEvent.PlayHaptic>.Raise(new(CustomHapticController.Haptics.Dezov));
+        SoundHapticRaiser.Raise(CustomHapticController.Haptics.Dezov);
         Board.OnMergeStarted(this, targetItem, mergedItemData);
         TakeOver(targetItem);
         targetItem.SetColliderState(false);

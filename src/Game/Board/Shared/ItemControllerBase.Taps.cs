@@ -83,7 +83,7 @@ public abstract partial class ItemControllerBase
 
     protected virtual void CommonClickArrangement()
     {
-        EventBus<HapticEvent.PlayHaptic>.Raise(new(CustomHapticController.Haptics.ItemSelect));
+        SoundHapticRaiser.Raise(CustomHapticController.Haptics.ItemSelect);
         ItemRuntimeData.PreviousIndexForSellable = Entity.BoardIndex;
         if (CanClickAnimation())
             StartClickLoop();

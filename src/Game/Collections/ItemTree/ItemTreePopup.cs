@@ -32,8 +32,6 @@ public sealed partial class ItemTreePopup : BasePopup, IReturnsAfterShop
 
     public override Action CloseAction => ClosePopupClick;
 
-    protected override bool IsGemFrontPopups => true;
-
     private static ItemCollectionHandler? Collection => MasterController.Instance.MasterFeatureHandler.GetItemCollectionHandler();
 
     public override string GetName() => "info";

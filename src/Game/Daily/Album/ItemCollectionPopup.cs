@@ -20,8 +20,6 @@ public sealed partial class ItemCollectionPopup : BasePopup, IParentRecycleScrol
 
     public MultiRecyclingController ActiveList => _pages[ActiveTabIndex];
 
-    protected override bool IsGemFrontPopups => true;
-
     public override string GetName() => "item_collection_popup";
 
     public override bool UseBackground() => true;

@@ -87,7 +87,7 @@ public sealed partial class GuessWhoMainPopup : EnergyEventMainPopup
     private void GoHomeWhenOver()
     {
         if (Handler.EventState == EventState.Finished && PopupManager.IsGameplayActive)
-            EventBus<CanvasEvent.OpenMainMeta>.Raise(new());
+            SceneController.Instance?.ScreenNavigator.OpenMetaScreen(true);
         else
             PopupManager.InvokePopups();
     }

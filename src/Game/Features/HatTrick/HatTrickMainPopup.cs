@@ -67,7 +67,7 @@ public sealed partial class HatTrickMainPopup : EnergyEventMainPopup
         Trick.ShowRewardsArea(() =>
         {
             if (goesHome)
-                EventBus<CanvasEvent.OpenMainMeta>.Raise(new());
+                SceneController.Instance?.ScreenNavigator.OpenMetaScreen(true);
         });
     }
 

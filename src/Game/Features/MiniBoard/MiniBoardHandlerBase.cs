@@ -57,7 +57,7 @@ public abstract partial class MiniBoardHandlerBase(BoardEntity boardEntity, Recu
     public Action? OnAnimationCompleted(AnimatedCollectableController piece) =>
         () =>
         {
-            EventBus<HapticEvent.PlayHaptic>.Raise(new(CustomHapticController.Haptics.CollectableHit));
+            SoundHapticRaiser.Raise(CustomHapticController.Haptics.CollectableHit);
             EventBus<RecurringEvent.CurrencyHitIconAnimation>.Raise(new(ID, 0, piece.Amount));
         };
 

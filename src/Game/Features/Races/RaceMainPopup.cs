@@ -125,7 +125,7 @@ public abstract class RaceMainPopup : RecurringEventStage
         {
             racing.GoOn();
             if (goesHome)
-                EventBus<CanvasEvent.OpenMainMeta>.Raise(new());
+                SceneController.Instance?.ScreenNavigator.OpenMetaScreen(true);
             PopupManager.InvokePopups();
         });
     }

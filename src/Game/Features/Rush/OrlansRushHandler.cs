@@ -21,7 +21,7 @@ public partial class OrlansRushHandler(BoardEntity boardEntity, OrlansRushConfig
         {
             if (animatedCollectableController.First)
                 EventBus<RecurringEvent.CurrencyHitIconAnimationFirstItemHit>.Raise(new(ID, 0, Progress));
-            EventBus<HapticEvent.PlayHaptic>.Raise(new(CustomHapticController.Haptics.CollectableHit));
+            SoundHapticRaiser.Raise(CustomHapticController.Haptics.CollectableHit);
             EventBus<RecurringEvent.CurrencyHitIconAnimation>.Raise(new(ID, 0, 0));
         };
 

@@ -70,7 +70,7 @@ public sealed class SeasonPassScrollableIconPresenter
             return;
         SoundHapticRaiser.RaiseButtonPress();
         if (record.IsFinished || Season.IsOver)
-            EventBus<CanvasEvent.OpenMainMeta>.Raise(new());
+            SceneController.Instance?.ScreenNavigator.OpenMetaScreen(true);
         else
             PopupManager.ShowSeasonPassMain(Season);
     }

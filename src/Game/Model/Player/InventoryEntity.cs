@@ -44,7 +44,7 @@ public partial class InventoryEntity
 
     public void RemoveFromInventoryWithGameplay(ItemEntity entity, bool spawnerInventory)
     {
-        EventBus<HapticEvent.PlayHaptic>.Raise(new(CustomHapticController.Haptics.DropBoardFromInventory));
+        SoundHapticRaiser.Raise(CustomHapticController.Haptics.DropBoardFromInventory);
         RemoveFromInventory(entity, spawnerInventory);
     }
 

@@ -1,7 +1,7 @@
 namespace VevazAzovaz.Popups;
 
 /// <summary>The base of every popup: its title, its analytics, its opening and the ways it closes.</summary>
-public abstract partial class BasePopup : BaseSubscriber, IEventReceiver<FirebaseEvent.TutorialStatusChange>
+public abstract partial class BasePopup : BaseSubscriber
 {
     private const int DefaultSortingOrder = 100;
     private static readonly string[] GemCounter = [BaseCollectableController.GEM_BACKGROUND_KEY];
@@ -31,9 +31,6 @@ public abstract partial class BasePopup : BaseSubscriber, IEventReceiver<Firebas
 
     /// <summary>The same for the back key.</summary>
     public virtual Action? BackAction => CloseAction;
-
-    /// <summary>Whether the popup keeps the gem counter lit itself, so that closing it must not reset the counters.</summary>
-    protected virtual bool IsGemFrontPopups => false;
 
     /// <summary>The popup's name in analytics; an empty one reports nothing.</summary>
     public abstract string GetName();
@@ -67,12 +64,6 @@ public abstract partial class BasePopup : BaseSubscriber, IEventReceiver<Firebas
     public virtual bool DisableDismissWithBackgroundClick() => true;
 
     public virtual PopupBackgroundAlphaType GetPopupAlphaType() => PopupBackgroundAlphaType.Default_08;
-
-    public virtual void OnEvent(FirebaseEvent.TutorialStatusChange e)
-    {
-        if (e.TutorialActive)
-            ArrangeHudPanelStatus(false);
-    }
 
     /// <summary>The popup is no taller than the list in it needs: what stretches with it gives up the room that is left.</summary>
     public void FitTo(Node list)
@@ -109,20 +100,10 @@ public abstract partial class BasePopup : BaseSubscriber, IEventReceiver<Firebas
     protected override void OnDestroy()
     {
         OnPopupClosed();
-        ArrangeHudPanelStatus(false);
         SendDismissEvent();
         ArrivalSequence?.Kill();
         if (_liftedBar.IsAlive())
             _liftedBar.SetDefaultSortingLayerForSpecificElements(GemCounter);
         base.OnDestroy();
-    }
-
-    /// <summary>Gives the currency counters their ordinary place back.</summary>
-    protected void ArrangeHudPanelStatus(bool isShow)
-    {
-        if (isShow || IsGemFrontPopups || SceneController.Instance?.CameraController is null)
-            return;
-        bool meta = !PopupManager.IsGameplayActive;
-        EventBus<CanvasEvent.ArrangeCollectablePanelButtonInteractable>.Raise(new(meta, false, meta ? PopupSortingOrder : 0));
     }
 }

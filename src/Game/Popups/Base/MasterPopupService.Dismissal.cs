@@ -112,7 +112,7 @@ public sealed partial class MasterPopupService
     private void FinishDismissal(DismissPopupOptions options)
     {
         if (!options.PreventAutoPopup)
-            EnergyMultiplierEvents.RaiseCheckMultiplierPopupsEvent();
+            EventBus<EnergyMultiplierEvents.CheckMultiplierPopups>.Raise(new());
         if (!options.DontCloseBackground)
             SetIsJustClosedBackground(false);
     }

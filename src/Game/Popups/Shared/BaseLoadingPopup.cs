@@ -35,6 +35,4 @@ public sealed class CircularLoadingPopup : BaseLoadingPopup
 public sealed class ShopLoadingPopup : BaseLoadingPopup
 {
     public override LoadingPopupType LoadingType => LoadingPopupType.Shop;
-
-    protected override bool IsGemFrontPopups => true;
 }

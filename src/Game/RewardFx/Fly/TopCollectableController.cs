@@ -15,7 +15,6 @@ public sealed class TopCollectableController
     private bool _isInitialized;
     private float _staleFor;
     private (int Energy, int Gem, int Coin) _announced;
-    private (Node Panel, SortingData Before)? _liftedGemPanel;
 
     public int Energy => _energy.Shown(User?.Energy);
     public int Gem => _gem.Shown(User?.Gem);
@@ -101,21 +100,6 @@ public sealed class TopCollectableController
     {
         _xp.Land(e.ChangeAmount);
         EventBusRaiser.XPUpdateUI(XP, e.MakeImpactAnim, e.Meta, e.IsGoingLevelUp);
-    }
-
-    /// <summary>Lifts the gem counter of the current screen above a popup that deals in gems, or puts it back.</summary>
-    public void ArrangeCollectablePanelInteractable(bool isMeta, bool gemOverrideSorting, int popupSortingOrder)
-    {
-        if (_liftedGemPanel is var (lifted, rest) && lifted.IsAlive())
-            SortingLayerManager.SetObjectSortingData(lifted, rest);
-        _liftedGemPanel = null;
-
-        var scene = SceneController.Instance;
-        var panel = isMeta ? scene?.MetaContextService?.TopGemPanelMeta : scene?.GameplayScaledCanvasView?.TopGemPanelGameplay;
-        if (!gemOverrideSorting || !panel.IsAlive())
-            return;
-        _liftedGemPanel = (panel, SortingLayerManager.GetSortingData(panel));
-        SortingLayerManager.SetObjectSortingData(panel, SortingLayer.Popup, popupSortingOrder + 1);
     }
 
     private void UpdateCurrencyTexts()

@@ -16,7 +16,6 @@ public partial class GameplayScaledCanvasView : SceneService<GameplayScaledCanva
     public Button CoinBackground => TopBar.CoinButton;
     public Button GemBackground => TopBar.GemButton;
     public Button ShopButton => TopBar.ShopButton;
-    public Node TopGemPanelGameplay => TopBar.GemBackground;
 
     private GameplayCollectableController TopBar => UserInfoController.ActiveCollectableController;
 

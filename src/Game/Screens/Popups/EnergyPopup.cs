@@ -44,8 +44,6 @@ public partial class EnergyPopup : BasePopup, IReturnsAfterShop, IEventDressed
 
     public override Action CloseAction => ClosePopupClick;
 
-    protected override bool IsGemFrontPopups => true;
-
     private UserEntity User => _boardEntity.User;
     private bool UsesEventEnergy => _boardData.HasOwnEnergy();
     private int Energy => UsesEventEnergy ? _eventEntity!.GetSpecialEnergy() : User.Energy;

@@ -7,8 +7,6 @@ public sealed class PurchaseFailPopup : BasePopup
 
     public override Action CloseAction => ContinueClicked;
 
-    protected override bool IsGemFrontPopups => true;
-
     public override string GetName() => "purchase_fail";
 
     public void Initialize(PurchaseFailureReason reason, string purchasePackageID)

@@ -3,8 +3,6 @@ namespace VevazAzovaz.Startup;
 /// <summary>Switches between the home screen, the board and event boards, behind the curtain.</summary>
 public sealed partial class ScreenNavigator
     : BaseSubscriberService,
-        IEventReceiver<CanvasEvent.OpenMainMeta>,
-        IEventReceiver<CanvasEvent.OpenGameplayScreen>,
         IEventReceiver<CanvasEvent.OpenEventScreen>,
         IEventReceiver<TaskEvent.EventLevelsFinished>
 {
@@ -73,10 +71,6 @@ public sealed partial class ScreenNavigator
             false
         );
     }
-
-    public void OnEvent(CanvasEvent.OpenMainMeta e) => OpenMetaScreen(true);
-
-    public void OnEvent(CanvasEvent.OpenGameplayScreen e) => OpenGameplayScreen();
 
     public void OnEvent(CanvasEvent.OpenEventScreen e) => OpenEventScreen(e.Index);
 

@@ -7,7 +7,6 @@ public sealed partial class MasterController
         IEventReceiver<EntityUpdateEvent.SaveDataToCloud>,
         IEventReceiver<EntityUpdateEvent.CurrencyUpdate>,
         IEventReceiver<BoardEvent.DecreaseBoosterCountEntity>,
-        IEventReceiver<CanvasEvent.ArrangeCollectablePanelButtonInteractable>,
         IEventReceiver<EntityUpdateEvent.CalculateEnergyChange>,
         IEventReceiver<EntityUpdateEvent.CalculateGemChange>,
         IEventReceiver<EntityUpdateEvent.CalculateCoinChange>,
@@ -61,18 +60,6 @@ public sealed partial class MasterController
 
     public void OnEvent(BoardEvent.DecreaseBoosterCountEntity e) =>
         TellOfProgress(nameof(ITaskProgressHandler.UseBooster), feature => feature.UseBooster(1));
-
-    public void OnEvent(CanvasEvent.ArrangeCollectablePanelButtonInteractable e)
-    {
-        try
-        {
-            TopCollectableController.ArrangeCollectablePanelInteractable(e.Meta, e.GemPutTop, e.PopupSortingOrder);
-        }
-        catch (Exception failure)
-        {
-            LogManager.LogWarning(failure.Message);
-        }
-    }
 
     public void OnEvent(EntityUpdateEvent.CalculateEnergyChange e) => TopCollectableController.CalculateEnergyChange(e);
 

@@ -25,7 +25,7 @@ public partial class RewardsController
         UpdateUI(e.IsStart, e.IsUseSecondFromLast);
         if (e.IsStart || GetItem(GetTopMostReward(false)) is not { } item)
             return;
-        EventBus<HapticEvent.PlayHaptic>.Raise(new(CustomHapticController.Haptics.RewardAreaHit));
+        SoundHapticRaiser.Raise(CustomHapticController.Haptics.RewardAreaHit);
         if (_eventEntity == null)
             SendTutorialEvents(item);
     }

@@ -5,8 +5,6 @@ namespace VevazAzovaz.Tutorial;
 // Triggers, screens, tasks and the makeover.
 public sealed partial class TutorialController
     : IEventReceiver<MetaEvent.TutorialTrigger>,
-        IEventReceiver<MetaEvent.TriggerSequentialSteps>,
-        IEventReceiver<MetaEvent.ForceFinishSequentialSteps>,
         IEventReceiver<MetaEvent.PopupToTutorialTarget>,
         IEventReceiver<CameraEvent.CameraChangedRequest>,
         IEventReceiver<CameraEvent.CameraChangeCompleted>,
@@ -40,9 +38,8 @@ public sealed partial class TutorialController
 
     public void OnEvent(MetaEvent.TutorialTrigger e) => _tutorialProcessHandler.ProcessTutorialTriggerEvent(e);
 
-    public void OnEvent(MetaEvent.TriggerSequentialSteps e) => SequentialTutorial.Start(e);
-
-    public void OnEvent(MetaEvent.ForceFinishSequentialSteps e)
+    /// <summary>The feature that explains itself is over.</summary>
+    public void BreakOffSequence()
     {
         var isOpen = SequentialTutorial.IsNext(ActiveIndex);
         SequentialTutorial.Clear();

@@ -99,7 +99,7 @@ public sealed partial class CardCollectionCardPackRewardPopup : CardCollectionPo
             Throw(icon.Node, places[i], i);
         }
         await Async.Delay(CardPlaces.ThrowSeconds(_cardIcons.Count), Life);
-        EventBus<HapticEvent.PlayHaptic>.Raise(new(CustomHapticController.Haptics.Soft));
+        SoundHapticRaiser.Raise(CustomHapticController.Haptics.Soft);
         CardPackSpine.Node.SetActive(false);
         StampNewCards();
         ShowButtons();

@@ -53,8 +53,6 @@ public sealed class CardCollectionCardProbabilityPopup : CardCollectionPopup
 {
     public Node Packs = null!;
 
-    protected override bool IsGemFrontPopups => true;
-
     protected override string Kind => "probability";
 
     public override string GetName() => "CardPackProbability";

@@ -85,7 +85,7 @@ public sealed partial class CardCollectionHandler
     private async Task GoHomeWith(List<IEpisodeReward> rewards)
     {
         if (!Live.IsHomeShown)
-            EventBus<CanvasEvent.OpenMainMeta>.Raise(new());
+            SceneController.Instance?.ScreenNavigator.OpenMetaScreen(true);
         await Async.Until(() => Live.IsHomeShown && !Pointer.Blocked, 5);
         new Payment(rewards).Fly(() =>
         {

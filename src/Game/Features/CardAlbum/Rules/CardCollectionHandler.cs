@@ -130,7 +130,7 @@ public sealed partial class CardCollectionHandler : FeatureHandlerBase, IBoardEv
             OnCollectionActive(false);
         EventBus<CardCollectionEvent.FinishCollectionOnUpdateTick>.Raise(new(featureEndType, this));
         if (IsTutorialRunning)
-            EventBus<MetaEvent.ForceFinishSequentialSteps>.Raise(new());
+            TutorialController.Instance.BreakOffSequence();
         if (!IsStarted)
             FinishCompletely();
     }

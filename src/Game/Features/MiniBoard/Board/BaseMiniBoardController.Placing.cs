@@ -10,7 +10,7 @@ public partial class BaseMiniBoardController
         if (IsFrozen || free.Count == 0)
             return false;
         var position = Rng.Pick(free);
-        EventBus<HapticEvent.PlayHaptic>.Raise(new(CustomHapticController.Haptics.DropBoardFromRewardArea));
+        SoundHapticRaiser.Raise(CustomHapticController.Haptics.DropBoardFromRewardArea);
         OnItemCreated(ThrowTo(position, entity, source.WorldPosition));
         return true;
     }

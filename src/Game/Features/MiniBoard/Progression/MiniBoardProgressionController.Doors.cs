@@ -148,7 +148,7 @@ public sealed partial class MiniBoardProgressionController
         _ = copy.Node.ScaleTo(0.6f, 0.45f).With(Ease.InQuad);
         await copy.Node.Move(cell.Node.WorldPosition, 0.45f).With(Ease.InQuad).Wait(Life);
         copy.Node.Destroy();
-        EventBus<HapticEvent.PlayHaptic>.Raise(new(CustomHapticController.Haptics.CollectableHit));
+        SoundHapticRaiser.Raise(CustomHapticController.Haptics.CollectableHit);
         await ItemProgress.Open(level);
     }
 

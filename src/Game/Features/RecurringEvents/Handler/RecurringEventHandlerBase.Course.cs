@@ -52,7 +52,7 @@ public abstract partial class RecurringEventHandlerBase
         // An open popup of the event may want to say the farewell itself.
         EventBus<RecurringEvent.FinishEventOnUpdateTick>.Raise(new(featureEndType, this));
         if (isTaught)
-            EventBus<MetaEvent.ForceFinishSequentialSteps>.Raise(new());
+            TutorialController.Instance.BreakOffSequence();
     }
 
     /// <summary>The farewell has been shown: the turn is over for good.</summary>

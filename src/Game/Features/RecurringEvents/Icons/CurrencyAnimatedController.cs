@@ -121,7 +121,7 @@ public class CurrencyAnimatedController : Component
         var impact = (_handler as IHasImpactfulBoardIconHandler)?.GetParticleImpactLevel(_level) ?? 0;
         if (isFirst)
             EventBus<RecurringEvent.CurrencyHitIconAnimationFirstItemHit>.Raise(new(_handler.ID, impact, _progress));
-        EventBus<HapticEvent.PlayHaptic>.Raise(new(CustomHapticController.Haptics.CollectableHit));
+        SoundHapticRaiser.Raise(CustomHapticController.Haptics.CollectableHit);
         EventBus<RecurringEvent.CurrencyHitIconAnimation>.Raise(new(_handler.ID, impact, 0));
         if (--_left == 0)
             Node.Destroy();

@@ -155,6 +155,6 @@ public partial class RecurringEventIcon : ScrollableItem
     private static void GoHome(Action enqueueFarewell)
     {
         enqueueFarewell();
-        EventBus<CanvasEvent.OpenMainMeta>.Raise(new());
+        SceneController.Instance?.ScreenNavigator.OpenMetaScreen(true);
     }
 }

@@ -61,7 +61,7 @@ public abstract partial class RecurringEventPopupBase
         var isAtHome = !PopupManager.IsGameplayActive;
         PopupManager.DismissPopup(this, new() { PreventAutoPopup = isAtHome });
         if (isAtHome)
-            EventBus<CanvasEvent.OpenGameplayScreen>.Raise(new());
+            SceneController.Instance?.ScreenNavigator.OpenGameplayScreen();
         // A step that can be claimed is what the player came for.
         if (
             Handler.CanCurrentRewardClaimable()
