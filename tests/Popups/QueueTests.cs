@@ -84,6 +84,7 @@ public class QueueTests : PopupBench
     {
         PopupManager.Initialize(Service);
         var steps = new Heard<FirebaseEvent.PopupFunnel>();
+        PopupManager.TriggerRequestIfExists(PopupType.ArchiveTask);
         Queue("a", Triggered);
         Queue("b", AutoPopup);
         PopupManager.InvokePopups();

@@ -39,7 +39,8 @@ public static partial class PopupManager
 
     public static void TriggerRequestIfExists(PopupType type)
     {
-        if (!IsAnyPopupActive())
+        // Where there is none this is no pass: every start of the game asks, and the first pass is the one that is measured.
+        if (!IsAnyPopupActive() && HasPopupRequest(type))
             OpenBest(request => request.RequestedPopupType == type);
     }
 
