@@ -27,7 +27,7 @@ public sealed class DailyChallengeBoardIcon
         Day.Concept.Dress(Look);
         DailyChallengeImage.Sprite = Sprite.Get(Day.Concept.Emblem);
         ShowBadge();
-        EventBusRaiser.FirebaseElementShown(new("scrollable", $"daily_challenge_{Day.Concept.CodeName}"));
+        EventBusRaiser.FirebaseElementShown(new("scrollable", Day.Concept.CodeName));
         Day.SendTaskShownEvent();
         Day.Week?.SendWeeklyShownEvent();
     }
