@@ -8,7 +8,15 @@ public sealed partial class MasterPopupService
         IEventReceiver<MetaEvent.TutorialTrigger>,
         IEventReceiver<CanvasEvent.SetActiveAllPopups>
 {
-    private static readonly int[] StepsWithoutBackgroundClicks = [16, 17, 35, 151, 1003, 1011];
+    private static readonly TutorialIndex[] StepsWithoutBackgroundClicks =
+    [
+        TutorialIndex.MakeoverButton,
+        TutorialIndex.FirstMakeover,
+        TutorialIndex.FreeRefill,
+        TutorialIndex.ShopButton,
+        TutorialIndex.FeaturePlayButton,
+        TutorialIndex.FeatureOpenOne,
+    ];
 
     private PopupScreenParent? _popupScreen;
 
@@ -81,10 +89,11 @@ public sealed partial class MasterPopupService
         return layer;
     }
 
+    /// <summary>Switched on again, a tap beside a popup does what it did before, which may be nothing.</summary>
     public void SetActiveBackgrounds(bool enable)
     {
         foreach (var layer in ActiveLayers)
-            layer.ActiveBackground?.DisableClick = !enable;
+            layer.ActiveBackground?.DisableClick = !enable || layer.ActivePopup?.DisableDismissWithBackgroundClick() != false;
     }
 
     public void SetIsJustClosedBackground(bool isJustClosed)
@@ -120,7 +129,7 @@ public sealed partial class MasterPopupService
 
     public void OnEvent(MetaEvent.TutorialTrigger e)
     {
-        if (StepsWithoutBackgroundClicks.Contains((int)e.TutorialIndex))
+        if (StepsWithoutBackgroundClicks.Contains(e.TutorialIndex))
             SetActiveBackgrounds(false);
     }
 

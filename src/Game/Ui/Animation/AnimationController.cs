@@ -4,8 +4,6 @@ namespace VevazAzovaz.Ui;
 public sealed class AnimationController : Component
 {
     private readonly List<Sequence?> _sequences = [];
-    private readonly HashSet<object> _additionalTargets = [];
-    private readonly Dictionary<Node, List<Sequence?>> _saveSequence = [];
 
     /// <summary>A failed start is reported and gives nothing. A group is not faded through here.</summary>
     public Sequence? StartLoop(
@@ -62,9 +60,6 @@ public sealed class AnimationController : Component
         _sequences.Clear();
         if (exception1 is not null)
             _sequences.Add(exception1);
-        foreach (object target in _additionalTargets.ToArray())
-            Tweens.Kill(target);
-        _saveSequence.Clear();
     }
 
     public void Add(Sequence? sequence)
