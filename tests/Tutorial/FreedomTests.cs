@@ -97,4 +97,20 @@ public sealed class FreedomTests
         Assert.Contains(Node.Root.GetAllInChildren<WarningText>(activeOnly: true), toast => toast.Text.Text == "That won’t go in the bag");
         Assert.Same(machine, game.ItemAt(3, 5));
     }
+
+    [Fact]
+    public void Who_has_the_chest_selected_is_shown_how_to_unlock_it_as_soon_as_another_has_opened()
+    {
+        using var game = new School().Enrol(5, 79, 80, 81);
+        game.Put("111_1 charging", 2, 5);
+        game.TapOn(game.Put("112_1", 3, 5));
+        game.Step(1);
+        Assert.Equal(0, game.Lesson);
+
+        game.MoveClock(86400);
+        game.StepUntil(() => game.Lesson != 0);
+        Assert.Equal(80, game.Lesson);
+        game.Tap("ChestUnlockButtonView");
+        game.StepUntil(() => game.Lesson == 81);
+    }
 }

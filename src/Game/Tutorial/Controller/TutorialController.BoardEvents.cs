@@ -116,7 +116,9 @@ public sealed partial class TutorialController
 
     public void OnEvent(BoardEvent.ActiveInfoItemChange e)
     {
-        if (ActiveTutorialStep is SelectionStep step && step.IsDone())
+        if (ActiveTutorialStep == null)
+            _tutorialProcessHandler.NoteSelection();
+        else if (ActiveTutorialStep is SelectionStep step && step.IsDone())
             Finish(step.Index);
     }
 

@@ -109,7 +109,20 @@ public sealed partial class TutorialProcessHandler(TutorialController tutorial)
         if (tutorial.ActiveTutorialStep != null)
             return;
         ResetChestRun();
-        tutorial.Request(SelectChest);
+        if (!NoteSelection())
+            tutorial.Request(SelectChest);
+    }
+
+    /// <summary>Who has selected the lesson's chest alone is shown at once how to unlock it.</summary>
+    public bool NoteSelection()
+    {
+        if (Player.IsTutorialStepCompleted(UnlockChest) || Board.SelectedPosition?.Item?.ToItemInfo() != TutorialStepFactory.LessonChest)
+            return false;
+        if (!tutorial.HasTarget(UnlockChest) || tutorial.MustWait(UnlockChest))
+            return false;
+        tutorial.AddComplete(SelectChest);
+        tutorial.Request(UnlockChest);
+        return true;
     }
 
     /// <summary>A chest lesson that was broken off begins again with a locked chest.</summary>

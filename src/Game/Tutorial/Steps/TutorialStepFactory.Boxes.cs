@@ -52,6 +52,7 @@ public static partial class TutorialStepFactory
             },
             UnlockChest => new StripButtonStep(() => FindChest(ChestState.WAITING), strip => strip.UnlockButton, GuideKind.Hand)
             {
+                When = () => Board.ChargingChestCount == 0,
                 Then = [SkipChest],
             },
             SkipChest => new StripButtonStep(() => FindChest(ChestState.CHARGING), strip => strip.ChestGemSkipButton, GuideKind.Hand),
