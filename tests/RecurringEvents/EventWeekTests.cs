@@ -304,4 +304,61 @@ public sealed class EventWeekTests
         Assert.Equal([1001, 1002, 1008, 1003], pupil.Seen);
         Assert.True(game.Record!.IsStarted);
     }
+
+    [Fact]
+    public void TheLessonFollowsTheInvitationAlsoRightAfterAnotherLesson()
+    {
+        using var game = AcceptInvitation(EventWeek.PinataParty);
+        var pupil = new Pupil(game);
+        pupil.PlayUntil(() => game.Handler.IsActive, limit: 30);
+        Assert.Equal([1001, 1002, 1008, 1003], pupil.Seen);
+    }
+
+    /// <summary>A button that is lit while the heroine speaks takes the tap that ends her words, and with it the step about that button.</summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void WhoPressesContinueBeforeSheIsToldGoesOnAndWhoLeavesTheDreamIsInIt(bool leaves)
+    {
+        using var game = AcceptInvitation(EventWeek.GalacticDream);
+        new Pupil(game).FollowUntil(1002);
+        game.Step(2);
+        game.Tap("GalacticDreamMainPopup/PlayButton");
+        if (leaves)
+        {
+            game.StepUntil(() => game.TakesInput);
+            game.PressKey(Key.Escape);
+            game.Step(1);
+            Assert.True(game.Handler.IsActive);
+            return;
+        }
+        var pupil = new Pupil(game);
+        pupil.PlayUntil(() => game.Handler.IsActive, limit: 30);
+        Assert.Equal([1008, 1003], pupil.Seen);
+    }
+
+    /// <summary>The lesson may still wait at home while she serves a customer.</summary>
+    [Fact]
+    public void WhatATaskPromisesBeforeTheLessonIsPaid()
+    {
+        using var game = AcceptInvitation(EventWeek.PinataParty);
+        var task = game.Tasks.ActiveTasks[0];
+        task.FeatureExtraTaskInfo = null;
+        ((IEventPointsOnBoardTaskHandler)game.Handler).TryAddEventPointsToActiveTasks([task]);
+        game.Handler.OnBoardTaskDoneClicked(task);
+        Assert.Equal((1, 1), (Points(task), game.User.ActiveRewards.Count(reward => reward.SetID == 4101)));
+    }
+
+    private static EventWeek AcceptInvitation(int eventID)
+    {
+        var game = new EventWeek(eventID, lessons: true);
+        var player = game.Master.BoardEntity;
+        player.LastLesson = new() { Topic = 20, CustomersServed = player.BoardTask.TotalCompletedTaskCount };
+        game.Reopen(EventWeek.Day / 4);
+        game.GoHome();
+        Assert.Equal(EventState.StartTime, game.Popup?.State);
+        game.Step(1);
+        game.Tap($"{game.Popup!.GetType().Name}/PlayButton");
+        return game;
+    }
 }

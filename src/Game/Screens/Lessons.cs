@@ -27,5 +27,20 @@ internal static class Lessons
             );
     }
 
+    /// <summary>The same for who is reading the feature's invitation: having said yes, she does not wait for her lesson.</summary>
+    public static void Invite(ITutorialHandler feature)
+    {
+        TutorialController.Instance.NoteTopic(feature.Topic);
+        Teach(feature);
+    }
+
+    /// <summary>The player turns away from a feature that may still be explaining itself.</summary>
+    public static void Leave(ITutorialHandler feature)
+    {
+        var tutorial = TutorialController.Instance;
+        if (tutorial.SequentialTutorial.IsActive && tutorial.SequentialMainIndex == feature.TutorialIndex)
+            tutorial.LeaveSequence();
+    }
+
     public static void Skip(TutorialIndex step) => MasterController.Instance.BoardEntity.AddToCompletedTutorials(step);
 }

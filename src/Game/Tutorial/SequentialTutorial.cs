@@ -42,6 +42,8 @@ public sealed class SequentialTutorial(TutorialController controller)
     public bool MayGiveWayTo(ITutorialHandler feature) =>
         MainTutorialStep != feature.TutorialIndex && !(IsActive && IsNext(controller.ActiveIndex));
 
+    public TutorialStepBase? Next => IndexQueue.TryPeek(out var next) ? controller.GetTutorialStep(next) : null;
+
     public bool IsNext(TutorialIndex step) => IndexQueue.TryPeek(out var next) && next == step;
 
     /// <summary>Goes on when the step at the head of the queue has been learned.</summary>

@@ -27,7 +27,7 @@ public partial class OrlansRushHandler(BoardEntity boardEntity, OrlansRushConfig
 
     public override void OnBoardTaskDoneClicked(BoardTaskItem boardTaskItem)
     {
-        if (!IsActive || boardTaskItem.FeatureExtraTaskInfo?.TryGetTaskInfoItemPoint(ID, out var miles) != true)
+        if (!KeepsPromises || boardTaskItem.FeatureExtraTaskInfo?.TryGetTaskInfoItemPoint(ID, out var miles) != true)
             return;
         ChangeProgress(miles);
         SendFeatureCurrencyGetEvent(miles, GetTaskClaimTriggerParameter(boardTaskItem));

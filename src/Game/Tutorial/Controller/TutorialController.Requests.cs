@@ -104,9 +104,7 @@ public sealed partial class TutorialController
         // The feature may have ended meanwhile.
         if (SequentialTutorial is { IsActive: true, Feature: null })
             SequentialTutorial.Clear();
-        if (!MayOpen || !SequentialTutorial.IndexQueue.TryPeek(out var next) || GetTutorialStep(next) is not { } step)
-            return;
-        if (!MayBegin(SequentialTutorial.Topic))
+        if (!MayOpen || SequentialTutorial.Next is not { } step || !MayBegin(SequentialTutorial.Topic))
             return;
         if (step.IsOnItsScreen && !Pointer.Blocked && step.IsOnStage() && step.IsReadyToOpen())
             ActiveStatusChange(step);

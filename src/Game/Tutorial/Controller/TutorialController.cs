@@ -58,9 +58,13 @@ public sealed partial class TutorialController : BaseSubscriber
             GetTutorialStep(step)?.AddComplete();
     }
 
-    /// <summary>Ends the step as learned, if it is the open one, and asks for what follows it.</summary>
+    /// <summary>
+    /// Ends the step as learned, if it is the open one, and asks for what follows it. The next of a sequence may be learned before it opens.
+    /// </summary>
     public void Finish(TutorialIndex step)
     {
+        if (ActiveTutorialStep == null && SequentialTutorial.IsNext(step))
+            SequentialTutorial.MoveNext();
         if (ActiveTutorialStep is not { } open || open.Index != step)
             return;
         DeActiveStatusChange(isLearned: true);
@@ -80,8 +84,7 @@ public sealed partial class TutorialController : BaseSubscriber
             return false;
         if (SequentialTutorial.IsNext(step.Config.Index))
         {
-            DeActiveStatusChange(false);
-            SequentialTutorial.Finish();
+            LeaveSequence();
             return true;
         }
         // A speech has nothing to leave but its words.
@@ -93,6 +96,14 @@ public sealed partial class TutorialController : BaseSubscriber
         DeActiveStatusChange(false);
         step.OnGivenUp();
         return true;
+    }
+
+    /// <summary>A feature that was explaining itself begins without further words.</summary>
+    public void LeaveSequence()
+    {
+        if (SequentialTutorial.IsNext(ActiveIndex))
+            DeActiveStatusChange(false);
+        SequentialTutorial.Finish();
     }
 
     /// <summary>Closes the open step and undoes all that it arranged.</summary>

@@ -55,7 +55,7 @@ public sealed class CardCollectionStartPopup : CardCollectionNewsPopup
         if (handler.IsTutorialCompleted)
             handler.StartCollection();
         else
-            Lessons.Teach(handler);
+            Lessons.Invite(handler);
     }
 
     /// <summary>The lesson leads to the book by itself.</summary>

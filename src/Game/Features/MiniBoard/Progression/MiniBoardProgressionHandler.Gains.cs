@@ -32,7 +32,7 @@ public sealed partial class MiniBoardProgressionHandler
 
     public override void OnBoardTaskDoneClicked(BoardTaskItem boardTaskItem)
     {
-        if (!IsActive || !extraConfig.UseTasksForItemGet)
+        if (!KeepsPromises || !extraConfig.UseTasksForItemGet)
             return;
         if (boardTaskItem.FeatureExtraTaskInfo?.TryGetTaskInfoItemPoint(ID, out var promised) != true || promised < 1)
             return;

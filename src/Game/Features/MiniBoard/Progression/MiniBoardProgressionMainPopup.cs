@@ -50,7 +50,7 @@ public sealed class MiniBoardProgressionMainPopup
     public void OnEvent(RecurringEvent.CloseInfoPopup e)
     {
         if (Handler.IsTutorialRunning && State != EventState.Finished)
-            EndLessons().Forget();
+            Handler.OnTutorialOpeningBoardScreen();
     }
 
     public void OnEvent(MetaEvent.SpecialOfferEnded e) => CheckOfferButton();
@@ -107,12 +107,6 @@ public sealed class MiniBoardProgressionMainPopup
     ];
 
     private void CheckOfferButton() => OfferButton.Node.SetActive(Handler.HasOffer);
-
-    private async Task EndLessons()
-    {
-        await Async.Until(() => TutorialController.Instance.ActiveIndex == TutorialIndex.FeaturePlayButton, Life);
-        Handler.OnTutorialOpeningBoardScreen();
-    }
 
     private void ShowRoom()
     {

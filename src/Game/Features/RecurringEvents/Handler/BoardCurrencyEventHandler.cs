@@ -8,7 +8,7 @@ public abstract class BoardCurrencyEventHandler<T>(BoardEntity boardEntity, Recu
 {
     public override void OnBoardTaskDoneClicked(BoardTaskItem boardTaskItem)
     {
-        if (!IsActive || boardTaskItem.FeatureExtraTaskInfo?.TryGetTaskInfoItemPoint(ID, out var points) != true)
+        if (!KeepsPromises || boardTaskItem.FeatureExtraTaskInfo?.TryGetTaskInfoItemPoint(ID, out var points) != true)
             return;
         AddBoardItemCurrencyToActiveRewards(GetCurrencySetID(), points);
         SendEventTaskRewardSpawnEvent(boardTaskItem, GetCurrencySetID(), points);

@@ -25,7 +25,7 @@ public abstract partial class RecurringEventHandlerBase
         if (!IsTutorialCompleted && !User.TempLevelUpPopupInfo.Set)
         {
             OnTutorialStart();
-            Lessons.Teach(this);
+            Lessons.Invite(this);
             return;
         }
         // A lesson would wait for the level's chest, and the event with it.

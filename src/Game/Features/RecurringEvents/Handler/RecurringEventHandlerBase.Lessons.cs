@@ -15,6 +15,9 @@ public abstract partial class RecurringEventHandlerBase
     /// <summary>Tasks may promise event points already.</summary>
     public bool IsStartedOrInTutorial => IsStarted || IsTutorialRunning;
 
+    /// <summary>What a task has promised is paid, also while the lesson still waits for the player at home.</summary>
+    protected bool KeepsPromises => EventState is EventState.StartTime or EventState.Active;
+
     public string TutorialTextTable => GetRecurringEventTableName();
 
     public List<int> GetSequentialTutorialIndexes() => Content.SequentialTutorialIndexes;

@@ -26,7 +26,8 @@ public partial class RecurringEventHomeIcon
             Handler.ShowGenericPopupFinishTimeout();
         else
         {
-            Lessons.Finish(TutorialIndex.FeatureIcon);
+            if (Handler.IsTutorialRunning)
+                Lessons.Finish(TutorialIndex.FeatureIcon);
             Handler.ShowGenericPopup(Handler.IsTutorialRunning, true);
         }
     }

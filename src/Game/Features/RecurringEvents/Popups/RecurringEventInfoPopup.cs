@@ -29,7 +29,8 @@ public class RecurringEventInfoPopup : BasePopup, IEventReceiver<RecurringEvent.
     public virtual void Initialize(RecurringEventHandlerBase handler)
     {
         Handler = handler;
-        Lessons.Finish(TutorialIndex.FeatureInfoButton);
+        if (handler.IsTutorialRunning)
+            Lessons.Finish(TutorialIndex.FeatureInfoButton);
         SetTrigger(handler.GetFireBaseCodeName());
         TitleText?.Text = handler.Text("key_main_popup_title");
         ArrangeObjects();

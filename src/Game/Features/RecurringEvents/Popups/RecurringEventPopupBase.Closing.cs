@@ -85,6 +85,7 @@ public abstract partial class RecurringEventPopupBase
 
     protected virtual void ActiveClose()
     {
+        Lessons.Leave(Handler);
         if (State == EventState.Active)
             Handler.Offer(SpecialOfferTriggerType.MainPopupClose);
         PopupManager.DismissPopup(this);
@@ -112,9 +113,11 @@ public abstract partial class RecurringEventPopupBase
         RewardLayer.Run(() => Payment.FlyKept());
     }
 
+    /// <summary>Whoever leaves has heard enough, however much was still to be said.</summary>
     private void EndLessons()
     {
         if (Handler.IsTutorialRunning)
             Handler.OnTutorialOpeningBoardScreen();
+        Lessons.Leave(Handler);
     }
 }
