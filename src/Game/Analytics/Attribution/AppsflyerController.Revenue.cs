@@ -46,7 +46,7 @@ public sealed partial class AppsflyerController
         if (MayBeHeard)
             SendPurchase(e);
         SendCustomSegmentEventIfNeeded();
-        if (NameSale(e.PurchasedPackageID) is { } sale)
+        if (IAPController.Instance?.FindPackage(e.PurchasedPackageID)?.NameSale(e.PurchasedPackageID) is { } sale)
             Send(sale);
 
         // In cents, whatever the member's name says.
@@ -57,14 +57,6 @@ public sealed partial class AppsflyerController
             Send($"purchase_{10 * step}");
         Analytics.Save();
     }
-
-    private static string? NameSale(string product) =>
-        IAPController.Instance?.FindPackage(product) switch
-        {
-            ShopTieredOfferPackage or ShopEndlessPackage or ShopSeasonPassPackage => $"purchase_{product}",
-            { SaleEvent.Length: > 0 } package => package.SaleEvent,
-            _ => null,
-        };
 
     /// <summary>A payment may arrive after a restart, when only the store of triggers still knows where it began.</summary>
     private void SendPurchase(PurchaseEvent.PurchaseResult purchase)

@@ -10,6 +10,8 @@ public sealed class ShopEndlessPackage : ShopBasePackage
     public override string DescribeTrigger(PurchaseEvent.PurchasePackageClick click, string board) =>
         FirebaseEvent.TriggerPrefix.Meta.Value;
 
+    public override string NameSale(string product) => $"purchase_{product}";
+
     public override bool IsGrantable(OrderSlip? slip) => EndlessTreasureOfferHandler.Current != null && (slip ?? (object?)Step) != null;
 
     public override void Describe(OrderSlip slip, PurchaseEvent.PurchasePackageClick click)
@@ -20,4 +22,19 @@ public sealed class ShopEndlessPackage : ShopBasePackage
     }
 
     public override void Book(BoardEntity player, OrderSlip slip, PackageContents paid) => EndlessTreasureOfferHandler.Current!.Book(slip);
+}
+
+public sealed partial class IAPPackagesConfig
+{
+    /// <summary>Players of the first balance group never meet these.</summary>
+    private static readonly int[] NotForFirstGroup = [126, 127];
+
+    /// <summary>The paid steps of the trail, the dearest last.</summary>
+    public List<ShopEndlessPackage> GetEndlessPackages() =>
+        [
+            .. Packages
+                .OfType<ShopEndlessPackage>()
+                .Where(package => VeskModelBalanceConfig.GetBalanceGroup() > 0 || !NotForFirstGroup.Contains(package.ID))
+                .OrderBy(package => package.GetPriceCent()),
+        ];
 }

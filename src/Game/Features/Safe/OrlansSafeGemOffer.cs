@@ -25,3 +25,10 @@ public sealed class OrlansSafeGemOffer : ShopBaseSpecialOffer
         PopupManager.RemoveRequestForceTriggers();
     }
 }
+
+public sealed partial class IAPPackagesConfig
+{
+    /// <summary>One for each size of safe; the larger, the dearer.</summary>
+    public List<OrlansSafeGemOffer> GetOrlansSafePackages() =>
+        [.. Packages.OfType<OrlansSafeGemOffer>().OrderBy(package => package.GetPriceCent())];
+}

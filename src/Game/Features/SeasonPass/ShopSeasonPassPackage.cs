@@ -38,30 +38,39 @@ public sealed class ShopSeasonPassPackage : ShopBasePackage
             _ => null,
         };
 
+    public override string NameSale(string product) => $"purchase_{product}";
+
+    public override bool PaysEventEnergy => false;
+
     public override bool IsGrantable(OrderSlip? slip) =>
         MasterController.Instance?.ActiveSeason is { Available: true, SeasonPassItemEntity.Removed: false };
 
     /// <summary>Writes the pass into the player's record of the season.</summary>
-    /// <param name="energy">What comes with it.</param>
-    public void Activate(ActiveSeason season, int energy)
+    public override void Book(BoardEntity player, OrderSlip slip, PackageContents paid)
     {
+        var season = MasterController.Instance.ActiveSeason;
         var record = season.SeasonPassItemEntity!;
         record.ArrangePayStatus(Type);
         if (Type is SeasonPassPackageType.SuperPass or SeasonPassPackageType.Upgrade)
             record.AddPoint(season.ActiveSeasonJsonData!.SuperPointInitialReward);
-        if (energy > 0)
-            SeasonPassHandler.Current?.ShowLater(new([new CurrencyEpisodeReward((int)CollectableType.Energy, energy)]));
+        if (paid.Energy > 0)
+            SeasonPassHandler.Current?.ShowLater(new([new CurrencyEpisodeReward((int)CollectableType.Energy, paid.Energy)]));
         EventBus<FirebaseEvent.SeasonPassClaimClicked>.Raise(new(SeasonPassItemEntity.FreePhaseID, true, PlayerValues.SeasonNow));
     }
 
-    private static ReportedOffer Named(string type) => new(type, MasterController.Instance.ActiveSeason.Text("season_pass_season_title"));
-
     /// <summary>The last chance is answered by the popup that sold it. One that comes in the next season is a pass for that.</summary>
-    public void ShowSuccess()
+    public override void ShowThanks(PackageContents paid, OrderSlip slip)
     {
         if (Type == SeasonPassPackageType.LastChance && MasterController.Instance.ActiveSeason.IsOver)
             EventBus<CanvasEvent.LastChancePurchased>.Raise(new());
         else
             PopupManager.ShowSeasonPassPurchaseSuccess(Type);
     }
+
+    private static ReportedOffer Named(string type) => new(type, MasterController.Instance.ActiveSeason.Text("season_pass_season_title"));
+}
+
+public sealed partial class IAPPackagesConfig
+{
+    public List<ShopSeasonPassPackage> GetSeasonPassPackages() => [.. Packages.OfType<ShopSeasonPassPackage>()];
 }

@@ -6,6 +6,8 @@ public sealed partial class ShopTieredOfferPackage
     public override ReportedOffer? ReportedOffer =>
         AddressableSpecialOfferHandler.FindPackage(SerializedAndroidPackageID) is var (offer, index) ? Describe(offer, index) : null;
 
+    public override string NameSale(string product) => $"purchase_{product}";
+
     private static ReportedOffer Describe(AddressableOfferItemConfig offer, int index)
     {
         var rewards = offer.Packages[index].Rewards;

@@ -8,9 +8,6 @@ public sealed partial class IAPPackagesConfig
     public const string BoardEventOfferPopupTag = "board_event_offer_popup";
     public const string SpecialOfferTag = "special_offer";
 
-    /// <summary>Steps of the trail that players of the first balance group never meet.</summary>
-    private static readonly int[] NotForFirstGroup = [126, 127];
-
     public List<ShopBasePackage> Packages = [];
     public List<string> NoAdsPackageIDs = [];
     public List<int> ShopGemPackageIDs = [];
@@ -90,21 +87,6 @@ public sealed partial class IAPPackagesConfig
     public ShopTieredPackage? GetActiveBoardEventOfferPopupPackage(string packageID) =>
         Tagged(BoardEventOfferPopupTag)
             .FirstOrDefault(each => each.GetPlatformBasedPackageID() == packageID || each.SerializedAndroidPackageID == packageID);
-
-    public List<ShopSeasonPassPackage> GetSeasonPassPackages() => [.. Packages.OfType<ShopSeasonPassPackage>()];
-
-    /// <summary>One for each size of safe; the larger, the dearer.</summary>
-    public List<OrlansSafeGemOffer> GetOrlansSafePackages() =>
-        [.. Packages.OfType<OrlansSafeGemOffer>().OrderBy(package => package.GetPriceCent())];
-
-    /// <summary>The paid steps of the trail, the dearest last.</summary>
-    public List<ShopEndlessPackage> GetEndlessPackages() =>
-        [
-            .. Packages
-                .OfType<ShopEndlessPackage>()
-                .Where(package => VeskModelBalanceConfig.GetBalanceGroup() > 0 || !NotForFirstGroup.Contains(package.ID))
-                .OrderBy(package => package.GetPriceCent()),
-        ];
 
     public ShopOutOfEnergyPackage? GetOutOfEnergyPackage() => Packages.OfType<ShopOutOfEnergyPackage>().FirstOrDefault();
 

@@ -18,7 +18,7 @@ public abstract partial class ShopBasePackage
     public List<string> NonConsumableAppleIDList = [];
     public bool IsNonConsumable;
 
-    /// <summary>A report of its own to the service that knows the advertisements. Offers, trail and season passes have one anyway.</summary>
+    /// <summary>A report of its own to the service that knows the advertisements.</summary>
     public string SaleEvent = "";
 
     /// <summary>Granted together with this one.</summary>
@@ -53,6 +53,12 @@ public abstract partial class ShopBasePackage
     /// <param name="board">Names the event's board on which that was, if any.</param>
     public virtual string DescribeTrigger(PurchaseEvent.PurchasePackageClick click, string board) => board + OrderSlip.EntryPointOf(click);
 
+    /// <summary>The report of its own, by the product that was bought; null for none.</summary>
+    public virtual string? NameSale(string product) => SaleEvent == "" ? null : SaleEvent;
+
+    /// <summary>Bought on the board of an event, its energy goes to that event.</summary>
+    public virtual bool PaysEventEnergy => true;
+
     /// <summary>An order for it waits in the store until this is true.</summary>
     /// <param name="slip">None for an order that nobody noted down: only the configuration says what it brings.</param>
     public virtual bool IsGrantable(OrderSlip? slip) => true;
@@ -66,6 +72,9 @@ public abstract partial class ShopBasePackage
 
     /// <summary>What a sale changes besides giving the contents. It reaches the disk together with them.</summary>
     public virtual void Book(BoardEntity player, OrderSlip slip, PackageContents paid) { }
+
+    /// <summary>Thanks the player and shows her what she has got.</summary>
+    public virtual void ShowThanks(PackageContents paid, OrderSlip slip) => PopupManager.ShowPurchaseSuccess(this, paid, slip);
 
     protected static BalanceShopConfigModel Balance => Live.Balance.BalanceShopConfig;
 

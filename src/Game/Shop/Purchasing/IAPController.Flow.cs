@@ -147,10 +147,8 @@ public sealed partial class IAPController : IEventReceiver<PurchaseEvent.Purchas
         // The bubbles stay held from the shop to the thanks.
         var pause = Node.Add<BubblePause>();
         PopupManager.DisablePopupsPrePurchasePopup();
-        if (package is ShopSeasonPassPackage pass)
-            pass.ShowSuccess();
-        else if (pressed != null || package is not ShopNoAdsPackage)
-            PopupManager.ShowPurchaseSuccess(package, paid, slip);
+        if (pressed != null || package is not ShopNoAdsPackage)
+            package.ShowThanks(paid, slip);
         pause.Remove();
 
         var result = Describe(order.ProductID, slip) with

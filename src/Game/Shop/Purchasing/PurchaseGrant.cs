@@ -16,7 +16,7 @@ public static class PurchaseGrant
     )
     {
         var board = slip.FindEvent(player);
-        bool paysEventEnergy = board is { Turn.UseDefaultEnergy: false } && !slip.IsInsideShopPopup && package is not ShopSeasonPassPackage;
+        bool paysEventEnergy = board is { Turn.UseDefaultEnergy: false } && !slip.IsInsideShopPopup && package.PaysEventEnergy;
         var contents = package.Deliver(slip).InForce() with { EnergyBoard = paysEventEnergy ? board!.Data : null };
         string prefix = FirebaseEvent.TriggerPrefix.Purchase.Value,
             product = slip.ProductID + slip.OfferTrigger,
@@ -72,9 +72,6 @@ public static class PurchaseGrant
             (turn?.Inventory ?? player.Inventory).IncreaseInventorySize(contents.Slots);
         switch (package)
         {
-            case ShopSeasonPassPackage pass:
-                pass.Activate(MasterController.Instance.ActiveSeason, contents.Energy);
-                break;
             case ShopInventorySlotPackage:
                 PopupManager.EnqueueInventoryTriggered();
                 break;
