@@ -81,7 +81,8 @@ public sealed partial class SimulatedPlayer(PlayedGame game)
     private void CheckProgress()
     {
         int progress = Diary.Levels.Append(Diary.Party).Sum(level => level.Tasks.Count + level.Energy);
-        if (progress != _progress)
+        // Unlimited energy is not counted, and a high wish may take her long.
+        if (progress != _progress || User.UnlimitedEnergyEntity.Active)
             (_progress, _lastProgress) = (progress, Time.RealNow);
         else if (Time.RealNow - _lastProgress > LongestStandstill)
             throw new PlayException(
