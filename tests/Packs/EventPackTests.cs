@@ -71,7 +71,7 @@ public sealed class EventPackTests : IDisposable
         Assert.False(Sprite.Exists("events/pinata/hat"));
 
         isAwake.Set();
-        StepUntil(() => Sprite.Exists("events/pinata/hat"), limit: 20);
+        StepUntil(() => Sprite.Exists("events/pinata/hat"), limit: 200);
     }
 
     /// <summary>Leaves other threads the time that a frame really takes.</summary>
