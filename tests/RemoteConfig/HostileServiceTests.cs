@@ -1,4 +1,5 @@
 using Newtonsoft.Json.Linq;
+using VevazAzovaz.RecurringEvents;
 
 namespace Tests.RemoteConfigTests;
 
@@ -84,6 +85,26 @@ public sealed class HostileServiceTests : IDisposable
 
         var machine = _game.ItemAt(3, 5)!;
         Assert.Equal(wish, $"{new ItemInfo(machine.ItemRuntimeData.CurrentGoal!.SetID, machine.ItemRuntimeData.CurrentGoal.Level)}");
+    }
+
+    [Theory]
+    [InlineData("BotConfig.VeskRaceBotConfigItem[0].Randomizer.BecomeZeroPossibility", true)]
+    [InlineData("BotConfig", false)]
+    [InlineData("BotConfig.VeskRaceBotConfigItem[3]", false)]
+    [InlineData("BotConfig.VeskRaceBotConfigItem[2].Randomizer.Range", false)]
+    [InlineData("MainConfig.Rewards[1].SupRewards", false)]
+    public void ARaceWithoutRivalsOrChestsStaysAway(string lacking, bool isRaced)
+    {
+        const string Key = "qr_pool_race_config";
+        Bench.AlsoRun("PoolRace");
+        var feature = JObject.Parse(Assets.Text($"service/default/{Key}.json"));
+        var part = feature.SelectToken("Rules[0].Force." + lacking)!;
+        (part.Parent is JProperty member ? member : part).Remove();
+        Http.Serve(LocalConfigService.Address, _ => new(200, new JObject { ["features"] = new JObject { [Key] = feature } }.ToString()));
+        _game.Start();
+
+        Assert.Equal(isRaced, _game.Master.MasterFeatureHandler.GetHandlerWithoutCheck<PoolRaceHandler>(FeatureIDs.PoolRace) != null);
+        Assert.Equal(!isRaced, _game.Messages.Exists(message => message.Contains(Key + " is not played")));
     }
 
     private static JToken Damaged(object local, string damage)

@@ -1,16 +1,28 @@
 namespace VevazAzovaz.RemoteConfig;
 
-/// <summary>The pool race.</summary>
-public class VeskPoolRaceConfigItem : RecurringEventWithExtras
+/// <summary>What the races have in common.</summary>
+public abstract class VeskRaceConfigItem : RecurringEventWithExtras
 {
     public VeskRaceBotConfig? BotConfig;
+
+    /// <summary>Why nobody could race by this record.</summary>
+    /// <param name="sprints">The event's steps.</param>
+    public IEnumerable<string> FindGaps(IEnumerable<RecurringEvents.RecurringRewardData> sprints)
+    {
+        if (BotConfig is not { UpdateIntervalMs: > 0, RankedBasedValues.Length: >= 3, VeskRaceBotConfigItem: { Count: >= 4 } rivals })
+            yield return "it needs an interval, the values of three ranks, and four rivals";
+        else if (!rivals.TrueForAll(rival => rival.IsWhole))
+            yield return "a rival needs a range for its luck, for its threshold and for its limit";
+        foreach (var sprint in sprints.Where(sprint => sprint.NeededPoint < 1 || sprint.SupRewards is not { Count: >= 2 }))
+            yield return $"sprint {sprint.Id} needs a goal, and a chest for silver and one for bronze";
+    }
 }
 
+/// <summary>The pool race.</summary>
+public class VeskPoolRaceConfigItem : VeskRaceConfigItem;
+
 /// <summary>The air race.</summary>
-public class VeskAirRaceConfigItem : RecurringEventWithExtras
-{
-    public VeskRaceBotConfig? BotConfig;
-}
+public class VeskAirRaceConfigItem : VeskRaceConfigItem;
 
 /// <summary>How the rivals of a race keep pace with the player.</summary>
 public class VeskRaceBotConfig
@@ -27,6 +39,8 @@ public class VeskRaceBotConfigItem
 {
     public VeskRaceBotMultiplierRandomizer Randomizer = new();
     public float[] BotLimitMultiplierRange = [];
+
+    internal bool IsWhole => Randomizer is { Range.Length: 2, ThresholdRange.Length: 2 } && BotLimitMultiplierRange.Length == 2;
 }
 
 /// <summary>The random factor of a rival's steps.</summary>

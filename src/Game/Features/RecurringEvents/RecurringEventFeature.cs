@@ -29,9 +29,16 @@ public abstract class RecurringEventFeature<T>(int eventID, string configuration
 
     public override void Start(MasterFeatureHandler features, BoardEntity player)
     {
-        if (MainConfig is { } config)
+        if (MainConfig is not { } config)
+            return;
+        if (!config.Disable && FindGaps(_own.Value, config).FirstOrDefault() is { } gap)
+            LogManager.LogWarningAll($"The feature {_own.Key} is not played: {gap}");
+        else
             features.StartHandler(Create(player, _own.Value, config), config.Disable);
     }
+
+    /// <summary>Why the event stays away, by the record that was delivered.</summary>
+    protected virtual IEnumerable<string> FindGaps(T remote, VeskRecurringEventConfigItem mainConfig) => [];
 
     protected abstract RecurringEventHandlerBase Create(BoardEntity player, T remote, VeskRecurringEventConfigItem mainConfig);
 

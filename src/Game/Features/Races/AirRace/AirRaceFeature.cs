@@ -2,13 +2,10 @@ using VevazAzovaz.RecurringEvents.RaceEvent;
 
 namespace VevazAzovaz.RecurringEvents;
 
-public class AirRaceFeature() : RecurringEventFeature<VeskAirRaceConfigItem>(FeatureIDs.AirRace, "air_race_config")
+public class AirRaceFeature() : RaceFeature<VeskAirRaceConfigItem>(FeatureIDs.AirRace, "air_race_config")
 {
-    protected override RecurringEventHandlerBase Create(
-        BoardEntity player,
-        VeskAirRaceConfigItem remote,
-        VeskRecurringEventConfigItem mainConfig
-    ) => new AirRaceHandler(player, new(mainConfig) { WaitJustStepUpdateEntityForOffer = true }, remote.BotConfig ?? new());
+    protected override RaceHandler Create(BoardEntity player, RecurringEventConfig<RaceAddressable> config, VeskRaceBotConfig botConfig) =>
+        new AirRaceHandler(player, config, botConfig);
 }
 
 /// <summary>The rivals of the pool have learned to fly.</summary>

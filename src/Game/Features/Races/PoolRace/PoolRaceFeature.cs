@@ -2,13 +2,10 @@ using VevazAzovaz.RecurringEvents.RaceEvent;
 
 namespace VevazAzovaz.RecurringEvents;
 
-public class PoolRaceFeature() : RecurringEventFeature<VeskPoolRaceConfigItem>(FeatureIDs.PoolRace, "pool_race_config")
+public class PoolRaceFeature() : RaceFeature<VeskPoolRaceConfigItem>(FeatureIDs.PoolRace, "pool_race_config")
 {
-    protected override RecurringEventHandlerBase Create(
-        BoardEntity player,
-        VeskPoolRaceConfigItem remote,
-        VeskRecurringEventConfigItem mainConfig
-    ) => new PoolRaceHandler(player, new(mainConfig) { WaitJustStepUpdateEntityForOffer = true }, remote.BotConfig ?? new());
+    protected override RaceHandler Create(BoardEntity player, RecurringEventConfig<RaceAddressable> config, VeskRaceBotConfig botConfig) =>
+        new PoolRaceHandler(player, config, botConfig);
 }
 
 /// <summary>Rivals in bathing caps hop over bagels.</summary>
