@@ -3,7 +3,6 @@ namespace VevazAzovaz.Popups;
 public static partial class PopupManager
 {
     private const float RewardLandingSeconds = 0.3f;
-    private const int DateNightFeatureID = 2;
 
     private static ScreenType CurrentScreen => SceneController.Instance?.ScreenNavigator?.CurrentScreen ?? ScreenType.Splash;
 
@@ -116,7 +115,7 @@ public static partial class PopupManager
     private static async Task InvokePopupsWithDelayInner(LocationHandler? origin)
     {
         using var hold = ScreenInput.Hold();
-        if (origin?.GetLocation<RecurringEventLocation>()?.FeatureID != DateNightFeatureID)
+        if (origin?.GetLocation<RecurringEventLocation>()?.FeatureID != FeatureIDs.OrlensDateNight)
             await Async.Delay(RewardLandingSeconds, Service.Life);
         InvokePopups();
     }

@@ -11,12 +11,12 @@ public static class NotificationScheduler
 
     private static readonly (int SetID, string TextKey)[] WatchedSpawners =
     [
-        (10, "key_notif_makeupready"),
-        (20, "key_notif_sportbag"),
-        (30, "key_notif_bathcabinet"),
-        (40, "key_notif_christmas"),
-        (80, "key_notif_sewingbox"),
-        (90, "key_notif_tokenpouch"),
+        (ItemSetIDs.MakeUpBag, "key_notif_makeupready"),
+        (ItemSetIDs.SportsBag, "key_notif_sportbag"),
+        (ItemSetIDs.Bathroom, "key_notif_bathcabinet"),
+        (ItemSetIDs.WishingTree, "key_notif_christmas"),
+        (ItemSetIDs.SewingBox, "key_notif_sewingbox"),
+        (ItemSetIDs.TokenPouch, "key_notif_tokenpouch"),
     ];
 
     /// <param name="immediate">For testers: everything comes in a few seconds.</param>

@@ -62,7 +62,7 @@ internal static class AlbumChecks
     {
         foreach (var item in standIns.Select(pair => StringUtils.ParseSetIDAndLevelItemInfo(pair.FeatureItemSetIDLevel)))
             if (
-                item.SetID is 3 or 4
+                ItemSetIDs.IsJoker(item.SetID)
                     ? album.CardPackData.GetJokerCardPack(item.SetID) == null
                     : album.CardPackData.GetNormalCardPack(item) == null
             )

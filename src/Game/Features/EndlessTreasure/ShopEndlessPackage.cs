@@ -27,7 +27,7 @@ public sealed class ShopEndlessPackage : ShopBasePackage
 public sealed partial class IAPPackagesConfig
 {
     /// <summary>Players of the first balance group never meet these.</summary>
-    private static readonly int[] NotForFirstGroup = [126, 127];
+    public static readonly IReadOnlyList<int> NotForFirstGroup = [126, 127];
 
     /// <summary>The paid steps of the trail, the dearest last.</summary>
     public List<ShopEndlessPackage> GetEndlessPackages() =>

@@ -3,14 +3,20 @@ namespace VevazAzovaz.Model;
 /// <summary>The item sets that rules of the game know by number. All else about a set is content.</summary>
 public static class ItemSetIDs
 {
+    public const int CardPack = 1;
+    public const int ShinyCardPack = 2;
+    public const int Joker = 3;
+    public const int GoldenJoker = 4;
     public const int MakeUpBag = 10;
     public const int MakeUp = 11;
     public const int HairAndHats = 12;
     public const int SportsBag = 20;
     public const int Sportswear = 21;
     public const int SportsGear = 22;
+    public const int Bathroom = 30;
     public const int BathTime = 31;
     public const int Flowers = 32;
+    public const int WishingTree = 40;
     public const int Gifts = 41;
     public const int CoffeeMachine = 50;
     public const int Coffee = 51;
@@ -55,6 +61,8 @@ public static class ItemSetIDs
     public const int ThankYouBox = 1000;
     public const int LetterBox = 2010;
     public const int EnergyBarrel = 6000;
+
+    public static bool IsJoker(int set) => set is Joker or GoldenJoker;
 
     /// <summary>What the first three spawners give.</summary>
     public static bool IsFirstProduct(int set) => set is MakeUp or HairAndHats or Sportswear or SportsGear or BathTime or Flowers or 33;

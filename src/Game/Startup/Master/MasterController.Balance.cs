@@ -92,7 +92,7 @@ public sealed partial class MasterController
         record.ClearNonSpecialActiveTasksDangerousOperation();
         user.EndlessTreasureIndex = user.EndlessTreasureDaduvIndex = 0;
         ProceessBalanceForItemCollection().Forget();
-        record.Meta.PurchasedItemEntities?.RemoveAll(purchase => purchase.ID is 126 or 127);
+        record.Meta.PurchasedItemEntities?.RemoveAll(purchase => IAPPackagesConfig.NotForFirstGroup.Contains(purchase.ID));
         foreach (var step in Enumerable.Range(1, LastTutorialStepOfRollout).Except([60, 65]))
             record.AddToCompletedTutorials((TutorialIndex)step, false, false);
         user.PiggyBankEntity?.Reset();

@@ -14,7 +14,7 @@ public class VeskCardCollectionCardPackConfig
     /// <summary>The pack that an item stands for.</summary>
     public VeskCardCollectionNormalCardPack? GetNormalCardPack(ItemInfo item)
     {
-        var type = item.SetID == 1 ? CardPackType.Single : CardPackType.Jumbo;
+        var type = item.SetID == ItemSetIDs.CardPack ? CardPackType.Single : CardPackType.Jumbo;
         return NormalCardPacks.FirstOrDefault(pack => pack.CardPackType == type && pack.StarCount == item.Level);
     }
 

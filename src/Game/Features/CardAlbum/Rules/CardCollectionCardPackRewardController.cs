@@ -31,7 +31,7 @@ public sealed partial class CardCollectionCardPackRewardController(BoardEntity p
     public void OnActiveRewardAdded(ItemInfo item)
     {
         int place = player.User.ActiveRewards.Count(IsCard);
-        if (IsJoker(item))
+        if (ItemSetIDs.IsJoker(item.SetID))
             Remember(Album.RewardJokerPacks, place).EndTime = 0;
         else
             Remember(Album.RewardCardPacks, place).Cards = [];
@@ -45,7 +45,7 @@ public sealed partial class CardCollectionCardPackRewardController(BoardEntity p
         _opened = player.User.ActiveRewards.FindLast(reward => (reward.SetID, reward.Level) == (item.SetID, item.Level));
         if (_opened == null)
             return false;
-        if (IsJoker(item))
+        if (ItemSetIDs.IsJoker(item.SetID))
             return CreateJokerCardPackReward(item);
         if (Config.GetNormalCardPack(item) is not { } pack)
             return false;
@@ -109,8 +109,6 @@ public sealed partial class CardCollectionCardPackRewardController(BoardEntity p
         Album.RewardReplaceCount = 0;
         EventBus<CardCollectionEvent.CardPackRewardReplaceReset>.Raise(new());
     }
-
-    private static bool IsJoker(ItemInfo item) => item.SetID is 3 or 4;
 
     private static bool IsCard(RewardEntity reward) => CardCollectionHandlerManager.IsCardItem(new(reward.SetID, reward.Level));
 

@@ -14,12 +14,12 @@ public sealed partial class CardCollectionHandler : INonSpawnableBoardItemHandle
             return;
         PopupManager.ShowCardCollection(
             this,
-            itemInfo.SetID is 3 or 4 ? PopupType.CardCollectionJokerCard : PopupType.CardCollectionCardPackReward
+            ItemSetIDs.IsJoker(itemInfo.SetID) ? PopupType.CardCollectionJokerCard : PopupType.CardCollectionCardPackReward
         );
     }
 
     public CardPackBubbleInfo? GetCardPackBubbleInfo(ItemInfo pack) =>
-        Album.CardPackData.GetNormalCardPack(pack) is { } known && pack.SetID is 1 or 2
+        Album.CardPackData.GetNormalCardPack(pack) is { } known && pack.SetID is ItemSetIDs.CardPack or ItemSetIDs.ShinyCardPack
             ? new CardPackBubbleInfo(Text("key_card_pack_item_bubble_info", known.PackRewards.Count), known.GetPackItemMaxStarReward())
             {
                 OpenInfoIcon = true,
