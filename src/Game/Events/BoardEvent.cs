@@ -175,8 +175,6 @@ public static partial class BoardEvent
 
     public record struct ScrollableItemDestroy(ScrollableItem ScrollableItem) : IEvent;
 
-    public record struct ArchiveTaskEjectFinished(Node AnimatedTrans, ItemLinkID ItemLinkID) : IEvent;
-
     public record struct UpdateScrollableAreaScrolltatus(bool Scrollable) : IEvent;
 
     public record struct UpdateScrollableItemsClickableStatus(bool Interactable) : IEvent;

@@ -42,12 +42,6 @@ public static partial class CanvasEvent
         bool IsEvent
     ) : IEvent;
 
-    public record struct OpenTimeLimitedTaskClock(TimeLimitedTaskData TimeLimitedTaskData) : IEvent;
-
-    public record struct EndTimeLimitedTask : IEvent;
-
-    public record struct PlayTimeLimitedClockParticle(Node PositionRect) : IEvent;
-
     public record struct LastChancePurchased : IEvent;
 
     public record struct ContinueBubbleTick(long ActiveTime) : IEvent;

@@ -4,8 +4,4 @@ namespace Tavrel;
 public static partial class SpecialTaskEvents
 {
     public record struct SpecialTaskAnimationStatusChange(bool IsActive) : IEvent;
-
-    public record struct SpecialTaskRewardAnimationEnd : IEvent;
-
-    public record struct EjectFromPopupAnimationFinished(Node AnimatedTrans) : IEvent;
 }

@@ -44,12 +44,6 @@ public static partial class TaskEvent
 
     public record struct SetLevelUpOnItems : IEvent;
 
-    public record struct CreateTimeLimitedTask(BoardTaskItem BoardTaskItem) : IEvent;
-
-    public record struct AddScrollableItem(ScrollableInfoBase ScrollableInfoBase) : IEvent;
-
-    public record struct RemoveScrollableItem(ScrollableItemType ScrollableInfoType, int Index = 0) : IEvent;
-
     public record struct FocusScrollableItem(Node? OptionalItem = null, int OptionalIndex = 0, bool Force = false) : IEvent;
 
     public record struct UpdateTaskUI : IEvent;

@@ -3,7 +3,6 @@ namespace VevazAzovaz.Board;
 // How the board answers the screens around it.
 public partial class BoardController
     : IEventReceiver<CameraEvent.CameraChangedRequest>,
-        IEventReceiver<CanvasEvent.PlayTimeLimitedClockParticle>,
         IEventReceiver<MetaEvent.SeasonSoftFinish>,
         IEventReceiver<PurchaseEvent.PurchaseResult>
 {
@@ -26,9 +25,6 @@ public partial class BoardController
         Master.FixMissingXp(BoardTaskData, LevelData, true);
         FixMissingSpawnerItems();
     }
-
-    public void OnEvent(CanvasEvent.PlayTimeLimitedClockParticle e) =>
-        DezovParticleController.CreateSubmitTaskParticle(e.PositionRect.WorldRect.Center);
 
     public void OnEvent(MetaEvent.SeasonSoftFinish e) => UpdateSeasonPassData();
 

@@ -71,19 +71,17 @@ public partial class ArchivePopup : BasePopup
     private async Task StartTask()
     {
         using var hold = ScreenInput.Hold();
-        EventBus<TaskEvent.AddScrollableItem>.Raise(new(new ArchiveTaskInfo(_board.BoardData, _itemLink)));
+        var icon = (ArchiveTaskScrollableIconPresenter)
+            _board.BoardScrollableAreaController.AddItem(new ArchiveTaskInfo(_board.BoardData, _itemLink))!;
         if (_board.BoardEntity.Inventory.ArchiveTaskItems?.Find(task => task.LinkId == _itemLink.LinkID) is { } saved)
             (saved.Activated, saved.EndTimeSeconds) = (true, Chains.GetArchiveTaskEndTime());
         EventBusRaiser.SaveBoard();
 
         await Async.EndOfFrame(Life);
-        if (_board.BoardScrollableAreaController.GetArchiveTaskController(_itemLink.LinkID)?.Node is { } icon)
-        {
-            EventBus<TaskEvent.FocusScrollableItem>.Raise(new(icon));
-            await Eject(icon.WorldRect.Center).Wait(Life);
-        }
-
-        EventBus<BoardEvent.ArchiveTaskEjectFinished>.Raise(new(TaskParent, _itemLink.LinkID));
+        EventBus<TaskEvent.FocusScrollableItem>.Raise(new(icon.Node));
+        await Eject(icon.Node.WorldRect.Center).Wait(Life);
+        TaskParent.Destroy();
+        icon.SetVisibility(true);
         PopupManager.DismissPopupPreventAutoPopup(this);
         await ResumeLessons(_board);
     }

@@ -1,8 +1,7 @@
 namespace VevazAzovaz.Tasks;
 
 public partial class BoardTaskController
-    : IEventReceiver<TaskEvent.CreateTimeLimitedTask>,
-        IEventReceiver<TaskEvent.CheckTaskDiscoveryStatus>,
+    : IEventReceiver<TaskEvent.CheckTaskDiscoveryStatus>,
         IEventReceiver<TaskEvent.LastBoardTaskMovementFinished>,
         IEventReceiver<TaskEvent.TaskDoneProcessStarted>,
         IEventReceiver<TaskEvent.TaskDoneBoardTaskItemDisappearFinished>,
@@ -19,18 +18,6 @@ public partial class BoardTaskController
         IEventReceiver<HotSalesEvents.Refresh>,
         IEventReceiver<HotSalesEvents.Activate>
 {
-    public void OnEvent(TaskEvent.CreateTimeLimitedTask e)
-    {
-        var state = GetBoardTaskEntity();
-        var data = _boardData.TimeLimitedTaskData!;
-        long start = DateUtils.CurrentMillisecond();
-        state.ActiveTasks.Add(e.BoardTaskItem);
-        (state.TimeLimitedTaskEntity ??= new()).SetTimeVariables(start, start + data.ReturnTaskDuration, data.ReturnRandomness);
-        TaskServices.MarkGoalsSeen(e.BoardTaskItem);
-        EventBusRaiser.SaveBoard();
-        EventBus<TaskEvent.AddScrollableItem>.Raise(new(new TimeLimitedTaskInfo(e.BoardTaskItem)));
-    }
-
     public void OnEvent(TaskEvent.CheckTaskDiscoveryStatus e) => MarkAllGoalsSeen();
 
     public void OnEvent(TaskEvent.LastBoardTaskMovementFinished e) => IsSpawnReady = true;

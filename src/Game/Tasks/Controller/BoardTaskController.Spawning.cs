@@ -75,6 +75,19 @@ public partial class BoardTaskController
         return card;
     }
 
+    /// <summary>The time begins to run at once; the card is still to be rung in.</summary>
+    public BoardTimeLimitedTaskItemController AddTimeLimitedTask(BoardTaskItem task)
+    {
+        var state = GetBoardTaskEntity();
+        var data = _boardData.TimeLimitedTaskData!;
+        long start = DateUtils.CurrentMillisecond();
+        state.ActiveTasks.Add(task);
+        (state.TimeLimitedTaskEntity ??= new()).SetTimeVariables(start, start + data.ReturnTaskDuration, data.ReturnRandomness);
+        TaskServices.MarkGoalsSeen(task);
+        EventBusRaiser.SaveBoard();
+        return (BoardTimeLimitedTaskItemController)_strip.AddItem(new TimeLimitedTaskInfo(task))!;
+    }
+
     public BoardTaskItemController InstantiateTimeLimitedTaskItem(TimeLimitedTaskInfo info)
     {
         var card = MakeTimeLimitedCard(info.BoardTaskItem);

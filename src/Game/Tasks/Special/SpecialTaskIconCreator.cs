@@ -1,7 +1,7 @@
 namespace VevazAzovaz.Tasks;
 
 /// <summary>Decides when the main board's strip offers the next story chapter.</summary>
-public class SpecialTaskIconCreator(BoardEntity boardEntity, BoardData boardData)
+public class SpecialTaskIconCreator(BoardEntity boardEntity, BoardData boardData, BoardScrollableAreaController strip)
 {
     public const int SpecialTaskStartLevel = 5;
 
@@ -42,7 +42,7 @@ public class SpecialTaskIconCreator(BoardEntity boardEntity, BoardData boardData
     private void CreateIcon()
     {
         var chapter = boardData.SpecialTaskDataConfig!.GetSpecialTaskData(Story.ActiveTaskID)!;
-        EventBus<TaskEvent.AddScrollableItem>.Raise(new(new SpecialTaskIconInfo(chapter)));
+        strip.AddItem(new SpecialTaskIconInfo(chapter));
         IsPresent = true;
     }
 }

@@ -109,7 +109,7 @@ public class SpecialTaskPopupPresenter : PresenterBase<SpecialTaskPopupView, Spe
             case SpecialTaskPopupStep.Accepted:
                 View.ShowAccepted(Chapter);
                 Model.BoardTaskItem = SpecialTaskChapter.Accept(Chapter, Model.BoardEntity, _strip.BoardController!.BoardData);
-                EventBus<TaskEvent.RemoveScrollableItem>.Raise(new(ScrollableItemType.SpecialTaskIcon));
+                _strip.RemoveItems(ScrollableItemType.SpecialTaskIcon);
                 break;
             case SpecialTaskPopupStep.Eject:
                 WithInputBlocked(SendCustomerToCard()).Forget();
@@ -130,14 +130,16 @@ public class SpecialTaskPopupPresenter : PresenterBase<SpecialTaskPopupView, Spe
 
     private async Task SendCustomerToCard()
     {
-        EventBus<TaskEvent.AddScrollableItem>.Raise(new(new SpecialTaskInfo(Model.BoardTaskItem!)));
+        _strip.AddItem(new SpecialTaskInfo(Model.BoardTaskItem!));
         await Async.NextFrame(Life);
         var card = _strip.BoardTaskController.GetSpecialTaskItemController()!;
         EventBus<TaskEvent.FocusScrollableItem>.Raise(new(card.Node));
         // The customer aims at the card's final place, not at where it is gliding.
         card.Body!.KillTweens(complete: true);
         await View.Eject(card.CharAnimGraphic.Node).Wait(Life);
-        EventBus<SpecialTaskEvents.EjectFromPopupAnimationFinished>.Raise(new(View.CharHolder));
+        View.CharHolder.Destroy();
+        card.SetVisibility(true);
+        card.PlayIdleAnimation();
         View.ClosePopupClick();
     }
 
@@ -152,6 +154,6 @@ public class SpecialTaskPopupPresenter : PresenterBase<SpecialTaskPopupView, Spe
         );
         View.ClosePopupClick();
         _strip.BoardController!.ReleaseAutoSpawners();
-        EventBus<SpecialTaskEvents.SpecialTaskRewardAnimationEnd>.Raise(new());
+        _strip.SpecialTaskIconCreator?.ProcessSpecialTaskIconCreation();
     }
 }

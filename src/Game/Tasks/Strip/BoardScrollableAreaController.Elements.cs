@@ -1,13 +1,8 @@
 namespace VevazAzovaz.Tasks;
 
 public partial class BoardScrollableAreaController
-    : IEventReceiver<TaskEvent.AddScrollableItem>,
-        IEventReceiver<TaskEvent.RemoveScrollableItem>,
-        IEventReceiver<BoardEvent.ScrollableItemDestroy>,
-        IEventReceiver<BoardEvent.ArchiveTaskEjectFinished>,
+    : IEventReceiver<BoardEvent.ScrollableItemDestroy>,
         IEventReceiver<BoardEvent.RemoveArchiveTask>,
-        IEventReceiver<SpecialTaskEvents.EjectFromPopupAnimationFinished>,
-        IEventReceiver<SpecialTaskEvents.SpecialTaskRewardAnimationEnd>,
         IEventReceiver<EntityUpdateEvent.LevelUpdateEntity>,
         IEventReceiver<TaskEvent.LevelUpDismissed>,
         IEventReceiver<FirebaseEvent.SpecialTaskDone>
@@ -85,40 +80,22 @@ public partial class BoardScrollableAreaController
     public ArchiveTaskScrollableIconPresenter? GetArchiveTaskController(ItemLinkID linkID) =>
         _scrollableItems.OfType<ArchiveTaskScrollableIconPresenter>().LastOrDefault(icon => icon.DoesLinkIDMatch(linkID));
 
-    public void OnEvent(TaskEvent.AddScrollableItem e)
+    /// <summary>Makes the card or icon that this describes, and shows it at its place in the row.</summary>
+    public ScrollableItem? AddItem(ScrollableInfoBase info)
     {
-        if (InstantiateScrollableItem(e.ScrollableInfoBase) is not { } item)
-            return;
+        if (InstantiateScrollableItem(info) is not { } item)
+            return null;
         Refresh(item);
         if (item.ScrollableItemType == ScrollableItemType.TimeLimitedTask)
             ReturnToStart().Forget();
+        return item;
     }
 
-    public void OnEvent(TaskEvent.RemoveScrollableItem e)
-    {
-        if (e.ScrollableInfoType != ScrollableItemType.DefaultTask)
-            _scrollableItems.FindAll(item => item.ScrollableItemType == e.ScrollableInfoType).ForEach(Close);
-    }
+    public void RemoveItems(ScrollableItemType type) => _scrollableItems.FindAll(item => item.ScrollableItemType == type).ForEach(Close);
 
     public void OnEvent(BoardEvent.ScrollableItemDestroy e) => RemoveFromScrollableItems(e.ScrollableItem);
 
-    public void OnEvent(BoardEvent.ArchiveTaskEjectFinished e)
-    {
-        e.AnimatedTrans.Destroy();
-        GetArchiveTaskController(e.ItemLinkID)?.SetVisibility(true);
-    }
-
     public void OnEvent(BoardEvent.RemoveArchiveTask e) => Close(GetArchiveTaskController(e.LinkID));
-
-    public void OnEvent(SpecialTaskEvents.EjectFromPopupAnimationFinished e)
-    {
-        e.AnimatedTrans.Destroy();
-        var card = BoardTaskController.GetSpecialTaskItemController();
-        card?.SetVisibility(true);
-        card?.PlayIdleAnimation();
-    }
-
-    public void OnEvent(SpecialTaskEvents.SpecialTaskRewardAnimationEnd e) => SpecialTaskIconCreator?.ProcessSpecialTaskIconCreation();
 
     public void OnEvent(EntityUpdateEvent.LevelUpdateEntity e) => SpecialTaskIconCreator?.ProcessLevelUp(e.NewLevel);
 

@@ -82,9 +82,9 @@ public partial class BoardScrollableAreaController
             CreateBoardEventIcon(e.EventEntity);
         else
         {
-            SpecialTaskIconCreator = new(e.BoardEntity, e.BoardData);
+            SpecialTaskIconCreator = new(e.BoardEntity, e.BoardData, this);
             SpecialTaskIconCreator.InitCreation();
-            TimeLimitedTaskHandler = new(e.BoardEntity, e.BoardData, Life);
+            TimeLimitedTaskHandler = new(e.BoardEntity, e.BoardData, this);
             TimeLimitedTaskHandler.TryCreateTaskWatch();
             CreateArchiveTaskIcons();
             _featureIcons = new(IconPlace.TaskStrip, Node, PlaceFeatureIcon, Close);

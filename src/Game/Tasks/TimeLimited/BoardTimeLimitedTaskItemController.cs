@@ -1,10 +1,7 @@
 namespace VevazAzovaz.Tasks;
 
 /// <summary>The card of a timed task: a clock rings it in, and it goes when its countdown ends.</summary>
-public class BoardTimeLimitedTaskItemController
-    : BoardTaskItemController,
-        IEventReceiver<CanvasEvent.OpenTimeLimitedTaskClock>,
-        IEventReceiver<CanvasEvent.EndTimeLimitedTask>
+public class BoardTimeLimitedTaskItemController : BoardTaskItemController
 {
     private const float ClockParticleSeconds = 75 / 60f;
 
@@ -12,7 +9,7 @@ public class BoardTimeLimitedTaskItemController
     public AnimationLoop ClockLoop = null!;
     public TimeLimitedTaskTimeController TimeController = null!;
 
-    public void OnEvent(CanvasEvent.OpenTimeLimitedTaskClock e)
+    public void RingIn()
     {
         ClockObject.SetActive(true);
         ClockObject.SetScale(0);
@@ -20,24 +17,15 @@ public class BoardTimeLimitedTaskItemController
         // The strip is blocked for the show, and must be freed however the show ends.
         ClockLoop
             .StartAnim(ClockObject)
-            .InsertCallback(ClockParticleSeconds, () => EventBus<CanvasEvent.PlayTimeLimitedClockParticle>.Raise(new(CoinAppearParent)))
+            .InsertCallback(ClockParticleSeconds, () =>
+                TaskServices.Board?.DezovParticleController.CreateSubmitTaskParticle(CoinAppearParent.WorldRect.Center)
+            )
             .OnComplete(ShowTask)
             .OnKill(() =>
             {
                 EventBus<BoardEvent.BoardFeatureTutorialStatusChanged>.Raise(new(false));
                 TaskServices.SetStripClickable(true);
             });
-    }
-
-    public void OnEvent(CanvasEvent.EndTimeLimitedTask e)
-    {
-        if (IsCompleted)
-            return;
-        BoardEntity.BoardTask.RemoveTask(BoardTaskItem, true);
-        Node.GetInParents<BoardScrollableAreaController>()!.Close(this);
-        TaskServices.Board?.ArrangeCells();
-        EventBusRaiser.BoardItemStatusChange(true);
-        PopupManager.TriggerRequestIfExists(PopupType.ArchiveTask);
     }
 
     protected override void OnTaskInitialized(bool isNewlyCreated)
@@ -49,13 +37,23 @@ public class BoardTimeLimitedTaskItemController
     protected override void UpdateTick()
     {
         base.UpdateTick();
-        TimeController.UpdateTimer();
+        if (TimeController.UpdateTimer() && !IsCompleted)
+            RunOut();
     }
 
     protected override void TaskDoneAction()
     {
         base.TaskDoneAction();
         TimeController.OnTaskCompleted();
+    }
+
+    private void RunOut()
+    {
+        BoardEntity.BoardTask.RemoveTask(BoardTaskItem, true);
+        Node.GetInParents<BoardScrollableAreaController>()!.Close(this);
+        TaskServices.Board?.ArrangeCells();
+        EventBusRaiser.BoardItemStatusChange(true);
+        PopupManager.TriggerRequestIfExists(PopupType.ArchiveTask);
     }
 
     private void ShowTask()

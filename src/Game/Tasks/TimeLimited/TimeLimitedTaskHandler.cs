@@ -1,7 +1,7 @@
 namespace VevazAzovaz.Tasks;
 
 /// <summary>Brings the day's timed task onto the main board's strip at a quiet moment.</summary>
-public class TimeLimitedTaskHandler(BoardEntity boardEntity, BoardData boardData, CancellationToken life)
+public class TimeLimitedTaskHandler(BoardEntity boardEntity, BoardData boardData, BoardScrollableAreaController strip)
 {
     private const float WatchSeconds = 0.5f;
 
@@ -39,14 +39,14 @@ public class TimeLimitedTaskHandler(BoardEntity boardEntity, BoardData boardData
         _isCreationRequested = true;
         try
         {
-            do await Async.Delay(WatchSeconds, life);
+            do await Async.Delay(WatchSeconds, strip.Life);
             while (!IsQuietMoment);
             if (new TimeLimitedTaskPicker(data, boardEntity).Build() is not { } task)
                 return;
-            EventBus<TaskEvent.CreateTimeLimitedTask>.Raise(new(task));
+            var card = strip.BoardTaskController.AddTimeLimitedTask(task);
             EventBus<BoardEvent.BoardFeatureTutorialStatusChanged>.Raise(new(true));
             TaskServices.SetStripClickable(false);
-            EventBus<CanvasEvent.OpenTimeLimitedTaskClock>.Raise(new(data));
+            card.RingIn();
             EventBusRaiser.BoardItemStatusChange(false);
         }
         finally

@@ -10,15 +10,15 @@ public class TimeLimitedTaskTimeController : Component
 
     public void InitTimer(TimeLimitedTaskEntity entity) => _running = entity;
 
-    public void UpdateTimer()
+    /// <returns>Whether the time is up.</returns>
+    public bool UpdateTimer()
     {
         if (_running == null)
-            return;
+            return false;
         long seconds = (_running.GetRemainingTime() + 999) / 1000;
-        if (seconds <= 0)
-            EventBus<CanvasEvent.EndTimeLimitedTask>.Raise(new());
-        else if (seconds != _shownSeconds)
+        if (seconds > 0 && seconds != _shownSeconds)
             TimeText.Text = DateUtils.GetColonTimeText(_shownSeconds = seconds);
+        return seconds <= 0;
     }
 
     public void OnTaskCompleted()
