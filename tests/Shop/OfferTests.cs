@@ -44,6 +44,21 @@ public class OfferTests
         Assert.Equal(before + gems, game.User.Gem);
     }
 
+    [Fact]
+    public void An_offer_that_ended_while_it_waited_makes_room_for_the_next()
+    {
+        using var game = new ShopGame(developer: true).At(9);
+        game.ComeHomeTo(() => false);
+        Live.Balance.BalanceShopConfig.DesignerAndStylistActive = true;
+        var offers = IAPController.Instance!.IAPPackageManager;
+        for (var week = 0; week < 3; week++, game.MoveClock(7 * Day))
+        {
+            game.Step(0.1f);
+            offers.TryQueueSpecialOffers();
+            Assert.True(PopupManager.WillPopupOpen(PopupType.SpecialOffer), $"week {week}");
+        }
+    }
+
     /// <summary>Only purchases of the time before versions were noted count, and only for those who have played since then.</summary>
     [Theory]
     [InlineData("2.0.5", null, 799, 3)]

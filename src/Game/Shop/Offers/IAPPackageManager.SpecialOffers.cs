@@ -7,6 +7,8 @@ public sealed partial class IAPPackageManager
     {
         if (!IAPController.TakesPayments || Live.Player is not { Meta: var meta } player)
             return;
+        // One that ended while it waited would keep the others out for as long as the game runs.
+        PopupManager.RemoveRequest(PopupType.SpecialOffer);
         foreach (var root in Catalogue.GetSpecialPopupOffers())
         {
             if (root.OfferStart < 1 || meta.PreventSpecialOffer(root) || player.User.Level < root.LevelCondition)
