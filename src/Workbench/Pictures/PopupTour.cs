@@ -29,7 +29,7 @@ public static class PopupTour
         yield return ("Inbox", PopupManager.ShowInboxPopup);
         yield return ("Mail", () => PopupManager.ShowInboxMailPopup(new(new() { CouponId = "letter" })));
         yield return ("ItemCollection", PopupManager.ShowItemCollection);
-        yield return ("DiscoveryBox", PopupManager.ShowDiscoveryBoxClick);
+        yield return ("DiscoveryBox", () => AtLevel(9, PopupManager.ShowDiscoveryBoxClick));
         yield return ("Calendar", () => PopupManager.ShowCalendarPopup(true));
         yield return ("Shop", () => PopupManager.ShowShopClick(true));
         yield return ("StarterPack", () => PopupManager.ShowInstantStarterPackClick(true));
@@ -43,7 +43,7 @@ public static class PopupTour
         yield return ("Safe", () => PopupManager.ShowInstantOrlansSafe(true));
         yield return ("SafeInfo", PopupManager.ShowInstantOrlansSafeInfo);
         yield return ("DailyBundle", () => PopupManager.ShowSegmentedDailyBundlePopup(true));
-        yield return ("SeasonStart", () => PopupManager.ShowSeasonPassStart(season));
+        yield return ("SeasonStart", () => OpenQueued(PopupType.SeasonPassStart, () => PopupManager.ShowSeasonPassStart(season)));
         yield return ("SeasonMain", () => PopupManager.ShowSeasonPassMain(season));
         yield return ("SeasonInfo", () => PopupManager.ShowSeasonPassInfo(season));
         yield return ("SeasonGold", () => PopupManager.ShowSeasonGoldPassPurchase(season));
@@ -87,5 +87,20 @@ public static class PopupTour
         yield return ("AutoSpawner", PopupManager.ShowAutoSpawnerTutorialPopup);
         yield return ("Story", () => game.CallCheat("ShowStory"));
         yield return ("Offer", () => game.CallCheat("ShowOffer"));
+    }
+
+    private static void OpenQueued(PopupType kind, Action queue)
+    {
+        queue();
+        PopupManager.TriggerRequestIfExists(kind);
+    }
+
+    /// <summary>For what later levels no longer have.</summary>
+    private static void AtLevel(int level, Action open)
+    {
+        var user = Live.Player!.User;
+        (var now, user.Level) = (user.Level, level);
+        open();
+        user.Level = now;
     }
 }
