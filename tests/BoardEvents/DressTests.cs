@@ -79,7 +79,7 @@ public class DressTests
     public void An_event_that_spends_the_players_energy_sells_it_in_the_usual_look()
     {
         using var game = new EventPlay();
-        game.Master.MasterFeatureHandler.BoardEventHandler.GetCurrentBoardEventConfigItem()!.UseDefaultEnergies = true;
+        game.Record.UseDefaultEnergy = true;
         game.Enter();
         game.Tap("EnergyPanelBackground");
         game.Step(1);

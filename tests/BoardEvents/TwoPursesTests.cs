@@ -50,6 +50,22 @@ public class TwoPursesTests
     }
 
     [Fact]
+    public void A_turn_keeps_its_own_energy_when_the_balance_means_later_ones_to_have_none()
+    {
+        using var game = new EventPlay();
+        game.Enter();
+        Live.Features!.BoardEventHandler.GetCurrentBoardEventConfigItem()!.UseDefaultEnergies = true;
+        new GameCollectableReward { Id = 61, Quantity = Amount }
+            .Pay("test", board: new(game.Record, game.Board.BoardData))
+            .Fly();
+        Follow(game);
+        Assert.Equal($"{game.Record.SpecialEnergy}", BaseCollectableController.OnScreen!.EnergyText.Text);
+        game.Tap("EnergyPanelBackground");
+        game.Step(1);
+        Assert.True(PopupManager.GetActivePopup<EnergyPopup>()!.WearsEventDress);
+    }
+
+    [Fact]
     public void A_level_that_was_completed_from_the_events_board_opens_its_chest_at_home()
     {
         using var game = new EventPlay();

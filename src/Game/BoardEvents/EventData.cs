@@ -53,7 +53,10 @@ public class EventData
 
     public int Index => Config?.Index ?? -1;
     public string EventTag => Config?.EventTag ?? "";
-    public bool UseDefaultEnergies => Config?.UseDefaultEnergies ?? false;
+
+    /// <summary>A turn keeps the energy that it began with, whatever the configuration says by now.</summary>
+    public bool UseDefaultEnergies => Live.Player?.GetEventEntity(Index)?.UseDefaultEnergy ?? Config?.UseDefaultEnergies ?? false;
+
     public int MaxUserEnergy => Config?.MaxUserEnergy ?? 100;
     public LevelData? Levels => Config?.Levels;
     public List<BoardPositionData>? InitialPositionData => Config?.InitialPositionData;

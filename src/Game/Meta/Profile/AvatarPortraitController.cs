@@ -105,7 +105,10 @@ public sealed class AvatarPortraitController
         Avatar.WaitingPortraitScreenShots.Add(level);
         try
         {
-            DataFiles.WriteBytes(FileOf(IdOf(level)), photo.ToPng());
+            // At each start the current character is looked at once more, and has rarely changed.
+            var (file, png) = (FileOf(IdOf(level)), photo.ToPng());
+            if (DataFiles.ReadBytes(file)?.AsSpan().SequenceEqual(png) != true)
+                DataFiles.WriteBytes(file, png);
             Avatar.WaitingPortraitScreenShots.Remove(level);
         }
         catch (Exception failure) when (failure is IOException or UnauthorizedAccessException)
