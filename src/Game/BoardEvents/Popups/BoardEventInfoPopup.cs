@@ -3,9 +3,6 @@ namespace VevazAzovaz.BoardEvents;
 /// <summary>Explains a board event step by step, and leads back to its door.</summary>
 public class BoardEventInfoPopup : BasePopup, IEventDressed
 {
-    private const float StepSeconds = 0.2f;
-
-    public AnimationLoop ScaleUpAndDown = null!;
     public List<Node> AnimateObjects = [];
     public List<Label> TutorialTexts = [];
     public List<Picture> InfoPictures = [];
@@ -30,11 +27,7 @@ public class BoardEventInfoPopup : BasePopup, IEventDressed
         foreach (var (picture, sprite) in InfoPictures.Zip(eventData.InfoPictures))
             picture.Sprite = sprite;
         (PointIcon.Sprite, EnergyImage.Sprite) = (eventData.EventPoint, eventData.EnergyImage);
-        foreach (var (i, step) in AnimateObjects.Index())
-        {
-            step.SetScale(0);
-            ScaleUpAndDown.StartAnim(step).Delay((i + 1) * StepSeconds);
-        }
+        BringIn(AnimateObjects).Forget();
     }
 
     public override void ClosePopupClick()

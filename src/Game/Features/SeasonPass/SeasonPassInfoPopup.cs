@@ -3,8 +3,6 @@ namespace VevazAzovaz.TimedFeatures;
 /// <summary>The season in three pictures: earn points, unlock presents, get more with a pass.</summary>
 public sealed class SeasonPassInfoPopup : BasePopup, ISeasonPopup
 {
-    private const float StepSeconds = 0.2f;
-
     public Picture PointIcon = null!;
     public Picture ProgressIcon1 = null!;
     public Picture ProgressIcon2 = null!;
@@ -28,19 +26,8 @@ public sealed class SeasonPassInfoPopup : BasePopup, ISeasonPopup
         (ProgressIcon2.Sprite, UnlockImage.Sprite) = (look.ScoreUI, look.InfoRewardSprite);
         GoldPassBottomDesc.Text = season.Text("season_pass_cupid_desc");
         PassPart.SetActive(season.HasPassSide);
-        AnimateObjects.ForEach(part => part.SetScale(0));
-        OnOpeningAnimationComplete += () => Explain().Forget();
+        BringIn(AnimateObjects).Forget();
     }
 
     public override void ClosePopupClick() => PopupManager.DismissPopupPreventAutoPopup(this);
-
-    private async Task Explain()
-    {
-        using var hold = ScreenInput.Hold(this);
-        foreach (var part in AnimateObjects)
-        {
-            _ = AnimationLoop.Named("Arrive").StartAnim(part);
-            await Async.Delay(StepSeconds, Life);
-        }
-    }
 }

@@ -5,8 +5,6 @@ namespace VevazAzovaz.TimedFeatures;
 /// <summary>Thanks the player for a pass, and leads her to the track, where the locks spring open.</summary>
 public sealed class SeasonPassPurchaseSuccessPopup : BasePopup, ISeasonPopup
 {
-    private const float StepSeconds = 0.2f;
-
     public Picture TicketImage = null!;
     public Label PassText = null!;
     public Label GoldPassDescText = null!;
@@ -35,8 +33,7 @@ public sealed class SeasonPassPurchaseSuccessPopup : BasePopup, ISeasonPopup
         TicketImage.Sprite = SeasonLooks.GetTicket(IsSuper);
         PassText.Text = season.Text(IsSuper ? "season_pass_super_pass" : "season_pass_gold_pass");
         GoldPassDescText.Text = season.Text("season_pass_goldpass_success");
-        AnimateObjects.ForEach(part => part.SetScale(0));
-        OnOpeningAnimationComplete += () => Celebrate().Forget();
+        Celebrate().Forget();
     }
 
     public override void ClosePopupClick()
@@ -51,12 +48,7 @@ public sealed class SeasonPassPurchaseSuccessPopup : BasePopup, ISeasonPopup
 
     private async Task Celebrate()
     {
-        using var hold = ScreenInput.Hold(this);
-        foreach (var part in AnimateObjects)
-        {
-            _ = AnimationLoop.Named("Arrive").StartAnim(part);
-            await Async.Delay(StepSeconds, Life);
-        }
+        await BringIn(AnimateObjects);
         Effects.Play("ConfettiRain", Node.WorldPosition);
     }
 }

@@ -24,11 +24,7 @@ public sealed class CardCollectionInfoPopup : CardCollectionPopup
             title.Text = handler.Text($"key_info_popup_page_{i + 1}_title");
         foreach (var (i, text) in TutorialTexts.Index())
             text.Text = handler.Text($"key_info_popup_page_{i + 1}_text0");
-        foreach (var (i, part) in AnimateObjects.Index())
-        {
-            part.SetScale(0);
-            part.ScaleTo(1, 0.32f).With(Ease.OutBack).Delay(0.2f * (i + 1));
-        }
+        BringIn(AnimateObjects).Forget();
     }
 
     public override void ClosePopupClick() => PopupManager.DismissPopupPreventAutoPopup(this);

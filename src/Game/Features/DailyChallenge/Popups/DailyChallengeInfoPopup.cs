@@ -3,8 +3,6 @@ namespace VevazAzovaz.TimedFeatures;
 /// <summary>Explains the day's party, or the week's prizes, in a few pictures that come in one after the other.</summary>
 public sealed class DailyChallengeInfoPopup : BasePopup
 {
-    private const float StepSeconds = 0.2f;
-
     public DailyChallengeLook Look = null!;
     public List<Node> AnimateObjects = [];
     public List<Label> TutorialTexts = [];
@@ -32,19 +30,6 @@ public sealed class DailyChallengeInfoPopup : BasePopup
         foreach (var (index, text) in TutorialTexts.Index())
             text.Text = Localizer.Instance.GetLocalizedFromDailyChallengeTable(textsOf, $"key_info_popup_{index}");
         Emblems.ForEach(picture => picture.Sprite = Sprite.Get(day.Concept.Emblem));
-        AnimateObjectsInSequence().Forget();
-    }
-
-    /// <summary>Nobody closes it before all has been seen.</summary>
-    private async Task AnimateObjectsInSequence()
-    {
-        using var hold = ScreenInput.Hold(this);
-        AnimateObjects.ForEach(step => step.SetScale(0));
-        foreach (var step in AnimateObjects)
-        {
-            await Async.Delay(StepSeconds, Life);
-            _ = AnimationLoop.Named("PopIn").StartAnim(step);
-        }
-        await Async.Delay(StepSeconds, Life);
+        BringIn(AnimateObjects).Forget();
     }
 }

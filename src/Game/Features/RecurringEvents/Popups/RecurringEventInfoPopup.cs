@@ -3,10 +3,6 @@ namespace VevazAzovaz.RecurringEvents;
 /// <summary>Explains an event step by step. An event with other steps derives from it, or only names another view.</summary>
 public class RecurringEventInfoPopup : BasePopup, IEventReceiver<RecurringEvent.FinishEventOnUpdateTick>
 {
-    private const float StepSeconds = 0.2f;
-
-    public AnimationLoop ScaleUpAndDown = null!;
-
     /// <summary>Appear one after another.</summary>
     public List<Node> AnimateObjects = [];
     public List<Label> TutorialTexts = [];
@@ -34,11 +30,7 @@ public class RecurringEventInfoPopup : BasePopup, IEventReceiver<RecurringEvent.
         SetTrigger(handler.GetFireBaseCodeName());
         TitleText?.Text = handler.Text("key_main_popup_title");
         ArrangeObjects();
-        foreach (var (i, step) in AnimateObjects.Index())
-        {
-            step.SetScale(0);
-            ScaleUpAndDown.StartAnim(step).Delay((i + 1) * StepSeconds);
-        }
+        BringIn(AnimateObjects).Forget();
     }
 
     public override bool ManuelTrigger() => true;
