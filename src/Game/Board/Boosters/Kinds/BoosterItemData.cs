@@ -11,6 +11,9 @@ public abstract class BoosterItemData
     public Sprite? BoosterImage;
     public Sprite? BoosterImageSmall;
 
+    /// <summary>Sets that it can't be used on.</summary>
+    public List<int> BlockedIds = [];
+
     /// <summary>The tutorial step that points at the booster's button.</summary>
     public abstract TutorialIndex ButtonStep { get; }
 
@@ -31,12 +34,25 @@ public abstract class BoosterItemData
 
     /// <param name="keySuffix">Chooses the text that explains an empty list.</param>
     /// <returns>No list at all where the board has no room for the result.</returns>
-    public abstract List<BoardPositionEntity>? GetAvailablePositions(
+    public virtual List<BoardPositionEntity>? GetAvailablePositions(
         BoardEntity boardEntity,
         EventEntity? eventEntity,
         BoardData boardData,
         out string keySuffix
-    );
+    )
+    {
+        keySuffix = "";
+        return PositionsOf(boardEntity, eventEntity)
+            .FindAll(position =>
+                position is { Cell.IsLocked: false, Item: { } item }
+                && !item.IsInvalid()
+                && !item.IsInactiveItem()
+                && !item.IsSpecialTaskItem(boardData)
+                && !BlockedIds.Contains(item.SetID)
+                && boardData.GetBoardItemDataFallback(item.SetID, item.Level) is { } data
+                && IsUsableOn(item, data, boardData)
+            );
+    }
 
     /// <summary>What the booster does when it hits.</summary>
     public abstract void Apply(BoardController board, ItemController target);
@@ -56,18 +72,6 @@ public abstract class BoosterItemData
     protected static List<BoardPositionEntity> PositionsOf(BoardEntity boardEntity, EventEntity? eventEntity) =>
         eventEntity?.Positions ?? boardEntity.Positions;
 
-    /// <summary>The positions whose item lies in the open, is no part of a story, and passes the test.</summary>
-    protected static List<BoardPositionEntity> Matching(
-        List<BoardPositionEntity> positions,
-        BoardData boardData,
-        Func<ItemEntity, BoardItemData, bool> test
-    ) =>
-        positions.FindAll(position =>
-            position is { Cell.IsLocked: false, Item: { } item }
-            && !item.IsInvalid()
-            && !item.IsInactiveItem()
-            && !item.IsSpecialTaskItem(boardData)
-            && boardData.GetBoardItemDataFallback(item.SetID, item.Level) is { } data
-            && test(item, data)
-        );
+    /// <summary>Whether it does anything to an item that lies in the open and is no part of a story.</summary>
+    protected virtual bool IsUsableOn(ItemEntity item, BoardItemData data, BoardData boardData) => false;
 }

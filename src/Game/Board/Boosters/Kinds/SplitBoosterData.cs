@@ -3,8 +3,6 @@ namespace VevazAzovaz.Board;
 /// <summary>The scissors: they cut an item into items of the level below.</summary>
 public sealed class SplitBoosterData : BoosterItemData
 {
-    public List<int> BlockedIds = [];
-
     public override TutorialIndex ButtonStep => TutorialIndex.Scissors;
 
     public override List<BoardPositionEntity>? GetAvailablePositions(
@@ -15,14 +13,8 @@ public sealed class SplitBoosterData : BoosterItemData
     )
     {
         keySuffix = "";
-        var positions = PositionsOf(boardEntity, eventEntity);
-        if (positions.Count(position => position.IsFree()) < Config.AxeSplitCount - 1)
-            return null;
-        return Matching(positions, boardData, (item, data) =>
-            IsItemDataSplittable(boardData, data)
-            && boardData.GetBoardItemSetFallback(item.SetID) is { } set
-            && (set.Items[^1] is BoardItemDefault || set.IsBoardEventFeature())
-        );
+        bool hasRoom = PositionsOf(boardEntity, eventEntity).Count(position => position.IsFree()) >= Config.AxeSplitCount - 1;
+        return hasRoom ? base.GetAvailablePositions(boardEntity, eventEntity, boardData, out keySuffix) : null;
     }
 
     public bool IsItemDataSplittable(BoardData? boardData, BoardItemData? itemData) =>
@@ -30,6 +22,11 @@ public sealed class SplitBoosterData : BoosterItemData
         && !BlockedIds.Contains(itemData.SetID)
         && boardData?.IsSpecialTaskItem(itemData.SetID) != true
         && !itemData.IsDefaultBoardFeature();
+
+    protected override bool IsUsableOn(ItemEntity item, BoardItemData data, BoardData boardData) =>
+        IsItemDataSplittable(boardData, data)
+        && boardData.GetBoardItemSetFallback(item.SetID) is { } set
+        && (set.Items[^1] is BoardItemDefault || set.IsBoardEventFeature());
 
     public override void Apply(BoardController board, ItemController target) => board.ProcessSplit(target);
 }
