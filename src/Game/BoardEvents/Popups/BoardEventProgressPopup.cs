@@ -60,14 +60,7 @@ public class BoardEventProgressPopup : BasePopup
             base.ClosePopupClick();
     }
 
-    protected override void UpdateTick()
-    {
-        var remaining = _eventEntity.EventEndUnix - DateUtils.CurrentMillisecond();
-        if (remaining > 0)
-            Countdown.ArrangeCountdown(remaining);
-        else if (!Countdown.FinishedParent.Active)
-            Countdown.ArrangeFinished();
-    }
+    protected override void UpdateTick() => Countdown.Show(_eventEntity.EventEndUnix - DateUtils.CurrentMillisecond());
 
     private async Task ScrollTo(Node? row)
     {

@@ -98,13 +98,7 @@ public class BoardEventMetaButtonController
         var eventData = Handler.GetCurrentEventData();
         if (eventData != null)
             Show(eventData);
-        if (IsButtonComponentEnabled() == (eventData != null))
-            return;
-        if (eventData != null)
-            EnableButtonComponent();
-        else
-            DisableButtonComponent();
-        EventBus<MetaEvent.ArrangeHomeUIButtons>.Raise(new());
+        SetShown(eventData != null);
     }
 
     private void SetSpineIcon(EventData eventData)

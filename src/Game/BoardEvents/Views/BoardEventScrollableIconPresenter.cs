@@ -69,14 +69,7 @@ public class BoardEventScrollableIconPresenter
 
     public void OnEvent(TaskEvent.LevelUpDismissed e) => ProcessLevelupDismiss().Forget();
 
-    protected override void UpdateTick()
-    {
-        var remaining = _event.EventEndUnix - DateUtils.CurrentMillisecond();
-        if (remaining > 0)
-            Countdown.ArrangeCountdown(remaining);
-        else if (!Countdown.FinishedParent.Active)
-            Countdown.ArrangeFinished();
-    }
+    protected override void UpdateTick() => Countdown.Show(_event.EventEndUnix - DateUtils.CurrentMillisecond());
 
     private async Task ProcessLevelupDismiss()
     {

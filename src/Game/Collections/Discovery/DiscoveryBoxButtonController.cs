@@ -126,13 +126,7 @@ public sealed class DiscoveryBoxButtonController
     {
         var stage = level >= StartLevel ? DiscoveryStage.After(level) : null;
         SetDiscoveryBoxProgress(stage, level);
-        if (IsButtonComponentEnabled() == (stage != null))
-            return;
-        if (stage != null)
-            EnableButtonComponent();
-        else
-            DisableButtonComponent();
-        EventBus<MetaEvent.ArrangeHomeUIButtons>.Raise(new());
+        SetShown(stage != null);
     }
 
     private void SetDiscoveryBoxProgress(DiscoveryStage? stage, int level)

@@ -39,8 +39,7 @@ public sealed class CalendarButtonControllerOuter : BaseHomeIconOuter, IEventRec
             return;
         if (!Calendar.IsEnabled)
         {
-            DisableButtonComponent();
-            EventBus<MetaEvent.ArrangeHomeUIButtons>.Raise(new());
+            SetShown(false);
             return;
         }
 

@@ -25,6 +25,18 @@ public class BaseHomeIcon : BaseSubscriber, IFeatureIcon
 
     public virtual void EnableButtonComponent() => ButtonComponent?.Node.SetActive(true);
 
+    /// <summary>It comes or goes, and the others close up.</summary>
+    public void SetShown(bool isShown)
+    {
+        if (IsButtonComponentEnabled() == isShown)
+            return;
+        if (isShown)
+            EnableButtonComponent();
+        else
+            DisableButtonComponent();
+        EventBus<MetaEvent.ArrangeHomeUIButtons>.Raise(new());
+    }
+
     public bool IsButtonComponentEnabled() => ButtonComponent?.Node.Active == true;
 
     public void ArrangeClaim(bool enableClaimText, string text)

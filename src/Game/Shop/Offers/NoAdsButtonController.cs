@@ -9,10 +9,8 @@ public sealed class NoAdsButtonController : BaseHomeIcon
     /// <summary>They may be switched off at any time, also by a purchase that the store remembers.</summary>
     protected override void UpdateTick()
     {
-        if (Live.Player is not { User.NoAds: true } || !IsButtonComponentEnabled())
-            return;
-        DisableButtonComponent();
-        EventBus<MetaEvent.ArrangeHomeUIButtons>.Raise(new());
+        if (Live.Player is { User.NoAds: true })
+            SetShown(false);
     }
 
     protected override void OnCreate()

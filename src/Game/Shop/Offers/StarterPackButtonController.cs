@@ -26,11 +26,9 @@ public sealed class StarterPackButtonController : BaseHomeIcon, IEventReceiver<M
     {
         var offers = IAPController.Instance!.IAPPackageManager;
         await Async.Until(() => Live.Player is { IsInitialized: true } && offers.StarterPackActive(), Life);
-        EnableButtonComponent();
-        EventBus<MetaEvent.ArrangeHomeUIButtons>.Raise(new());
+        SetShown(true);
         await Async.Until(() => !Tick(offers), Life);
-        DisableButtonComponent();
-        EventBus<MetaEvent.ArrangeHomeUIButtons>.Raise(new());
+        SetShown(false);
     }
 
     private bool Tick(IAPPackageManager offers)

@@ -29,6 +29,15 @@ public sealed class CountdownBackgroundController : Component
         ClockAnimator?.Enabled = false;
     }
 
+    /// <summary>The time that is left, or that it is over.</summary>
+    public void Show(long remainingTime)
+    {
+        if (remainingTime > 0)
+            ArrangeCountdown(remainingTime);
+        else
+            ArrangeFinished();
+    }
+
     public void ArrangeFinished() => ShowWord("key_finished");
 
     public void CloseCountdownText() => CountdownText.Node.SetActive(false);
@@ -51,6 +60,8 @@ public sealed class CountdownBackgroundController : Component
 
     private void ShowWord(string key)
     {
+        if (!IsNew(long.MinValue) && FinishedParent.Active)
+            return;
         CountdownParent.SetActive(false);
         FinishedParent.SetActive(true);
         CloseCountdownText();

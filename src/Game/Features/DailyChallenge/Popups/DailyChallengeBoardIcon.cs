@@ -34,13 +34,7 @@ public sealed class DailyChallengeBoardIcon
 
     protected override void OnClicked() => PopupManager.ShowDailyChallengeMain(Day);
 
-    protected override void UpdateTick()
-    {
-        if (Day.RemainingTimeToEnd > 0)
-            Countdown.ArrangeCountdown(Day.RemainingTimeToEnd);
-        else
-            Countdown.ArrangeFinished();
-    }
+    protected override void UpdateTick() => Countdown.Show(Day.RemainingTimeToEnd);
 
     private void ShowBadge()
     {

@@ -83,13 +83,7 @@ public sealed partial class DailyChallengeDayPopup : BasePopup, ITutorialPopup, 
         Payment.FlyKept();
     }
 
-    protected override void UpdateTick()
-    {
-        if (Day.RemainingTimeToEnd > 0 && !Day.IsAllRewardsClaimed)
-            Countdown.ArrangeCountdown(Day.RemainingTimeToEnd);
-        else
-            Countdown.ArrangeFinished();
-    }
+    protected override void UpdateTick() => Countdown.Show(Day.IsAllRewardsClaimed ? 0 : Day.RemainingTimeToEnd);
 
     private void AddRow(VeskDailyChallengeTaskConfig task)
     {

@@ -90,13 +90,7 @@ public partial class RecurringEventHomeIcon
     /// <summary>Whether the badge counts.</summary>
     protected virtual bool IsNotificationText() => true;
 
-    private void ShowTime()
-    {
-        if (IsFinished || Handler.RemainingTime < 1)
-            Countdown.ArrangeFinished();
-        else
-            Countdown.ArrangeCountdown(Handler.RemainingTime);
-    }
+    private void ShowTime() => Countdown.Show(IsFinished ? 0 : Handler.RemainingTime);
 
     private void ShowClaimable()
     {

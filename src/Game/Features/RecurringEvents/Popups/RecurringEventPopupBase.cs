@@ -77,13 +77,7 @@ public abstract partial class RecurringEventPopupBase : BasePopup, ITutorialPopu
 
     protected long RemainingTime => Handler.RecurringEventEntity.IsOfTurn(_turn) ? Handler.RemainingTime : 0;
 
-    protected virtual void Paint(long remainingTime)
-    {
-        if (remainingTime < 1)
-            Countdown.ArrangeFinished();
-        else
-            Countdown.SetCountdownOnly2TimeScope(remainingTime);
-    }
+    protected virtual void Paint(long remainingTime) => Countdown.Show(remainingTime);
 
     /// <summary>Reports that the popup is shown in its present form.</summary>
     protected void ReportForm()
