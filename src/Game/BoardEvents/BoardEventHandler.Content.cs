@@ -1,3 +1,5 @@
+using System.Diagnostics;
+
 namespace VevazAzovaz.BoardEvents;
 
 // An event's look and board lie in content/events. An event without them is not shown, and its record stays as it is until they are here.
@@ -12,7 +14,7 @@ public partial class BoardEventHandler : IItemRewardConvertHandler
     public EventData? GetEventData(int index)
     {
         if (!_eventDataMap.TryGetValue(index, out var data))
-            _eventDataMap[index] = data = new(() => BoardDataLoader.ReadEventData(index));
+            _eventDataMap[index] = data = new(() => Load("BoardEvent LoadEventData", () => BoardDataLoader.ReadEventData(index)));
         return data.Value;
     }
 
@@ -53,7 +55,7 @@ public partial class BoardEventHandler : IItemRewardConvertHandler
             return loaded;
         if (GetEventData(index) is not { } eventData)
             return null;
-        var board = _boardDataMap[index] = BoardDataLoader.ReadEventBoard(index);
+        var board = _boardDataMap[index] = Load("BoardEvent LoadBoardData", () => BoardDataLoader.ReadEventBoard(index))!;
         (board.EventData, board.BoardConfigurableUIData) = (eventData, eventData.BoardSkin);
         VeskSpawnerManager.Instance.InitBoardEvent(_remappedEventBoardConfig, board);
         return board;
@@ -75,6 +77,17 @@ public partial class BoardEventHandler : IItemRewardConvertHandler
     {
         ProcessOfferRewards(e);
         ProcessLevelUpRewards(e);
+    }
+
+    private static T? Load<T>(string what, Func<T?> read)
+        where T : class
+    {
+        LogManager.Log($"{what} started");
+        var start = Stopwatch.GetTimestamp();
+        var content = read();
+        string took = $"success. Completed in {Stopwatch.GetElapsedTime(start).TotalMilliseconds:0}";
+        LogManager.Log($"{what} {(content == null ? "failed" : took)}");
+        return content;
     }
 
     private void ProcessOfferRewards(ItemRewardConvertEvent.FeatureStatusUpdated e)

@@ -8,6 +8,9 @@ public sealed partial class ItemCollectionPopup : BasePopup, IParentRecycleScrol
     public Node UnlockedView = null!;
     public Node LockedView = null!;
     public Label ReachText = null!;
+
+    /// <summary>Promise a gem for each find.</summary>
+    public List<Node> GemHints = [];
     public QVScrollSnapBehaviour Pager = null!;
     public QVTabBar TabBar = null!;
     public ObjectPooler ItemCollectionPool = null!;
@@ -30,6 +33,7 @@ public sealed partial class ItemCollectionPopup : BasePopup, IParentRecycleScrol
         LiftGemCounter();
         UnlockedView.SetActive(album.IsUnlocked);
         LockedView.SetActive(!album.IsUnlocked);
+        GemHints.ForEach(hint => hint.SetActive(album.GemActive));
         if (album.IsUnlocked)
             InitializeUnlocked();
         else

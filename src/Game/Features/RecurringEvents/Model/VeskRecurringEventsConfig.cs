@@ -18,7 +18,7 @@ public class VeskRecurringEventConfigItem
     public long EndTime;
     public bool Disable;
 
-    /// <summary>Event points of a task by the coins it pays at least.</summary>
+    /// <summary>Coin thresholds in rising order, each with the event points of a task that pays up to that many coins.</summary>
     public Dictionary<int, int> BoardTaskEventPointEconomy = [];
 
     public List<int> CurrencyRewardEconomy = [];
