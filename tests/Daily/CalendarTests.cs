@@ -148,6 +148,16 @@ public class CalendarTests : DailyTest
         Assert.Equal(38, Calendar.Record.TotalProgress);
     }
 
+    /// <summary>Nothing would ever begin the next round, as that comes with a chest.</summary>
+    [Fact]
+    public void WhereABalanceHasFewerChestsThanWereTakenTheNextRoundBegins()
+    {
+        Calendar.Record.ChestEntity.ClaimedChests = [.. Enumerable.Range(0, Calendar.Chests.Count + 1)];
+        Calendar.Prepare();
+        Assert.Equal((1, 0), (Calendar.Record.ChestEntity.Week, Calendar.Record.ChestEntity.ClaimedChests.Count));
+        Assert.Equal(Calendar.CycleStart, Calendar.Record.TotalProgress);
+    }
+
     [Fact]
     public void AnAdDoublesOnlyTheFirstKind()
     {

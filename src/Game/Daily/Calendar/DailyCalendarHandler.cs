@@ -66,6 +66,9 @@ public sealed class DailyCalendarHandler : IItemRewardConvertHandler
             Record.CurrentStartTimeSecond = LocalMillisecond / 1000;
         int taken = Chests.Where((_, index) => IsChestCollected(index)).Select(chest => chest.RequiredDays).LastOrDefault();
         Record.TotalProgress = Math.Max(Record.TotalProgress, CycleStart + taken);
+        // There may be fewer chests than there were.
+        if (StartRoundIfAllAreTaken())
+            EventBusRaiser.SaveBoard();
         if (before != (Record.CurrentStartTimeSecond, Record.TotalProgress))
             EventBusRaiser.SaveBoard();
     }
@@ -85,10 +88,8 @@ public sealed class DailyCalendarHandler : IItemRewardConvertHandler
 
     public void SetChestClaimed(int index)
     {
-        var track = Record.ChestEntity;
-        track.ClaimedChests.Add(index);
-        if (track.ClaimedChests.Count >= Chests.Count)
-            (track.ClaimedChests, track.Week) = ([], track.Week + 1);
+        Record.ChestEntity.ClaimedChests.Add(index);
+        StartRoundIfAllAreTaken();
         EventBusRaiser.SaveBoard();
     }
 
@@ -107,6 +108,15 @@ public sealed class DailyCalendarHandler : IItemRewardConvertHandler
 
         foreach (var item in GetDailyRewardDataList().Select(day => day.Item).OfType<DailyRewardItem>())
             (item.Id, item.Level) = e.Converted(item.Id, item.Level);
+    }
+
+    private bool StartRoundIfAllAreTaken()
+    {
+        var track = Record.ChestEntity;
+        if (!Enumerable.Range(0, Chests.Count).All(IsChestCollected))
+            return false;
+        (track.ClaimedChests, track.Week) = ([], track.Week + 1);
+        return true;
     }
 
     private static GenericProbabilityItem? FirstOfTier(BalanceProbabilityMechanicModel chest, string name) =>

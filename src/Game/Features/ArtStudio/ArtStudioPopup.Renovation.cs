@@ -24,7 +24,7 @@ public sealed partial class ArtStudioPopup
         using (ScreenInput.Hold(this))
         {
             await Async.Delay(RenovationDelay, Life);
-            for (var step = Handler.Step - count; step < Handler.Step; step++)
+            for (var step = Handler.Step - count; step < Handler.Step && step <= DrawnSteps; step++)
                 await StartSpineAnimation(step);
             if (State != EventState.Finished)
                 await StartOrlanAnimation();

@@ -20,6 +20,9 @@ public sealed partial class ArtStudioPopup : RecurringEventPopup, IEventReceiver
 
     private new OrlansArtStudioRenovationHandler Handler => (OrlansArtStudioRenovationHandler)base.Handler;
 
+    /// <summary>Steps that a newer balance has added pay their prizes, and change nothing in the room.</summary>
+    private int DrawnSteps => Math.Min(Handler.Rewards.Count, Handler.Content.StepImages.Count);
+
     /// <summary>The teaser makes room for the invitation.</summary>
     public void OnEvent(RecurringEvent.TeaserTimeFinish e)
     {
@@ -59,7 +62,7 @@ public sealed partial class ArtStudioPopup : RecurringEventPopup, IEventReceiver
         base.FinishedPopup();
         MainParent.SetActive(false);
         FarewellPanel.SetActive(true);
-        FarewellImage.Sprite = Handler.GetStepSpriteFromRewardID(Math.Max(1, renovated));
+        FarewellImage.Sprite = Handler.GetStepSpriteFromRewardID(Math.Clamp(renovated, 1, DrawnSteps));
         MainAnimationStart().Forget();
     }
 
@@ -85,8 +88,8 @@ public sealed partial class ArtStudioPopup : RecurringEventPopup, IEventReceiver
     /// <summary>The room just before a step's renovation. Past the last one it stays as that has left it.</summary>
     private void SetSkin(int step)
     {
-        var entry = Studio.Play(ClipOf(Math.Min(step, Handler.Rewards.Count)));
-        (entry.Speed, entry.Time) = (0, step > Handler.Rewards.Count ? entry.Duration : 0);
+        var entry = Studio.Play(ClipOf(Math.Min(step, DrawnSteps)));
+        (entry.Speed, entry.Time) = (0, step > DrawnSteps ? entry.Duration : 0);
     }
 
     private static string ClipOf(int step) => $"TASK_{step}";
