@@ -120,13 +120,19 @@ public sealed partial class AddressableDownloader
         if (size == 0)
             return true;
         EventBus<FirebaseEvent.AddressableDownloadEvent>.Raise(new([.. labels], size, trigger, 0, IsStart: true, IsSuccess: false));
-        var isSuccess = await TavrelTaskRunner.Run(Packs.Fetch(labels, progress));
-        var duration = (int)(DateUtils.CurrentMillisecond() - began);
-        EventBus<FirebaseEvent.AddressableDownloadEvent>.Raise(new([.. labels], size, trigger, duration, IsStart: false, isSuccess));
-        LogManager.Log(
-            $"Addressable: Download of {string.Join(' ', labels)}, {GeneralUtils.GetDownloadSizeAsMb(size):0.00} MB, "
-                + $"{(isSuccess ? "succeeded" : "failed")} in {duration}ms"
-        );
-        return isSuccess;
+        var isSuccess = false;
+        try
+        {
+            return isSuccess = await TavrelTaskRunner.Run(Packs.Fetch(labels, progress));
+        }
+        finally
+        {
+            var duration = (int)(DateUtils.CurrentMillisecond() - began);
+            EventBus<FirebaseEvent.AddressableDownloadEvent>.Raise(new([.. labels], size, trigger, duration, IsStart: false, isSuccess));
+            LogManager.Log(
+                $"Addressable: Download of {string.Join(' ', labels)}, {GeneralUtils.GetDownloadSizeAsMb(size):0.00} MB, "
+                    + $"{(isSuccess ? "succeeded" : "failed")} in {duration}ms"
+            );
+        }
     }
 }

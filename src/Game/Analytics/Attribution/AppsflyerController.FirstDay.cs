@@ -3,6 +3,8 @@ namespace VevazAzovaz.Analytics;
 // The first 24 hours, in which an advertisement's worth shows soonest. Each milestone is told once.
 public sealed partial class AppsflyerController
 {
+    private const float SecondsBetweenLooks = 1;
+
     private static readonly (string Name, Func<FirstDay, bool> IsReached)[] Milestones =
     [
         ("d0_level_completed_8", day => day.Level >= 8),
@@ -18,14 +20,17 @@ public sealed partial class AppsflyerController
         ("d0_playtime_150_purchase", day => day.Seconds >= 150 || day.IsPayer),
     ];
 
-    // Also during the lessons: who leaves in the middle of one has played, too.
-    protected override void UpdateTick()
+    /// <summary>Also during the lessons: who leaves in the middle of one has played, too.</summary>
+    private async Task WatchFirstDay()
     {
-        if (_service != null && Age < DateUtils.OneDayInMilliSeconds && Live.Player is { } player)
-            ReportMilestones(player);
+        while (Age < DateUtils.OneDayInMilliSeconds)
+        {
+            if (Live.Player is { } player)
+                ReportMilestones(player);
+            await Async.Delay(SecondsBetweenLooks, Life);
+        }
     }
 
-    // By itself, because its queries cost memory in every frame.
     private void ReportMilestones(BoardEntity player)
     {
         long earlier = Analytics.AvgSessionLength * (Analytics.SessionCount - 1);

@@ -76,6 +76,7 @@ public sealed partial class AppsflyerController : BaseSubscriber
                 _service = service;
                 _service.SetUserID(Analytics.IdentifierEntity.DeviceID);
                 SendRetentionEvents();
+                WatchFirstDay().Forget();
             }
             SendWaiting();
             var answer = _service == null ? OrganicAnswer : await _service.GetConversionData();
