@@ -124,6 +124,8 @@ public sealed class PackTests : AlbumTest
     public void A_pack_pays_its_pages_and_the_book_and_leads_home_to_it()
     {
         Collect();
+        // A page that the album had when it began, and has no more.
+        Record.CategoryEntities.Add(new() { ID = 99 });
         foreach (var category in Album.Album.Categories)
         {
             Game.CallCheat("FillPage", $"CategoryID={category.ID}", $"Missing={(category.ID <= 2 ? 1 : 0)}");
@@ -153,6 +155,17 @@ public sealed class PackTests : AlbumTest
         Assert.Equal($"{User.Gem}", TextOf("MetaScreen/GemBackground"));
         Assert.Equal(gems + paid, User.Gem);
         Assert.True(Sees("CardCollectionMainPopup/FinishedHeader"));
+    }
+
+    [Fact]
+    public void A_page_that_a_running_album_gets_has_room_for_its_cards()
+    {
+        Collect();
+        Record.TrySetCardAsTaken(1, 9);
+        Record.CategoryEntities.RemoveAll(page => page.ID == 2);
+        Game.Reopen(60);
+        Assert.True(Record.TrySetCardAsTaken(2, 9));
+        Assert.True(Record.IsCardTaken(1, 9));
     }
 
     [Fact]

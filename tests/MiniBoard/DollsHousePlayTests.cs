@@ -152,16 +152,23 @@ public class DollsHousePlayTests
             is [var a, var b]
             ? (a, b)
             : default;
+        // Its kind is gone in a later version: the last of its set comes in its place.
+        game.Record.MergedRewardsQueue.Single().MergedRewards.Peek().Level = 9;
         game.Merge(first.x, first.y, second.x, second.y);
         game.Step(2);
         Assert.Empty(game.Record.MergedRewardsQueue);
-        Assert.Single(game.Saved, item => item.ToItemInfo() == new ItemInfo(5001, 1));
+        Assert.Equal(2, game.Saved.Count(item => item.ToItemInfo() == new ItemInfo(5001, 3)));
     }
 
     [Fact]
     public void AnEmptiedCrateLeavesBehindWhatItIsMadeOf()
     {
         using var game = new DollsHouse().Enter();
+        // The crate is newer than the turn.
+        game.Record.PerishableSpawnerEntityList.Clear();
+        game.User.SaveBoard();
+        game.Step(1);
+        game.CrashAndEnter();
         game.House.ExtraConfig.PerishableSpawnerList[0].PerishedSpawn = "63_1";
         game.Lay(("5001_3", 1, 3));
         game.Saved.Single(item => item.SetID == 5001).CurrentCapacity = 2;

@@ -39,8 +39,16 @@ public class CardCollectionAlbumEntity
     public CardCollectionAlbumEntity(VeskCardCollectionAlbumConfig album)
     {
         (ID, StartUnix, EndUnix) = (album.ID, album.StartTime, album.EndTime);
-        CategoryEntities = album.Categories.ConvertAll(category => new CardCollectionCategoryEntity { ID = category.ID });
+        AddPages(album);
     }
+
+    /// <summary>Makes room for all pages: a running album may get further ones.</summary>
+    public void AddPages(VeskCardCollectionAlbumConfig album) =>
+        CategoryEntities.AddRange(
+            from page in album.Categories
+            where Find(page.ID) == null
+            select new CardCollectionCategoryEntity { ID = page.ID }
+        );
 
     /// <summary>Of an album that never comes back only that it is over matters.</summary>
     public void ForgetCards()
@@ -110,10 +118,10 @@ public class CardCollectionAlbumEntity
         return category.IsRewardTaken = true;
     }
 
-    /// <summary>True once, when all pages are paid: whoever asks has to pay for the album.</summary>
-    public bool IsAlbumReadyToComplete()
+    /// <summary>True once, when all pages that the album has now are paid: whoever asks has to pay for the album.</summary>
+    public bool IsAlbumReadyToComplete(VeskCardCollectionAlbumConfig album)
     {
-        if (IsAlbumRewardTaken || CategoryEntities.Count == 0 || CategoryEntities.Exists(category => !category.IsRewardTaken))
+        if (IsAlbumRewardTaken || album.Categories.Count == 0 || album.Categories.Exists(page => Find(page.ID)?.IsRewardTaken != true))
             return false;
         return IsAlbumRewardTaken = true;
     }

@@ -44,7 +44,7 @@ public sealed partial class CardCollectionHandler
             var payment = category.Reward.Pay($"{TriggerHeader}categorycomplete_{ID}_{category.ID}");
             _completedCategories.Enqueue((category.ID, payment));
         }
-        if (AlbumEntity.IsAlbumReadyToComplete())
+        if (AlbumEntity.IsAlbumReadyToComplete(Album))
         {
             _completedAlbum = Album.Reward.Pay($"{TriggerHeader}albumcomplete_{ID}");
             FinishCollection(FeatureEndType.MaxReached);

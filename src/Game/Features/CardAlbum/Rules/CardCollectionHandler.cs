@@ -190,6 +190,8 @@ public sealed partial class CardCollectionHandler : FeatureHandlerBase, IBoardEv
             _record = _manager.CreateRecord(Album);
             CollectionState = GetState();
         }
+        if (CollectionState != CardCollectionState.Finished)
+            _record?.AddPages(Album);
         if (!IsDue)
         {
             IsInitialized = false;

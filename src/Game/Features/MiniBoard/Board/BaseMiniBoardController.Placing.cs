@@ -57,9 +57,12 @@ public partial class BaseMiniBoardController
         item.DestroyItem();
     }
 
+    /// <summary>A kind that no longer exists is replaced.</summary>
     private MiniBoardItemController Make(MiniBoardItemEntity entity)
     {
-        var data = Data.GetBoardItemData(entity.ToItemInfo())!;
+        var kind = Data.Mend(entity.ToItemInfo());
+        (entity.SetID, entity.Level) = (kind.SetID, kind.Level);
+        var data = Data.GetBoardItemData(kind)!;
         if (data is BoardItemPerishableSpawner && entity.CurrentCapacity <= 0)
             entity.CurrentCapacity = Handler
                 .MiniBoardEntity.PerishableSpawnerEntityList.Find(crate => crate.SetID == entity.SetID)

@@ -164,13 +164,12 @@ public partial class BaseMiniBoardController : BoardControllerBase
         return new(saved, cell);
     }
 
-    /// <summary>An item that was there before. A kind that no longer exists is replaced.</summary>
+    /// <summary>An item that was there before.</summary>
     private void Stand(MiniBoardPosition position, MiniBoardItemEntity entity)
     {
         if (position.Saved.Cell.IsLocked || entity.IsInvalid())
             return;
-        var kind = Data.Mend(entity.ToItemInfo());
-        (entity.SetID, entity.Level, entity.BoardIndex) = (kind.SetID, kind.Level, position.Index);
+        entity.BoardIndex = position.Index;
         var item = Make(entity);
         position.Item = item;
         item.SetScale(1);

@@ -75,16 +75,23 @@ public sealed partial class MiniBoardProgressionHandler(
     {
         base.FinishInitialize();
         MiniBoardProgressionExtraEntity.FindOwnersAgain();
+        LearnCrates(MiniBoardProgressionExtraEntity);
     }
 
     private MiniBoardProgressionExtraEntity CreateExtraEntity()
     {
-        var record = new MiniBoardProgressionExtraEntity
-        {
-            PerishableSpawnerEntityList = extraConfig.PerishableSpawnerList.ConvertAll(crate => crate.FromBalance()),
-        };
+        var record = new MiniBoardProgressionExtraEntity();
+        LearnCrates(record);
         foreach (var reward in extraConfig.InitialActiveRewards)
             record.AddToActiveRewards(StringUtils.ParseSetIDAndLevelItemInfo(reward.SetIDLevel), reward.Quantity);
         return record;
     }
+
+    /// <summary>A crate's rules stay as they were when the turn began. A new one may come with a later version.</summary>
+    private void LearnCrates(MiniBoardProgressionExtraEntity record) =>
+        record.PerishableSpawnerEntityList.AddRange(
+            extraConfig
+                .PerishableSpawnerList.ConvertAll(crate => crate.FromBalance())
+                .FindAll(crate => !record.PerishableSpawnerEntityList.Exists(known => known.SetID == crate.SetID))
+        );
 }
