@@ -15,6 +15,8 @@ public abstract partial class MiniBoardHandlerBase
 
     public override string ClaimableRewardsName => $"feature_unclaimed_rewards_{Content.CodeName}";
 
+    public override string ClaimableRewardsText => Text("key_unclaimed_popup_info");
+
     /// <summary>What the pieces that still wait are exchanged for; nothing below 1.</summary>
     protected abstract GameCollectableReward? GetCurrencyConversionCollectableReward();
 

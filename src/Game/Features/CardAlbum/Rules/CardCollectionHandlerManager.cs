@@ -83,7 +83,10 @@ public sealed partial class CardCollectionHandlerManager : FeatureHandlerBase, I
     {
         if (ActiveCardCollectionHandler is { IsOver: true })
             ActiveCardCollectionHandler = null;
-        if (_albums.Find(album => album.IsDue || album.IsAwaited) is not { IsDue: true } due || due == ActiveCardCollectionHandler)
+        var due = _albums.Find(album => album.IsDue || album.IsAwaited);
+        if (due is { IsDue: false })
+            LogManager.LogAll($"CardCollection SetActiveCollection: handler {due.ID} waiting for addressable (finish pending)");
+        if (due is not { IsDue: true } || due == ActiveCardCollectionHandler)
             return;
         LogManager.LogAll($"CardCollection HandlerManager MakeActiveCollection handler id: {due.ID}");
         ActiveCardCollectionHandler = due;

@@ -62,7 +62,12 @@ public sealed class CardPackDraw(VeskCardCollectionAlbumConfig album, CardCollec
         var wished = ofType.FindAll(card => card.IsNewCard == isNew);
         if (wished.Count == 0)
             wished = ofType.FindAll(card => card.IsTaken);
-        return Rng.Pick(wished.Count > 0 ? wished : [.. candidates[starCount]]);
+        if (wished.Count == 0)
+        {
+            LogManager.LogWarning($"No eligible cards found, including dupes! {starCount} stars, {type}");
+            wished = [.. candidates[starCount]];
+        }
+        return Rng.Pick(wished);
     }
 
     private (CardType Type, bool IsNew) GetCardOpenInfo(int starCount, int tries)

@@ -19,6 +19,9 @@ public abstract partial class RecurringEventHandlerBase
     /// <summary>The list of it, as reports name it.</summary>
     public virtual string ClaimableRewardsName => "feature_claimable_rewards";
 
+    /// <summary>What that list says about them.</summary>
+    public virtual string ClaimableRewardsText => Localizer.Text("key_finished_claimable_rewards_explain");
+
     /// <summary>The popup has something left to show before the farewell, and pays what belongs to it.</summary>
     protected virtual bool HasLastShow => false;
 

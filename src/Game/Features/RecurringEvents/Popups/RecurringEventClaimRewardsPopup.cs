@@ -19,7 +19,7 @@ public class RecurringEventClaimRewardsPopup : BasePopup
         (_handler, _settled) = (handler, settled);
         Scene.Sprite = handler.Content.Look.Scene ?? Scene.Sprite;
         TitleText?.Text = handler.Text("key_main_popup_title");
-        ExplainText.Text = Localizer.Text("key_finished_claimable_rewards_explain");
+        ExplainText.Text = handler.ClaimableRewardsText;
         foreach (var reward in RewardsShowAreaRaiser.PackEpisodeRewards(settled.Rewards))
             Views.Create<RecurringEventClaimItem>(nameof(RecurringEventClaimItem), RewardParent).Show(reward);
     }
