@@ -67,6 +67,15 @@ public class QueueTests : PopupBench
         Assert.False(PopupManager.HasPopupRequest(PopupType.Settings));
     }
 
+    [Fact]
+    public void A_purchase_forgets_what_was_to_return_after_the_shop_but_no_offer_of_the_archive()
+    {
+        PopupManager.EnqueueEnergyPopup();
+        PopupManager.EnqueueArchivePopup(Live.Chains.GetItemLink(1)!);
+        PopupManager.RemoveRequestForceTriggers();
+        Assert.Equal((false, true), (PopupManager.HasPopupRequest(PopupType.Energy), PopupManager.HasPopupRequest(PopupType.ArchiveTask)));
+    }
+
     [Theory]
     [InlineData(2)]
     [InlineData(3)]

@@ -64,7 +64,12 @@ public static partial class PopupManager
 
     public static void RemoveRequest(params PopupType[] popupType) => _queue.RemoveRequest(popupType);
 
-    public static void RemoveRequestForceTriggers() => _queue.RemoveRequest(IsForceTrigger);
+    /// <summary>What was to return after the shop. A gift or an archive's offer that waits for its turn stays.</summary>
+    public static void RemoveRequestForceTriggers() =>
+        _queue.RemoveRequest(request =>
+            IsForceTrigger(request)
+            && request.RequestedPopupType is PopupType.Energy or PopupType.BoosterBuy or PopupType.ItemTree or PopupType.Inventory
+        );
 
     public static void RemoveCardCollectionLocationPopupRequests(int featureID) =>
         _queue.RemoveRequest(From<CardCollectionLocation>(origin => origin.FeatureID == featureID));
