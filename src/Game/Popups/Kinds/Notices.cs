@@ -11,7 +11,7 @@ public static partial class PopupManager
         );
 
     public static void ShowRescuedSave(bool isLost) =>
-        ShowNow(PopupType.Notice, () => Factory.Show<RescuedSavePopup>(true, popup => popup.Initialize(isLost)));
+        ShowNow(PopupType.Notice, () => Factory.Show<RescuedSavePopup>(false, popup => popup.Initialize(isLost)));
 
     public static void ShowQuitPopup() => ShowNow(PopupType.QuitPopup, () => Factory.Show<QuitPopup>(true));
 
