@@ -33,6 +33,18 @@ public sealed class HatShowTests
     }
 
     [Fact]
+    public void TheInvitationIsAnsweredByItsButtonsAndEachLeadsToTheStage()
+    {
+        using var game = new HatShow();
+        game.Step(1);
+        game.PressKey(Key.Escape);
+        game.Step(1);
+        Assert.Equal(EventState.StartTime, game.Form);
+        game.Tap("HatTrickPopup/CloseButton");
+        game.StepUntil(() => game.PopupName == nameof(HatTrickMainPopup));
+    }
+
+    [Fact]
     public void TheSixthBunnyBringsTheGrandPrizeAndAnEncore()
     {
         using var game = new HatShow();

@@ -5,5 +5,6 @@ public sealed class GuessWhoPopup : EnergyEventPopup
 {
     protected override string GetLockedText() => Handler.Text("key_unlocksatlevel");
 
-    protected override string GetFinishText(bool hasWon) => Handler.Text(hasWon ? "key_finish_completed_sentence" : "key_finish_sentence");
+    protected override (string Heading, string Won, string Over) FarewellKeys =>
+        ("key_event_finishedreward", "key_finish_completed_sentence", "key_finish_sentence");
 }

@@ -36,6 +36,9 @@ public sealed class RacePopup : RecurringEventPopup
 
     protected override string GetLockedText() => Handler.Text("key_unlocksatlevel");
 
+    protected override (string Heading, string Won, string Over) FarewellKeys =>
+        ("key_event_finishedreward", "key_finish_completed_sentence", "key_finish_sentence");
+
     protected override void StartPopup()
     {
         DisableBackButton = true;
@@ -50,7 +53,7 @@ public sealed class RacePopup : RecurringEventPopup
         foreach (var rank in ranks)
         {
             var badge = Views.Create<Picture>("RaceBadge", Badges.Node);
-            badge.Sprite = racing.Content.Badges[Math.Clamp(rank, 1, 3) - 1];
+            badge.Sprite = racing.Content.Badges[rank is 1 or 2 ? rank - 1 : 2];
             badge.Node.SizeDelta *= Math.Min(1, (float)MaxItemCountOnRow / ranks.Count);
         }
     }

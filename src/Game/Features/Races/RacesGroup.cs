@@ -18,6 +18,6 @@ public sealed partial class DpDebuggerController
         if (id == FeatureIDs.HotSales)
             PopupManager.ShowTesterPopup("HotSalesTesterPopup", HotSalesTester.Instance);
         else if (id == FeatureIDs.PoolRace)
-            PopupManager.ShowTesterPopup("PoolRaceTesterPopup", RaceTester.Instance);
+            PopupManager.ShowTesterPopup("PoolRaceTestPopup", RaceTester.Instance);
     }
 }

@@ -43,7 +43,8 @@ public partial class RecurringEventPopup
         InformationText.Node.Position -= new Vector2(0, FarewellDrop);
         if (MainParent.Active)
             Node.Size += new Vector2(0, FarewellRoom);
-        Say(GetFinishText(hasWon), Handler.Text("key_event_ended"));
+        var (heading, won, over) = FarewellKeys;
+        Say(Handler.Text(hasWon ? won : over), Handler.Text(heading));
         foreach (var part in (Node[])[Countdown.Node, InfoButton.Node])
             part.SetActive(false);
     }
@@ -73,7 +74,9 @@ public partial class RecurringEventPopup
     /// <summary>What it takes to join in. [0] stands for the level.</summary>
     protected virtual string GetLockedText() => Localizer.Text("key_event_reach");
 
-    protected virtual string GetFinishText(bool hasWon) => Handler.Text(hasWon ? "key_finish_max_reached" : "key_finish_timeout");
+    /// <summary>The farewell's heading, and what it says to those who have won everything and to all others.</summary>
+    protected virtual (string Heading, string Won, string Over) FarewellKeys =>
+        ("key_event_ended", "key_finish_max_reached", "key_finish_timeout");
 
     protected void Say(string text, string heading = "")
     {
