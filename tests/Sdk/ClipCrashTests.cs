@@ -87,22 +87,25 @@ public class ClipCrashTests : ScreenTest
         Assert.Equal(100 + energy, User.Energy);
     }
 
-    [Fact]
-    public void AClipWhoseSceneGoesAwayEndsAndTheNextOnePays()
+    [Theory]
+    [InlineData(1, 0, 30)]
+    [InlineData(4, 30, 25)]
+    [InlineData(5.05, 30, 25)]
+    public void AClipWhoseSceneGoesAwayEndsAndPaysWhatWasEarnedAndSoDoesTheNext(float seconds, int paid, int paidNext)
     {
         Tap("EnergyPanelBackground");
         Game.Tap("AdRefillBtn");
-        Game.Step(1);
+        Game.Step(seconds);
         Game.Master.RestartApp();
         Game.Step(0.5f);
         Game.StepUntil(() => Game.TakesInput);
         Settle();
-        Assert.Equal((false, 100), (Game.Master.IsAdsOpened, User.Energy));
+        Assert.Equal((false, 100 + paid), (Game.Master.IsAdsOpened, User.Energy));
         Tap("EnergyPanelBackground");
         Game.Tap("AdRefillBtn");
         Game.Step(5.5f);
         Settle();
-        Assert.Equal(130, User.Energy);
+        Assert.Equal(100 + paid + paidNext, User.Energy);
     }
 
     private void BuyInShop<T>(Predicate<T> isWanted)

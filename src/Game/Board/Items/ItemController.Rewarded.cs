@@ -1,45 +1,14 @@
 namespace VevazAzovaz.Board;
 
-// An ad watched for this item pops its bubble, refills it or opens it.
+// A clip that was watched for this item pops its bubble, refills it or opens it.
 public partial class ItemController
-    : IEventReceiver<SDKEvents.RewardedAdEarned>,
-        IEventReceiver<SDKEvents.RewardedAdDismissed>,
-        IEventReceiver<SDKEvents.RewardedAdFailedToShown>
 {
     /// <summary>How often the item must run dry before another ad is offered for it.</summary>
     private const int EmptiesBetweenAds = 3;
 
-    public void SetRewardWaiting() => ItemRuntimeData.RewardWaiting = true;
-
     public int GetRewardedCapacity() => (Data as BoardItemSpawnerData)?.GetConfigAdaptor()?.GetRewardedCapacity() ?? 0;
 
-    public void OnEvent(SDKEvents.RewardedAdEarned e) => ItemRuntimeData.RewardEarned = ItemRuntimeData.RewardWaiting;
-
-    public void OnEvent(SDKEvents.RewardedAdFailedToShown e) => ItemRuntimeData.RewardWaiting = ItemRuntimeData.RewardEarned = false;
-
-    public void OnEvent(SDKEvents.RewardedAdDismissed e)
-    {
-        var data = ItemRuntimeData;
-        if (!data.RewardWaiting)
-            return;
-        var earned = data.RewardEarned;
-        data.RewardWaiting = data.RewardEarned = false;
-        LogManager.Log("ItemController RewardedAdDismissed: isRewardEarned: " + earned);
-        if (earned)
-            RewardEarned();
-        EventBus<FirebaseEvent.RewardedDismiss>.Raise(
-            new(
-                BoardEntity: Board.BoardEntity,
-                Trigger: e.Trigger,
-                AdNetwork: e.AdNetwork,
-                Revenue: e.Revenue,
-                AdId: e.AdId,
-                IsRewardGained: earned
-            )
-        );
-    }
-
-    private void RewardEarned()
+    public void TakeClipReward()
     {
         if (Entity.IsBubbled)
         {

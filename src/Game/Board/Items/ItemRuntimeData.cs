@@ -17,8 +17,6 @@ public partial class ItemRuntimeData : ItemRuntimeDataBase
     public Node? RemoveParticle;
 
     public bool LevelUp;
-    public bool RewardWaiting;
-    public bool RewardEarned;
     public ProgressiveItemGoalData? CurrentGoal;
 
     public bool IsTaskTick;

@@ -40,19 +40,16 @@ public class GameplayButtonUIManager : BaseSubscriber
 
     public void RewardedSkipClicked(bool isBubble)
     {
-        if (!IsPlaying || MasterController.Instance.IsAdsOpened || BoardController.SelectedPosition?.Item is not { } item)
+        if (!IsPlaying || BoardController.SelectedPosition?.Item is not { } item)
             return;
         SoundHapticRaiser.RaiseButtonPress();
         var button =
             isBubble ? Strip.RewardedBubbleButton
             : Strip.RewardedButton.Node.Active ? Strip.RewardedButton
             : Strip.ChestRewardedButton;
-        if (!RewardedAds.IsReadyElseWarn(button))
-            return;
-
-        item.SetRewardWaiting();
         var prefix = isBubble ? FirebaseEvent.TriggerPrefix.Bubble : FirebaseEvent.TriggerPrefix.Spawner;
-        EventBus<SDKEvents.ShowRewarded>.Raise(new($"{prefix.Value}_{item.ToItemInfo().GetActiveItemInfo()}"));
+        var clip = RewardedHandler.TryShowAd($"{prefix.Value}_{item.ToItemInfo().GetActiveItemInfo()}");
+        RewardedHandler.Follow(button.Node, clip, item.TakeClipReward);
     }
 
     public void GemSkipClicked()

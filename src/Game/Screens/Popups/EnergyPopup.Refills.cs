@@ -1,13 +1,7 @@
 namespace VevazAzovaz.Screens;
 
 public partial class EnergyPopup
-    : IEventReceiver<SDKEvents.RewardedAdEarned>,
-        IEventReceiver<SDKEvents.RewardedAdDismissed>,
-        IEventReceiver<SDKEvents.RewardedAdFailedToShown>
 {
-    private bool _isWaitingReward,
-        _isRewardEarned;
-
     private static string Trigger => FirebaseEvent.TriggerPrefix.Energy.Value;
 
     public void GemRefillClicked()
@@ -27,43 +21,12 @@ public partial class EnergyPopup
 
     public void RewardedRefillClicked()
     {
-        if (_tutorial || MasterController.Instance.IsAdsOpened || !RewardedAds.IsReadyElseWarn(AdRefillBtn))
-            return;
-        ArrangeButtonClicks(false);
-        (_isWaitingReward, _isRewardEarned) = (true, false);
-        EventBus<SDKEvents.ShowRewarded>.Raise(new(_boardData.EventData is { } data ? $"{Trigger}_{data.EventTag}" : Trigger));
-    }
-
-    public void OnEvent(SDKEvents.RewardedAdEarned e)
-    {
-        LogManager.Log($"EnergyPopup RewardedAdEarned: isWaitingReward: {_isWaitingReward}");
-        if (_isWaitingReward)
-            _isRewardEarned = true;
-        else
-            LogManager.LogWarning("EnergyPopup RewardedAdEarned failed.");
-    }
-
-    public void OnEvent(SDKEvents.RewardedAdFailedToShown e)
-    {
-        LogManager.Log("EnergyPopup RewardedAdFailedToShown ");
-        ArrangeButtonClicks(true);
-        _isWaitingReward = _isRewardEarned = false;
-    }
-
-    public void OnEvent(SDKEvents.RewardedAdDismissed e)
-    {
-        LogManager.Log($"EnergyPopup RewardedAdDismissed: isWaitingReward: {_isWaitingReward} ,isRewardEarned: {_isRewardEarned}");
-        if (!_isWaitingReward)
-            return;
-        if (_isRewardEarned)
+        var trigger = _boardData.EventData is { } data ? $"{Trigger}_{data.EventTag}" : Trigger;
+        RewardedHandler.Follow(AdRefillBtn.Node, RewardedHandler.TryShowAd(trigger), () =>
         {
             User.RewardedAdEntity.EnergyRefillRewardEarned();
             Refill(_rewardedEnergyGainAmount, "rewarded");
-        }
-
-        EventBus<FirebaseEvent.RewardedDismiss>.Raise(new(_boardEntity, e.Trigger, e.AdNetwork, e.Revenue, _isRewardEarned, e.AdId));
-        ArrangeButtonClicks(!_isRewardEarned);
-        _isWaitingReward = _isRewardEarned = false;
+        });
     }
 
     private bool TryCharge()

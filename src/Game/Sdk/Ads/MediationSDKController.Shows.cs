@@ -160,10 +160,10 @@ public abstract partial class MediationSDKController : IEventReceiver<SDKEvents.
         EventBus<SDKEvents.RewardedAdDismissed>.Raise(new(ad?.Network ?? "", ad?.Revenue ?? 0, _rewardedTrigger, ""));
     }
 
-    /// <summary>The game ends over a clip, or before its answer. What the player has earned by then is paid, for there is no later.</summary>
+    /// <summary>The game ends or starts anew over a clip. What the player has earned by then is paid, for there is no later.</summary>
     public void AnswerBeforeTheEnd()
     {
-        if (IsAdUnderWay && LastSeenAdFormat != AdFormat.interstitial && (_rewardedAdEarned || _isAnswerDue))
+        if (IsAdUnderWay && LastSeenAdFormat != AdFormat.interstitial)
             Answer(null);
     }
 

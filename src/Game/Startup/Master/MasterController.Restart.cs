@@ -6,6 +6,7 @@ public sealed partial class MasterController
     /// <summary>Starts over from the stored record without leaving the process.</summary>
     public void RestartApp()
     {
+        MediationSDKController.Instance?.AnswerBeforeTheEnd();
         FinishSaving();
         IsMainSceneStarted = IsMasterControllerInitCompletelyFinished = _isRecordFinal = false;
         SplashScreen.ResetController();
