@@ -20,7 +20,7 @@ public sealed partial class Script(PlayedGame game, TextWriter output)
                     if (!command.StartsWith('#'))
                         Do(command.Split(' ', StringSplitOptions.RemoveEmptyEntries));
             }
-            catch (Exception failure) when (failure is PlayException or FormatException or CheatRefusedException)
+            catch (Exception failure) when (failure is PlayException or FormatException or ArgumentException or CheatRefusedException)
             {
                 throw new PlayException($"line {index + 1}: {line.Trim()}\n{failure.Message}");
             }
