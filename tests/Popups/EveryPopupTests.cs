@@ -52,7 +52,7 @@ public class EveryPopupTests() : ScreenTest(developer: true)
             () => PopupManager.ShowMetaVisit(Player),
             () => PopupManager.ShowDownloadCharacter(2, isVisit: false),
             () => PopupManager.ShowDownloadCharacter(2, isVisit: true),
-            () => PopupManager.ShowMetaTaskOrNewCharacter(false, false, null),
+            () => PopupManager.ShowMetaTaskOrNewCharacter(false, false),
             () => PopupManager.ShowEarnCoinsPopup(true, true),
             PopupManager.ShowLeaderboard,
             PopupManager.ShowInboxPopup,

@@ -23,7 +23,7 @@ public static class PopupTour
         game.Master.LeaderboardController.KeepName();
         yield return ("Visit", () => PopupManager.ShowMetaVisit(player));
         yield return ("Download", () => PopupManager.ShowDownloadCharacter(2, isVisit: false));
-        yield return ("MetaTask", () => PopupManager.ShowMetaTaskOrNewCharacter(false, false, null));
+        yield return ("MetaTask", () => PopupManager.ShowMetaTaskOrNewCharacter(false, false));
         yield return ("EarnCoins", () => PopupManager.ShowEarnCoinsPopup(true, true));
         yield return ("Leaderboard", PopupManager.ShowLeaderboard);
         yield return ("Inbox", PopupManager.ShowInboxPopup);

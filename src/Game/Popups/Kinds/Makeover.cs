@@ -7,9 +7,8 @@ public static partial class PopupManager
 
     /// <param name="setToMax">The next character begins with it.</param>
     /// <param name="isAuto">It waits for its turn among the popups that open by themselves.</param>
-    /// <param name="metaTaskItem">The task just done.</param>
     /// <param name="byItself">It opens at once, but the player has not asked for it.</param>
-    public static void ShowMetaTaskOrNewCharacter(bool setToMax, bool isAuto, MetaTaskItem? metaTaskItem, bool byItself = false)
+    public static void ShowMetaTaskOrNewCharacter(bool setToMax, bool isAuto, bool byItself = false)
     {
         if (Board?.IsEventBoard != false)
             return;
@@ -20,8 +19,10 @@ public static partial class PopupManager
         else
             ShowNow(PopupType.MetaTask, Open, CanOpen);
 
+        // One that still waits when the player goes to the board comes up when she is back.
         bool CanOpen() =>
-            !IsPopupActive<MetaTasksPopup>()
+            !(isAuto && IsGameplayActive)
+            && !IsPopupActive<MetaTasksPopup>()
             && MetaData.GetActiveMetaTaskItem(BoardEntity.Meta) != null
             && (setToMax || !BoardEntity.Meta.WaitingNewCharacter);
 

@@ -23,7 +23,7 @@ public partial class HomeUIController : IEventReceiver<MetaEvent.MetaZoomOutFini
         EventBus<MetaEvent.ArrangeMainMenu>.Raise(new(hide));
         SetHomeUIElements(hide, null, 0, true, ScreenType.ANIMATION, false);
         if (e.TutorialIndex == TutorialIndex.CharacterLovesRoom && CanAffordTask())
-            PopupManager.ShowMetaTaskOrNewCharacter(false, false, null, byItself: true);
+            PopupManager.ShowMetaTaskOrNewCharacter(false, false, byItself: true);
     }
 
     private void GoOnFrom(MetaEvent.MetaZoomOutFinish e)
@@ -37,7 +37,7 @@ public partial class HomeUIController : IEventReceiver<MetaEvent.MetaZoomOutFini
         if (task != null && !e.IsEditOrVisit && MetaCharacterHandler.Current.GetMetaTaskRewards(task.TaskNo) is { } rewards)
         {
             if (offersNext && !isLevelUpPending)
-                PopupManager.ShowMetaTaskOrNewCharacter(false, true, null);
+                PopupManager.ShowMetaTaskOrNewCharacter(false, true);
             RewardsShowAreaRaiser.RaiseMetaTaskMiddleReward(rewards, isLevelUpPending);
             if (showsAd)
                 WaitForRewardAnimationsAndShowInterstitial().Forget();
@@ -45,7 +45,7 @@ public partial class HomeUIController : IEventReceiver<MetaEvent.MetaZoomOutFini
         }
 
         if (offersNext && !isReveal && !e.IsEditOrVisit)
-            PopupManager.ShowMetaTaskOrNewCharacter(false, false, null, byItself: true);
+            PopupManager.ShowMetaTaskOrNewCharacter(false, false, byItself: true);
         if (showsAd)
             RaiseMetaInterstitial();
     }

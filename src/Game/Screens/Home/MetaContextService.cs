@@ -99,7 +99,7 @@ public partial class MetaContextService
     public void OnEvent(MetaEvent.RevealContinueClicked e)
     {
         EventBus<MetaEvent.UpdateHomeButton>.Raise(new());
-        PopupManager.ShowMetaTaskOrNewCharacter(true, false, null);
+        PopupManager.ShowMetaTaskOrNewCharacter(true, false);
     }
 
     private void OpenCharacterEdit(int metaLevel, bool isVisit)
