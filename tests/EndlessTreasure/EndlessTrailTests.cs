@@ -57,9 +57,7 @@ public class EndlessTrailTests
     [Fact]
     public void Gifts_are_taken_and_a_paid_step_leads_on_also_after_a_restart()
     {
-        using var game = new PlayedGame(developer: true);
-        Bench.AlsoRun("EndlessTreasure");
-        game.ReturnAt(12);
+        using var game = Return();
         Assert.True(game.ComeHomeTo<EndlessTreasureUIController>());
 
         for (int gift = 1; gift <= 3; gift++)
@@ -87,9 +85,7 @@ public class EndlessTrailTests
     [Fact]
     public void A_step_paid_for_before_a_crash_is_taken_as_soon_as_the_trail_can_open()
     {
-        using var game = new PlayedGame(developer: true);
-        Bench.AlsoRun("EndlessTreasure");
-        game.ReturnAt(12);
+        using var game = Return();
         Assert.True(game.ComeHomeTo<EndlessTreasureUIController>());
         for (int gift = 1; gift <= 3; gift++)
             Take(game);
@@ -116,9 +112,7 @@ public class EndlessTrailTests
     [Fact]
     public void The_trail_closes_with_its_cycle_and_gives_nothing_of_the_next()
     {
-        using var game = new PlayedGame(developer: true);
-        Bench.AlsoRun("EndlessTreasure");
-        game.ReturnAt(12);
+        using var game = Return();
         Assert.True(game.ComeHomeTo<EndlessTreasureUIController>());
         Take(game);
         var (coins, energy) = (game.User.Coin, game.User.Energy);
@@ -132,9 +126,7 @@ public class EndlessTrailTests
     [Fact]
     public void A_step_with_a_price_that_the_game_does_not_know_gives_nothing_away()
     {
-        using var game = new PlayedGame(developer: true);
-        Bench.AlsoRun("EndlessTreasure");
-        game.ReturnAt(12);
+        using var game = Return();
         foreach (
             var step in EndlessTreasureFeature.Config.Value.EndlessOfferDataList!.Concat(
                 EndlessTreasureFeature.Config.Value.DaduvOfferDataList!
@@ -151,9 +143,7 @@ public class EndlessTrailTests
     [Fact]
     public void Each_trail_opens_by_itself_once()
     {
-        using var game = new PlayedGame(developer: true);
-        Bench.AlsoRun("EndlessTreasure");
-        game.ReturnAt(12);
+        using var game = Return();
         Assert.True(game.ComeHomeTo<EndlessTreasureUIController>());
         game.Reopen(3600);
         Assert.False(game.ComeHomeTo<EndlessTreasureUIController>());
@@ -164,9 +154,7 @@ public class EndlessTrailTests
     [Fact]
     public void Unlimited_energy_can_be_bought_and_begins_to_run_when_it_has_flown()
     {
-        using var game = new PlayedGame(developer: true);
-        Bench.AlsoRun("EndlessTreasure");
-        game.ReturnAt(12);
+        using var game = Return();
         var trail = EndlessTreasureOfferHandler.Current!;
         trail.FindStep(101)!.UnlimitedEnergy = new() { Level = 1 };
         game.User.EndlessTreasureIndex = game.User.EndlessTreasureDaduvIndex = 3;
@@ -180,6 +168,15 @@ public class EndlessTrailTests
         game.Step(1);
         game.Step(5);
         Assert.False(game.Master.UnlimitedEnergyCountdownPaused);
+    }
+
+    /// <summary>A player for whom the trail has just been laid.</summary>
+    private static PlayedGame Return()
+    {
+        var game = new PlayedGame(developer: true);
+        Bench.AlsoRun("EndlessTreasure");
+        game.ReturnAt(12);
+        return game;
     }
 
     private static void Take(PlayedGame game)
