@@ -63,11 +63,5 @@ public partial class OrlansArtStudioRenovationHandler(BoardEntity boardEntity, O
         Seen.ResetEntity();
     }
 
-    protected override void FinishInitialize() => AddEventPointsToActiveTasks();
-
-    protected override void StartEventInner() => AddEventPointsToActiveTasks();
-
-    protected override void FinishEventOnUpdateTick(FeatureEndType featureEndType) => RemoveEventPointsFromActiveTasks();
-
     protected override bool IsChangeProgress() => IsActive;
 }

@@ -51,8 +51,7 @@ public abstract partial class MiniBoardHandlerBase(BoardEntity boardEntity, Recu
 
     public Sprite? GetBoardTaskEventSprite() => Content.MiniBoardItemSprite;
 
-    public Node? GetAnimationTarget() =>
-        Live.ShownBoard?.BoardScrollableAreaController.GetFeatureIcon(ID) is RecurringEventIcon icon ? icon.GetParticleTarget() : null;
+    public Node? GetAnimationTarget() => StripIcon?.GetParticleTarget();
 
     public Action? OnAnimationCompleted(AnimatedCollectableController piece) =>
         () =>
@@ -119,10 +118,4 @@ public abstract partial class MiniBoardHandlerBase(BoardEntity boardEntity, Recu
         );
         base.OnReceiveAddressable();
     }
-
-    protected override void FinishInitialize() => AddEventPointsToActiveTasks();
-
-    protected override void StartEventInner() => AddEventPointsToActiveTasks();
-
-    protected override void FinishEventOnUpdateTick(FeatureEndType featureEndType) => RemoveEventPointsFromActiveTasks();
 }

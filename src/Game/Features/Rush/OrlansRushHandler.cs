@@ -9,8 +9,7 @@ public partial class OrlansRushHandler(BoardEntity boardEntity, OrlansRushConfig
 
     public Sprite? GetBoardTaskEventSprite() => Content.BoardTaskSprite;
 
-    public Node? GetAnimationTarget() =>
-        Live.ShownBoard?.BoardScrollableAreaController.GetFeatureIcon(ID) is RecurringEventIcon icon ? icon.GetParticleTarget() : null;
+    public Node? GetAnimationTarget() => StripIcon?.GetParticleTarget();
 
     public AnimatedCollectableController.AnimationParameters GetAnimationParameters() =>
         AnimatedCollectableController.AnimationParameters.From(Content.AnimationParameters);
@@ -51,16 +50,8 @@ public partial class OrlansRushHandler(BoardEntity boardEntity, OrlansRushConfig
         Seen.ResetEntity();
     }
 
-    protected override void FinishInitialize()
-    {
-        AddEventPointsToActiveTasks();
-        // The map is tall: its first look must not have to wait for it.
-        Sprite.WarmUp("events/rush");
-    }
-
-    protected override void StartEventInner() => AddEventPointsToActiveTasks();
-
-    protected override void FinishEventOnUpdateTick(FeatureEndType featureEndType) => RemoveEventPointsFromActiveTasks();
+    /// <summary>The map is tall: its first look must not have to wait for it.</summary>
+    protected override void FinishInitialize() => Sprite.WarmUp("events/rush");
 
     protected override void FinishCompletelyInner()
     {

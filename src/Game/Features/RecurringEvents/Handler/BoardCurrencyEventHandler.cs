@@ -42,14 +42,4 @@ public abstract class BoardCurrencyEventHandler<T>(BoardEntity boardEntity, Recu
         ConvertLeftovers();
         base.CalculateClaimableRewardsOnFinish();
     }
-
-    protected override void FinishInitialize()
-    {
-        base.FinishInitialize();
-        AddEventPointsToActiveTasks();
-    }
-
-    protected override void StartEventInner() => AddEventPointsToActiveTasks();
-
-    protected override void FinishEventOnUpdateTick(FeatureEndType featureEndType) => RemoveEventPointsFromActiveTasks();
 }

@@ -12,6 +12,7 @@ public abstract partial class RecurringEventHandlerBase
         RecurringEventEntity.IsStarted = true;
         EventState = EventState.Active;
         StartEventInner();
+        AddEventPointsToActiveTasks();
         SendScrollableItemFirebaseEvent();
         EventBus<RecurringEvent.ActivateEvent>.Raise(new(ID));
         SaveBoard();
@@ -90,6 +91,7 @@ public abstract partial class RecurringEventHandlerBase
         else if (EventState == EventState.Finished)
             End(IsAllRewardsClaimed() ? FeatureEndType.MaxReached : FeatureEndType.TimeOut);
         FinishInitialize();
+        AddEventPointsToActiveTasks();
         LogManager.LogAll($"Recurring Event OnReceiveAddressable finished {ID}");
         ArrangePopups();
     }
@@ -104,6 +106,7 @@ public abstract partial class RecurringEventHandlerBase
         IsProcessing = _isSettled = false;
         EventState = EventState.Finished;
         FinishEventOnUpdateTick(featureEndType);
+        RemoveEventPointsFromActiveTasks();
     }
 
     private string PackLabel => GetAddressableLabel() is { Length: > 0 } label ? label : AddressableDownloader.FeatureLabel(ID);

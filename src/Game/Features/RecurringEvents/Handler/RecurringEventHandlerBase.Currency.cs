@@ -47,7 +47,8 @@ public abstract partial class RecurringEventHandlerBase
         SaveBoard();
     }
 
-    protected void AddEventPointsToActiveTasks()
+    /// <summary>While the turn runs, tasks promise its points, if it has any to give for them.</summary>
+    private void AddEventPointsToActiveTasks()
     {
         if (this is not IEventPointsOnBoardTaskHandler handler)
             return;
@@ -55,8 +56,10 @@ public abstract partial class RecurringEventHandlerBase
         EventBus<TaskEvent.UpdateTaskUI>.Raise(new());
     }
 
-    protected void RemoveEventPointsFromActiveTasks()
+    private void RemoveEventPointsFromActiveTasks()
     {
+        if (this is not IEventPointsOnBoardTaskHandler)
+            return;
         boardEntity.BoardTask.ActiveTasks?.ForEach(task => task.FeatureExtraTaskInfo?.RemoveExtraTaskItem(ID));
         EventBus<TaskEvent.UpdateTaskUI>.Raise(new());
     }

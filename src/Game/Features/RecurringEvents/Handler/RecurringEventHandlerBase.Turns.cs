@@ -104,6 +104,7 @@ public abstract partial class RecurringEventHandlerBase
         IsInitialized = true;
         Process();
         FinishInitialize();
+        AddEventPointsToActiveTasks();
     }
 
     /// <summary>One that runs has an icon, invited or not. One that is yet to come is announced first.</summary>

@@ -62,6 +62,9 @@ public abstract partial class RecurringEventHandlerBase(BoardEntity boardEntity)
 
     private UserEntity User => boardEntity.User;
 
+    /// <summary>The event's icon above the board, where it has one.</summary>
+    public RecurringEventIcon? StripIcon => Live.ShownBoard?.BoardScrollableAreaController.GetFeatureIcon(ID) as RecurringEventIcon;
+
     public abstract RecurringEventConfigBase GetBaseConfig();
 
     public bool IsStartTimePassed() => RemainingTimeToStart < 0;

@@ -40,11 +40,10 @@ public class CurrencyAnimatedController : Component
             RewardLayer.Area
         );
         (flight._handler, flight._progress, flight._level) = (handler, handler.Progress, item.Level);
-        var strip = Live.ShownBoard?.BoardScrollableAreaController;
-        if (strip?.GetFeatureIcon(handler.ID) is RecurringEventIcon icon)
+        if (handler.StripIcon is { } icon)
         {
-            (flight._target, flight._strip) = (icon.GetParticleTarget(), strip);
-            strip.Visit(icon.Node);
+            (flight._target, flight._strip) = (icon.GetParticleTarget(), Live.ShownBoard!.BoardScrollableAreaController);
+            flight._strip.Visit(icon.Node);
         }
         flight.Shrink(item, from).Forget();
     }

@@ -63,12 +63,8 @@ public abstract partial class RecurringEventPopupBase
         if (isAtHome)
             SceneController.Instance?.ScreenNavigator.OpenGameplayScreen();
         // A step that can be claimed is what the player came for.
-        if (
-            Handler.CanCurrentRewardClaimable()
-            && SceneController.Instance?.BoardController?.BoardScrollableAreaController.GetFeatureIcon(Handler.ID)
-                is RecurringEventIcon icon
-        )
-            icon.ClaimOnceInView().Forget();
+        if (Handler.CanCurrentRewardClaimable())
+            Handler.StripIcon?.ClaimOnceInView().Forget();
     }
 
     /// <summary>The invitation leads into the event, or else to the lesson that shows the way.</summary>
