@@ -25,6 +25,7 @@ public class AdNetworkTests : ScreenTest
                         Enabled = true,
                         AdUnitId = unit,
                         MaxLoadFailCountPerSession = 9,
+                        DisableApplovinAutoRetry = unit == units[0],
                     }),
                 ],
             }
@@ -35,6 +36,7 @@ public class AdNetworkTests : ScreenTest
         Game.Step(20);
 
         var tries = _network.Loads.Where(load => load.Unit == units[0]).Select(load => load.Time).ToList();
+        Assert.Equal([units[0]], _network.WithoutRetries);
         Assert.Equal([2, 4, 8], tries.Zip(tries.Skip(1), (before, after) => Math.Round(after - before)).Take(3));
         Tap("EnergyPanelBackground");
         var reports = new Heard<FirebaseEvent.AdStatus>();

@@ -13,6 +13,8 @@ internal sealed class TestNetwork : IAds
 
     public List<AdRequest> Shown { get; } = [];
 
+    public List<string> WithoutRetries { get; } = [];
+
     public bool Has(AdKind kind) => true;
 
     /// <summary>So many connections fail, and not in the way they should.</summary>
@@ -20,6 +22,8 @@ internal sealed class TestNetwork : IAds
 
     public Task<bool> Connect(string userID) =>
         Breakdowns-- > 0 ? Task.FromException<bool>(new IOException("no network")) : Task.FromResult(true);
+
+    public void ForbidRetries(AdKind kind, string unit) => WithoutRetries.Add(unit);
 
     public void Load(AdKind kind, string unit = "", int keep = 0)
     {

@@ -16,7 +16,11 @@ public sealed class ApplovinWaterfallController
     {
         (_kind, _config) = (kind, config is { WaterfallEnabled: true } ? config : new());
         foreach (var unit in _config.UnitsOf(kind).Where(unit => unit.Enabled))
+        {
             Add(new(unit.AdUnitId, unit.AdUnitName, unit.MaxLoadFailCountPerSession));
+            if (unit.DisableApplovinAutoRetry)
+                MediationSDKController.Ads.ForbidRetries(kind, unit.AdUnitId);
+        }
         if (Find(defaultUnit) is null)
             Add(new(defaultUnit, DefaultName, int.MaxValue));
     }
@@ -89,7 +93,7 @@ public sealed class ApplovinWaterfallController
     private void ForgetExpiredAds(long now)
     {
         foreach (var unit in Units)
-            if (unit.Status == AdUnitStatus.Ready && unit.LoadTime + _config.AdReloadTimeout * 1000 < now && !IsAdUnitReady(unit))
+            if (unit.Status == AdUnitStatus.Ready && unit.LoadTime + (long)(_config.AdReloadTimeout * 1000) < now && !IsAdUnitReady(unit))
                 unit.Status = AdUnitStatus.NotRequested;
     }
 

@@ -15,7 +15,10 @@ public interface IAds
     /// <param name="userID">The name under which the network may know this device.</param>
     Task<bool> Connect(string userID);
 
-    /// <summary>Answered by <see cref="AdMoment.Loaded"/> or <see cref="AdMoment.LoadFailed"/>. Who asked tries again, not the network.</summary>
+    /// <summary>From now on only who asked for this unit's ad tries again after a failure, not the network by itself.</summary>
+    void ForbidRetries(AdKind kind, string unit) { }
+
+    /// <summary>Answered by <see cref="AdMoment.Loaded"/> or <see cref="AdMoment.LoadFailed"/>.</summary>
     /// <param name="kind">What to load.</param>
     /// <param name="unit">The network's name for a place and price; empty where it has but one.</param>
     /// <param name="keep">More than 0: so many are kept ready from now on, also after some were shown, with a notice for each.</param>

@@ -4,7 +4,10 @@ namespace VevazAzovaz.RemoteConfig;
 public class VeskWaterfallConfig
 {
     public bool WaterfallEnabled;
+
+    /// <summary>Older games took an ad for over as soon as the player came back. This one always waits for the network's word.</summary>
     public bool FixAdShowFail;
+
     public bool BackToBackAdRequest;
     public float RequestDelay = 0.2f;
     public float AdReloadTimeout = 3600;
