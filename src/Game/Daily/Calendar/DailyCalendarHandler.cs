@@ -67,9 +67,8 @@ public sealed class DailyCalendarHandler : IItemRewardConvertHandler
         int taken = Chests.Where((_, index) => IsChestCollected(index)).Select(chest => chest.RequiredDays).LastOrDefault();
         Record.TotalProgress = Math.Max(Record.TotalProgress, CycleStart + taken);
         // There may be fewer chests than there were.
-        if (StartRoundIfAllAreTaken())
-            EventBusRaiser.SaveBoard();
-        if (before != (Record.CurrentStartTimeSecond, Record.TotalProgress))
+        bool isNewRound = StartRoundIfAllAreTaken();
+        if (isNewRound || before != (Record.CurrentStartTimeSecond, Record.TotalProgress))
             EventBusRaiser.SaveBoard();
     }
 

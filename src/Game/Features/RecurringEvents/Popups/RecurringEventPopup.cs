@@ -15,10 +15,10 @@ public partial class RecurringEventPopup : RecurringEventPopupBase
     public Label HeadingText = null!;
 
     /// <summary>How much lower the farewell is written, as it has the track above it.</summary>
-    public float FarewellDrop = 478;
+    public float FarewellDrop = 500;
 
     /// <summary>How much taller the popup is when the track, the farewell and the button stand below each other.</summary>
-    public float FarewellRoom = 110;
+    public float FarewellRoom = 136;
 
     /// <summary>Tells what the clock counts down to.</summary>
     public Label TeaserText = null!;
