@@ -21,8 +21,8 @@ public sealed partial class GuessWhoMainPopup : EnergyEventMainPopup
 
     public GuessWhoEndScreenController EndScreen = null!;
 
-    /// <summary>So many kinds of things stand in the list at full size.</summary>
-    private const float MostTargets = 5;
+    /// <summary>So many clues, or kinds of things, stand in their row at full size.</summary>
+    private const float MostInRow = 5;
 
     private Vector2 _targetRoom;
     private GuessWhoWall _wall = null!;
@@ -57,6 +57,7 @@ public sealed partial class GuessWhoMainPopup : EnergyEventMainPopup
             Views
                 .Create<GuessWhoEvidence>(nameof(GuessWhoEvidence), Evidences.Node)
                 .Initialize(step, Case.GetEvidenceSprite(step), isFound: step < Handler.Step);
+        FitRow(Evidences, Evidences.Node.SizeDelta);
         _wall = CreateWall();
         ShowTask();
     }
@@ -106,13 +107,18 @@ public sealed partial class GuessWhoMainPopup : EnergyEventMainPopup
         Targets.Node.DestroyChildren();
         foreach (var kind in area.Items.GroupBy(item => item.ID))
             Views.Create<GuessWhoTargetTileItemView>(nameof(GuessWhoTargetTileItemView), Targets.Node).Initialize([.. kind]);
-        var scale = Math.Min(1, MostTargets / Math.Max(1, Targets.Node.ChildCount));
-        Targets.Node.SetScale(scale);
-        Targets.Node.SizeDelta = _targetRoom / scale;
+        FitRow(Targets, _targetRoom);
         ProgressBar.Initialize(area.Items.Count, area.GetCountFoundItems());
         ProgressBar.SetText();
         CheckpointText.Text = $"{Math.Min(Handler.Step, Handler.Rewards.Count)}";
         ChestRewards.Node.DestroyChildren();
         Handler.CurrentRewardData.GetRewardImageInfos().ShowIn(ChestRewards.Node, 150);
+    }
+
+    private static void FitRow(Layout row, Vector2 room)
+    {
+        var scale = Math.Min(1, MostInRow / Math.Max(1, row.Node.ChildCount));
+        row.Node.SetScale(scale);
+        row.Node.SizeDelta = room / scale;
     }
 }
