@@ -5,7 +5,7 @@ public class GalacticDreamConfig(VeskRecurringEventConfigItem remoteConfig) : Re
 /// <summary>What the dream is made of.</summary>
 public class GalacticDreamAddressable : RecurringEventAddressableBase
 {
-    /// <summary>The pieces of the sky from the ground up. The middle one repeats until every station has its place.</summary>
+    /// <summary>The pieces of the sky from the ground up. The middle one repeats as often as the stations fill it.</summary>
     public DreamSkyPiece StationBottom = new(),
         StationMid = new(),
         StationTop = new();

@@ -39,6 +39,8 @@ public sealed class TileArea
     {
         if (wall.BoardDimension is not [> 0, > 0])
             yield return "a wall needs columns and rows";
+        if (wall.Items is not { Length: > 0 })
+            yield return "a wall needs something behind it, or nobody gets past it";
         var area = new TileArea(new() { BoardDimension = wall.BoardDimension }, things, []);
         foreach (var item in wall.Items.Select(hidden => new Item(hidden, things)))
         {
