@@ -16,7 +16,6 @@ public class CouponHandlerTests
         var handler = new CouponHandler("rosie", new Backend(answer));
         Assert.True(await handler.GetCouponDetails());
         Assert.Equal(gifts, handler.GetRewardCoupons().Count);
-        Assert.False(await handler.GetCouponDetails());
     }
 
     [Fact]

@@ -11,6 +11,7 @@ public sealed class InboxPlayTests : ScreenTest
     private Func<HttpResponse, HttpResponse?> _onClaim = answer => answer;
     private int _gems;
     private bool _isWithdrawn;
+    private HttpResponse? _lateList;
 
     public InboxPlayTests()
     {
@@ -107,6 +108,28 @@ public sealed class InboxPlayTests : ScreenTest
         Assert.Equal((0, _gems), (Letters, Game.User.Gem));
     }
 
+    [Fact]
+    public void A_letter_that_is_posted_while_the_game_runs_comes_with_the_next_news_from_the_town()
+    {
+        PostGems();
+        RefreshTown();
+        Assert.Equal(2, Letters);
+    }
+
+    [Fact]
+    public void A_list_from_before_the_claim_does_not_bring_the_letter_back()
+    {
+        var player = Game.Master.LeaderboardController.LeaderboardEntity;
+        HttpRequest question = new(ApiConfig.CouponEndpoint(player.corvane_id)) { Headers = new() { ["Authorization"] = player.token } };
+        var list = _town.Answer(question);
+        Assert.Contains("welcome", list.Text);
+        Claim();
+        PostGems();
+        _lateList = list;
+        RefreshTown();
+        Assert.Equal((0, _gems + 5), (Letters, Game.User.Gem));
+    }
+
     [Theory]
     [InlineData(29, 1)]
     [InlineData(77777, 0)]
@@ -152,9 +175,28 @@ public sealed class InboxPlayTests : ScreenTest
         {
             if (_isWithdrawn && request.Url.Contains("/coupon"))
                 return new(200, """{"coupons":[]}""");
+            if (_lateList != null && request.Url.Contains("/coupon?"))
+                return _lateList;
             var answer = _town.Answer(request with { Url = request.Url[Address.Length..] });
             return request.Url.Contains("/coupon/use") ? _onClaim(answer) : answer;
         });
+
+    private void PostGems() =>
+        _town.Post(
+            Game.Master.LeaderboardController.LeaderboardEntity.corvane_id,
+            new()
+            {
+                coupon_id = "gems",
+                currencies = [new() { id = (int)CollectableType.Gem, quantity = 2 }],
+                is_active = true,
+            }
+        );
+
+    private void RefreshTown()
+    {
+        Game.Master.LeaderboardController.RefreshLeaderboard().Forget();
+        Game.Step(1);
+    }
 
     private void KillAndStart()
     {

@@ -93,7 +93,7 @@ public sealed partial class AddressableDownloader
             {
                 var label = request.AddressableLabel;
                 // An update that does not come leaves the version of before.
-                if ((isConnected && await Download([label], "background")) || Packs.Serves(label))
+                if ((isConnected && await Download([label], IsForced(request) ? "splash" : "background")) || Packs.Serves(label))
                     Complete(request);
             }
         }

@@ -7,6 +7,9 @@ public static class CouponClientService
 {
     private static readonly List<CouponClientModel> Mails = [];
 
+    /// <summary>What was paid in this run. A list that was on its way meanwhile may still name it.</summary>
+    private static readonly HashSet<string> Paid = [];
+
     private static CouponHandler? _couponHandler;
     private static BoardEntity _boardEntity = null!;
 
@@ -23,17 +26,21 @@ public static class CouponClientService
         _boardEntity.CouponEntity ??= new();
         _couponHandler = new(MasterController.GetDeviceUniqueIdentifier(), new CouponRestClient());
         Mails.Clear();
+        Paid.Clear();
         Mails.AddRange(Saved.Where(item => item.Coupon != null).Select(item => new CouponClientModel(item.Coupon!)));
         InformCouponCount();
     }
 
-    /// <summary>The backend has something for the player. It is fetched once a run.</summary>
+    /// <summary>The backend has something for the player. Letters are also posted while the game runs, so the list is fetched each time.</summary>
     public static async Task OnLeaderboardResponseFinalized()
     {
         if (_couponHandler is not { } handler || !await handler.GetCouponDetails() || handler != _couponHandler)
             return;
         Mails.AddRange(
-            handler.GetRewardCoupons().Where(coupon => Find(coupon.CouponId) == null).Select(coupon => new CouponClientModel(coupon))
+            handler
+                .GetRewardCoupons()
+                .Where(coupon => Find(coupon.CouponId) == null && !Paid.Contains(coupon.CouponId))
+                .Select(coupon => new CouponClientModel(coupon))
         );
         Saved.RemoveAll(item => Find(item.CouponID) == null);
         InformCouponCount();
@@ -69,6 +76,7 @@ public static class CouponClientService
         }
         if (isUsed != true)
             return null;
+        Paid.Add(coupon.CouponId);
         Mails.RemoveAll(mail => mail.Coupon.CouponId == coupon.CouponId);
         Saved.RemoveAll(item => item.CouponID == coupon.CouponId);
         var payment = RewardDataConverter.Convert(coupon).Where(IsPaid).Pay($"inbox_{coupon.CouponId}");

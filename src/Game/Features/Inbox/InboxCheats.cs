@@ -42,7 +42,6 @@ internal static class InboxCheats
                 is_active = true,
             }
         );
-        CouponClientService.Init(Live.Player!);
         leaderboard.Initialize().Forget();
     }
 

@@ -7,27 +7,16 @@ public interface ICouponRestClient
     Task<CouponUsedPostResponseDTO?> SendUsedCouponPostRequest(CouponUsedPostRequestDTO request);
 }
 
-/// <summary>The coupons of one player. They are fetched once; a new fetch needs a new handler.</summary>
+/// <summary>The coupons of one player, as they were when they were last fetched.</summary>
 public sealed class CouponHandler(string userId, ICouponRestClient restClient)
 {
-    private bool _isFetched;
-
     public Dictionary<string, CouponModel> Coupons { get; private set; } = [];
 
-    /// <summary>
-    /// Answers whether this call was the one that fetched. A list that makes no sense counts as empty; where no answer came, the next call
-    /// asks again.
-    /// </summary>
+    /// <summary>Answers whether a list has come. One that makes no sense counts as empty.</summary>
     public async Task<bool> GetCouponDetails()
     {
-        if (_isFetched)
-            return false;
-        _isFetched = true;
         if (await restClient.GetCouponRequest(userId) is not { } response)
-        {
-            _isFetched = false;
             return false;
-        }
         var ids = (response.coupons ?? []).ConvertAll(coupon => coupon?.coupon_id);
         var isSound = ids.TrueForAll(id => !string.IsNullOrEmpty(id)) && ids.Distinct().Count() == ids.Count;
         Coupons = isSound ? response.ToRuntimeCoupons().ToDictionary(coupon => coupon.CouponId) : [];
