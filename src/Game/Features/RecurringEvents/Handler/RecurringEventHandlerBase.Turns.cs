@@ -62,6 +62,8 @@ public abstract partial class RecurringEventHandlerBase
     /// <summary>The event's times have changed: it finds its state anew.</summary>
     public void Restart()
     {
+        // What was to be said about the old times is said anew.
+        PopupManager.RemoveRecurringEventLocationPopupRequests(ID);
         IsInitialized = false;
         Initialize();
     }
