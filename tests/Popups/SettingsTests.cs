@@ -29,6 +29,26 @@ public class SettingsTests : ScreenTest
     }
 
     [Fact]
+    public void RemindersCanBeSwitchedOff()
+    {
+        var answers = new Heard<FirebaseEvent.NotificationPermission>();
+        Game.KeepJournal();
+        Game.Reopen();
+        OpenSettings();
+        Assert.NotEmpty(Game.PlanReminders());
+        Tap("ReminderButton");
+        Assert.Empty(Game.PlanReminders());
+
+        Game.Reopen();
+        OpenSettings();
+        Assert.True(Sees("RemindersDisabled"));
+        Assert.Empty(Game.PlanReminders());
+        Tap("ReminderButton");
+        Assert.NotEmpty(Game.PlanReminders());
+        Assert.Equal([true, false], answers.Select(answer => answer.IsAllowed));
+    }
+
+    [Fact]
     public void SupportGetsTheIdAndOnlyOnTheTenthPressOfTheTitleTheSave()
     {
         var mails = new List<string>();

@@ -38,7 +38,7 @@ public sealed partial class FirebaseController : Component
         if (JsonUtils.GetInt(FirstLoadSentKey) < 1)
             IntroducePlayer();
         UpdatePropertiesImmediate();
-        ReportNotificationPermission();
+        await ReportNotificationPermission();
     }
 
     /// <summary>Answers whether reports are taken, as soon as that is known.</summary>
@@ -67,9 +67,11 @@ public sealed partial class FirebaseController : Component
 
     protected override void OnDestroy() => StopListening();
 
-    private static void ReportNotificationPermission()
+    private async Task ReportNotificationPermission()
     {
-        int allowed = NotificationManager.Instance.Centre.MayShow ? 1 : 0;
+        if (!await WaitEntity())
+            return;
+        int allowed = Live.Player!.Settings.IsNotificationDisabled ? 0 : 1;
         if (Store.GetInt(NotificationPermissionKey, -1) == allowed)
             return;
         JsonUtils.SaveInt(NotificationPermissionKey, allowed, false);

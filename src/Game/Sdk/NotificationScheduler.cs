@@ -29,7 +29,7 @@ public static class NotificationScheduler
         }
         if (Live.Player is not { } player)
             return;
-        var reminders = Collect(player);
+        var reminders = player.Settings.IsNotificationDisabled ? [] : Collect(player);
         NotificationManager.Instance.SetNotifications(reminders, immediate);
         LogManager.Log("Notifications scheduled. Total count: " + reminders.Count);
     }

@@ -22,10 +22,7 @@ internal sealed class SystemReports : ReportTable
         Blocked("input_block", isBlocked: true);
         Blocked("input_enabled", isBlocked: false);
 
-        Row<NotificationPermission>("notification_opt_in")
-            .WaitsForPlayer()
-            .Flag("opt_in_status", e => e.IsAllowed)
-            .Player("level meta_level");
+        Row<NotificationPermission>("notification_opt_in").Flag("opt_in_status", e => e.IsAllowed).Player("level meta_level");
         Row<InstalledApps>("installed_apps").OfNobody().Each("text", e => InBatches(e.Apps));
 
         Row<FeatureValueEnter>("feature_value_enter")

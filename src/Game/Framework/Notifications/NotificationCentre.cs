@@ -2,7 +2,7 @@ namespace Tavrel;
 
 /// <summary>
 /// Takes the place of a phone's notification centre. Nothing can wake a closed desktop game, so reminders come only while its window is put
-/// away, and none has opened the game. Nobody is asked for leave to show any, so there is no answer to remember either.
+/// away, and none has opened the game. The player's leave to show any is a switch in the settings.
 /// </summary>
 public sealed class NotificationCentre
 {
@@ -10,9 +10,6 @@ public sealed class NotificationCentre
 
     /// <summary>A notification as the centre holds it; its time is local.</summary>
     public sealed record Notification(int Id, string Title, string Text, DateTime FireTime, string ChannelID, string? Data);
-
-    /// <summary>What the system's settings allow.</summary>
-    public bool MayShow { get; init; } = true;
 
     public Dictionary<string, Channel> Channels { get; } = [];
 

@@ -1,6 +1,6 @@
 namespace VevazAzovaz.Popups;
 
-/// <summary>The player's profile and options: sound, music, language and the way to support.</summary>
+/// <summary>The player's profile and options: sound, music, reminders, language and the way to support.</summary>
 public sealed class SettingsPopup : BasePopup
 {
     private const int TitlePressesForDiagnosis = 10;
@@ -10,8 +10,10 @@ public sealed class SettingsPopup : BasePopup
     public Label UserIDText = null!;
     public Node SoundIconDisabled = null!;
     public Node MusicIconDisabled = null!;
+    public Node RemindersDisabled = null!;
     public Picture SoundSwitch = null!;
     public Picture MusicSwitch = null!;
+    public Picture ReminderSwitch = null!;
     public Label CurrentLanguageText = null!;
     public Label VersionText = null!;
     public Node RestorePurchasesObject = null!;
@@ -48,6 +50,12 @@ public sealed class SettingsPopup : BasePopup
     {
         _settings.IsMusicMuted = !_settings.IsMusicMuted;
         EventBus<SettingsEvent.MusicSettings>.Raise(new(_settings.IsMusicMuted, _isMeta));
+        OptionChanged();
+    }
+
+    public void OnReminderClick()
+    {
+        _settings.IsNotificationDisabled = !_settings.IsNotificationDisabled;
         OptionChanged();
     }
 
@@ -100,6 +108,7 @@ public sealed class SettingsPopup : BasePopup
     {
         Show(SoundSwitch, SoundIconDisabled, _settings.IsSoundMuted);
         Show(MusicSwitch, MusicIconDisabled, _settings.IsMusicMuted);
+        Show(ReminderSwitch, RemindersDisabled, _settings.IsNotificationDisabled);
 
         static void Show(Picture toggle, Node disabledIcon, bool isOff)
         {
