@@ -64,7 +64,7 @@ public class DropTests
         using var table = Empty();
         foreach (var (name, dragged, other, dropX, outcome) in drops)
         {
-            EventBus<BoardEvent.ClearBoard>.Raise(new(true));
+            table.Board.Sweep(_ => true);
             table.Put(dragged, 1, 5);
             if (other != null)
                 table.Put(other, 2, 5);

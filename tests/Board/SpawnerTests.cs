@@ -95,7 +95,7 @@ public class SpawnerTests
         var chest = table.Put("111_1", 3, 5);
         chest.Entity.SetChestState(chest, ChestState.CHARGING, (BoardItemChestSpawner)chest.Data, false, false);
         table.Put("11_1", 0, 5);
-        EventBus<BoardEvent.DestroyFromBoard>.Raise(new(11, 0));
+        table.Board.Sweep(item => item.Entity.SetID == 11);
 
         Assert.Equal([chest], table.Board.Items);
         Assert.Equal(1, table.Board.ChargingChestCount);

@@ -11,7 +11,7 @@ public sealed class Table : PlayedGame
     {
         var table = new Table();
         table.User.Level = level;
-        EventBus<BoardEvent.ClearBoard>.Raise(new(true));
+        table.Board.Sweep(_ => true);
         return table;
     }
 

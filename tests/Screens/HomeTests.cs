@@ -32,8 +32,7 @@ public class HomeTests : ScreenTest
         Assert.True(Camera.CurrentView.Contains(Node.Root.Find("SkeletonGraphic")!.Get<Figure>()!.BoneWorldPosition("eyes")));
         Assert.False(Sees("PlayButton") || Sees("ShopButton") || Sees("ButtonComponent"));
 
-        EventBus<MetaEvent.ArrangeHomeUIStatus>.Raise(new(false, task));
-        EventBus<MetaEvent.MetaTaskCompleteUpdateUI>.Raise(new(task));
+        SceneController.Instance!.MetaContextService!.HomeUIController.LeaveTask(task);
         Settle();
         Assert.Equal(view.Height, Camera.CurrentView.Height, 3);
         Assert.True(Vector2.Distance(play, Game.Locate("PlayButton")) < 1);

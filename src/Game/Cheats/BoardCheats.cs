@@ -64,6 +64,9 @@ public static partial class BoardCheats
             Put(kind, Board.GetAvailableCells()[0].BoardIndex, []);
     }
 
+    [Cheat("Takes everything off the board, or leaves its spawners")]
+    public static void ClearBoard(bool spawners = true) => Board.Sweep(item => spawners || !item.IsSpawner());
+
     [Cheat("Takes the selected item off the board")]
     public static void ClearSelectedItem()
     {

@@ -26,10 +26,6 @@ public static partial class BoardEvent
 
     public record struct ApplicationPause(bool PauseStatus, bool IsAdsOpened, long ElapsedTimeInPause) : IEvent;
 
-    public record struct ClearBoard(bool DeleteSpawner) : IEvent;
-
-    public record struct DestroyFromBoard(int SetID, int Level) : IEvent;
-
     public record struct OnStateChange(bool AnimateClockDisappear) : IEvent;
 
     public record struct ItemDragStarted(ItemController ItemController) : IEvent;
@@ -90,8 +86,6 @@ public static partial class BoardEvent
     /// <summary>Energy was bought or won, and flies to the counter of the screen that is shown.</summary>
     public record struct EnergyRefillSuccess(bool IsMeta, int SetID, int Amount, Vector2 Position) : IEvent;
 
-    public record struct PickBoxItemSelection(ItemController Item, BoardItemData NewItemData) : IEvent;
-
     public record struct InfoAreaHighlight(ItemController ItemController) : IEvent;
 
     public record struct ShowItemInfo(ItemController? ItemController) : IEvent;
@@ -136,9 +130,6 @@ public static partial class BoardEvent
         bool WaitForBoosterAnimation = false,
         BoosterEntity? BoosterEntity = null
     ) : IEvent;
-
-    public record struct BoosterBoardAction(ItemController Item, BoosterItemController BoosterItemController, BoosterEntity BoosterEntity)
-        : IEvent;
 
     public record struct BoosterUsed(BoosterItemController? BoosterItemController, BoardItemData? BoardItemData, bool DismissPanel)
         : IEvent;
@@ -197,6 +188,4 @@ public static partial class BoardEvent
     public record struct ActiveInfoItemChange : IEvent;
 
     public record struct SendOutButtonBoosters(int BoosterID) : IEvent;
-
-    public record struct InventoryLockedItemClick(InventoryCell Cell) : IEvent;
 }

@@ -20,8 +20,6 @@ public static partial class CanvasEvent
         string CallerClassMethod = ""
     ) : IEvent;
 
-    public record struct SetActiveAllPopups(bool Active) : IEvent;
-
     public record struct DismissMetaTasksPopup(
         bool ShowingEarnCoinsPopup,
         bool PendingAnimation,
@@ -54,8 +52,6 @@ public static partial class CanvasEvent
 
     public record struct UndoClicked : IEvent;
 
-    public record struct ProcessBackClick(bool IsMeta, bool IsEventActive) : IEvent;
-
     public record struct SpineCharInitialized : IEvent;
 
     public record struct OpenEventScreen(int Index) : IEvent;
@@ -79,15 +75,9 @@ public static partial class CanvasEvent
 
     public record struct InterstitialHidden : IEvent;
 
-    public record struct GoBackMetaFromOptionalEditScreen : IEvent;
-
-    public record struct EditIconClick : IEvent;
-
     public record struct OpenChestClick : IEvent;
 
     public record struct EarnCoinsPopupDismissed : IEvent;
-
-    public record struct GoBackMetaFromMetaOptionPanel : IEvent;
 
     public record struct InventoryPopupStatusChange(bool IsOpened) : IEvent;
 

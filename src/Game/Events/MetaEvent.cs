@@ -15,47 +15,13 @@ public static partial class MetaEvent
 
     public record struct SeasonSoftFinish : IEvent;
 
-    public record struct MetaEditOptionGroupSelected(bool IsVisit, MetaTaskItem MetaTaskItem) : IEvent;
-
     public record struct MetaCharacterEditClick(int MetaLevel, Node? MetaEditScreen = null, bool Visit = false) : IEvent;
-
-    public record struct MetaOptionClick(
-        List<string> PreRemovalSkins,
-        List<string> SelectedOptionSkins,
-        List<string> UnselectedOptionSkins,
-        int OptionIndex,
-        int CharLevel
-    ) : IEvent;
-
-    public record struct ArrangeHomeUIStatus(bool ZoomIn, MetaTaskItem? MetaTaskItem) : IEvent;
 
     public record struct ArrangeCoinSortingLayer(bool IsEnabled) : IEvent;
 
     public record struct MetaLevelUpdate(int NewLevel) : IEvent;
 
-    public record struct MetaTaskCompleteUpdateUI(MetaTaskItem MetaTaskItem) : IEvent;
-
     public record struct MetaTaskCompleted : IEvent;
-
-    public record struct MetaZoomIn(
-        MetaTaskItem? MetaTaskItem,
-        Node? MetaOptionPanel,
-        CameraController.MetaCameraType CameraType,
-        MetaCharacterData? CharData = null
-    ) : IEvent;
-
-    public record struct MetaZoomOut(
-        MetaTaskItem? MetaTaskItem,
-        Node? MetaOptionPanel,
-        CameraController.MetaCameraType CameraType,
-        bool TriggerInterstitial = false,
-        bool ChangedToHappy = false,
-        bool IsEditOrVisit = false
-    ) : IEvent;
-
-    public record struct MetaZoomInFinish(MetaTaskItem? MetaTaskItem) : IEvent;
-
-    public record struct ArrangeMainMenu(bool Hide, float Delay = 0) : IEvent;
 
     public record struct ArrangeHomeUIButtons : IEvent;
 
@@ -74,8 +40,6 @@ public static partial class MetaEvent
     public record struct RevealContinueClicked : IEvent;
 
     public record struct RevealCompletedTaskDisappear : IEvent;
-
-    public record struct ResetHomeUI : IEvent;
 
     public record struct UnlockCharacterClicked(List<string> CharacterText) : IEvent;
 
@@ -104,8 +68,6 @@ public static partial class MetaEvent
     public record struct DestroyActiveChestGlow : IEvent;
 
     public record struct CalendarChestRewardsSet(int Index) : IEvent;
-
-    public record struct FlashInReveal(Action Callback) : IEvent;
 
     public record struct MetaOpened(bool FromMetaTask) : IEvent;
 

@@ -39,6 +39,4 @@ public static partial class PurchaseEvent
         string Trigger,
         bool IsInventory = false
     ) : IEvent;
-
-    public record struct RestorePurchaseClick : IEvent;
 }

@@ -3,7 +3,6 @@ namespace VevazAzovaz.Board;
 // The board's side of a booster: it offers the targets, starts the flight, and changes the item when the booster hits.
 public partial class BoardController
     : IEventReceiver<BoardEvent.BoosterPanelStatusChange>,
-        IEventReceiver<BoardEvent.BoosterBoardAction>,
         IEventReceiver<BoardEvent.BoosterAnimationCompleted>
 {
     public BoosterAnimationController BoosterAnimationController = null!;
@@ -19,17 +18,18 @@ public partial class BoardController
             item.OnBoosterPanelStatusChange(e);
     }
 
-    public void OnEvent(BoardEvent.BoosterBoardAction e)
+    /// <summary>The player has chosen the booster's target.</summary>
+    public void UseBooster(BoosterItemController button, BoosterEntity entity, ItemController target)
     {
         // A lesson goes on when the tool has done its work. Otherwise only the target waits for it.
         if (ActiveTutorialStepConfig != null)
             ScreenInput.Hold(ref _boosterHold, this);
-        var booster = e.BoosterItemController.BoosterItemData;
-        var possible = e.Item.IsOnBoard && (booster is not SplitBoosterData || CanSplit(e.Item));
+        var booster = button.BoosterItemData;
+        var possible = target.IsOnBoard && (booster is not SplitBoosterData || CanSplit(target));
         if (possible)
         {
-            TriggerStep(booster.TargetStep, false, e.BoosterEntity);
-            Select(e.Item.GetPosition());
+            TriggerStep(booster.TargetStep, false, entity);
+            Select(target.GetPosition());
 
             // The cells that the pieces need must still be free when the axe hits.
             if (booster is SplitBoosterData)
@@ -39,8 +39,8 @@ public partial class BoardController
         FreeItems();
         if (possible)
         {
-            e.Item.Movable.SetInteractionStatus(Movable.InteractionStatus.NONCLICKABLE);
-            BoosterAnimationController.Play(e.BoosterItemController, e.Item);
+            target.Movable.SetInteractionStatus(Movable.InteractionStatus.NONCLICKABLE);
+            BoosterAnimationController.Play(button, target);
         }
         else
             EventBus<BoardEvent.BoosterAnimationCompleted>.Raise(new());

@@ -81,6 +81,6 @@ public sealed class BoosterActivePopup : BasePopup, IEventReceiver<BoardEvent.Bo
     {
         using var hold = ScreenInput.Hold();
         await Async.Delay(TapSeconds, Life);
-        EventBus<BoardEvent.BoosterBoardAction>.Raise(new(item, controller, _entity));
+        item.Board.UseBooster(controller, _entity, item);
     }
 }

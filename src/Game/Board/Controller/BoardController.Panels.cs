@@ -7,8 +7,7 @@ public partial class BoardController
         IEventReceiver<BoardEvent.RemoveFromInventory>,
         IEventReceiver<BoardEvent.UndoItemSell>,
         IEventReceiver<BoardEvent.RemoveFromRewardUI>,
-        IEventReceiver<BoardEvent.RemoveItemViaSellComplete>,
-        IEventReceiver<BoardEvent.PickBoxItemSelection>
+        IEventReceiver<BoardEvent.RemoveItemViaSellComplete>
 {
     public void OnEvent(BoardEvent.AddToInventory e)
     {
@@ -75,15 +74,16 @@ public partial class BoardController
         CountInSession(remove: true);
     }
 
-    public void OnEvent(BoardEvent.PickBoxItemSelection e)
+    /// <summary>Lays the chosen item in the pick box's place.</summary>
+    public void Unpack(ItemController pickBox, BoardItemData chosen)
     {
-        if (!e.Item.IsOnBoard)
+        if (!pickBox.IsOnBoard)
             return;
-        var (box, position) = (e.Item.Entity.ToItemInfo(false), e.Item.GetPosition());
-        DestroyItem(e.Item, false, false, true, false);
+        var (box, position) = (pickBox.Entity.ToItemInfo(false), pickBox.GetPosition());
+        DestroyItem(pickBox, false, false, true, false);
         var item = SpawnItem(
-            e.NewItemData,
-            ItemEntityFactory.GetFromPickBox(e.NewItemData.ToItemInfo(), position.Index, box),
+            chosen,
+            ItemEntityFactory.GetFromPickBox(chosen.ToItemInfo(), position.Index, box),
             Coordinate.empty,
             itemCreationHandler: ItemCreationHandler.GetItemCreationHandler().SetPerishableSpawnerLocation()
         );

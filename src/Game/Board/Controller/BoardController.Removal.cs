@@ -2,9 +2,6 @@ namespace VevazAzovaz.Board;
 
 // The ways off the board. An item is two things: its object on a position, and its entity in the record.
 public partial class BoardController
-    : IEventReceiver<BoardEvent.ClearBoard>,
-        IEventReceiver<BoardEvent.DestroyFromBoard>,
-        IEventReceiver<DailyChallengeEvent.PickChestConceptRewardBoxItemSelection>
 {
     public void DestroyItem(ItemController item, bool inventoryAdd, bool saveBoard, bool resetInfo, bool itemSell)
     {
@@ -49,18 +46,8 @@ public partial class BoardController
         ArrangeCells();
     }
 
-    public void OnEvent(BoardEvent.ClearBoard e) => Sweep(item => e.DeleteSpawner || !item.IsSpawner());
-
-    public void OnEvent(BoardEvent.DestroyFromBoard e) =>
-        Sweep(item => (e.SetID == 0 || item.Entity.SetID == e.SetID) && (e.Level == 0 || item.Entity.Level == e.Level));
-
-    public void OnEvent(DailyChallengeEvent.PickChestConceptRewardBoxItemSelection e)
-    {
-        if (e.Item.Board == this)
-            DestroyItem(e.Item, false, false, true, false);
-    }
-
-    private void Sweep(Func<ItemController, bool> goes)
+    /// <summary>Takes all such items off at once, with nothing in return.</summary>
+    public void Sweep(Func<ItemController, bool> goes)
     {
         foreach (var item in Items.Where(goes).ToList())
             DestroyItem(item.Entity.BoardIndex, false, true);

@@ -19,6 +19,8 @@ public sealed class InventoryCell : Component
     private BoardItemData? _boardItemData;
     private bool _spawnerInventory;
 
+    public InventoryPopup Bag { private get; set; } = null!;
+
     public bool IsLocked { get; private set; } = true;
 
     public int Index { get; private set; }
@@ -71,7 +73,7 @@ public sealed class InventoryCell : Component
     {
         if (IsLockedAndIsLast())
         {
-            EventBus<BoardEvent.InventoryLockedItemClick>.Raise(new(this));
+            Bag.BuySlot(this);
         }
         else if (_itemEntity is { } item && _boardItemData is { } data)
         {

@@ -1,11 +1,7 @@
 namespace VevazAzovaz.Board;
 
 /// <summary>The open bag: slots that are bought one by one, and on a second tab the shelf of retired spawners.</summary>
-public sealed partial class InventoryPopup
-    : BasePopup,
-        IReturnsAfterShop,
-        IEventReceiver<BoardEvent.InventoryLockedItemClick>,
-        IEventReceiver<BoardEvent.RemoveFromInventory>
+public sealed partial class InventoryPopup : BasePopup, IReturnsAfterShop, IEventReceiver<BoardEvent.RemoveFromInventory>
 {
     private const int Columns = 4,
         LeastShownSlots = 16,
@@ -86,9 +82,9 @@ public sealed partial class InventoryPopup
         RefreshLayout();
     }
 
-    public void OnEvent(BoardEvent.InventoryLockedItemClick e)
+    public void BuySlot(InventoryCell cell)
     {
-        var price = e.Cell.UnlockGemPrice;
+        var price = cell.UnlockGemPrice;
         if (!Purse.Spend(CollectableType.Gem, price, $"inventory_{_inventory.InventorySize + 1}"))
         {
             PopupManager.SendToShopForGems(
@@ -101,9 +97,9 @@ public sealed partial class InventoryPopup
         _inventory.IncreaseInventorySize(1);
         SoundHapticRaiser.RaiseButtonPress();
         RefreshLayout();
-        AnimationLoop.Named("Arrive").StartAnim(e.Cell.SlotImage.Node);
-        Effects.Play("HitBurst", e.Cell.SlotImage.Node.WorldPosition);
-        if (e.Cell.Index % Columns == Columns - 1)
+        AnimationLoop.Named("Arrive").StartAnim(cell.SlotImage.Node);
+        Effects.Play("HitBurst", cell.SlotImage.Node.WorldPosition);
+        if (cell.Index % Columns == Columns - 1)
         {
             Tween
                 .Value(() => ScrollArea.VerticalPosition, at => ScrollArea.VerticalPosition = at, 0, RowRevealSeconds, Node)
@@ -148,6 +144,7 @@ public sealed partial class InventoryPopup
         {
             _inventoryCells.Add(Views.Create<InventoryCell>(nameof(InventoryCell), CellsParent.Node));
             _inventoryCells[^1].Node.Name = $"Slot{_inventoryCells.Count - 1}";
+            _inventoryCells[^1].Bag = this;
             _inventoryCells[^1].Node.SetActive(false);
         }
         _inventoryCells[index].Node.SetActive(true);

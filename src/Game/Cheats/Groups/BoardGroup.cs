@@ -31,10 +31,10 @@ public sealed partial class DPOptions
     public void LoadVeskBoardData() => RecordCheats.Install(RecordCheats.ReadRemotePlayer());
 
     [Option(Board)]
-    public void ClearBoard() => Raise(new BoardEvent.ClearBoard(DeleteSpawner: true));
+    public void ClearBoard() => BoardCheats.ClearBoard();
 
     [Option(Board)]
-    public void ClearBoardWithoutSpawners() => Raise(new BoardEvent.ClearBoard(DeleteSpawner: false));
+    public void ClearBoardWithoutSpawners() => BoardCheats.ClearBoard(spawners: false);
 
     [Option(Board)]
     public void ClearSelectedItem() => BoardCheats.ClearSelectedItem();

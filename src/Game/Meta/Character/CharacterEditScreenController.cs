@@ -62,7 +62,7 @@ public sealed class CharacterEditScreenController : Component
         SoundHapticRaiser.RaiseButtonPress();
         MetaCharacterHandler.Current.SetMainCharacterData();
         if (_isVisit)
-            EventBus<MetaEvent.ArrangeMainMenu>.Raise(new(false));
+            SceneController.Instance!.MetaContextService!.HomeUIController.HideMenuBar(false);
         EventBus<MetaEvent.MetaCharacterEditClick>.Raise(new(_metaLevel, Node));
     }
 

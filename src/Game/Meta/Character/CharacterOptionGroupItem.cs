@@ -6,13 +6,12 @@ public sealed class CharacterOptionGroupItem : Component
     public Picture GroupItemImage = null!;
     public Node GroupLockedItem = null!;
 
-    private MetaTaskItem _metaTaskItem = null!;
-    private bool _isLocked,
-        _isVisit;
+    private Action _choose = null!;
+    private bool _isLocked;
 
-    public void Initialize(MetaTaskItem metaTaskItem, bool isLocked, bool isVisit)
+    public void Initialize(MetaTaskItem metaTaskItem, bool isLocked, Action choose)
     {
-        (_metaTaskItem, _isLocked, _isVisit) = (metaTaskItem, isLocked, isVisit);
+        (_isLocked, _choose) = (isLocked, choose);
         Node.Name = $"Task{metaTaskItem.TaskNo}";
         GroupItemImage.Sprite = metaTaskItem.MetaTaskItemData!.TaskImage;
         GroupItemImage.Alpha = isLocked ? 0.35f : 1;
@@ -24,6 +23,6 @@ public sealed class CharacterOptionGroupItem : Component
         if (_isLocked)
             return;
         SoundHapticRaiser.RaiseButtonPress();
-        EventBus<MetaEvent.MetaEditOptionGroupSelected>.Raise(new(_isVisit, _metaTaskItem));
+        _choose();
     }
 }

@@ -6,15 +6,15 @@ public sealed class MetaOptionController : Component
     public Figure OptionIcon = null!;
     public Node SelectedFrame = null!;
 
-    private MetaTaskItem _metaTaskItem = null!;
+    private Action _tryOn = null!;
 
     public int Index { get; private set; }
 
-    public void Initialize(CharacterPicture icon, MetaTaskItem metaTaskItem, int index, bool isSelected)
+    public void Initialize(CharacterPicture icon, MetaTaskItemData task, int index, bool isSelected, Action tryOn)
     {
-        (_metaTaskItem, Index) = (metaTaskItem, index);
+        (Index, _tryOn) = (index, tryOn);
         Node.Name = $"Option{index}";
-        OptionIcon.Crop = metaTaskItem.MetaTaskItemData!.OptionCrop;
+        OptionIcon.Crop = task.OptionCrop;
         icon.ShowOn(OptionIcon);
         ArrangeStatus(isSelected);
     }
@@ -23,10 +23,7 @@ public sealed class MetaOptionController : Component
 
     public void OnMetaOptionClick()
     {
-        var data = _metaTaskItem.MetaTaskItemData!;
-        EventBus<MetaEvent.MetaOptionClick>.Raise(
-            new(data.OptionSkinListPreRemoval, data.Option(Index), data.OtherOptions(Index), Index, _metaTaskItem.Level)
-        );
+        _tryOn();
         SoundHapticRaiser.Raise(CustomHapticController.Haptics.MetaEditOptions);
     }
 }

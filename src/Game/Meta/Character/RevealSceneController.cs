@@ -21,18 +21,19 @@ public sealed partial class RevealSceneController : Component
 
     private MetaTaskItem? _metaTaskItem;
     private BoardEntity _boardEntity = null!;
-    private SpineCharacterController _stage = null!;
+    private HomeUIController _home = null!;
     private Node _charRect = null!;
     private Vector2 _homeScale;
     private bool _secondParentShown;
 
-    private SpineCharacterItemController Item => _stage.CurrentCharacterItem!;
+    private SpineCharacterController Stage => _home.SpineCharacterController;
+    private SpineCharacterItemController Item => Stage.CurrentCharacterItem!;
 
-    public void StartSpotlightAnimation(MetaTaskItem metaTaskItem, BoardEntity boardEntity, HomeUIController homeUI, Node charRect)
+    public void StartSpotlightAnimation(MetaTaskItem metaTaskItem, BoardEntity boardEntity, HomeUIController home, Node charRect)
     {
         if (_metaTaskItem != null)
             return;
-        (_metaTaskItem, _boardEntity, _stage, _charRect) = (metaTaskItem, boardEntity, homeUI.SpineCharacterController, charRect);
+        (_metaTaskItem, _boardEntity, _home, _charRect) = (metaTaskItem, boardEntity, home, charRect);
         _homeScale = charRect.Scale;
         charRect.Scale *= StageScale;
         ShowPage(second: false);
@@ -62,7 +63,7 @@ public sealed partial class RevealSceneController : Component
         }
 
         ContinueContainerTransform.ScaleTo(0, ButtonSeconds).With(Ease.InBack);
-        EventBus<MetaEvent.FlashInReveal>.Raise(new(() => FlashInRevealRoutine().Forget()));
+        _home.FlashInReveal(() => FlashInRevealRoutine().Forget());
     }
 
     private bool IsOnStand => _metaTaskItem != null && !_secondParentShown;
@@ -105,14 +106,14 @@ public sealed partial class RevealSceneController : Component
     {
         _metaTaskItem = null;
         _boardEntity.Meta.WaitingNewCharacter = true;
-        FillChest(_stage.Settle(task, -1));
+        FillChest(Stage.Settle(task, -1));
 
         _charRect.Scale = _homeScale;
         Item.SkeletonGraphic.Frozen = false;
         Item.SkeletonGraphic.Play("blink", loop: true, track: 2);
-        _stage.SetToFinalSkin(task, true);
+        Stage.SetToFinalSkin(task, true);
         EventBus<MetaEvent.RevealContinueClicked>.Raise(new());
-        EventBus<MetaEvent.ResetHomeUI>.Raise(new());
+        _home.LeaveReveal();
         Node.SetActive(false);
     }
 

@@ -1,7 +1,7 @@
 namespace VevazAzovaz.Meta;
 
 // The edit mode: two tabs of finished tasks, whose options may be chosen again for free.
-public sealed partial class SpineCharacterController : IEventReceiver<MetaEvent.MetaEditOptionGroupSelected>
+public sealed partial class SpineCharacterController
 {
     private const float SlideDistance = 1200;
 
@@ -40,13 +40,11 @@ public sealed partial class SpineCharacterController : IEventReceiver<MetaEvent.
             ArrangeEditScreen(_charLevel, isClothes, true);
     }
 
-    public void OnEvent(MetaEvent.MetaEditOptionGroupSelected e)
+    private void ChooseAgain(MetaTaskItem task)
     {
-        if (e.IsVisit != _isVisit)
-            return;
         ArrangeEditUI(hide: true, isInit: false);
-        ArrangeCamera(HomeUIController.ScreenType.OPTION_SELECT, e.MetaTaskItem, zoomIn: true, triggerInterstitial: false);
-        OpenOptions(e.MetaTaskItem, true);
+        ArrangeCamera(HomeUIController.ScreenType.OPTION_SELECT, task, zoomIn: true, triggerInterstitial: false);
+        OpenOptions(task, true);
     }
 
     private void ArrangeEditScreen(int charLevel, bool isClothes, bool isTabChange)
@@ -81,7 +79,7 @@ public sealed partial class SpineCharacterController : IEventReceiver<MetaEvent.
         foreach (var task in _metaData.GetEditableMetaTaskItemsOfLevel(_charLevel, _isClothesTabActive))
         {
             var item = Views.Create<CharacterOptionGroupItem>("CharacterOptionGroupItem", OptionGroupPanel);
-            item.Initialize(task, isLocked: _metaEntity.GetSelectedMetaTask(task) == null, _isVisit);
+            item.Initialize(task, isLocked: _metaEntity.GetSelectedMetaTask(task) == null, () => ChooseAgain(task));
             _activeMetaOptionGroupItems.Add(item);
         }
     }

@@ -2,8 +2,6 @@ namespace VevazAzovaz.Meta;
 
 // The row of options: trying one on costs nothing and saves nothing until it is applied.
 public sealed partial class SpineCharacterController
-    : IEventReceiver<MetaEvent.MetaOptionClick>,
-        IEventReceiver<CanvasEvent.GoBackMetaFromMetaOptionPanel>
 {
     private const int NoOption = -1;
 
@@ -31,26 +29,26 @@ public sealed partial class SpineCharacterController
         {
             var option = Views.Create<MetaOptionController>("MetaOption", MetaOptions);
             var icon = new CharacterPicture(RecordedOutfit.Trying(data, index).On(CharacterData), pose ?? "smile");
-            option.Initialize(icon, metaTaskItem, index, index == _selectedOptionIndex);
+            option.Initialize(icon, data, index, index == _selectedOptionIndex, () => TryOn(option));
             _metaOptionControllers.Add(option);
         }
     }
 
-    public void OnEvent(MetaEvent.MetaOptionClick e)
+    private void TryOn(MetaOptionController chosen)
     {
-        if (_isEditBlocked || _optionTask == null || e.CharLevel != _charLevel)
+        if (_isEditBlocked || _optionTask?.MetaTaskItemData is not { } data)
             return;
-        _selectedOptionIndex = e.OptionIndex;
-        _metaOptionControllers.ForEach(option => option.ArrangeStatus(option.Index == e.OptionIndex));
+        _selectedOptionIndex = chosen.Index;
+        _metaOptionControllers.ForEach(option => option.ArrangeStatus(option == chosen));
         MetaOptionApplyButton.SetActive(true);
 
         var item = CurrentCharacterItem!;
-        item.UpdateCharUI(RecordedOutfit.Trying(e.SelectedOptionSkins, e.UnselectedOptionSkins, e.PreRemovalSkins), true);
-        item.GetAnimation(_optionTask.MetaTaskItemData!.Animation)?.Sparkle("TryOnPuff");
+        item.UpdateCharUI(RecordedOutfit.Trying(data, chosen.Index), true);
+        item.GetAnimation(data.Animation)?.Sparkle("TryOnPuff");
         item.React("admire");
     }
 
-    public void OnEvent(CanvasEvent.GoBackMetaFromMetaOptionPanel e)
+    public void GoBackFromOptions()
     {
         if (MetaOptionExitButton.IsActiveInTree)
             CancelOptionClicked();
@@ -82,10 +80,7 @@ public sealed partial class SpineCharacterController
         if (_isEditBlocked || _optionTask is not { } task)
             return;
         CurrentCharacterItem!.UpdateCharUI(RecordedOutfit, true);
-        if (_isInEditMode)
-            BackToEditScreen(task);
-        else
-            EventBus<MetaEvent.ArrangeHomeUIStatus>.Raise(new(false, task));
+        BackToEditScreen(task);
         ClearOptions();
     }
 

@@ -1,7 +1,7 @@
 namespace VevazAzovaz.Meta;
 
 /// <summary>The stage of a character. It builds her from the record and carries out her makeover tasks.</summary>
-public sealed partial class SpineCharacterController : BaseSubscriber, IEventReceiver<MetaEvent.MetaZoomInFinish>
+public sealed partial class SpineCharacterController : BaseSubscriber
 {
     public Node Character = null!;
 
@@ -66,21 +66,17 @@ public sealed partial class SpineCharacterController : BaseSubscriber, IEventRec
     {
         var item = CurrentCharacterItem!;
         var panel = screenType == HomeUIController.ScreenType.OPTION_SELECT ? MetaOptionPanel : null;
-        var camera = (metaTaskItem ?? new()).GetCameraType(Master.GameConfig);
+        var framing = (metaTaskItem ?? new()).GetCameraType(Master.GameConfig);
+        var camera = SceneController.Instance!.CameraController;
         if (zoomIn)
         {
-            EventBus<MetaEvent.MetaZoomIn>.Raise(new(metaTaskItem, panel, camera, item.CharacterData));
+            camera.ZoomIn(framing, item.CharacterData, panel, () => StartTask(metaTaskItem));
             return;
         }
 
-        EventBus<MetaEvent.MetaZoomOut>.Raise(new(metaTaskItem, panel, camera, triggerInterstitial, item.ChangedToHappy, IsEditOrVisit()));
+        var showsAd = triggerInterstitial && metaTaskItem != null;
+        camera.ZoomOut(framing, panel, new(item.ChangedToHappy, metaTaskItem, IsEditOrVisit(), showsAd)).Forget();
         item.ChangedToHappy = false;
-    }
-
-    public void OnEvent(MetaEvent.MetaZoomInFinish e)
-    {
-        if (_isHomeScreen && e.MetaTaskItem is { MetaTaskItemData: not { IsOptionalTask: true } } task)
-            CompleteTask(task, -1).Forget();
     }
 
     /// <summary>
@@ -127,6 +123,13 @@ public sealed partial class SpineCharacterController : BaseSubscriber, IEventRec
         RememberRestingPlaces();
     }
 
+    /// <summary>A task without options needs no more than her near.</summary>
+    private void StartTask(MetaTaskItem? task)
+    {
+        if (_isHomeScreen && task is { MetaTaskItemData: not { IsOptionalTask: true } })
+            CompleteTask(task, -1).Forget();
+    }
+
     private async Task CompleteTask(MetaTaskItem task, int option)
     {
         using var hold = ScreenInput.Hold();
@@ -145,8 +148,7 @@ public sealed partial class SpineCharacterController : BaseSubscriber, IEventRec
 
         Change();
         ClearOptions();
-        EventBus<MetaEvent.ArrangeHomeUIStatus>.Raise(new(false, task));
-        EventBus<MetaEvent.MetaTaskCompleteUpdateUI>.Raise(new(task));
+        SceneController.Instance!.MetaContextService!.HomeUIController.LeaveTask(task);
 
         void Change()
         {

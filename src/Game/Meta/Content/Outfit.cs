@@ -12,11 +12,11 @@ public sealed record Outfit(HashSet<string> Added, HashSet<string> Removed)
     public Outfit With(IEnumerable<string> added, IEnumerable<string> removed) => new([.. Added, .. added], [.. Removed, .. removed]);
 
     /// <summary>One option in place of the others. What they have in common stays on.</summary>
-    public Outfit Trying(List<string> selected, IEnumerable<string> unselected, IEnumerable<string> preRemoval) =>
-        With(selected, unselected.Except(selected).Concat(preRemoval));
-
-    public Outfit Trying(MetaTaskItemData task, int option) =>
-        Trying(task.Option(option), task.OtherOptions(option), task.OptionSkinListPreRemoval);
+    public Outfit Trying(MetaTaskItemData task, int option)
+    {
+        var chosen = task.Option(option);
+        return With(chosen, task.OtherOptions(option).Except(chosen).Concat(task.OptionSkinListPreRemoval));
+    }
 
     public List<string> On(MetaCharacterData character) =>
         [.. character.DefaultSkins.Union(Added).Where(skin => skin != "" && !Removed.Contains(skin))];

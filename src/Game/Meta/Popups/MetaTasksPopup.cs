@@ -75,7 +75,7 @@ public sealed partial class MetaTasksPopup
     public void EditClicked()
     {
         PopupManager.DismissPopupPreventAutoPopup(this, new() { PlayButtonSound = false });
-        EventBus<CanvasEvent.EditIconClick>.Raise(new());
+        SceneController.Instance!.MetaContextService!.HomeUIController.EditIconClick();
     }
 
     protected override void OnDestroy()

@@ -3,10 +3,7 @@ using System.Diagnostics.CodeAnalysis;
 namespace VevazAzovaz.Popups;
 
 /// <summary>Owns the open popups and their layers for the whole run of the game.</summary>
-public sealed partial class MasterPopupService
-    : BaseSubscriberService,
-        IEventReceiver<MetaEvent.TutorialTrigger>,
-        IEventReceiver<CanvasEvent.SetActiveAllPopups>
+public sealed partial class MasterPopupService : BaseSubscriberService, IEventReceiver<MetaEvent.TutorialTrigger>
 {
     private static readonly TutorialIndex[] StepsWithoutBackgroundClicks =
     [
@@ -133,10 +130,11 @@ public sealed partial class MasterPopupService
             SetActiveBackgrounds(false);
     }
 
-    public void OnEvent(CanvasEvent.SetActiveAllPopups e)
+    /// <summary>Rewards fly over an empty screen, and the popups come back behind them.</summary>
+    public void SetActiveAllPopups(bool active)
     {
         foreach (var layer in ActiveLayers)
-            layer.Node.SetActive(e.Active);
+            layer.Node.SetActive(active);
     }
 
     protected override void OnCreate()

@@ -52,7 +52,7 @@ public sealed class ItemPickBoxSelectionPopup : BasePopup
         if (_currentSelectedIndex < 0)
             return;
         EventBus<FirebaseEvent.PickBoxItemSelect>.Raise(new(_boardItemDatas, _currentSelectedIndex, _pickBoxData));
-        EventBus<BoardEvent.PickBoxItemSelection>.Raise(new(_itemController, _boardItemDatas[_currentSelectedIndex]));
+        _itemController.Board.Unpack(_itemController, _boardItemDatas[_currentSelectedIndex]);
         ClosePopupClick();
     }
 

@@ -136,7 +136,7 @@ public sealed partial class MasterAnimationController : IEventReceiver<MetaEvent
             );
         }
 
-        EventBus<CanvasEvent.SetActiveAllPopups>.Raise(new(true));
+        PopupManager.Service.SetActiveAllPopups(true);
     }
 
     private static FeatureIconType FeatureIconAfter(Flight flight)

@@ -1,6 +1,6 @@
 namespace VevazAzovaz.Screens;
 
-public partial class CameraController : IEventReceiver<MetaEvent.MetaZoomIn>, IEventReceiver<MetaEvent.MetaZoomOut>
+public partial class CameraController
 {
     private const float ZoomDelay = 0.1f;
     private const float ZoomInShare = 0.75f;
@@ -19,17 +19,14 @@ public partial class CameraController : IEventReceiver<MetaEvent.MetaZoomIn>, IE
     public ScreenSpace? MetaCanvas => ServiceLocator.Instance.Find<MetaContextService>()?.MetaCanvas;
     public ScreenSpace? MetaOverlayCanvas => ServiceLocator.Instance.Find<MetaOverlayCanvasController>()?.Node.Get<ScreenSpace>();
 
-    public void OnEvent(MetaEvent.MetaZoomIn e)
+    public void ZoomIn(MetaCameraType type, MetaCharacterData? character, Node? optionPanel, Action whenNear)
     {
-        if (_boardEntity == null)
-            return;
-        var type = e.CameraType;
         var seconds = type.ZoomInDuration * ZoomInShare;
-        var y = _metaCameraDefaultY + GetZoomOffset(type, e.CharData);
+        var y = _metaCameraDefaultY + GetZoomOffset(type, character);
         var size = type.ZoomInScaler * _metaCameraDefaultSize;
         PinCanvases(false);
 
-        if (e.MetaOptionPanel is { } panel)
+        if (optionPanel is { } panel)
         {
             var scale = _metaOptionalPanelDefaultScale ??= panel.Scale;
             panel.WorldPosition = new(0, _metaCameraDefaultY - MetaCamera!.Size * PanelStartHalfHeights);
@@ -39,16 +36,14 @@ public partial class CameraController : IEventReceiver<MetaEvent.MetaZoomIn>, IE
         }
 
         var hold = ScreenInput.Hold(this);
-        Zoom(y, size, seconds).OnComplete(() => EventBus<MetaEvent.MetaZoomInFinish>.Raise(new(e.MetaTaskItem))).OnKill(hold.Dispose);
+        Zoom(y, size, seconds).OnComplete(whenNear).OnKill(hold.Dispose);
     }
 
-    public void OnEvent(MetaEvent.MetaZoomOut e) => ZoomOut(e).Forget();
-
-    private async Task ZoomOut(MetaEvent.MetaZoomOut e)
+    public async Task ZoomOut(MetaCameraType type, Node? optionPanel, MetaEvent.MetaZoomOutFinish news)
     {
         using var hold = ScreenInput.Hold();
         PinCanvases(false);
-        if (e.MetaOptionPanel is { } panel)
+        if (optionPanel is { } panel)
         {
             panel.KillTweens();
             panel.SetActive(false);
@@ -56,11 +51,10 @@ public partial class CameraController : IEventReceiver<MetaEvent.MetaZoomIn>, IE
             _metaOptionalPanelDefaultScale = null;
         }
 
-        await Zoom(_metaCameraDefaultY, _metaCameraDefaultSize, e.CameraType.ZoomOutDuration).Wait(Life);
+        await Zoom(_metaCameraDefaultY, _metaCameraDefaultSize, type.ZoomOutDuration).Wait(Life);
         PinCanvases(true);
         await Async.Delay(ZoomDelay, Life);
-        var showsAd = e.TriggerInterstitial && e.MetaTaskItem != null;
-        EventBus<MetaEvent.MetaZoomOutFinish>.Raise(new(e.ChangedToHappy, e.MetaTaskItem, e.IsEditOrVisit, showsAd));
+        EventBus<MetaEvent.MetaZoomOutFinish>.Raise(news);
     }
 
     private static float GetZoomOffset(MetaCameraType type, MetaCharacterData? character)

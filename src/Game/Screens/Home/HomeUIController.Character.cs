@@ -3,7 +3,6 @@ namespace VevazAzovaz.Screens;
 public partial class HomeUIController
     : IEventReceiver<MetaEvent.MetaLevelUpdate>,
         IEventReceiver<MetaEvent.MetaTaskCompleted>,
-        IEventReceiver<MetaEvent.FlashInReveal>,
         IEventReceiver<MetaEvent.RevealContinueClicked>,
         IEventReceiver<MetaEvent.UnlockCharacterClicked>
 {
@@ -27,8 +26,6 @@ public partial class HomeUIController
     public void OnEvent(MetaEvent.MetaLevelUpdate e) => InitializeCharacters(e.NewLevel);
 
     public void OnEvent(MetaEvent.MetaTaskCompleted e) => ArrangeEditableIcon(MetaEntity.MetaLevel);
-
-    public void OnEvent(MetaEvent.FlashInReveal e) => FlashInReveal(e.Callback);
 
     public void OnEvent(MetaEvent.RevealContinueClicked e)
     {

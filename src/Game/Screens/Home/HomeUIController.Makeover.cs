@@ -20,7 +20,7 @@ public partial class HomeUIController : IEventReceiver<MetaEvent.MetaZoomOutFini
             return;
         if (e.OptionalObjects is not [bool hide, ..])
             return;
-        EventBus<MetaEvent.ArrangeMainMenu>.Raise(new(hide));
+        HideMenuBar(hide);
         SetHomeUIElements(hide, null, 0, true, ScreenType.ANIMATION, false);
         if (e.TutorialIndex == TutorialIndex.CharacterLovesRoom && CanAffordTask())
             PopupManager.ShowMetaTaskOrNewCharacter(false, false, byItself: true);

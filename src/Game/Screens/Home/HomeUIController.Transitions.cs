@@ -1,12 +1,6 @@
 namespace VevazAzovaz.Screens;
 
-public partial class HomeUIController
-    : IEventReceiver<MetaEvent.MetaTaskItemClick>,
-        IEventReceiver<MetaEvent.ArrangeHomeUIStatus>,
-        IEventReceiver<MetaEvent.ResetHomeUI>,
-        IEventReceiver<MetaEvent.ArrangeMainMenu>,
-        IEventReceiver<CanvasEvent.GoBackMetaFromOptionalEditScreen>,
-        IEventReceiver<CanvasEvent.EditIconClick>
+public partial class HomeUIController : IEventReceiver<MetaEvent.MetaTaskItemClick>
 {
     private const int SideClearance = 512;
     private const int EdgeClearance = 100;
@@ -35,24 +29,25 @@ public partial class HomeUIController
         var hasOptions = HasOptions(e.MetaTaskItem);
         if (!hasOptions)
             SpineCharacterController.MetaOptionPanel?.SetActive(false);
+        HideMenuBar(true);
         ArrangeStatus(true, e.MetaTaskItem, 0, false);
         if (hasOptions)
             SpineCharacterController.OpenOptions(e.MetaTaskItem, false);
     }
 
-    public void OnEvent(MetaEvent.ArrangeHomeUIStatus e) => ArrangeStatus(e.ZoomIn, e.MetaTaskItem, 0, false);
-
-    public void OnEvent(MetaEvent.ResetHomeUI e)
+    /// <summary>The task is done, and the screen comes back around her.</summary>
+    public void LeaveTask(MetaTaskItem task)
     {
-        SetHomeUIElements(false, null, 0, true, ScreenType.ANIMATION, false);
-        SetMenuBar(0, false);
+        ArrangeStatus(false, task, 0, false);
+        HideMenuBar(false);
+        EventBus<MetaEvent.MetaTaskCompleted>.Raise(new());
     }
 
-    public void OnEvent(MetaEvent.ArrangeMainMenu e) => SetMenuBar(e.Delay, e.Hide);
-
-    public void OnEvent(CanvasEvent.GoBackMetaFromOptionalEditScreen e) => OnEditBackClick();
-
-    public void OnEvent(CanvasEvent.EditIconClick e) => EditIconClick();
+    public void LeaveReveal()
+    {
+        SetHomeUIElements(false, null, 0, true, ScreenType.ANIMATION, false);
+        HideMenuBar(false);
+    }
 
     public void EditIconClick() => ArrangeEditScreen(true, 0);
 
@@ -100,6 +95,12 @@ public partial class HomeUIController
             .OnKill(hold.Dispose);
     }
 
+    public void HideMenuBar(bool hide, float delay = 0)
+    {
+        var bar = HomeUIBottomViewController.Node;
+        SlideY(bar, hide ? -(bar.Size.Y + EdgeClearance) : 0, delay);
+    }
+
     private static bool HasOptions(MetaTaskItem task) => task.MetaTaskItemData?.IsOptionalTask == true;
 
     private void UpdateUI(bool hideHomeIcons, MetaTaskItem? task, ScreenType screenType)
@@ -125,14 +126,8 @@ public partial class HomeUIController
     private void ArrangeEditScreen(bool enter, float delay)
     {
         SoundHapticRaiser.RaiseButtonPress();
-        EventBus<MetaEvent.ArrangeMainMenu>.Raise(new(enter, delay));
+        HideMenuBar(enter, delay);
         ArrangeStatus(enter, null, delay, !enter);
-    }
-
-    private void SetMenuBar(float delay, bool hideMenu)
-    {
-        var bar = HomeUIBottomViewController.Node;
-        SlideY(bar, hideMenu ? -(bar.Size.Y + EdgeClearance) : 0, delay);
     }
 
     private Tween SlideX(Node node, float x, float delay) => node.MoveAnchored(node.AnchoredPosition.WithX(x), HideDuration).Delay(delay);

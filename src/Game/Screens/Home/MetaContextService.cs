@@ -5,8 +5,6 @@ public partial class MetaContextService
     : SceneService<MetaContextService>,
         IEventReceiver<BoardEvent.InitializeBoard>,
         IEventReceiver<CanvasEvent.ToggleMetaPlayButton>,
-        IEventReceiver<MetaEvent.MetaTaskItemClick>,
-        IEventReceiver<MetaEvent.MetaTaskCompleteUpdateUI>,
         IEventReceiver<MetaEvent.MetaCharacterEditClick>,
         IEventReceiver<MetaEvent.RevealCompletedTaskDisappear>,
         IEventReceiver<MetaEvent.RevealContinueClicked>
@@ -58,14 +56,6 @@ public partial class MetaContextService
         LogManager.LogAll($"Meta play button {state} Trigger: {e.CallerClassMethod}. Time: {Device.Uptime:0.###}");
     }
 
-    public void OnEvent(MetaEvent.MetaTaskItemClick e) => EventBus<MetaEvent.ArrangeMainMenu>.Raise(new(true));
-
-    public void OnEvent(MetaEvent.MetaTaskCompleteUpdateUI e)
-    {
-        EventBus<MetaEvent.ArrangeMainMenu>.Raise(new(false));
-        EventBus<MetaEvent.MetaTaskCompleted>.Raise(new());
-    }
-
     public void OnEvent(MetaEvent.MetaCharacterEditClick e)
     {
         SoundHapticRaiser.Raise(SoundController.Sounds.LoadingScreen);
@@ -81,7 +71,7 @@ public partial class MetaContextService
             () =>
             {
                 if (e.Visit)
-                    EventBus<MetaEvent.ArrangeMainMenu>.Raise(new(true));
+                    HomeUIController.HideMenuBar(true);
                 OpenCharacterEdit(e.MetaLevel, e.Visit);
             },
             () => { },

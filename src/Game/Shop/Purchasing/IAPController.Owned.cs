@@ -1,20 +1,20 @@
 namespace VevazAzovaz.Shop;
 
 // Freedom from ads is bought for good, so it is switched on wherever the store says that it is owned. Nothing else is granted.
-public sealed partial class IAPController : IEventReceiver<PurchaseEvent.RestorePurchaseClick>
+public sealed partial class IAPController
 {
-    public void OnEvent(PurchaseEvent.RestorePurchaseClick e)
+    public void RestorePurchases()
     {
         if (_isConnected && _store.IsReachable)
         {
-            RestorePurchases().Forget();
+            RestoreOwned().Forget();
             return;
         }
         LogManager.Log("RestorePurchases FAIL. Not initialized.");
         MasterController.Instance.CommonFactoryService.WarningTextFactory.ThrowInternetWarning(ScreenUtils.GetScreenCenterPosition());
     }
 
-    private async Task RestorePurchases()
+    private async Task RestoreOwned()
     {
         LogManager.LogAll("IAPController RestorePurchases started ...");
         await RefetchOwnedPurchases("restore");

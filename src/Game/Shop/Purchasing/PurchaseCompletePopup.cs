@@ -40,7 +40,7 @@ public sealed class PurchaseCompletePopup : BasePopup
         // What a feature has taken for itself does not fly, and nothing would bring the popups back.
         if (_paid.ToFlights(Live.ShownBoard?.BoardData ?? Live.MainBoard).Count == 0)
             return;
-        EventBus<CanvasEvent.SetActiveAllPopups>.Raise(new(false));
+        PopupManager.Service.SetActiveAllPopups(false);
         if (Live.IsHomeShown)
             EventBus<MetaEvent.SendOutMetaPurchaseRewards>.Raise(new(_packageID, _paid));
         else

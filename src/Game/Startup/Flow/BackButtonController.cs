@@ -1,12 +1,11 @@
 namespace VevazAzovaz.Startup;
 
 /// <summary>Answers the back key: ends a lesson, closes the top popup or panel, else leaves the board for home, else offers to quit.</summary>
-public sealed class BackButtonController : BaseSubscriber, IEventReceiver<CanvasEvent.ProcessBackClick>
+public sealed class BackButtonController : BaseSubscriber
 {
-    public void OnEvent(CanvasEvent.ProcessBackClick e)
+    public void GoBack(SceneController scene)
     {
-        var scene = SceneController.Instance!;
-        if (Pointer.Blocked || MasterController.Instance.IsAdsOpened || e.IsEventActive != scene.BoardController.IsEventBoard)
+        if (Pointer.Blocked || MasterController.Instance.IsAdsOpened)
             return;
         if (TutorialController.IsHolding)
             return;
@@ -20,7 +19,7 @@ public sealed class BackButtonController : BaseSubscriber, IEventReceiver<Canvas
 
         if (PopupManager.IsAnyPopupActive())
             PopupManager.DismissPopupBackButton();
-        else if (!e.IsMeta)
+        else if (scene.CameraController.IsGameplayCameraActive())
             scene.ScreenNavigator.OpenMetaScreen(true);
         else if (scene.MetaContextService is { } home)
             GoBackAtHome(home);
@@ -31,9 +30,9 @@ public sealed class BackButtonController : BaseSubscriber, IEventReceiver<Canvas
         if (home.MetaEditParent is { Children: [var editScreen, ..] })
             editScreen.Get<CharacterEditScreenController>()!.GoBack();
         else if (home.OptionGroupPanel is { IsActiveInTree: true })
-            EventBus<CanvasEvent.GoBackMetaFromOptionalEditScreen>.Raise(new());
+            home.HomeUIController.OnEditBackClick();
         else if (home.MetaOptionPanel is { IsActiveInTree: true })
-            EventBus<CanvasEvent.GoBackMetaFromMetaOptionPanel>.Raise(new());
+            home.HomeUIController.SpineCharacterController.GoBackFromOptions();
         // The home screen stays behind in the world while the camera zooms in on the heroine.
         else if (home.MetaCanvas.Enabled && home.HomeUIController.RevealScene is not { Node.IsActiveInTree: true })
             PopupManager.ShowQuitPopup();

@@ -43,7 +43,7 @@ public sealed partial class SceneController
         await Async.Delay(0.1f, Life);
         if (MasterController.Instance.IsLoadingScreensActive() || BoardController is not { IsInitialized: true })
             return;
-        EventBus<CanvasEvent.ProcessBackClick>.Raise(new(!CameraController.IsGameplayCameraActive(), BoardController.IsEventBoard));
+        Node.Get<BackButtonController>()?.GoBack(this);
     }
 
     protected override void UpdatePlayingTick(float elapsedTime) => SaveTime();

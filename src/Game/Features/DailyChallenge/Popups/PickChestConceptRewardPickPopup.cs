@@ -52,7 +52,7 @@ public sealed class PickChestConceptRewardPickPopup : BasePopup
     {
         if (!_box.IsOnBoard)
             return;
-        EventBus<DailyChallengeEvent.PickChestConceptRewardBoxItemSelection>.Raise(new(_box, _wishes[_chosen]));
+        _box.Board.DestroyItem(_box, false, false, true, false);
         var payment = day.ReceiveReward(_wishes[_chosen], "");
         ClosePopupClick();
         payment.Show(new() { Ribbon = day.Concept.ShowRibbon });

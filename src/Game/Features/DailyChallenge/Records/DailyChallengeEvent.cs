@@ -11,7 +11,4 @@ public static class DailyChallengeEvent
     public record struct OnTaskClaim(int TaskID) : IEvent;
 
     public record struct BigRewardClaim : IEvent;
-
-    /// <summary>The box grants this wish, and leaves the board.</summary>
-    public record struct PickChestConceptRewardBoxItemSelection(ItemController Item, DailyChallengeRewardData RewardData) : IEvent;
 }

@@ -36,8 +36,8 @@ public sealed partial class DailyChallengeDayHandler : IBoardItemHandler
         {
             player.User.RemoveActiveRewards(setID);
             player.Inventory.RemoveFromInventory(setID);
-            if (Live.ShownBoard is { IsEventBoard: false })
-                EventBus<BoardEvent.DestroyFromBoard>.Raise(new(setID, 0));
+            if (Live.ShownBoard is { IsEventBoard: false } board)
+                board.Sweep(item => item.Entity.SetID == setID);
             else
                 foreach (var position in player.Positions.Where(position => position.Item?.SetID == setID))
                     position.Clear();

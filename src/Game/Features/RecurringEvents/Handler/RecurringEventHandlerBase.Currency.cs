@@ -35,7 +35,7 @@ public abstract partial class RecurringEventHandlerBase
             EventBusRaiser.InventoryUpdated();
         }
         if (onBoard.Count > 0)
-            EventBus<BoardEvent.DestroyFromBoard>.Raise(new(setID, 0));
+            Live.ShownBoard?.Sweep(item => item.Entity.SetID == setID);
         onBoard.ForEach(position => position.Clear());
         return points;
     }
