@@ -23,6 +23,18 @@ public class ItemBubbleTests : UiBench
     }
 
     [Fact]
+    public void The_icon_opens_it_also_where_it_sticks_out_of_the_picture()
+    {
+        var picture = Create<BaseRewardImage>("BaseRewardImage");
+        picture.Init(Entry with { CustomRewardInfo = new ItemBubbleInfo { UIInfoList = [Entry], OpenInfoIcon = true } });
+        Bench.Step(0.1f);
+        var icon = picture.InfoImageObject!.WorldRect;
+        Assert.True(icon.Max.Y > picture.Node.WorldRect.Max.Y);
+        Bench.Tap(Camera.ToScreen(new(icon.Center.X, icon.Max.Y - icon.Height / 10)));
+        Assert.True(picture.Node.GetInChildren<ItemBubbleInfoController>()!.Node.Active);
+    }
+
+    [Fact]
     public void Its_record_can_move_the_panel_and_place_the_arrow()
     {
         var usual = Open(Vector2.Zero, new() { UIInfoList = [Entry] }).Bubble;
