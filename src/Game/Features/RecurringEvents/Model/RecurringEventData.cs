@@ -27,8 +27,9 @@ public class RecurringEventData(VeskRecurringEventConfigItem remoteConfig)
 
     public int GetRewardCount() => Rewards.Count;
 
-    /// <summary>The points of one currency item. A level past the table is worth as much as the last in it.</summary>
-    public int GetCurrencyReward(int itemLevel) => CurrencyRewardEconomy[Math.Min(itemLevel, CurrencyRewardEconomy.Count) - 1];
+    /// <summary>The points of one currency item. A level past the table is worth as much as the last in it, and without a table none is.</summary>
+    public int GetCurrencyReward(int itemLevel) =>
+        CurrencyRewardEconomy.ElementAtOrDefault(Math.Min(itemLevel, CurrencyRewardEconomy.Count) - 1);
 
     /// <summary>The smaller rewards of a step that so much progress in it has passed.</summary>
     /// <param name="step">The step, from 1.</param>
