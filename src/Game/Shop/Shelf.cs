@@ -46,4 +46,36 @@ public static class Shelf
 
     public static RewardedResult TryPurchaseWithRewarded<TSlot>(this IShelfHandler<TSlot> shelf, TSlot slot)
         where TSlot : IShelfSlot => slot.HasCount() ? RewardedHandler.TryShowAd(shelf.Trigger) : RewardedResult.FailOutOfStock;
+
+    /// <summary>A press on the price: what is free or can be paid comes at once, the prize of a clip after the clip.</summary>
+    /// <param name="shelf">Where it is sold.</param>
+    /// <param name="slot">What was pressed.</param>
+    /// <param name="button">A clip that can't be had says so there.</param>
+    /// <param name="gained">Runs once the player has it.</param>
+    /// <param name="lacksGems">Runs in place of that if she can't pay.</param>
+    public static void Buy<TSlot>(this IShelfHandler<TSlot> shelf, TSlot slot, Node button, Action gained, Action lacksGems)
+        where TSlot : IShelfSlot
+    {
+        switch (slot.SlotType)
+        {
+            case SupplyPriceType.Free:
+                if (shelf.TryPurchaseWithFree(slot) == FreeResult.Success)
+                    gained();
+                break;
+            case SupplyPriceType.Rewarded:
+                RewardedHandler.Follow(button, shelf.TryPurchaseWithRewarded(slot), () =>
+                {
+                    shelf.GainReward(slot);
+                    gained();
+                });
+                break;
+            default:
+                var result = shelf.TryPurchaseWithGem(slot);
+                if (result == GemResult.Success)
+                    gained();
+                else if (result == GemResult.FailNotEnoughGem)
+                    lacksGems();
+                break;
+        }
+    }
 }

@@ -83,21 +83,8 @@ public sealed partial class HotSalesHandler
         RefreshForAPrice();
     }
 
-    public GemResult TryPurchaseWithGem(HotSalesSlot slot, PurchaseLocation location)
-    {
-        if (!slot.HasCount())
-            return GemResult.FailOutOfStock;
-        if (!Purse.Spend(CollectableType.Gem, slot.GemCost, SpendTrigger(location)))
-            return GemResult.FailNotEnoughGem;
-
-        HandOver(slot, location, "hotsales_gemspend");
-        return GemResult.Success;
-    }
-
-    public RewardedResult TryPurchaseWithRewarded(HotSalesSlot slot, PurchaseLocation location) =>
-        slot.HasCount() ? RewardedHandler.TryShowAd(SpendTrigger(location)) : RewardedResult.FailOutOfStock;
-
-    public void PurchaseWithRewarded(HotSalesSlot slot, PurchaseLocation location) => HandOver(slot, location, "hotsales_rv");
+    /// <summary>The items are sold in two places, which reports tell apart.</summary>
+    public IShelfHandler<HotSalesSlot> At(PurchaseLocation location) => new Counter(this, location);
 
     public void ReportShown() => Slots.ForEach(slot => EventBus<FirebaseEvent.HotSalesShow>.Raise(new(slot, FirebaseLocation.Shop)));
 
@@ -108,14 +95,21 @@ public sealed partial class HotSalesHandler
         EventBus<HotSalesEvents.Refresh>.Raise(new());
     }
 
-    private void HandOver(HotSalesSlot slot, PurchaseLocation location, string trigger)
+    private void HandOver(HotSalesSlot slot, PurchaseLocation location)
     {
         slot.SlotEntity.RemainingCount--;
-        _player.User.ChangeActiveRewards(slot.ItemInfo.SetID, slot.ItemInfo.Level, trigger);
+        _player.User.ChangeActiveRewards(slot.ItemInfo.SetID, slot.ItemInfo.Level, slot.IsRewarded() ? "hotsales_rv" : "hotsales_gemspend");
         var place = location == PurchaseLocation.ItemTree ? FirebaseLocation.ItemTree : FirebaseLocation.Shop;
         EventBus<FirebaseEvent.HotSalesGet>.Raise(new(slot, place));
         EventBus<FirebaseEvent.HotSalesShow>.Raise(new(slot, place));
         EventBus<HotSalesEvents.SlotPurchased>.Raise(new(slot));
         SaveBoard();
+    }
+
+    private sealed record Counter(HotSalesHandler Sales, PurchaseLocation Location) : IShelfHandler<HotSalesSlot>
+    {
+        public string Trigger => SpendTrigger(Location);
+
+        public void GainReward(HotSalesSlot slot) => Sales.HandOver(slot, Location);
     }
 }

@@ -1,7 +1,7 @@
 namespace VevazAzovaz.Shop;
 
 /// <summary>One item on sale, over its saved record.</summary>
-public sealed class HotSalesSlot(HotSalesEntity.SlotEntity entity)
+public sealed class HotSalesSlot(HotSalesEntity.SlotEntity entity) : IShelfSlot
 {
     public enum Type
     {
@@ -23,6 +23,8 @@ public sealed class HotSalesSlot(HotSalesEntity.SlotEntity entity)
     public ItemInfo ItemInfo => entity.ItemInfo.AsGiven();
 
     public bool HasCount() => RemainingCount > 0;
+
+    public SupplyPriceType SlotType => IsRewarded() ? SupplyPriceType.Rewarded : SupplyPriceType.Gem;
 
     public bool IsRewarded() => entity.Type == (int)Type.Rewarded;
 

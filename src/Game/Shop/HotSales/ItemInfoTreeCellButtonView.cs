@@ -1,5 +1,4 @@
 using static VevazAzovaz.Shop.HotSalesHandler;
-using static VevazAzovaz.Shop.PurchaseResult;
 
 namespace VevazAzovaz.Shop;
 
@@ -15,30 +14,23 @@ public sealed class ItemInfoTreeCellButtonView : Component
     public void Initialize(HotSalesSlot slot)
     {
         _slot = slot;
-        Price.Show(slot.IsRewarded() ? SupplyPriceType.Rewarded : SupplyPriceType.Gem, slot.GemCost, slot.HasCount());
+        Price.Show(slot.SlotType, slot.GemCost, slot.HasCount());
     }
 
     public void Clicked()
     {
         if (!_slot.HasCount())
             ShopHandler.Warn(Node, "key_out_of_stock");
-        else if (_slot.IsRewarded())
-        {
-            RewardedHandler.Follow(Node, Handler.TryPurchaseWithRewarded(_slot, PurchaseLocation.ItemTree), () =>
-            {
-                Handler.PurchaseWithRewarded(_slot, PurchaseLocation.ItemTree);
-                SuccessGain();
-            });
-        }
-        else if (Handler.TryPurchaseWithGem(_slot, PurchaseLocation.ItemTree) == GemResult.Success)
-            SuccessGain();
         else
-        {
-            PopupManager.DismissLatestPopupPreventAutoPopup();
-            EventBus<PurchaseEvent.InsufficientGemOpenShopPopup>.Raise(
-                new(null, false, _slot.GemCost, SpendTrigger(PurchaseLocation.ItemTree))
-            );
-        }
+            Handler.At(PurchaseLocation.ItemTree).Buy(_slot, Node, SuccessGain, OpenShop);
+    }
+
+    private void OpenShop()
+    {
+        PopupManager.DismissLatestPopupPreventAutoPopup();
+        EventBus<PurchaseEvent.InsufficientGemOpenShopPopup>.Raise(
+            new(null, false, _slot.GemCost, SpendTrigger(PurchaseLocation.ItemTree))
+        );
     }
 
     private void SuccessGain()

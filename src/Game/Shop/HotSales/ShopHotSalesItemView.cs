@@ -1,5 +1,4 @@
 using static VevazAzovaz.Shop.HotSalesHandler;
-using static VevazAzovaz.Shop.PurchaseResult;
 
 namespace VevazAzovaz.Shop;
 
@@ -9,32 +8,19 @@ public sealed class ShopHotSalesItemView : ShelfCard<HotSalesSlot, HotSalesHandl
     public override void Refresh() =>
         Show(
             new GameItemReward { SetIDLevel = StringUtils.ParseItemInfoSetIDAndLevel(Slot.ItemInfo), Quantity = 1 },
-            Slot.IsRewarded() ? SupplyPriceType.Rewarded : SupplyPriceType.Gem,
+            Slot.SlotType,
             Slot.GemCost,
             Slot.RemainingCount
         );
 
     protected override void OnInfoClicked() => ShopHandler.ShowItemInfo(Slot.ItemInfo);
 
-    protected override void OnClicked()
-    {
-        if (Slot.IsRewarded())
-        {
-            RewardedHandler.Follow(Node, Handler.TryPurchaseWithRewarded(Slot, PurchaseLocation.Shop), () =>
-            {
-                Handler.PurchaseWithRewarded(Slot, PurchaseLocation.Shop);
-                SuccessGain();
-            });
-            return;
-        }
+    protected override void OnClicked() => Handler.At(PurchaseLocation.Shop).Buy(Slot, Node, SuccessGain, LackGems);
 
-        var result = Handler.TryPurchaseWithGem(Slot, PurchaseLocation.Shop);
-        if (result == GemResult.Success)
-            SuccessGain();
-        if (result != GemResult.FailNotEnoughGem)
-            return;
+    protected override void LackGems()
+    {
         EventBus<ShopEvents.SetShopTrigger>.Raise(new(ShopTrigger));
-        Shop.OnFailNotEnoughGem(Node);
+        base.LackGems();
     }
 
     private void SuccessGain()

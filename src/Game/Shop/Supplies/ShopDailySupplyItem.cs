@@ -16,7 +16,7 @@ public sealed class ShopDailySupplyItem : ShelfCard<DailySupplySlot, DailySuppli
             ShopHandler.ShowItemInfo(item);
     }
 
-    protected override void OnClicked() => Buy(Handler, Slot, Shop, SuccessGain);
+    protected override void OnClicked() => Handler.Buy(Slot, Node, SuccessGain, LackGems);
 
     private void SuccessGain()
     {

@@ -51,4 +51,6 @@ public abstract class ShelfCard<TSlot, THandler> : ShopItemView
     }
 
     public abstract void Refresh();
+
+    protected virtual void LackGems() => Shop.OnFailNotEnoughGem(Node);
 }

@@ -1,7 +1,7 @@
 namespace VevazAzovaz.Shop;
 
 /// <summary>A card of something in limited stock that is had without money.</summary>
-public abstract partial class ShopItemView : Component
+public abstract class ShopItemView : Component
 {
     private const float SoldOutSaturation = 0.25f,
         SoldOutAlpha = 0.55f;

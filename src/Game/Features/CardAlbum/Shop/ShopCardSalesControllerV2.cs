@@ -44,7 +44,7 @@ public sealed class ShopCardSaleItem : ShelfCard<CardSaleSlot, CardSalesHandler>
             PopupManager.ShowCardCollection(album, PopupType.CardCollectionProbability);
     }
 
-    protected override void OnClicked() => Buy(Handler, Slot, Shop, SuccessGain);
+    protected override void OnClicked() => Handler.Buy(Slot, Node, SuccessGain, LackGems);
 
     private void SuccessGain()
     {
