@@ -38,6 +38,6 @@ public partial class BoardPositionEntity
     private void Uncount()
     {
         if (Item != null)
-            Live.Chains.SpawnerQueryHandler.RemoveQuery(Item.SetID, ItemChainManager.OnBoard, Live.MainBoard.GetListPosition(Index));
+            Live.Chains.SpawnerQueryHandler.RemoveQuery(ItemChainManager.OnBoard, Live.MainBoard.GetListPosition(Index));
     }
 }

@@ -87,12 +87,27 @@ public partial class ItemChainManager
             if (_locked || !(_queryInitialized || skipCheck) || Live.IsEventScreen)
                 return;
             if (location == OnBoard)
-                RemoveQuery(setID, location, index);
+                RemoveQuery(location, index);
             Shift(location, index, 1);
             Add(setID, location, index, level);
         }
 
-        public void RemoveQuery(int setID, int location, int oldIndex)
+        /// <summary>Takes things out of a place where the player holds them.</summary>
+        /// <returns>How many.</returns>
+        public int RemoveWhere<T>(List<T> held, Predicate<T> leaves, int place)
+        {
+            int before = held.Count;
+            for (int i = before - 1; i >= 0; i--)
+            {
+                if (!leaves(held[i]))
+                    continue;
+                RemoveQuery(place, i);
+                held.RemoveAt(i);
+            }
+            return before - held.Count;
+        }
+
+        public void RemoveQuery(int location, int oldIndex)
         {
             // On an event's screen the indexes are those of the event's own board and lists.
             if (Live.IsEventScreen)

@@ -67,18 +67,8 @@ public partial class InventoryEntity
 
     public void SendUpdateEvent() => EventBusRaiser.InventoryUpdated();
 
-    internal int RemoveWhere(Predicate<ItemEntity> leaves)
-    {
-        int before = InventoryItems.Count;
-        for (int i = before - 1; i >= 0; i--)
-        {
-            if (!leaves(InventoryItems[i]))
-                continue;
-            Live.Chains.SpawnerQueryHandler.RemoveQuery(InventoryItems[i].SetID, ItemChainManager.InInventory, i);
-            InventoryItems.RemoveAt(i);
-        }
-        return before - InventoryItems.Count;
-    }
+    internal int RemoveWhere(Predicate<ItemEntity> leaves) =>
+        Live.Chains.SpawnerQueryHandler.RemoveWhere(InventoryItems, leaves, ItemChainManager.InInventory);
 
     private void ReportMove(ItemEntity entity, bool removed)
     {

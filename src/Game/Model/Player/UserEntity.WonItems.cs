@@ -83,18 +83,8 @@ public partial class UserEntity
 
     public bool CheckDailyChallengeItem(int setID) => Live.Features?.GetDailyChallengeItemSets().Contains(setID) == true;
 
-    internal int RemoveRewardsWhere(Predicate<RewardEntity> leaves)
-    {
-        int before = ActiveRewards.Count;
-        for (int i = before - 1; i >= 0; i--)
-        {
-            if (!leaves(ActiveRewards[i]))
-                continue;
-            Live.Chains.SpawnerQueryHandler.RemoveQuery(ActiveRewards[i].SetID, ItemChainManager.InWonItems, i);
-            ActiveRewards.RemoveAt(i);
-        }
-        return before - ActiveRewards.Count;
-    }
+    internal int RemoveRewardsWhere(Predicate<RewardEntity> leaves) =>
+        Live.Chains.SpawnerQueryHandler.RemoveWhere(ActiveRewards, leaves, ItemChainManager.InWonItems);
 
     private static int Given(int setID) => new ItemInfo(setID, 1).AsGiven().SetID;
 

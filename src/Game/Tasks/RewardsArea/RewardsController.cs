@@ -3,8 +3,6 @@ namespace VevazAzovaz.Tasks;
 /// <summary>The tray in which won items wait. It shows the list's last entry, and a tap throws that onto the board.</summary>
 public partial class RewardsController : ScrollableItem
 {
-    private const int RewardsAreaLocation = 2;
-
     public Picture RewardImage = null!;
     public Node ParentView = null!;
     public Button Button = null!;
@@ -111,7 +109,7 @@ public partial class RewardsController : ScrollableItem
         EventBus<FirebaseEvent.RewardGet>.Raise(new(_boardEntity!, item));
         if (GetActiveRewards() is not [.., var top] rewards)
             return;
-        Live.Chains.SpawnerQueryHandler.RemoveQuery(top.SetID, RewardsAreaLocation, rewards.Count - 1);
+        Live.Chains.SpawnerQueryHandler.RemoveQuery(ItemChainManager.InWonItems, rewards.Count - 1);
         rewards.RemoveAt(rewards.Count - 1);
         // The board has just saved the item on its cell; without this save a restart would hand it out again.
         EventBusRaiser.SaveBoard(_eventEntity?.Index ?? 0);

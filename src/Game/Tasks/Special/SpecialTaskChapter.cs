@@ -4,8 +4,6 @@ namespace VevazAzovaz.Tasks;
 internal static class SpecialTaskChapter
 {
     private const string Trigger = "special_task";
-    private const int InventoryLocation = 1;
-    private const int RewardsAreaLocation = 2;
 
     /// <summary>The task and its spawner are saved together: a player who quits in between must still be able to finish.</summary>
     public static BoardTaskItem Accept(SpecialTaskData chapter, BoardEntity board, BoardData boardData)
@@ -44,8 +42,8 @@ internal static class SpecialTaskChapter
 
     private static void ClearItems(int[] sets, BoardEntity board)
     {
-        Withdraw(board.Inventory.InventoryItems, item => item.SetID, InventoryLocation);
-        Withdraw(board.User.ActiveRewards, reward => reward.SetID, RewardsAreaLocation);
+        board.Inventory.RemoveWhere(item => sets.Contains(item.SetID));
+        board.User.RemoveRewardsWhere(reward => sets.Contains(reward.SetID));
         foreach (var position in board.Positions)
         {
             bool isLockedForSet = sets.Contains(position.Cell.LockedItemSetID);
@@ -56,16 +54,5 @@ internal static class SpecialTaskChapter
         }
         EventBusRaiser.InventoryUpdated();
         EventBusRaiser.RewardAreaUIUpdate();
-
-        void Withdraw<T>(List<T> items, Func<T, int> setOf, int location)
-        {
-            for (int i = items.Count - 1; i >= 0; i--)
-            {
-                if (!sets.Contains(setOf(items[i])))
-                    continue;
-                Live.Chains.SpawnerQueryHandler.RemoveQuery(setOf(items[i]), location, i);
-                items.RemoveAt(i);
-            }
-        }
     }
 }
