@@ -50,17 +50,18 @@ public sealed class PoolRacePlayTests
         game.Step(seconds);
         for (; taps > 0; taps--, game.Step(1))
             game.Tap("px:560,2300");
-        game.CrashAndStart();
+        game.CrashWhenSaved();
         Assert.Equal(sprint, game.Race.Step);
-        game.GoHome();
         if (sprint == 1)
         {
+            game.GoHome();
             game.Tap("RaceHomeIcon/ButtonComponent");
             game.StepUntil(() => game.PopupName == nameof(RewardsShowAreaView));
             game.SeeShow();
         }
-        // The next sprint is announced, and its coins count.
+        // The next sprint is announced wherever she is, and its coins count.
         game.StepUntil(() => game.PopupName == nameof(RaceNewRacePopup) && game.TakesInput);
+        Assert.Equal(sprint == 1 ? "home" : "board", game.ScreenName);
         Assert.Equal((2, 115), (game.Race.Step, game.User.Energy));
         game.PressPlay();
         game.StepUntil(() => game.PopupName == nameof(PoolRaceMainPopup) && game.TakesInput);

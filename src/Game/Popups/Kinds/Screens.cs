@@ -118,7 +118,10 @@ public sealed partial class PopupManagerRouter : IEventReceiver<CameraEvent.Came
             PopupManager.Manners.EndVisit();
         // Whoever went elsewhere has done without what was to return after the shop.
         PopupManager.RemoveRequest(PopupType.Energy, PopupType.BoosterBuy, PopupType.ItemTree);
-        if (PopupManager.IsGameplayActive && !TutorialController.Instance.IsActiveTutorialExists())
-            PopupManager.TriggerRequestIfExists(PopupType.ArchiveTask);
+        if (!PopupManager.IsGameplayActive || TutorialController.Instance.IsActiveTutorialExists())
+            return;
+        PopupManager.TriggerRequestIfExists(PopupType.ArchiveTask);
+        // A race rests until its next sprint is announced, and the board's coins don't count so long.
+        PopupManager.TriggerRequestIfExists(PopupType.RecurringEventNewRace);
     }
 }
