@@ -14,26 +14,27 @@ internal static class SeasonLooks
         Converters = { new ItemSetReader.SpriteByName(), new ItemSetReader.ColorByCode() },
     };
 
-    private static readonly Dictionary<string, SeasonPassSeasonAddressable?> _looks = [];
-    private static readonly HashSet<string> _asked = [];
+    private static readonly Dictionary<string, LateContent<SeasonPassSeasonAddressable>> _looks = [];
 
-    /// <summary>Null while the season's content is not here, or if there is none for it.</summary>
+    /// <summary>Null while the season's content is not here, or if there is none for it. Whoever asks first has it fetched.</summary>
     public static SeasonPassSeasonAddressable? GetSeasonPassAddressable(string label)
     {
         if (label == "")
             return null;
-        if (_looks.TryGetValue(label, out var known))
-            return known;
         var downloader = MasterController.Instance.AddressableDownloader;
-        if (_asked.Add(label))
+        if (!_looks.TryGetValue(label, out var look))
+        {
+            _looks[label] = look = new(() => Read(label));
             downloader.AddRequest(
                 new(FeatureIDs.SeasonPass, label)
                 {
                     AddressableDownloadType = AddressableDownloadType.Immediately,
                     IEventTrigger = nameof(CameraEvent.CameraChangedRequest),
+                    IsHere = () => look.IsHere,
                 }
             );
-        return downloader.IsDownloaded(label) ? _looks[label] = Read(label) : null;
+        }
+        return downloader.IsDownloaded(label) ? look.Value : null;
     }
 
     /// <summary>The passes look the same in every season.</summary>

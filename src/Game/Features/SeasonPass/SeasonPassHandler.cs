@@ -5,6 +5,9 @@ public sealed partial class SeasonPassHandler : FeatureHandlerBase, IContentLabe
 {
     private const float LookSeconds = 0.33f;
 
+    /// <summary>So far before a season opens to her, the player's game fetches its look: she may be offline on the day.</summary>
+    private const int LevelsAhead = 2;
+
     private float _secondsSinceLook = LookSeconds;
     private List<VeskModelSeasonPassItem> _seasons = [];
     private long _seasonsHoldUntil;
@@ -86,9 +89,10 @@ public sealed partial class SeasonPassHandler : FeatureHandlerBase, IContentLabe
         var seasons = GetSeasons(now)
             .FindAll(season =>
                 season.Enabled
-                && season.MinimumLevel <= Live.PlayerLevel
+                && season.MinimumLevel <= Live.PlayerLevel + LevelsAhead
                 && Record.GetSeason(season.ID)?.Removed != true
                 && SeasonLooks.GetSeasonPassAddressable(season.AddressableLabel) is { LocalizationTableName: not "" }
+                && season.MinimumLevel <= Live.PlayerLevel
             );
         if ((seasons.Find(IsOwing) ?? seasons.Find(season => season.IsInsideInterval(now, remote))) is { } next)
             SetActiveSeason(next);

@@ -1,0 +1,68 @@
+using Tests.EngineTests;
+
+namespace Tests.PacksTests;
+
+/// <summary>The sixteenth season has a look that only its pack brings.</summary>
+public sealed class SeasonPackTests : IDisposable
+{
+    private const string Label = "season_pass_moon";
+
+    /// <summary>From the bench's first day into the season.</summary>
+    private const int UntilTheSeason = 8 * 24 * 3600;
+
+    private readonly ContentCopy _content = new();
+    private readonly PackHost _host = new();
+    private readonly PlayedGame _game = new();
+
+    public SeasonPackTests()
+    {
+        _content.Write(
+            $"service/default/{Features.FeatureCalendar.Key}.json",
+            $$"""
+            { "Rules": [{ "Force": { "$base": "default_feature_calendar_config", "SeasonPassCycle": {
+                "AnchorYear": 2025, "AnchorMonth": 1, "AnchorDay": 15, "StartHourUTC": 8, "SeasonDurationDays": 28,
+                "SeasonsPerCycle": 2, "StartingID": 1,
+                "Seasons": [{ "AddressableLabel": "season_pass_1" }, { "AddressableLabel": "{{Label}}" }] } } }] }
+            """
+        );
+        _host.Put(Label, $"content/seasons/{Label}.json", Assets.Text("seasons/season_pass_2.json")).Publish();
+        Bench.AlsoRun("SeasonPass");
+        Settings.Overrides["AddressableCdnHost"] = _host.Address;
+    }
+
+    private ActiveSeason Season => _game.Master.ActiveSeason;
+
+    public void Dispose()
+    {
+        _game.Dispose();
+        _host.Dispose();
+        _content.Dispose();
+    }
+
+    [Fact]
+    public void It_opens_in_a_running_game_once_the_host_is_there()
+    {
+        _host.TurnOff();
+        _game.ReturnAt(9, UntilTheSeason);
+        _game.Step(2);
+        Assert.False(Season.Available);
+
+        _host.TurnOn();
+        _game.ComeHomeTo(() => false);
+        _game.StepUntil(() => Season.Available);
+        Assert.Equal((16, Label), (Season.ActiveSeasonData!.ID, Season.ActiveSeasonData.AddressableLabel));
+    }
+
+    [Fact]
+    public void It_is_fetched_before_it_opens_to_her_and_who_is_offline_then_misses_nothing()
+    {
+        _game.ReturnAt(7);
+        _game.Step(3);
+        Assert.False(Season.Available);
+        _host.TurnOff();
+        _game.User.Level = 9;
+        _game.Reopen(UntilTheSeason);
+        _game.Step(1);
+        Assert.Equal((true, 16), (Season.Available, Season.ActiveSeasonData?.ID));
+    }
+}
