@@ -122,6 +122,7 @@ public sealed partial class PopupManagerRouter : IEventReceiver<CameraEvent.Came
             return;
         PopupManager.TriggerRequestIfExists(PopupType.ArchiveTask);
         // A race rests until its next sprint is announced, and the board's coins don't count so long.
-        PopupManager.TriggerRequestIfExists(PopupType.RecurringEventNewRace);
+        if (PopupManager.WillPopupOpen(PopupType.RecurringEventNewRace))
+            PopupManager.TriggerRequestIfExists(PopupType.RecurringEventNewRace);
     }
 }
