@@ -160,8 +160,6 @@ public static partial class BoardEvent
 
     public record struct UpdateLastRewardUIFromRewardArea : IEvent;
 
-    public record struct OpenRewardsAreaEmpty : IEvent;
-
     public record struct FillUpcomingTasksAfterXPRollout : IEvent;
 
     public record struct ScrollableItemDestroy(ScrollableItem ScrollableItem) : IEvent;

@@ -58,8 +58,6 @@ public static partial class CanvasEvent
 
     public record struct OpenFirstScene : IEvent;
 
-    public record struct ToggleMetaPlayButton(bool EnablePlayButton, string CallerClassMethod = "") : IEvent;
-
     public record struct ShowLevelUpPopup(
         LevelUpReward LevelUpReward,
         UserEntity UserEntity,

@@ -4,7 +4,6 @@ namespace VevazAzovaz.Screens;
 public partial class MetaContextService
     : SceneService<MetaContextService>,
         IEventReceiver<BoardEvent.InitializeBoard>,
-        IEventReceiver<CanvasEvent.ToggleMetaPlayButton>,
         IEventReceiver<MetaEvent.MetaCharacterEditClick>,
         IEventReceiver<MetaEvent.RevealCompletedTaskDisappear>,
         IEventReceiver<MetaEvent.RevealContinueClicked>
@@ -49,11 +48,11 @@ public partial class MetaContextService
         Master.MasterAnimationController.SetAnimationArea(AnimationArea);
     }
 
-    public void OnEvent(CanvasEvent.ToggleMetaPlayButton e)
+    public void TogglePlayButton(bool enable, string trigger)
     {
-        PlayButton.Interactable = e.EnablePlayButton;
-        var state = e.EnablePlayButton ? "enabled." : "disabled.";
-        LogManager.LogAll($"Meta play button {state} Trigger: {e.CallerClassMethod}. Time: {Device.Uptime:0.###}");
+        PlayButton.Interactable = enable;
+        var state = enable ? "enabled." : "disabled.";
+        LogManager.LogAll($"Meta play button {state} Trigger: {trigger}. Time: {Device.Uptime:0.###}");
     }
 
     public void OnEvent(MetaEvent.MetaCharacterEditClick e)

@@ -1,3 +1,5 @@
+using System.Runtime.CompilerServices;
+
 namespace VevazAzovaz.Startup;
 
 /// <summary>Opens a board scene's first screen, as soon as what that screen needs is ready.</summary>
@@ -81,5 +83,6 @@ public sealed class ScreenBuilder
         Navigator.OpenMetaScreen(false, levelUp, IsFromSplash, false);
     }
 
-    private static void TogglePlayButton(bool enable) => EventBus<CanvasEvent.ToggleMetaPlayButton>.Raise(new(enable));
+    private static void TogglePlayButton(bool enable, [CallerMemberName] string caller = "") =>
+        SceneController.Instance!.MetaContextService?.TogglePlayButton(enable, $"{nameof(ScreenBuilder)}.{caller}");
 }

@@ -3,7 +3,6 @@ namespace VevazAzovaz.Tasks;
 public partial class RewardsController
     : IEventReceiver<EntityUpdateEvent.RewardAnimationStatusChange>,
         IEventReceiver<EntityUpdateEvent.RewardAreaUIUpdate>,
-        IEventReceiver<BoardEvent.OpenRewardsAreaEmpty>,
         IEventReceiver<BoardEvent.UpdateLastRewardUIFromRewardArea>,
         IEventReceiver<CameraEvent.CameraChangeCompleted>,
         IEventReceiver<CollectibleEvent.GetCollectibleImages>
@@ -32,7 +31,8 @@ public partial class RewardsController
 
     public void OnEvent(EntityUpdateEvent.RewardAreaUIUpdate e) => Redraw();
 
-    public void OnEvent(BoardEvent.OpenRewardsAreaEmpty e)
+    /// <summary>Keeps its place in the strip, though nothing lies in it.</summary>
+    public void OpenEmpty()
     {
         if (!IsRewardsControllerDisabled)
             ArrangeUI(true, true);

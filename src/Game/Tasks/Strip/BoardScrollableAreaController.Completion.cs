@@ -83,7 +83,7 @@ public partial class BoardScrollableAreaController
     {
         if (RewardsController is { IsVisible: false })
         {
-            EventBus<BoardEvent.OpenRewardsAreaEmpty>.Raise(new());
+            RewardsController.OpenEmpty();
             Glide(UpdateLayout);
         }
         if (_freezeWaitsFor != null)
