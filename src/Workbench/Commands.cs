@@ -8,6 +8,9 @@ internal sealed class CommandAttribute(string usage, string purpose) : Attribute
 {
     public string Name => usage.Split(' ')[0];
 
+    /// <summary>How many words must follow the name, before any option.</summary>
+    public int Words => usage.Split(' ').Skip(1).TakeWhile(word => !word.StartsWith('[')).Count();
+
     public override string ToString() => $"./dev {usage}\n    {purpose}";
 }
 
@@ -15,8 +18,13 @@ internal static class Commands
 {
     public static IEnumerable<string> Usages => Marked<CommandAttribute>().Select(command => command.Mark.ToString()).Order();
 
-    public static Func<Arguments, int>? Find(string name) =>
-        Marked<CommandAttribute>().FirstOrDefault(command => command.Mark.Name == name).Method?.CreateDelegate<Func<Arguments, int>>();
+    public static Func<Arguments, int>? Find(string name)
+    {
+        var (method, mark) = Marked<CommandAttribute>().FirstOrDefault(command => command.Mark.Name == name);
+        if (method is null)
+            return null;
+        return arguments => arguments.Plain.Length < mark.Words ? Explain(mark) : method.CreateDelegate<Func<Arguments, int>>()(arguments);
+    }
 
     /// <summary>The workbench's static methods that carry an attribute.</summary>
     public static IEnumerable<(MethodInfo Method, T Mark)> Marked<T>()
@@ -25,6 +33,12 @@ internal static class Commands
         from method in type.GetMethods(BindingFlags.Static | BindingFlags.Public | BindingFlags.NonPublic)
         from mark in method.GetCustomAttributes<T>()
         select (method, mark);
+
+    private static int Explain(CommandAttribute command)
+    {
+        Console.Error.WriteLine(command);
+        return 2;
+    }
 }
 
 /// <summary>A command line: plain words first, then options.</summary>

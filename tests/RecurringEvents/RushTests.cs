@@ -147,4 +147,30 @@ public sealed class RushTests
         Assert.Null(game.Handler.GetIconView(IconPlace.HomeLeft));
         Assert.Null(game.Handler.GetIconView(IconPlace.TaskStrip));
     }
+
+    [Fact]
+    public void APackOfCardsAmongThePrizesTellsWhatItIs()
+    {
+        using var game = Join();
+        game.Record!.SavedActiveRewards[0].Items =
+        [
+            new()
+            {
+                SetId = 1,
+                Level = 2,
+                Quantity = 1,
+            },
+        ];
+        game.User.Level = 12;
+        game.User.SaveBoard();
+        Bench.AlsoRun("CardAlbum");
+        game.Reopen();
+        CardCollectionHandlerManager.Current!.ActiveCardCollectionHandler!.StartCollection();
+        game.GoToBoard();
+        OpenMap(game);
+        game.Rest();
+        game.Tap("StepRewards/ClickButton");
+        game.Step(1);
+        Assert.Equal("Blue Card Pack", Node.Root.GetInChildren<CardPackBubbleInfoController>()!.PackText.Text);
+    }
 }

@@ -3,12 +3,12 @@ namespace VevazAzovaz.RewardFx;
 /// <summary>The contents of a reward widget's bubble.</summary>
 public abstract class RewardImageInfoBaseController : Component
 {
+    private Vector2 _scrolled;
+
     protected BaseRewardImageInfo RewardImageInfo { get; private set; } = null!;
 
     public virtual void SetCustomInfo(BaseRewardImageInfo rewardImageInfo, ICustomRewardInfo customRewardInfo) =>
         RewardImageInfo = rewardImageInfo;
-
-    private Vector2 _scrolled;
 
     public virtual void ActivateInfo()
     {

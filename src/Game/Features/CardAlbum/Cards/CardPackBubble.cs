@@ -2,7 +2,7 @@ namespace VevazAzovaz.TimedFeatures;
 
 /// <summary>What is in a pack of cards.</summary>
 /// <param name="StarCount">The stars that one of them is certain to have.</param>
-public record struct CardPackBubbleInfo(string Text, int StarCount) : IRewardBubbleInfo
+public record struct CardPackBubbleInfo(string Name, string Text, int StarCount) : IRewardBubbleInfo
 {
     public readonly string View => "CardPackBubble";
 
@@ -12,7 +12,8 @@ public record struct CardPackBubbleInfo(string Text, int StarCount) : IRewardBub
 /// <summary>The bubble of a pack of cards. Its button leads to the chances.</summary>
 public sealed class CardPackBubbleInfoController : ItemBubbleInfoController
 {
-    public Label InfoText = null!;
+    public Label PackText = null!,
+        InfoText = null!;
     public List<Node> Stars = [];
     public Button InfoButton = null!;
 
@@ -20,7 +21,7 @@ public sealed class CardPackBubbleInfoController : ItemBubbleInfoController
     {
         base.SetCustomInfo(rewardImageInfo, customRewardInfo);
         var info = (CardPackBubbleInfo)customRewardInfo;
-        InfoText.Text = info.Text;
+        (PackText.Text, InfoText.Text) = (info.Name, info.Text);
         foreach (var (i, star) in Stars.Index())
             star.SetActive(i < info.StarCount);
     }

@@ -20,7 +20,11 @@ public sealed partial class CardCollectionHandler : INonSpawnableBoardItemHandle
 
     public CardPackBubbleInfo? GetCardPackBubbleInfo(ItemInfo pack) =>
         Album.CardPackData.GetNormalCardPack(pack) is { } known && pack.SetID is ItemSetIDs.CardPack or ItemSetIDs.ShinyCardPack
-            ? new CardPackBubbleInfo(Text("key_card_pack_item_bubble_info", known.PackRewards.Count), known.GetPackItemMaxStarReward())
+            ? new CardPackBubbleInfo(
+                Localizer.Text($"key_item_{known.ItemSetIDLevel}"),
+                Text("key_card_pack_item_bubble_info", known.PackRewards.Count),
+                known.GetPackItemMaxStarReward()
+            )
             {
                 OpenInfoIcon = true,
             }

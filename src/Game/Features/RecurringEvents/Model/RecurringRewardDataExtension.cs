@@ -19,14 +19,15 @@ public static class RecurringRewardDataExtension
     public static UIInfo[] GetRewardImageInfos(this SupReward sup, Sprite? eventCurrency = null) =>
         Show(sup.GetSortedListSupReward(), sup.EventCurrencyReward, eventCurrency);
 
-    /// <summary>One widget for each, to look at only.</summary>
-    public static List<BaseRewardImage> ShowIn(this IEnumerable<UIInfo> infos, Node parent, float size) =>
+    /// <summary>One widget for each.</summary>
+    /// <param name="tellsMore">Whether a tap opens the bubble of what has one; otherwise they are there to look at.</param>
+    public static List<BaseRewardImage> ShowIn(this IEnumerable<UIInfo> infos, Node parent, float size, bool tellsMore = false) =>
         [
             .. infos.Select(info =>
             {
                 var image = Views.Create<BaseRewardImage>(nameof(BaseRewardImage), parent);
                 image.Node.SizeDelta = new(size);
-                image.Init(info with { UseForceXAmount = true, DisableInfoButton = true });
+                image.Init(info with { UseForceXAmount = true, DisableInfoButton = !tellsMore });
                 return image;
             }),
         ];
