@@ -22,8 +22,8 @@ public sealed partial class GalacticDreamMainPopup : TravelPopup
     private GalacticDreamHandler Dream => (GalacticDreamHandler)Handler;
 
     /// <summary>She is sent to sleep by the player's own hand. The rest is told when the stations are in view.</summary>
-    public override Node? GetTutorialTarget(ITutorialHandler feature, TutorialIndex step) =>
-        feature != Handler || State != EventState.Active
+    protected override Node? TargetOf(TutorialIndex step) =>
+        State != EventState.Active
             ? null
             : step switch
             {
@@ -31,7 +31,7 @@ public sealed partial class GalacticDreamMainPopup : TravelPopup
                 TutorialIndex.FeaturePopupPart => PlayButton.Node,
                 _ when _isAsleep => null,
                 TutorialIndex.FeaturePlayButton => PlayButton.Node,
-                _ => base.GetTutorialTarget(feature, step),
+                _ => base.TargetOf(step),
             };
 
     protected override void ShowForm()

@@ -30,14 +30,14 @@ public sealed partial class GuessWhoMainPopup : EnergyEventMainPopup
 
     private GuessWhoHandler Case => (GuessWhoHandler)Handler;
 
-    public override Node? GetTutorialTarget(ITutorialHandler feature, TutorialIndex step) =>
-        feature != Handler || IsOpening
+    protected override Node? TargetOf(TutorialIndex step) =>
+        IsOpening
             ? null
             : step switch
             {
                 TutorialIndex.FeaturePurpose => WallParent,
                 TutorialIndex.FeatureOpenOne => _wall.GetTutorialCell,
-                _ => base.GetTutorialTarget(feature, step),
+                _ => base.TargetOf(step),
             };
 
     public void OnChestClicked() => ChestPanel.Toggle(ChestIcon.Node.Parent!);

@@ -30,14 +30,14 @@ public sealed partial class HatTrickMainPopup : EnergyEventMainPopup
 
     private HatTrickAnimationData Timing => Trick.Content.AnimationData;
 
-    public override Node? GetTutorialTarget(ITutorialHandler feature, TutorialIndex step) =>
-        feature != Handler || !_isLevelReady
+    protected override Node? TargetOf(TutorialIndex step) =>
+        !_isLevelReady
             ? null
             : step switch
             {
                 TutorialIndex.FeaturePurpose => LevelParent,
                 TutorialIndex.FeatureChoice => HatOfTheLesson,
-                _ => base.GetTutorialTarget(feature, step),
+                _ => base.TargetOf(step),
             };
 
     public void OnInventoryButtonClicked()

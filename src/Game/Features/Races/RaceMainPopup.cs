@@ -26,15 +26,13 @@ public abstract class RaceMainPopup : RecurringEventStage
 
     protected RaceViewInfo Info { get; private set; } = null!;
 
-    public override Node? GetTutorialTarget(ITutorialHandler feature, TutorialIndex step) =>
-        feature != Handler
-            ? null
-            : step switch
-            {
-                TutorialIndex.FeaturePurpose => Track,
-                TutorialIndex.FeaturePlayButton => PlayButton.Node,
-                _ => base.GetTutorialTarget(feature, step),
-            };
+    protected override Node? TargetOf(TutorialIndex step) =>
+        step switch
+        {
+            TutorialIndex.FeaturePurpose => Track,
+            TutorialIndex.FeaturePlayButton => PlayButton.Node,
+            _ => base.TargetOf(step),
+        };
 
     protected override void ShowForm()
     {

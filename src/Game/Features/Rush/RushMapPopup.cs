@@ -20,14 +20,14 @@ public sealed partial class RushMapPopup : TravelPopup
     private OrlansRushHandler Rush => (OrlansRushHandler)Handler;
 
     /// <summary>The lessons wait until the whole map has been seen.</summary>
-    public override Node? GetTutorialTarget(ITutorialHandler feature, TutorialIndex step) =>
-        feature != Handler || !_isAutoScrollFinished
+    protected override Node? TargetOf(TutorialIndex step) =>
+        !_isAutoScrollFinished
             ? null
             : step switch
             {
                 TutorialIndex.FeaturePurpose => StepRing.Node.Parent,
                 TutorialIndex.FeaturePlayButton => PlayButton.Node,
-                _ => base.GetTutorialTarget(feature, step),
+                _ => base.TargetOf(step),
             };
 
     protected override void ShowForm()

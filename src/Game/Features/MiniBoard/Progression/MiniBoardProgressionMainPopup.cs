@@ -27,14 +27,14 @@ public sealed class MiniBoardProgressionMainPopup
 
     private bool IsBusy => MiniBoard.IsFrozen || MiniBoard.AnimatedItemCount > 0;
 
-    public override Node? GetTutorialTarget(ITutorialHandler feature, TutorialIndex step) =>
-        feature != Handler || IsOpening
+    protected override Node? TargetOf(TutorialIndex step) =>
+        IsOpening
             ? null
             : step switch
             {
                 TutorialIndex.FeaturePurpose => RewardArea.Target ?? RewardArea.Node,
                 TutorialIndex.FeaturePlayButton => PlayButton.Node,
-                _ => base.GetTutorialTarget(feature, step),
+                _ => base.TargetOf(step),
             };
 
     public void OnEvent(BaseMiniBoardRewardEvent.UpdateRewardAreaCount e)

@@ -35,14 +35,14 @@ public partial class RecurringEventPopup : RecurringEventPopupBase
     public ProgressBar CurrentStepProgressBar = null!;
     public RecurringEventTrack? Track;
 
-    public override Node? GetTutorialTarget(ITutorialHandler feature, TutorialIndex step) =>
-        feature != Handler || State != EventState.Active
+    protected override Node? TargetOf(TutorialIndex step) =>
+        State != EventState.Active
             ? null
             : step switch
             {
                 TutorialIndex.FeaturePurpose => MainParent,
                 TutorialIndex.FeaturePlayButton => PlayButton.Node,
-                _ => base.GetTutorialTarget(feature, step),
+                _ => base.TargetOf(step),
             };
 
     protected virtual void ShowLook()

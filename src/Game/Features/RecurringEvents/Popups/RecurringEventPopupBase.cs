@@ -47,8 +47,7 @@ public abstract partial class RecurringEventPopupBase : BasePopup, ITutorialPopu
     }
 
     /// <inheritdoc/>
-    public virtual Node? GetTutorialTarget(ITutorialHandler feature, TutorialIndex step) =>
-        feature == Handler && State == EventState.Active && step == TutorialIndex.FeatureInfoButton ? InfoButton.Node : null;
+    public Node? GetTutorialTarget(ITutorialHandler feature, TutorialIndex step) => feature == Handler ? TargetOf(step) : null;
 
     public virtual void OnInfoClicked() => PopupManager.ShowRecurringEventInfo(Handler);
 
@@ -91,6 +90,10 @@ public abstract partial class RecurringEventPopupBase : BasePopup, ITutorialPopu
 
     /// <summary>Another event has something to say first.</summary>
     protected virtual bool IsRecurringEventAutoPopupWaiting() => PopupManager.WillPopupOpen<RecurringEventLocation>();
+
+    /// <summary>What a step of the event's lesson points at; nothing while that is not in view.</summary>
+    protected virtual Node? TargetOf(TutorialIndex step) =>
+        State == EventState.Active && step == TutorialIndex.FeatureInfoButton ? InfoButton.Node : null;
 
     /// <summary>Stands for the form in reports.</summary>
     protected virtual string StateName =>
