@@ -167,19 +167,8 @@ public static partial class Packs
         }
     }
 
-    private static bool SaveShelf()
-    {
-        try
-        {
-            DataFiles.WriteText(ShelfFile, JsonConvert.SerializeObject(_shelf));
-            return true;
-        }
-        catch (Exception failure) when (failure is IOException or UnauthorizedAccessException)
-        {
-            Log.Warning($"The list of packs cannot be written: {failure.Message}");
-            return false;
-        }
-    }
+    private static bool SaveShelf() =>
+        DataFiles.Try("The list of packs cannot be written", () => DataFiles.WriteText(ShelfFile, JsonConvert.SerializeObject(_shelf)));
 
     /// <summary>What an update has replaced goes once the update plays. Before this version knows its catalog, nothing goes.</summary>
     private static void Sweep()
@@ -197,18 +186,8 @@ public static partial class Packs
                 Delete(name);
     }
 
-    private static void Delete(string name)
-    {
-        try
-        {
-            DataFiles.Delete(name);
-        }
-        catch (Exception failure) when (failure is IOException or UnauthorizedAccessException)
-        {
-            // It only takes room, and the next start tries again.
-            Log.Warning($"{name} cannot be deleted: {failure.Message}");
-        }
-    }
+    /// <summary>What can't be deleted only takes room, and the next start tries again.</summary>
+    private static void Delete(string name) => DataFiles.Try($"{name} cannot be deleted", () => DataFiles.Delete(name));
 
     /// <summary>What this version of the game knows of its packs.</summary>
     private sealed class Shelf

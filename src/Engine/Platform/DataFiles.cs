@@ -89,6 +89,24 @@ public static class DataFiles
         }
     }
 
+    /// <summary>For what the game can do without just now: a full disk, or a file that another program holds, is only logged.</summary>
+    /// <param name="failed">What the log says before the reason.</param>
+    /// <param name="work">Reads or writes.</param>
+    /// <returns>Whether it worked.</returns>
+    public static bool Try(string failed, Action work)
+    {
+        try
+        {
+            work();
+            return true;
+        }
+        catch (Exception failure) when (failure is IOException or UnauthorizedAccessException)
+        {
+            Log.Warning($"{failed}: {failure.Message}");
+            return false;
+        }
+    }
+
     /// <summary>Copies a damaged file to where nothing overwrites it. The same content is kept once.</summary>
     public static void KeepAside(string name)
     {

@@ -77,18 +77,8 @@ public static class Device
             _id = (DataFiles.Folder, _id.Folder == DataFiles.Folder ? _id.Id : "", false);
     }
 
-    private static void KeepId()
-    {
-        try
-        {
-            DataFiles.WriteText(IdFile, _id.Id);
-            _id.IsKept = true;
-        }
-        catch (Exception failure) when (failure is IOException or UnauthorizedAccessException)
-        {
-            Log.Warning($"The device's id cannot be written yet: {failure.Message}");
-        }
-    }
+    private static void KeepId() =>
+        _id.IsKept = DataFiles.Try("The device's id cannot be written yet", () => DataFiles.WriteText(IdFile, _id.Id));
 
     /// <summary>
     /// The host's way to show a title and a text beside the window, and to say when they are clicked. It gives the way to take them back, or

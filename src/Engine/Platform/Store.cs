@@ -147,15 +147,9 @@ public static class Store
 
     private static string? ReadText(string name)
     {
-        try
-        {
-            return DataFiles.ReadText(name);
-        }
-        catch (Exception failure) when (failure is IOException or UnauthorizedAccessException)
-        {
-            Log.Warning($"{name} cannot be read: {failure.Message}");
-            return null;
-        }
+        string? text = null;
+        DataFiles.Try($"{name} cannot be read", () => text = DataFiles.ReadText(name));
+        return text;
     }
 
     private static Dictionary<string, string>? Parse(string? text, string name)

@@ -229,29 +229,16 @@ public sealed partial class LeaderboardController
 
     private static string? ReadSecrets()
     {
-        try
-        {
-            return DataFiles.ReadSecret(SecretFile);
-        }
-        catch (Exception failure) when (failure is IOException or UnauthorizedAccessException)
-        {
-            LogManager.LogWarningAll($"The account cannot be read: {failure.Message}");
-            return null;
-        }
+        string? secrets = null;
+        DataFiles.Try("The account cannot be read", () => secrets = DataFiles.ReadSecret(SecretFile));
+        return secrets;
     }
 
     private void WriteSecrets(string secrets)
     {
-        try
-        {
-            DataFiles.WriteSecret(SecretFile, secrets);
+        // Else the next save tries again.
+        if (DataFiles.Try("The account cannot be written yet", () => DataFiles.WriteSecret(SecretFile, secrets)))
             _storedSecrets = secrets;
-        }
-        catch (Exception failure) when (failure is IOException or UnauthorizedAccessException)
-        {
-            // The next save tries again.
-            LogManager.LogWarningAll($"The account cannot be written yet: {failure.Message}");
-        }
     }
 
     private void SaveAndTell()

@@ -31,15 +31,8 @@ public static class FileDownloader
             LogManager.LogWarning("FileDownloader Image download Error: " + (response.Error ?? "not a picture"));
             return false;
         }
-        try
-        {
-            DataFiles.WriteBytes(FileOf(url), response.Bytes);
-        }
-        catch (Exception failure) when (failure is IOException or UnauthorizedAccessException)
-        {
-            LogManager.LogWarning("FileDownloader Image cannot be stored: " + failure.Message);
+        if (!DataFiles.Try("FileDownloader Image cannot be stored", () => DataFiles.WriteBytes(FileOf(url), response.Bytes)))
             return false;
-        }
         LogManager.Log("FileDownloader Image download Success: " + FileOf(url));
         return true;
     }

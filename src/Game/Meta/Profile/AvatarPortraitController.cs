@@ -69,31 +69,16 @@ public sealed class AvatarPortraitController
     public static void DeletePortraits()
     {
         foreach (var name in DataFiles.NamesIn(PortraitDirectory))
-        {
-            try
-            {
-                DataFiles.Delete($"{PortraitDirectory}/{name}");
-            }
-            catch (Exception failure) when (failure is IOException or UnauthorizedAccessException)
-            {
-                LogManager.LogWarning($"Failed to delete portrait {name}: {failure.Message}");
-            }
-        }
+            DataFiles.Try($"Failed to delete portrait {name}", () => DataFiles.Delete($"{PortraitDirectory}/{name}"));
     }
 
     private static string FileOf(string portraitID) => $"{PortraitDirectory}/{portraitID}.png";
 
     private static Sprite? Load(string portraitID)
     {
-        try
-        {
-            return DataFiles.ReadBytes(FileOf(portraitID)) is { Length: > 0 } bytes ? Sprite.FromPng(bytes) : null;
-        }
-        catch (Exception failure) when (failure is IOException or UnauthorizedAccessException)
-        {
-            LogManager.LogWarning($"Failed to load portrait {portraitID} from disk: {failure.Message}");
-            return null;
-        }
+        byte[]? bytes = null;
+        DataFiles.Try($"Failed to load portrait {portraitID} from disk", () => bytes = DataFiles.ReadBytes(FileOf(portraitID)));
+        return bytes is { Length: > 0 } ? Sprite.FromPng(bytes) : null;
     }
 
     /// <summary>The level stays pending in the record until its file is written.</summary>
@@ -103,19 +88,16 @@ public sealed class AvatarPortraitController
             return null;
         var photo = character.GetPicture(MetaData.GetOutfit(Meta, level), MetaData.GetPosture(Meta, level)).Photograph(Pixels);
         Avatar.WaitingPortraitScreenShots.Add(level);
-        try
+        if (DataFiles.Try($"Failed to save portrait {IdOf(level)}", () => Save(FileOf(IdOf(level)), photo.ToPng())))
+            Avatar.WaitingPortraitScreenShots.Remove(level);
+        return photo;
+
+        // At each start the current character is looked at once more, and has rarely changed.
+        static void Save(string file, byte[] png)
         {
-            // At each start the current character is looked at once more, and has rarely changed.
-            var (file, png) = (FileOf(IdOf(level)), photo.ToPng());
             if (DataFiles.ReadBytes(file)?.AsSpan().SequenceEqual(png) != true)
                 DataFiles.WriteBytes(file, png);
-            Avatar.WaitingPortraitScreenShots.Remove(level);
         }
-        catch (Exception failure) when (failure is IOException or UnauthorizedAccessException)
-        {
-            LogManager.LogWarning($"Failed to save portrait {IdOf(level)}: {failure.Message}");
-        }
-        return photo;
     }
 
     private async Task InitializeWaitingPortraitScreenShots()

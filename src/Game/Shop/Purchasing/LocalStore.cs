@@ -106,17 +106,10 @@ public sealed class LocalStore(bool isOpen) : IStore
     }
 
     // On a full disk the orders live on in memory, as a real store's would on its server.
-    private void WriteOrders()
-    {
-        try
-        {
-            DataFiles.WriteText(OrdersFile, JsonConvert.SerializeObject(_orders));
-        }
-        catch (Exception failure) when (failure is IOException or UnauthorizedAccessException)
-        {
-            LogManager.LogWarningAll($"The local store's orders cannot be written: {failure.Message}");
-        }
-    }
+    private void WriteOrders() =>
+        DataFiles.Try("The local store's orders cannot be written", () =>
+            DataFiles.WriteText(OrdersFile, JsonConvert.SerializeObject(_orders))
+        );
 
     private sealed class Orders
     {

@@ -44,15 +44,8 @@ public static class SupportMail
     {
         static string Packed(object? part) => part != null && JsonUtils.GetJsonString(part) is { } json ? JsonUtils.GzipCompress(json) : "";
 
-        try
-        {
-            DataFiles.WriteText(SaveFileName, Packed(record) + "\n" + Packed(analytics));
-            return true;
-        }
-        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
-        {
-            LogManager.LogWarningAll($"{SaveFileName} cannot be written: {e.Message}");
-            return false;
-        }
+        return DataFiles.Try($"{SaveFileName} cannot be written", () =>
+            DataFiles.WriteText(SaveFileName, Packed(record) + "\n" + Packed(analytics))
+        );
     }
 }

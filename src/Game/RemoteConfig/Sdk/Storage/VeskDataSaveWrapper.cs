@@ -81,15 +81,6 @@ public static class VeskDataSaveWrapper
         }
     }
 
-    public static void RemoveFeaturesFile()
-    {
-        try
-        {
-            DataFiles.Delete(AllConfigEncryptFileName);
-        }
-        catch (Exception failure) when (failure is IOException or UnauthorizedAccessException)
-        {
-            VeskLogger.LogWarningAll($"{AllConfigEncryptFileName} cannot be deleted: {failure.Message}");
-        }
-    }
+    public static void RemoveFeaturesFile() =>
+        DataFiles.Try($"{AllConfigEncryptFileName} cannot be deleted", () => DataFiles.Delete(AllConfigEncryptFileName));
 }
