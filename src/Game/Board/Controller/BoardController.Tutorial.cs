@@ -29,7 +29,7 @@ public partial class BoardController
 
     public void CheckForTutorialStep62(ItemController item)
     {
-        if (!IsStepDone(SecondSpawner) && item.Entity is { SetID: 20, Level: 4 or 5 })
+        if (!IsStepDone(SecondSpawner) && item.Entity is { SetID: ItemSetIDs.SportsBag, Level: 4 or 5 })
             TriggerStep(SecondSpawner, true);
     }
 
@@ -51,11 +51,11 @@ public partial class BoardController
             !(
                 scripted
                     ? spawner.TutorialState?.TutorialItemIndex == 9
-                    : IsStepDone(BackToBoard) && !IsStepDone(FirstJelly) && spawned is { SetID: 11, Level: 1 }
+                    : IsStepDone(BackToBoard) && !IsStepDone(FirstJelly) && spawned is { SetID: ItemSetIDs.MakeUp, Level: 1 }
             )
         )
             return;
-        if (Items.Any(item => item.Entity is { IsJelly: true, SetID: 11, Level: 1 }))
+        if (Items.Any(item => item.Entity is { IsJelly: true, SetID: ItemSetIDs.MakeUp, Level: 1 }))
             TriggerStep(FirstJelly, true);
         else
             CompleteStep(FirstJelly);
@@ -68,10 +68,10 @@ public partial class BoardController
             || IsStepDone(MergeTotes)
             || IsEventBoard
             || User.Level != 2
-            || item.Data is not { SetID: 20, Level: 3 }
+            || item.Data is not { SetID: ItemSetIDs.SportsBag, Level: 3 }
         )
             return false;
-        if (!Items.Any(other => other.Entity is { SetID: 20, Level: > 3 } && !other.Entity.IsInactiveItem()))
+        if (!Items.Any(other => other.Entity is { SetID: ItemSetIDs.SportsBag, Level: > 3 } && !other.Entity.IsInactiveItem()))
             return true;
         CompleteStep(MergeTotes);
         return false;
@@ -105,7 +105,7 @@ public partial class BoardController
         if (OpensCollectableStep(item))
             return Collectable;
         if (
-            item.Entity is { SetID: 21, Level: >= 2 }
+            item.Entity is { SetID: ItemSetIDs.Sportswear, Level: >= 2 }
             && !boosterSplit
             && ActiveTutorialStepConfig == null
             && !item.ItemRuntimeData.DragLock
@@ -126,7 +126,7 @@ public partial class BoardController
     {
         if (IsEventBoard)
             return None;
-        if (!IsStepDone(SelectChest) && item.Data is { SetID: 112, Level: 1 })
+        if (!IsStepDone(SelectChest) && item.Data is { SetID: ItemSetIDs.WelcomeChest, Level: 1 })
             return SelectChest;
         if (OpensCollectableStep(item))
             return Collectable;
@@ -154,7 +154,7 @@ public partial class BoardController
 
     private void ArrangeTutorialEventsOnSetItems(BoardPosition position, ItemController item, bool merged, bool move)
     {
-        if (merged && IsStepActive(MergeTotes) && !IsStepDone(MergeTotes) && item.Data is { SetID: 20, Level: 4 })
+        if (merged && IsStepActive(MergeTotes) && !IsStepDone(MergeTotes) && item.Data is { SetID: ItemSetIDs.SportsBag, Level: 4 })
             TriggerStep(MergeTotes, false);
         if (item.Entity.IsBubbled)
         {
@@ -163,25 +163,25 @@ public partial class BoardController
         }
 
         var kind = (item.Entity.SetID, item.Entity.Level);
-        if (merged && kind == (20, 4) && !IsStepDone(SecondSpawner))
+        if (merged && kind == (ItemSetIDs.SportsBag, 4) && !IsStepDone(SecondSpawner))
             TriggerStep(SecondSpawner, true);
         else if (
             !IsStepDone(GoalChain)
             && (
                 IsStepActive(SecondSpawner)
-                || (merged && kind == (21, 2) && !IsTutorialActive() && IsStepDone(SecondSpawner) && IsBoardShown)
+                || (merged && kind == (ItemSetIDs.Sportswear, 2) && !IsTutorialActive() && IsStepDone(SecondSpawner) && IsBoardShown)
             )
         )
             TriggerStep(SecondSpawner, false, item);
-        else if (kind == (80, 4) && !IsStepDone(SewingThread))
+        else if (kind == (ItemSetIDs.SewingBox, 4) && !IsStepDone(SewingThread))
             TriggerStep(SewingThread, true);
         else if (!merged && (Awaits(SewingThread) || Awaits(SewingBead) || Awaits(SewingLastPiece) || IsStepActive(UseSewingMachine)))
             TriggerStep(ActiveIndex, false, item.Data);
-        else if (kind == (85, 1) && !IsStepDone(SewingMachineStartsOver))
+        else if (kind == (ItemSetIDs.SewingMachine, 1) && !IsStepDone(SewingMachineStartsOver))
             TriggerStep(SewingMachineStartsOver, true);
         else if (!merged && (Awaits(GetToken) || Awaits(UseVendingMachine)))
             TriggerStep(ActiveIndex, false, item.Data);
-        else if (!move && !IsStepDone(MergeTokens) && Items.Count(other => other.Data is { SetID: 91, Level: 1 }) > 1)
+        else if (!move && !IsStepDone(MergeTokens) && Items.Count(other => other.Data is { SetID: ItemSetIDs.Tokens, Level: 1 }) > 1)
             TriggerStep(MergeTokens, false);
         else if (merged && IsStepDone(BackToBoard) && !IsStepDone(FirstJelly))
             TriggerStep(FirstJelly, false);

@@ -1,6 +1,6 @@
 namespace VevazAzovaz.Board;
 
-/// <summary>One item on the main board or an event's. It decides and animates; every change of the board is asked of the board by an event.</summary>
+/// <summary>One item on the main board or an event's. It decides and animates; the board itself makes every change of the board.</summary>
 public partial class ItemController : ItemControllerBase
 {
     public Node SpawnerItemsParent = null!;

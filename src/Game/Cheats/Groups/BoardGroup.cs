@@ -72,7 +72,7 @@ public sealed partial class DPOptions
     {
         if (ItemLevel < 1 || ItemSet < 1)
             throw new CheatRefusedException("item level or set is invalid");
-        Repeat(SpawnItemCount, () => BoardCheats.SpawnExactItem(new(new ItemInfo(ItemSet, ItemLevel).AsHeld().SetID, ItemLevel)));
+        Repeat(SpawnItemCount, () => BoardCheats.SpawnExactItem(new ItemInfo(ItemSet, ItemLevel).AsHeld()));
     }
 
     [Option("18 - BubbleLogic")]

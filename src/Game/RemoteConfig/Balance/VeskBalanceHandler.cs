@@ -4,7 +4,12 @@ namespace VevazAzovaz.RemoteConfig;
 public static class VeskBalanceHandler
 {
     // The lessons of the sewing machine's fourth level, which only group A has.
-    private static readonly int[] GroupAOnlySteps = [93, 94, 95];
+    private static readonly TutorialIndex[] GroupAOnlySteps =
+    [
+        TutorialIndex.AskSewingMachineLast,
+        TutorialIndex.SewingLastPiece,
+        TutorialIndex.FeedSewingMachineLast,
+    ];
 
     private static Task<VeskModelBalanceConfig>? _localDefault;
 

@@ -39,8 +39,5 @@ public sealed class PurchaseFailPopup : BasePopup
             PopupManager.InvokePopups();
     }
 
-    public void ContinueClicked()
-    {
-        ClosePopupClick();
-    }
+    public void ContinueClicked() => ClosePopupClick();
 }

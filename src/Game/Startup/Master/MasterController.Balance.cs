@@ -93,8 +93,9 @@ public sealed partial class MasterController
         user.EndlessTreasureIndex = user.EndlessTreasureDaduvIndex = 0;
         ProceessBalanceForItemCollection().Forget();
         record.Meta.PurchasedItemEntities?.RemoveAll(purchase => IAPPackagesConfig.NotForFirstGroup.Contains(purchase.ID));
-        foreach (var step in Enumerable.Range(1, LastTutorialStepOfRollout).Except([60, 65]))
-            record.AddToCompletedTutorials((TutorialIndex)step, false, false);
+        var lessons = Enumerable.Range(1, LastTutorialStepOfRollout).Select(step => (TutorialIndex)step);
+        foreach (var step in lessons.Except([TutorialIndex.NewCharacterSpeaks, TutorialIndex.CharacterLovesRoom]))
+            record.AddToCompletedTutorials(step, false, false);
         user.PiggyBankEntity?.Reset();
         user.RewardedAdEntity?.Reset();
         user.CurrentEnergyPriceIndex = 0;

@@ -5,6 +5,7 @@ public sealed partial class MasterController : BaseSubscriber
 {
     public const string KeyDefaultBoardLabel = "BoardController";
     public const string LEVEL_ANALYTICS_LABEL = "LevelAnalytics";
+
     private BoardEntity? _boardEntity;
 
     /// <summary>Exists from the splash scene on.</summary>

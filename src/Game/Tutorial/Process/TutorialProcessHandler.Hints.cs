@@ -20,7 +20,7 @@ public sealed partial class TutorialProcessHandler
         LaterBoxHint,
     ];
 
-    private static readonly int[] SpawnerSetsToHelpWith = [20, 10];
+    private static readonly int[] SpawnerSetsToHelpWith = [ItemSetIDs.SportsBag, ItemSetIDs.MakeUpBag];
 
     private int _frames;
     private BoardTaskItemController? _pointedAt;

@@ -49,7 +49,7 @@ public sealed class BoosterTargetStep(BoosterType type, Func<List<ItemController
     public static ItemController? ChooseToSplit(List<ItemController> targets)
     {
         var free = targets.FindAll(item => !item.Entity.IsJelly);
-        foreach (var setID in (int[])[12, 11])
+        foreach (var setID in (int[])[ItemSetIDs.HairAndHats, ItemSetIDs.MakeUp])
             if (targets.Count(item => Is(item.Data, new(setID, 2))) <= 1 && free.Find(item => Is(item.Data, new(setID, 3))) is { } whole)
                 return whole;
         return free.MaxBy(item => item.Entity.Level) ?? targets.FirstOrDefault();

@@ -76,7 +76,7 @@ public static partial class TutorialStepFactory
                 IsScripted = true,
                 Then = [GoalChain],
             },
-            GoalChain => new TaskGoalStep(21),
+            GoalChain => new TaskGoalStep(ItemSetIDs.Sportswear),
             AutoSpawner => new AutoSpawnerStep(),
             _ => null,
         };

@@ -7,6 +7,7 @@ public abstract partial class ProgressBarBase : Component
     public Picture? BarBackgroundImage;
     public Node? FillArea;
     public Label? ProgressTextRatio;
+
     private int _current;
 
     public bool IsInitialized { get; private set; }

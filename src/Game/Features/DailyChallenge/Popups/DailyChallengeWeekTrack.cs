@@ -37,10 +37,11 @@ public sealed class DailyChallengeWeekTrack : Component
         _shownPoints = _week.Entity.Progress;
         WeeklyProgressBar.Initialize(_week.Goal, _shownPoints);
         PointsText.Text = $"{_shownPoints}";
+        var chests = DailyChallengeConcept.ReadWeekChests();
         foreach (var (index, reward) in _week.Rewards.Index())
         {
             var step = Views.Create<DailyChallengeWeekStep>(nameof(DailyChallengeWeekStep), StepRewardParent);
-            step.Initialize(_week, index);
+            step.Initialize(_week, index, chests);
             step.Node.AnchorMin = step.Node.AnchorMax = new(Math.Min((float)reward.NeededPoint / _week.Goal, LastStepPlace), 0.5f);
             step.Node.AnchoredPosition = Vector2.Zero;
             _steps.Add(step);
@@ -97,9 +98,9 @@ public sealed class DailyChallengeWeekStep : Component
     public Label TargetPointText = null!;
     public Node TickImage = null!;
 
-    public void Initialize(DailyChallengeWeekHandler week, int index)
+    public void Initialize(DailyChallengeWeekHandler week, int index, Dictionary<int, string> chests)
     {
-        RewardImage.Init(week.Rewards[index].GetRewardImageInfo(DailyChallengeConcept.ReadWeekChests()));
+        RewardImage.Init(week.Rewards[index].GetRewardImageInfo(chests));
         TargetPointText.Text = $"{week.Rewards[index].NeededPoint}";
         ArrangeTickImage(index + 1 < week.Entity.Step);
     }
