@@ -4,11 +4,12 @@ namespace VevazAzovaz.TimedFeatures;
 public sealed class InboxMailPopup : BasePopup
 {
     private const int LayoutRowItemCount = 4;
-    private const float RowHeight = 206,
-        HiddenPaper = 760;
+
+    /// <summary>More than a row of gifts is high: the flap, under which they lie, grows with the envelope.</summary>
+    private const float RowHeight = 321;
+    private const float HiddenPaper = 760;
 
     public Node ContainerRect = null!;
-    public Node Envelope = null!;
     public Node Paper = null!;
     public Node CloseButton = null!;
     public Label MailTitleText = null!;
@@ -35,7 +36,6 @@ public sealed class InboxMailPopup : BasePopup
         foreach (var reward in rewards)
             Views.Create<BaseRewardImage>("MailReward", RewardGridLayout).Init(reward.GetRewardImageInfoForSingle());
         var more = Math.Max(0, (rewards.Count - 1) / LayoutRowItemCount) * RowHeight;
-        Envelope.Size += new Vector2(0, more);
         ContainerRect.Size += new Vector2(0, more);
         Detail = $"{CouponClientService.GetActiveCouponCount()}";
         SendShowEvent();

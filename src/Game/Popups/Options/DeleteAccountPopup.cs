@@ -28,7 +28,7 @@ public sealed class DeleteAccountPopup : BasePopup
 
     private void ShowDone()
     {
-        DescriptionText.Text = Localizer.Text("key_deleteaccount_done");
+        DescriptionText.Text = Localizer.Text("key_purchasesuccess_completed");
         CancelText.Text = Localizer.Text("key_done_button");
         DeleteMyAccountButton.Node.SetActive(false);
         NotificationIcon.SetActive(false);
