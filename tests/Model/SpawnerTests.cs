@@ -107,7 +107,24 @@ public class SpawnerTests : ModelBench
     public void ABoxWithAFixedOrderGivesItsItemsInTurn()
     {
         var box = Item<BoardItemPerishableSpawner>(205, 1);
-        Assert.Equal(["85_1", "80_4", "80_4"], new[] { 1, 0, 2 }.Select(left => $"{box.GetNonProbabilisticItem(left)!.itemData}"));
+        Assert.Equal(["85_1", "80_4", "80_4"], new[] { 1, 0, 2 }.Select(left => $"{box.GetNextItem(left)!.itemData}"));
+    }
+
+    [Fact]
+    public void ABoxMayHaveATableForEachUse()
+    {
+        var record = Balance.BalanceChestConfig.PerishableConfigs.Find(each => each.SetIDLevel == "98_1")!;
+        record.UseIndexedSpawn = true;
+        record.IndexedSpawnedItems =
+        [
+            new() { Index = 1, ItemList = Table(("21_2", 1)) },
+            new() { Index = 2, ItemList = Table(("11_3", 1)) },
+        ];
+        User.Level = 15;
+        StartChains();
+        VeskSpawnerManager.Instance.Rebuild();
+        var box = Item<BoardItemPerishableSpawner>(98, 1);
+        Assert.Equal(["21_2", "100011_3", "100011_3"], new[] { 3, 2, 1 }.Select(left => $"{box.GetNextItem(left)!.itemData}"));
     }
 
     [Fact]

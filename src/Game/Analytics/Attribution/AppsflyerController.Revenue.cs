@@ -94,6 +94,7 @@ public sealed partial class AppsflyerController
         foreach (int cents in AdRevenueLimits.Where(cents => lifetimeRevenue * 100 >= cents && !sent.Contains(cents)).ToList())
         {
             sent.Add(cents);
+            Analytics.AdTotalRevenueIndex = Array.IndexOf(AdRevenueLimits, cents);
             Send(
                 $"ad_rev_{cents}",
                 ("is_first_session", IsFirstSession),

@@ -25,10 +25,8 @@ public partial class BoardController
 
     public void OnEvent(BoardEvent.PerishableSpawnerSpawn e)
     {
-        var (spawner, config) = (e.PerishableSpawnerData, e.PerishableSpawnerData.GetConfigAdaptor()!);
-        var drawn = config.GetNonProbabilistic()
-            ? spawner.GetNonProbabilisticItem((int)e.Spawner.Entity.CurrentCapacity)
-            : spawner.GetRandomItem();
+        var spawner = e.PerishableSpawnerData;
+        var drawn = spawner.GetNextItem((int)e.Spawner.Entity.CurrentCapacity);
         var creation = ItemCreationHandler.GetItemCreationHandler().SetPerishableSpawnerLocation();
         if (drawn?.itemData != null)
         {
@@ -43,7 +41,7 @@ public partial class BoardController
             );
         }
         if (e.Spawner.Entity.CurrentCapacity <= 0)
-            Perish(e.Spawner, config.GetPerishedSpawn(), creation);
+            Perish(e.Spawner, spawner.GetConfigAdaptor().GetPerishedSpawn(), creation);
         Save();
     }
 

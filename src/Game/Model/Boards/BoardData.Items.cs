@@ -51,7 +51,7 @@ public partial class BoardData
     public BoardItemData? GetBoardItemDataFallback(ItemInfo itemInfo, bool skipWarning = false) =>
         GetBoardItemDataFallback(itemInfo.SetID, itemInfo.Level, skipWarning);
 
-    /// <summary>What two such items merge into. Archived ids are not mapped back: retired items no longer merge.</summary>
+    /// <summary>What two such items merge into, by the set of their definition: retired items still merge with each other.</summary>
     public BoardItemData? GetMergedItemData(int setID, int level)
     {
         if (BoardItemDictionaryHandler.TryGetValue(setID, out var set))

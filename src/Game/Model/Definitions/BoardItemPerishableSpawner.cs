@@ -48,11 +48,13 @@ public partial class BoardItemPerishableSpawner : BoardItemData, IConfigAdaptor<
         return items;
     }
 
-    public SpawnedItem? GetRandomItem() => SpawnTable.Draw(GetConfigAdaptor().TakeSpawnedItems());
-
-    /// <param name="currentCapacity">What is left after this item.</param>
-    public SpawnedItem? GetNonProbabilisticItem(int currentCapacity) =>
-        SpawnTable.InOrder(GetConfigAdaptor().TakeSpawnedItems(), currentCapacity);
+    /// <param name="left">How often it can still be used after this item.</param>
+    public SpawnedItem? GetNextItem(int left)
+    {
+        var config = GetConfigAdaptor();
+        var table = config.TakeSpawnedItems(left);
+        return config.GetNonProbabilistic() ? SpawnTable.InOrder(table, left) : SpawnTable.Draw(table);
+    }
 }
 
 /// <summary>The box of odds and ends that a level gives.</summary>

@@ -35,14 +35,16 @@ public class PerishableSpawnerConfigAdaptor : AdaptorBase
 
     public bool GetUsesEnergy() => _config.UsesEnergy;
 
-    public bool GetNonProbabilistic() => _config.NonProbabilistic;
+    /// <summary>Whether the items come in the table's order. A use with a table of its own draws from that.</summary>
+    public bool GetNonProbabilistic() => _config is { NonProbabilistic: true, UseIndexedSpawn: false };
 
     public int GetCapacity() => _config.Capacity;
 
     public List<SpawnedItem> GetSpawnedItems(bool useOriginalSetID = false) => _config.GetSpawnedItems(useOriginalSetID);
 
     /// <summary>The table for a spawn that happens now.</summary>
-    public List<SpawnedItem> TakeSpawnedItems() => TakeEventDrops() ?? GetSpawnedItems();
+    /// <param name="left">How often it can still be used after that.</param>
+    public List<SpawnedItem> TakeSpawnedItems(int left) => TakeEventDrops() ?? _config.GetSpawnedItemsOfUse(left);
 
     /// <summary>What is left in its cell when the spawner has run out.</summary>
     public BoardItemData? GetPerishedSpawn() => _perishedSpawn;

@@ -66,21 +66,34 @@ public class PerishableSpawnerConfig
     public int Capacity;
     public bool NonProbabilistic;
     public bool HasProgressText;
+
+    /// <summary>Each use has a table of its own, and those beyond the last table share it.</summary>
     public bool UseIndexedSpawn;
     public List<SpawnedItem> SpawnedItems = [];
     public List<SpawnIndexedItemGroup> IndexedSpawnedItemGroups = [];
 
+    public List<SpawnedItem> GetSpawnedItems(bool useOriginalSetID) => InPlay(SpawnedItems, useOriginalSetID);
+
+    /// <param name="left">How often it can still be used after this use.</param>
+    public List<SpawnedItem> GetSpawnedItemsOfUse(int left)
+    {
+        var group = !UseIndexedSpawn
+            ? null
+            : IndexedSpawnedItemGroups.Find(each => each.Index == Capacity - left) ?? IndexedSpawnedItemGroups.LastOrDefault();
+        return InPlay(group?.SpawnedItems ?? SpawnedItems, useOriginalSetID: false);
+    }
+
     /// <summary>A box that belongs to no chain gives the items of whichever generation the player has reached.</summary>
-    public List<SpawnedItem> GetSpawnedItems(bool useOriginalSetID)
+    private List<SpawnedItem> InPlay(List<SpawnedItem> table, bool useOriginalSetID)
     {
         if (Live.IsEventScreen || Live.Chains.GetItemLinkWithItemSet(SetID) != null)
-            return SpawnedItems;
+            return table;
         var board = Live.MainBoard;
-        return SpawnTable.Map(SpawnedItems, kind => useOriginalSetID ? board.GetBoardItemDataFallback(kind) : board.GetBoardItemData(kind));
+        return SpawnTable.Map(table, kind => useOriginalSetID ? board.GetBoardItemDataFallback(kind) : board.GetBoardItemData(kind));
     }
 }
 
-/// <summary>What a perishable spawner may give at one of its uses, counted from 0.</summary>
+/// <summary>What a perishable spawner may give at one of its uses, counted from 1.</summary>
 public class SpawnIndexedItemGroup
 {
     public int Index;
