@@ -46,6 +46,13 @@ public sealed class EventPlay : PlayedGame
         Step(1);
     }
 
+    /// <summary>Back to the main board.</summary>
+    public void Leave()
+    {
+        PressKey(Key.Escape);
+        StepUntil(() => SceneController.Instance?.BoardController is { IsEventBoard: false, IsInitialized: true } && TakesInput);
+    }
+
     /// <summary>Delivers the first task, and stops at the chest if that completes a level.</summary>
     public void Deliver()
     {

@@ -294,8 +294,7 @@ public class EventPlayTests
         game.Tap("64_1");
         game.Step(4);
         Assert.True(game.TakesInput && game.Board.IsEventBoard);
-        game.PressKey(Key.Escape);
-        game.StepUntil(() => SceneController.Instance?.BoardController is { IsEventBoard: false, IsInitialized: true });
+        game.Leave();
         Assert.True(game.ComeHomeTo<RewardsShowAreaView>());
     }
 

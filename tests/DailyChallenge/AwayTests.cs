@@ -69,8 +69,9 @@ public sealed class AwayTests
         Assert.DoesNotContain(game.Board.Items, item => item.Entity.SetID == set);
         game.MoveClock(-days * EventPlay.Day);
         game.Step(1);
+        game.CrashWhenSaved();
 
-        Assert.True(Live.Features.GetHandler<DailyChallengeDayHandler>() is { IsActive: true } again && again.ID == party.ID);
+        Assert.True(Live.Features!.GetHandler<DailyChallengeDayHandler>() is { IsActive: true } again && again.ID == party.ID);
         Assert.Equal([1, 2], game.User.ActiveRewards.Where(reward => reward.SetID == set).Select(reward => reward.Level).Order());
     }
 }

@@ -45,9 +45,7 @@ public class TimeAwayTests
         GoAway(game, how, 3.3 * step / 1000);
         Assert.Equal((13, 10), (game.Record.SpecialEnergy, game.User.Energy));
 
-        game.PressKey(Key.Escape);
-        game.StepUntil(() => SceneController.Instance?.BoardController is { IsEventBoard: false, IsInitialized: true });
-        game.Settle();
+        game.Leave();
         var mainStep = game.Master.CurrentBoardUpdateStepMs;
         Assert.Equal(11 + (DateUtils.CurrentMillisecond() - now - 5000) / mainStep, game.User.Energy);
     }
@@ -87,32 +85,25 @@ public class TimeAwayTests
         // Two seconds bring the barrow one item more.
         game.Enter();
         var barrow = Drain("10101_4");
-        Leave();
+        game.Leave();
         game.Enter();
         Assert.InRange(Left(barrow), 2, 25);
 
         Drain("10101_4");
-        Leave();
+        game.Leave();
         game.Reopen();
         game.Minimise(600);
         game.GoHome();
         game.Enter();
         Assert.Equal(80, Left(barrow));
 
-        Leave();
+        game.Leave();
         var bag = Drain("20_5");
         game.GoHome();
         game.Enter();
         game.Minimise(2 * 3600);
         game.Reopen();
         Assert.InRange(Left(bag), 20, 100);
-
-        void Leave()
-        {
-            game.PressKey(Key.Escape);
-            game.StepUntil(() => SceneController.Instance?.BoardController is { IsEventBoard: false, IsInitialized: true });
-            game.Settle();
-        }
     }
 
     private static void GoAway(PlayedGame game, string how, double seconds)

@@ -104,10 +104,7 @@ public sealed class TimedThingsTests : IDisposable
             _game.StepUntil(() => _game.ScreenName == "board");
         }
         else if (deed == "leave")
-        {
-            _game.PressKey(Key.Escape);
-            _game.StepUntil(() => SceneController.Instance?.BoardController is { IsEventBoard: false, IsInitialized: true });
-        }
+            _game.Leave();
         _game.Step(1);
     }
 

@@ -27,7 +27,6 @@ public sealed partial class DailyChallengeDayHandler : IBoardItemHandler
     {
         Entity.IsFinishedCompletely = false;
         items.ForEach(item => Live.Player!.User.ChangeActiveRewards(item.SetID, item.Level, "daily_challenge"));
-        SaveBoard();
     }
 
     private void DestroyBoardItems()
