@@ -73,19 +73,19 @@ public sealed class RuleTests : IDisposable
         Assert.Equal(1, Features.RewardedEnergy.Value);
     }
 
-    [Fact]
-    public void ARuleFindsTheTestOfAnEventThatComesBeforeItsFeature()
+    [Theory]
+    [InlineData("air_race_config", "energy_multiplier")]
+    [InlineData("season_pass_config", "shop_config")]
+    [InlineData("hot_sales_config", "card_collection")]
+    public void ARuleFindsTheTestOfARecordThatIsActivatedEarlier(string tested, string asking)
     {
-        _game.PublishRules("qr_air_race_config", """{ "Key": "air", "HashAttribute": "user_id", "Variations": [{}, {}] }""");
+        _game.PublishRules("qr_" + tested, """{ "Key": "early", "HashAttribute": "user_id", "Variations": [{}, {}] }""");
         _game.PublishRules(
-            Features.EnergyMultiplier.Key,
-            """{ "Force": { "Found": true }, "Condition": { "tests_entered_names": { "$all": ["air"] } } }"""
+            "qr_" + asking,
+            """{ "Force": { "Found": true }, "Condition": { "tests_entered_names": { "$all": ["early"] } } }"""
         );
         _game.Start();
-        Assert.Equal(
-            """{"Found":true}""",
-            Vesk.FetchedStartupFeatures[Features.EnergyMultiplier.Key].DefaultValue!.ToString(Formatting.None)
-        );
+        Assert.Equal("""{"Found":true}""", Vesk.FetchedStartupFeatures["qr_" + asking].DefaultValue!.ToString(Formatting.None));
     }
 
     [Fact]

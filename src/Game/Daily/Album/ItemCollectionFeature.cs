@@ -3,7 +3,7 @@ namespace VevazAzovaz.TimedFeatures;
 /// <summary>The album of everything that the player has seen.</summary>
 public sealed class ItemCollectionFeature : GameFeature
 {
-    private static readonly RemoteFeature<VeskItemCollectionConfig> Config = new(
+    public static readonly RemoteFeature<VeskItemCollectionConfig> Config = new(
         "item_collection_config",
         new()
         {
@@ -11,7 +11,10 @@ public sealed class ItemCollectionFeature : GameFeature
             LockedActive = true,
             UnlockedLevel = 3,
         }
-    );
+    )
+    {
+        After = SpecialOffersFeature.Config,
+    };
 
     public override IEnumerable<RemoteFeature> Configuration => [Config];
 

@@ -15,7 +15,10 @@ public sealed class CardAlbumFeature : GameFeature
                 ),
             ],
         }
-    );
+    )
+    {
+        After = DailyChallengeFeature.Config,
+    };
 
     public override IEnumerable<RemoteFeature> Configuration => [Config];
 

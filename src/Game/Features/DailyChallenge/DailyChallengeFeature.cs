@@ -3,7 +3,7 @@ namespace VevazAzovaz.TimedFeatures;
 /// <summary>The daily challenge: a small party each day, and a track of prizes for the week.</summary>
 public sealed class DailyChallengeFeature : GameFeature
 {
-    private static readonly RemoteFeature<VeskDailyChallengeConfig> Config = new("daily_challenge");
+    public static readonly RemoteFeature<VeskDailyChallengeConfig> Config = new("daily_challenge") { After = Features.TestDownload };
 
     public override IEnumerable<RemoteFeature> Configuration => [Config];
 

@@ -3,7 +3,7 @@ namespace VevazAzovaz.TimedFeatures;
 /// <summary>A trail of gifts that never ends; now and then a step has a price.</summary>
 public sealed class EndlessTreasureFeature : GameFeature
 {
-    public static readonly RemoteFeature<BalanceEndlessConfigModel> Config = new("endless_config");
+    public static readonly RemoteFeature<BalanceEndlessConfigModel> Config = new("endless_config") { After = PrizeWheelFeature.Config };
 
     public override IEnumerable<RemoteFeature> Configuration => [Config];
 

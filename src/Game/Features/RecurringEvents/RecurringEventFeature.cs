@@ -19,7 +19,7 @@ public abstract class RecurringEventFeature(int eventID) : GameFeature
 public abstract class RecurringEventFeature<T>(int eventID, string configuration) : RecurringEventFeature(eventID)
     where T : class, new()
 {
-    private readonly RemoteFeature<T> _own = new(configuration);
+    private readonly RemoteFeature<T> _own = new(configuration) { After = Features.EventBoards };
 
     public override IEnumerable<RemoteFeature> Configuration => [_own];
 

@@ -3,7 +3,10 @@ namespace VevazAzovaz.TimedFeatures;
 /// <summary>The weekend's offer, as the feature calendar plans it.</summary>
 public sealed class SpecialOffersFeature : GameFeature
 {
-    public static readonly RemoteFeature<OfferPopupVeskConfig> Config = new("offers", new() { DownloadLevel = 2 });
+    public static readonly RemoteFeature<OfferPopupVeskConfig> Config = new("offers", new() { DownloadLevel = 2 })
+    {
+        After = Features.CollectReports,
+    };
 
     public override IEnumerable<RemoteFeature> Configuration => [Config];
 

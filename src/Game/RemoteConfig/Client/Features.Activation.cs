@@ -13,24 +13,21 @@ public static partial class Features
     );
 
     /// <summary>
-    /// Also those that only one feature reads. They are activated in this order, and a rule may ask for a test that an earlier feature has
-    /// entered: so the events, by their numbers, follow the board's events, and the others the content.
+    /// Also those that only one feature reads. They are activated in this order, and a rule may ask for a test that an earlier record has
+    /// entered. So the order stays as it is: a feature's own record names the one that it comes <see cref="RemoteFeature.After"/>, several
+    /// events follow each other by their numbers, and whatever names none comes last.
     /// </summary>
     public static IEnumerable<RemoteFeature> All
     {
         get
         {
-            var events = FeatureList.All.OfType<RecurringEventFeature>().OrderBy(each => each.EventID).ToList();
-            foreach (var record in Shared)
-            {
-                yield return record;
-                if (record == EventBoards)
-                    foreach (var own in events.SelectMany(each => each.Configuration))
-                        yield return own;
-                if (record == TestDownload)
-                    foreach (var own in FeatureList.All.Except(events).SelectMany(each => each.Configuration))
-                        yield return own;
-            }
+            var own = FeatureList
+                .All.OrderBy(feature => (feature as RecurringEventFeature)?.EventID)
+                .SelectMany(feature => feature.Configuration)
+                .ToLookup(record => record.After);
+            return Shared.SelectMany(WithFollowers).Concat(own[null].SelectMany(WithFollowers));
+
+            IEnumerable<RemoteFeature> WithFollowers(RemoteFeature record) => [record, .. own[record].SelectMany(WithFollowers)];
         }
     }
 

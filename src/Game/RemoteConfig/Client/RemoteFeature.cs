@@ -5,6 +5,9 @@ public abstract class RemoteFeature(string name)
 {
     public string Key { get; } = VeskKeys.Prefix + name;
 
+    /// <summary>The record that is activated just before this one: see <see cref="Features.All"/>.</summary>
+    public RemoteFeature? After { get; init; }
+
     /// <summary>For the engine: the built-in record, or a marker that stands for it.</summary>
     public abstract object LocalValue { get; }
 }

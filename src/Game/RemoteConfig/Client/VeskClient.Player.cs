@@ -21,6 +21,7 @@ public static partial class VeskClient
             record.StartSession();
         }
         VeskNamespaceHandler = new(record.VeskNamespaceEntity!);
+        LogManager.LogAll("Tester ID: " + record.IdentifierEntity.ADID);
         LogManager.LogAll("PlayDayCount: " + record.PlayDayCount);
     }
 
@@ -97,6 +98,7 @@ public static partial class VeskClient
     {
         if (AnalyticsEntity is null || string.IsNullOrWhiteSpace(idfa) || idfa == AnalyticsEntity.IdentifierEntity.ADID)
             return;
+        LogManager.LogAll("Tester ID: " + idfa);
         VeskAttribute.SetAttribute(VeskAttribute.IDFA, idfa);
         AnalyticsEntity.IdentifierEntity.SetAdvertisingID(idfa);
         ArrangeTesterStatusWithIDFA();

@@ -3,7 +3,7 @@ namespace VevazAzovaz.TimedFeatures;
 /// <summary>Items for sale that suit the coming tasks.</summary>
 public sealed class HotSalesFeature : GameFeature
 {
-    private static readonly RemoteFeature<VeskHotSalesConfig> Config = new("hot_sales_config");
+    public static readonly RemoteFeature<VeskHotSalesConfig> Config = new("hot_sales_config") { After = ItemCollectionFeature.Config };
 
     public override IEnumerable<RemoteFeature> Configuration => [Config];
 

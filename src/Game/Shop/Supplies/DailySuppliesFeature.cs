@@ -3,7 +3,7 @@ namespace VevazAzovaz.TimedFeatures;
 /// <summary>The shop's shelf of the day.</summary>
 public sealed class DailySuppliesFeature : GameFeature
 {
-    private static readonly RemoteFeature<VeskDailySuppliesConfig> Config = new("daily_supplies_config");
+    private static readonly RemoteFeature<VeskDailySuppliesConfig> Config = new("daily_supplies_config") { After = HotSalesFeature.Config };
 
     public override IEnumerable<RemoteFeature> Configuration => [Config];
 
