@@ -27,6 +27,6 @@ public sealed class InboxMailHolderController : Component
         DescriptionText.Text = text;
         var share = DescriptionText.Node.Size.X / DescriptionText.PreferredSize.X;
         if (share < 1)
-            DescriptionText.Text = text[..(int)(text.Length * share * 0.95f)].TrimEnd() + "…";
+            DescriptionText.Text = text[..(int)(text.Length * share * 0.95f)].TrimEnd(' ', '.', ',', '。', '、') + "…";
     }
 }
