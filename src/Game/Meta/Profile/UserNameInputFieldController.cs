@@ -29,11 +29,16 @@ public sealed class UserNameInputFieldController : Component
     private void OnEndEdit(string name)
     {
         var isUnchanged = name == (Leaderboard.HasTemporaryName ? "" : Leaderboard.LeaderboardEntity.display_name);
-        if (!isUnchanged && Nickname.Fault(name) is { } fault)
+        if (isUnchanged)
+            ShowName();
+        else if (Nickname.Fault(name) is { } fault)
+        {
             Nickname.Tell(fault);
-        else if (!isUnchanged)
+            ShowName();
+        }
+        else
+            // What she has typed stands there while the town is asked.
             Rename(name).Forget();
-        ShowName();
     }
 
     private async Task Rename(string name)
@@ -42,6 +47,7 @@ public sealed class UserNameInputFieldController : Component
         if (IsDestroyed)
             return;
         Nickname.Tell(result.FaultKey ?? "key_successfully_changed");
-        ShowName();
+        if (!UserNameInputField.IsEditing)
+            ShowName();
     }
 }
