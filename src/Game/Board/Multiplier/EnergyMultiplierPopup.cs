@@ -61,7 +61,9 @@ public sealed class EnergyMultiplierPopup : BasePopup
             $"x{Entity.Multiplier}"
         );
         var (isMain, isLevel) = (popupType == EnergyMultiplierPopupType.Main, popupType == EnergyMultiplierPopupType.LevelUnlock);
-        (ChangeButton.Active, OkButton.Active, MiniTitle.Active, SwitchButton.Active) = (isMain, !isMain, isLevel, !isMain && !isLevel);
+        // A button that changes nothing would only puzzle her.
+        ChangeButton.Active = isMain && _availableMultipliers.Exists(multiplier => multiplier != _selectedMultiplier);
+        (OkButton.Active, MiniTitle.Active, SwitchButton.Active) = (!ChangeButton.Active, isLevel, !isMain && !isLevel);
         TitleText!.Text = GetLocalizedString(isLevel ? "key_unlocked" : "key_feature_name");
         if (!isMain)
             _unlockedMultiplier = (isLevel ? Entity.LevelUnlockedMultipliers : Entity.EnergyUnlockedMultipliers).Append(1).Max();
@@ -124,9 +126,23 @@ public sealed class EnergyMultiplierPopup : BasePopup
                 shown
             ),
             EnergyMultiplierPopupType.EnergyUnlock => GetLocalizedString("key_energy_popup_info_no_energy", shown),
+            _ when shown == 1 && _availableMultipliers.Count == 1 && FindNext() is { } next => GetLocalizedString(
+                "key_level_popup_info",
+                next.UnlockEnergy,
+                next.Multiplier
+            ),
             _ when shown == 1 => GetLocalizedString("key_main_popup_info1"),
             _ => GetLocalizedString("key_main_popup_info2", shown, levels)
                 + (energy > 0 ? "\n" + GetLocalizedString("key_main_popup_info3", energy) : ""),
         };
     }
+
+    /// <summary>The smallest multiplier that she has, but lacks the energy to switch on.</summary>
+    private EnergyMultiplierOptions? FindNext() =>
+        _handler
+            .GetAvailableMultipliers(false)
+            .Where(multiplier => multiplier > 1)
+            .Order()
+            .Select(_handler.Config!.GetMultiplierOptions)
+            .FirstOrDefault();
 }
