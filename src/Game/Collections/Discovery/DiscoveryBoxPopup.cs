@@ -63,7 +63,7 @@ public sealed class DiscoveryBoxPopup : BasePopup
             return;
         }
         PopupManager.DismissPopupPreventAutoPopup(this);
-        SceneController.Instance!.ScreenNavigator.OpenGameplayScreen(true, false, false);
+        SceneController.Instance!.ScreenNavigator.OpenGameplayScreen();
     }
 
     private async Task Advance(int done)

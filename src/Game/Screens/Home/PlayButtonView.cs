@@ -34,6 +34,6 @@ public class PlayButtonView : Component
     private static void PlayButtonClick()
     {
         SoundHapticRaiser.RaiseButtonPress();
-        SceneController.Instance!.ScreenNavigator.OpenGameplayScreen(true, false, false);
+        SceneController.Instance!.ScreenNavigator.OpenGameplayScreen();
     }
 }

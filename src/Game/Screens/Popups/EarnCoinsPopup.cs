@@ -16,7 +16,7 @@ public class EarnCoinsPopup : BasePopup
         {
             PopupManager.DismissPopupPreventAutoPopup(this);
             if (openGameplayScreen)
-                SceneController.Instance!.ScreenNavigator.OpenGameplayScreen(true, false, false);
+                SceneController.Instance!.ScreenNavigator.OpenGameplayScreen();
         };
     }
 

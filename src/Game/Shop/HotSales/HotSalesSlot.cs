@@ -22,9 +22,9 @@ public sealed class HotSalesSlot(HotSalesEntity.SlotEntity entity) : IShelfSlot
     /// <summary>As the chain now in play calls it.</summary>
     public ItemInfo ItemInfo => entity.ItemInfo.AsGiven();
 
-    public bool HasCount() => RemainingCount > 0;
-
     public SupplyPriceType SlotType => IsRewarded() ? SupplyPriceType.Rewarded : SupplyPriceType.Gem;
+
+    public bool HasCount() => RemainingCount > 0;
 
     public bool IsRewarded() => entity.Type == (int)Type.Rewarded;
 
