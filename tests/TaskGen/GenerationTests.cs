@@ -57,6 +57,23 @@ public sealed class GenerationTests : GeneratedGame
     }
 
     [Theory]
+    [InlineData(19)]
+    [InlineData(27)]
+    public void AnOrderWithAClockStillWantsWhatWasGatheredForIt(int level)
+    {
+        StartAt(level - 1, "100010_5", "20_5");
+        Game.CallCheat("AddTimedTask");
+        Game.Settle();
+        var order = State.ActiveTasks.Single(task => task.BoardTaskType == BoardTaskType.TimeLimited);
+        order.Goals = [new(12, 7, 1), new(22, 6, 1)];
+        var shown = order.GetGoals().ConvertAll(goal => (goal.ItemSet, goal.ItemLevel));
+        RiseTo(level);
+        Assert.Equal(shown, order.GetGoals().ConvertAll(goal => (goal.ItemSet, goal.ItemLevel)));
+        Serve(order);
+        Assert.DoesNotContain(order, State.ActiveTasks);
+    }
+
+    [Theory]
     [InlineData(true, 11, "1000011")]
     [InlineData(false, 11, "100011")]
     [InlineData(false, 100022, "100022")]

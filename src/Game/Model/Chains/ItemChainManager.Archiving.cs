@@ -87,6 +87,7 @@ public partial class ItemChainManager
     public void ReplaceOldSetIDs(List<ItemLinkModel> previousLinks, List<ItemLinkModel> newLinks)
     {
         var player = Player!;
+        player.BoardTask.ActiveTasks.ForEach(KeepOldOrder);
         foreach (var link in newLinks.Where(link => link != null))
             ActivateIfNewest(link, player.User.Level);
 
@@ -102,14 +103,6 @@ public partial class ItemChainManager
         foreach (var reward in player.User.ActiveRewards)
             Relabel(ref reward.SetID);
 
-        foreach (var task in player.BoardTask.ActiveTasks)
-        {
-            bool outlivesLink =
-                task.BoardTaskType is BoardTaskType.TimeLimited or BoardTaskType.Sweeper
-                || (task.BoardTaskType == BoardTaskType.GemIndex && task.CreatedAtLevel >= 1 && task.CreatedAtLevel < player.User.Level);
-            if (task.IsStaticTask || (outlivesLink && task.Goals?.Exists(goal => LinkOf(goal.ItemSet) != null) == true))
-                task.KeepOldItem = true;
-        }
         foreach (var card in Live.ShownBoard?.GetBoardTaskController()?.BoardTaskItemControllers ?? [])
             card.UpdateGoalUI(true, true);
 
@@ -120,6 +113,22 @@ public partial class ItemChainManager
         Live.Features?.GetHotSalesHandler()?.Refresh();
 
         ItemLinkModel? LinkOf(int setID) => previousLinks.Find(link => link.ContainsItemSet(setID));
+
+        // An order names the first generation and follows its chains from one to the next. One that outlives a link stays with all that
+        // its card shows now: the player has gathered just that, and can make no other thing of a chain that moved on before.
+        void KeepOldOrder(BoardTaskItem task)
+        {
+            bool outlivesLink =
+                task.BoardTaskType is BoardTaskType.TimeLimited or BoardTaskType.Sweeper
+                || (task.BoardTaskType == BoardTaskType.GemIndex && task.CreatedAtLevel >= 1 && task.CreatedAtLevel < player.User.Level);
+            if (task.KeepOldItem || !(outlivesLink || task.IsStaticTask))
+                return;
+            var shown = task.GetGoalsRaw().ConvertAll(goal => new BoardTaskGoal(SetShownBy(goal), goal.ItemLevel, goal.Quantity));
+            if (task.IsStaticTask || shown.Exists(goal => LinkOf(goal.ItemSet) != null))
+                (task.Goals, task.KeepOldItem) = (shown, true);
+        }
+
+        int SetShownBy(BoardTaskGoal goal) => LinkOf(goal.ItemSet) != null ? goal.ItemSet : GetActiveIDFromSetID(goal.ItemSet);
 
         void Relabel(ref int setID)
         {
