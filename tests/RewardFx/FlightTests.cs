@@ -55,6 +55,17 @@ public sealed class FlightTests : RewardGame
         Assert.False(User.UnlimitedEnergyEntity.Active);
     }
 
+    /// <summary>Two grants fly as one piece, which must not forget the half hour.</summary>
+    [Fact]
+    public void Unlimited_energy_names_its_whole_time()
+    {
+        GoHome();
+        Game.Master.BoardEntity.AddUnlimitedEnergyDuration(3_600_000);
+        Game.Master.BoardEntity.AddUnlimitedEnergyDuration(1_800_000);
+        Fly(new RewardData(true));
+        Assert.Equal("1h 30m", RewardLayer.Area!.GetInChildren<AnimatedUnlimitedEnergy>()!.Text!.Text);
+    }
+
     private sealed class StripIcon : ScrollableItem;
 
     [Fact]

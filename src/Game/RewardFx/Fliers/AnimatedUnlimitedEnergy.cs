@@ -1,10 +1,8 @@
 namespace VevazAzovaz.RewardFx;
 
-/// <summary>Unlimited energy on its way to the energy counter, with its duration in whole minutes or hours.</summary>
+/// <summary>Unlimited energy on its way to the energy counter.</summary>
 public sealed class AnimatedUnlimitedEnergy : Flier
 {
-    private const long MinuteMs = 60_000,
-        HourMs = 60 * MinuteMs;
     private const float TrailSeconds = 0.8f;
 
     public AnimationLoop ShopItemArrivalLoop = null!;
@@ -14,8 +12,7 @@ public sealed class AnimatedUnlimitedEnergy : Flier
     /// <param name="duration">Milliseconds.</param>
     public void Animate(Node targetUi, long duration, float delay)
     {
-        var (unit, key) = duration < HourMs ? (MinuteMs, "key_minutes_m") : (HourMs, "key_hours_h");
-        Show(RewardFace.UnlimitedEnergy(0) with { Caption = duration / unit + Localizer.Text(key) });
+        Show(RewardFace.UnlimitedEnergy(duration / 1000));
         Launch(
             async () =>
             {
