@@ -12,8 +12,8 @@ public partial class MetaEntity
         return purchase;
     }
 
-    public bool HasOrder(string transactionID) =>
-        transactionID != "" && PurchasedItemEntities?.Exists(purchase => purchase.TransactionID == transactionID) == true;
+    public bool HasOrder(string? transactionID) =>
+        !string.IsNullOrEmpty(transactionID) && PurchasedItemEntities?.Exists(purchase => purchase.TransactionID == transactionID) == true;
 
     public bool IsPayer() => PurchasedItemEntities is { Count: > 0 };
 

@@ -190,7 +190,7 @@ public sealed partial class IAPController : IEventReceiver<PurchaseEvent.Purchas
     {
         while (!IsReadyToGrant() || !MasterController.Instance.FinishSaving())
             await Async.RealDelay(ConfirmRetrySeconds, Life);
-        if (order.TransactionID != "" && !IsGranted(order))
+        if (!string.IsNullOrEmpty(order.TransactionID) && !IsGranted(order))
         {
             // By the time there was room for it, the record that got it had given way to another.
             await ProcessValidPurchase(order);
