@@ -78,9 +78,7 @@ public static partial class MetaEvent
     public record struct OnAvatarIconSelect(string SelectedCharacterID, bool IsLocked) : IEvent;
 
     public record struct WaitingRewardAnimationComplete(
-        CameraEvent.CameraChangeCompleted CameraChangeCompletedEvent = default,
         bool WaitingLevelUpReward = false,
-        bool HasNextTier = false,
         bool IsNonRegular = false,
         FeatureIconType IconType = default
     ) : IEvent;

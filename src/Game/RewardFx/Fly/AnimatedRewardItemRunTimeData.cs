@@ -30,19 +30,14 @@ public static class AnimatedRewardItemRunTimeData
         public bool dailyJackpot;
         public bool inputActiveEnd;
         public bool levelUp;
-        public bool albumComplete;
         public bool bundle;
         public bool waitingAnimations;
-        public bool waitingCollectable;
-        public bool waitingUnlimitedEnergy;
-        public bool regularReward;
         public bool newItemBox;
         public bool isEvent;
         public int amount;
         public bool lastInTier;
         public bool isExtraTaskItem;
         public bool isGoingLevelUp;
-        public CameraEvent.CameraChangeCompleted cameraChangeCompletedEvent;
         public LocationHandler? locationHandler;
 
         public readonly bool isEventLevelUp => isEvent && levelUp;

@@ -20,13 +20,13 @@ public sealed partial class MasterAnimationController : IEventReceiver<MetaEvent
         LogManager.Log($"WaitingRewardAnimationComplete waiting levelup: {e.WaitingLevelUpReward}");
         bool featureButtonsFollow = e.IsNonRegular
             ? IsMeta
-            : e.IconType != FeatureIconType.NONE || (!ProcessRegularRewardAnimationComplete(e) && IsMeta);
+            : e.IconType != FeatureIconType.NONE || (!ProcessRegularRewardAnimationComplete() && IsMeta);
         if (featureButtonsFollow)
             EventBus<MetaEvent.ProcessFeatureButtons>.Raise(new(e.IconType, e.IsNonRegular));
     }
 
     /// <summary>True when it started something or something is still going.</summary>
-    private bool ProcessRegularRewardAnimationComplete(MetaEvent.WaitingRewardAnimationComplete e)
+    private bool ProcessRegularRewardAnimationComplete()
     {
         if (LevelUpRewardsWait)
         {
@@ -35,7 +35,7 @@ public sealed partial class MasterAnimationController : IEventReceiver<MetaEvent
         }
 
         EventBus<BoardEvent.TutorialLevelUpActiveFalse>.Raise(new());
-        if (e.HasNextTier || _sets.Count > 0)
+        if (_sets.Count > 0)
         {
             LogManager.Log("Input not changed. Waiting next tier ");
             return true;
@@ -129,23 +129,12 @@ public sealed partial class MasterAnimationController : IEventReceiver<MetaEvent
 
         if (announce)
         {
-            if (!flight.regularReward)
-                EventBusRaiser.RewardAreaUIUpdate();
-            EventBus<MetaEvent.WaitingRewardAnimationComplete>.Raise(
-                new(flight.cameraChangeCompletedEvent, LevelUpRewardsWait, false, !flight.regularReward, FeatureIconAfter(flight))
-            );
+            var icon = flight is { meta: true, levelUp: true, isEvent: false } ? FeatureIconType.CROWN : FeatureIconType.NONE;
+            EventBusRaiser.RewardAreaUIUpdate();
+            EventBus<MetaEvent.WaitingRewardAnimationComplete>.Raise(new(LevelUpRewardsWait, IsNonRegular: true, icon));
         }
 
         PopupManager.Service.SetActiveAllPopups(true);
-    }
-
-    private static FeatureIconType FeatureIconAfter(Flight flight)
-    {
-        if (!flight.meta || flight.isEventLevelUp)
-            return FeatureIconType.NONE;
-        return flight.levelUp ? FeatureIconType.CROWN
-            : flight.albumComplete ? FeatureIconType.PIGGY_BANK
-            : FeatureIconType.NONE;
     }
 
     private void WatchCounters()

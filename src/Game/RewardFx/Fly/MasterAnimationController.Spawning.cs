@@ -40,7 +40,6 @@ public sealed partial class MasterAnimationController
 
         var position = OnScreen(RewardLayouts.Collectable(flight.count, flight.i), flight.meta);
         FloatingText.Spawn(area, reward.Count, position, flight.delay);
-        flight.waitingCollectable = !flight.lastInTier;
         flight.bundle |= MetaData?.GetPackageFromID(packageId)?.IsBundleOrDailyBundlePackage() == true;
 
         int pieces = PiecesPerCurrency;

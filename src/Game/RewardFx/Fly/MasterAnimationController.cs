@@ -73,7 +73,6 @@ public sealed partial class MasterAnimationController : BaseSubscriber, IEventRe
         flight.boardData = _boardData;
         flight.meta = IsMeta;
         flight.count = tier.Count;
-        flight.waitingUnlimitedEnergy = set.HasUnlimitedEnergy;
         if (tier.Count > 0)
             flight.locationHandler?.AddMacroLocation();
 
@@ -130,13 +129,11 @@ public sealed partial class MasterAnimationController : BaseSubscriber, IEventRe
             Request = request;
             Waiting = [.. (request.rewardDataList ?? []).OrderBy(reward => (reward.Tier, reward.SortingOrder, reward.Last, reward.Id))];
             HasLast = Waiting.Exists(reward => reward.Last);
-            HasUnlimitedEnergy = Waiting.Exists(reward => reward.UnlimitedEnergy);
         }
 
         public MainRunTimeData Request { get; }
         public List<RewardData> Waiting { get; }
         public bool HasLast { get; }
-        public bool HasUnlimitedEnergy { get; }
 
         public List<RewardData> TakeTier()
         {
