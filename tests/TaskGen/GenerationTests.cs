@@ -74,6 +74,21 @@ public sealed class GenerationTests : GeneratedGame
     }
 
     [Theory]
+    [InlineData(100011, true)]
+    [InlineData(101011, false)]
+    public void TheTradeWaitsWhileAnOrderTakesTheOldThings(int set, bool waits)
+    {
+        StartAt(26, "100010_5", "100020_5");
+        RiseTo(27);
+        Game.User.Level = 28;
+        foreach (var task in State.ActiveTasks)
+            (task.Goals, task.KeepOldItem) = ([new(set, 7, 1)], set == 100011);
+        Record.Inventory.ArchiveTaskItems = [new(0, Live.Chains.GetItemLinkWithItemSet(100011)!.LinkID)];
+        Reopen();
+        Assert.Equal(waits, Assert.Single(Record.Inventory.ArchiveTaskItems).IsWaitingForInitializing());
+    }
+
+    [Theory]
     [InlineData(true, 11, "1000011")]
     [InlineData(false, 11, "100011")]
     [InlineData(false, 100022, "100022")]

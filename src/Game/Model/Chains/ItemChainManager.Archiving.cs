@@ -78,9 +78,7 @@ public partial class ItemChainManager
     private bool IsAskedFor(ItemLinkModel link)
     {
         var family = GetFamily(link);
-        return Player!.BoardTask.ActiveTasks.Exists(task =>
-            task.GetGoals().Exists(goal => family.Exists(member => member.ContainsItemSet(goal.ItemSet)))
-        );
+        return Player!.BoardTask.ActiveTasks.Exists(task => family.Exists(task.AsksFor));
     }
 
     /// <summary>Retires links: their chains move on, and everything the player holds of them gets its archived id.</summary>
@@ -119,7 +117,7 @@ public partial class ItemChainManager
         void KeepOldOrder(BoardTaskItem task)
         {
             bool outlivesLink =
-                task.BoardTaskType is BoardTaskType.TimeLimited or BoardTaskType.Sweeper
+                task.BoardTaskType is BoardTaskType.TimeLimited or BoardTaskType.Sweeper or BoardTaskType.Dynamic
                 || (task.BoardTaskType == BoardTaskType.GemIndex && task.CreatedAtLevel >= 1 && task.CreatedAtLevel < player.User.Level);
             if (task.KeepOldItem || !(outlivesLink || task.IsStaticTask))
                 return;

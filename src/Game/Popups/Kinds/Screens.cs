@@ -67,10 +67,7 @@ public static partial class PopupManager
         return !IsAnyPopupActive()
             && !IsDeliveryUnderway
             && !Lessons.IsPending(TutorialIndex.ArchiveInfo)
-            && !tasks.ActiveTasks.Exists(task =>
-                IsBinding(task)
-                && task.GetGoals().Exists(goal => link.ContainsItemSet(ItemChainManager.GetDefaultSetIDFromArchivedID(goal.ItemSet)))
-            );
+            && !tasks.ActiveTasks.Exists(task => IsBinding(task) && task.AsksFor(link));
 
         bool IsBinding(BoardTaskItem task) =>
             task.IsSweeperTask

@@ -49,6 +49,10 @@ public partial class BoardTaskItem
     public bool Takes(ItemEntityBase item) =>
         GetGoalsRaw().Exists(goal => goal.Quantity > 0 && goal.ItemLevel == item.Level && TakenKind(goal) == item.ToItemInfo());
 
+    /// <summary>Whether it asks for something of just this generation of a chain.</summary>
+    public bool AsksFor(ItemLinkModel link) =>
+        GetGoals().Exists(goal => link.ContainsItemSet(ItemChainManager.GetSetIDFromArchivedID(goal.ItemSet)));
+
     /// <summary>One kind for each item asked for, as it lies on the board.</summary>
     public List<ItemInfo> GetTakenItems() => GetGoals().ConvertAll(Generations.AsHeld);
 

@@ -48,7 +48,9 @@ public class TimeLimitedTaskPicker(TimeLimitedTaskData data, BoardEntity boardEn
     // Leans towards the item sets that the open tasks ask for most, or least.
     private int PickRandom(TimeLimitedTaskBucket bucket, TimeLimitedTaskEntity previous)
     {
-        var openGoals = boardEntity.BoardTask.ActiveTasks.SelectMany(task => task.GetGoalsRaw()).ToLookup(goal => goal.ItemSet);
+        var openGoals = boardEntity
+            .BoardTask.ActiveTasks.SelectMany(task => task.GetGoalsRaw())
+            .ToLookup(goal => ItemChainManager.GetDefaultSetIDFromArchivedID(goal.ItemSet));
         var preferred = data
             .CalculatedItemSets.Distinct()
             .OrderBy(set => (_config.IsHighToLow ? -1 : 1) * openGoals[set].Sum(goal => data.ReturnItemCoinReward(set, goal.ItemLevel)))

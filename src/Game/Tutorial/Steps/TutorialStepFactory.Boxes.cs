@@ -133,6 +133,6 @@ public static partial class TutorialStepFactory
             && tasks.TimeLimitedTaskEntity?.IsTimeLimitedTaskExpired() == false
             && tasks.ActiveTasks.Find(task => task.BoardTaskType == BoardTaskType.TimeLimited) is { } timed
             && chains.GetItemLink(waiting.LinkId) is { } link
-            && timed.GetGoals().Exists(goal => link.ContainsItemSet(ItemChainManager.GetDefaultSetIDFromArchivedID(goal.ItemSet)));
+            && timed.AsksFor(link);
     }
 }
