@@ -49,6 +49,22 @@ public class SpawnerTests
     }
 
     [Fact]
+    public void ASpawnerGivesNothingUntilItsBubbleIsGone()
+    {
+        using var table = Empty();
+        var spawner = table.Put("10_5 bubbled", 3, 3);
+        var before = (spawner.Entity.CurrentCapacity, table.User.Energy);
+        table.Tap(At(3, 3));
+        table.Tap(At(3, 3));
+        Assert.Single(table.Board.Items);
+        Assert.Equal(before, (spawner.Entity.CurrentCapacity, table.User.Energy));
+
+        spawner.RemoveBubble("test");
+        table.Tap(At(3, 3));
+        Assert.Equal(2, table.Board.Items.Count());
+    }
+
+    [Fact]
     public void AChestOpensByTimeAndOnceEmptiedStaysGone()
     {
         using var table = Empty();

@@ -59,6 +59,7 @@ public partial class ItemController
     /// <summary>Whether a tap on this spawner would give an item.</summary>
     public bool CanSpawnNow(bool isFree = false) =>
         !Board.IsCellUnAvailable()
+        && !Entity.IsInactiveItem()
         && (Data is not BoardItemSpawnerData || Entity.SpawnerState != SpawnerState.NO_CAPACITY)
         && (isFree || !IsEnergyShort(1));
 

@@ -12,12 +12,17 @@ public partial class ItemController
 
     public void ProcessItemClick()
     {
-        var data = ItemRuntimeData;
         CommonClickArrangement();
         if (!IsSelected)
             return;
-        ProcessDoubleClick();
-        if (Holds(data) && Entity.IsBubbled && GameState == SceneController.State.GAMEPLAY_ACTIVE)
+        if (!Entity.IsBubbled)
+        {
+            ProcessDoubleClick();
+            return;
+        }
+        // What is in a bubble gives nothing yet: the buttons that free it are in the info area.
+        EventBus<BoardEvent.InfoAreaHighlight>.Raise(new(this));
+        if (GameState == SceneController.State.GAMEPLAY_ACTIVE)
             ThrowWarning(WarningType.BUBBLE);
     }
 
