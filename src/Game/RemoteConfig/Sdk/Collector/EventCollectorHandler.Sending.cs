@@ -129,7 +129,8 @@ public partial class EventCollectorHandler
         _sessionProperties["isSessionOnline"] = _isSessionOnline = session.isSessionOnline;
         _sessionProperties["sessionId"] = session.sessionId;
         BatchLane[] lanes = [_critical, _normal];
-        foreach (var lane in lanes)
+        // Until the server answers this runs every second, and the batches are written anew only once.
+        foreach (var lane in lanes.Where(lane => session.isSessionOnline || lane.Current.session_id != session.sessionId))
             lane.Restamp(lane.Current, (long)(session.calculatedTime * 1000), session.sessionId);
         if (!session.isSessionOnline || TimeCorrectionService.Active is not { } clock)
             return;
