@@ -1,3 +1,5 @@
+using System.Runtime.CompilerServices;
+
 namespace Tests.StartupTests;
 
 public sealed class StartTests
@@ -90,6 +92,25 @@ public sealed class StartTests
             Assert.Same(game.Master.BoardEntity, game.Board.BoardEntity);
         }
         game.Merge();
+    }
+
+    [Fact]
+    public void ARestartInsideTheGameLetsGoOfTheRecordOfBefore()
+    {
+        using var game = new PlayedGame();
+        Settings.Overrides[FeatureList.OnlySetting] = "";
+        game.ReturnAt(16);
+        game.ListenFor(() => false);
+        var before = RecordInPlay();
+        game.Master.RestartApp();
+        game.Settle();
+        game.Step(5);
+        Renderer.Screenshot(0.1f); // the last picture that was taken keeps its scene
+        GC.Collect();
+        Assert.False(before.IsAlive);
+
+        [MethodImpl(MethodImplOptions.NoInlining)]
+        WeakReference RecordInPlay() => new(game.Master.BoardEntity);
     }
 
     [Fact]

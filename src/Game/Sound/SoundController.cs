@@ -24,7 +24,9 @@ public sealed partial class SoundController
 
     public void OnEvent(SoundEvent.PlayOneShot e) => PlayOneShot(e.Sound, e.DezovLevel);
 
-    public void OnEvent(SoundEvent.AddSFXDataList e) => SFXDataList.AddRange(e.SFXDataList ?? []);
+    /// <summary>Features bring theirs at each restart inside the game.</summary>
+    public void OnEvent(SoundEvent.AddSFXDataList e) =>
+        SFXDataList.AddRange((e.SFXDataList ?? []).ExceptBy(SFXDataList.Select(known => known.SoundType), brought => brought.SoundType));
 
     public void OnEvent(SoundEvent.PlayTaskGoSound e) => _taskGoSoundController.PlayTaskGoSound();
 

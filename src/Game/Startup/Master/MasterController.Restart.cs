@@ -44,6 +44,8 @@ public sealed partial class MasterController
         HasWaitingAnimationForMeta = WaitingRolloutXPFix = UnlimitedEnergyCountdownPaused = false;
         _inventoryOfferShown = _inventoryOfferShownForBoardEvent = false;
         MasterAnimationController.ForgetWaitingRewards();
+        // All that hold rewards sign up again as the game starts anew.
+        ItemRewardConvertHandler.Initialize();
     }
 
     public void OpenSplashScreen()

@@ -12,7 +12,8 @@ public sealed class AnimationLoop
     public bool IgnoreDelay;
     public OrderedDictionary<string, AnimationItem> AnimationItems = [];
 
-    private Sequence? _sequence;
+    // The sequence itself would keep the last node that moved in memory, and with it a whole scene that has gone.
+    private float _duration;
 
     /// <summary>The one loop of that name in <c>content/loops</c>.</summary>
     public static AnimationLoop Named(string name) => LoopLibrary.Get(name);
@@ -30,7 +31,7 @@ public sealed class AnimationLoop
         Vector2 dynamicTarget = default
     )
     {
-        var sequence = _sequence = Tween.Sequence(transform).Loops(RetryCount);
+        var sequence = Tween.Sequence(transform).Loops(RetryCount);
         if (!IgnoreDelay)
             sequence.PrependInterval(Delay);
         foreach (var step in AnimationItems.Values)
@@ -43,6 +44,7 @@ public sealed class AnimationLoop
             else
                 sequence.Append(tween);
         }
+        _duration = sequence.TotalDuration;
         return sequence;
     }
 
@@ -57,5 +59,5 @@ public sealed class AnimationLoop
     public static void PopAway(Node node) => Named("PopOut").StartAnim(node).OnComplete(() => node.SetActive(false));
 
     /// <summary>Of the last start, all its passes included.</summary>
-    public float GetDuration() => _sequence?.TotalDuration ?? 0;
+    public float GetDuration() => _duration;
 }
