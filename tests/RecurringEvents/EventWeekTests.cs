@@ -204,14 +204,14 @@ public sealed class EventWeekTests
         game.Tap("HomeButton");
         PopupManager.Manners.Purchased();
         game.StepUntil(() => game.ScreenName == "home" && game.TakesInput);
+        game.StepUntil(() => Flier.Airborne > 0);
         game.Step(4);
         Assert.Equal(("none", energy + 15, coins + 25), (game.PopupName, game.User.Energy, game.User.Coin));
 
+        // She saw them come in: the farewell doesn't list them again.
         game.Step(10);
         game.GoToBoard();
         game.GoHome();
-        Assert.Equal(nameof(RecurringEventClaimRewardsPopup), game.PopupName);
-        game.Rest();
         Assert.Equal((EventState.Finished, coins + 25), (game.Popup?.State, game.User.Coin));
     }
 

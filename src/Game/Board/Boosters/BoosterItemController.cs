@@ -127,6 +127,7 @@ public partial class BoosterItemController : BaseSubscriber
     {
         var usable = entity.IsUnlocked;
         free |= IsFirstUseFree;
+        ShowCount();
         BoosterLockItemParent.SetActive(!usable);
         BoosterFreeParent.SetActive(free);
         BoosterPlusIconParent.SetActive(usable && !free && entity.BoosterCount < 1);

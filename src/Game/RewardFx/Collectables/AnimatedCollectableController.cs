@@ -125,6 +125,13 @@ public sealed class AnimatedCollectableController : Flier
         Start(parameters, leaving, () => CollectableAnimationComplete(data.collectableType, pocket, isGoingLevelUp));
     }
 
+    /// <summary>The chest of a new level opens while the last pieces are still on their way to the board, which then lies beneath it.</summary>
+    protected override void LateUpdate()
+    {
+        base.LateUpdate();
+        Image.Alpha = PopupManager.IsAnyPopupActive() ? 0 : 1;
+    }
+
     /// <param name="leaving">The task whose card may leave once this piece is on its way.</param>
     /// <param name="target">Where to, if that is known only as the piece leaves.</param>
     private void Start(AnimationParameters? burst, BoardTaskItem? leaving, Action arrive, Func<Node?>? target = null) =>

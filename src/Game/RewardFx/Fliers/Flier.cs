@@ -125,7 +125,7 @@ public abstract class Flier : BaseSubscriber
             return;
         var place = InView(target);
         Node.WorldPosition = place;
-        if (place != target.WorldRect.Center)
+        if (place != target.WorldRect.Center && Image.Alpha > 0)
             Effects.Play("CollectSparks", place);
     }
 

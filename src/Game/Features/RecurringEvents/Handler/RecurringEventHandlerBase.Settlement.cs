@@ -30,8 +30,7 @@ public abstract partial class RecurringEventHandlerBase
     {
         if (RecurringEventEntity.IsFinishedCompletely)
             return;
-        _isSettled = true;
-        CalculateClaimableRewardsOnFinish();
+        PayPrizes();
         _conversion ??= ConvertEventCurrency();
         SaveBoard();
     }
@@ -45,6 +44,12 @@ public abstract partial class RecurringEventHandlerBase
         if (_conversion != null)
             PopupManager.EnqueueRecurringEventCurrencyConversionPopup(this, _conversion);
         _conversion = null;
+    }
+
+    private void PayPrizes()
+    {
+        _isSettled = true;
+        CalculateClaimableRewardsOnFinish();
     }
 
     /// <summary>Pays every step that the points still cover.</summary>
@@ -66,14 +71,21 @@ public abstract partial class RecurringEventHandlerBase
             ClaimableRewardsOnFinish = new([.. ClaimableRewardsOnFinish?.Rewards ?? [], .. payment.Rewards]);
     }
 
-    /// <summary>The player is at home, and the farewell may not come yet: she need not wait for her prizes until it does.</summary>
+    /// <summary>
+    /// The player is at home, and the farewell may not come yet: she need not wait for her prizes until it does. They fly at once, so that no
+    /// counter jumps. What is left over is exchanged with the farewell, which tells of it.
+    /// </summary>
     private void SettleUnseen()
     {
         if (_isSettled || EventState != EventState.Finished || !IsInitialized || RecurringEventEntity.IsFinishedCompletely)
             return;
         var isDue = Live.IsHomeShown || DateUtils.CurrentMillisecond() - RecurringEventEntity.EndUnix > LatestPaymentMs;
         _quietFor = isDue && !Pointer.Blocked && !PopupManager.IsAnyPopupActive() ? _quietFor + Time.Delta : 0;
-        if (_quietFor > QuietSeconds && !(Live.IsHomeShown && PopupManager.InvokePopups()))
-            Settle();
+        if (_quietFor <= QuietSeconds || (Live.IsHomeShown && PopupManager.InvokePopups()))
+            return;
+        PayPrizes();
+        SaveBoard();
+        ClaimableRewardsOnFinish?.Fly();
+        ClaimableRewardsOnFinish = null;
     }
 }
