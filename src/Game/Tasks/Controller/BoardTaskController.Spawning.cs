@@ -70,7 +70,7 @@ public partial class BoardTaskController
         card.SetOrder(info.Order, info.InternalOrder);
         _strip.AddToScrollableItems(card);
         card.SetVisibility(false);
-        BeginCard(card, info.BoardTaskItem, isInitialize: true, isSpecialTask: true, isNewlyCreated: true, isAddedFromPopup: true);
+        BeginCard(card, info.BoardTaskItem, isInitialize: true, isNewlyCreated: true, isFromPopup: true);
         EventBusRaiser.SaveBoard();
         return card;
     }
@@ -147,9 +147,8 @@ public partial class BoardTaskController
         BoardTaskItemController card,
         BoardTaskItem task,
         bool isInitialize,
-        bool isSpecialTask = false,
         bool isNewlyCreated = false,
-        bool isAddedFromPopup = false
+        bool isFromPopup = false
     )
     {
         if (task.BoardTaskType != BoardTaskType.Special)
@@ -161,9 +160,9 @@ public partial class BoardTaskController
             _eventEntity,
             _boardData,
             isInitialize,
-            isSpecialTask,
+            isSpecialTask: isFromPopup,
             isNewlyCreated,
-            isAddedFromPopup
+            isAddedFromPopup: isFromPopup
         );
     }
 
