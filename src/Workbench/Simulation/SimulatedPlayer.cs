@@ -90,7 +90,11 @@ public sealed partial class SimulatedPlayer(PlayedGame game)
             );
     }
 
-    private void Remember(Vector2 place) => Remember($"{game.ScreenName} {game.PopupName} {Pointer.HitTest(place)?.Name}");
+    private void Remember(Vector2 place)
+    {
+        var hit = Pointer.HitTest(place);
+        Remember($"{game.ScreenName} {game.PopupName} {hit?.GetInParents<ItemController>()?.Entity.ToString() ?? hit?.Name}");
+    }
 
     private void Remember(string touch)
     {

@@ -96,7 +96,7 @@ public sealed partial class DailyChallengeDayPopup
         await golden[0].PlayLockedOpenAnimation(Node);
         foreach (var row in golden)
         {
-            (row.Entity.LastProgress, row.Entity.LastTaskState) = (row.Entity.Progress, row.Entity.TaskState);
+            row.Entity.NoteSeen();
             if (row == golden[0])
                 continue;
             row.Show(row.Entity.TaskState);

@@ -103,7 +103,7 @@ public sealed class DailyChallengeTaskItem : Component
     {
         int goal = Config.RewardData.NeededPoint;
         var (from, to) = (Math.Min(Entity.LastProgress, goal), Math.Min(Entity.Progress, goal));
-        (Entity.LastProgress, Entity.LastTaskState) = (Entity.Progress, Entity.TaskState);
+        Entity.NoteSeen();
         if (Shown != State.Default)
             return;
         if (to > from)

@@ -66,6 +66,14 @@ public class DailyChallengeTaskEntity
         (TaskID, TaskType, IsExtraTask) = (config.TaskID, config.DailyChallengeTaskType, config.IsExtraTask);
         TaskState = LastTaskState = config.IsExtraTask ? DailyChallengeTaskState.Locked : DailyChallengeTaskState.Default;
     }
+
+    public void NoteSeen()
+    {
+        if ((LastProgress, LastTaskState) == (Progress, TaskState))
+            return;
+        (LastProgress, LastTaskState) = (Progress, TaskState);
+        EventBusRaiser.SaveBoard();
+    }
 }
 
 /// <summary>Where a task stands, in the order in which the popup lists them. The numbers are saved.</summary>
