@@ -53,6 +53,7 @@ public sealed class LocalizerTests : IDisposable
         Localizer.Instance.Initialize();
         Assert.Equal("Salut Ada", Localizer.Text("hello", "Ada"));
         Assert.Equal("b and a", Localizer.Text("both", new[] { "a", "b" }));
+        Assert.Equal("Sale", new LanguageModel { en = "Sale", fr = "" }.GetLocalizedString());
     }
 
     [Fact]

@@ -12,8 +12,10 @@ public sealed class LanguageModel
         it,
         pt;
 
-    public string GetLocalizedString() =>
-        Localizer.Instance.GetCurrentLocale() switch
+    /// <summary>English where the player's language was left out or left empty.</summary>
+    public string GetLocalizedString()
+    {
+        var own = Localizer.Instance.GetCurrentLocale() switch
         {
             "ja" => ja,
             "fr" => fr,
@@ -23,7 +25,7 @@ public sealed class LanguageModel
             "it" => it,
             "pt" => pt,
             _ => null,
-        }
-        ?? en
-        ?? "";
+        };
+        return string.IsNullOrWhiteSpace(own) ? en ?? "" : own;
+    }
 }
