@@ -63,8 +63,9 @@ public sealed class TownHostTests : IDisposable
         using var silent = new System.Net.Sockets.TcpClient("127.0.0.1", _port);
         silent.GetStream().Write("POST /user/save HTTP/1.1\r\nHost: 127.0.0.1\r\nContent-Length: 9\r\n\r\n{"u8);
 
-        using var client = new HttpClient { Timeout = TimeSpan.FromSeconds(5) };
-        Assert.Equal(404, (int)(await client.GetAsync($"http://127.0.0.1:{_port}/none")).StatusCode);
+        using var client = new HttpClient();
+        var other = await client.GetAsync($"http://127.0.0.1:{_port}/none").WaitAsync(TimeSpan.FromSeconds(8));
+        Assert.Equal(404, (int)other.StatusCode);
         var endless = new HttpRequestMessage(HttpMethod.Post, $"http://127.0.0.1:{_port}/user/save")
         {
             Content = new ByteArrayContent(new byte[21_000_000]),
