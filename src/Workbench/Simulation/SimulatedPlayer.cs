@@ -16,7 +16,7 @@ public sealed partial class SimulatedPlayer(PlayedGame game)
 
     private readonly Pupil _pupil = new(game);
     private readonly Queue<string> _touched = [];
-    private double _lastProgress;
+    private double _lastProgress = Time.RealNow;
     private int _progress;
 
     public PlayDiary Diary { get; } = new(game);
