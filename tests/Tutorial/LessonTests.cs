@@ -11,7 +11,7 @@ public sealed class LessonTests
             [27],
             game =>
             {
-                game.Player.BoardTask.ActiveTasks[0].Goals = [new() { ItemSet = 11, ItemLevel = 5 }, new() { ItemSet = 12, ItemLevel = 4 }];
+                game.Player.BoardTask.ActiveTasks[0].Goals = [new(11, 5, 1), new(12, 4, 1)];
                 game.Revisit();
             },
             "group-a"
@@ -169,7 +169,7 @@ public sealed class LessonTests
     public void No_lesson_cuts_up_what_a_customer_is_waiting_for()
     {
         using var game = new School().Enrol(9, 47, 48);
-        game.Player.BoardTask.ActiveTasks[0].Goals = [new() { ItemSet = 12, ItemLevel = 3 }];
+        game.Player.BoardTask.ActiveTasks[0].Goals = [new(12, 3, 1)];
 
         Merge(game, "12_2");
         game.Step(2);

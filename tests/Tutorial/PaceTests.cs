@@ -22,14 +22,18 @@ public sealed class PaceTests
         game.Player.InstallDate = DateUtils.CurrentMillisecond() - DateUtils.OneDayInMilliSeconds;
         game.AfterFrame += () => Note(game);
         var player = new SimulatedPlayer(game);
-        for (var lessons = LessonsBetweenCrashes; game.User.Level < Goal; lessons += LessonsBetweenCrashes)
+        var taught = 0;
+        while (game.User.Level < Goal)
         {
-            player.PlayUntil(() => game.User.Level >= Goal || _topics.Count >= lessons);
+            player.PlayUntil(() => game.User.Level >= Goal || _topics.Count >= LessonsBetweenCrashes);
+            Assert.All(_topics, first => Assert.True(_topics.Count(topic => topic.At >= first.At && topic.At - first.At < Window) <= 2));
+            taught += _topics.Count;
             game.Crash();
+            // A new start may begin with an invitation, however short ago the last lesson was.
+            _topics.Clear();
         }
 
-        Assert.InRange(_topics.Count, LessonsBetweenCrashes, 100);
-        Assert.All(_topics, first => Assert.True(_topics.Count(topic => topic.At >= first.At && topic.At - first.At < Window) <= 2));
+        Assert.InRange(taught, LessonsBetweenCrashes, 100);
     }
 
     private void Note(School game)

@@ -39,8 +39,10 @@ public sealed class BoosterTargetStep(BoosterType type, Func<List<ItemController
         [
             .. Board
                 .Items.IntersectBy(SavedTargets.Select(saved => saved.Index), item => item.Entity.BoardIndex)
-                .Where(item => !IsAwaited(item)),
+                .Where(item => !TakesItAway || !IsAwaited(item)),
         ];
+
+    private bool TakesItAway => type is BoosterType.Axe or BoosterType.Wand;
 
     /// <summary>The item to use it on.</summary>
     public ItemController? Item => Targets.Find(target => target == _occasion) ?? choose(Targets);
