@@ -43,6 +43,23 @@ public sealed class LevelUpTests : RewardGame
     }
 
     [Fact]
+    public void The_stars_of_the_last_pieces_stay_beneath_the_chest()
+    {
+        ServeLastCustomerOfLevel();
+        var stars = 0;
+        Game.StepUntil(() =>
+        {
+            if (!PopupManager.IsPopupActive<RewardsShowAreaView>())
+                return false;
+            var burning = Node.Root.GetAllInChildren<Sorting>().FindAll(sorting => sorting.Node.Name == "CounterStars");
+            Assert.All(burning, sorting => Assert.True(Sorting.Layers.IndexOf(sorting.Layer!) < Sorting.Layers.IndexOf("Popup")));
+            stars += burning.Count;
+            return burning.Count == 0;
+        });
+        Assert.NotEqual(0, stars);
+    }
+
+    [Fact]
     public void What_the_chest_shows_is_paid_and_flown_and_saved()
     {
         var (gems, energy, boosters) = (User.Gem, User.Energy, Boosters);

@@ -129,7 +129,10 @@ public sealed class AnimatedCollectableController : Flier
     protected override void LateUpdate()
     {
         base.LateUpdate();
-        Image.Alpha = PopupManager.IsAnyPopupActive() ? 0 : 1;
+        var isCovered = PopupManager.IsAnyPopupActive();
+        Image.Alpha = isCovered ? 0 : 1;
+        if (isCovered)
+            Trail?.SetActive(false);
     }
 
     /// <param name="leaving">The task whose card may leave once this piece is on its way.</param>

@@ -17,6 +17,13 @@ public static class Effects
         return effect;
     }
 
+    /// <summary>Plays an effect over a counter or an icon that was hit. A popup that opens meanwhile covers both.</summary>
+    public static void PlayOver(string view, Node target)
+    {
+        var (layer, order) = Sorting.Of(target);
+        SortingLayerManager.SetObjectSortingData(Play(view, target.WorldRect.Center), layer, order + 1);
+    }
+
     /// <summary>Puts an effect in the middle of a node, to move and grow with it. Items are measured in cells, also on a board in a popup.</summary>
     public static Node Attach(string view, Node parent)
     {

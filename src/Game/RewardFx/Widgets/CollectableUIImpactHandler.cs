@@ -10,7 +10,7 @@ public sealed class CollectableUIImpactHandler(string starParticles, AnimationLo
     public void Impact()
     {
         if (_impactCount++ % hitsPerBurst == 0)
-            Effects.Play(starParticles, uiParent.WorldRect.Center);
+            Effects.PlayOver(starParticles, uiParent);
         DOKill();
         _impactSequence = scaleUpDownLoop.StartAnim(uiParent);
     }

@@ -65,7 +65,7 @@ public partial class RecurringEventIcon
     }
 
     /// <summary>Many pieces come at once, and the icon must be seen through all their stars.</summary>
-    protected void PlayPointHitParticle() => Effects.Play("CounterStars", GetParticleTarget().WorldPosition);
+    protected void PlayPointHitParticle() => Effects.PlayOver("CounterStars", GetParticleTarget());
 
     /// <summary>The next step makes its entrance; returns how many seconds that takes.</summary>
     protected virtual float AppearAnim()
