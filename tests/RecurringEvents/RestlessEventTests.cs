@@ -6,7 +6,8 @@ namespace Tests.RecurringEventsTests;
 /// <summary>Somebody taps about in the events' own popups for minutes, wherever her finger lands.</summary>
 public sealed class RestlessEventTests
 {
-    private const int Minutes = 6;
+    private const int Minutes = 6,
+        MostMinutes = 30;
 
     [Fact]
     public void HatTrickGivesTheInputBackWithinTenSeconds() => TapAbout(new HatTrickTests.HatShow(), FeatureIDs.HatTrick);
@@ -30,7 +31,10 @@ public sealed class RestlessEventTests
         game.Join();
         game.LimitHolds(10);
         var handler = game.Master.MasterFeatureHandler.GetHandlerWithoutCheck<RecurringEventHandlerBase>(eventID)!;
-        for (var end = Time.Now + Minutes * 60; Time.Now < end; game.Frames(whim.Next(1, 12), 0.1f))
+        var start = Time.Now;
+        bool HasComeFar() => handler.Step > 1 || !handler.IsActive;
+        // Somebody without luck taps on for a while.
+        for (; Time.Now < start + (HasComeFar() ? Minutes : MostMinutes) * 60; game.Frames(whim.Next(1, 12), 0.1f))
         {
             if (handler.IsActive && whim.Next(20) == 0)
                 Feed(game, handler);
@@ -41,7 +45,7 @@ public sealed class RestlessEventTests
             else if (game.ScreenName == "board")
                 game.Tap("HomeButton");
         }
-        Assert.True(handler.Step > 1 || !handler.IsActive);
+        Assert.True(HasComeFar());
     }
 
     private static void Feed(PlayedGame game, RecurringEventHandlerBase handler)

@@ -16,7 +16,10 @@ public class TaskLoopTests
             for (int move = 0; move < 40 && Loose(set, level).Count == 0; move++)
             {
                 Assert.False(card.DoneUI.Active);
-                if (Enumerable.Range(1, level - 1).Select(from => Loose(set, from)).FirstOrDefault(kind => kind.Count > 1) is { } pair)
+                var useful = Enumerable.Range(1, level - 1).Select(from => Loose(set, from));
+                // A full board needs room first.
+                var others = game.Board.IsCellUnAvailable() ? Enumerable.Range(1, 3).Select(from => Loose(23 - set, from)) : [];
+                if (useful.Concat(others).FirstOrDefault(kind => kind.Count > 1) is { } pair)
                     game.Drag(Camera.ToScreen(pair[0].Node.WorldPosition), Camera.ToScreen(pair[1].Node.WorldPosition));
                 else
                     game.Tap("3,3");

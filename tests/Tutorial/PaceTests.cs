@@ -6,7 +6,7 @@ public sealed class PaceTests
     private const int LessonsBetweenCrashes = 5,
         Goal = 8;
 
-    private static readonly TimeSpan Window = TimeSpan.FromMinutes(10);
+    private static readonly TimeSpan Window = TimeSpan.FromMinutes(9);
 
     private readonly List<(DateTime At, int Topic)> _topics = [];
 
