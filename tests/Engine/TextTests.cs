@@ -41,4 +41,23 @@ public sealed class TextTests : EngineTest
         Assert.InRange(label.ShownFontSize, least, most);
         Assert.False(label.Overflows);
     }
+
+    [Fact]
+    public void Texts_that_are_read_together_take_one_size_and_keep_it()
+    {
+        var screen = Probe.NewScreen();
+        var labels = new[] { "Schaufensterpuppen", "Hut", "アトリエのためにもなります" }
+            .Select(text =>
+            {
+                var label = new Node("Text", screen) { Size = new Vector2(300, 400) }.Add<Label>();
+                (label.FontSize, label.Wrap, label.Text) = (50, true, text);
+                return label;
+            })
+            .ToList();
+
+        Label.Match(labels);
+
+        Assert.Single(labels.Select(label => label.ShownFontSize).Distinct());
+        Assert.All(labels, label => Assert.False(label.Overflows));
+    }
 }

@@ -31,7 +31,8 @@ public sealed partial class Label : Visual
     private string? _key,
         _keyLanguage;
     private Setting _set;
-    private float _shownSize;
+    private float _shownSize,
+        _largest = float.PositiveInfinity;
 
     /// <summary>The pictures behind tags such as &lt;sprite=0&gt;; others are named: &lt;sprite=coin&gt;.</summary>
     public static Dictionary<int, string> NumberedSprites { get; } =
@@ -126,6 +127,14 @@ public sealed partial class Label : Visual
     /// <summary>Whether one of the game's own fonts has the letter; any other depends on the player's system.</summary>
     public static bool HasLetter(int letter) => Font.ComesWithTheGame(letter);
 
+    /// <summary>Texts that are read together all become as small as the one that has least room.</summary>
+    public static void Match(IReadOnlyCollection<Label> labels)
+    {
+        var size = labels.Min(label => label.ShownFontSize);
+        foreach (var label in labels)
+            label._largest = size;
+    }
+
     /// <summary>Shows letter after letter. Ends early when the node is switched off.</summary>
     public async Task Reveal(float lettersPerSecond)
     {
@@ -170,12 +179,12 @@ public sealed partial class Label : Visual
 
     private TextLayout Laid()
     {
-        var setting = new Setting(_text, FontSize, Shrink, Weight, Wrap, Tags, LineHeight, Room);
+        var setting = new Setting(_text, FontSize, _largest, Shrink, Weight, Wrap, Tags, LineHeight, Room);
         if (setting == _set)
             return _layout;
         _set = setting;
         RichText.Read(_text, Tags, Weight, FontSize, _layout.Letters);
-        for (_shownSize = FontSize; ; _shownSize = MathF.Max(_shownSize * 0.96f, FontSize * Shrink))
+        for (_shownSize = MathF.Min(FontSize, _largest); ; _shownSize = MathF.Max(_shownSize * 0.96f, FontSize * Shrink))
         {
             _layout.Break(Wrap ? Room.X / _shownSize : float.PositiveInfinity);
             if (Fits(_layout, _shownSize) || _shownSize <= FontSize * MathF.Max(Shrink, 0.1f))
@@ -193,6 +202,7 @@ public sealed partial class Label : Visual
     private readonly record struct Setting(
         string Text,
         float FontSize,
+        float Largest,
         float Shrink,
         int Weight,
         bool Wrap,

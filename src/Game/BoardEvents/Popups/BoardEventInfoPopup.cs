@@ -27,6 +27,7 @@ public class BoardEventInfoPopup : BasePopup, IEventDressed
         foreach (var (picture, sprite) in InfoPictures.Zip(eventData.InfoPictures))
             picture.Sprite = sprite;
         (PointIcon.Sprite, EnergyImage.Sprite) = (eventData.EventPoint, eventData.EnergyImage);
+        Label.Match(TutorialTexts);
         BringIn(AnimateObjects).Forget();
     }
 

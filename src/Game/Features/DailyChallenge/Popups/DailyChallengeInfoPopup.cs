@@ -30,6 +30,7 @@ public sealed class DailyChallengeInfoPopup : BasePopup
         foreach (var (index, text) in TutorialTexts.Index())
             text.Text = Localizer.Instance.GetLocalizedFromDailyChallengeTable(textsOf, $"key_info_popup_{index}");
         Emblems.ForEach(picture => picture.Sprite = Sprite.Get(day.Concept.Emblem));
+        Label.Match(TutorialTexts);
         BringIn(AnimateObjects).Forget();
     }
 }

@@ -30,6 +30,7 @@ public class RecurringEventInfoPopup : BasePopup, IEventReceiver<RecurringEvent.
         SetTrigger(handler.GetFireBaseCodeName());
         TitleText?.Text = handler.Text("key_main_popup_title");
         ArrangeObjects();
+        Label.Match(TutorialTexts);
         BringIn(AnimateObjects).Forget();
     }
 
