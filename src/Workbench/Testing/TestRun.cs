@@ -1,11 +1,12 @@
+using System.Collections.Concurrent;
 using System.Diagnostics;
 using System.Text.RegularExpressions;
 
 namespace Workbench;
 
 /// <summary>
-/// A process holds one game at a time and has to warm up, so the folders of tests are dealt out to two processes a core: the longest first,
-/// each to the one with least to do.
+/// A process holds one game at a time and has to warm up, so the folders of tests are dealt out to three processes a core: the longest first,
+/// each to the one with least to do. Who is done takes the next.
 /// </summary>
 internal static partial class TestRun
 {
@@ -16,9 +17,10 @@ internal static partial class TestRun
     {
         var (library, folder) = (arguments.Plain[0], arguments.Plain[1]);
         var logs = Directory.CreateDirectory(Path.Combine(Path.GetDirectoryName(library)!, "logs")).FullName;
-        var shares = Deal(folder, 2 * Environment.ProcessorCount);
+        var shares = Deal(folder, 3 * Environment.ProcessorCount);
         var outputs = new string[shares.Count];
-        Parallel.For(0, shares.Count, new() { MaxDegreeOfParallelism = Environment.ProcessorCount }, i =>
+        var oneByOne = Partitioner.Create(Enumerable.Range(0, shares.Count), EnumerablePartitionerOptions.NoBuffering);
+        Parallel.ForEach(oneByOne, new() { MaxDegreeOfParallelism = Environment.ProcessorCount }, i =>
         {
             outputs[i] = RunShare(library, string.Join('|', shares[i]), logs);
             // A crash in native code takes all results of its process along. It is told, and a fault that is always there crashes it again.
@@ -62,7 +64,7 @@ internal static partial class TestRun
             filters.Add($"FullyQualifiedName~{group.Key}.");
             lines.Add(group.Sum());
         }
-        return [.. shares.Select(share => share.Filters).Where(filters => filters.Count > 0)];
+        return [.. shares.OrderByDescending(share => share.Lines.Sum()).Select(share => share.Filters).Where(filters => filters.Count > 0)];
     }
 
     private static string RunShare(string library, string filter, string logs)
