@@ -33,6 +33,25 @@ public class DropTests
         Assert.Equal("11_2", table.KindAt(2, 5));
     }
 
+    [Fact]
+    public void AnItemThatIsOfferedForATapWhileItIsInTheHandIsPutDownAndHearsTaps()
+    {
+        using var table = Empty();
+        var item = table.Put("11_1", 1, 5);
+        table.Press(At(1, 5));
+        table.MoveTo(At(2, 5));
+        item.Movable.SetInteractionStatus(Movable.InteractionStatus.CLICKABLE);
+        table.Release();
+        item.Movable.SetInteractionStatus(Movable.InteractionStatus.ACTIVE);
+        table.Step(0.5f);
+
+        Assert.Same(item, table.ItemAt(2, 5));
+        var taps = new Heard<ItemClick>();
+        table.Tap(At(2, 5));
+        Assert.Single(taps);
+        table.AssertRecordMatchesBoard();
+    }
+
     /// <summary>The dragged item starts on column 1 of row 5, the other on column 2; the outcome lists columns 1 to 3.</summary>
     [Fact]
     public void EveryDropHasItsOutcome()

@@ -60,7 +60,8 @@ public sealed class Movable : Component, IDragHandler, IClickHandler, IHoverHand
 
     public void CancelDragBeforeChangingInteractionStatus(InteractionStatus interactionStatus)
     {
-        if (MoveStatus == Status.DRAGGING && interactionStatus is InteractionStatus.NONCLICKABLE or InteractionStatus.TUTORIAL_NONCLICKABLE)
+        // Only an active item can be let go of: any other would stay in the air, and deaf to taps.
+        if (MoveStatus == Status.DRAGGING && interactionStatus != InteractionStatus.ACTIVE)
             DragEnded();
     }
 
