@@ -87,7 +87,8 @@ public sealed partial class SimulatedPlayer
             return true;
         Tap(PlaceOf(tool.Button.Node));
         Tap(PlaceOf(target), SecondsOfATool);
-        if (game.PopupName == nameof(BoosterActivePopup))
+        // It was needed no longer, and is still in her hand.
+        if (tool.IsActive)
             game.PressKey(Key.Escape);
         return true;
     }
