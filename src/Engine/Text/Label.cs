@@ -130,6 +130,8 @@ public sealed partial class Label : Visual
     /// <summary>Texts that are read together all become as small as the one that has least room.</summary>
     public static void Match(IReadOnlyCollection<Label> labels)
     {
+        foreach (var label in labels)
+            label._largest = float.PositiveInfinity;
         var size = labels.Min(label => label.ShownFontSize);
         foreach (var label in labels)
             label._largest = size;
