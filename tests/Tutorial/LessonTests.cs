@@ -166,6 +166,16 @@ public sealed class LessonTests
     }
 
     [Fact]
+    public void Testers_read_in_the_log_which_step_has_opened()
+    {
+        using var game = new School(developer: true).Enrol(12, 58, 59);
+        Lessons["dart"].Occasion(game);
+        game.Pupil.FollowTheGuide();
+
+        Assert.Contains(game.Messages, message => message.EndsWith("Tutorial Step is opened:Tutorial_58"));
+    }
+
+    [Fact]
     public void No_lesson_cuts_up_what_a_customer_is_waiting_for()
     {
         using var game = new School().Enrol(9, 47, 48);

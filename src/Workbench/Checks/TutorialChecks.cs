@@ -50,13 +50,13 @@ internal static class TutorialChecks
         var guide = Views.Create<TutorialTextBox>("TutorialTextBox", Node.Root).Heroine;
         foreach (var (place, step) in steps.Index())
         {
-            var where = $"tutorial/steps.json: step {step.Index}";
+            var where = $"tutorial/steps.json: step {step.Index:D}";
             if (place > 0 && steps[place - 1].Index >= step.Index)
                 yield return $"{where} is out of order";
             if (TutorialStepFactory.Create(step.Index) == null)
                 yield return $"{where} has no script";
             if (step.Topic != 0 && !steps.Exists(other => other.Index == step.Topic && other.Topic == step.Topic))
-                yield return $"{where}: its topic {step.Topic} begins nowhere";
+                yield return $"{where}: its topic {step.Topic:D} begins nowhere";
             if (step.Precondition != 0 && !steps.Exists(other => other.Index == step.Precondition))
                 yield return $"{where} waits for step {step.Precondition}, which is not listed";
             if (!guide.HasClip(step.Mood))

@@ -99,7 +99,7 @@ public partial class PlayedGame(string? dataFolder = null, int seed = 1, bool de
     public string Show()
     {
         var text = new StringBuilder($"screen {ScreenName} popup {PopupName} input {(Pointer.Blocked ? "blocked" : "free")}");
-        text.Append(TutorialController.Instance.ActiveTutorial is { } lesson ? $" lesson {lesson.Index}\n" : "\n");
+        text.Append(TutorialController.Instance.ActiveTutorial is { } lesson ? $" lesson {lesson.Index:D} {lesson.Index}\n" : "\n");
         if (SceneController.Instance is null)
             return text.ToString();
         text.Append($"level {User.Level} xp {User.LevelXP} energy {User.Energy} coins {User.Coin} gems {User.Gem}\n");

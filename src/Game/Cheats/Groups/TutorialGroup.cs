@@ -36,7 +36,7 @@ public sealed partial class DPOptions
     public void LogTutorialStatus() =>
         LogManager.LogDPWarning(
             TutorialController.Instance.ActiveTutorial is { } step
-                ? $"Tutorial is active! Active Tutorial Index => {step.Index}"
+                ? $"Tutorial is active! Active Tutorial Index => {step.Index:D}"
                 : "Tutorial is not active!"
         );
 

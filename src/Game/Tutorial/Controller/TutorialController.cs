@@ -149,7 +149,7 @@ public sealed partial class TutorialController : BaseSubscriber
     {
         (ActiveTutorialStep, _holdSeconds, _isPaused, _isStale) = (step, 0, false, true);
         (_secondsOpen, _secondsLost, _secondsSincePress) = (0, 0, null);
-        LogManager.Log($"Tutorial Step is opened:Tutorial_{step.Index}");
+        LogManager.Log($"Tutorial Step is opened:Tutorial_{step.Index:D}");
         NoteTopic(TopicOf(step));
         Announce(step, isActive: true, changeState: step.ChangesState, report: true);
         step.StepStarted();
