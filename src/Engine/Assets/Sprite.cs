@@ -64,15 +64,19 @@ public sealed partial class Sprite
         return SKImage.FromEncodedData(data)?.ToRasterImage(true) is { } image ? FromImage(image) : null;
     }
 
-    /// <summary>A photograph of a figure that does not change. Taking one takes long, so it is kept for the next start.</summary>
+    /// <summary>
+    /// A photograph of a figure that does not change. Taking one takes long, so it is kept for the next start, as long as the same version
+    /// draws it. Scripts and tests take their own: they are to show what the code of this very build draws.
+    /// </summary>
     /// <param name="name">Tells all that the photograph depends on besides the figure.</param>
     public static Sprite Photograph(FigureData figure, string name, Func<Sprite> take)
     {
-        var file = "photographs/" + CacheFiles.NameOf($"{figure.Fingerprint} {name}");
-        if (CacheFiles.Read(file) is { } bytes && FromPng(bytes) is { } kept)
+        var file = $"photographs-{App.Version}/" + CacheFiles.NameOf($"{figure.Fingerprint} {name}");
+        if (!App.IsVirtual && CacheFiles.Read(file) is { } bytes && FromPng(bytes) is { } kept)
             return kept;
         var png = take().ToPng();
-        CacheFiles.Write(file, png);
+        if (!App.IsVirtual || CacheFiles.Used is not null)
+            CacheFiles.Write(file, png);
         return FromPng(png)!;
     }
 
