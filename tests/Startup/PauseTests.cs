@@ -88,6 +88,33 @@ public sealed class PauseTests : IDisposable
     }
 
     [Fact]
+    public void OfWhatASleepingComputerHasMissedOnlyTheNewestThatIsStillTrueIsShown()
+    {
+        var shown = new List<string>();
+        Device.Notifier = (title, _, _) =>
+        {
+            shown.Add(title);
+            return null;
+        };
+        NotificationItemScheduled In(string name, int minutes, bool isOfItsHour = false) =>
+            new(new(name, name, "", IsOfItsHour: isOfItsHour), Device.UtcNow.AddMinutes(minutes));
+        var manager = new NotificationManager(new());
+        NotificationItemScheduled[] reminders =
+        [
+            In("come back", 60),
+            In("energy is full", 120),
+            In("the party ends in four hours", 180, isOfItsHour: true),
+            In("the party begins", 480, isOfItsHour: true),
+            In("later", 481),
+        ];
+        manager.SetNotifications(reminders.ToDictionary(each => each.NotificationItem.Name), immediate: false);
+
+        _game.MoveClock(8 * 3600);
+        manager.ShowDue();
+        Assert.Equal("the party begins, energy is full", string.Join(", ", shown));
+    }
+
+    [Fact]
     public void EachPeriodsFrameRateIsReportedOnceAndADeveloperSeesItAllTheTime()
     {
         var reports = new Heard<FirebaseEvent.AppPause>();

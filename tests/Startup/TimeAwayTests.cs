@@ -50,6 +50,28 @@ public class TimeAwayTests
         Assert.Equal(11 + (DateUtils.CurrentMillisecond() - now - 5000) / mainStep, game.User.Energy);
     }
 
+    [Theory]
+    [InlineData("minimised")]
+    [InlineData("asleep")]
+    public void NothingIsUsedUpMeanwhileAndNobodyPlays(string how)
+    {
+        using var game = new PlayedGame();
+        game.ReturnAt(9);
+        game.Step(5);
+        // Won, but not yet flown to its counter.
+        (game.User.UnlimitedEnergyEntity.Active, game.User.UnlimitedEnergyEntity.Duration) = (true, 600_000);
+        game.User.UnlimitedEnergyEntity.StartedTimeStampMs = DateUtils.CurrentMillisecond();
+        game.Master.SetUnlimitedEnergyCountDownPaused(true, false);
+
+        GoAway(game, how, 8 * 3600);
+        game.Step(5);
+        var unlimited = game.User.UnlimitedEnergyEntity;
+        Assert.True(unlimited.Active);
+        Assert.Equal(595, (unlimited.StartedTimeStampMs + unlimited.Duration - DateUtils.CurrentMillisecond()) / 1000.0, tolerance: 1);
+        App.SetPaused(true);
+        Assert.InRange(game.Master.BoardEntity.BoardTask.CurrentLevelBoardTimeMs, 5_000, 13_000);
+    }
+
     [Fact]
     public void ARestartFromAnEventsBoardKeepsBothBoards()
     {
@@ -108,6 +130,11 @@ public class TimeAwayTests
 
     private static void GoAway(PlayedGame game, string how, double seconds)
     {
+        if (how == "asleep")
+        {
+            game.Sleep(seconds);
+            return;
+        }
         if (how.StartsWith("minimised"))
             App.SetPaused(true);
         if (how == "closed")
@@ -116,9 +143,7 @@ public class TimeAwayTests
             game.Kill();
         game.MoveClock(seconds);
 
-        if (how == "asleep")
-            App.NoticeSleep();
-        else if (how == "minimised")
+        if (how == "minimised")
             App.SetPaused(false);
         else if (how is "closed" or "crashed")
             game.Start();

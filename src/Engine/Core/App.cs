@@ -29,7 +29,7 @@ public static class App
 
     private static GameThread _thread = new();
     private static double _fixedDebt;
-    private static DateTime _lastAwake;
+    private static (DateTime UtcNow, double SystemUptime) _lastAwake;
 
     public static string Version { get; } = typeof(App).Assembly.GetName().Version!.ToString(3);
     public static bool IsDeveloper { get; private set; }
@@ -48,7 +48,7 @@ public static class App
     {
         Abandon();
         (IsDeveloper, IsVirtual, Jobs.Inline) = (options.Developer, options.Virtual, options.Virtual);
-        (IsPaused, QuitRequested, IsInHurry, TargetFrameRate, _fixedDebt, _lastAwake) = (false, false, false, 0, 0, Device.UtcNow);
+        (IsPaused, QuitRequested, IsInHurry, TargetFrameRate, _fixedDebt, _lastAwake) = (false, false, false, 0, 0, Device.Clocks);
         SynchronizationContext.SetSynchronizationContext(_thread = new GameThread());
         Time.Reset();
         Rng.Seed(options.Seed ?? Random.Shared.Next());
@@ -63,7 +63,7 @@ public static class App
         ClaimThread();
         Time.Advance(seconds);
         Device.Advance(seconds);
-        _lastAwake = Device.UtcNow;
+        _lastAwake = Device.Clocks;
 
         // After a long stall the missed steps would only find the same overlaps again.
         _fixedDebt = Math.Min(_fixedDebt + Time.Delta, 50 * Time.FixedDelta);
@@ -93,7 +93,7 @@ public static class App
     {
         if (IsPaused == paused)
             return;
-        (IsPaused, _lastAwake) = (paused, Device.UtcNow);
+        (IsPaused, _lastAwake) = (paused, Device.Clocks);
         if (paused)
             Pointer.Queue(PointerAction.Cancel, Pointer.Position);
         Tell(listener => listener.OnApplicationPause(paused));
@@ -102,13 +102,17 @@ public static class App
     /// <summary>For a host whose window is put away, which has no frames to play.</summary>
     public static void StayAway() => Tell(listener => listener.OnApplicationAway());
 
-    /// <summary>A computer goes to sleep without notice. Before a frame, this makes a pause of a long gap since the last.</summary>
-    public static void NoticeSleep()
+    /// <summary>
+    /// A computer goes to sleep without notice. Before a frame, this makes a pause of a long gap since the last, and it begins where the gap did.
+    /// </summary>
+    /// <returns>Whether there was one.</returns>
+    public static bool NoticeSleep()
     {
-        if (IsPaused || (Device.UtcNow - _lastAwake).TotalSeconds < SleepSeconds)
-            return;
-        SetPaused(true);
+        if (IsPaused || (Device.UtcNow - _lastAwake.UtcNow).TotalSeconds < SleepSeconds)
+            return false;
+        Device.DoAsAt(_lastAwake, () => SetPaused(true));
         SetPaused(false);
+        return true;
     }
 
     /// <summary>Asks the host to close after this frame.</summary>

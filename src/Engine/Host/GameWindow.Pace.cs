@@ -37,8 +37,8 @@ public sealed unsafe partial class GameWindow
                 }
                 continue;
             }
-            App.NoticeSleep();
-            App.Step((float)_pace.Step(seconds));
+            // On some systems the steady clock goes on in sleep.
+            App.Step((float)(App.NoticeSleep() ? _pace.Period : _pace.Step(seconds)));
             ShowCursor();
             if (!App.IsInHurry || Stopwatch.GetElapsedTime(shown, now).TotalSeconds >= 1 / UsualFrameRate)
             {

@@ -12,10 +12,14 @@ public static class Device
     private static double _virtualSystemUptime = 3600;
     private static (string Folder, string Id, bool IsKept) _id = ("", "", false);
 
+    // For this thread only: workers go on with the true time.
+    [ThreadStatic]
+    private static (DateTime UtcNow, double SystemUptime)? _standing;
+
     /// <summary>The wall clock of virtual time. It outlives a restart, as a real one would.</summary>
     public static DateTime VirtualClock { get; set; } = new(2026, 3, 4, 10, 0, 0, DateTimeKind.Utc);
 
-    public static DateTime UtcNow => App.IsVirtual ? VirtualClock : DateTime.UtcNow;
+    public static DateTime UtcNow => _standing?.UtcNow ?? (App.IsVirtual ? VirtualClock : DateTime.UtcNow);
     public static DateTime LocalNow => TimeZoneInfo.ConvertTimeFromUtc(UtcNow, TimeZone);
     public static TimeZoneInfo TimeZone { get; set; } = TimeZoneInfo.Local;
 
@@ -25,7 +29,7 @@ public static class Device
     /// <summary>
     /// Seconds since the machine was started, also those in which it slept; unlike <see cref="Uptime"/> they go on from one run to the next.
     /// </summary>
-    public static double SystemUptime => App.IsVirtual ? _virtualSystemUptime : SystemClock.SecondsSinceBoot;
+    public static double SystemUptime => _standing?.SystemUptime ?? (App.IsVirtual ? _virtualSystemUptime : SystemClock.SecondsSinceBoot);
 
     /// <summary>Two letters, such as "en".</summary>
     public static string Language { get; set; } = "en";
@@ -96,6 +100,22 @@ public static class Device
             AddressOpener?.Invoke(address);
         else
             Log.Warning($"Not opened: '{address}'");
+    }
+
+    internal static (DateTime UtcNow, double SystemUptime) Clocks => (UtcNow, SystemUptime);
+
+    /// <summary>Does what should have been done back then: meanwhile both clocks stand where they stood.</summary>
+    internal static void DoAsAt((DateTime UtcNow, double SystemUptime) then, Action late)
+    {
+        _standing = then;
+        try
+        {
+            late();
+        }
+        finally
+        {
+            _standing = null;
+        }
     }
 
     /// <summary>In virtual time so much passes without a frame, as while the window is minimised.</summary>

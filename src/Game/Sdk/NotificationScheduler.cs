@@ -171,7 +171,13 @@ public static class NotificationScheduler
                 continue;
             for (var i = 0; i < feature.GetNotificationCount(); i++)
             {
-                var item = new NotificationItem(feature.GetTag(), feature.GetTitle(i), feature.GetDesc(i), feature.IsUseUTC());
+                var item = new NotificationItem(
+                    feature.GetTag(),
+                    feature.GetTitle(i),
+                    feature.GetDesc(i),
+                    feature.IsUseUTC(),
+                    IsOfItsHour: true
+                );
                 var at = DateUtils.UnixTimeStampToDateTime(feature.GetDateScheduledSeconds(i));
                 if (!string.IsNullOrWhiteSpace(item.Title) && !string.IsNullOrWhiteSpace(item.Text) && at > DateUtils.ReturnCurrentDate())
                     reminders[item.Name + i] = new(item, at);

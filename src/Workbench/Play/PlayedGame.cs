@@ -50,6 +50,14 @@ public partial class PlayedGame(string? dataFolder = null, int seed = 1, bool de
         Frames(3);
     }
 
+    /// <summary>The computer sleeps for so long with the game on screen, and tells it nothing.</summary>
+    public void Sleep(double seconds)
+    {
+        Device.Advance(seconds);
+        App.NoticeSleep();
+        Frames(3);
+    }
+
     /// <summary>Closes the game, lets so much time pass, and starts it again.</summary>
     public void Reopen(double secondsLater = 0)
     {

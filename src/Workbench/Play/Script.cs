@@ -83,6 +83,9 @@ public sealed partial class Script(PlayedGame game, TextWriter output)
             case ["minimise", var seconds]:
                 game.Minimise(double.Parse(seconds));
                 break;
+            case ["sleep", var seconds]:
+                game.Sleep(double.Parse(seconds));
+                break;
             case ["clock", var seconds]:
                 game.MoveClock(double.Parse(seconds));
                 break;

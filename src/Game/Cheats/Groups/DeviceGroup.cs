@@ -37,9 +37,13 @@ public sealed partial class DPOptions
     [Option(Notifications)]
     public void LogNotifications() => NotificationScheduler.LogNotifications();
 
-    /// <summary>All of them come in a few seconds.</summary>
+    /// <summary>All of them come in a few seconds, beside the running game.</summary>
     [Option(Notifications)]
-    public void TestNotifications() => NotificationScheduler.ScheduleNotifications(immediate: true);
+    public void TestNotifications()
+    {
+        NotificationScheduler.ScheduleNotifications(immediate: true);
+        Tween.After(NotificationManager.ImmediateSeconds + 1, NotificationManager.Instance.ShowDue);
+    }
 
     [Option(DragThresholds)]
     public void SetDragTreshold() => Pointer.DragThreshold = DragThreshold;

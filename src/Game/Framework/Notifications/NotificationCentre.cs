@@ -9,7 +9,11 @@ public sealed class NotificationCentre
     public sealed record Channel(string Name, string Description, bool IsImportant);
 
     /// <summary>A notification as the centre holds it; its time is local.</summary>
-    public sealed record Notification(int Id, string Title, string Text, DateTime FireTime, string ChannelID, string? Data);
+    public sealed record Notification(int Id, string Title, string Text, DateTime FireTime, string ChannelID, string? Data)
+    {
+        /// <summary>"The party ends in four hours".</summary>
+        public bool IsOfItsHour { get; init; }
+    }
 
     public Dictionary<string, Channel> Channels { get; } = [];
 

@@ -6,8 +6,10 @@ public sealed class NotificationManager(NotificationCentre centre)
     public const string LowPriorityChannelID = "brindlechannellow";
     public const string HighPriorityChannelID = "brindlechannelhigh";
 
+    public const int ImmediateSeconds = 15;
+
     private const int FirstId = 100;
-    private const int ImmediateSeconds = 15;
+    private const int MissedSeconds = 60;
 
     private static NotificationManager? _instance;
 
@@ -34,15 +36,20 @@ public sealed class NotificationManager(NotificationCentre centre)
         _shown.Clear();
     }
 
-    /// <summary>While the window is put away, the system shows what has come due.</summary>
+    /// <summary>
+    /// While the window is put away, the system shows what has come due. Of what the computer has slept through, only the newest that is
+    /// still true.
+    /// </summary>
     public void ShowDue()
     {
-        foreach (var reminder in centre.Scheduled.Values.Where(reminder => reminder.FireTime <= Device.LocalNow).ToList())
-        {
-            centre.Scheduled.Remove(reminder.Id);
+        var now = Device.LocalNow;
+        var due = centre.Scheduled.Values.Where(reminder => reminder.FireTime <= now).ToList();
+        var missed = due.Where(reminder => (now - reminder.FireTime).TotalSeconds > MissedSeconds).ToList();
+        var newest = missed.Where(reminder => !reminder.IsOfItsHour).MaxBy(reminder => reminder.FireTime);
+        due.ForEach(reminder => centre.Scheduled.Remove(reminder.Id));
+        foreach (var reminder in due.Except(missed).Concat(newest is null ? [] : [newest]))
             if (Device.Notifier?.Invoke(reminder.Title, reminder.Text, () => ReportClick(reminder)) is { } takeBack)
                 _shown.Add(takeBack);
-        }
     }
 
     /// <summary>Replaces all reminders. Those whose time has passed are dropped, unless a tester wants them all in a moment.</summary>
@@ -60,7 +67,7 @@ public sealed class NotificationManager(NotificationCentre centre)
                 continue;
             var data = JsonUtils.GetJsonString(new NotificationIntentData { Name = item.Name });
             var channelID = string.IsNullOrEmpty(channel) ? LowPriorityChannelID : channel;
-            centre.Scheduled[id] = new(id, item.Title, item.Text, fireTime, channelID, data);
+            centre.Scheduled[id] = new(id, item.Title, item.Text, fireTime, channelID, data) { IsOfItsHour = item.IsOfItsHour };
             LogManager.Log($"Notification set Corvane: {item.Name} Date: {fireTime}");
             id++;
         }

@@ -7,6 +7,7 @@ public sealed partial class MasterController : IAppListener
 
     private long _lastPauseMilliSecondTime;
     private long _lastResumeMilliSecondTime;
+    private bool _isPauseTold;
 
     public bool IsAdsOpened { get; set; }
     public bool IsRewardedAds { get; private set; }
@@ -39,9 +40,10 @@ public sealed partial class MasterController : IAppListener
         var notice = new BoardEvent.ApplicationPause(pauseStatus, IsAdsOpened, elapsed);
 
         ref var lastTime = ref pauseStatus ? ref _lastPauseMilliSecondTime : ref _lastResumeMilliSecondTime;
-        if (Math.Abs(now - lastTime) <= SECOND_RESUME_DELTA)
+        // Whoever was told of a pause hears of its end, however soon that comes.
+        if (_isPauseTold == pauseStatus && Math.Abs(now - lastTime) <= SECOND_RESUME_DELTA)
             return;
-        lastTime = now;
+        (lastTime, _isPauseTold) = (now, pauseStatus);
         if (pauseStatus)
             Pause();
         else
