@@ -29,6 +29,7 @@ public sealed class AheadTests
         game.Reopen(days * 86400);
         game.User.EndlessTreasureIndex = 5;
         game.Reopen((20 - days) * 86400);
+        game.ListenFor(() => false); // to the goodbye, with what the trail still owed
         Assert.Equal(0, game.User.EndlessTreasureIndex);
     }
 }

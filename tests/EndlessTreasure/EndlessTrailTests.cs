@@ -123,6 +123,36 @@ public class EndlessTrailTests
         Assert.Equal((0, coins, energy), (EndlessTreasureOfferHandler.Current.EndlessIndex, game.User.Coin, game.User.Energy));
     }
 
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void What_a_paid_step_has_opened_is_handed_over_when_the_trail_ends(bool isAway)
+    {
+        using var game = Return();
+        game.ComeHomeTo(() => false);
+        var trail = EndlessTreasureOfferHandler.Current!;
+        Assert.False(trail.IsDaduvActive);
+        game.User.EndlessTreasureIndex = 3;
+        PurchaseButton.Buy(IAPController.GetIAPConfig().GetPackageByID("endless_1")!);
+        game.TakeFromStore();
+        game.ListenFor(() => false);
+        var left = (trail.CycleEnd - DateUtils.CurrentMillisecond()) / 1000 + 1;
+        if (isAway)
+            game.Reopen(left);
+        else
+            game.MoveClock(left);
+
+        Assert.True(game.ListenFor(() => game.PopupName == nameof(RewardsShowAreaView)));
+        game.ListenFor(() => false);
+        game.Reopen(-left);
+        game.Reopen(left);
+        game.ComeHomeTo(() => false);
+        Assert.Equal(
+            ["50", "20"],
+            game.Journal!.Take("energy_get").Where(paid => $"{paid["trigger"]}" == "endless_treasure").Select(paid => $"{paid["amount"]}")
+        );
+    }
+
     [Fact]
     public void A_step_with_a_price_that_the_game_does_not_know_gives_nothing_away()
     {
@@ -174,6 +204,7 @@ public class EndlessTrailTests
     private static PlayedGame Return()
     {
         var game = new PlayedGame(developer: true);
+        game.KeepJournal();
         Bench.AlsoRun("EndlessTreasure");
         game.ReturnAt(12);
         return game;

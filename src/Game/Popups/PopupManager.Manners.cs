@@ -6,9 +6,14 @@ public static partial class PopupManager
 
     internal static PopupManners Manners => _manners;
 
-    /// <summary>At home the player is not to be beset, and the most useful comes first.</summary>
+    /// <summary>At home the player is not to be beset, and the most useful comes first. A goodbye waits for none of the others.</summary>
     private static bool OpenNext()
     {
+        if (_manners.IsCalm && Live.Features?.SayGoodbyes() == true)
+        {
+            _manners.SaidGoodbye();
+            return true;
+        }
         if (CurrentScreen != ScreenType.Meta)
             return _queue.TryPop(out _, IsWelcome);
         for (var turn = 0; turn <= PopupManners.LastTurn; turn++)

@@ -51,7 +51,7 @@ public static partial class PopupManager
     /// Whether a popup will open now, as soon as no other is in its way. What is held back for another visit, or waits for another screen,
     /// is nothing to wait for.
     /// </summary>
-    public static bool WillPopupOpen() => _queue.HasRequest(IsWelcome);
+    public static bool WillPopupOpen() => _queue.HasRequest(IsWelcome) || (_manners.IsCalm && Live.Features?.IsGoodbyeDue == true);
 
     public static bool WillPopupOpen(PopupType kind) =>
         _queue.HasRequest(request => request.RequestedPopupType == kind && IsWelcome(request));

@@ -63,6 +63,7 @@ public partial class MasterFeatureHandler
     {
         NewestFirst(nameof(FeatureHandlerBase.Process), handler => handler.Process());
         WatchCalendar();
+        WatchTurns();
         ItemChainManager.UpdateArchiveTasks();
         BoardTaskHandler?.UpdateTick(Time.Delta);
     }

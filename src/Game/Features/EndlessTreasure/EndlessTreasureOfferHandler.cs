@@ -1,7 +1,7 @@
 namespace VevazAzovaz.TimedFeatures;
 
 /// <summary>Knows where on the trail the player stands. The two layouts take turns.</summary>
-public sealed class EndlessTreasureOfferHandler : FeatureHandlerBase, IFeatureIconHandler, IItemRewardConvertHandler
+public sealed class EndlessTreasureOfferHandler : FeatureHandlerBase, IFeatureIconHandler, IItemRewardConvertHandler, ITurnHandler
 {
     /// <summary>Of a package that stands on the trail, but is not open.</summary>
     internal const int NoStep = -1;
@@ -21,7 +21,14 @@ public sealed class EndlessTreasureOfferHandler : FeatureHandlerBase, IFeatureIc
     public long CycleEnd { get; private set; }
 
     public override bool IsActive =>
-        IsInitialized && IAPController.TakesPayments && Live.PlayerLevel >= Config.StartLevel && Now >= Config.StartTimeMs;
+        IsInitialized
+        && IAPController.TakesPayments
+        && Live.PlayerLevel >= Config.StartLevel
+        && Now >= Config.StartTimeMs
+        && !Turn.IsGoodbyeDue;
+
+    /// <summary>Whoever bought a step owns the free ones that it opened.</summary>
+    public Turn Turn => Now <= CycleEnd ? default : new(CycleEnd, IsJoined: HasFreePackage() && HasBought, IsClosed: false);
 
     /// <summary>The first open step.</summary>
     public int EndlessIndex
@@ -44,6 +51,9 @@ public sealed class EndlessTreasureOfferHandler : FeatureHandlerBase, IFeatureIc
         && User.EndlessTreasureCycleEnd - Now is var left
         && left > 0
         && left <= Config.DurationMs;
+
+    private bool HasBought =>
+        ActiveEndlessTreasureOfferDataList.Take(EndlessIndex).Any(step => step.ProductId != EndlessLayout.FreePackageID);
 
     private static BalanceEndlessConfigModel Config => EndlessTreasureFeature.Config.Value;
     private static UserEntity User => Live.Player!.User;
@@ -70,13 +80,15 @@ public sealed class EndlessTreasureOfferHandler : FeatureHandlerBase, IFeatureIc
         if (!IsInitialized)
             return;
         InitializeItemRewardConversion();
-        LoadEndlessTreasureData();
+        (CycleEnd, IsDaduvActive) = (User.EndlessTreasureCycleEnd, User.EndlessTreasureDaduvIndex > 0);
+        if (!Turn.IsGoodbyeDue)
+            LoadEndlessTreasureData();
         ActivateProcessing();
     }
 
     public override void Process()
     {
-        if (Now > CycleEnd || CycleEnd - Now > Config.DurationMs)
+        if ((Now > CycleEnd || CycleEnd - Now > Config.DurationMs) && !Turn.IsGoodbyeDue)
             LoadEndlessTreasureData();
         if (
             IsActive
@@ -120,6 +132,16 @@ public sealed class EndlessTreasureOfferHandler : FeatureHandlerBase, IFeatureIc
         UpdateEndlessIndexes();
         EventBus<FirebaseEvent.EndlessOfferClaim>.Raise(new(EndlessIndex, 1, Trigger, Live.Player!));
         return step.ToRewards().Pay(Trigger);
+    }
+
+    public Payment Settle()
+    {
+        List<Payment> gifts = [];
+        // A trail that has nothing more for sale never ends.
+        while (Turn.IsJoined && gifts.Count < Layout.Steps.Count)
+            gifts.Add(Claim());
+        LoadEndlessTreasureData();
+        return Payment.Join(gifts);
     }
 
     /// <summary>What a package holds: the trail's next step of that name, else the one that the configuration knows.</summary>

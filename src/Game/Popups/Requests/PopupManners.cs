@@ -20,13 +20,17 @@ public sealed class PopupManners
     /// <summary>What leads to a lesson comes when that lesson may begin.</summary>
     public bool Allow(PopupRequest request) => TutorialController.Instance.MayBegin(request.Lesson) && IsPolite(request);
 
+    /// <summary>No lesson is under way, and nothing was bought just now.</summary>
+    public bool IsCalm =>
+        Math.Abs(DateUtils.CurrentMillisecond() - _lastPurchase) >= PurchasePeaceMs
+        && !TutorialController.Instance.IsActiveTutorialExists();
+
     private bool IsPolite(PopupRequest request) =>
         !request.ComesByItself
         || (
-            _openedThisVisit < PopupsPerVisit
+            IsCalm
+            && _openedThisVisit < PopupsPerVisit
             && !(_hasOfferedThisVisit && IsOffer(request))
-            && Math.Abs(DateUtils.CurrentMillisecond() - _lastPurchase) >= PurchasePeaceMs
-            && !TutorialController.Instance.IsActiveTutorialExists()
             && !_seenThisSitting.Contains(request.Identity)
         );
 
@@ -66,6 +70,9 @@ public sealed class PopupManners
         if (request.PriorityData.PriorityLayer is not (PriorityLayer.RecurringEvent or PriorityLayer.BoardEvent))
             _seenThisSitting.Add(request.Identity);
     }
+
+    /// <summary>It is never held back, but takes one of the visit's places.</summary>
+    public void SaidGoodbye() => _openedThisVisit++;
 
     public void Purchased() => _lastPurchase = DateUtils.CurrentMillisecond();
 

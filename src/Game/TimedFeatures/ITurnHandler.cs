@@ -1,0 +1,33 @@
+namespace VevazAzovaz.TimedFeatures;
+
+/// <summary>What the record knows of the turn that a feature is in.</summary>
+/// <param name="End">As the player was told; 0 once all is won.</param>
+/// <param name="IsClosed">The goodbye has been said.</param>
+public readonly record struct Turn(long End, bool IsJoined, bool IsClosed)
+{
+    public bool IsPlayed => IsJoined && !IsClosed && DateUtils.CurrentMillisecond() < End;
+
+    public bool IsGoodbyeDue => IsJoined && !IsClosed && DateUtils.CurrentMillisecond() >= End;
+}
+
+/// <summary>
+/// A feature that ends. Who has joined plays to the end that she was told, whatever calendar, level and switch say meanwhile. Then
+/// <see cref="MasterFeatureHandler.SayGoodbyes"/> claims for her what she left, and the goodbye tells of it in the same breath.
+/// </summary>
+public interface ITurnHandler
+{
+    /// <summary>Asked in every frame.</summary>
+    Turn Turn { get; }
+
+    bool CanSayGoodbye => !Live.IsEventScreen;
+
+    /// <summary>Claims what is left, just as her taps would. A second call finds nothing.</summary>
+    Payment Settle();
+
+    /// <summary>May open a popup; the next turn begins when it has closed.</summary>
+    void SayGoodbye(Payment paid)
+    {
+        if (paid.Rewards.Count > 0)
+            paid.Show(new() { Title = "key_offer_gifts_arrive" });
+    }
+}

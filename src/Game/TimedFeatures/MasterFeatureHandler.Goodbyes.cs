@@ -1,0 +1,47 @@
+namespace VevazAzovaz.TimedFeatures;
+
+// The one place where turns end. Nothing is queued for it, so nothing can be held back, withdrawn or forgotten.
+public partial class MasterFeatureHandler
+{
+    /// <summary>Whether a turn is over and has yet to be settled.</summary>
+    public bool IsGoodbyeDue
+    {
+        get
+        {
+            foreach (var (_, handler) in _processingHandlers)
+                if (IsOver(handler))
+                    return true;
+            return false;
+        }
+    }
+
+    /// <summary>Settles what is over and tells of it, until a popup has opened.</summary>
+    public bool SayGoodbyes()
+    {
+        foreach (var handler in _processingHandlers.Values.Where(IsOver).ToList())
+        {
+            Guarded(handler.GetType().Name, nameof(ITurnHandler.SayGoodbye), () =>
+            {
+                var over = (ITurnHandler)handler;
+                var paid = over.Settle();
+                EventBusRaiser.SaveBoard();
+                over.SayGoodbye(paid);
+            });
+            if (PopupManager.IsAnyPopupActive())
+                return true;
+        }
+        return false;
+    }
+
+    // One that fails is not asked again: it would be in every frame.
+    private bool IsOver(FeatureHandlerBase handler) =>
+        handler is ITurnHandler { Turn.IsGoodbyeDue: true, CanSayGoodbye: true }
+        && !_failed.Contains((handler.GetType().Name, nameof(ITurnHandler.SayGoodbye)));
+
+    /// <summary>Time may run out while nothing happens.</summary>
+    private void WatchTurns()
+    {
+        if (!Pointer.Blocked && !PopupManager.IsAnyPopupActive() && PopupManager.Manners.IsCalm && IsGoodbyeDue)
+            PopupManager.InvokePopups();
+    }
+}
