@@ -38,18 +38,48 @@ public class SeasonRecordTests
         Assert.Equal((true, false), (_season.PerformClaim(1, true), _season.PerformClaim(1, true)));
     }
 
-    /// <summary>Reached while a phase took 10 points and a step of the bank 100.</summary>
+    /// <summary>Phases of 100, 150 and 200 points become seven times as dear, and a fourth joins them.</summary>
     [Theory]
-    [InlineData(25, 3, false, 250)]
-    [InlineData(30, 4, false, 450)]
-    [InlineData(230, 6, false, 650)]
-    [InlineData(530, 8, true, 950)]
-    [InlineData(460, 4, false, 460)]
-    public void AReachedPhaseStaysReachedWhenPhasesBecomeDearer(int points, int phase, bool isBankFull, int kept)
+    [InlineData(99, 1, 99, 100, 1050)]
+    [InlineData(120, 2, 20, 150, 1400)]
+    [InlineData(449, 3, 199, 200, 2100)]
+    [InlineData(560, 5, 10, 100, 100)]
+    public void TheStepUnderWayKeepsItsNumbersAndTheNextTakesTheNew(int points, int phase, int inPhase, int whole, int next)
     {
-        (_season.Point, _season.Phase, _season.IsBonusBankFull) = (points, phase, isBankFull);
-        _season.KeepReachedPhase(_track);
-        Assert.Equal((kept, phase), (_season.Point, _season.GetWaitingPhase(_track)));
+        _season.Point = points;
+        _season.KeepBegunSteps(_track);
+        var saved = JsonConvert.DeserializeObject<SeasonPassItemEntity>(JsonConvert.SerializeObject(_season))!;
+        var today = SeasonRulesTests.Track();
+        today.Phases.Add(SeasonRulesTests.Phase(4, 300));
+        today.Phases.ForEach(each => (each.TotalPoint, each.Reward!.Items[0].Quantity) = (each.TotalPoint * 7, 1000));
+        today.BonusBankPerPhasePoint = 700;
+
+        saved.KeepBegunSteps(today);
+
+        Assert.Equal(
+            (points, phase, inPhase, whole, next),
+            (
+                saved.Point,
+                saved.Phase,
+                today.FindPhasePoints(points),
+                today.GetPhaseData(phase)!.TotalPoint,
+                today.GetPhaseData(phase + 1)!.TotalPoint
+            )
+        );
+        Assert.All(saved.GetUnclaimedRewards(today, true), prize => Assert.NotEqual(1000, prize.Items[0].Quantity));
+    }
+
+    /// <summary>Records did not always keep their steps. The first took 5 points, and each 5 more than the one before.</summary>
+    [Theory]
+    [InlineData(385, 12, 12, 55)]
+    [InlineData(385, 4, 4, 85)]
+    [InlineData(385, 35, 4, 85)]
+    public void AnOlderRecordGoesOnWithTheFirstStepsWhereItsPointsBearThemOut(int points, int saved, int phase, int inPhase)
+    {
+        var today = new SeasonPassJsonData { Phases = [.. Enumerable.Range(1, 15).Select(id => SeasonRulesTests.Phase(id, 100))] };
+        (_season.Point, _season.Phase) = (points, saved);
+        _season.KeepBegunSteps(today);
+        Assert.Equal((points, phase, inPhase, 100), (_season.Point, _season.Phase, today.FindPhasePoints(points), today.Phases[12].TotalPoint));
     }
 
     [Fact]

@@ -139,7 +139,7 @@ public class SeasonRulesTests
 
     private static long Start(int id) => DateUtils.TotalMilliseconds(new DateTime(2025, 1, 13, 8, 0, 0)) + (id - 1) * 28 * Day;
 
-    private static SeasonPassPhaseData Phase(int id, int points) =>
+    internal static SeasonPassPhaseData Phase(int id, int points) =>
         new()
         {
             PhaseID = id,

@@ -14,6 +14,7 @@ public class SeasonPassEntity
     {
         if (GetSeason(item.ID) is { } known)
             return known;
+        Seasons.FindAll(earlier => earlier.Removed).ForEach(earlier => earlier.ForgetSteps());
         var season = new SeasonPassItemEntity(item.ID);
         Seasons.Add(season);
         return season;

@@ -111,7 +111,7 @@ public sealed partial class SeasonPassHandler : FeatureHandlerBase, IContentLabe
         else
             record.Reopen();
         record.ArrangeWaitingPoints();
-        record.KeepReachedPhase(season.JsonData);
+        record.KeepBegunSteps(season.JsonData);
         if (MasterController.Instance.IsRolloutSeason)
         {
             MasterController.Instance.RolloutSeasonPass();

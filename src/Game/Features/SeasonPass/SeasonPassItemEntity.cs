@@ -69,15 +69,6 @@ public partial class SeasonPassItemEntity
 
     public void ArrangeWaitingPoints() => (Point, WaitingPoint) = (Point + WaitingPoint, 0);
 
-    /// <summary>The steps may have become dearer since the player reached hers; she stays where she was.</summary>
-    public void KeepReachedPhase(SeasonPassJsonData rules)
-    {
-        if (Phase <= GetWaitingPhase(rules))
-            return;
-        var bankSteps = IsBonusBankFull ? Phase - rules.Phases.Count : Math.Max(0, Phase - rules.Phases.Count - 1);
-        Point = rules.FindPointsFromPhase(Phase) + bankSteps * rules.BonusBankPerPhasePoint - WaitingPoint;
-    }
-
     public void SetFinished(TutorialStepConfig? activeTutorialStepConfig)
     {
         if (IsFinished)
@@ -107,11 +98,12 @@ public partial class SeasonPassItemEntity
         Point = Phase = WaitingPoint = WaitingPopupPoint = 0;
         IsFinished = Removed = IsPaid = IsPaidSuper = IsBonusBankFull = false;
         IsOpenedBefore = IsPaidAnimationWaiting = AllRewardsClaimed = IsFinishPopupShown = false;
+        ForgetSteps();
     }
 
     private void UpdatePhase()
     {
         if (Running?.ActiveSeasonJsonData is { } rules)
-            Phase = GetWaitingPhase(rules);
+            UpdatePhase(rules);
     }
 }
