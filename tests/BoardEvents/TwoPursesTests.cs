@@ -19,7 +19,7 @@ public class TwoPursesTests
         var payment = energy.Pay("test", board: isEventEnergy ? new(game.Record, game.Board.BoardData) : null);
         if (asSet)
         {
-            var setID = ((CurrencyEpisodeReward)payment.Rewards[0]).Id;
+            var setID = payment.Prizes[0].Id;
             flights.InitializeRewardAnimations(
                 new() { rewardDataList = [RewardData.GetCollectableRewardData(game.Board.BoardData, setID, 1, Amount, true)] }
             );

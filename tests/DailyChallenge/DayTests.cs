@@ -69,7 +69,7 @@ public sealed class DayTests : ModelBench
         Assert.Null(Day.BigRewardClaim());
 
         int energy = User.Energy;
-        Assert.Single(Day.TaskClaim(2)!.Payment.Rewards);
+        Assert.Single(Day.TaskClaim(2)!.Payment.Prizes);
         Assert.Null(Day.TaskClaim(2));
         for (int i = 0; i < 12; i++)
             Day.DezovItem();
@@ -220,7 +220,7 @@ public sealed class DayTests : ModelBench
         _config.WeekConfigDictionary[1].RewardList.Clear();
         Restart();
         Day.SpendEnergy(-20);
-        Assert.Single(Day.TaskClaim(2)!.Payment.Rewards);
+        Assert.Single(Day.TaskClaim(2)!.Payment.Prizes);
     }
 
     private static DailyChallengeRewardData Reward(int id, int needed, int currency, int amount) =>

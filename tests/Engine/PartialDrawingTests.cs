@@ -27,7 +27,7 @@ public sealed class PartialDrawingTests
         PopupManager.ShowRewardsShowAreaPopup(
             new()
             {
-                Rewards = [.. Enumerable.Range(1, 4).Select(level => new ItemEpisodeReward(11, level, 1))],
+                Rewards = [.. Enumerable.Range(1, 4).Select(level => Prize.Item(11, level, 1))],
                 AnimationInfo = new(MainAnimationType.GiftBox, HeaderAnimationType.Red),
             }
         );

@@ -76,7 +76,7 @@ public sealed class GuessWhoRulesTests : ModelTests.ModelBench
         handler.UpdateTileEntity(handler.InitializeTileArea().At(0, 0));
         Assert.Equal((3, 30, EventState.Finished), (handler.Step, User.Coin, handler.EventState));
 
-        static (int? Found, int? Paid) Outcome(GuessWhoPick pick) => (pick.Found?.ID, pick.Solved?.Rewards.Count);
+        static (int? Found, int? Paid) Outcome(GuessWhoPick pick) => (pick.Found?.ID, pick.Solved?.Prizes.Count);
     }
 
     [Fact]

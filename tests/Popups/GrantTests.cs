@@ -18,12 +18,14 @@ public class GrantTests : PopupBench
     public void A_calendar_chest_pays_what_it_lists_and_reports_it()
     {
         var records = new Heard<FirebaseEvent.CalendarRewardClaimed>();
-        var (gems, coins, granted) = (User.Gem, User.Coin, new EpisodeRewardData());
+        var (gems, coins, granted) = (User.Gem, User.Coin, new List<Prize>());
         AnimationHelper.GetCalendarChestReward(Chest, granted);
 
         Assert.Equal((gems + 7, coins + 40, 300_000), (User.Gem, User.Coin, User.UnlimitedEnergyEntity.Duration));
-        Assert.Equal([(62, 7), (63, 40)], granted.CurrencyRewards.Select(reward => (reward.Id, reward.Quantity)));
-        Assert.Equal(1, Assert.Single(granted.GameplayBoosterRewards).Id);
+        Assert.Equal(
+            [Prize.Currency(62, 7), Prize.Currency(63, 40), Prize.Booster(1, 2), Prize.UnlimitedEnergy(300), Prize.Item(300, 1, 1)],
+            granted.AddUp()
+        );
         Assert.All(records, record => Assert.Equal((2, 1), (record.CalendarType, record.RewardDay)));
     }
 
@@ -34,7 +36,10 @@ public class GrantTests : PopupBench
         var (gems, boosters) = (User.Gem, User.Boosters[0].BoosterCount);
         var paid = AnimationHelper.PaySpecialTaskReward(Chest);
         Assert.Equal((gems + 7, boosters + 2, 300_000), (User.Gem, User.Boosters[0].BoosterCount, User.UnlimitedEnergyEntity.Duration));
-        Assert.Equal((7, 2), (paid.CurrencyRewards[0].Quantity, paid.GameplayBoosterRewards[0].Quantity));
+        Assert.Equal(
+            [Prize.Currency(62, 7), Prize.Currency(63, 40), Prize.Booster(1, 2), Prize.UnlimitedEnergy(300), Prize.Item(300, 1, 1)],
+            paid
+        );
     }
 
     [Theory]

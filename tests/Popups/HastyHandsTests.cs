@@ -60,7 +60,7 @@ public sealed class HastyHandsTests
         game.Click("ShopButton");
         var price = Node.Root.GetAllInChildren<ShopHotSalesItemView>().First(card => !card.Slot.IsRewarded()).PriceButton.Node;
         PopupManager.ShowRewardsShowAreaPopup(
-            new() { Rewards = [new ItemEpisodeReward(11, 1, 1)], AnimationInfo = new(show, HeaderAnimationType.Red) }
+            new() { Rewards = [Prize.Item(11, 1, 1)], AnimationInfo = new(show, HeaderAnimationType.Red) }
         );
         for (int taps = 0, after = 0; after < 3 && taps < 60; taps++, game.Step(Blink))
         {

@@ -80,7 +80,7 @@ public sealed class TurnTests : ModelTests.ModelBench
         {
             handler.Settle();
             Assert.Equal((3, 5, 12), (handler.Step, handler.Progress, User.Coin));
-            Assert.Equal(2, handler.ClaimableRewardsOnFinish!.Rewards.Count);
+            Assert.Equal(2, handler.ClaimableRewardsOnFinish!.Prizes.Count);
             Assert.Equal(0, Player.GetTotalItemCount(1, StandInHandler.Chain) + Player.GetTotalItemCount(3, StandInHandler.Chain));
         }
     }

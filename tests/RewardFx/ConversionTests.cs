@@ -2,38 +2,34 @@ namespace Tests.RewardFxTests;
 
 public class ConversionTests
 {
-    private static string Describe(IEnumerable<IEpisodeReward> rewards) =>
+    private static string Describe(IEnumerable<Prize> rewards) =>
         string.Join(
             ' ',
-            rewards.Select(reward =>
-                reward switch
+            rewards.Select(prize =>
+                prize.Kind switch
                 {
-                    CurrencyEpisodeReward currency => $"c{currency.Id}x{currency.Quantity}",
-                    GameplayBoosterEpisodeReward booster => $"b{booster.Id}x{booster.Quantity}",
-                    ItemEpisodeReward item => $"i{item.GetStringValue()}x{item.Quantity}",
-                    _ => $"u{((UnlimitedEnergyReward)reward).Seconds}",
+                    GameRewardType.Collectable => $"c{prize.Id}x{prize.Amount}",
+                    GameRewardType.Booster => $"b{prize.Id}x{prize.Amount}",
+                    GameRewardType.Item => $"i{prize.Id}_{prize.Level}x{prize.Amount}",
+                    _ => $"u{prize.Amount}",
                 }
             )
         );
 
     [Fact]
-    public void Packing_adds_equal_rewards_up_in_the_first_of_them()
+    public void A_payment_adds_equal_things_up_in_the_place_of_the_first()
     {
-        var first = new CurrencyEpisodeReward(63, 5);
-        var packed = RewardsShowAreaRaiser.PackEpisodeRewards([
-            first,
-            new CurrencyEpisodeReward(62, 2),
-            null,
-            new ItemEpisodeReward(7, 3, 1),
-            new UnlimitedEnergyReward(3600),
-            new CurrencyEpisodeReward(63, 3),
-            new ItemEpisodeReward(7, 4, 1),
-            new UnlimitedEnergyReward(1800),
-            new ItemEpisodeReward(7, 3, 2),
-        ]);
-
-        Assert.Equal("c63x8 c62x2 i7_3x3 u5400 i7_4x1", Describe(packed));
-        Assert.Equal(8, first.Quantity);
+        var payment = new Payment(
+            Prize.Currency(63, 5),
+            Prize.Currency(62, 2),
+            Prize.Item(7, 3, 1),
+            Prize.UnlimitedEnergy(3600),
+            Prize.Currency(63, 3),
+            Prize.Item(7, 4, 1),
+            Prize.UnlimitedEnergy(1800),
+            Prize.Item(7, 3, 2)
+        );
+        Assert.Equal("c63x8 c62x2 i7_3x3 u5400 i7_4x1", Describe(payment.Prizes));
     }
 
     [Fact]

@@ -11,18 +11,14 @@ public sealed class FeatureRewardTests : RewardGame
     {
         GoHome();
         User.ChangeCoin(15, false, false);
-        Payment payment = new([
-            new CurrencyEpisodeReward(Coin, 5),
-            new CurrencyEpisodeReward(Coin, 10),
-            new GameplayBoosterEpisodeReward(1, 1),
-        ]);
+        Payment payment = new([Prize.Currency(Coin, 5), Prize.Currency(Coin, 10), Prize.Booster(1, 1)]);
         if (keeps)
             payment.ShowAndKeep(new(), Game.Master.Life).Forget();
         else
             payment.Show();
         WaitForShow();
         Game.Step(4);
-        Assert.Equal((3, User.Coin - 15), (Plates.Count, Counters.Coin));
+        Assert.Equal((2, User.Coin - 15), (Plates.Count, Counters.Coin));
 
         TapShow();
         if (keeps)

@@ -28,8 +28,8 @@ public sealed class FlightTests : RewardGame
         int ends = 0;
         if (fromWaitingList)
         {
-            Flights.AddItemsToWaitingAnimationList([new UnlimitedEnergyReward(60), new GameplayBoosterEpisodeReward(1, 1)]);
-            Flights.AddItemsToWaitingAnimationList([new CurrencyEpisodeReward(Coin, 4), new CurrencyEpisodeReward(Coin, 6)]);
+            Flights.AddToWaiting(Prize.UnlimitedEnergy(60), Prize.Booster(1, 1));
+            Flights.AddToWaiting(Prize.Currency(Coin, 4), Prize.Currency(Coin, 6));
             Flights.AnimateWaitingRewards(callback: () => ends++);
         }
         else
@@ -74,7 +74,7 @@ public sealed class FlightTests : RewardGame
         var icon = new Node("Icon", RewardLayer.Area).Add<StripIcon>().Node;
         var flier = Flier.Create<AnimatedRewardBooster>(RewardLayer.Area!, new(0, -2));
         float? miss = null;
-        flier.Initialize(RewardFace.Booster(1, 1), icon, 0, () => miss = Vector2.Distance(icon.WorldRect.Center, flier.Node.WorldPosition));
+        flier.Initialize(Prize.Booster(1, 1), icon, 0, () => miss = Vector2.Distance(icon.WorldRect.Center, flier.Node.WorldPosition));
         Game.StepUntil(() => flier.Trail!.Active);
         icon.WorldPosition += new Vector2(1.5f, 0);
         Game.StepUntil(() => miss != null);
@@ -141,7 +141,7 @@ public sealed class FlightTests : RewardGame
     public void A_counter_that_missed_a_change_catches_up_but_not_while_the_reward_waits()
     {
         User.ChangeCoin(30, false, false, "test");
-        Flights.AddCollectableToWaitingAnimationList(Coin, 20);
+        Flights.AddToWaiting(Prize.Currency(Coin, 20));
         Game.Step(5);
         Assert.Equal(0, Counters.Coin);
 

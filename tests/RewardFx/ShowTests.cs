@@ -5,7 +5,7 @@ public sealed class ShowTests : RewardGame
     private static RuntimeData Request(MainAnimationType type, int rewards = 1) =>
         new()
         {
-            Rewards = [.. Enumerable.Range(1, rewards).Select(level => new ItemEpisodeReward(11, 1 + level % 5, level))],
+            Rewards = [.. Enumerable.Range(1, rewards).Select(level => Prize.Item(11, 1 + level % 5, level))],
             AnimationInfo = new(type, HeaderAnimationType.Red),
         };
 
@@ -17,7 +17,7 @@ public sealed class ShowTests : RewardGame
     {
         int closings = 0;
         User.ChangeGem(9, false, false);
-        Flights.AddCollectableToWaitingAnimationList(Gem, 9);
+        Flights.AddToWaiting(Prize.Currency(Gem, 9));
         PopupManager.ShowRewardsShowAreaPopup(
             Request(type) with
             {

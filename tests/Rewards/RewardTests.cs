@@ -9,7 +9,7 @@ public class RewardTests : ModelBench
     public void TheEndsOfARangeWeighDouble()
     {
         var coins = new GameCollectableReward { Id = 63, QuantityWeightList = Weights((2, 10), (5, 40)) };
-        var amounts = Enumerable.Range(0, 15_000).Select(_ => ((ReceivedCurrencyRewardResult)coins.ReceiveReward("")!).Amount).ToList();
+        var amounts = Enumerable.Range(0, 15_000).Select(_ => coins.ReceiveReward("")!.Amount).ToList();
         foreach (var (amount, expected) in new[] { (2, 2000), (3, 2000), (4, 3000), (5, 8000) })
             Assert.InRange(amounts.Count(drawn => drawn == amount), expected - 200, expected + 200);
         Assert.Equal(amounts.Sum(), User.Coin - Live.Balance.BalanceInitialBoardConfig.InitialCoinAmount);
@@ -40,13 +40,7 @@ public class RewardTests : ModelBench
 
         Assert.Equal([.. Enumerable.Repeat("11_2", items.Quantity), "70_1"], WonItems());
         Assert.Equal((gems + 8, "0_3_0_0", false), (User.Gem, User.GetBoosterCountsAsString(), User.UnlimitedEnergyEntity.Active));
-        Assert.Collection(
-            result.Combine(),
-            part => Assert.Equal(8, ((ReceivedCurrencyRewardResult)part).Amount),
-            part => Assert.Equal(2, ((ReceivedBoosterReward)part).BoosterIDInt),
-            part => Assert.Equal(items.Quantity, ((ReceivedItemReward)part).Amount),
-            part => Assert.Equal(new ItemInfo(70, 1), ((ReceivedItemReward)part).ItemInfo)
-        );
+        Assert.Equal([Prize.Item(11, 2, items.Quantity), Prize.Booster(2, 3), Prize.Currency(62, 8), Prize.Item(70, 1, 1)], result.Prizes);
     }
 
     [Fact]

@@ -40,8 +40,8 @@ public partial class MetaCharacterHandler : IItemRewardConvertHandler
         AllRewards.FindAll(record => record.CharacterLevel == ActiveCharacterData?.Level);
 
     /// <summary>The caller saves, together with the task itself.</summary>
-    public ReceivedRewardResult ReceiveReward(int taskNo) =>
-        RewardOf(taskNo) is { } reward ? reward.ReceiveReward($"meta_task_{ActiveCharacterData!.Level}_{taskNo}") : new();
+    public Payment ReceiveReward(int taskNo) =>
+        RewardOf(taskNo) is { } reward ? reward.ReceiveReward($"meta_task_{ActiveCharacterData!.Level}_{taskNo}") : new([]);
 
     public List<IReward>? GetMetaTaskRewards(int taskNo) =>
         RewardOf(taskNo) is { } reward ? GetFilteredRewardForUI(reward).GetSortedReward() : null;

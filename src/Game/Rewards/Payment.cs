@@ -4,16 +4,15 @@ namespace VevazAzovaz.Rewards;
 /// A reward that has been paid and not yet been shown. Until it is, the counters stay as they were:
 /// let it <see cref="Fly"/>, or <see cref="Show"/> it, which lets it fly afterwards.
 /// </summary>
-public sealed class Payment(IReadOnlyList<IEpisodeReward> rewards)
+public sealed class Payment(params IEnumerable<Prize> prizes)
 {
     private bool _isShown;
 
-    /// <summary>What was paid, with the amounts as they were drawn.</summary>
-    public IReadOnlyList<IEpisodeReward> Rewards => rewards;
+    /// <summary>What was paid, with the amounts as they were drawn. Equal things are added up.</summary>
+    public IReadOnlyList<Prize> Prizes { get; } = prizes.AddUp();
 
     /// <summary>Several payments that are shown as one.</summary>
-    public static Payment Join(IEnumerable<Payment> payments) =>
-        new(RewardsShowAreaRaiser.PackEpisodeRewards([.. payments.SelectMany(payment => payment.Rewards)]));
+    public static Payment Join(IEnumerable<Payment> payments) => new(payments.SelectMany(payment => payment.Prizes));
 
     private static MasterAnimationController Flights => MasterController.Instance!.MasterAnimationController;
 
@@ -22,7 +21,7 @@ public sealed class Payment(IReadOnlyList<IEpisodeReward> rewards)
     public void Fly(Action? landed = null)
     {
         if (!_isShown)
-            Flights.AddItemsToWaitingAnimationList(rewards);
+            Flights.AddToWaiting(Prizes);
         _isShown = true;
         Flights.AnimateWaitingRewards(callback: landed ?? (() => PopupManager.InvokePopups()));
     }
@@ -30,7 +29,7 @@ public sealed class Payment(IReadOnlyList<IEpisodeReward> rewards)
     /// <summary>For what was paid while the player was busy with something else: it is shown as soon as nothing lies over the screen.</summary>
     public async Task ShowWhenFree(RewardsLook look)
     {
-        if (rewards.Count == 0)
+        if (Prizes.Count == 0)
             return;
         await Async.Until(
             () => IAPController.IsReadyToGrant() && !PopupManager.IsAnyPopupActive() && !Pointer.Blocked,
@@ -46,11 +45,11 @@ public sealed class Payment(IReadOnlyList<IEpisodeReward> rewards)
     /// <returns>Ends with the show.</returns>
     public Task ShowAndKeep(RewardsLook look, CancellationToken life)
     {
-        if (rewards.Count == 0)
+        if (Prizes.Count == 0)
             return Task.CompletedTask;
-        Flights.AddItemsToWaitingAnimationList(rewards);
+        Flights.AddToWaiting(Prizes);
         _isShown = true;
-        RewardsShowAreaRaiser.Raise(rewards, look, () => { });
+        RewardsShowAreaRaiser.Raise(Prizes, look, () => { });
         return Async.Until(() => !PopupManager.IsPopupActive<RewardsShowAreaView>(), life);
     }
 
@@ -66,7 +65,7 @@ public sealed class Payment(IReadOnlyList<IEpisodeReward> rewards)
     /// <param name="closed">Runs once, as the show closes.</param>
     /// <param name="landed">Runs once, when the last has landed.</param>
     public void Show(RewardsLook? look = null, Action? closed = null, Action? landed = null) =>
-        RewardsShowAreaRaiser.Raise(rewards, look ?? new(), () =>
+        RewardsShowAreaRaiser.Raise(Prizes, look ?? new(), () =>
         {
             closed?.Invoke();
             Fly(landed);

@@ -18,7 +18,7 @@ public static class Payments
         EventBoard? board = null
     )
     {
-        List<IEpisodeReward> paid = [];
+        List<Prize> paid = [];
         foreach (var part in rewards.SelectMany(AllParts))
         {
             // The amount is drawn afresh, and the reward stays as it is: it may belong to a configuration.
@@ -28,7 +28,7 @@ public static class Payments
         }
 
         EventBusRaiser.SaveBoard();
-        return new(RewardsShowAreaRaiser.PackEpisodeRewards(paid));
+        return new(paid);
     }
 
     /// <summary>The single things in a reward, down to the last chest.</summary>
@@ -59,13 +59,7 @@ public static class Payments
 
     /// <summary>Writes a single thing into the record.</summary>
     /// <returns>What the player got, if that can be shown.</returns>
-    public static IEpisodeReward? Grant(
-        IReward part,
-        int amount,
-        string trigger,
-        RecurringEventEntity? eventRecord = null,
-        EventBoard? board = null
-    )
+    public static Prize? Grant(IReward part, int amount, string trigger, RecurringEventEntity? eventRecord = null, EventBoard? board = null)
     {
         var player = Live.Player!;
         switch (part)
@@ -76,16 +70,16 @@ public static class Payments
                 return GrantItem(box.SetIDLevel, amount, trigger, board);
             case GameCollectableReward { Id: (int)CollectableType.Energy } when amount > 0 && board is { Turn.UseDefaultEnergy: false }:
                 Purse.Gain(CollectableType.Energy, amount, trigger, board.Turn);
-                return new CurrencyEpisodeReward(board.Data.EnergySetID, amount);
+                return Prize.Currency(board.Data.EnergySetID, amount);
             case GameCollectableReward currency when amount > 0 && Enum.IsDefined((CollectableType)currency.Id):
                 Purse.Gain((CollectableType)currency.Id, amount, trigger);
-                return new CurrencyEpisodeReward(currency.Id, amount);
+                return Prize.Currency(currency.Id, amount);
             case GameBoosterReward booster when amount > 0 && player.User.Boosters.Exists(known => known.ID == booster.Id):
                 player.User.ChangeBooster(booster.Id, amount, trigger, false);
-                return new GameplayBoosterEpisodeReward(booster.Id, amount);
+                return Prize.Booster(booster.Id, amount);
             case GameUnlimitedEnergyReward energy when energy.DurationMs() is > 0 and var duration:
                 player.AddUnlimitedEnergyDuration(duration);
-                return new UnlimitedEnergyReward(duration / 1000);
+                return Prize.UnlimitedEnergy(duration / 1000);
             case GameRecurringEventCurrencyReward when eventRecord != null:
                 eventRecord.EventCurrency += amount;
                 return null;
@@ -98,18 +92,18 @@ public static class Payments
     private static IEnumerable<IReward> Flatten(params IEnumerable<IReward?>?[] lists) =>
         lists.SelectMany(list => list ?? []).SelectMany(AllParts);
 
-    private static ItemEpisodeReward? GrantItem(string setIDLevel, int amount, string trigger, EventBoard? board)
+    private static Prize? GrantItem(string setIDLevel, int amount, string trigger, EventBoard? board)
     {
         var item = StringUtils.ParseSetIDAndLevelItemInfo(setIDLevel);
         if (amount > 0 && board?.Data.GetBoardItemDataFallback(item.SetID, item.Level, skipWarning: true) != null)
         {
             board.Turn.ChangeActiveRewards(board.Data, item.SetID, item.Level, amount, trigger);
-            return new(item.SetID, item.Level, amount);
+            return Prize.Item(item.SetID, item.Level, amount);
         }
 
         if (amount < 1 || !UserEntity.IsKnownItem(item.SetID, item.Level, trigger))
             return null;
         Live.Player!.User.ChangeActiveRewards(item.SetID, item.Level, amount, trigger);
-        return new(item.SetID, item.Level, amount);
+        return Prize.Item(item.SetID, item.Level, amount);
     }
 }

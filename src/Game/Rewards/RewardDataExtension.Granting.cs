@@ -7,23 +7,12 @@ namespace VevazAzovaz.Rewards;
 public static partial class RewardDataExtension
 {
     /// <summary>Grants all but unlimited energy and event currency, which are the caller's to pay.</summary>
-    public static ReceivedRewardResult ReceiveReward(this GameMainReward? reward, string trigger)
-    {
-        var result = new ReceivedRewardResult();
-        foreach (var part in reward.AllParts().OfType<ICountedReward>())
-            result.AddReward(part.ReceiveReward(trigger));
-        return result;
-    }
+    public static Payment ReceiveReward(this GameMainReward? reward, string trigger) =>
+        new(reward.AllParts().OfType<ICountedReward>().Select(part => part.ReceiveReward(trigger)).OfType<Prize>());
 
     /// <summary>Grants a single thing, and writes the amount that was drawn into its Quantity.</summary>
-    public static IReceivedRewardResult? ReceiveReward(this ICountedReward reward, string trigger) =>
-        Payments.Grant(reward, reward.Quantity = Draw(reward), trigger) switch
-        {
-            CurrencyEpisodeReward currency => new ReceivedCurrencyRewardResult(currency.Id, currency.Quantity),
-            GameplayBoosterEpisodeReward booster => new ReceivedBoosterReward(booster.Id, booster.Quantity),
-            ItemEpisodeReward item => new ReceivedItemReward(new(item.Id, item.Level), item.Quantity),
-            _ => null,
-        };
+    public static Prize? ReceiveReward(this ICountedReward reward, string trigger) =>
+        Payments.Grant(reward, reward.Quantity = Draw(reward), trigger);
 
     public static void ReceiveReward(this List<GameItemReward>? rewards, string trigger) =>
         rewards?.ForEach(reward => reward.ReceiveReward(trigger));

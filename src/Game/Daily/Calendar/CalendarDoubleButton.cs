@@ -21,12 +21,8 @@ public sealed class CalendarDoubleButton : Component
     /// <summary>Of a gift with several kinds of present only the first is given again.</summary>
     private void ShowTwice(DailyRewardData day)
     {
-        var presents = RewardsShowAreaRaiser.PackEpisodeRewards([
-            .. RewardsShowAreaRaiser.Convert(day),
-            .. RewardsShowAreaRaiser.Convert(day),
-        ]);
         var plates = Node.GetInParents<RewardsShowAreaView>()?.MovingAnimationParent.GetAllInChildren<AnimatedEpisodeReward>();
-        if (plates is [var first, ..] && RewardFace.Of(presents[0]) is { } face)
-            first.ShowMore(face);
+        if (plates is [var first, ..] && RewardsShowAreaRaiser.Convert(day) is [var prize, ..])
+            first.ShowMore(prize with { Amount = 2 * prize.Amount });
     }
 }

@@ -47,7 +47,7 @@ public static class CalendarShows
     /// <summary>Each chest of the track has a look of its own.</summary>
     public static string SkinOf(int index) => $"calendar-{index % ChestSkins}";
 
-    private static Task Show(List<IEpisodeReward> rewards, MainAnimationType type, CalendarLook? look)
+    private static Task Show(List<Prize> rewards, MainAnimationType type, CalendarLook? look)
     {
         PopupManager.ShowRewardsShowAreaPopup(
             new()

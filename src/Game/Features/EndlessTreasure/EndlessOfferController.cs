@@ -128,7 +128,7 @@ public sealed class EndlessOfferController : Component
     /// <summary>A box of the board tells what it will give.</summary>
     private static BaseRewardImage.UIInfo TileOf(IReward part)
     {
-        var tile = RewardFace.Of(part).ToTile();
+        var tile = BaseRewardImage.UIInfo.Of(part);
         if (
             part is not GameItemReward item
             || Live.MainBoard.GetBoardItemData(item.ToItemInfo()) is not BoardItemChestSpawner { IsBackupChest: false } box
@@ -166,7 +166,7 @@ public sealed class EndlessOfferController : Component
                     CloseText = true,
                     CustomRewardInfo = new ItemBubbleInfo
                     {
-                        UIInfoList = [.. packed.Select(part => RewardFace.Of(part).ToTile())],
+                        UIInfoList = [.. packed.Select(part => BaseRewardImage.UIInfo.Of(part))],
                         OpenInfoIcon = true,
                     },
                 }

@@ -17,7 +17,7 @@ public sealed partial class GuessWhoMainPopup
         {
             Figure = "evidence-chest",
             Ribbon = HeaderAnimationType.Turquoise,
-            Keepsakes = [new GuessWhoEvidenceEpisodeReward(Case.GetEvidenceSprite(step))],
+            Keepsakes = [Prize.Keepsake(Case.GetEvidenceSprite(step))],
         };
         ChestIcon.Node.SetActive(false);
         Release();

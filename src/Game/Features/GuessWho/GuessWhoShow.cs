@@ -1,8 +1,5 @@
 namespace VevazAzovaz.RecurringEvents;
 
-/// <summary>A clue among the rewards of its wall. It stays a picture: nothing flies to the player.</summary>
-public sealed record GuessWhoEvidenceEpisodeReward(Sprite? Picture) : IPicturedReward;
-
 /// <summary>The chest jumps out of its popup into the show.</summary>
 /// <param name="From">Where it stood, in the world.</param>
 /// <param name="Opened">The popup makes the next wall behind the show.</param>

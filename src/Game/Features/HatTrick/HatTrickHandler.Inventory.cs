@@ -5,7 +5,7 @@ namespace VevazAzovaz.RecurringEvents;
 // What the open popup has brought so far. It is paid already; the popup shows it all together as it closes.
 public sealed partial class HatTrickHandler
 {
-    private readonly List<IEpisodeReward> _inventoryRewardDataList = [];
+    private readonly List<Prize> _inventoryRewardDataList = [];
     private readonly List<UIInfo> _inventoryUiInfoDataList = [];
 
     /// <summary>One picture for each kind of prize, with its sum. Sticks have a counter of their own.</summary>
@@ -22,7 +22,7 @@ public sealed partial class HatTrickHandler
         if (won.Count == 0)
             Continue();
         else
-            new Payment(RewardsShowAreaRaiser.PackEpisodeRewards(won)).Show(
+            new Payment(won).Show(
                 new() { Ribbon = HeaderAnimationType.Purple, Title = $"{GetRecurringEventTableName()}/key_rewards_screen" },
                 landed: Continue
             );
@@ -39,7 +39,7 @@ public sealed partial class HatTrickHandler
 
     private void AddToInventory(Payment payment, UIInfo[] images)
     {
-        _inventoryRewardDataList.AddRange(payment.Rewards);
+        _inventoryRewardDataList.AddRange(payment.Prizes);
         foreach (var image in images.Where(image => image.Reward?.RewardType != GameRewardType.RecurringEventCurrency))
         {
             var known = _inventoryUiInfoDataList.FindIndex(other => other.SpriteAsset == image.SpriteAsset);

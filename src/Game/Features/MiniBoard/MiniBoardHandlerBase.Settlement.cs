@@ -98,7 +98,7 @@ public abstract partial class MiniBoardHandlerBase
         if (coins is { Quantity: > 0 })
         {
             Purse.Gain((CollectableType)coins.Id, coins.Quantity, RecurringEventCurrencyConversionPopup.GetTrigger(this));
-            _conversion = new(Content.MiniBoardItemSprite, new([new CurrencyEpisodeReward(coins.Id, coins.Quantity)]));
+            _conversion = new(Content.MiniBoardItemSprite, new([Prize.Currency(coins.Id, coins.Quantity)]));
         }
         TellLater(unclaimed.Pay(Content.CodeName + "_unclaimedrewards"));
     }

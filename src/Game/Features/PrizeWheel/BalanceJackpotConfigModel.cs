@@ -28,7 +28,7 @@ public class BalanceJackpotConfigModel : RemoteRecord<BalanceJackpotConfigModel>
         public int GemReward;
         public int EnergyReward;
         public List<BoosterReward> BoosterRewards = [];
-        public List<ItemEpisodeReward> ItemRewards = [];
+        public List<DailyRewardItem> ItemRewards = [];
     }
 }
 

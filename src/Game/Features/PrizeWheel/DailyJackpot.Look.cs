@@ -14,12 +14,15 @@ public sealed partial class DailyJackpot
 
     private readonly List<BaseRewardImage> _rewardImages = [];
 
-    private static RewardFace? FaceOf(DailyJackpotItemData prize) =>
+    private static Prize? FaceOf(DailyJackpotItemData prize) =>
         prize switch
         {
-            { JackpotLevel: > 0 } => new(Sprite.Get("chest-open"), Localizer.Text("key_jackpot_prize")),
-            { GemSpriteDouble: true, GemAmount: > 0 } => new(Sprite.Get("items/62_3"), $"{prize.GemAmount}"),
-            _ => RewardFace.Of(RewardsShowAreaRaiser.Convert(Jackpot.RewardsOf(prize)).FirstOrDefault()),
+            { JackpotLevel: > 0 } => Prize.Keepsake(Sprite.Get("chest-open")) with { Caption = Localizer.Text("key_jackpot_prize") },
+            { GemSpriteDouble: true, GemAmount: > 0 } => Prize.Currency((int)CollectableType.Gem, prize.GemAmount) with
+            {
+                Picture = Sprite.Get("items/62_3"),
+            },
+            _ => RewardsShowAreaRaiser.Convert(Jackpot.RewardsOf(prize)).FirstOrDefault(),
         };
 
     private void InitializeWheel()

@@ -37,7 +37,7 @@ public class SeasonPassClaimableController : Component
         if (IsChest)
             ShowChest(phase.GetReward(IsPaid)!.ChestSpriteIndex);
         else
-            RewardImage.Show(Parts is [var only] ? RewardFace.Of(only) : null);
+            RewardImage.Show(Parts is [var only] ? RewardsShowAreaRaiser.Convert(only).FirstOrDefault() : null);
     }
 
     /// <param name="isReached">Whether the phase counts as complete on screen.</param>
@@ -105,7 +105,7 @@ public class SeasonPassClaimableController : Component
                 CloseText = true,
                 CustomRewardInfo = new ItemBubbleInfo
                 {
-                    UIInfoList = [.. Parts.Select(part => RewardFace.Of(part).ToTile())],
+                    UIInfoList = [.. Parts.Select(part => BaseRewardImage.UIInfo.Of(part))],
                     OpenInfoIcon = true,
                 },
             }

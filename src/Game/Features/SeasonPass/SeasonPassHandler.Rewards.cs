@@ -9,7 +9,7 @@ public sealed partial class SeasonPassHandler : IItemRewardConvertHandler
 
     public void ShowLater(Payment payment)
     {
-        if (payment.Rewards.Count > 0)
+        if (payment.Prizes.Count > 0)
             _payments.Add(payment);
     }
 

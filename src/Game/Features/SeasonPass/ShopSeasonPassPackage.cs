@@ -54,7 +54,7 @@ public sealed class ShopSeasonPassPackage : ShopBasePackage
         if (Type is SeasonPassPackageType.SuperPass or SeasonPassPackageType.Upgrade)
             record.AddPoint(season.ActiveSeasonJsonData!.SuperPointInitialReward);
         if (paid.Energy > 0)
-            SeasonPassHandler.Current?.ShowLater(new([new CurrencyEpisodeReward((int)CollectableType.Energy, paid.Energy)]));
+            SeasonPassHandler.Current?.ShowLater(new([Prize.Currency((int)CollectableType.Energy, paid.Energy)]));
         EventBus<FirebaseEvent.SeasonPassClaimClicked>.Raise(new(SeasonPassItemEntity.FreePhaseID, true, PlayerValues.SeasonNow));
     }
 

@@ -106,7 +106,7 @@ public sealed partial class RevealSceneController : Component
     {
         _metaTaskItem = null;
         _boardEntity.Meta.WaitingNewCharacter = true;
-        FillChest(Stage.Settle(task, -1));
+        MasterController.Instance.MasterAnimationController.MakeoverPrizes = Stage.Settle(task, -1).Prizes;
 
         _charRect.Scale = _homeScale;
         Item.SkeletonGraphic.Frozen = false;
@@ -115,21 +115,5 @@ public sealed partial class RevealSceneController : Component
         EventBus<MetaEvent.RevealContinueClicked>.Raise(new());
         _home.LeaveReveal();
         Node.SetActive(false);
-    }
-
-    private static void FillChest(ReceivedRewardResult received)
-    {
-        var animations = MasterController.Instance.MasterAnimationController;
-        animations.ResetEpisodeRewardData();
-        var chest = animations.GetEpisodeRewardData()!;
-        foreach (var reward in received.GetRewards())
-        {
-            if (reward is ReceivedCurrencyRewardResult currency)
-                chest.AddCurrency((int)currency.CurrencyType, currency.Amount);
-            else if (reward is ReceivedBoosterReward booster)
-                chest.AddBooster((int)booster.BoosterID, booster.Amount);
-            else if (reward is ReceivedItemReward item)
-                chest.AddItem(item.ItemInfo.SetID, item.ItemInfo.Level, item.Amount);
-        }
     }
 }

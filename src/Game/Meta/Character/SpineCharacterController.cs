@@ -85,12 +85,12 @@ public sealed partial class SpineCharacterController : BaseSubscriber
     /// </summary>
     /// <param name="task">The task to settle.</param>
     /// <param name="option">-1 for a task without options.</param>
-    public ReceivedRewardResult Settle(MetaTaskItem task, int option)
+    public Payment Settle(MetaTaskItem task, int option)
     {
         if (!Purse.Holds(CollectableType.Coin, task.CoinAmount))
-            return new();
+            return new([]);
         if (_metaEntity.AddCompletedMetaTask(task, Math.Max(option, 0), false) is not { } record)
-            return new();
+            return new([]);
         var received = MetaCharacterHandler.Current.ReceiveReward(task.TaskNo);
         Master.AvatarPortraitController.GetCharacterPortraitSpriteFromScreenShot(task.Level, true, false);
         SendMetaTaskDoneFirebaseEvent(record, option, false);

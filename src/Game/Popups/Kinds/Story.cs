@@ -7,7 +7,7 @@ public static partial class PopupManager
     public static void ShowSpecialTaskPopup(
         SpecialTaskData specialTaskData,
         SpecialTaskPopupState specialTaskPopupState,
-        EpisodeRewardData? paid = null
+        IReadOnlyList<Prize>? paid = null
     ) => ShowNow(PopupType.SpecialTask, () => Factory.ShowSpecialTaskPopup(specialTaskData, specialTaskPopupState, paid));
 }
 
@@ -16,7 +16,7 @@ public sealed partial class PopupFactory
     public void ShowSpecialTaskPopup(
         SpecialTaskData specialTaskData,
         SpecialTaskPopupState specialTaskPopupState,
-        EpisodeRewardData? paid
+        IReadOnlyList<Prize>? paid
     ) =>
         Show<SpecialTaskPopupPresenter>(true, template: "SpecialTaskPopup", initialize: presenter =>
             presenter.Initialize(specialTaskData, Board.BoardScrollableAreaController!, Board.BoardEntity, specialTaskPopupState, paid)

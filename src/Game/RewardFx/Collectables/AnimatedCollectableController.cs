@@ -87,7 +87,7 @@ public sealed class AnimatedCollectableController : Flier
     {
         (_boardController, _delay, Amount, Last) = (board, delay, reward, last);
         if (task.ExtraItems is [var extra, ..] && StringUtils.ParseSetIDAndLevelItemInfo(extra.SetIDLevel) is var item)
-            Show(RewardFace.Item(item.SetID, item.Level, 1));
+            Show(Prize.Item(item.SetID, item.Level, 1));
         var targets = MasterController.Instance!.MasterAnimationController.AnimationEndTargets;
         _goalUI = isEvent ? targets.GameplayBackButton : targets.GameplayActiveRewards;
         Start(AnimationParameters.From(Config.TaskExtraRewardItemAnimationParameters), task.IsStaticTask ? task : null, () =>

@@ -10,5 +10,15 @@ public sealed class AnimatedEpisodeCreationData
     public float GetScaleFactorAccQuantity(int totalQuantity) => ScaleFactorAccQuantity.GetValueOrDefault(totalQuantity, 1);
 
     /// <summary>The size of a reward's picture on its plate.</summary>
-    public float GetScale(string kind) => SingleUIScaleFactor.GetValueOrDefault(kind, SingleUIScaleFactor.GetValueOrDefault("default", 1));
+    public float GetScale(Prize prize) =>
+        SingleUIScaleFactor.GetValueOrDefault(
+            prize.Kind switch
+            {
+                GameRewardType.UnlimitedEnergy => "unlimited",
+                GameRewardType.Collectable => $"currency_{Pocket.Of(prize.Id)?.Currency}".ToLowerInvariant(),
+                GameRewardType.Item => $"{prize.Id}_{prize.Level}",
+                _ => "default",
+            },
+            SingleUIScaleFactor.GetValueOrDefault("default", 1)
+        );
 }

@@ -8,27 +8,26 @@ public sealed class AnimatedEpisodeFactory(AnimationData animationData, TooMuchR
 
     /// <param name="place">The world position of a reward, from the number of rewards and its own number counted from 1.</param>
     /// <returns>The rewards' objects, in the order of their arrival.</returns>
-    public List<Node> Animate(Node area, List<IEpisodeReward> rewards, EpisodeUIInfo look, Func<int, int, Vector2> place, float delay = 0)
+    public List<Node> Animate(Node area, IReadOnlyList<Prize> rewards, EpisodeUIInfo look, Func<int, int, Vector2> place, float delay = 0)
     {
         var sizes = animationData.AnimatedEpisodeCreationData;
-        var faces = rewards.Select(RewardFace.Of).OfType<RewardFace>().ToList();
         bool crowded = tooMuch.IsTooMuchReward(rewards);
-        float scale = look.Scale * sizes.GetScaleFactorAccQuantity(faces.Count) * (crowded ? tooMuch.Scale : 1);
+        float scale = look.Scale * sizes.GetScaleFactorAccQuantity(rewards.Count) * (crowded ? tooMuch.Scale : 1);
         string? glow = crowded ? null : animationData.ParticleItems.GetValueOrDefault(look.ParticleLabel);
 
         List<Node> created = [];
-        foreach (var face in faces)
+        foreach (var prize in rewards)
         {
             var reward = Views.Create<AnimatedEpisodeReward>(nameof(AnimatedEpisodeReward), area);
             created.Add(reward.Node);
             reward.Node.AnchoredPosition = look.CenterPosition;
-            reward.Show(face, sizes.GetScale(face.SizeKey));
-            float overshoot = face.SizeKey == "unlimited" ? UnlimitedEnergyOvershoot : Overshoot;
-            reward.PopOut(place(faces.Count, created.Count), overshoot, scale, delay, glow);
+            reward.Show(prize, sizes.GetScale(prize));
+            float overshoot = prize.Kind == GameRewardType.UnlimitedEnergy ? UnlimitedEnergyOvershoot : Overshoot;
+            reward.PopOut(place(rewards.Count, created.Count), overshoot, scale, delay, glow);
             delay += animationData.EpisodeRewardSortingInterval;
         }
         if (created is [var alone])
-            alone.Get<AnimatedEpisodeReward>()!.ShowName(rewards.First(reward => RewardFace.Of(reward) != null));
+            alone.Get<AnimatedEpisodeReward>()!.ShowName(rewards[0]);
 
         return created;
     }

@@ -30,30 +30,30 @@ public sealed class AnimatedEpisodeReward
 
     public void OnEvent(AnimationEvent.ForceCompleteEpisodeAnimation e) => _mainSequence?.Complete();
 
-    public void Show(RewardFace face, float imageScale)
+    public void Show(Prize prize, float imageScale)
     {
-        Image.Sprite = face.Sprite;
+        Image.Sprite = prize.Picture;
         Image.Node.SetScale(imageScale);
-        Quantity.Text = face.Caption;
+        Quantity.Text = prize.Caption;
         Node.SetScale(0);
     }
 
     /// <summary>There is room for that only where it is alone.</summary>
-    public void ShowName(IEpisodeReward reward)
+    public void ShowName(Prize prize)
     {
-        NameText.Text = RewardFace.NameOf(reward);
+        NameText.Text = prize.Name;
         FirstPieceText.Node.SetActive(
-            reward is ItemEpisodeReward { Level: 1 } item
-                && !CardCollectionHandlerManager.IsCardItem(new(item.Id, item.Level))
-                && Live.MainBoard.GetBoardItemDataFallback(item.Id, item.Level + 1) != null
+            prize is { Kind: GameRewardType.Item, Level: 1 }
+                && !CardCollectionHandlerManager.IsCardItem(new(prize.Id, prize.Level))
+                && Live.MainBoard.GetBoardItemDataFallback(prize.Id, prize.Level + 1) != null
         );
         Names.SetActive(true);
     }
 
     /// <summary>There is more of it than a moment ago.</summary>
-    public void ShowMore(RewardFace face)
+    public void ShowMore(Prize prize)
     {
-        Quantity.Text = face.Caption;
+        Quantity.Text = prize.Caption;
         AnimationLoop.Named("Punch").StartAnim(Quantity.Node);
         Effects.Attach("HitBurst", ParticleParent);
         SoundHapticRaiser.Raise(SoundController.Sounds.RewardArrival);

@@ -8,18 +8,16 @@ public sealed partial class MasterAnimationController : IEventReceiver<MetaEvent
     private static readonly Vector2 MetaChestOrigin = new(0, -245),
         MetaChestOffset = new(0, -1);
 
-    private EpisodeRewardData? _metaEpisodeRewardData;
     private List<Node> _metaEpisodeCreatedPrefabs = [];
 
-    public void ResetEpisodeRewardData() => _metaEpisodeRewardData = new();
-
-    public EpisodeRewardData? GetEpisodeRewardData() => _metaEpisodeRewardData;
+    /// <summary>What the chest of the finished character holds. It is paid, and shown when the player opens it.</summary>
+    public IReadOnlyList<Prize> MakeoverPrizes { get; set; } = [];
 
     public void OnEvent(MetaEvent.DestroyActiveChestGlow e) =>
         _metaEpisodeCreatedPrefabs.ForEach(reward => reward.Get<AnimatedEpisodeReward>()?.Leave());
 
     /// <summary>Lays out the rewards of a show around the middle of the animation area.</summary>
-    public List<Node> StartEpisodeAnimations(List<IEpisodeReward> rewards, EpisodeUIInfo episodeUIInfo)
+    public List<Node> StartEpisodeAnimations(IReadOnlyList<Prize> rewards, EpisodeUIInfo episodeUIInfo)
     {
         bool isCrowded = TooMuchRewardParameters.IsTooMuchReward(rewards);
         Func<int, int, Vector2> layout =
@@ -36,10 +34,8 @@ public sealed partial class MasterAnimationController : IEventReceiver<MetaEvent
     /// <summary>The rewards of a makeover pop out on the home screen, while the player watches, and stay until its chest is tapped.</summary>
     public void StartMetaRewardsAnimations()
     {
-        if (_metaEpisodeRewardData is null)
-            return;
         SetAnimationArea(RewardLayer.Area);
-        _metaEpisodeCreatedPrefabs = StartChestEpisode(MetaEpisodeRewards(), MetaChestOrigin, MetaChestOffset);
+        _metaEpisodeCreatedPrefabs = StartChestEpisode(MakeoverPrizes, MetaChestOrigin, MetaChestOffset);
         if (_metaEpisodeCreatedPrefabs is [.., var last])
             last.Get<AnimatedEpisodeReward>()!.HoldInputUntilArrival();
     }
@@ -47,7 +43,7 @@ public sealed partial class MasterAnimationController : IEventReceiver<MetaEvent
     /// <summary>Sends the rewards of a makeover, and whatever else waits, to the counters and buttons.</summary>
     public void InitializeRevealSceneCharacterCollectableRewardAnimation()
     {
-        AddItemsToWaitingAnimationList(MetaEpisodeRewards());
+        AddToWaiting(MakeoverPrizes);
         bool isGoingLevelUp = MasterController.Instance?.BoardEntity?.User.TempLevelUpReward is not null;
         InitializeRewardAnimationsFromWaitingData(
             new()
@@ -59,10 +55,10 @@ public sealed partial class MasterAnimationController : IEventReceiver<MetaEvent
     }
 
     /// <summary>Shows what a story chapter has paid, and keeps it waiting until its popup closes.</summary>
-    public List<Node> GetSpecialTaskRewardsObjects(Vector2 origin, EpisodeRewardData paid)
+    public List<Node> GetSpecialTaskRewardsObjects(Vector2 origin, IReadOnlyList<Prize> paid)
     {
-        AddItemsToWaitingAnimationList(paid.ToList());
-        return StartChestEpisode(paid.ToList(), origin, Vector2.Zero);
+        AddToWaiting(paid);
+        return StartChestEpisode(paid, origin, Vector2.Zero);
     }
 
     /// <summary>Opens a chest of the calendar: a fixed one, or one drawn from the balance.</summary>
@@ -77,7 +73,7 @@ public sealed partial class MasterAnimationController : IEventReceiver<MetaEvent
     {
         if (MasterController.Instance is not { BoardEntity.User: { } user })
             return;
-        var granted = new EpisodeRewardData();
+        var granted = new List<Prize>();
         if (rewardData is not null)
             AnimationHelper.GetCalendarChestReward(rewardData, granted);
         else
@@ -90,27 +86,21 @@ public sealed partial class MasterAnimationController : IEventReceiver<MetaEvent
 
         if (!isGiftBox)
             await Async.Delay(0.2f, Life);
-        StartChestEpisode(granted.ToList(), origin, Vector2.Zero, delay);
+        StartChestEpisode(granted.AddUp(), origin, Vector2.Zero, delay);
     }
 
-    private static void ReportCalendarChest(EpisodeRewardData granted, UserEntity.DailyRewardEntity progress, int index)
+    private static void ReportCalendarChest(List<Prize> granted, UserEntity.DailyRewardEntity progress, int index)
     {
-        if (granted.UnlimitedEnergyReward.Seconds > 0)
-            Report(granted.UnlimitedEnergyReward.Seconds / 60, "unlimited_energy");
-        foreach (var currency in granted.CurrencyRewards.Where(currency => currency.Quantity >= 1))
-            Report(currency.Quantity, currency.Id == (int)CollectableType.Gem ? "gem" : "energy");
-        foreach (var booster in granted.GameplayBoosterRewards.Where(booster => booster.Quantity >= 1))
-            Report(booster.Quantity, $"booster_{booster.Id}");
-
-        void Report(long amount, string type) =>
+        foreach (var prize in granted)
+        {
+            var (amount, type) = AnimationHelper.ClaimOf(prize);
             EventBus<FirebaseEvent.CalendarRewardClaimed>.Raise(
-                new($"{amount}", type, progress.TotalProgress, "calendar_chest", 0, false, false, index + 9 * progress.ChestEntity.Week)
+                new(amount, type, progress.TotalProgress, "calendar_chest", 0, false, false, index + 9 * progress.ChestEntity.Week)
             );
+        }
     }
 
-    private List<IEpisodeReward> MetaEpisodeRewards() => _metaEpisodeRewardData?.ToList() ?? [];
-
-    private List<Node> StartChestEpisode(List<IEpisodeReward> rewards, Vector2 origin, Vector2 offset, float delay = 0)
+    private List<Node> StartChestEpisode(IReadOnlyList<Prize> rewards, Vector2 origin, Vector2 offset, float delay = 0)
     {
         SoundHapticRaiser.Raise(SoundController.Sounds.RewardArrival);
         return Animate(
@@ -126,7 +116,7 @@ public sealed partial class MasterAnimationController : IEventReceiver<MetaEvent
         );
     }
 
-    private List<Node> Animate(List<IEpisodeReward> rewards, EpisodeUIInfo look, Func<int, int, Vector2> place, float delay = 0) =>
+    private List<Node> Animate(IReadOnlyList<Prize> rewards, EpisodeUIInfo look, Func<int, int, Vector2> place, float delay = 0) =>
         AnimationArea is { } area
             ? new AnimatedEpisodeFactory(AnimationData, TooMuchRewardParameters).Animate(area, rewards, look, place, delay)
             : [];

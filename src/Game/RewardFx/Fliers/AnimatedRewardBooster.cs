@@ -8,9 +8,9 @@ public sealed class AnimatedRewardBooster : Flier
     public AnimationLoop MoveSequenceUp = null!;
     public AnimationLoop MoveSequenceDown = null!;
 
-    public void Initialize(RewardFace face, Node target, float delay, Action callback)
+    public void Initialize(Prize prize, Node target, float delay, Action callback)
     {
-        Show(face);
+        Show(prize);
         var move = target.WorldPosition.Y > Node.WorldPosition.Y ? MoveSequenceUp : MoveSequenceDown;
         Launch(
             async () =>

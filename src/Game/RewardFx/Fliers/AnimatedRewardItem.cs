@@ -38,7 +38,7 @@ public sealed class AnimatedRewardItem : Flier, IEventReceiver<BoardEvent.MoveDi
     {
         SceneController.Instance?.BoardController?.BoardScrollableAreaController?.PrepareForAfterEventLevelUpRewardAnimations(flight);
         var reward = flight.rewardData;
-        Animate(flight, RewardFace.Item(reward.Id, reward.Level, reward.Count), () =>
+        Animate(flight, Prize.Item(reward.Id, reward.Level, reward.Count), () =>
         {
             if (flight.boardData!.BoardItemDictionary.ContainsKey(reward.Id))
                 EventBus<MetaEvent.AnimatePlayButton>.Raise(new());
@@ -52,16 +52,16 @@ public sealed class AnimatedRewardItem : Flier, IEventReceiver<BoardEvent.MoveDi
     public void InitializeBoosterAnimation(Flight flight)
     {
         var reward = flight.rewardData;
-        Animate(flight, RewardFace.Booster(reward.Id, reward.Count), () =>
+        Animate(flight, Prize.Booster(reward.Id, reward.Count), () =>
         {
             EventBus<BoardEvent.RewardBoosterArrived>.Raise(new(reward.Id, false));
             EventBus<MetaEvent.AnimatePlayButton>.Raise(new());
         });
     }
 
-    private void Animate(Flight flight, RewardFace face, Action arrive)
+    private void Animate(Flight flight, Prize prize, Action arrive)
     {
-        Show(face);
+        Show(prize);
         Launch(
             async () =>
             {

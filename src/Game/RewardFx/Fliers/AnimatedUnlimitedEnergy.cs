@@ -12,7 +12,7 @@ public sealed class AnimatedUnlimitedEnergy : Flier
     /// <param name="duration">Milliseconds.</param>
     public void Animate(Node targetUi, long duration, float delay)
     {
-        Show(RewardFace.UnlimitedEnergy(duration / 1000));
+        Show(Prize.UnlimitedEnergy(duration / 1000));
         Launch(
             async () =>
             {

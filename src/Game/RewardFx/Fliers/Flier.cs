@@ -70,10 +70,10 @@ public abstract class Flier : BaseSubscriber
             Tween.After(0, () => RewardLayer.Run(landed), master.Node);
     }
 
-    protected void Show(RewardFace face)
+    protected void Show(Prize prize)
     {
-        Image.Sprite = face.Sprite;
-        Text?.Text = face.Caption;
+        Image.Sprite = prize.Picture;
+        Text?.Text = prize.Caption;
     }
 
     /// <summary>Currency flies in several small pieces, and coins spin.</summary>

@@ -144,7 +144,7 @@ public sealed partial class MasterAnimationController : IEventReceiver<MetaEvent
         bool underway =
             Animating
             || Flier.Airborne > 0
-            || _animatedRewardParametersList.Count > 0
+            || _waiting.Count > 0
             || user.TempLevelUpPopupInfo.Set
             || master.WaitingLevelUpDismissEvent.NewLevelData is not null
             || PopupManager.IsAnyPopupActive()

@@ -7,48 +7,26 @@ public sealed partial class MasterAnimationController
 {
     private const int LargestLayout = 7;
 
-    private readonly List<AnimatedRewardParameters> _animatedRewardParametersList = [];
+    private readonly List<Prize> _waiting = [];
     private Action? _waitingCallback;
     private bool _releasing;
 
-    public void AddCollectableToWaitingAnimationList(int id, int quantity) =>
-        Waiting(new AnimatedCurrencyParameters(id, 0), entry => entry.Id == id).Quantity += quantity;
-
-    public void AddBoosterToWaitingAnimationList(int id, int quantity) =>
-        Waiting(new AnimatedGameplayBoosterParameters(id, 0), entry => entry.Id == id).Quantity += quantity;
-
-    public void AddItemToWaitingAnimationList(int id, int level, int quantity) =>
-        Waiting(new AnimatedItemParameters(id, level, 0), entry => entry.Id == id && entry.Level == level).Quantity += quantity;
-
-    public void AddUnlimitedEnergyToWaitingAnimationList(long seconds) =>
-        Waiting(new AnimatedUnlimitedEnergyParameters(0), _ => true).Seconds += seconds;
-
-    public void AddItemsToWaitingAnimationList(IEnumerable<IEpisodeReward?> episodeRewards)
+    public void AddToWaiting(params IEnumerable<Prize> prizes)
     {
-        foreach (var reward in episodeRewards)
+        foreach (var prize in prizes)
         {
-            switch (reward)
-            {
-                case GameplayBoosterEpisodeReward booster:
-                    AddBoosterToWaitingAnimationList(booster.Id, booster.Quantity);
-                    break;
-                case UnlimitedEnergyReward unlimited:
-                    AddUnlimitedEnergyToWaitingAnimationList(unlimited.Seconds);
-                    break;
-                case CurrencyEpisodeReward currency:
-                    AddCollectableToWaitingAnimationList(currency.Id, currency.Quantity);
-                    break;
-                case ItemEpisodeReward item:
-                    AddItemToWaitingAnimationList(item.Id, item.Level, item.Quantity);
-                    break;
-            }
+            int known = _waiting.FindIndex(entry => (entry.Kind, entry.Id, entry.Level) == (prize.Kind, prize.Id, prize.Level));
+            if (known >= 0)
+                _waiting[known] = prize with { Amount = prize.Amount + _waiting[known].Amount };
+            else if (prize.Kind != GameRewardType.None)
+                _waiting.Insert(_waiting.Count(entry => TurnOf(entry).CompareTo(TurnOf(prize)) <= 0), prize);
         }
     }
 
     /// <summary>They were paid to a player who is gone.</summary>
     public void ForgetWaitingRewards()
     {
-        _animatedRewardParametersList.Clear();
+        _waiting.Clear();
         _waitingCallback = null;
     }
 
@@ -56,16 +34,16 @@ public sealed partial class MasterAnimationController
     public void InitializeRewardAnimationsFromWaitingData(MainRunTimeData mainRunTimeData)
     {
         var board = _boardData ?? MasterController.Instance!.MainBoardData;
-        var rewards = _animatedRewardParametersList.ConvertAll(entry =>
-            entry switch
+        var rewards = _waiting.ConvertAll(entry =>
+            entry.Kind switch
             {
-                AnimatedCurrencyParameters currency => RewardData.GetCollectableRewardData(board, currency.Id, 1, entry.Quantity, false),
-                AnimatedGameplayBoosterParameters booster => RewardData.GetBoosterRewardData(booster.Id, entry.Quantity, false),
-                AnimatedItemParameters item => RewardData.GetItemRewardData(
+                GameRewardType.Collectable => RewardData.GetCollectableRewardData(board, entry.Id, 1, entry.Amount, false),
+                GameRewardType.Booster => RewardData.GetBoosterRewardData(entry.Id, entry.Amount, false),
+                GameRewardType.Item => RewardData.GetItemRewardData(
                     board,
-                    item.Id,
-                    item.Level,
-                    entry.Quantity,
+                    entry.Id,
+                    entry.Level,
+                    entry.Amount,
                     false,
                     mainRunTimeData.isForceAsItem
                 ),
@@ -74,7 +52,7 @@ public sealed partial class MasterAnimationController
         );
         if (rewards.Count > 0)
             rewards[^1].Last = true;
-        _animatedRewardParametersList.Clear();
+        _waiting.Clear();
         InitializeRewardAnimations(mainRunTimeData with { rewardDataList = rewards });
     }
 
@@ -86,7 +64,7 @@ public sealed partial class MasterAnimationController
         // The tier in the air passes on to whatever has joined the list in the meantime.
         if (_releasing)
             return;
-        if (_animatedRewardParametersList.Count == 0)
+        if (_waiting.Count == 0)
         {
             if (nextTier && _sets.Count == 0)
                 _hold?.Dispose();
@@ -98,8 +76,8 @@ public sealed partial class MasterAnimationController
 
         ScreenInput.Hold(ref _hold, this);
         _animating = _releasing = true;
-        var tier = _animatedRewardParametersList.FindAll(entry => entry.Tier == _animatedRewardParametersList[0].Tier);
-        _animatedRewardParametersList.RemoveRange(0, tier.Count);
+        var tier = _waiting.FindAll(entry => TurnOf(entry).Tier == TurnOf(_waiting[0]).Tier);
+        _waiting.RemoveRange(0, tier.Count);
         var landings = new Landings(() =>
         {
             _releasing = false;
@@ -109,13 +87,14 @@ public sealed partial class MasterAnimationController
         float delay = nextTier ? AnimationData.RewardTierInterval : 0;
         for (int i = 0; i < tier.Count; i++, delay += AnimationData.RewardSortingInterval)
         {
+            bool isCurrency = tier[i].Kind == GameRewardType.Collectable;
             var position = InAnimationArea(
                 tier.Count > LargestLayout
                     ? RewardLayouts.Crowded(i)
-                    : AnimationHelper.GetPositionByTier(tier.Count, i, customPosition, tier[i].Tier == 1)
+                    : AnimationHelper.GetPositionByTier(tier.Count, i, customPosition, isCurrency)
             );
-            if (tier[i] is AnimatedCurrencyParameters currency)
-                FlyWaitingCurrency(currency, position, delay, landings);
+            if (isCurrency)
+                FlyWaitingCurrency(tier[i], position, delay, landings);
             else
                 FlyWaitingObject(tier[i], position, delay, landings);
         }
@@ -123,35 +102,36 @@ public sealed partial class MasterAnimationController
         landings.Launched();
     }
 
-    private T Waiting<T>(T empty, Func<T, bool> isSame)
-        where T : AnimatedRewardParameters
-    {
-        if (_animatedRewardParametersList.OfType<T>().FirstOrDefault(isSame) is { } known)
-            return known;
-        _animatedRewardParametersList.Insert(_animatedRewardParametersList.Count(entry => empty.CompareTo(entry) > 0), empty);
-        return empty;
-    }
+    /// <summary>Prizes of the same tier fly together.</summary>
+    private static (int Tier, int Order) TurnOf(Prize prize) =>
+        prize.Kind switch
+        {
+            GameRewardType.Collectable => (1, prize.Id == (int)CollectableType.Gem ? 2 : 1),
+            GameRewardType.Booster => (2, 1),
+            GameRewardType.Item => (2, 2),
+            _ => (3, 1),
+        };
 
     private Vector2 InAnimationArea(Vector2 layoutPosition) =>
         layoutPosition + (AnimationArea?.WorldRect.Center ?? Vector2.Zero) - MetaScreenOffsetY;
 
-    private void FlyWaitingCurrency(AnimatedCurrencyParameters entry, Vector2 position, float delay, Landings landings)
+    private void FlyWaitingCurrency(Prize prize, Vector2 position, float delay, Landings landings)
     {
-        if (Pocket.Of(entry.Id) is not { } pocket)
+        if (Pocket.Of(prize.Id) is not { } pocket)
             return;
         bool meta = IsMeta;
         var target = AnimationEndTargets.GetCounter(pocket, meta);
         if (!target.IsAlive() || RewardLayer.Area is not { } area)
         {
-            CurrencyArrival.Credit(pocket, entry.Quantity, meta);
+            CurrencyArrival.Credit(pocket, prize.Amount, meta);
             return;
         }
 
-        FloatingText.Spawn(area, entry.Quantity, position, delay);
+        FloatingText.Spawn(area, prize.Amount, position, delay);
         int pieces = PiecesPerCurrency;
         for (int piece = 0; piece < pieces; piece++, delay += AnimationData.AnimatedCurrencyDelay)
         {
-            int amount = RewardLayouts.Share(entry.Quantity, pieces, piece);
+            int amount = RewardLayouts.Share(prize.Amount, pieces, piece);
             bool last = piece == pieces - 1;
             Flier
                 .Create<AnimatedRewardCurrency>(area, position, landings.Expect())
@@ -165,33 +145,25 @@ public sealed partial class MasterAnimationController
         }
     }
 
-    private void FlyWaitingObject(AnimatedRewardParameters entry, Vector2 position, float delay, Landings landings)
+    private void FlyWaitingObject(Prize prize, Vector2 position, float delay, Landings landings)
     {
         var targets = AnimationEndTargets;
-        var (face, target) = entry switch
+        var target = prize.Kind switch
         {
-            AnimatedGameplayBoosterParameters booster => (
-                RewardFace.Booster(booster.Id, entry.Quantity),
-                IsMeta ? targets.PlayButton : targets.GetBoosterTarget(booster.Id)
-            ),
-            AnimatedItemParameters item => (
-                RewardFace.Item(item.Id, item.Level, entry.Quantity),
-                IsMeta ? targets.PlayButton : targets.GameplayActiveRewards
-            ),
-            _ => (
-                RewardFace.UnlimitedEnergy(((AnimatedUnlimitedEnergyParameters)entry).Seconds),
-                targets.GetCounter(CollectableType.Energy, IsMeta)
-            ),
+            GameRewardType.UnlimitedEnergy => targets.GetCounter(CollectableType.Energy, IsMeta),
+            _ when IsMeta => targets.PlayButton,
+            GameRewardType.Booster => targets.GetBoosterTarget(prize.Id),
+            _ => targets.GameplayActiveRewards,
         };
 
         if (!target.IsAlive() || RewardLayer.Area is not { } area)
             Arrive();
         else
-            Flier.Create<AnimatedRewardBooster>(area, position, landings.Expect()).Initialize(face, target!, delay, Arrive);
+            Flier.Create<AnimatedRewardBooster>(area, position, landings.Expect()).Initialize(prize, target!, delay, Arrive);
 
         void Arrive()
         {
-            if (entry is AnimatedUnlimitedEnergyParameters)
+            if (prize.Kind == GameRewardType.UnlimitedEnergy)
             {
                 targets.Nudge(target);
                 EventBus<MetaEvent.UnlimitedEnergyAnimationFinished>.Raise(new());

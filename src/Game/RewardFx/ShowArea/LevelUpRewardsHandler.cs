@@ -33,24 +33,24 @@ public sealed class LevelUpRewardsHandler
     private long UnlimitedEnergyMs => BoardData.UnlimitedEnergyDurationByLevel.GetValueOrDefault(_data.LevelUpReward.UnlimitedEnergyLevel);
 
     /// <summary>The chest slot by slot. It has as many slots as it pays rewards.</summary>
-    public List<IEpisodeReward> GetEpisodeRewardData()
+    public List<Prize> GetEpisodeRewardData()
     {
         var chest = _data.LevelUpReward;
-        List<IEpisodeReward> slots = [];
+        List<Prize> slots = [];
         if (_data.CoinReward > 0)
-            slots.Add(new CurrencyEpisodeReward(BoardData.CoinSetID, _data.CoinReward));
+            slots.Add(Prize.Currency(BoardData.CoinSetID, _data.CoinReward));
         if (_data.GemReward > 0)
-            slots.Add(new CurrencyEpisodeReward(BoardData.GemSetID, _data.GemReward));
-        slots.AddRange((chest.Boosters ?? []).Select(booster => new GameplayBoosterEpisodeReward(booster.ID, booster.Amount)));
-        slots.AddRange((chest.Rewards ?? []).Select(item => new ItemEpisodeReward(item.ItemSet, item.ItemLevel, Math.Max(1, item.Amount))));
+            slots.Add(Prize.Currency(BoardData.GemSetID, _data.GemReward));
+        slots.AddRange((chest.Boosters ?? []).Select(booster => Prize.Booster(booster.ID, booster.Amount)));
+        slots.AddRange((chest.Rewards ?? []).Select(item => Prize.Item(item.ItemSet, item.ItemLevel, Math.Max(1, item.Amount))));
         if (UnlimitedEnergyMs > 0)
-            slots.Add(new UnlimitedEnergyReward(UnlimitedEnergyMs / 1000));
+            slots.Add(Prize.UnlimitedEnergy(UnlimitedEnergyMs / 1000));
 
         // In the first balance group energy always has the second slot and a booster the third; elsewhere energy leads.
         bool fixedLayout = !_data.IsEvent && VeskModelBalanceConfig.GetBalanceGroup() == 0;
         if (_data.EnergyReward > 0)
-            slots.Insert(fixedLayout ? Math.Min(1, slots.Count) : 0, new CurrencyEpisodeReward(BoardData.EnergySetID, _data.EnergyReward));
-        if (fixedLayout && slots.FindIndex(slot => slot is GameplayBoosterEpisodeReward) is > 2 and var booster)
+            slots.Insert(fixedLayout ? Math.Min(1, slots.Count) : 0, Prize.Currency(BoardData.EnergySetID, _data.EnergyReward));
+        if (fixedLayout && slots.FindIndex(slot => slot.Kind == GameRewardType.Booster) is > 2 and var booster)
         {
             slots.Insert(2, slots[booster]);
             slots.RemoveAt(booster + 1);

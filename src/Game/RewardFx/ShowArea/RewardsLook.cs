@@ -17,7 +17,7 @@ public record RewardsLook : ICustomAnimationInfo
     public string? Background { get; init; }
 
     /// <summary>Shown after the rewards, and not sent anywhere.</summary>
-    public IReadOnlyList<IEpisodeReward> Keepsakes { get; init; } = [];
+    public IReadOnlyList<Prize> Keepsakes { get; init; } = [];
 
     public virtual MainRewardsShowAreaAnimationBase CreateBehavior(RewardsShowAreaView view, RuntimeData request) =>
         Figure == null ? new EmptyAnimationBehavior(view, request) : new SpineAnimationBehavior(view, request);

@@ -5,7 +5,6 @@ public sealed class RewardsShowAreaModel(RuntimeData request) : IModel
 {
     public RuntimeData RewardsShowAreaRuntimeData { get; } = request;
     public int PopupStep { get; set; }
-    public int TotalStepCount { get; } = request.GetTotalStepCount();
 }
 
 /// <summary>Opens a rewards show, counts its steps and closes it. A tap is a step, and so is the end of the main animation.</summary>
@@ -13,6 +12,8 @@ public sealed class RewardsShowAreaPresenter
     : PresenterBase<RewardsShowAreaView, RewardsShowAreaModel>,
         IEventReceiver<RewardsShowAreaEvent.RewardsShowAreaAnimationFinished>
 {
+    private const int StepCount = 2;
+
     private bool _isClosing,
         _hasEnded;
 
@@ -32,7 +33,7 @@ public sealed class RewardsShowAreaPresenter
 
     public void OnClick()
     {
-        if (++Model.PopupStep >= Model.TotalStepCount || View.IsAnimationFinished)
+        if (++Model.PopupStep >= StepCount || View.IsAnimationFinished)
             CloseRewardsShowArea().Forget();
         else if (Model.PopupStep == 1)
             View.PlaySecondTapAnimation();

@@ -5,11 +5,9 @@ public static partial class RewardsShowAreaRaiser
 {
     private static MasterAnimationController Flights => MasterController.Instance!.MasterAnimationController;
 
-    public static void AddItemsToWaitingAnimationList(List<IEpisodeReward> rewards) => Flights.AddItemsToWaitingAnimationList(rewards);
-
     /// <summary>Shows rewards in a feature's own look, and lets the closing action send them on their way.</summary>
     /// <param name="closing">Runs exactly once, also when no show can be opened.</param>
-    public static void Raise(IEnumerable<IEpisodeReward> rewards, RewardsLook look, Action closing)
+    public static void Raise(IEnumerable<Prize> rewards, RewardsLook look, Action closing)
     {
         bool isOpen = false;
         var type = look.Figure == null ? MainAnimationType.Empty : MainAnimationType.GiftBox;
@@ -48,7 +46,7 @@ public static partial class RewardsShowAreaRaiser
     public static void Raise(DailySupplySlot slot)
     {
         if (slot.Reward is GameCollectableReward)
-            AddItemsToWaitingAnimationList(Convert(slot.Reward));
+            Flights.AddToWaiting(Convert(slot.Reward));
         PopupManager.ShowRewardsShowAreaPopup(Plain(Convert(slot.Reward)));
     }
 
@@ -57,12 +55,12 @@ public static partial class RewardsShowAreaRaiser
     /// <summary>Opens no show: the rewards of a finished makeover task fly at once.</summary>
     public static void RaiseMetaTaskMiddleReward(List<IReward> rewards, bool isGoingLevelUp)
     {
-        AddItemsToWaitingAnimationList(Convert(rewards));
+        Flights.AddToWaiting(Convert(rewards));
         FlyWaitingRewards(LocationHandler.Get().AddLocation<MetaTaskLocation>(), isGoingLevelUp);
     }
 
     /// <summary>A show without a chest: the rewards appear by themselves under a ribbon.</summary>
-    private static RuntimeData Plain(List<IEpisodeReward> rewards) =>
+    private static RuntimeData Plain(List<Prize> rewards) =>
         new()
         {
             Rewards = rewards,
@@ -81,7 +79,7 @@ public static partial class RewardsShowAreaRaiser
         );
     }
 
-    private static RuntimeData ClosedBy(List<IEpisodeReward> rewards, Action closing) =>
+    private static RuntimeData ClosedBy(List<Prize> rewards, Action closing) =>
         Plain(rewards) with
         {
             IsPreventRewardAnimation = true,

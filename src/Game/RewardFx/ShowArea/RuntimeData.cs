@@ -3,7 +3,7 @@ namespace VevazAzovaz.RewardFx;
 /// <summary>The request for one rewards show.</summary>
 public struct RuntimeData
 {
-    public List<IEpisodeReward> Rewards;
+    public List<Prize> Rewards;
 
     /// <summary>Runs once, when the show starts to close.</summary>
     public Func<AnimMiddleActionReturn>? AdditionalClosingAnimationAction;
@@ -16,8 +16,6 @@ public struct RuntimeData
     /// <summary>The closing action sends the rewards on their way, so the show must not.</summary>
     public bool IsPreventRewardAnimation;
     public bool PreventAutoPopUp;
-
-    public readonly int GetTotalStepCount() => 2 + Rewards.Count(reward => reward is { IsIncrementStepCount: true });
 }
 
 /// <summary>What a show plays.</summary>

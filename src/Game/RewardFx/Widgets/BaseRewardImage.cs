@@ -26,6 +26,12 @@ public partial class BaseRewardImage : BaseSubscriber
 
         /// <summary>Leave the info icon where and as large as it was authored.</summary>
         public bool DisableInfoButtonPositionSet;
+
+        /// <summary>As the bubble of a chest lists it.</summary>
+        public static UIInfo Of(IReward reward) =>
+            RewardsShowAreaRaiser.Convert(reward) is [var prize, ..]
+                ? new() { SpriteAsset = prize.Picture, AmountString = prize.Caption }
+                : default;
     }
 
     public Button? ClickButton;
@@ -39,12 +45,12 @@ public partial class BaseRewardImage : BaseSubscriber
     public GameRewardType CurrentRewardType => UiInfo.Reward?.RewardType ?? GameRewardType.None;
 
     /// <summary>A thing with its amount, and nothing more to tell.</summary>
-    public void Show(RewardFace? face) =>
+    public void Show(Prize? prize) =>
         Init(
             new()
             {
-                SpriteAsset = face?.Sprite,
-                AmountString = face?.Caption,
+                SpriteAsset = prize?.Picture,
+                AmountString = prize?.Caption,
                 DisableInfoButton = true,
             }
         );

@@ -22,7 +22,8 @@ public sealed class PackageView : Component
     /// <summary>A single thing needs no number, and one that is drawn at the sale has none yet.</summary>
     public static void ShowReward(BaseRewardImage image, IReward reward, BoardData? board = null, Sprite? eventCurrency = null)
     {
-        var info = reward is GameUnlimitedEnergyReward ? RewardFace.Of(reward).ToTile() : reward.GetRewardImageInfoForSingle(eventCurrency);
+        var info =
+            reward is GameUnlimitedEnergyReward ? BaseRewardImage.UIInfo.Of(reward) : reward.GetRewardImageInfoForSingle(eventCurrency);
         if (reward is GameCollectableReward { Id: var id })
         {
             board ??= Live.MainBoard;

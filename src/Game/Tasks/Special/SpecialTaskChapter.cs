@@ -27,7 +27,7 @@ internal static class SpecialTaskChapter
     }
 
     /// <returns>What it has paid, for the chest that the player opens later.</returns>
-    public static EpisodeRewardData Finish(SpecialTaskData chapter, BoardEntity board)
+    public static List<Prize> Finish(SpecialTaskData chapter, BoardEntity board)
     {
         var story = board.BoardTask.SpecialTaskEntity ??= new();
         story.ActiveTaskID++;

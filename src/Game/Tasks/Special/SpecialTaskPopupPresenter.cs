@@ -37,7 +37,7 @@ public class SpecialTaskPopupModel(SpecialTaskData chapter, BoardEntity boardEnt
 public class SpecialTaskPopupPresenter : PresenterBase<SpecialTaskPopupView, SpecialTaskPopupModel>
 {
     private BoardScrollableAreaController _strip = null!;
-    private EpisodeRewardData _paid = new();
+    private IReadOnlyList<Prize> _paid = [];
 
     public bool IsRewardInfo => Model.PopupStep == SpecialTaskPopupStep.RewardInfo;
 
@@ -52,10 +52,10 @@ public class SpecialTaskPopupPresenter : PresenterBase<SpecialTaskPopupView, Spe
         BoardScrollableAreaController boardScrollableAreaController,
         BoardEntity boardEntity,
         SpecialTaskPopupState specialTaskPopupState,
-        EpisodeRewardData? paid
+        IReadOnlyList<Prize>? paid
     )
     {
-        _paid = paid ?? new();
+        _paid = paid ?? [];
         Model = new(specialTaskData, boardEntity);
         _strip = boardScrollableAreaController;
         UpdatePopup(

@@ -1,5 +1,13 @@
 namespace VevazAzovaz.Tasks;
 
+/// <summary>What a timed task may pay.</summary>
+public enum CurrencyType
+{
+    COIN,
+    ENERGY,
+    GEM,
+}
+
 /// <summary>Which rewards a timed task pays on one weekday (UTC, Monday 0).</summary>
 public class DayRewarding
 {

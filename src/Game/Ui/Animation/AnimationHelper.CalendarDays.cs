@@ -37,7 +37,7 @@ public static partial class AnimationHelper
 
     private static (string Amount, string Type) GrantDay(DailyRewardData day)
     {
-        EpisodeRewardData granted = new();
+        List<Prize> granted = [];
         var last = ("", "");
         if (day.Currencies is [var currency, ..])
         {

@@ -24,7 +24,7 @@ public static partial class AnimationHelper
     }
 
     /// <summary>Draws and grants the rewards of a gift of chance, and answers how many were to be drawn.</summary>
-    public static int GetProbabilisticRewards(BalanceProbabilityMechanicModel data, EpisodeRewardData granted, bool addWaitingAnimation)
+    public static int GetProbabilisticRewards(BalanceProbabilityMechanicModel data, List<Prize> granted, bool addWaitingAnimation)
     {
         int count = GetProbabilisticRewardCount(data);
         var kinds = GetProbabilisticRewardTypes(data, count);

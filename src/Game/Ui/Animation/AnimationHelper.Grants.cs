@@ -11,16 +11,16 @@ public static partial class AnimationHelper
     private static bool HasPlayer => MasterController.Instance?.BoardEntity is not null;
 
     /// <summary>Pays all that a story chapter holds. It flies when the player has opened the chapter's chest.</summary>
-    public static EpisodeRewardData PaySpecialTaskReward(DailyRewardData rewardData)
+    public static List<Prize> PaySpecialTaskReward(DailyRewardData rewardData)
     {
-        EpisodeRewardData paid = new();
+        List<Prize> paid = [];
         foreach (var currency in rewardData.Currencies ?? [])
             Pay(new GameCollectableReward { Id = currency.Id, Quantity = currency.Quantity }, SpecialTaskTrigger, paid, flies: false);
         PayGoods(rewardData, SpecialTaskTrigger, paid, static (_, _) => { }, flies: false);
-        return paid;
+        return paid.AddUp();
     }
 
-    public static void GetCalendarChestReward(DailyRewardData? rewardData, EpisodeRewardData granted)
+    public static void GetCalendarChestReward(DailyRewardData? rewardData, List<Prize> granted)
     {
         if (rewardData is null || !HasPlayer)
             return;
@@ -50,13 +50,17 @@ public static partial class AnimationHelper
             );
     }
 
-    private static void PayGoods(
-        DailyRewardData data,
-        string trigger,
-        EpisodeRewardData granted,
-        Action<long, string> claimed,
-        bool flies = true
-    )
+    /// <summary>The amount and the kind of a gift, as reports name them.</summary>
+    public static (string Amount, string Type) ClaimOf(Prize prize) =>
+        prize.Kind switch
+        {
+            GameRewardType.UnlimitedEnergy => ($"{prize.Amount / 60}", "unlimited_energy"),
+            GameRewardType.Booster => ($"{prize.Amount}", $"booster_{prize.Id}"),
+            GameRewardType.Item => ($"{prize.Amount}", $"item_{prize.Id}_{prize.Level}"),
+            _ => ($"{prize.Amount}", prize.Id == (int)CollectableType.Gem ? "gem" : "energy"),
+        };
+
+    private static void PayGoods(DailyRewardData data, string trigger, List<Prize> granted, Action<long, string> claimed, bool flies = true)
     {
         if (data.GameplayBoosters is [var booster, ..])
         {
@@ -91,14 +95,14 @@ public static partial class AnimationHelper
             .LastOrDefault();
     }
 
-    private static void Pay(IReward reward, string trigger, EpisodeRewardData granted, bool flies = true) =>
-        List(reward.Pay(trigger).Rewards, granted, flies);
+    private static void Pay(IReward reward, string trigger, List<Prize> granted, bool flies = true) =>
+        List(reward.Pay(trigger).Prizes, granted, flies);
 
-    private static void List(IReadOnlyList<IEpisodeReward> paid, EpisodeRewardData granted, bool flies = true)
+    private static void List(IReadOnlyList<Prize> paid, List<Prize> granted, bool flies = true)
     {
         if (flies)
-            MasterController.Instance.MasterAnimationController.AddItemsToWaitingAnimationList(paid);
-        granted.Add(paid);
+            MasterController.Instance.MasterAnimationController.AddToWaiting(paid);
+        granted.AddRange(paid);
         EventBusRaiser.RewardAreaUIUpdate();
     }
 }

@@ -65,24 +65,24 @@ public sealed partial class CardCollectionHandler
         CheckCategoryCompleteRewardings();
     }
 
-    private void CelebrateNext(List<IEpisodeReward> shown)
+    private void CelebrateNext(List<Prize> shown)
     {
         if (_completedCategories.TryDequeue(out var page))
         {
-            shown.AddRange(page.Payment.Rewards);
-            RewardsShowAreaRaiser.Raise(page.Payment.Rewards, new CardPageLook(this, page.CategoryID), () => CelebrateNext(shown));
+            shown.AddRange(page.Payment.Prizes);
+            RewardsShowAreaRaiser.Raise(page.Payment.Prizes, new CardPageLook(this, page.CategoryID), () => CelebrateNext(shown));
             return;
         }
         var album = _completedAlbum;
         _completedAlbum = null;
         if (album != null)
-            RewardsShowAreaRaiser.Raise(album.Rewards, new CardAlbumLook(this), () => GoHomeWith([.. shown, .. album.Rewards]).Forget());
+            RewardsShowAreaRaiser.Raise(album.Prizes, new CardAlbumLook(this), () => GoHomeWith([.. shown, .. album.Prizes]).Forget());
         else if (shown.Count > 0)
             new Payment(shown).Fly();
     }
 
     /// <summary>The full book is looked at where it stands.</summary>
-    private async Task GoHomeWith(List<IEpisodeReward> rewards)
+    private async Task GoHomeWith(List<Prize> rewards)
     {
         if (!Live.IsHomeShown)
             SceneController.Instance?.ScreenNavigator.OpenMetaScreen(true);

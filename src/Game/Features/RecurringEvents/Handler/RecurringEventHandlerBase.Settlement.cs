@@ -67,8 +67,8 @@ public abstract partial class RecurringEventHandlerBase
 
     protected void TellLater(Payment payment)
     {
-        if (payment.Rewards.Count > 0)
-            ClaimableRewardsOnFinish = new([.. ClaimableRewardsOnFinish?.Rewards ?? [], .. payment.Rewards]);
+        if (payment.Prizes.Count > 0)
+            ClaimableRewardsOnFinish = new([.. ClaimableRewardsOnFinish?.Prizes ?? [], .. payment.Prizes]);
     }
 
     /// <summary>

@@ -48,11 +48,11 @@ public static class Travelling
         handler.RecurringEventEntity.Progress = handler.LastSeenProgress = isLast ? points + handler.Rewards[^1].NeededPoint : points;
         handler.SetCurrentRewardData();
         var to = new TravelPlace(step, points);
-        var paid = pay(from, to).SelectMany(payment => payment.Rewards).ToList();
+        var paid = pay(from, to).SelectMany(payment => payment.Prizes).ToList();
         if (isLast)
             handler.FinishEvent(FeatureEndType.MaxReached);
         EventBus<RecurringEvent.RewardClaimed>.Raise(new(handler.ID));
         EventBusRaiser.SaveBoard();
-        return new(from, to, new(RewardsShowAreaRaiser.PackEpisodeRewards(paid)));
+        return new(from, to, new(paid));
     }
 }

@@ -20,7 +20,7 @@ public class RecurringEventClaimRewardsPopup : BasePopup
         Scene.Sprite = handler.Content.Look.Scene ?? Scene.Sprite;
         TitleText?.Text = handler.Text("key_main_popup_title");
         ExplainText.Text = handler.ClaimableRewardsText;
-        foreach (var reward in RewardsShowAreaRaiser.PackEpisodeRewards(settled.Rewards))
+        foreach (var reward in settled.Prizes)
             Views.Create<RecurringEventClaimItem>(nameof(RecurringEventClaimItem), RewardParent).Show(reward);
     }
 
@@ -39,9 +39,5 @@ public class RecurringEventClaimItem : Component
     public Picture Picture = null!;
     public Label CountText = null!;
 
-    public void Show(IEpisodeReward reward)
-    {
-        var face = RewardFace.Of(reward);
-        (Picture.Sprite, CountText.Text) = (face?.Sprite, face?.Caption ?? "");
-    }
+    public void Show(Prize prize) => (Picture.Sprite, CountText.Text) = (prize.Picture, prize.Caption);
 }

@@ -28,7 +28,7 @@ public class RecurringEventCurrencyConversionPopup : BasePopup
         TitleText?.Text = handler.Text("key_main_popup_title");
         ConversionText.Text = handler.Text("key_currency_conversion_text");
         CurrencyImage.Sprite = conversion.Currency;
-        Received.Show(conversion.Received.Rewards[0]);
+        Received.Show(conversion.Received.Prizes[0]);
     }
 
     public override void ClosePopupClick()

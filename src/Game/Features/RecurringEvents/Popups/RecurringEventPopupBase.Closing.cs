@@ -49,7 +49,7 @@ public abstract partial class RecurringEventPopupBase
     /// <summary>Celebrates prizes over the open popup. They fly to their counters as it closes.</summary>
     protected Task Celebrate(Payment prizes, RewardsLook look)
     {
-        _hasWon |= prizes.Rewards.Count > 0;
+        _hasWon |= prizes.Prizes.Count > 0;
         return prizes.ShowAndKeep(look, Life);
     }
 
