@@ -27,7 +27,7 @@ public interface ITurnHandler
     /// <summary>May open a popup; the next turn begins when it has closed.</summary>
     void SayGoodbye(Payment paid)
     {
-        if (paid.Rewards.Count > 0)
+        if (paid.Prizes.Count > 0)
             paid.Show(new() { Title = "key_offer_gifts_arrive" });
     }
 }
