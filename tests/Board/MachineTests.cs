@@ -57,6 +57,44 @@ public class MachineTests
     }
 
     [Fact]
+    public void AnOpenedChestStaysInSightWhileAToolIsInHandAndAfterwards()
+    {
+        using var table = Empty(8);
+        table.Equip(8, 1);
+        table.Return();
+        var chest = table.Put("111_1 charged", 3, 5);
+        table.Put("11_4", 1, 5);
+        table.Tap("Scissors/Button");
+        table.Step(0.5f);
+        Assert.NotNull(Bench.Visible(nameof(ItemControllerTreasureBoxOpenSprite)));
+        table.PressKey(Key.Escape);
+        table.Step(1);
+        Assert.True(chest.ItemControllerTreasureBoxOpened!.Node.IsActiveInTree);
+        Assert.Null(Bench.Visible(nameof(ItemControllerTreasureBoxOpenSprite)));
+    }
+
+    [Fact]
+    public void AMachinesWishGoesAtTheNextTouchWhichStillDoesWhatItWasMeantFor()
+    {
+        using var table = Empty(9);
+        table.Put("85_1", 3, 5);
+        table.Put("11_4", 1, 5);
+        table.Tap(At(3, 5));
+        table.Step(0.5f);
+        Assert.NotNull(Bench.Visible(nameof(ItemControllerDialogue)));
+        table.Drop(At(1, 5), At(3, 4));
+        Assert.Null(Bench.Visible(nameof(ItemControllerDialogue)));
+        Assert.Equal("11_4", table.KindAt(3, 4));
+
+        table.Tap(At(3, 5));
+        table.Step(0.5f);
+        table.Tap(nameof(ItemControllerDialogue) + "/Button");
+        table.Step(0.5f);
+        Assert.Equal(nameof(ItemTreePopup), table.PopupName);
+        Assert.Null(Bench.Visible(nameof(ItemControllerDialogue)));
+    }
+
+    [Fact]
     public void AVendingMachineRunsOnItsTokensAndFallsAsleepAgain()
     {
         using var table = Empty();

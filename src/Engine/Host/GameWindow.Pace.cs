@@ -37,6 +37,7 @@ public sealed unsafe partial class GameWindow
                 }
                 continue;
             }
+            FollowPlace();
             // On some systems the steady clock goes on in sleep.
             App.Step((float)(App.NoticeSleep() ? _pace.Period : _pace.Step(seconds)));
             ShowCursor();
@@ -47,6 +48,7 @@ public sealed unsafe partial class GameWindow
             }
             Rest(now);
         }
+        KeepPlace();
     }
 
     private void FollowDisplay()

@@ -70,6 +70,7 @@ public sealed unsafe partial class GameWindow : IDisposable
         _presenter = gpu ?? new CpuPresenter(_window);
         _waitForDisplay = waitForDisplay;
         SDL_SetWindowMinimumSize(_window, 200, 400);
+        ReturnToPlace();
         SetIcon(icon);
         _hand = SDL_CreateSystemCursor(SDL_SystemCursor.SDL_SYSTEM_CURSOR_POINTER);
 

@@ -59,6 +59,8 @@ internal static class Simulate
                 DateTimeKind.Utc
             );
         game.AfterFrame += new RecordAudit(game).Check;
+        var waits = new HoldTimes(game);
+        game.AfterFrame += waits.Watch;
         using var window = arguments.Has("--window") ? new GameWindow(GameBoot.Title, GameBoot.Icon, waitForDisplay: false) : null;
         if (window != null)
             game.AfterFrame += () => Watch(window);
@@ -72,7 +74,7 @@ internal static class Simulate
                 if (window != null)
                     Console.WriteLine(Benchmark.DescribeMemory());
             }
-            Console.Write($"{life.Events.Report()}\n{life.Report()}");
+            Console.Write($"{life.Events.Report()}\n{life.Report()}\n{waits.Report()}");
             return life.Events.AreAllInTime ? 0 : 1;
         }
         catch (PlayException failure)

@@ -1,6 +1,9 @@
 namespace VevazAzovaz.Board;
 
-/// <summary>The speech bubble in which a progressive item shows what it wants; a tap on it explains that item.</summary>
+/// <summary>
+/// The speech bubble in which a progressive item shows what it wants; a tap on it explains that item. It goes at the next touch, which
+/// still does what it was meant for.
+/// </summary>
 public class ItemControllerDialogue : ItemControllerModuleBase
 {
     public Picture GoalImage = null!;
@@ -22,9 +25,17 @@ public class ItemControllerDialogue : ItemControllerModuleBase
         Button.Clicked += ShowGoalInfo;
     }
 
+    protected override void UpdateTick()
+    {
+        if (Pointer.WentDown && ActiveTutorialStepConfig == null && Pointer.HitTest(Pointer.Position)?.IsWithin(Node) != true)
+            ItemController.DestroyItemDialogue();
+    }
+
     private void ShowGoalInfo()
     {
-        if (ActiveTutorialStepConfig == null && ItemController.ItemRuntimeData.CurrentGoal is { } goal)
-            PopupManager.ShowItemTree(new ItemInfo(goal.SetID, goal.Level), false, null, null);
+        if (ActiveTutorialStepConfig != null || ItemController.ItemRuntimeData.CurrentGoal is not { } goal)
+            return;
+        ItemController.DestroyItemDialogue();
+        PopupManager.ShowItemTree(new ItemInfo(goal.SetID, goal.Level), false, null, null);
     }
 }

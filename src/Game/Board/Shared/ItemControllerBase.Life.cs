@@ -131,12 +131,13 @@ public abstract partial class ItemControllerBase
         tween?.Kill(complete);
     }
 
+    /// <summary>Of exactly that class: an open chest is no still picture of one, although it derives from it.</summary>
     protected T? Module<T>()
         where T : ItemControllerModuleBase
     {
         foreach (var module in _modules)
-            if (module is T found)
-                return found;
+            if (module.GetType() == typeof(T))
+                return (T)module;
         return null;
     }
 

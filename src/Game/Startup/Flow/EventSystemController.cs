@@ -15,6 +15,8 @@ public sealed class EventSystemController : BaseSubscriber, IEventReceiver<Canva
 
     public static EventSystemController? Instance { get; private set; }
 
+    public IReadOnlyList<InputHold> Holds => _holds;
+
     /// <summary>
     /// Whoever blocks by event shares one hold. Taken with priority, it resists ordinary events.
     /// A change of screen ends every hold, as it begins and again when it has arrived.
