@@ -33,6 +33,25 @@ public class MannersTests : ScreenTest
     }
 
     [Fact]
+    public void The_days_gift_is_not_lost_on_a_day_with_much_news()
+    {
+        Queue(PopupType.Calendar, PopupType.SeasonPass, PopupType.BoardEvent, PopupType.RecurringEventFinished);
+        Assert.Equal("SeasonPass Calendar", ComeHome());
+        Assert.Equal("BoardEvent RecurringEventFinished", ComeHome());
+    }
+
+    [Fact]
+    public void On_the_way_home_nothing_opens_before_she_is_there()
+    {
+        Queue(PopupType.SeasonPass);
+        Game.Tap("HomeButton");
+        Assert.False(PopupManager.InvokePopups());
+        Assert.Equal("none", Game.PopupName);
+        Settle();
+        Assert.Equal("auto_meta", PopupManager.GetActivePopup()!.GetTrigger());
+    }
+
+    [Fact]
     public void Offers_come_one_at_a_time()
     {
         Queue(PopupType.EndlessTreasure, PopupType.OrlansSafe, PopupType.SegmentedDailyBundle);
@@ -44,7 +63,7 @@ public class MannersTests : ScreenTest
     {
         Queue(PopupType.DailyChallenge, PopupType.SeasonPass, PopupType.BoardEvent);
         Queue(PopupType.RecurringEventFinished).ComesByItself = false;
-        Assert.Equal("SeasonPass BoardEvent RecurringEventFinished", ComeHome());
+        Assert.Equal("RecurringEventFinished SeasonPass BoardEvent", ComeHome());
     }
 
     [Fact]
@@ -71,9 +90,9 @@ public class MannersTests : ScreenTest
         Assert.Equal("SeasonPass", ComeHome());
     }
 
-    private static PopupRequest Queue(params PopupType[] kinds)
+    private static QueuedRequest Queue(params PopupType[] kinds)
     {
-        PopupRequest? last = null;
+        QueuedRequest? last = null;
         foreach (var kind in kinds)
         {
             last = PopupRequestFactory.CreateEnqueuePopupRequestAutoPopup(kind, () =>

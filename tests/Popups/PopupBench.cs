@@ -23,7 +23,7 @@ public abstract class PopupBench : IDisposable
         return Service.GetLastActivePopup()!;
     }
 
-    protected static PopupRequest Queue(string name, PopupOpeningType type, PriorityLayer layer = default, int order = 0)
+    protected static QueuedRequest Queue(string name, PopupOpeningType type, PriorityLayer layer = default, int order = 0)
     {
         var request = PopupRequestFactory.CreateEnqueuePopupRequest(PopupType.Settings, () => Notice(name), new(layer, order));
         request.PopupOpeningType = type;

@@ -193,14 +193,14 @@ public class OfferTests
     public void The_starter_pack_runs_from_its_first_showing_and_never_returns()
     {
         using var game = new ShopGame(developer: true).At(3, starterPack: true);
-        Assert.True(PopupManager.IsSeenToday(PopupType.StarterPack) || PopupManager.InvokePopups() || GoHome());
+        Assert.True(PopupManager.IsSeenToday<StarterPackPopup>() || PopupManager.InvokePopups() || GoHome());
         game.WaitFor(nameof(StarterPackPopup));
         long end = game.Record.StarterPackEntity.StarterPackFinishTime;
         game.Escape();
 
         game.Reopen(600);
         game.Settle();
-        Assert.False(PopupManager.IsSeenToday(PopupType.StarterPack) || PopupManager.HasPopupRequest(PopupType.StarterPack));
+        Assert.False(PopupManager.IsSeenToday<StarterPackPopup>() || PopupManager.HasPopupRequest(PopupType.StarterPack));
         PopupManager.ShowInstantStarterPackClick(true);
         Assert.Equal(end, game.Record.StarterPackEntity.StarterPackFinishTime);
 

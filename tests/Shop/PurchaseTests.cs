@@ -20,7 +20,7 @@ public class PurchaseTests
         Assert.False(Assert.Single(results).IsSuccess);
         game.Click("ContinueButton");
         Assert.Equal((nameof(ShopPopup), 50, false), (game.PopupName, game.User.Gem, game.Master.BoardEntity.Meta.IsPayer()));
-        Assert.False(PopupManager.IsSeenToday(PopupType.StarterPack));
+        Assert.False(PopupManager.IsSeenToday<StarterPackPopup>());
     }
 
     [Fact]

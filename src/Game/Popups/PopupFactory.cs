@@ -101,10 +101,10 @@ public sealed partial class PopupFactory(MasterPopupService service)
 
     private BasePopup Create(string template, PopupParentType parent)
     {
-        service.SeenPopupsInThisSession.Add(template);
         int order = GetStartSortingOrder(service.GetActivePopupCount() + 1);
         var layer = service.AddLayer(parent);
         var popup = Views.Create<BasePopup>(template, layer.Node);
+        service.LastShown[popup.GetType()] = DateUtils.ReturnCurrentDate();
         layer.Inject(popup);
         layer.SetSortingLayer((PopupSortingOrder)order);
         layer.SetPopupSortingLayer(popup);

@@ -3,9 +3,11 @@ namespace VevazAzovaz.Popups;
 // The popups of a feature need no kind of their own: the view is named like the class, and the request says the rest.
 public static partial class PopupManager
 {
-    /// <summary>At once, because the player asked for it.</summary>
-    public static void Open<T>(Action<T> initialize)
-        where T : BasePopup => ShowNow(PopupType.None, () => Factory.Show(true, initialize));
+    /// <summary>Now: she asked for it.</summary>
+    /// <param name="view">For a class with several views.</param>
+    /// <param name="byItself">No tap led there, as reports tell.</param>
+    public static void Open<T>(Action<T> initialize, string? view = null, bool byItself = false)
+        where T : BasePopup => Factory.Show(!byItself, initialize, template: view);
 
     /// <summary>By itself, when its turn has come.</summary>
     /// <param name="layer">Its place among the others that wait.</param>

@@ -2,11 +2,15 @@ namespace VevazAzovaz.Popups;
 
 public static partial class PopupManager
 {
+    private static readonly HashSet<object> _opening = [];
     private static PopupManners _manners = new();
 
     internal static PopupManners Manners => _manners;
 
-    /// <summary>At home the player is not to be beset, and the most useful comes first. A goodbye waits for none of the others.</summary>
+    /// <summary>Who may have something to say by itself. Not all of them are features.</summary>
+    private static IEnumerable<IPopupHandler> Handlers => Live.Features?.GetHandlers<IPopupHandler>() ?? [];
+
+    /// <summary>A goodbye waits for none of the others.</summary>
     private static bool OpenNext()
     {
         if (_manners.IsCalm && Live.Features?.SayGoodbyes() == true)
@@ -14,20 +18,57 @@ public static partial class PopupManager
             _manners.SaidGoodbye();
             return true;
         }
-        if (CurrentScreen != ScreenType.Meta)
-            return _queue.TryPop(out _, IsWelcome);
-        for (var turn = 0; turn <= PopupManners.LastTurn; turn++)
+        // A pass asks once: whatever fails to open would else be due for ever.
+        var due = GetDue();
+        while (Choose(due) is { } next)
         {
-            if (!_queue.TryPop(out var opened, request => _manners.TurnOf(request) == turn && IsWelcome(request)))
-                continue;
-            _manners.Opened(opened);
-            return true;
+            due.Remove(next);
+            if (TryOpen(next))
+                return true;
         }
         return false;
     }
 
-    private static bool IsWelcome(PopupRequest request) =>
-        (CurrentScreen != ScreenType.Meta || _manners.Allow(request)) && request.CanBeOpened(CurrentScreen) && request.IsValid();
+    /// <summary>At home the player is not to be beset.</summary>
+    private static PopupRequest? Choose(List<PopupRequest> due) =>
+        CurrentScreen == ScreenType.Meta ? _manners.Choose(due) : due.MinBy(request => (request.Rank, request.Order));
+
+    /// <summary>All that could open now on this screen.</summary>
+    private static List<PopupRequest> GetDue()
+    {
+        List<PopupRequest> due = [.. _queue.GetDue(CurrentScreen)];
+        foreach (var handler in Handlers)
+            Log.Guard(() =>
+            {
+                if (handler.GetPopup() is { } request && request.Screen == CurrentScreen && !_opening.Contains(request.Key))
+                    due.Add(request);
+            });
+        return due;
+    }
+
+    private static bool TryOpen(PopupRequest request)
+    {
+        _manners.Opened(request);
+        // Should it close as it opens, another pass begins, and finds it due as before.
+        _opening.Add(request.Key);
+        try
+        {
+            request.Open();
+        }
+        catch (Exception failure)
+        {
+            Log.Exception(failure);
+            return false;
+        }
+        finally
+        {
+            _opening.Remove(request.Key);
+        }
+        // Popups note in the record that they were shown.
+        if (request.Rank != Rank.Hers)
+            EventBusRaiser.SaveBoard();
+        return true;
+    }
 }
 
 public sealed partial class PopupManagerRouter : IEventReceiver<PurchaseEvent.PurchaseResult>, IEventReceiver<BoardEvent.ApplicationPause>

@@ -7,15 +7,16 @@ public static partial class PopupManager
     private static ScreenType CurrentScreen => SceneController.Instance?.ScreenNavigator?.CurrentScreen ?? ScreenType.Splash;
 
     /// <summary>Opens a valid request at once, on any screen and over any popup.</summary>
-    public static bool ShowInstant(PopupRequest request) => _queue.ShowInstant(request);
+    public static bool ShowInstant(QueuedRequest request) => _queue.ShowInstant(request);
 
-    public static bool Enqueue(PopupRequest request) => _queue.Enqueue(request);
+    public static bool Enqueue(QueuedRequest request) => _queue.Enqueue(request);
 
     /// <summary>The automatic pass: opens the most urgent valid request, unless a popup is open.</summary>
     public static bool InvokePopups()
     {
         _counter.IncrementTriggerCount();
-        if (IsAnyPopupActive())
+        // On the way home the board is still in view. The next pass comes when she is there.
+        if (IsAnyPopupActive() || (CurrentScreen == ScreenType.Meta && IsGameplayActive))
             return false;
         Log.Guard(EnqueuePopupRequests);
         if (!OpenNext())
@@ -51,13 +52,14 @@ public static partial class PopupManager
     /// Whether a popup will open now, as soon as no other is in its way. What is held back for another visit, or waits for another screen,
     /// is nothing to wait for.
     /// </summary>
-    public static bool WillPopupOpen() => _queue.HasRequest(IsWelcome) || (_manners.IsCalm && Live.Features?.IsGoodbyeDue == true);
+    public static bool WillPopupOpen() =>
+        Choose(GetDue()) is not null || (_manners.IsCalm && Live.Features?.IsGoodbyeDue == true);
 
     public static bool WillPopupOpen(PopupType kind) =>
-        _queue.HasRequest(request => request.RequestedPopupType == kind && IsWelcome(request));
+        Choose([.. _queue.GetDue(CurrentScreen, request => request.RequestedPopupType == kind)]) is not null;
 
     public static bool WillPopupOpen<T>()
-        where T : LocationBase => _queue.HasRequest(request => request.IsFrom<T>() && IsWelcome(request));
+        where T : LocationBase => Choose([.. _queue.GetDue(CurrentScreen, request => request.IsFrom<T>())]) is not null;
 
     /// <summary>Whether one is in the queue, however long it may have to wait there.</summary>
     public static bool HasPopupRequest(PopupType kind, params PopupType[] others) => _queue.HasRequest([kind, .. others]);
@@ -105,13 +107,13 @@ public static partial class PopupManager
         PopupCanBeOpenedAction? gate = null
     ) => Enqueue(PopupRequestFactory.CreateEnqueuePopupRequestForceTriggered(kind, open, valid, gate));
 
-    private static bool IsForceTrigger(PopupRequest request) => request.PopupOpeningType == PopupOpeningType.ForceTrigger;
+    private static bool IsForceTrigger(QueuedRequest request) => request.PopupOpeningType == PopupOpeningType.ForceTrigger;
 
-    private static Predicate<PopupRequest> From<T>(Predicate<T> match)
+    private static Predicate<QueuedRequest> From<T>(Predicate<T> match)
         where T : LocationBase => request => request.TryGetLocation<T>(out var origin) && match(origin);
 
     /// <summary>A narrow pass: it asks neither for validity nor whether a popup is open.</summary>
-    private static bool OpenBest(Predicate<PopupRequest> match)
+    private static bool OpenBest(Predicate<QueuedRequest> match)
     {
         _counter.IncrementTriggerCount();
         return _queue.TryPop(out _, request => request.CanBeOpened(CurrentScreen) && match(request));

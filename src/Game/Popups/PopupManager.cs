@@ -25,7 +25,7 @@ public static partial class PopupManager
         _queue = new();
         _counter = new();
         _manners = new();
-        Funnel = new(_counter, service, _queue);
+        Funnel = new(_counter, service);
     }
 
     public static void Dispose()
@@ -73,7 +73,11 @@ public static partial class PopupManager
     public static bool IsPopupActive<T>()
         where T : class => GetActivePopup<T>() is not null;
 
-    public static bool IsSeenToday(PopupType popupType, bool useUTC = false) => _queue.IsSeenToday(popupType, useUTC);
+    /// <summary>Since the game was started, and today: a desktop game may stay open for a week.</summary>
+    public static bool IsSeenToday<T>(bool useUTC = false)
+        where T : BasePopup =>
+        Service.LastShown.TryGetValue(typeof(T), out var at)
+        && (useUTC ? at : DateUtils.ToLocal(at)).Date == DateUtils.GetDayStartTime(useUTC);
 
     public static void DismissPopup(BasePopup? basePopup, DismissPopupOptions? options = null) =>
         Service.DismissPopup(basePopup, options ?? new());

@@ -32,7 +32,7 @@ public sealed class DailyBundlesHandler : FeatureHandlerBase, IFeatureIconHandle
             return;
         _secondsSinceLook = 0;
         if (
-            !PopupManager.IsSeenToday(PopupType.SegmentedDailyBundle, useUTC: true)
+            !PopupManager.IsSeenToday<SegmentedDailyOfferPopup>(useUTC: true)
             && !PopupManager.HasPopupRequest(PopupType.SegmentedDailyBundle)
             && VisitsToday < VisitsWithoutPopup
             && AreOnOffer

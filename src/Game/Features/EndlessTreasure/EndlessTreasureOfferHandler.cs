@@ -93,7 +93,7 @@ public sealed class EndlessTreasureOfferHandler : FeatureHandlerBase, IFeatureIc
         if (
             IsActive
             && User.EndlessTreasureShownCycle != CycleEnd
-            && !PopupManager.IsSeenToday(PopupType.EndlessTreasure)
+            && !PopupManager.IsSeenToday<EndlessTreasureUIController>()
             && HasFreePackage()
         )
             PopupManager.EnqueueEndless();

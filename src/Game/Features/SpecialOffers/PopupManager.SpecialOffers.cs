@@ -30,7 +30,7 @@ public static partial class PopupManager
     public static void ShowSpecialAddressableOfferPopup(SpecialOffer offer, SpecialOfferTrigger trigger) =>
         ShowInstant(Request(offer, PopupOpeningType.Click, trigger));
 
-    private static PopupRequest Request(SpecialOffer offer, PopupOpeningType opening, SpecialOfferTrigger trigger)
+    private static QueuedRequest Request(SpecialOffer offer, PopupOpeningType opening, SpecialOfferTrigger trigger)
     {
         string id = offer.Config.OfferID;
         var request = PopupRequestFactory.CreateInstantPopupRequest(

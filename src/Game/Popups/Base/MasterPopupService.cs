@@ -24,8 +24,8 @@ public sealed partial class MasterPopupService : BaseSubscriberService, IEventRe
 
     public List<PopupLayerContainer> ActiveLayers { get; } = [];
 
-    /// <summary>The names of the templates that have been opened.</summary>
-    public HashSet<string> SeenPopupsInThisSession { get; } = [];
+    /// <summary>When each class of popup last opened, since the game was started.</summary>
+    public Dictionary<Type, DateTime> LastShown { get; } = [];
 
     public bool HasPopupScreen => _popupScreen.IsAlive();
 

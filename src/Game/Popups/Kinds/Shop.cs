@@ -40,7 +40,7 @@ public static partial class PopupManager
     {
         if (
             IAPPackageManager.GetShopEntity()?.StarterPackEntity is not { StarterPackDisabled: false } record
-            || IsSeenToday(PopupType.StarterPack)
+            || IsSeenToday<StarterPackPopup>()
             || HasPopupRequest(PopupType.StarterPack)
             || !record.IsReadyToEnqueue()
         )
@@ -111,7 +111,7 @@ public static partial class PopupManager
         EnqueueAuto(
             PopupType.SpecialOffer,
             () => Factory.ShowSpecialOffer(package, false, false, false),
-            () => !IsGameplayActive && !IsSeenToday(PopupType.SpecialOffer) && package.IsSpecialOfferTimeValid()
+            () => !IsGameplayActive && !IsSeenToday<SpecialOfferBundlePopup>() && package.IsSpecialOfferTimeValid()
         );
 
     static partial void EnqueuePopupRequests() => IAPController.Instance?.IAPPackageManager.TryQueueSpecialOffers();

@@ -19,7 +19,7 @@ public sealed class PopupCounter
 }
 
 /// <summary>Reports, once a run, the chain of popups that the first automatic pass opens.</summary>
-public sealed class PopupFunnelHandler(PopupCounter popupCounter, MasterPopupService popupService, PopupQueueManager popupQueueManager)
+public sealed class PopupFunnelHandler(PopupCounter popupCounter, MasterPopupService popupService)
 {
     private PopupFunnelState _state;
     private int _length;
@@ -29,7 +29,7 @@ public sealed class PopupFunnelHandler(PopupCounter popupCounter, MasterPopupSer
     {
         if (_state != PopupFunnelState.Idle)
             return;
-        if (popupCounter.TriggerCount > 1 || popupQueueManager.GetPopupSeenCount() > 1)
+        if (popupCounter.TriggerCount > 1 || _length > 1)
         {
             _state = PopupFunnelState.NoPopup;
             return;

@@ -5,13 +5,11 @@ namespace VevazAzovaz.Popups;
 /// <summary>The waiting popup requests. A request leaves only by opening or by being withdrawn.</summary>
 public sealed class PopupQueueManager
 {
-    private readonly List<PopupRequest> _requests = [];
+    private readonly List<QueuedRequest> _requests = [];
 
-    // Only the kinds are kept: a request holds on to everything its popup was given.
-    private readonly List<(PopupType Kind, DateTime At)> _history = [];
     private readonly PopupRequestSorter _sorter = new();
 
-    public bool Enqueue(PopupRequest popupRequest)
+    public bool Enqueue(QueuedRequest popupRequest)
     {
         if (!popupRequest.IsValid())
             return false;
@@ -19,7 +17,7 @@ public sealed class PopupQueueManager
         return true;
     }
 
-    public bool ShowInstant(PopupRequest request)
+    public bool ShowInstant(QueuedRequest request)
     {
         if (!request.IsValid())
             return false;
@@ -28,7 +26,7 @@ public sealed class PopupQueueManager
     }
 
     /// <summary>False when the request failed before it had a popup.</summary>
-    public bool Open(PopupRequest request)
+    public bool Open(QueuedRequest request)
     {
         try
         {
@@ -39,12 +37,11 @@ public sealed class PopupQueueManager
             Log.Exception(failure);
             return false;
         }
-        _history.Add((request.RequestedPopupType, DateUtils.ReturnCurrentDate()));
         return true;
     }
 
     /// <summary>Opens the most urgent of the requests that match.</summary>
-    public bool TryPop([NotNullWhen(true)] out PopupRequest? request, Predicate<PopupRequest> match)
+    public bool TryPop([NotNullWhen(true)] out QueuedRequest? request, Predicate<QueuedRequest> match)
     {
         while ((request = _requests.FindAll(match).Min(_sorter)) is not null)
         {
@@ -56,21 +53,27 @@ public sealed class PopupQueueManager
         return false;
     }
 
-    public bool HasRequest(Predicate<PopupRequest> match) => _requests.Exists(match);
+    public bool HasRequest(Predicate<QueuedRequest> match) => _requests.Exists(match);
 
     public bool HasRequest(PopupType[] popupTypes) => HasRequest(request => popupTypes.Contains(request.RequestedPopupType));
 
-    public void RemoveRequest(Predicate<PopupRequest> match) => _requests.RemoveAll(match);
+    public void RemoveRequest(Predicate<QueuedRequest> match) => _requests.RemoveAll(match);
 
     public void RemoveRequest(PopupType[] popupTypes) => RemoveRequest(request => popupTypes.Contains(request.RequestedPopupType));
 
     public void RemoveAllRequests() => _requests.Clear();
 
-    /// <summary>Since the game was started, and today: a desktop game may stay open for a week.</summary>
-    public bool IsSeenToday(PopupType popupType, bool useUTC = false) =>
-        _history.Exists(seen =>
-            seen.Kind == popupType && (useUTC ? seen.At : DateUtils.ToLocal(seen.At)).Date == DateUtils.GetDayStartTime(useUTC)
-        );
+    /// <summary>What can open on that screen, the most urgent first.</summary>
+    public IEnumerable<PopupRequest> GetDue(ScreenType screen, Predicate<QueuedRequest>? match = null) =>
+        _requests
+            .FindAll(request => match?.Invoke(request) != false && request.CanBeOpened(screen) && request.IsValid())
+            .Order(_sorter)
+            .Select((request, place) => request.AsDue(place - _requests.Count, () => OpenNow(request)));
 
-    public int GetPopupSeenCount() => _history.Count;
+    private void OpenNow(QueuedRequest request)
+    {
+        // It leaves first, so that a pass run by its own opening cannot open it again.
+        _requests.Remove(request);
+        request.Open();
+    }
 }

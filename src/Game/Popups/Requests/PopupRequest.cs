@@ -1,72 +1,34 @@
-using System.Diagnostics.CodeAnalysis;
-
 namespace VevazAzovaz.Popups;
 
-public delegate void PopupOpenAction();
-
-public delegate bool PopupOpenValidationAction();
-
-public delegate bool PopupCanBeOpenedAction();
-
-/// <summary>The wish for a popup: how urgent it is, where it may open, whether it is still wanted and what opens it.</summary>
-public sealed class PopupRequest
+/// <summary>A popup that is due.</summary>
+public sealed record PopupRequest(Rank Rank, Action Open)
 {
-    public PopupType RequestedPopupType { get; set; }
-    public PopupOpeningType PopupOpeningType { get; set; }
-    public PriorityData PriorityData { get; set; }
-    public PopupOpenAction? OpenAction { get; set; }
-    public PopupOpenValidationAction? ValidAction { get; set; }
+    /// <summary>Within a rank the smallest comes first; else as in <see cref="FeatureList"/>.</summary>
+    public int Order { get; init; }
 
-    /// <summary>A gate that keeps the request waiting, on every screen, for as long as it answers false.</summary>
-    public PopupCanBeOpenedAction? CanBeOpenedAction { get; set; }
-
-    /// <summary>Neither the player's tap nor a reward or a lesson leads to it, so it minds its manners (<see cref="PopupManners"/>).</summary>
-    public bool ComesByItself { get; set; }
-
-    /// <summary>The topic of the lesson that follows, in which nothing else opens by itself.</summary>
-    public TutorialIndex Lesson { get; set; }
-
-    public bool LeadsToLesson => Lesson != TutorialIndex.None;
-
-    /// <summary>The feature that asked, by which it can later find or withdraw its requests.</summary>
-    public LocationHandler? OriginLocation { get; set; }
-
-    /// <summary>It has something for sale.</summary>
-    public bool IsOffer { get; set; }
-
-    /// <summary>Several features may share a kind. It is the same popup again if the same place in the code opens it.</summary>
-    public object Identity => (RequestedPopupType, OpenAction?.Method);
-
-    public IReadOnlySet<ScreenType> AvailableOnGameScenes { get; set; } = new HashSet<ScreenType>();
-
-    public void Open() => OpenAction?.Invoke();
-
-    public bool IsValid() => Answer(() => ValidAction?.Invoke() ?? true);
-
-    public bool CanBeOpened(ScreenType screenType) =>
-        Answer(() => CanBeOpenedAction?.Invoke() ?? true) && AvailableOnGameScenes.Contains(screenType);
-
-    public bool TryGetLocation<T>([NotNullWhen(true)] out T? location)
-        where T : LocationBase
+    /// <summary>The topic of the lesson that follows. It comes when that may begin.</summary>
+    public TutorialIndex Lesson
     {
-        location = OriginLocation?.GetLocation<T>();
-        return location is not null;
+        get;
+        init => (field, Rank) = (value, value == TutorialIndex.None ? Rank : Rank.Lesson);
     }
 
-    public bool IsFrom<T>()
-        where T : LocationBase => TryGetLocation<T>(out _);
+    public ScreenType Screen { get; init; } = ScreenType.Meta;
 
-    /// <summary>A question that fails means "not now", and the other requests still get their turn.</summary>
-    private static bool Answer(Func<bool> question)
-    {
-        try
-        {
-            return question();
-        }
-        catch (Exception failure)
-        {
-            Log.Exception(failure);
-            return false;
-        }
-    }
+    /// <summary>By it a sitting knows the popup again.</summary>
+    public object Key { get; init; } = Open.Method;
+
+    /// <param name="view">For a class with several views.</param>
+    public static PopupRequest For<T>(Rank rank, Action<T> initialize, string? view = null)
+        where T : BasePopup => new(rank, () => PopupManager.Open(initialize, view, byItself: true)) { Key = typeof(T) };
+}
+
+/// <summary>A feature with something to say by itself.</summary>
+public interface IPopupHandler
+{
+    /// <summary>
+    /// What is due now, by the record. Asked often, and before anything opens, so it changes nothing: the popup notes in the record that it
+    /// was shown.
+    /// </summary>
+    PopupRequest? GetPopup();
 }

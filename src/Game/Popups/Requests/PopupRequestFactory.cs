@@ -3,7 +3,7 @@ namespace VevazAzovaz.Popups;
 /// <summary>Builds every popup request, from the defaults of its kind.</summary>
 public static partial class PopupRequestFactory
 {
-    public static PopupRequest CreateInstantPopupRequest(
+    public static QueuedRequest CreateInstantPopupRequest(
         PopupType popupType,
         PopupOpeningType popupOpeningType,
         PopupOpenAction openAction,
@@ -15,27 +15,27 @@ public static partial class PopupRequestFactory
         return request;
     }
 
-    public static PopupRequest CreateInstantPopupRequest(
+    public static QueuedRequest CreateInstantPopupRequest(
         PopupType popupType,
         PopupOpenAction openAction,
         PopupOpenValidationAction? validAction = null
     ) => Create(popupType, PopupOpeningType.Click, openAction, validAction, null);
 
-    public static PopupRequest CreateEnqueuePopupRequestTriggered(
+    public static QueuedRequest CreateEnqueuePopupRequestTriggered(
         PopupType popupType,
         PopupOpenAction openAction,
         PopupOpenValidationAction? validAction = null,
         PopupCanBeOpenedAction? canBeOpenedAction = null
     ) => Create(popupType, PopupOpeningType.Triggered, openAction, validAction, canBeOpenedAction);
 
-    public static PopupRequest CreateEnqueuePopupRequestForceTriggered(
+    public static QueuedRequest CreateEnqueuePopupRequestForceTriggered(
         PopupType popupType,
         PopupOpenAction openAction,
         PopupOpenValidationAction? validAction = null,
         PopupCanBeOpenedAction? canBeOpenedAction = null
     ) => Create(popupType, PopupOpeningType.ForceTrigger, openAction, validAction, canBeOpenedAction);
 
-    public static PopupRequest CreateEnqueuePopupRequest(
+    public static QueuedRequest CreateEnqueuePopupRequest(
         PopupType popupType,
         PopupOpenAction openAction,
         PriorityData priorityData,
@@ -48,7 +48,7 @@ public static partial class PopupRequestFactory
         return request;
     }
 
-    public static PopupRequest CreateEnqueuePopupRequestAutoPopup(
+    public static QueuedRequest CreateEnqueuePopupRequestAutoPopup(
         PopupType popupType,
         PopupOpenAction openAction,
         PopupOpenValidationAction? validAction = null,
@@ -62,7 +62,7 @@ public static partial class PopupRequestFactory
         return request;
     }
 
-    private static PopupRequest Create(
+    private static QueuedRequest Create(
         PopupType popupType,
         PopupOpeningType openingType,
         PopupOpenAction openAction,

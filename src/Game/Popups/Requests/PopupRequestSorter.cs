@@ -1,9 +1,9 @@
 namespace VevazAzovaz.Popups;
 
 /// <summary>Puts the request that should open first in front.</summary>
-public sealed class PopupRequestSorter : IComparer<PopupRequest>
+public sealed class PopupRequestSorter : IComparer<QueuedRequest>
 {
-    public int Compare(PopupRequest? x, PopupRequest? y)
+    public int Compare(QueuedRequest? x, QueuedRequest? y)
     {
         if (x == y)
             return 0;

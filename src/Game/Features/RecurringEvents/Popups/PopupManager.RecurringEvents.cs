@@ -86,7 +86,7 @@ public static partial class PopupManager
         Enqueue(request);
     }
 
-    private static PopupRequest Request(
+    private static QueuedRequest Request(
         RecurringEventHandlerBase handler,
         PopupType kind,
         PopupOpeningType opening,
