@@ -117,17 +117,72 @@ public sealed class DayTests : ModelBench
     }
 
     [Theory]
-    [InlineData(1000, true)]
-    [InlineData(-1000, true)]
-    [InlineData(1001, false)]
-    // A clock that once ran ahead must not keep the day finished until then.
+    // The hour at which days begin may be moved.
+    [InlineData(5 * 3600_000, true)]
+    [InlineData(-5 * 3600_000, true)]
+    [InlineData(86400_000, false)]
     [InlineData(-14 * 86400_000L, false)]
     public void OnlyARecordOfThisVeryDayCounts(long earlierMs, bool isKept)
     {
         Day.SpendEnergy(-5);
         (Day.Entity.StartUnix, Day.Entity.IsFinishedCompletely) = (Day.StartTime - earlierMs, true);
         Restart();
-        Assert.Equal((isKept ? 5 : 0, isKept), (Day.Entity.GetTaskByID(2)!.Progress, Day.Entity.IsFinishedCompletely));
+        Assert.Equal((isKept ? 5 : 0, true), (Day.Entity.GetTaskByID(2)!.Progress, Day.IsActive));
+    }
+
+    [Theory]
+    [InlineData(-3)]
+    [InlineData(-7)]
+    [InlineData(7)]
+    public void AWrongClockCostsNoPointsOfTheWeek(int days)
+    {
+        int gems = User.Gem;
+        Day.SpendEnergy(-20);
+        Day.TaskClaim(2);
+        Challenge.Week!.OnTaskDoneClicked(29);
+        foreach (var isRestarted in new[] { false, true })
+        {
+            Device.Advance(days * 86400);
+            Again(isRestarted);
+            Device.Advance(-days * 86400);
+            Again(isRestarted);
+            Assert.Equal((30, 3, gems + 11), (Challenge.Week!.Entity.Progress, Challenge.Week.Entity.Step, User.Gem));
+            Assert.Equal("Default Claimed Locked Locked", States);
+        }
+
+        void Again(bool isRestarted)
+        {
+            if (isRestarted)
+                Restart();
+            else
+                Challenge.Process();
+        }
+    }
+
+    [Fact]
+    public void ARaisedLevelWaitsForTheEndOfTheDayThatSheIsIn()
+    {
+        Day.SpendEnergy(-20);
+        _config.UnlockLevel = 99;
+        Restart();
+        Assert.NotNull(Day.TaskClaim(2));
+        Device.Advance(86400);
+        Challenge.Process();
+        Assert.Null(Challenge.Day);
+        _config.UnlockLevel = 1;
+        Challenge.Process();
+        Assert.Equal(FeatureIDs.DailyChallengeWinter, Day.ID);
+    }
+
+    [Fact]
+    public void AGoldenTaskThatBecomesAnOrdinaryOneOpens()
+    {
+        Day.SpendEnergy(-50);
+        var today = _config.DayConfigDictionary[1][2];
+        today.TaskConfigList.Add(today.ExtraTaskConfigList[0]);
+        today.ExtraTaskConfigList.RemoveAt(0);
+        Restart();
+        Assert.Equal("Default ReadyToClaim ReadyToClaim Locked", States);
     }
 
     [Theory]

@@ -142,6 +142,22 @@ public class ChainTests : ModelBench
     }
 
     [Theory]
+    [InlineData(-200_000)]
+    [InlineData(200_000)]
+    public void AWrongClockCostsATradeNoTime(int seconds)
+    {
+        long end = Chains.GetArchiveTaskEndTime();
+        Player.Inventory.ArchiveTaskItems = [new(end, new ItemLinkID(1, 0)) { Activated = true }];
+        foreach (var set in new[] { seconds, -seconds })
+        {
+            Bench.MoveClock(set);
+            Player.MoveWaits(set * 1000L);
+            FeatureHandlers.Update();
+        }
+        Assert.Equal(end, Assert.Single(Player.Inventory.ArchiveTaskItems).EndTimeSeconds);
+    }
+
+    [Theory]
     [InlineData(10, new[] { 4, 3, 3 }, 3, true)]
     [InlineData(10, new[] { 4, 3, 3 }, 4, false)]
     [InlineData(10, new[] { 4, 4 }, 4, true)]

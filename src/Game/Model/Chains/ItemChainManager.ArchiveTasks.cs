@@ -35,7 +35,6 @@ public partial class ItemChainManager
         for (int i = 0; i < tasks.Count; i++)
         {
             var task = tasks[i];
-            task.EndTimeSeconds = Math.Min(task.EndTimeSeconds, GetArchiveTaskEndTime());
             if (task.IsWaitingForInitializing() || task.EndTimeSeconds > now)
                 continue;
             (task.Activated, task.Removed) = (false, true);

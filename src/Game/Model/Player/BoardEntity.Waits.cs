@@ -16,6 +16,8 @@ public partial class BoardEntity
         }
         if (User.PiggyBankEntity is { } safe)
             Move(ref safe.FullPiggyBankPopupEndTime);
+        foreach (var trade in Inventory?.ArchiveTaskItems ?? [])
+            trade.EndTimeSeconds += trade.EndTimeSeconds > 0 ? milliseconds / 1000 : 0;
         MoveBoard(Positions, Inventory, BoardTask);
         foreach (var turn in BoardEventEntities ?? [])
         {

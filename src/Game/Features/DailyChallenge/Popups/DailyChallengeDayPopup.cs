@@ -31,6 +31,8 @@ public sealed partial class DailyChallengeDayPopup : BasePopup, ITutorialPopup, 
     public void Initialize(DailyChallengeDayHandler day)
     {
         Day = day;
+        if (!Day.Entity.IsPopupShown)
+            EventBusRaiser.SaveBoard();
         Day.Entity.IsPopupShown = true;
         // Reports know it by what it was when it opened.
         _name =

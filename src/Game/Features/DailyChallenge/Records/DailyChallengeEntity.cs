@@ -1,20 +1,31 @@
 namespace VevazAzovaz.TimedFeatures;
 
-/// <summary>The days and weeks of the daily challenge that the player has met: one of each kind, which is used again.</summary>
+/// <summary>The last days and weeks of the daily challenge. A clock that was wrong for a while comes back to them.</summary>
 public class DailyChallengeEntity
 {
+    private const int Kept = 8;
+
     public List<DailyChallengeDayEntity> DailyChallengeDayEntityList = [];
     public List<DailyChallengeWeekEntity> DailyChallengeWeekEntityList = [];
+
+    /// <summary>The configuration may move the hour at which days begin.</summary>
+    public static bool IsSameTurn(long savedStart, long start, long length) => Math.Abs(savedStart - start) < length / 2;
+
+    internal static void Add<T>(List<T> records, T record)
+    {
+        records.Add(record);
+        records.RemoveRange(0, Math.Max(0, records.Count - Kept));
+    }
 }
 
-/// <summary>The last day of one party.</summary>
+/// <summary>One day of a party.</summary>
 public class DailyChallengeDayEntity
 {
     public int ConceptID;
     public long StartUnix;
     public bool IsStarted;
 
-    /// <summary>The party has packed up, and does not come back before its next day.</summary>
+    /// <summary>The party has packed up. If its day is not over, a wrong clock did it, and she goes on where she was.</summary>
     public bool IsFinishedCompletely;
     public bool IsPopupShown;
     public bool IsPopupRequestSend;
@@ -85,7 +96,7 @@ public enum DailyChallengeTaskState
     Claimed,
 }
 
-/// <summary>The last week of one track.</summary>
+/// <summary>One week of a track.</summary>
 public class DailyChallengeWeekEntity
 {
     public int WeekID;

@@ -28,7 +28,7 @@ public sealed partial class DailyChallengeDayHandler
         {
             // With them the big reward is within reach, which reports hear once more.
             EventBus<DailyChallengeTaskShown>.Raise(new(BigGoal));
-            SetExtraTaskEntities();
+            OpenTasks(Config.ExtraTaskConfigList);
         }
         var weekSteps = Week?.OnTaskDoneClicked(config.WeeklyPoint) ?? [];
         var payment = ReceiveReward(config.RewardData, config.IsExtraTask ? "golden" : "default");
@@ -70,9 +70,9 @@ public sealed partial class DailyChallengeDayHandler
     }
 
     /// <summary>They may have been finished while they were still locked.</summary>
-    private void SetExtraTaskEntities()
+    private void OpenTasks(List<VeskDailyChallengeTaskConfig> configs)
     {
-        foreach (var config in Config.ExtraTaskConfigList)
+        foreach (var config in configs)
         {
             if (Entity.GetTaskByID(config.TaskID) is not { TaskState: DailyChallengeTaskState.Locked } task)
                 continue;

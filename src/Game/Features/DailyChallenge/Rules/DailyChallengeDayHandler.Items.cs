@@ -23,11 +23,8 @@ public sealed partial class DailyChallengeDayHandler : IBoardItemHandler
     }
 
     /// <summary>Only a wrong clock ends a party before its time. Its things come back among the won ones.</summary>
-    internal void GoOn(List<ItemInfo> items)
-    {
-        Entity.IsFinishedCompletely = false;
+    internal static void GoOn(List<ItemInfo> items) =>
         items.ForEach(item => Live.Player!.User.ChangeActiveRewards(item.SetID, item.Level, "daily_challenge"));
-    }
 
     private void DestroyBoardItems()
     {

@@ -32,21 +32,21 @@ public sealed partial class DailyChallengeDayHandler : FeatureHandlerBase
     public override void Initialize()
     {
         var days = DailyChallengeHandlerManager.Record.DailyChallengeDayEntityList;
-        var known = days.Find(day => day.ConceptID == ID);
-        Entity =
-            known != null && DailyChallengeHandlerManager.IsSameTurn(known.StartUnix, StartTime)
-                ? known
-                : new() { ConceptID = ID, StartUnix = StartTime };
-        Entity.IsStarted = true;
+        var known = days.Find(day =>
+            day.ConceptID == ID && DailyChallengeEntity.IsSameTurn(day.StartUnix, StartTime, FeatureCalendarResolver.MsPerDay)
+        );
+        Entity = known ?? new() { ConceptID = ID };
+        (Entity.StartUnix, Entity.IsStarted, Entity.IsFinishedCompletely) = (StartTime, true, false);
         Entity.Follow(Config);
+        // The configuration may have taken a golden one among the others.
+        OpenTasks(Config.TaskConfigList);
         if (IsExtraTasksOpened)
-            SetExtraTaskEntities();
+            OpenTasks(Config.ExtraTaskConfigList);
         WasFinished = IsAllRewardsClaimed;
-        if (Entity != known)
+        if (known == null)
         {
             LogManager.Log($"Daily Challenge new entity {ID} : remaining time to end: {RemainingTimeToEnd}");
-            days.RemoveAll(day => day.ConceptID == ID);
-            days.Add(Entity);
+            DailyChallengeEntity.Add(days, Entity);
             // The game may have been closed since the party's last day.
             DestroyBoardItems();
         }
@@ -58,8 +58,7 @@ public sealed partial class DailyChallengeDayHandler : FeatureHandlerBase
     /// <summary>The party packs up and takes its things along. What was not claimed is lost.</summary>
     public void FinishCompletely()
     {
-        // When a clock that ran ahead is put right, the day is still to come.
-        Entity.IsFinishedCompletely = DateUtils.CurrentMillisecond() >= StartTime;
+        Entity.IsFinishedCompletely = true;
         if (_isPopupQueued)
             PopupManager.RemoveDailyChallengeLocationPopupRequests(ID);
         DestroyBoardItems();

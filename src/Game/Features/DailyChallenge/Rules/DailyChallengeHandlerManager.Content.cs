@@ -24,9 +24,7 @@ public sealed partial class DailyChallengeHandlerManager
             AddressableDownloadPriority.DailyChallengeFirst,
             Config.AddressableDownloadLevel,
             Config.UnlockLevel,
-            Record.DailyChallengeDayEntityList.Exists(day =>
-                day.ConceptID == id && IsSameTurn(day.StartUnix, startTime) && !day.IsFinishedCompletely
-            ),
+            Record.DailyChallengeDayEntityList.Exists(day => day.ConceptID == id && IsSameDay(day.StartUnix, startTime)),
             isTime: startTime <= now
         );
         MasterController.Instance.AddressableDownloader.AddRequest(

@@ -39,8 +39,19 @@ public sealed partial class DailyChallengeHandlerManager : FeatureHandlerBase, I
     public static DailyChallengeEntity Record =>
         (Live.Player!.FeatureEntity ??= FeatureEntity.GetFeatureEntity()).DailyChallengeEntity ??= new();
 
-    /// <summary>A clock that was once wrong may have left a later time as well.</summary>
-    public static bool IsSameTurn(long savedStartTime, long startTime) => Math.Abs(savedStartTime - startTime) <= 1000;
+    private static bool IsSameDay(long start, long other) =>
+        DailyChallengeEntity.IsSameTurn(start, other, FeatureCalendarResolver.MsPerDay);
+
+    /// <summary>The level is asked only of who has not joined today.</summary>
+    private bool MayJoin(long now)
+    {
+        if (Live.PlayerLevel >= Config.UnlockLevel)
+            return true;
+        foreach (var day in Record.DailyChallengeDayEntityList)
+            if (IsSameDay(day.StartUnix, Config.GetDayStartTime(now)))
+                return true;
+        return false;
+    }
 
     public override void Initialize()
     {
@@ -52,9 +63,9 @@ public sealed partial class DailyChallengeHandlerManager : FeatureHandlerBase, I
 
     public override void Process()
     {
-        if (Config.Disable || Live.PlayerLevel < Config.UnlockLevel)
-            return;
         var now = DateUtils.CurrentMillisecond();
+        if (Config.Disable || (Day == null && !MayJoin(now)))
+            return;
         if (Config.GetDayStartTime(now) != _dayStartTime && (Day == null || !IsInUse))
             Turn(now);
         else if (Day == null && _awaited is { IsHere: true })
@@ -88,10 +99,15 @@ public sealed partial class DailyChallengeHandlerManager : FeatureHandlerBase, I
         if (Day is { } last)
         {
             // The party that a wrong clock brought for a moment leaves no trace.
-            _packedUp = _packedUp is { } known && IsSameTurn(known.StartTime, _dayStartTime) ? known : (last.StartTime, last.FindItems());
+            _packedUp = _packedUp is { } known && IsSameDay(known.StartTime, _dayStartTime) ? known : (last.StartTime, last.FindItems());
             last.FinishCompletely();
         }
         Day = null;
+        if (!MayJoin(now))
+        {
+            _dayStartTime = 0;
+            return;
+        }
         var weekStartTime = Config.GetWeekStartTime(now);
         if (Week?.StartTime != weekStartTime)
         {
@@ -111,9 +127,9 @@ public sealed partial class DailyChallengeHandlerManager : FeatureHandlerBase, I
             ? CreateDay(day)
             : null;
         Start(Day);
-        if (Day == null || _packedUp is not { } mine || !IsSameTurn(mine.StartTime, _dayStartTime))
+        if (Day == null || _packedUp is not { } mine || !IsSameDay(mine.StartTime, _dayStartTime))
             return;
-        Day.GoOn(mine.Items);
+        DailyChallengeDayHandler.GoOn(mine.Items);
         _packedUp = null;
     }
 

@@ -45,14 +45,13 @@ public sealed class DailyChallengeWeekHandler : FeatureHandlerBase, ITutorialHan
     public override void Initialize()
     {
         var weeks = DailyChallengeHandlerManager.Record.DailyChallengeWeekEntityList;
-        var known = weeks.Find(week => week.WeekID == ID);
-        Entity =
-            known != null && DailyChallengeHandlerManager.IsSameTurn(known.StartUnix, StartTime)
-                ? known
-                : new() { WeekID = ID, StartUnix = StartTime };
-        weeks.RemoveAll(week => week.WeekID == ID);
-        weeks.Add(Entity);
-        (Entity.IsStarted, Entity.IsFinishedCompletely) = (true, false);
+        var known = weeks.Find(week =>
+            week.WeekID == ID && DailyChallengeEntity.IsSameTurn(week.StartUnix, StartTime, FeatureCalendarResolver.MsPerWeek)
+        );
+        Entity = known ?? new() { WeekID = ID };
+        if (known == null)
+            DailyChallengeEntity.Add(weeks, Entity);
+        (Entity.StartUnix, Entity.IsStarted, Entity.IsFinishedCompletely) = (StartTime, true, false);
         IsInitialized = true;
     }
 
