@@ -12,6 +12,8 @@ public sealed class TextTests : EngineTest
     [InlineData("あの人の|「タクシー」よ。|この花")]
     [InlineData("Elle |dit : |« Bientôt ! »")]
     [InlineData("Two – |or |three? |Well-|worn: |1 %")]
+    [InlineData("Donne-moi |ta |garde-|robe |et |casse-la.")]
+    [InlineData("Elige |bien, |¡o al |tuntún!")]
     public void Lines_end_only_between_phrases(string text)
     {
         var letters = text.Replace("|", "").Select(letter => new Letter { Code = letter }).ToArray();

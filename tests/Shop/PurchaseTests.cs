@@ -342,7 +342,7 @@ public class PurchaseTests
         using var game = new ShopGame();
         Plug(new() { RefusesFetch = _ => true });
         game.Start();
-        Assert.Equal("$ 1.99", Price());
+        Assert.Equal("$1.99", Price());
         foreach (bool silent in (bool[])[false, true])
         {
             game.Close();

@@ -12,10 +12,15 @@ internal static class LineBreaks
     // One of these between two kanji ends a phrase; any other belongs to the word, as in 買い物 and 引っ越し.
     private const string Particles = "はがをにでともへのやかなばねよ";
 
+    private const int ShortestPart = 4;
+
     public static bool MayBreak(ReadOnlySpan<Letter> letters, int at)
     {
         var (before, after) = (letters[at - 1].Code, letters[at].Code);
         if (IsOneOf(NeverFirst, after) || IsOneOf(NeverLast, before))
+            return false;
+        // "donne-moi" is read as one word, "garde-robe" may be parted.
+        if (before is '-' && LettersIn(letters[at..]) < ShortestPart)
             return false;
         if (before is ' ' or '-')
             return !Hangs(letters[..(at - 1)]) && !(at > 1 && IsOneOf(NeverLast, letters[at - 2].Code));
@@ -39,12 +44,22 @@ internal static class LineBreaks
     private static bool Hangs(ReadOnlySpan<Letter> letters)
     {
         var length = 0;
-        while (length < letters.Length && letters[^(length + 1)].Code is < 0x250 and var letter && char.IsLetter((char)letter))
+        while (length < letters.Length && IsLatin(letters[^(length + 1)].Code))
             length++;
-        var isWord = length > 0 && (length == letters.Length || letters[^(length + 1)].Code == ' ');
+        var isWord = length > 0 && (length == letters.Length || letters[^(length + 1)].Code is ' ' or '¡' or '¿' or '«');
         return isWord
             && (length == 1 || (length <= 3 && length + 1 < letters.Length && IsOneOf(EndsSentence, letters[^(length + 2)].Code)));
     }
+
+    private static int LettersIn(ReadOnlySpan<Letter> letters)
+    {
+        var length = 0;
+        while (length < letters.Length && IsLatin(letters[length].Code))
+            length++;
+        return length;
+    }
+
+    private static bool IsLatin(int code) => code < 0x250 && char.IsLetter((char)code);
 
     private static bool IsPolitePrefix(ReadOnlySpan<Letter> letters, int at) =>
         letters[at].Code is 'お' or 'ご' && at + 1 < letters.Length && (IsKanji(letters[at + 1].Code) || IsKatakana(letters[at + 1].Code));

@@ -1,4 +1,3 @@
-using System.Globalization;
 using static VevazAzovaz.Collections.ItemTreeAdditionalDataProvider;
 
 namespace VevazAzovaz.Collections;
@@ -154,10 +153,7 @@ public sealed partial class ItemTreePopup : BasePopup, IReturnsAfterShop
         }
 
         string ChanceOf(BoardItemData product) =>
-            (table!.Where(entry => entry.itemData == product).Sum(entry => entry.Probability) * 100).ToString(
-                "0.#",
-                CultureInfo.InvariantCulture
-            ) + "%";
+            Written.Share((decimal)(table!.Where(entry => entry.itemData == product).Sum(entry => entry.Probability) * 100));
     }
 
     private void AddNextLevelGroup()

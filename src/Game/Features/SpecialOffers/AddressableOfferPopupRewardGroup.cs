@@ -41,7 +41,7 @@ public sealed class AddressableOfferPopupRewardGroup : Component
         Tick.SetActive(claimed[index]);
         PurchaseButton.Node.SetActive(!claimed[index]);
         Badge?.SetActive(package.BadgeDiscount > 0);
-        BadgeText?.Text = $"{package.BadgeDiscount}%";
+        BadgeText?.Text = Written.Share(package.BadgeDiscount);
         MoreText?.Text = Localizer.Text(package.UseOffInsteadOfMore ? "key_off_badge" : "key_more_badge");
         if (package.IsFree)
         {

@@ -1,5 +1,3 @@
-using System.Globalization;
-
 namespace Tavrel;
 
 // The short texts on timers, with the unit letters of the player's language.
@@ -41,7 +39,7 @@ public static partial class DateUtils
         string.Join(' ', GetHourMinuteSecondsTokenized(seconds)) + ' ';
 
     public static string ConvertMillisecondsToDateString(long milliseconds) =>
-        UnixTimeStampMsToDateTime(milliseconds).ToString("dd.MM.yyyy", CultureInfo.InvariantCulture);
+        Written.Date(UnixTimeStampMsToDateTime(milliseconds));
 
     private static string[] Tokenize(long seconds) =>
         [.. GetHourMinuteSeconds(seconds).Zip([Hours, Minutes, Seconds], (count, unit) => count >= 1 ? count + unit : "")];

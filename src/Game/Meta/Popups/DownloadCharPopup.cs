@@ -154,7 +154,7 @@ public sealed class DownloadCharPopup
         if (IsDestroyed)
             return;
         var percentage = (int)(100 * share);
-        ProgressText.Text = $"{percentage}%";
+        ProgressText.Text = Written.Share(percentage);
         ProgressBar.SetProgressBar(100, percentage);
     }
 }

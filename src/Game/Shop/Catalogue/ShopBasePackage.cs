@@ -108,7 +108,7 @@ public abstract partial class ShopBasePackage
             return current;
         if (controller?.Ledger.GetLocalPriceWithId(id) is { Length: > 0 } saved)
             return saved;
-        return string.Create(CultureInfo.InvariantCulture, $"$ {GetPriceCent() / 100m:0.00}");
+        return Written.Price(GetPriceCent());
     }
 
     /// <summary>0 until the store has named it.</summary>

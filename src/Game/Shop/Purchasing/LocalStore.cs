@@ -1,5 +1,3 @@
-using System.Globalization;
-
 namespace VevazAzovaz.Shop;
 
 /// <summary>
@@ -41,12 +39,13 @@ public sealed class LocalStore(bool isOpen) : IStore
         return Task.FromResult(true);
     }
 
+    // No price as a text: the game writes the list price, in whatever language it is set to.
     public Task<List<StoreProduct>?> FetchProducts(IReadOnlyList<ProductDefinition> products)
     {
         foreach (var product in products)
             _products[product.ID] = product;
         return Task.FromResult<List<StoreProduct>?>([
-            .. products.Select(each => new StoreProduct(each.ID, PriceOf(each), each.ListPriceCent / 100m)),
+            .. products.Select(each => new StoreProduct(each.ID, "", each.ListPriceCent / 100m)),
         ]);
     }
 
@@ -62,7 +61,7 @@ public sealed class LocalStore(bool isOpen) : IStore
             PurchaseFailed?.Invoke(productID, PurchaseFailureReason.DuplicateTransaction);
         else
         {
-            StoreSheet.Ask(product.Title(), PriceOf(product), isTaken =>
+            StoreSheet.Ask(product.Title(), Written.Price(product.ListPriceCent), isTaken =>
             {
                 if (isTaken)
                     Sell(product, slip);
@@ -77,9 +76,6 @@ public sealed class LocalStore(bool isOpen) : IStore
         if (_orders.Unconfirmed.Remove(order))
             WriteOrders();
     }
-
-    private static string PriceOf(ProductDefinition product) =>
-        string.Create(CultureInfo.InvariantCulture, $"${product.ListPriceCent / 100m:0.00}");
 
     private static Orders ReadOrders()
     {

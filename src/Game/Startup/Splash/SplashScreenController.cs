@@ -227,6 +227,6 @@ public sealed class SplashScreenController : BaseSubscriber, IEventReceiver<Spla
         if (_writtenPercentage == (int)_shown)
             return;
         _writtenPercentage = (int)_shown;
-        BarText.Text = $"{_loadingText} {_writtenPercentage}%";
+        BarText.Text = $"{_loadingText} {Written.Share(_writtenPercentage)}";
     }
 }

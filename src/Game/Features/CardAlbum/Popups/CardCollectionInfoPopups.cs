@@ -81,7 +81,7 @@ public sealed class CardProbabilityInfo : Component
         {
             var chance = pack.GetStarChance(i + 1);
             label.Node.Parent!.SetActive(chance > 0);
-            label.Text = $"{MathF.Round(100 * (chance ?? 0))} %";
+            label.Text = Written.Share((int)MathF.Round(100 * (chance ?? 0)));
         }
     }
 }

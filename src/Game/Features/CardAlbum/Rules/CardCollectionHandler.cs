@@ -69,8 +69,13 @@ public sealed partial class CardCollectionHandler : FeatureHandlerBase, IBoardEv
 
     internal bool IsOver => !IsInitialized;
 
+    /// <summary>Without an argument "{0}" is the number of pages and "{1}" that of the cards on each.</summary>
     public string Text(string key, object? argument = null) =>
-        Localizer.Instance.GetLocalizedStringFromTable(Content.TextTable, key, argument);
+        Localizer.Instance.GetLocalizedStringFromTable(
+            Content.TextTable,
+            key,
+            argument ?? (int[])[Album.Categories.Count, Album.Categories.FirstOrDefault()?.Cards.Length ?? 0]
+        );
 
     public override void Initialize()
     {

@@ -73,9 +73,9 @@ public abstract partial class RecurringEventHandlerBase(BoardEntity boardEntity)
 
     public virtual void SetAnimationState(bool isPlaying) => IsAnimationPlaying = isPlaying;
 
-    /// <summary>A text of the event, or else the common one.</summary>
+    /// <summary>A text of the event, or else the common one. Without an argument "{0}" is the number of its steps.</summary>
     public string Text(string key, object? argument = null) =>
-        Localizer.Instance.GetLocalizedStringFromTable(GetRecurringEventTableName(), key, argument);
+        Localizer.Instance.GetLocalizedStringFromTable(GetRecurringEventTableName(), key, argument ?? Rewards.Count);
 
     public virtual string GetRecurringEventTableName() =>
         Content.LocalizationTableName is { Length: > 0 } table ? table : Localizer.GetRecurringEventTable(ID);
