@@ -126,6 +126,23 @@ public class PlayerRecordTests : ModelBench
         Assert.Equal(won, string.Join(' ', WonItems()));
     }
 
+    /// <summary>Its gifts lie at 20 and 50 of 100. The player stands at 30 as the table changes.</summary>
+    [Theory]
+    [InlineData(40, 60, 100)]
+    [InlineData(5, 10, 100)]
+    [InlineData(20, 50, 35)]
+    public void EachGiftOfALevelComesOnceWhereverTheTableMovesIt(int first, int second, int total)
+    {
+        User.ProcessXPUpdate(Levels, 30);
+        var today = Levels;
+        var level = today.LevelItems[0];
+        (level.RegularRewards[0].RequiredXP, level.RegularRewards[1].RequiredXP, level.TotalXP) = (first, second, total);
+        var restarted = JsonUtils.Deserialize<UserEntity>(JsonUtils.ForceSerializeToJson(User))!;
+        foreach (int gain in new[] { 4, 4, 30 })
+            restarted.ProcessXPUpdate(today, gain);
+        Assert.Equal(["70_1", "71_1"], restarted.ActiveRewards.ConvertAll(reward => $"{reward.ToItemInfo()}"));
+    }
+
     [Theory]
     [InlineData(2, new[] { 1, 2, 3, 2, 3, 2 })]
     [InlineData(31, new[] { 1, 2, 3, 3, 3, 3 })]

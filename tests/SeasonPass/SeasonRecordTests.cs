@@ -79,7 +79,10 @@ public class SeasonRecordTests
         var today = new SeasonPassJsonData { Phases = [.. Enumerable.Range(1, 15).Select(id => SeasonRulesTests.Phase(id, 100))] };
         (_season.Point, _season.Phase) = (points, saved);
         _season.KeepBegunSteps(today);
-        Assert.Equal((points, phase, inPhase, 100), (_season.Point, _season.Phase, today.FindPhasePoints(points), today.Phases[12].TotalPoint));
+        Assert.Equal(
+            (points, phase, inPhase, 100),
+            (_season.Point, _season.Phase, today.FindPhasePoints(points), today.Phases[12].TotalPoint)
+        );
     }
 
     [Fact]

@@ -41,7 +41,7 @@ public partial class UserEntity
         }
         else if (!isXpFixWorkaround)
         {
-            if (PayRegularRewards(current, addedXP) != null)
+            if (PayRegularRewards(current, LevelXP + addedXP) != null)
                 EventBusRaiser.RewardAreaUIUpdate();
             LevelXP += addedXP;
             EventBus<EntityUpdateEvent.LevelXPUpdate>.Raise(new() { UserEntity = this, Level = current });
@@ -74,9 +74,6 @@ public partial class UserEntity
         TempLevelUpReward = TempLevelUpPopupInfo.TempLevelUpReward = null;
         TempLevelUpPopupInfo.Set = TempLevelUpPopupInfo.PrePopup = false;
     }
-
-    public List<RegularReward> GetUpcomingRegularRewards(LevelItem currentLevel) =>
-        currentLevel.RegularRewards.FindAll(reward => reward.RequiredXP > LevelXP);
 
     /// <summary>Moves the player to another level when the XP table changes, with the best that level's chest can hold.</summary>
     public void ChangeXPLevelAndRewardsBecauseOfLevelupRollout(int newLevel, int levelXP, int totalXP, LevelUpReward? reward)
@@ -125,7 +122,7 @@ public partial class UserEntity
 
     private void PrepareLevelUp(LevelItem current, LevelItem next, int addedXP)
     {
-        var gained = PayRegularRewards(current, addedXP);
+        var gained = PayRegularRewards(current, int.MaxValue);
         LevelXP += addedXP - current.TotalXP;
         CheckBoosterLockStatuses(Level + 1);
         TempLevelUpReward = LevelUpChestDraw.Draw(current.LevelUpReward, next, Level);
@@ -150,13 +147,5 @@ public partial class UserEntity
             }
         );
         EventBus<BoardEvent.TutorialLevelUpEvent>.Raise(new());
-    }
-
-    private List<RegularReward>? PayRegularRewards(LevelItem current, int addedXP)
-    {
-        var passed = GetUpcomingRegularRewards(current).FindAll(reward => reward.RequiredXP <= LevelXP + addedXP);
-        foreach (var reward in passed)
-            ChangeActiveRewards(reward.ItemSet, reward.ItemLevel, Math.Max(reward.Amount, 1), "level_progress");
-        return passed.Count > 0 ? passed : null;
     }
 }

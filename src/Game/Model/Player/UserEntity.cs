@@ -11,6 +11,7 @@ public partial class UserEntity
     public int TotalXP;
     public int LevelXP;
     public int Level;
+    public LevelGifts? ComingGifts;
     public List<RewardEntity> ActiveRewards = null!;
     public List<BoosterEntity> Boosters = null!;
     public LevelUpReward? TempLevelUpReward;

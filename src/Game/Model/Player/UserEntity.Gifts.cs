@@ -1,0 +1,44 @@
+namespace VevazAzovaz.Model;
+
+// The gifts on the way through a level are settled when it begins: whatever becomes of the table, each comes once.
+public partial class UserEntity
+{
+    /// <summary>What the level under way still gives before its chest.</summary>
+    public List<RegularReward> GetUpcomingRegularRewards(LevelItem currentLevel)
+    {
+        if (ComingGifts?.Level != Level)
+            ComingGifts = new()
+            {
+                Level = Level,
+                Gifts = currentLevel.RegularRewards.FindAll(gift => gift.RequiredXP * ShareOfTodaysLevel() > LevelXP),
+            };
+        return ComingGifts.Gifts;
+    }
+
+    private List<RegularReward>? PayRegularRewards(LevelItem current, int reachedXP)
+    {
+        var passed = GetUpcomingRegularRewards(current).FindAll(gift => gift.RequiredXP <= reachedXP);
+        foreach (var gift in passed)
+        {
+            ComingGifts!.Gifts.Remove(gift);
+            ChangeActiveRewards(gift.ItemSet, gift.ItemLevel, Math.Max(gift.Amount, 1), "level_progress");
+        }
+        return passed.Count > 0 ? passed : null;
+    }
+
+    /// <summary>
+    /// A record that does not know its gifts yet may stand in a level that took less, or more, when it began. The gifts have moved with it.
+    /// </summary>
+    private static float ShareOfTodaysLevel() =>
+        Live.Player?.BoardTask is { DynamicTaskEnabled: true, LastLevelXPRequirement: > 0 and var asked }
+        && Live.Features?.BoardTaskHandler?.GetLevelXpRequirement() is > 0 and var today
+            ? asked / (float)today
+            : 1;
+
+    /// <summary>They leave the list as they are paid.</summary>
+    public class LevelGifts
+    {
+        public int Level;
+        public List<RegularReward> Gifts = [];
+    }
+}
