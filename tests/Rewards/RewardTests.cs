@@ -9,38 +9,10 @@ public class RewardTests : ModelBench
     public void TheEndsOfARangeWeighDouble()
     {
         var coins = new GameCollectableReward { Id = 63, QuantityWeightList = Weights((2, 10), (5, 40)) };
-        var amounts = Enumerable.Range(0, 15_000).Select(_ => coins.ReceiveReward("")!.Amount).ToList();
+        var amounts = Enumerable.Range(0, 15_000).Select(_ => coins.Pay("").Prizes[0].Amount).ToList();
         foreach (var (amount, expected) in new[] { (2, 2000), (3, 2000), (4, 3000), (5, 8000) })
             Assert.InRange(amounts.Count(drawn => drawn == amount), expected - 200, expected + 200);
         Assert.Equal(amounts.Sum(), User.Coin - Live.Balance.BalanceInitialBoardConfig.InitialCoinAmount);
-    }
-
-    [Fact]
-    public void AGrantPaysItsPartsAndReportsWhatItDrew()
-    {
-        int gems = User.Gem;
-        var items = new GameItemReward { SetIDLevel = "11_2", QuantityWeightList = Weights((2, 1), (9, 1)) };
-        var result = new GameMainReward
-        {
-            Items = [items],
-            Boosters = [new() { Id = 9, Quantity = 1 }, new() { Id = 2, Quantity = 3 }],
-            UnlimitedEnergy = new() { Level = 1 },
-            SupRewards = [new() { Collectables = [new() { Id = 62, Quantity = 5 }] }],
-            RangeBasedChests = [new() { Collectables = [new() { Id = 62, Quantity = 3 }] }],
-            RewardBoxItems =
-            [
-                new()
-                {
-                    SetIDLevel = "70_1",
-                    Quantity = 1,
-                    Collectables = [new() { Id = 62, Quantity = 100 }],
-                },
-            ],
-        }.ReceiveReward("test");
-
-        Assert.Equal([.. Enumerable.Repeat("11_2", items.Quantity), "70_1"], WonItems());
-        Assert.Equal((gems + 8, "0_3_0_0", false), (User.Gem, User.GetBoosterCountsAsString(), User.UnlimitedEnergyEntity.Active));
-        Assert.Equal([Prize.Item(11, 2, items.Quantity), Prize.Booster(2, 3), Prize.Currency(62, 8), Prize.Item(70, 1, 1)], result.Prizes);
     }
 
     [Fact]

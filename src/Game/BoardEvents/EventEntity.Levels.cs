@@ -10,7 +10,7 @@ public partial class EventEntity
     public bool ProcessTaskComplete(BoardData boardData, BoardTaskItem completedTask, LevelData levelData)
     {
         var (level, next) = (levelData.GetCurrentLevelData(this), levelData.GetNextLevelData(this));
-        completedTask.ExtraItems.ReceiveReward("board_event_task");
+        (completedTask.ExtraItems ?? []).Pay("board_event_task");
         var itemReward = completedTask.ItemRewards?.FirstOrDefault();
         if (itemReward != null)
             Grant(boardData, itemReward, $"item_task_{completedTask.TaskNo}");

@@ -40,11 +40,7 @@ public partial class MetaCharacterHandler : IItemRewardConvertHandler
         AllRewards.FindAll(record => record.CharacterLevel == ActiveCharacterData?.Level);
 
     /// <summary>The caller saves, together with the task itself.</summary>
-    public Payment ReceiveReward(int taskNo) =>
-        RewardOf(taskNo) is { } reward ? reward.ReceiveReward($"meta_task_{ActiveCharacterData!.Level}_{taskNo}") : new([]);
-
-    public List<IReward>? GetMetaTaskRewards(int taskNo) =>
-        RewardOf(taskNo) is { } reward ? GetFilteredRewardForUI(reward).GetSortedReward() : null;
+    public Payment Pay(int taskNo) => RewardOf(taskNo).Pay($"meta_task_{ActiveCharacterData!.Level}_{taskNo}");
 
     public BaseRewardImage.UIInfo[]? GetMetaCharacterMetaTaskUIInfo(int level, int taskNo) =>
         level == ActiveCharacterData?.Level && RewardOf(taskNo) is { } reward ? GetFilteredRewardForUI(reward).GetRewardImageInfos() : null;

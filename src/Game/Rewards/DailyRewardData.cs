@@ -1,7 +1,7 @@
 namespace VevazAzovaz.Rewards;
 
 /// <summary>What one day of the calendar, or one chapter of the story, pays.</summary>
-public class DailyRewardData
+public class DailyRewardData : IReward
 {
     public int ID;
 
@@ -12,6 +12,46 @@ public class DailyRewardData
     public List<DailyRewardGameplayBooster> GameplayBoosters = [];
     public DailyRewardUnlimitedEnergy? UnlimitedEnergy;
     public DailyRewardItem? Item;
+
+    public IEnumerable<Prize> Parts()
+    {
+        foreach (var currency in Currencies ?? [])
+            yield return Prize.Currency(currency.Id, currency.Quantity) with
+            {
+                Place = currency.Sorting,
+            };
+        foreach (var booster in GameplayBoosters ?? [])
+            yield return Prize.Booster(booster.Id, booster.Quantity) with
+            {
+                Place = booster.Sorting,
+            };
+        if (UnlimitedEnergy is { } energy)
+            yield return Prize.UnlimitedEnergy(energy.Duration * 60L) with
+            {
+                Place = energy.Sorting,
+            };
+        if (Item is { } item)
+            yield return Prize.Item(item.Id, item.Level, item.Quantity) with
+            {
+                Place = item.Sorting,
+            };
+        if (SurpriseBox && FindSurpriseBox() is { } box)
+            yield return Prize.Item(box.SetID, 1, 1) with
+            {
+                Place = int.MaxValue,
+            };
+    }
+
+    /// <summary>The box that belongs to the player's level; before there is a player, any.</summary>
+    private static BoardItemSurpriseBox? FindSurpriseBox()
+    {
+        var levels = Live.MainBoard.GetLevelData();
+        return (Live.Player is { } player ? [levels.GetCurrentLevelData(player.User)] : levels.LevelItems)
+            .SelectMany(level => level.RegularRewards)
+            .Select(reward => Live.MainBoard.GetBoardItemData(reward.ItemSet, reward.ItemLevel, true))
+            .OfType<BoardItemSurpriseBox>()
+            .LastOrDefault();
+    }
 }
 
 /// <summary>A currency of a day.</summary>

@@ -4,6 +4,8 @@ namespace VevazAzovaz.Rewards;
 public class GameEmptyReward : IReward
 {
     public GameRewardType RewardType => GameRewardType.None;
+
+    public IEnumerable<Prize> Parts() => [];
 }
 
 /// <summary>A reward made of others.</summary>
@@ -18,6 +20,18 @@ public class GameMainReward : IRewardBundle
     public List<GameRangeBasedChestReward>? RangeBasedChests { get; set; }
     public List<GameRewardBoxReward>? RewardBoxItems { get; set; }
     public GameRewardType RewardType => GameRewardType.MainReward;
+
+    public IEnumerable<Prize> Parts() =>
+        Prizes.In(
+            Items,
+            Collectables,
+            Boosters,
+            [UnlimitedEnergy],
+            [EventCurrencyReward],
+            SupRewards,
+            RangeBasedChests?.Select(chest => chest.Closed()),
+            RewardBoxItems
+        );
 }
 
 /// <summary>A further block of a <see cref="GameMainReward"/>.</summary>
@@ -29,6 +43,8 @@ public class GameSupReward : IRewardBundle
     public GameUnlimitedEnergyReward? UnlimitedEnergy { get; set; }
     public GameRecurringEventCurrencyReward? EventCurrencyReward { get; set; }
     public GameRewardType RewardType => GameRewardType.MainReward;
+
+    public IEnumerable<Prize> Parts() => Prizes.In(Items, Collectables, Boosters, [UnlimitedEnergy], [EventCurrencyReward]);
 }
 
 /// <summary>Items for the won-items area.</summary>
@@ -41,6 +57,8 @@ public class GameItemReward : ISortedReward, ICountedReward
     public GameRewardType RewardType => GameRewardType.Item;
 
     public ISortedReward Copy() => (ISortedReward)MemberwiseClone();
+
+    public IEnumerable<Prize> Parts() => [Prize.Item(this.ToItemInfo(), Quantity).Among(QuantityWeightList) with { Place = Sorting }];
 }
 
 /// <summary>A currency; its id is a <see cref="CollectableType"/>.</summary>
@@ -53,6 +71,8 @@ public class GameCollectableReward : ISortedReward, ICountedReward
     public GameRewardType RewardType => GameRewardType.Collectable;
 
     public ISortedReward Copy() => (ISortedReward)MemberwiseClone();
+
+    public IEnumerable<Prize> Parts() => [Prize.Currency(Id, Quantity).Among(QuantityWeightList) with { Place = Sorting }];
 }
 
 /// <summary>Boosters; the id is a <see cref="BoosterType"/>.</summary>
@@ -65,6 +85,8 @@ public class GameBoosterReward : ISortedReward, ICountedReward
     public GameRewardType RewardType => GameRewardType.Booster;
 
     public ISortedReward Copy() => (ISortedReward)MemberwiseClone();
+
+    public IEnumerable<Prize> Parts() => [Prize.Booster(Id, Quantity).Among(QuantityWeightList) with { Place = Sorting }];
 }
 
 /// <summary>A time of unlimited energy.</summary>
@@ -76,6 +98,8 @@ public class GameUnlimitedEnergyReward : ISortedReward
     public GameRewardType RewardType => GameRewardType.UnlimitedEnergy;
 
     public ISortedReward Copy() => (ISortedReward)MemberwiseClone();
+
+    public IEnumerable<Prize> Parts() => [Prize.UnlimitedEnergy(this.DurationMs() / 1000) with { Place = Sorting }];
 }
 
 /// <summary>The currency of the event that is running.</summary>
@@ -86,6 +110,8 @@ public class GameRecurringEventCurrencyReward : ISortedReward
     public GameRewardType RewardType => GameRewardType.RecurringEventCurrency;
 
     public ISortedReward Copy() => (ISortedReward)MemberwiseClone();
+
+    public IEnumerable<Prize> Parts() => [new Prize(RewardType, 0, 0, Quantity) { Place = Sorting }];
 }
 
 /// <summary>A chest that pays its contents at once.</summary>
@@ -100,6 +126,11 @@ public class GameRangeBasedChestReward : ISortedReward, IRewardBundle
     public GameRewardType RewardType => GameRewardType.RangeBasedChest;
 
     public ISortedReward Copy() => (ISortedReward)MemberwiseClone();
+
+    /// <summary>Alone it is open; among the parts of a larger reward it is one of them.</summary>
+    public IEnumerable<Prize> Parts() => Prizes.In(Items, Collectables, Boosters);
+
+    public Prize Closed() => Prize.Chest(ID, Parts()) with { Place = Sorting };
 }
 
 /// <summary>A box for the board. Its lists only say what it may give there.</summary>
@@ -112,4 +143,12 @@ public class GameRewardBoxReward : ICountedReward
     public List<GameCollectableReward>? Collectables { get; set; }
     public List<GameBoosterReward>? Boosters { get; set; }
     public GameRewardType RewardType => GameRewardType.RewardBox;
+
+    public IEnumerable<Prize> Parts() =>
+        [
+            Prize.Item(StringUtils.ParseSetIDAndLevelItemInfo(SetIDLevel), Quantity).Among(QuantityWeightList) with
+            {
+                Contents = [.. Prizes.In(Items, Collectables, Boosters)],
+            },
+        ];
 }

@@ -1,9 +1,12 @@
 namespace VevazAzovaz.Rewards;
 
-/// <summary>Anything the game can pay.</summary>
+/// <summary>A record that holds prizes. <see cref="Prizes.Read(IReward?, BoardData?)"/> tells what the player gets.</summary>
 public interface IReward
 {
-    GameRewardType RewardType { get; }
+    GameRewardType RewardType => GameRewardType.MainReward;
+
+    /// <summary>What is written there, unchecked: it may name things that the game doesn't know.</summary>
+    IEnumerable<Prize> Parts();
 }
 
 /// <summary>The kinds of reward.</summary>

@@ -65,8 +65,6 @@ public class RewardsAreaLocation : LocationBase;
 // What pays rewards.
 public class ArchiveTaskLocation : LocationBase;
 
-public class MetaTaskLocation : LocationBase;
-
 public class ShopLocation : LocationBase;
 
 public class HotSalesLocation : LocationBase;

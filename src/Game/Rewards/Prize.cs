@@ -3,8 +3,17 @@ namespace VevazAzovaz.Rewards;
 /// <summary>One kind of thing, and how many of it: what is shown, paid, celebrated and flown.</summary>
 /// <param name="Id">The number of the currency or booster, or the item's set.</param>
 /// <param name="Amount">Of unlimited energy the seconds.</param>
-public sealed record Prize(GameRewardType Kind, int Id, int Level, int Amount)
+public sealed partial record Prize(GameRewardType Kind, int Id, int Level, int Amount) : IReward
 {
+    /// <summary>Where the amount is drawn: the chance of each. It is paid by this table, and shown as a range.</summary>
+    public IReadOnlyList<GameQuantityWeight>? Odds { get; init; }
+
+    /// <summary>Among the others; equal places keep the order of their record.</summary>
+    public int Place { get; init; }
+
+    /// <summary>Of a chest, what it pays; of a box for the board, what may come out of it there.</summary>
+    public IReadOnlyList<Prize>? Contents { get; init; }
+
     /// <summary>Its own, unless the place that shows it has another.</summary>
     public Sprite? Picture
     {
@@ -16,18 +25,20 @@ public sealed record Prize(GameRewardType Kind, int Id, int Level, int Amount)
                 GameRewardType.Booster => RewardDataExtension.GetBoosterSprite(Id),
                 GameRewardType.Item => RewardDataExtension.GetItemSprite(Id, Level),
                 GameRewardType.UnlimitedEnergy => Sprite.Get("energy-unlimited"),
+                GameRewardType.RangeBasedChest => Sprite.Get("chest-closed"),
                 _ => null,
             };
         init;
     }
 
-    /// <summary>"50" for a currency, "x3" for things, and nothing for a single one.</summary>
+    /// <summary>"50" for a currency, "x3" for things, nothing for a single one, and "2-5" where it is drawn.</summary>
     public string Caption
     {
         get =>
             field
             ?? Kind switch
             {
+                _ when Odds is [var first, .., var last] && first.Amount != last.Amount => $"{first.Amount}-{last.Amount}",
                 GameRewardType.Collectable => $"{Amount}",
                 GameRewardType.UnlimitedEnergy => AnimationHelper.GetDisplayStringFromSeconds(Amount, false).Trim(),
                 _ => Amount > 1 ? $"x{Amount}" : "",
@@ -53,19 +64,16 @@ public sealed record Prize(GameRewardType Kind, int Id, int Level, int Amount)
 
     public static Prize Item(int setID, int level, int amount) => new(GameRewardType.Item, setID, level, amount);
 
+    public static Prize Item(ItemInfo item, int amount) => Item(item.SetID, item.Level, amount);
+
     public static Prize UnlimitedEnergy(long seconds) => new(GameRewardType.UnlimitedEnergy, 0, 0, (int)seconds);
+
+    /// <summary>It pays all that it holds.</summary>
+    public static Prize Chest(int id, IEnumerable<Prize> contents) =>
+        new(GameRewardType.RangeBasedChest, id, 0, 1) { Contents = [.. contents] };
 
     /// <summary>Something of a feature's own, which is only shown.</summary>
     public static Prize Keepsake(Sprite? picture) => new(GameRewardType.None, 0, 0, 1) { Picture = picture };
-}
 
-public static class Prizes
-{
-    /// <summary>Equal things become one, in the place of the first.</summary>
-    public static List<Prize> AddUp(this IEnumerable<Prize> prizes) =>
-        [
-            .. prizes
-                .GroupBy(prize => (prize.Kind, prize.Id, prize.Level))
-                .Select(same => same.First() with { Amount = same.Sum(prize => prize.Amount) }),
-        ];
+    public IEnumerable<Prize> Parts() => [this];
 }

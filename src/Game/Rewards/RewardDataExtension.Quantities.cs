@@ -35,7 +35,7 @@ public static partial class RewardDataExtension
         return filled;
     }
 
-    public static int GetWeightedRandomElement(List<GameQuantityWeight> points)
+    public static int GetWeightedRandomElement(IReadOnlyList<GameQuantityWeight> points)
     {
         // Summed as below, in single precision, so that the highest roll still meets the last point.
         float roll = Rng.Range(0f, points.Aggregate(0f, (total, point) => total + point.Weight)),

@@ -22,7 +22,7 @@ public sealed class CalendarDoubleButton : Component
     private void ShowTwice(DailyRewardData day)
     {
         var plates = Node.GetInParents<RewardsShowAreaView>()?.MovingAnimationParent.GetAllInChildren<AnimatedEpisodeReward>();
-        if (plates is [var first, ..] && RewardsShowAreaRaiser.Convert(day) is [var prize, ..])
+        if (plates is [var first, ..] && day.Read() is [var prize, ..])
             first.ShowMore(prize with { Amount = 2 * prize.Amount });
     }
 }

@@ -39,7 +39,7 @@ public sealed class CalendarRewardCell : Component
         ClaimedParent.SetActive(isClaimed);
         GiftImage.SetActive(!isClaimed || CalendarRewardImage is null);
         if (isClaimed)
-            CalendarRewardImage?.Show(RewardsShowAreaRaiser.Convert(day).LastOrDefault());
+            CalendarRewardImage?.Show(day.Read().LastOrDefault());
 
         _beckoning?.Kill();
         (GiftImage.Scale, GiftImage.Rotation) = (Vector2.One, 0);

@@ -11,7 +11,7 @@ public static class CalendarShows
     /// <summary>Shows a day's gift that is already paid.</summary>
     public static Task ShowDay(DailyRewardData day, FirebaseEvent.CalendarRewardClaimed report)
     {
-        var closed = Show(RewardsShowAreaRaiser.Convert(day), MainAnimationType.Empty, null);
+        var closed = Show(day.Read(), MainAnimationType.Empty, null);
         if (
             day.Rewarded
             && MediationSDKController.Instance?.IsRewardedAdReady() == true

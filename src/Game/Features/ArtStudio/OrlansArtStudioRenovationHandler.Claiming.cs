@@ -14,7 +14,7 @@ public partial class OrlansArtStudioRenovationHandler
     private OrlansArtStudioRenovationExtraEntity Seen => boardEntity.FeatureEntity!.OrlansArtStudioRenovationExtraEntity ??= new();
 
     /// <summary>The prizes of all steps whose renovation is still to be shown.</summary>
-    public Payment GetUnseenPrizes() => new(GetClaimedRewards(Step - FinishableStepCount, Step).SelectMany(RewardsShowAreaRaiser.Convert));
+    public Payment GetUnseenPrizes() => new(GetClaimedRewards(Step - FinishableStepCount, Step).Read());
 
     /// <summary>The popup has shown everything up to the present state.</summary>
     public void SetAllSeen()

@@ -22,7 +22,7 @@ public sealed partial class DailyJackpot
             {
                 Picture = Sprite.Get("items/62_3"),
             },
-            _ => RewardsShowAreaRaiser.Convert(Jackpot.RewardsOf(prize)).FirstOrDefault(),
+            _ => Jackpot.RewardsOf(prize).Read().FirstOrDefault(),
         };
 
     private void InitializeWheel()

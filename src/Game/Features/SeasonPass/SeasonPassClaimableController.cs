@@ -37,7 +37,7 @@ public class SeasonPassClaimableController : Component
         if (IsChest)
             ShowChest(phase.GetReward(IsPaid)!.ChestSpriteIndex);
         else
-            RewardImage.Show(Parts is [var only] ? RewardsShowAreaRaiser.Convert(only).FirstOrDefault() : null);
+            RewardImage.Show(Parts is [var only] ? only.Read().FirstOrDefault() : null);
     }
 
     /// <param name="isReached">Whether the phase counts as complete on screen.</param>

@@ -98,7 +98,7 @@ internal static class SeasonPassRewardList
     public static void Fill(SeasonPassGenericPopup popup, Node parent, IEnumerable<EndlessTreasureOfferData> rewards)
     {
         foreach (var part in SeasonPassItemEntity.ConvertSeasonRewardData(rewards).SelectMany(reward => reward.ToRewards()))
-            Views.Create<BaseRewardImage>("SeasonPassClaimItem", parent).Show(RewardsShowAreaRaiser.Convert(part).FirstOrDefault());
+            Views.Create<BaseRewardImage>("SeasonPassClaimItem", parent).Show(part.Read().FirstOrDefault());
         popup.FitTo(parent);
     }
 }

@@ -12,7 +12,7 @@ public sealed class SeasonPassFlyingRewards : Component
     public void Fly(Vector2 worldPosition, IEnumerable<IReward> parts)
     {
         foreach (var part in parts)
-            Views.Create<BaseRewardImage>(nameof(BaseRewardImage), Row).Show(RewardsShowAreaRaiser.Convert(part).FirstOrDefault());
+            Views.Create<BaseRewardImage>(nameof(BaseRewardImage), Row).Show(part.Read().FirstOrDefault());
         Row.Get<Layout>()!.Apply();
         Node.WorldPosition = worldPosition;
 

@@ -106,7 +106,7 @@ public sealed partial class RevealSceneController : Component
     {
         _metaTaskItem = null;
         _boardEntity.Meta.WaitingNewCharacter = true;
-        MasterController.Instance.MasterAnimationController.MakeoverPrizes = Stage.Settle(task, -1).Prizes;
+        Stage.Settle(task, -1);
 
         _charRect.Scale = _homeScale;
         Item.SkeletonGraphic.Frozen = false;

@@ -85,13 +85,13 @@ public sealed partial class SpineCharacterController : BaseSubscriber
     /// </summary>
     /// <param name="task">The task to settle.</param>
     /// <param name="option">-1 for a task without options.</param>
-    public Payment Settle(MetaTaskItem task, int option)
+    public void Settle(MetaTaskItem task, int option)
     {
         if (!Purse.Holds(CollectableType.Coin, task.CoinAmount))
-            return new([]);
+            return;
         if (_metaEntity.AddCompletedMetaTask(task, Math.Max(option, 0), false) is not { } record)
-            return new([]);
-        var received = MetaCharacterHandler.Current.ReceiveReward(task.TaskNo);
+            return;
+        Master.MasterAnimationController.MakeoverPrizes = MetaCharacterHandler.Current.Pay(task.TaskNo).Prizes;
         Master.AvatarPortraitController.GetCharacterPortraitSpriteFromScreenShot(task.Level, true, false);
         SendMetaTaskDoneFirebaseEvent(record, option, false);
         LogManager.Log($"Coin Decreased after meta task complete {task.TaskNo}");
@@ -99,7 +99,6 @@ public sealed partial class SpineCharacterController : BaseSubscriber
         HasPriceLeftCounter = false;
         EventBus<MetaEvent.UpdateHomeButton>.Raise(new());
         EventBusRaiser.SaveDataToCloud(Master.BoardEntity);
-        return received;
     }
 
     public void SendMetaTaskDoneFirebaseEvent(MetaTaskItemEntity record, int selectedOptionIndex, bool isAdShown)

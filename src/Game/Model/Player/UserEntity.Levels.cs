@@ -15,7 +15,7 @@ public partial class UserEntity
             ? $"{prefix}_{Live.Player?.BoardTask.TimeLimitedTaskEntity?.GetEventIdInfo()}"
             : $"{prefix}_{task.TaskNo}";
 
-        task.ExtraItems.ReceiveReward(prefix);
+        (task.ExtraItems ?? []).Pay(prefix);
         Purse.Gain(CollectableType.Coin, task.CoinReward, trigger);
         Purse.Gain(CollectableType.Gem, task.GemReward, hasClock ? trigger : prefix);
         LogManager.Log($"Task completed, total XP is {TotalXP + task.XP}");

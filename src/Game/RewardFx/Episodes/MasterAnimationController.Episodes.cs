@@ -10,7 +10,7 @@ public sealed partial class MasterAnimationController : IEventReceiver<MetaEvent
 
     private List<Node> _metaEpisodeCreatedPrefabs = [];
 
-    /// <summary>What the chest of the finished character holds. It is paid, and shown when the player opens it.</summary>
+    /// <summary>What the last task of a makeover has paid. It flies when the player sees the home screen again.</summary>
     public IReadOnlyList<Prize> MakeoverPrizes { get; set; } = [];
 
     public void OnEvent(MetaEvent.DestroyActiveChestGlow e) =>
@@ -41,9 +41,10 @@ public sealed partial class MasterAnimationController : IEventReceiver<MetaEvent
     }
 
     /// <summary>Sends the rewards of a makeover, and whatever else waits, to the counters and buttons.</summary>
-    public void InitializeRevealSceneCharacterCollectableRewardAnimation()
+    public void FlyMakeoverPrizes()
     {
         AddToWaiting(MakeoverPrizes);
+        MakeoverPrizes = [];
         bool isGoingLevelUp = MasterController.Instance?.BoardEntity?.User.TempLevelUpReward is not null;
         InitializeRewardAnimationsFromWaitingData(
             new()

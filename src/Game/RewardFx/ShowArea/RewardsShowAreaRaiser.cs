@@ -40,24 +40,17 @@ public static partial class RewardsShowAreaRaiser
         );
     }
 
-    public static void Raise(BoardItemData item) => PopupManager.ShowRewardsShowAreaPopup(Plain(Convert(item)));
+    public static void Raise(BoardItemData item) => PopupManager.ShowRewardsShowAreaPopup(Plain([Prize.Item(item.SetID, item.Level, 1)]));
 
     /// <summary>Only currencies fly afterwards: the places of items and boosters are hidden behind the shop.</summary>
     public static void Raise(DailySupplySlot slot)
     {
         if (slot.Reward is GameCollectableReward)
-            Flights.AddToWaiting(Convert(slot.Reward));
-        PopupManager.ShowRewardsShowAreaPopup(Plain(Convert(slot.Reward)));
+            Flights.AddToWaiting(slot.Reward.Read());
+        PopupManager.ShowRewardsShowAreaPopup(Plain(slot.Reward.Read()));
     }
 
     public static void RaiseHotSalesItemTree(BoardItemData item) => Raise(item);
-
-    /// <summary>Opens no show: the rewards of a finished makeover task fly at once.</summary>
-    public static void RaiseMetaTaskMiddleReward(List<IReward> rewards, bool isGoingLevelUp)
-    {
-        Flights.AddToWaiting(Convert(rewards));
-        FlyWaitingRewards(LocationHandler.Get().AddLocation<MetaTaskLocation>(), isGoingLevelUp);
-    }
 
     /// <summary>A show without a chest: the rewards appear by themselves under a ribbon.</summary>
     private static RuntimeData Plain(List<Prize> rewards) =>
@@ -67,17 +60,6 @@ public static partial class RewardsShowAreaRaiser
             AnimationInfo = new(MainAnimationType.Empty, HeaderAnimationType.Red),
             PreventAutoPopUp = true,
         };
-
-    private static void FlyWaitingRewards(LocationHandler? location, bool isGoingLevelUp = false)
-    {
-        Flights.InitializeRewardAnimationsFromWaitingData(
-            new()
-            {
-                isForceAsItem = true,
-                singleRunTimeData = new() { locationHandler = location, isGoingLevelUp = isGoingLevelUp },
-            }
-        );
-    }
 
     private static RuntimeData ClosedBy(List<Prize> rewards, Action closing) =>
         Plain(rewards) with

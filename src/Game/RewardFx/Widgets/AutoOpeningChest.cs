@@ -109,6 +109,6 @@ public sealed class AutoOpeningChest : Component
         TapText.Node.SetActive(false);
         _finishAction?.Invoke();
         EventBus<MetaEvent.DestroyActiveChestGlow>.Raise(new());
-        MasterController.Instance?.MasterAnimationController.InitializeRevealSceneCharacterCollectableRewardAnimation();
+        MasterController.Instance?.MasterAnimationController.FlyMakeoverPrizes();
     }
 }

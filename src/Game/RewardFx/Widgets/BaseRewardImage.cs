@@ -29,9 +29,7 @@ public partial class BaseRewardImage : BaseSubscriber
 
         /// <summary>As the bubble of a chest lists it.</summary>
         public static UIInfo Of(IReward reward) =>
-            RewardsShowAreaRaiser.Convert(reward) is [var prize, ..]
-                ? new() { SpriteAsset = prize.Picture, AmountString = prize.Caption }
-                : default;
+            reward.Read() is [var prize, ..] ? new() { SpriteAsset = prize.Picture, AmountString = prize.Caption } : default;
     }
 
     public Button? ClickButton;

@@ -8,12 +8,12 @@ public partial class ArchivePopup
             return;
         var leaving = RemoveFromRecord(model);
         EventBusRaiser.RewardAreaUIUpdate();
-        reward.ReceiveReward(_itemLink.GetFirebaseCodeName());
+        var gift = reward.Pay(_itemLink.GetFirebaseCodeName());
         Chains.SetArchiveTaskForRemoval(_itemLink.LinkID);
         EventBus<FirebaseEvent.ArchiveTaskDone>.Raise(new(_itemLink, _board.BoardEntity));
         EventBus<TaskEvent.FocusScrollableItem>.Raise(new(_iconTransform));
         EventBusRaiser.SaveBoard();
-        FlyIntoIcon(leaving, _iconTransform!.WorldPosition, reward).Forget();
+        FlyIntoIcon(leaving, _iconTransform!.WorldPosition, gift).Forget();
     }
 
     /// <summary>Answers the items that still stand on the board; their views stay until they have flown.</summary>
@@ -39,7 +39,7 @@ public partial class ArchivePopup
     }
 
     // Outlives the popup, which closes at once.
-    private async Task FlyIntoIcon(List<ItemController> items, Vector2 icon, GameItemReward reward)
+    private async Task FlyIntoIcon(List<ItemController> items, Vector2 icon, Payment gift)
     {
         using (ScreenInput.Hold())
         {
@@ -56,20 +56,19 @@ public partial class ArchivePopup
         Chains.SetWaitingArchiveTasksReadyForRemoval();
         EventBus<BoardEvent.RemoveArchiveTask>.Raise(new(_itemLink.LinkID));
         EventBusRaiser.SaveBoard();
-        var gift = StringUtils.ParseSetIDAndLevelItemInfo(reward.SetIDLevel);
         MasterController.Instance.MasterAnimationController.InitializePurchaseRewardAnimations(
             new()
             {
                 rewardDataList =
                 [
-                    new()
+                    .. gift.Prizes.Select(item => new RewardData
                     {
-                        Id = gift.SetID,
-                        Level = gift.Level,
-                        Count = reward.Quantity,
+                        Id = item.Id,
+                        Level = item.Level,
+                        Count = item.Amount,
                         ForceAsItem = true,
                         Tier = 2,
-                    },
+                    }),
                 ],
                 PreventFocusToRewardArea = true,
                 singleRunTimeData = new()

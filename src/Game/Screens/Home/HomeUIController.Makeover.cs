@@ -26,6 +26,8 @@ public partial class HomeUIController : IEventReceiver<MetaEvent.MetaZoomOutFini
             PopupManager.ShowMetaTaskOrNewCharacter(false, false, byItself: true);
     }
 
+    private static MasterAnimationController Flights => MasterController.Instance.MasterAnimationController;
+
     private void GoOnFrom(MetaEvent.MetaZoomOutFinish e)
     {
         var task = e.MetaTaskItem;
@@ -34,11 +36,11 @@ public partial class HomeUIController : IEventReceiver<MetaEvent.MetaZoomOutFini
         var offersNext = CanAffordTask() && !(e.ChangedToHappy && Lessons.IsPending(TutorialIndex.CharacterLovesRoom));
         var showsAd = e.TriggerInterstitial && !isLevelUpPending;
 
-        if (task != null && !e.IsEditOrVisit && MetaCharacterHandler.Current.GetMetaTaskRewards(task.TaskNo) is { } rewards)
+        if (task != null && !e.IsEditOrVisit && Flights.MakeoverPrizes.Count > 0)
         {
             if (offersNext && !isLevelUpPending)
                 PopupManager.ShowMetaTaskOrNewCharacter(false, true);
-            RewardsShowAreaRaiser.RaiseMetaTaskMiddleReward(rewards, isLevelUpPending);
+            Flights.FlyMakeoverPrizes();
             if (showsAd)
                 WaitForRewardAnimationsAndShowInterstitial().Forget();
             return;
@@ -58,7 +60,7 @@ public partial class HomeUIController : IEventReceiver<MetaEvent.MetaZoomOutFini
     private async Task WaitForRewardAnimationsAndShowInterstitial()
     {
         await Async.NextFrame(Life);
-        await Async.Until(() => !MasterController.Instance.MasterAnimationController.Animating, LongestWaitForRewards, Life);
+        await Async.Until(() => !Flights.Animating, LongestWaitForRewards, Life);
         RaiseMetaInterstitial();
     }
 }

@@ -16,6 +16,9 @@ public class RecurringRewardData : IRecurringEventReward
 
     [JsonIgnore]
     public GameRewardType RewardType => GameRewardType.MainReward;
+
+    /// <summary>Without the smaller rewards and the event's own currency: the event pays those at times of their own.</summary>
+    public IEnumerable<Prize> Parts() => Prizes.In(Items, Boosters, Collectables);
 }
 
 /// <summary>A smaller reward on the way through a step.</summary>
@@ -29,6 +32,8 @@ public class SupReward : IRecurringEventReward
 
     [JsonIgnore]
     public GameRewardType RewardType => GameRewardType.MainReward;
+
+    public IEnumerable<Prize> Parts() => Prizes.In(Items, Boosters, Collectables);
 }
 
 /// <summary>Board items from an event.</summary>
@@ -41,6 +46,8 @@ public class ItemReward : IRecurringEventReward
 
     [JsonIgnore]
     public GameRewardType RewardType => GameRewardType.Item;
+
+    public IEnumerable<Prize> Parts() => [Prize.Item(SetId, Level, Quantity) with { Place = Sorting }];
 }
 
 /// <summary>Currency from an event.</summary>
@@ -52,6 +59,8 @@ public class CollectableReward : IRecurringEventReward
 
     [JsonIgnore]
     public GameRewardType RewardType => GameRewardType.Collectable;
+
+    public IEnumerable<Prize> Parts() => [Prize.Currency(Id, Quantity) with { Place = Sorting }];
 }
 
 /// <summary>Boosters from an event.</summary>
@@ -63,6 +72,8 @@ public class BoosterReward : IRecurringEventReward
 
     [JsonIgnore]
     public GameRewardType RewardType => GameRewardType.Booster;
+
+    public IEnumerable<Prize> Parts() => [Prize.Booster(Id, Quantity) with { Place = Sorting }];
 }
 
 /// <summary>The event's own currency.</summary>
@@ -73,4 +84,6 @@ public class EventCurrencyReward : IRecurringEventReward
 
     [JsonIgnore]
     public GameRewardType RewardType => GameRewardType.RecurringEventCurrency;
+
+    public IEnumerable<Prize> Parts() => [new Prize(RewardType, 0, 0, Quantity) { Place = Sorting }];
 }

@@ -1,0 +1,36 @@
+namespace VevazAzovaz.Rewards;
+
+/// <summary>The one place where rewards are read, whether they are then shown or paid.</summary>
+public static class Prizes
+{
+    /// <summary>What the player gets, in the order of showing. Reading prizes again changes nothing.</summary>
+    /// <param name="board">An event's board, which has items and perhaps energy of its own.</param>
+    public static List<Prize> Read(this IReward? record, BoardData? board = null) => new[] { record }.Read(board);
+
+    /// <inheritdoc cref="Read(IReward?, BoardData?)"/>
+    public static List<Prize> Read(this IEnumerable<IReward?> records, BoardData? board = null)
+    {
+        List<Prize> prizes = [];
+        foreach (var part in records.SelectMany(record => record?.Parts() ?? []))
+        {
+            var prize = part.On(board);
+            if (prize.FindFault(board) is { } fault)
+                LogManager.LogWarningAll($"A reward leaves out {prize.Describe()}: {fault}");
+            else
+                prizes.Add(prize.Contents is { } contents ? prize with { Contents = contents.Read(board) } : prize);
+        }
+        return [.. prizes.OrderBy(prize => prize.Place)];
+    }
+
+    /// <summary>For the <see cref="IReward.Parts"/> of a record that holds others. Lists and entries may be missing.</summary>
+    public static IEnumerable<Prize> In(params IEnumerable<IEnumerable<IReward?>?> lists) =>
+        lists.SelectMany(list => list ?? []).SelectMany(record => record?.Parts() ?? []);
+
+    /// <summary>Equal things become one, in the place of the first.</summary>
+    public static List<Prize> AddUp(this IEnumerable<Prize> prizes) =>
+        [
+            .. prizes
+                .GroupBy(prize => (prize.Kind, prize.Id, prize.Level))
+                .Select(same => same.First() with { Amount = same.Sum(prize => prize.Amount) }),
+        ];
+}

@@ -1,0 +1,149 @@
+using Tests.ModelTests;
+using VevazAzovaz.RecurringEvents;
+
+namespace Tests.RewardsTests;
+
+public sealed class ReadTests : ModelBench
+{
+    /// <summary>One of each kind of record, with all that it can name.</summary>
+    public static TheoryData<string> Records => [.. AllRecords.Keys];
+
+    private static Dictionary<string, IReward> AllRecords =>
+        new()
+        {
+            ["a chest of chests"] = new GameMainReward
+            {
+                Items = [new() { SetIDLevel = "11_2", Quantity = 2 }],
+                Collectables = [.. Currencies.Select(id => new GameCollectableReward { Id = id, Quantity = 5 })],
+                Boosters = [new() { Id = 1, Quantity = 3 }],
+                UnlimitedEnergy = new() { Level = 1 },
+                SupRewards = [new() { Boosters = [new() { Id = 2, Quantity = 1 }] }],
+                RangeBasedChests = [new() { Collectables = [new() { Id = 62, Quantity = 7 }] }],
+                RewardBoxItems = [new() { SetIDLevel = "70_1", Quantity = 1 }],
+            },
+            ["a day's gift"] = new DailyRewardData
+            {
+                Currencies = [.. Currencies.Select(id => new DailyRewardCurrency { Id = id, Quantity = 5 })],
+                GameplayBoosters = [new() { Id = 1, Quantity = 2 }, new() { Id = 2, Quantity = 9 }],
+                UnlimitedEnergy = new() { Duration = 5 },
+                Item = new()
+                {
+                    Id = 12,
+                    Level = 3,
+                    Quantity = 2,
+                },
+                SurpriseBox = true,
+            },
+            ["an event's step"] = new RecurringRewardData
+            {
+                Items =
+                [
+                    new()
+                    {
+                        SetId = 11,
+                        Level = 1,
+                        Quantity = 2,
+                    },
+                ],
+                Collectables = [.. Currencies.Select(id => new CollectableReward { Id = id, Quantity = 5 })],
+                Boosters = [new() { Id = 3, Quantity = 1 }],
+                EventCurrencyReward = new() { Quantity = 4 },
+                SupRewards = [new() { Collectables = [new() { Id = 62, Quantity = 1 }] }],
+            },
+        };
+
+    private static IEnumerable<int> Currencies => Enum.GetValues<CollectableType>().Cast<int>();
+
+    [Theory]
+    [MemberData(nameof(Records))]
+    public void WhatIsReadIsWhatThePlayerThenOwns(string name)
+    {
+        var record = AllRecords[name];
+        var shown = record.Read().SelectMany(prize => prize.Kind == GameRewardType.RangeBasedChest ? prize.Contents! : [prize]);
+        var expected = shown.AddUp().ToDictionary(Key, prize => prize.Amount);
+        var before = Owned();
+
+        var paid = record.Pay("test").Prizes;
+
+        var gained = Owned()
+            .Select(own => (own.Key, Amount: own.Value - before.GetValueOrDefault(own.Key)))
+            .Where(own => own.Amount != 0)
+            .ToDictionary();
+        Assert.Equal(expected, gained);
+        Assert.Equal(expected, paid.ToDictionary(Key, prize => prize.Amount));
+    }
+
+    [Fact]
+    public void WhatTheGameDoesNotKnowIsLeftOutWithItsReason()
+    {
+        Prize[] unknown = [Prize.Currency(65, 5), Prize.Booster(9, 1), Prize.Item(9999, 1, 1), Prize.Currency(62, 0), Prize.Chest(1, [])];
+        Assert.Equal(
+            ["no such currency", "no such booster", "no such item", "no amount", "nothing in it"],
+            unknown.Select(prize => prize.FindFault())
+        );
+        Assert.Equal([Prize.Currency(62, 5)], new[] { Prize.Currency(62, 5) }.Concat(unknown).Read());
+        Assert.Empty(unknown.Pay("test").Prizes);
+    }
+
+    [Fact]
+    public void APartHasItsPlaceAndReadingTwiceChangesNothing()
+    {
+        var reward = new GameMainReward
+        {
+            Items =
+            [
+                new()
+                {
+                    SetIDLevel = "11_1",
+                    Quantity = 1,
+                    Sorting = 5,
+                },
+            ],
+            Boosters =
+            [
+                new()
+                {
+                    Id = 1,
+                    QuantityWeightList = [new() { Amount = 2, Weight = 1 }, new() { Amount = 5, Weight = 1 }],
+                    Sorting = 2,
+                },
+            ],
+            RewardBoxItems = [new() { SetIDLevel = "70_1", Quantity = 1 }],
+        };
+        var once = reward.Read();
+        Assert.Equal(["70_1 ", "1_0 2-5", "11_1 "], once.Select(prize => $"{prize.Id}_{prize.Level} {prize.Caption}"));
+        Assert.Equal(once.Select(prize => (prize.Id, prize.Caption)), once.Read().Select(prize => (prize.Id, prize.Caption)));
+    }
+
+    [Fact]
+    public void APaymentAddsEqualThingsUpInThePlaceOfTheFirst()
+    {
+        var payment = new Payment(
+            Prize.Currency(63, 5),
+            Prize.Item(7, 3, 1),
+            Prize.UnlimitedEnergy(3600),
+            Prize.Currency(63, 3),
+            Prize.Item(7, 4, 1),
+            Prize.UnlimitedEnergy(1800),
+            Prize.Item(7, 3, 2)
+        );
+        Assert.Equal([Prize.Currency(63, 8), Prize.Item(7, 3, 3), Prize.UnlimitedEnergy(5400), Prize.Item(7, 4, 1)], payment.Prizes);
+    }
+
+    private static string Key(Prize prize) => $"{prize.Kind} {prize.Id}_{prize.Level}";
+
+    private Dictionary<string, int> Owned()
+    {
+        List<Prize> own =
+        [
+            Prize.Currency(61, User.Energy),
+            Prize.Currency(62, User.Gem),
+            Prize.Currency(63, User.Coin),
+            Prize.Currency(64, User.TotalXP),
+            Prize.UnlimitedEnergy(User.UnlimitedEnergyEntity.Duration / 1000),
+            .. User.Boosters.Select(booster => Prize.Booster(booster.ID, booster.BoosterCount)),
+            .. User.ActiveRewards.Select(item => Prize.Item(item.SetID, item.Level, 1)),
+        ];
+        return own.AddUp().ToDictionary(Key, prize => prize.Amount);
+    }
+}
