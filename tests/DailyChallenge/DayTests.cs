@@ -107,7 +107,7 @@ public sealed class DayTests : ModelBench
         Day.SpendEnergy(-20);
         Day.TaskClaim(2);
         Day.DezovItem();
-        var tasks = _config.DayConfigDictionary[1][2].TaskConfigList;
+        var tasks = _config.DayConfigDictionary[1]![2]!.TaskConfigList;
         tasks.ForEach(task => task.DailyChallengeTaskType = FeatureTaskType.CollectCoin);
         tasks.Add(Task(5, FeatureTaskType.CompleteTask, 1));
         Restart();
@@ -178,7 +178,7 @@ public sealed class DayTests : ModelBench
     public void AGoldenTaskThatBecomesAnOrdinaryOneOpens()
     {
         Day.SpendEnergy(-50);
-        var today = _config.DayConfigDictionary[1][2];
+        var today = _config.DayConfigDictionary[1]![2]!;
         today.TaskConfigList.Add(today.ExtraTaskConfigList[0]);
         today.ExtraTaskConfigList.RemoveAt(0);
         Restart();
@@ -230,7 +230,7 @@ public sealed class DayTests : ModelBench
     [Fact]
     public void ALampsWishesFollowTheAlbum()
     {
-        var today = _config.DayConfigDictionary[1][2];
+        var today = _config.DayConfigDictionary[1]![2]!;
         (today.ConceptID, today.DailyChallengeType) = (FeatureIDs.DailyChallengeMagicLamp, DailyChallengeType.PickChest);
         var pack = new ItemReward { SetId = 1, Level = 1 };
         today.BigReward!.RewardBoxItems =
@@ -264,7 +264,7 @@ public sealed class DayTests : ModelBench
     {
         Day.SpendEnergy(-20);
         Assert.Equal(1, Day.ClaimableCount);
-        _config.DayConfigDictionary[1][2].TaskConfigList.RemoveAll(task => task.TaskID == 2);
+        _config.DayConfigDictionary[1]![2]!.TaskConfigList.RemoveAll(task => task.TaskID == 2);
         Restart();
         Assert.Equal(0, Day.ClaimableCount);
     }
@@ -272,7 +272,7 @@ public sealed class DayTests : ModelBench
     [Fact]
     public void AWeekWithoutPrizesDoesNotSpoilTheDay()
     {
-        _config.WeekConfigDictionary[1].RewardList.Clear();
+        _config.WeekConfigDictionary[1]!.RewardList.Clear();
         Restart();
         Day.SpendEnergy(-20);
         Assert.Single(Day.TaskClaim(2)!.Payment.Prizes);
@@ -300,7 +300,7 @@ public sealed class DayTests : ModelBench
     [InlineData(FeatureIDs.DailyChallengeDisco, 5)]
     public void APartyOfALaterVersionOnlyCostsItsOwnDay(int party, int kind)
     {
-        var today = _config.DayConfigDictionary[1][0];
+        var today = _config.DayConfigDictionary[1]![0]!;
         (today.ConceptID, today.DailyChallengeType) = (party, (DailyChallengeType)kind);
         Restart();
         Assert.Null(Challenge.Day);

@@ -54,6 +54,21 @@ public class EndlessTrailTests
         }
     }
 
+    /// <summary>Otherwise whoever shortens the lists opens a fountain of gifts.</summary>
+    [Theory]
+    [InlineData(2, true)]
+    [InlineData(3, true)]
+    [InlineData(6, false)]
+    public void A_trail_without_a_price_ends(int steps, bool ends)
+    {
+        var layout = EndlessLayout.Standard(new() { EndlessOfferDataList = Shipped.EndlessOfferDataList![..steps] });
+        int index = 0;
+        for (int step = 0; step < 12; step++)
+            index = layout.Advance(index, Packages, [103], false);
+        Assert.Equal(ends, layout.IsFreeForEver(false));
+        Assert.Equal(ends, index >= layout.Steps.Count);
+    }
+
     [Fact]
     public void Gifts_are_taken_and_a_paid_step_leads_on_also_after_a_restart()
     {
@@ -66,7 +81,7 @@ public class EndlessTrailTests
             Assert.Equal(gift, EndlessTreasureOfferHandler.Current!.EndlessIndex);
         }
 
-        var paid = EndlessTreasureOfferHandler.Current!.GetStep(0);
+        var paid = EndlessTreasureOfferHandler.Current!.GetStep(0)!;
         Assert.Equal("101", paid.ProductId);
         Take(game);
         game.TakeFromStore();

@@ -58,7 +58,7 @@ public class DailyRewardData : IReward
 public class DailyRewardCurrency
 {
     public int Id,
-        Quantity,
+        Quantity = 1,
         Sorting;
 }
 
@@ -66,7 +66,7 @@ public class DailyRewardCurrency
 public class DailyRewardGameplayBooster
 {
     public int Id,
-        Quantity,
+        Quantity = 1,
         Sorting;
 }
 
@@ -82,6 +82,6 @@ public class DailyRewardItem
 {
     public int Id,
         Level,
-        Quantity,
+        Quantity = 1,
         Sorting;
 }

@@ -51,7 +51,7 @@ public class GameSupReward : IRewardBundle
 public class GameItemReward : ISortedReward, ICountedReward
 {
     public string SetIDLevel { get; set; } = "";
-    public int Quantity { get; set; }
+    public int Quantity { get; set; } = 1;
     public int Sorting { get; set; }
     public List<GameQuantityWeight>? QuantityWeightList { get; set; }
     public GameRewardType RewardType => GameRewardType.Item;
@@ -65,7 +65,7 @@ public class GameItemReward : ISortedReward, ICountedReward
 public class GameCollectableReward : ISortedReward, ICountedReward
 {
     public int Id { get; set; }
-    public int Quantity { get; set; }
+    public int Quantity { get; set; } = 1;
     public int Sorting { get; set; }
     public List<GameQuantityWeight>? QuantityWeightList { get; set; }
     public GameRewardType RewardType => GameRewardType.Collectable;
@@ -79,7 +79,7 @@ public class GameCollectableReward : ISortedReward, ICountedReward
 public class GameBoosterReward : ISortedReward, ICountedReward
 {
     public int Id { get; set; }
-    public int Quantity { get; set; }
+    public int Quantity { get; set; } = 1;
     public int Sorting { get; set; }
     public List<GameQuantityWeight>? QuantityWeightList { get; set; }
     public GameRewardType RewardType => GameRewardType.Booster;
@@ -105,7 +105,7 @@ public class GameUnlimitedEnergyReward : ISortedReward
 /// <summary>The currency of the event that is running.</summary>
 public class GameRecurringEventCurrencyReward : ISortedReward
 {
-    public int Quantity { get; set; }
+    public int Quantity { get; set; } = 1;
     public int Sorting { get; set; }
     public GameRewardType RewardType => GameRewardType.RecurringEventCurrency;
 
@@ -137,7 +137,7 @@ public class GameRangeBasedChestReward : ISortedReward, IRewardBundle
 public class GameRewardBoxReward : ICountedReward
 {
     public string SetIDLevel { get; set; } = "";
-    public int Quantity { get; set; }
+    public int Quantity { get; set; } = 1;
     public List<GameQuantityWeight>? QuantityWeightList { get; set; }
     public List<GameItemReward>? Items { get; set; }
     public List<GameCollectableReward>? Collectables { get; set; }

@@ -22,14 +22,17 @@ internal static class ChallengeChecks
     {
         if (!config.BoardItemSetIDList.Order().SequenceEqual(Sets.Select(set => set.SetID).Order()))
             yield return "BoardItemSetIDList must name exactly the sets of the parties";
-        foreach (var (number, plan) in config.DayConfigDictionary)
+        foreach (var (number, days) in config.DayConfigDictionary)
         {
-            if (plan.Count != DaysInWeek)
-                yield return $"week {number} has {plan.Count} days";
+            if (days is null)
+                continue;
+            if (days.Length != DaysInWeek)
+                yield return $"week {number} has {days.Length} days";
+            var plan = days.OfType<VeskDailyChallengeDayConfig>().ToList();
             if (plan.DistinctBy(day => day.ConceptID).Count() != plan.Count)
                 yield return $"week {number} has a party twice";
             var pointsToWin = plan.SelectMany(day => day.GetAllTasks()).Sum(task => task.WeeklyPoint);
-            foreach (var week in config.WeekConfigDictionary.Values)
+            foreach (var week in config.Weeks)
                 if (week.RewardList is not [.., var last] || last.NeededPoint > pointsToWin)
                     yield return $"the last prize of track {week.WeekID} is out of reach: week {number} gives {pointsToWin} points";
             foreach (var day in plan.Where(day => day.GetAllTasks().DistinctBy(task => task.TaskID).Count() != day.GetAllTasks().Count()))
@@ -50,18 +53,11 @@ internal static class ChallengeChecks
 
     private static IEnumerable<string> RewardFaults(VeskDailyChallengeConfig config)
     {
-        var goals = config
-            .DayConfigDictionary.Values.SelectMany(plan => plan)
-            .SelectMany(day => day.GetAllTasks())
-            .Select(task => task.RewardData);
-        foreach (var goal in goals.Concat(config.WeekConfigDictionary.Values.SelectMany(week => week.RewardList)))
+        var goals = config.Days.SelectMany(day => day.GetAllTasks()).Select(task => task.RewardData);
+        foreach (var goal in goals.Concat(config.Weeks.SelectMany(week => week.RewardList)))
             if (goal.NeededPoint < 1)
                 yield return $"goal {goal.Id} needs no points";
-        var days = config.DayConfigDictionary.Values.SelectMany(plan => plan);
-        foreach (
-            var reward in days.SelectMany(day => day.GetAllRewards())
-                .Concat(config.WeekConfigDictionary.Values.SelectMany(week => week.RewardList))
-        )
+        foreach (var reward in config.Days.SelectMany(day => day.GetAllRewards()).Concat(config.Weeks.SelectMany(week => week.RewardList)))
             if (reward.Draw() is var parts && (parts.Count == 0 || parts.Exists(part => part.GetAmount() < 1)))
                 yield return $"reward {reward.Id} may give nothing";
     }

@@ -31,7 +31,7 @@ internal static class ShopChecks
                     yield return $"Offer {offer.OfferID} sells the unknown product '{package.SerializedPackageID}'";
                 if (package.BadgeDiscount <= 0)
                     continue;
-                var (gems, energy) = (package.Rewards.GemAmount, package.Rewards.EnergyAmount);
+                var (gems, energy) = (package.Rewards.GemAmount ?? 0, package.Rewards.EnergyAmount ?? 0);
                 int share = package.UseOffInsteadOfMore
                     ? 100 - 100 * price / Math.Max(1, offer.Packages.Where(other => other != package).Sum(PriceOf))
                     : catalogue.GetShareAbovePlain(gems + energy * GemsPerEnergy, price);
@@ -48,6 +48,15 @@ internal static class ShopChecks
         var catalogue = CatalogueReader.Read(Assets.Text(CatalogueReader.File));
         var board = BoardDataLoader.LoadMainBoard();
         var trail = Assets.Json<BalanceEndlessConfigModel>("defaults/default_endless_config.json");
+        foreach (
+            var (name, way) in new[]
+            {
+                ("EndlessOfferDataList", EndlessLayout.Standard(trail)),
+                ("DaduvOfferDataList", EndlessLayout.Daduv(trail)),
+            }
+        )
+            if (way.IsFreeForEver(trail.ResetStepAtInit))
+                yield return $"default_endless_config.{name}: the steps that repeat for ever need one with a price";
         foreach (var step in trail.EndlessOfferDataList!.Concat(trail.DaduvOfferDataList!))
         {
             if (

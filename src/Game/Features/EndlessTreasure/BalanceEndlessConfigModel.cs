@@ -40,7 +40,7 @@ public class EndlessTreasureItem
 {
     public int SetId;
     public int Level;
-    public int Quantity;
+    public int Quantity = 1;
     public int Sorting;
     public bool Chest;
 
@@ -57,7 +57,7 @@ public class EndlessTreasureItem
 public class EndlessTreasureBooster
 {
     public int Id;
-    public int Quantity;
+    public int Quantity = 1;
     public int Sorting;
     public bool Chest;
 }

@@ -7,7 +7,17 @@ namespace VevazAzovaz.TimedFeatures;
 public sealed record EndlessLayout(IReadOnlyList<EndlessTreasureOfferData> Steps, int Block)
 {
     public const string FreePackageID = "FREE";
-    private const int Opening = 3;
+
+    private const int Opening = 3,
+        StandardBlock = 3,
+        DaduvBlock = 6;
+
+    public static EndlessLayout Standard(BalanceEndlessConfigModel config) => Lay(config.EndlessOfferDataList, StandardBlock);
+
+    public static EndlessLayout Daduv(BalanceEndlessConfigModel config) => Lay(config.DaduvOfferDataList, DaduvBlock);
+
+    /// <summary>Nothing on the part that would repeat has a price. Such a trail ends with its last step.</summary>
+    public bool IsFreeForEver(bool startsOver) => (startsOver ? Steps : Steps.TakeLast(Block)).All(step => step.ProductId == FreePackageID);
 
     /// <summary>The steps as the player meets them: after what she once bought, the paid ones go on where they had stopped.</summary>
     /// <param name="packages">The trail's packages, the dearest last.</param>
@@ -34,6 +44,8 @@ public sealed record EndlessLayout(IReadOnlyList<EndlessTreasureOfferData> Steps
     public int Advance(int index, IReadOnlyList<int> packages, IEnumerable<int> history, bool startsOver)
     {
         index++;
+        if (IsFreeForEver(startsOver))
+            return index;
         if (startsOver)
             return index % Steps.Count;
         return index >= Opening && LastBought(packages, history) == packages[^1] ? Steps.Count - Block + IntoBlock(index) : index;
@@ -46,6 +58,9 @@ public sealed record EndlessLayout(IReadOnlyList<EndlessTreasureOfferData> Steps
             place -= startsOver ? trail.Count : Block;
         return trail[place];
     }
+
+    private static EndlessLayout Lay(List<EndlessTreasureOfferData>? steps, int block) =>
+        new(steps ?? [], Math.Min(block, steps?.Count ?? 0));
 
     private static int LastBought(IReadOnlyList<int> packages, IEnumerable<int> history) => history.LastOrDefault(packages.Contains);
 

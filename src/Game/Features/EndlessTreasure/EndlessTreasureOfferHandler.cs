@@ -6,9 +6,6 @@ public sealed class EndlessTreasureOfferHandler : FeatureHandlerBase, IFeatureIc
     /// <summary>Of a package that stands on the trail, but is not open.</summary>
     internal const int NoStep = -1;
 
-    private const int StandardBlock = 3,
-        DaduvBlock = 6;
-
     /// <summary>Laid anew for each start and each cycle, never for a step.</summary>
     private List<EndlessTreasureOfferData>? _trail;
 
@@ -25,6 +22,7 @@ public sealed class EndlessTreasureOfferHandler : FeatureHandlerBase, IFeatureIc
         && IAPController.TakesPayments
         && Live.PlayerLevel >= Config.StartLevel
         && Now >= Config.StartTimeMs
+        && GetStep(0) != null
         && !Turn.IsGoodbyeDue;
 
     /// <summary>Whoever bought a step owns the free ones that it opened.</summary>
@@ -64,8 +62,7 @@ public sealed class EndlessTreasureOfferHandler : FeatureHandlerBase, IFeatureIc
     private List<EndlessTreasureOfferData> ActiveEndlessTreasureOfferDataList =>
         _trail ??= Config.ResetStepAtInit ? [.. Layout.Steps] : Layout.GetEndlessOfferDataList(EndlessIndex, Packages, History);
 
-    private EndlessLayout Layout =>
-        IsDaduvActive ? new(Config.DaduvOfferDataList!, DaduvBlock) : new(Config.EndlessOfferDataList!, StandardBlock);
+    private EndlessLayout Layout => IsDaduvActive ? EndlessLayout.Daduv(Config) : EndlessLayout.Standard(Config);
 
     /// <summary>The end of the cycle at that time, and whether it is an odd one. A cycle includes its last millisecond.</summary>
     public static (long End, bool IsOdd) GetNextCyclePhase(long now, long start, long duration)
@@ -104,7 +101,7 @@ public sealed class EndlessTreasureOfferHandler : FeatureHandlerBase, IFeatureIc
         : IsDaduvActive ? "FashionTreasureIcon"
         : "EndlessTreasureIcon";
 
-    public bool HasFreePackage() => GetStep(0).ProductId == EndlessLayout.FreePackageID;
+    public bool HasFreePackage() => GetStep(0)?.ProductId == EndlessLayout.FreePackageID;
 
     /// <summary>The first package that the player has yet to buy; at the end the dearest.</summary>
     public static ShopBasePackage? GetTargetPackage()
@@ -113,9 +110,12 @@ public sealed class EndlessTreasureOfferHandler : FeatureHandlerBase, IFeatureIc
         return packages.Find(package => !History.Contains(package.ID)) ?? packages.LastOrDefault();
     }
 
+    /// <summary>None beyond the end of a trail that has one.</summary>
     /// <param name="ahead">Counted from the open step.</param>
-    public EndlessTreasureOfferData GetStep(int ahead) =>
-        Layout.StepAt(ActiveEndlessTreasureOfferDataList, EndlessIndex + ahead, Config.ResetStepAtInit);
+    public EndlessTreasureOfferData? GetStep(int ahead) =>
+        EndlessIndex + ahead is var place && place >= Layout.Steps.Count && Layout.IsFreeForEver(Config.ResetStepAtInit)
+            ? null
+            : Layout.StepAt(ActiveEndlessTreasureOfferDataList, place, Config.ResetStepAtInit);
 
     internal void SetShown()
     {
@@ -126,8 +126,7 @@ public sealed class EndlessTreasureOfferHandler : FeatureHandlerBase, IFeatureIc
     /// <summary>Takes the open step, if it is free.</summary>
     public Payment Claim()
     {
-        var step = GetStep(0);
-        if (step.ProductId != EndlessLayout.FreePackageID)
+        if (GetStep(0) is not { ProductId: EndlessLayout.FreePackageID } step)
             return new([]);
         UpdateEndlessIndexes();
         EventBus<FirebaseEvent.EndlessOfferClaim>.Raise(new(EndlessIndex, 1, Trigger, Live.Player!));
@@ -150,10 +149,10 @@ public sealed class EndlessTreasureOfferHandler : FeatureHandlerBase, IFeatureIc
             .Concat(ActiveEndlessTreasureOfferDataList)
             .Concat(Config.EndlessOfferDataList!)
             .Concat(Config.DaduvOfferDataList!)
-            .FirstOrDefault(step => step.ProductId == $"{package}");
+            .FirstOrDefault(step => step?.ProductId == $"{package}");
 
     /// <summary>Whether this package is what the open step sells.</summary>
-    internal bool IsOpen(int package) => GetStep(0).ProductId == $"{package}";
+    internal bool IsOpen(int package) => GetStep(0)?.ProductId == $"{package}";
 
     /// <summary>An order that arrives late is paid, but moves nobody who has walked on since, or walks another trail by now.</summary>
     internal void Book(OrderSlip slip)
@@ -162,7 +161,7 @@ public sealed class EndlessTreasureOfferHandler : FeatureHandlerBase, IFeatureIc
         {
             var step = GetStep(0);
             UpdateEndlessIndexes();
-            if (!PopupManager.IsPopupActive<EndlessTreasureUIController>())
+            if (step != null && !PopupManager.IsPopupActive<EndlessTreasureUIController>())
                 PopupManager.EnqueueEndlessTriggered(step);
         }
 

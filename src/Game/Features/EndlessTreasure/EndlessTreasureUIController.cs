@@ -36,11 +36,14 @@ public sealed class EndlessTreasureUIController : BasePopup
         Detail = EndlessTreasureOfferHandler.GetTargetPackage()?.GetPlatformBasedPackageID() ?? "";
         (_cycleEnd, _name) = (Trail.CycleEnd, Trail.IsDaduvActive ? "endless_daduv" : "endless");
         _shownIndex = taken is null ? Trail.EndlessIndex : NotShown;
-        List<EndlessTreasureOfferData> steps = [.. Enumerable.Range(0, Places.Count).Select(Trail.GetStep)];
+        List<EndlessTreasureOfferData> steps =
+        [
+            .. Enumerable.Range(0, Places.Count).Select(Trail.GetStep).OfType<EndlessTreasureOfferData>(),
+        ];
         if (taken != null)
             steps.Insert(0, taken);
-        foreach (var (index, place) in Places.Index())
-            _cards.Add(InstantiateOffer(steps[index], index > 0, place));
+        foreach (var (index, (step, place)) in steps.Zip(Places).Index())
+            _cards.Add(InstantiateOffer(step, index > 0, place));
         Clock.SetCountdown(Math.Max(0, Trail.CycleEnd - DateUtils.CurrentMillisecond()));
     }
 
@@ -81,10 +84,10 @@ public sealed class EndlessTreasureUIController : BasePopup
         Clock.SetCountdown(Math.Max(0, remaining));
         if (_isMoving || !IsOpeningAnimationFinished || PopupManager.GetLastActivePopup<BasePopup>() != this)
             return;
-        if (remaining < 1 || !Trail.IsActive)
-            ClosePopupClick();
-        else if (Trail.EndlessIndex != _shownIndex)
+        if (remaining >= 1 && Trail.EndlessIndex != _shownIndex)
             OfferObtained().Forget();
+        else if (remaining < 1 || !Trail.IsActive)
+            ClosePopupClick();
     }
 
     private EndlessOfferController InstantiateOffer(EndlessTreasureOfferData step, bool isLocked, Node place)
@@ -112,10 +115,13 @@ public sealed class EndlessTreasureUIController : BasePopup
         }
 
         await Async.Delay(SlideSeconds, Life);
-        _cards[0].Unlock();
-        var last = InstantiateOffer(Trail.GetStep(Places.Count - 1), true, Places[^1]);
-        _cards.Add(last);
-        await AnimationLoop.Named("Arrive").StartAnim(last.Node).Wait(Life);
+        _cards.FirstOrDefault()?.Unlock();
+        if (Trail.GetStep(Places.Count - 1) is { } step)
+        {
+            var last = InstantiateOffer(step, true, Places[^1]);
+            _cards.Add(last);
+            await AnimationLoop.Named("Arrive").StartAnim(last.Node).Wait(Life);
+        }
         _isMoving = false;
     }
 }

@@ -29,6 +29,9 @@ public class OrlensSafeData
 /// <summary>The gems from which one size of safe can be bought, and its cap.</summary>
 public class OrlensSafeLevelMinMaxGem
 {
+    [JsonProperty(Required = Required.Always)]
     public int Min;
+
+    [JsonProperty(Required = Required.Always)]
     public int Max;
 }

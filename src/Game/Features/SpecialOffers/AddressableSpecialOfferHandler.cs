@@ -42,7 +42,7 @@ public sealed partial class AddressableSpecialOfferHandler : FeatureHandlerBase,
 
     public void ItemRewardConvertUpdated(ItemRewardConvertEvent.FeatureStatusUpdated e) =>
         ItemRewardConvertHandler.Replace(
-            Offers.SelectMany(offer => offer.Packages).SelectMany(package => package.Rewards.BundleItemsExtra),
+            Offers.SelectMany(offer => offer.Packages).SelectMany(package => package.Rewards.BundleItemsExtra ?? []),
             e
         );
 

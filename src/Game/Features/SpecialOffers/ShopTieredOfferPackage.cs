@@ -87,10 +87,10 @@ public sealed partial class ShopTieredOfferPackage : ShopBaseSpecialOffer
     }
 
     private static PackageContents ContentsOf(AddressableOfferItemPackage package) =>
-        new(package.Rewards.GemAmount, package.Rewards.EnergyAmount)
+        new(package.Rewards.GemAmount ?? 0, package.Rewards.EnergyAmount ?? 0)
         {
-            Boosters = PackageContents.BoostersOf(package.Rewards.BoosterCountById),
-            Items = package.Rewards.BundleItemsExtra,
-            EventCurrency = package.Rewards.EventCurrency,
+            Boosters = PackageContents.BoostersOf(package.Rewards.BoosterCountById ?? []),
+            Items = package.Rewards.BundleItemsExtra ?? [],
+            EventCurrency = package.Rewards.EventCurrency ?? 0,
         };
 }

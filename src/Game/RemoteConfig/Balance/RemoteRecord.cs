@@ -15,12 +15,22 @@ public abstract class RemoteRecord<T> : IRemoteRecord
 
     protected abstract string Resource { get; }
 
-    public T? GetValue() => IsDefault ? _builtIn ??= DefaultRecords.Load<T>(Resource) : (T)this;
+    /// <summary>False where something is missing without which nobody can play. The built-in record then applies, too.</summary>
+    protected virtual bool IsPlayable => true;
+
+    public T? GetValue() => IsDefault || !IsPlayable ? _builtIn ??= ReadBuiltIn() : (T)this;
 
     IRemoteRecord IRemoteRecord.AsMarker()
     {
         IsDefault = true;
         return this;
+    }
+
+    private T? ReadBuiltIn()
+    {
+        if (!IsDefault)
+            LogManager.LogWarningAll($"A delivered record is incomplete: {Resource} applies");
+        return DefaultRecords.Load<T>(Resource);
     }
 }
 

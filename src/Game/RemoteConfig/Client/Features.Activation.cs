@@ -12,6 +12,8 @@ public static partial class Features
         All.ToDictionary(record => record.Key, record => new Feature { DefaultValue = JToken.FromObject(record.LocalValue) })
     );
 
+    private static readonly Lazy<Dictionary<string, RemoteFeature>> ByKey = new(() => All.ToDictionary(record => record.Key));
+
     /// <summary>
     /// Also those that only one feature reads. They are activated in this order, and a rule may ask for a test that an earlier record has
     /// entered. So the order stays as it is: a feature's own record names the one that it comes <see cref="RemoteFeature.After"/>, several
@@ -33,6 +35,19 @@ public static partial class Features
 
     /// <summary>The local defaults in the form the engine takes.</summary>
     public static IReadOnlyDictionary<string, Feature> StaticFeatures => Table.Value;
+
+    /// <summary>
+    /// A number or text that a delivered record leaves out is the built-in one's: a forgotten price is no gift. Lists and switches are
+    /// as delivered.
+    /// </summary>
+    public static JToken Complete(string key, JToken delivered)
+    {
+        if (delivered is not JObject record || !ByKey.Value.TryGetValue(key, out var feature))
+            return delivered;
+        var whole = (JObject)record.DeepClone();
+        Complete(whole, feature.ReadBuiltInJson());
+        return whole;
+    }
 
     public static IEnumerable<FeatureRule> AllRules => Vesk.GetInstance()?.Features.Values.SelectMany(feature => feature.Rules) ?? [];
 
@@ -86,6 +101,21 @@ public static partial class Features
 
     /// <summary>For testers: the environment, every attribute, and one feature a frame.</summary>
     public static void PrintAttributesAndFeatures() => Print().Forget();
+
+    private static void Complete(JObject record, JToken builtIn)
+    {
+        foreach (var member in builtIn.OfType<JProperty>())
+        {
+            var own = record.GetValue(member.Name, StringComparison.OrdinalIgnoreCase);
+            if (own is JObject part)
+                Complete(part, member.Value);
+            else if (
+                own is null or { Type: JTokenType.Null }
+                && member.Value.Type is JTokenType.Integer or JTokenType.Float or JTokenType.String
+            )
+                record[((JProperty?)own?.Parent)?.Name ?? member.Name] = member.Value;
+        }
+    }
 
     private static async Task Print()
     {

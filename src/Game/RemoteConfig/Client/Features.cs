@@ -70,15 +70,7 @@ public static partial class Features
     public static readonly RemoteFeature<BalanceCalendarConfigModel> Calendar = new("balance_calendar_config");
     public static readonly RemoteFeature<VeskNewSpawnerConfig> ItemChains = new("new_spawner_config");
     public static readonly RemoteFeature<DynamicBoardTaskConfig> DynamicTasks = new("dynamic_board_task_config");
-    public static readonly RemoteFeature<VeskStarterPackConfigModel> StarterPack = new(
-        "starter_pack_config",
-        new()
-        {
-            StarterPackDurationSecond = 172800,
-            GuaranteedTriggerOffsetSecond = 7200,
-            StarterPackIntervalListSecond = [3600],
-        }
-    );
+    public static readonly RemoteFeature<VeskStarterPackConfigModel> StarterPack = new("starter_pack_config");
     public static readonly RemoteFeature<VeskFeatureCalendarConfig> FeatureCalendar = new(
         "feature_calendar",
         DefaultRecords.Load<VeskFeatureCalendarConfig>("default_feature_calendar_config")

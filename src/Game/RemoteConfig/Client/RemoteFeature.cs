@@ -1,3 +1,5 @@
+using Newtonsoft.Json.Linq;
+
 namespace VevazAzovaz.RemoteConfig;
 
 /// <summary>One record of the remote configuration: its key, and what holds until the service has delivered another.</summary>
@@ -10,6 +12,12 @@ public abstract class RemoteFeature(string name)
 
     /// <summary>For the engine: the built-in record, or a marker that stands for it.</summary>
     public abstract object LocalValue { get; }
+
+    /// <summary>The built-in record as it stands in its file.</summary>
+    public JToken ReadBuiltInJson() =>
+        LocalValue is IRemoteRecord marker && Assets.TextOrNull(DefaultRecords.PathOf(marker.ResourceName)) is { } text
+            ? VeskJson.Parse(text)
+            : JToken.FromObject(LocalValue);
 }
 
 /// <typeparam name="T">A record, or a plain number.</typeparam>

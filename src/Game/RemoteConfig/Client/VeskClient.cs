@@ -26,6 +26,7 @@ public static partial class VeskClient
         {
             ExperimentTrackingCallback = ExperimentTrackingCallback,
             ForcedValueTrackingCallback = FeatureValueTrackingCallback,
+            Completion = Features.Complete,
             StaticFeatures = VeskBalanceHandler.InitializeDefaultBalanceFeature(),
         };
         var timeoutMs = int.TryParse(Settings.Get("VeskTimeout"), out var set) && set >= 1 ? set : MasterController.MasterInitTimeoutMs();

@@ -44,7 +44,7 @@ public class VeskItemCollectionConfig
 /// <summary>How long the starter pack is on sale and how often it is shown.</summary>
 public class VeskStarterPackConfigModel
 {
-    public int StarterPackDurationSecond;
-    public int GuaranteedTriggerOffsetSecond;
-    public List<int> StarterPackIntervalListSecond = [];
+    public int StarterPackDurationSecond = 172800;
+    public int GuaranteedTriggerOffsetSecond = 7200;
+    public List<int> StarterPackIntervalListSecond = [3600];
 }

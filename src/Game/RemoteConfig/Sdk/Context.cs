@@ -17,6 +17,9 @@ public class Context
     public Action<VeskUtils.TestDetail>? ExperimentTrackingCallback;
     public Action<VeskUtils.ForcedValueTrackingDetail>? ForcedValueTrackingCallback;
 
+    /// <summary>What the host makes of a value that the service delivers, before anybody reads it.</summary>
+    public Func<string, JToken, JToken>? Completion;
+
     /// <summary>Every feature the host knows, with its local default. Whatever else the service sends is ignored.</summary>
     public IReadOnlyDictionary<string, Feature> StaticFeatures = new Dictionary<string, Feature>();
 }

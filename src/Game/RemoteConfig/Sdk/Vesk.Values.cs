@@ -35,7 +35,7 @@ public sealed partial class Vesk
     {
         try
         {
-            return VeskJson.Convert<T>(value);
+            return VeskJson.Convert<T>(value != null && _instance?.Context.Completion is { } complete ? complete(key, value) : value);
         }
         catch (Exception failure) when (VeskJson.IsMalformed(failure))
         {

@@ -74,6 +74,7 @@ public sealed partial class Vesk
             QaMode = context.QaMode,
             ExperimentTrackingCallback = context.ExperimentTrackingCallback,
             ForcedValueTrackingCallback = context.ForcedValueTrackingCallback,
+            Completion = Context.Completion,
             StaticFeatures = Context.StaticFeatures,
         };
         _assigned.Clear();

@@ -22,6 +22,10 @@ public static class CatalogueReader
         root.Remove(nameof(IAPPackagesConfig.Packages));
         var catalogue = root.ToObject<IAPPackagesConfig>()!;
         catalogue.Packages = entries.ConvertAll(ReadPackage);
+        // As every product, these two are named without the store's prefix.
+        var prefix = GeneralUtils.GetShopPrefix(GeneralUtils.GetPlatformName());
+        catalogue.StylistRootPackageID = prefix + catalogue.StylistRootPackageID;
+        catalogue.DesignerRootPackageID = prefix + catalogue.DesignerRootPackageID;
 
         foreach (var (entry, package) in entries.Zip(catalogue.Packages))
         {

@@ -37,8 +37,8 @@ public sealed class ShopBundlePackage : ShopBasePackage
     public override PackageContents Contents =>
         new(Remote?.GemAmount ?? GemAmount)
         {
-            Boosters = Remote?.BundleBoosterItemsExtra is { Count: > 0 } boosters ? boosters : BundleBoosterItemsExtra,
-            Items = Remote?.BundleItemsExtra is { Count: > 0 } items ? items : BundleItemsExtra,
+            Boosters = Remote?.BundleBoosterItemsExtra ?? BundleBoosterItemsExtra,
+            Items = Remote?.BundleItemsExtra ?? BundleItemsExtra,
         };
 
     protected override BalanceBundlePackageModel? Remote => EntryIn(Balance.BundlePackageList);

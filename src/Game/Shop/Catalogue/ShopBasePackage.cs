@@ -91,9 +91,10 @@ public abstract partial class ShopBasePackage
     /// <summary>Every store product that stands for this package.</summary>
     public List<string> FetchVeskNonConsumableIDList(string platformOverride)
     {
-        bool android = !IsApple(platformOverride);
-        return EntryIn(Balance.BalanceShopPackageList)?.GetNonConsumableIDList(android)
-            ?? (android ? [AndroidPackageID, .. NonConsumableAndroidIDList] : [IOSPackageID, .. NonConsumableAppleIDList]);
+        var entry = EntryIn(Balance.BalanceShopPackageList);
+        return IsApple(platformOverride)
+            ? [entry?.IOSPackageID ?? IOSPackageID, .. entry?.NonConsumableAppleIDList ?? NonConsumableAppleIDList]
+            : [entry?.AndroidPackageID ?? AndroidPackageID, .. entry?.NonConsumableAndroidIDList ?? NonConsumableAndroidIDList];
     }
 
     /// <summary>The products under which the store knows it: one that is bought for good keeps those of earlier days.</summary>

@@ -80,6 +80,8 @@ public class VeskHotSalesCatalogueConfig
     public class BoardItemConfig
     {
         public string SetIDLevel = "";
+
+        [JsonProperty(Required = Required.Always)]
         public int GemCost;
         public bool Rewarded;
     }

@@ -117,8 +117,8 @@ public sealed partial class IAPPackageManager
     public void ItemRewardConvertUpdated(ItemRewardConvertEvent.FeatureStatusUpdated e) =>
         ItemRewardConvertHandler.Replace(
             Balance
-                .BundlePackageList.SelectMany(entry => entry.BundleItemsExtra)
-                .Concat(Balance.TieredPackageList.SelectMany(entry => entry.BundleItemsExtra)),
+                .BundlePackageList.SelectMany(entry => entry.BundleItemsExtra ?? [])
+                .Concat(Balance.TieredPackageList.SelectMany(entry => entry.BundleItemsExtra ?? [])),
             e
         );
 

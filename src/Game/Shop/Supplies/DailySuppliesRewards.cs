@@ -7,19 +7,19 @@ public interface IReward;
 public class ItemReward : IReward
 {
     public string SetIDLevel = "";
-    public int Quantity;
+    public int Quantity = 1;
 }
 
 /// <summary>Boosters from the daily supplies.</summary>
 public class BoosterReward : IReward
 {
     public int ID;
-    public int Quantity;
+    public int Quantity = 1;
 }
 
 /// <summary>Currency from the daily supplies.</summary>
 public class CollectableReward : IReward
 {
     public int ID;
-    public int Quantity;
+    public int Quantity = 1;
 }

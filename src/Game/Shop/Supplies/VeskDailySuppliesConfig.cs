@@ -16,7 +16,7 @@ public abstract class VeskShelfSlotConfig
 {
     public int SlotID;
     public SupplyPriceType Type;
-    public int InitialStock;
+    public int InitialStock = 1;
     public int GemCost;
 }
 

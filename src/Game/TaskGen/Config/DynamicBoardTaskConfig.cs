@@ -28,15 +28,16 @@ public class DynamicBoardTaskConfig : RemoteRecord<DynamicBoardTaskConfig>
 
     protected override string Resource => "default_dynamic_board_task_config";
 
+    protected override bool IsPlayable => !Enabled || BoardTaskLevelConfigList is { Count: > 0 };
+
     /// <summary>The level whose settings a player of this level gets: past the loop's end they begin again at its start.</summary>
     public int WrapLevel(int level) =>
         level <= LevelLoopEnd ? level : LevelLoopStart + (level - LevelLoopEnd - 1) % Math.Max(1, LevelLoopEnd - LevelLoopStart + 1);
 
-    public BoardTaskLevelModel? GetLevelConfig(int level) =>
-        BoardTaskLevelConfigList?.Where(config => config.Level <= level).MaxBy(config => config.Level);
+    /// <summary>Below the first row, the first holds: there are always customers.</summary>
+    public BoardTaskLevelModel? GetLevelConfig(int level) => RowOf(level, BoardTaskLevelConfigList, config => config.Level);
 
-    public LevelXpConfig? GetLevelXpConfig(int level) =>
-        LevelXpConfigs?.Where(config => config.Level <= level).MaxBy(config => config.Level);
+    public LevelXpConfig? GetLevelXpConfig(int level) => RowOf(level, LevelXpConfigs, config => config.Level);
 
     public int GetLevelXp(int level, int xpRating) =>
         GetLevelXpConfig(level)?.XpRanges?.Where(range => range.MinXpRating <= xpRating).MaxBy(range => range.MinXpRating)?.XP ?? 0;
@@ -51,6 +52,9 @@ public class DynamicBoardTaskConfig : RemoteRecord<DynamicBoardTaskConfig>
 
     public int GetMinItemLevel(int setId, int energyMultiplier) =>
         EnergyMultiplierMinLevels?.FindLast(config => config.Multiplier == energyMultiplier)?.GetMinLevel(setId) ?? 1;
+
+    private static T? RowOf<T>(int level, List<T>? rows, Func<T, int> levelOf)
+        where T : class => rows?.Where(row => levelOf(row) <= level).MaxBy(levelOf) ?? rows?.MinBy(levelOf);
 
     private static int? Find(JsonStringDictionary<int>? table, BoardTaskGoal goal) =>
         table != null && table.Dict.TryGetValue($"{goal.ItemSet}_{goal.ItemLevel}", out int value) ? value : null;

@@ -5,7 +5,7 @@ public class BoardTaskGoal
 {
     public int ItemSet;
     public int ItemLevel;
-    public int Quantity;
+    public int Quantity = 1;
 
     public BoardTaskGoal() { }
 

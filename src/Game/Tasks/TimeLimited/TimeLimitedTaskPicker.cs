@@ -10,7 +10,7 @@ public class TimeLimitedTaskPicker(TimeLimitedTaskData data, BoardEntity boardEn
     public BoardTaskItem? Build()
     {
         var (bucket, position) = _config.ReturnBucket(boardEntity.User.Level);
-        if (bucket is not { TaskGoals.Length: > 0 } || data.ReturnCurrentDayRewarding() is not { } day)
+        if (bucket is not { Count: > 0 } || data.ReturnCurrentDayRewarding() is not { } day)
             return null;
         var entity = boardEntity.BoardTask.TimeLimitedTaskEntity ??= new();
         int index = _config.IsRandom ? PickRandom(bucket, entity) : PickOrdered(bucket, entity);
@@ -57,15 +57,15 @@ public class TimeLimitedTaskPicker(TimeLimitedTaskData data, BoardEntity boardEn
             .Take(_config.SortedTaskCount)
             .ToHashSet();
         var candidates = Enumerable
-            .Range(0, bucket.TaskGoals.Length)
+            .Range(0, bucket.Count)
             .Where(i => i != previous.TaskIndex && !Uses(bucket.TaskGoals[i], _introSets) && Uses(bucket.TaskGoals[i], preferred))
             .ToList();
-        return candidates.Count > 0 ? Rng.Pick(candidates) : Rng.Range(0, bucket.TaskGoals.Length);
+        return candidates.Count > 0 ? Rng.Pick(candidates) : Rng.Range(0, bucket.Count);
     }
 
     private int PickOrdered(TimeLimitedTaskBucket bucket, TimeLimitedTaskEntity previous)
     {
-        int count = bucket.TaskGoals.Length;
+        int count = bucket.Count;
         int start = !previous.IsRandom && previous.MaxLevel == bucket.MaxLevel ? (previous.TaskIndex + 1) % count : 0;
         previous.IsRandom = false;
         return Enumerable.Range(start, count).Select(i => i % count).FirstOrDefault(i => !Uses(bucket.TaskGoals[i], _introSets), start);

@@ -34,6 +34,10 @@ public class TimeLimitedTaskBucket
     public int MaxLevel;
     public TimeLimitedTaskGoal[] TaskGoals = [];
     public TaskRewardContainer[] TaskRewards = [];
+
+    /// <summary>What nobody pays for is not asked for.</summary>
+    [JsonIgnore]
+    public int Count => Math.Min(TaskGoals.Length, TaskRewards.Length);
 }
 
 /// <summary>What one timed task asks for.</summary>
@@ -57,7 +61,7 @@ public class TaskRewardContainer
 /// <summary>An amount of one currency.</summary>
 public class TaskCurrencyReward
 {
-    public int Quantity;
+    public int Quantity = 1;
     public CurrencyType CurrencyType;
 }
 

@@ -14,14 +14,21 @@ public class VeskDailyChallengeConfig
     /// <summary>Hours after midnight UTC.</summary>
     public int NewDayStartTime;
 
-    /// <summary>The plans take turns, a week each. A plan names the parties from Monday on.</summary>
-    public Dictionary<int, List<VeskDailyChallengeDayConfig>> DayConfigDictionary = [];
+    /// <summary>The plans take turns, a week each. A plan names the parties from Monday on; null is a day, or a week, without one.</summary>
+    public Dictionary<int, VeskDailyChallengeDayConfig?[]?> DayConfigDictionary = [];
 
     /// <summary>The tracks take turns, too.</summary>
-    public Dictionary<int, VeskDailyChallengeWeekConfig> WeekConfigDictionary = [];
+    public Dictionary<int, VeskDailyChallengeWeekConfig?> WeekConfigDictionary = [];
 
     /// <summary>The items that leave the game at the end of their day.</summary>
     public List<int> BoardItemSetIDList = [];
+
+    [JsonIgnore]
+    public IEnumerable<VeskDailyChallengeDayConfig> Days =>
+        DayConfigDictionary.Values.SelectMany(plan => plan ?? []).OfType<VeskDailyChallengeDayConfig>();
+
+    [JsonIgnore]
+    public IEnumerable<VeskDailyChallengeWeekConfig> Weeks => WeekConfigDictionary.Values.OfType<VeskDailyChallengeWeekConfig>();
 
     private long StartOffsetMs => NewDayStartTime * FeatureCalendarResolver.MsPerHour;
 
@@ -36,7 +43,7 @@ public class VeskDailyChallengeConfig
 
     private int GetDayIndex(long now) => (int)((now - GetWeekStartTime(now)) / FeatureCalendarResolver.MsPerDay);
 
-    private T? GetTurn<T>(Dictionary<int, T>? turns, long now)
+    private T? GetTurn<T>(Dictionary<int, T?>? turns, long now)
         where T : class =>
         turns is { Count: > 0 }
             ? turns.Values.ElementAt(FeatureCalendarResolver.GetCurrentCycleWeek(now - StartOffsetMs, turns.Count))

@@ -14,7 +14,7 @@ public sealed partial class DailyChallengeHandlerManager : FeatureHandlerBase, I
     {
         (ID, Config) = (FeatureIDs.DailyChallengeTemp, config);
         // The list says which tasks are golden, whatever their own flags say.
-        foreach (var day in config.DayConfigDictionary.Values.SelectMany(plan => plan))
+        foreach (var day in config.Days)
         {
             day.TaskConfigList.ForEach(task => task.IsExtraTask = false);
             day.ExtraTaskConfigList.ForEach(task => task.IsExtraTask = true);
@@ -79,11 +79,8 @@ public sealed partial class DailyChallengeHandlerManager : FeatureHandlerBase, I
     /// <summary>In the configuration itself, so that whatever is shown or paid later follows.</summary>
     public void ItemRewardConvertUpdated(ItemRewardConvertEvent.FeatureStatusUpdated e)
     {
-        var days = Config.DayConfigDictionary.Values.SelectMany(plan => plan).ToList();
-        foreach (
-            var reward in days.SelectMany(day => day.GetAllRewards())
-                .Concat(Config.WeekConfigDictionary.Values.SelectMany(week => week.RewardList))
-        )
+        var days = Config.Days.ToList();
+        foreach (var reward in days.SelectMany(day => day.GetAllRewards()).Concat(Config.Weeks.SelectMany(week => week.RewardList)))
             DailyChallengePickBoxSpawnerAdaptor.ConvertDailyChallengeReward(e, reward);
         foreach (var output in days.SelectMany(day => day.PerishableSpawnerList).SelectMany(spawner => spawner.SpawnedItems))
         {

@@ -36,7 +36,7 @@ public class VeskMiniBoardInitialBoardModel
 public class VeskMiniBoardItemReward
 {
     public string SetIDLevel = "";
-    public int Quantity;
+    public int Quantity = 1;
     public GameMainReward? Reward;
 
     /// <summary>Without effect: whatever is listed is given.</summary>

@@ -41,7 +41,7 @@ public class ItemReward : IRecurringEventReward
 {
     public int SetId;
     public int Level;
-    public int Quantity;
+    public int Quantity = 1;
     public int Sorting;
 
     [JsonIgnore]
@@ -54,7 +54,7 @@ public class ItemReward : IRecurringEventReward
 public class CollectableReward : IRecurringEventReward
 {
     public int Id;
-    public int Quantity;
+    public int Quantity = 1;
     public int Sorting;
 
     [JsonIgnore]
@@ -67,7 +67,7 @@ public class CollectableReward : IRecurringEventReward
 public class BoosterReward : IRecurringEventReward
 {
     public int Id;
-    public int Quantity;
+    public int Quantity = 1;
     public int Sorting;
 
     [JsonIgnore]
@@ -79,7 +79,7 @@ public class BoosterReward : IRecurringEventReward
 /// <summary>The event's own currency.</summary>
 public class EventCurrencyReward : IRecurringEventReward
 {
-    public int Quantity;
+    public int Quantity = 1;
     public int Sorting;
 
     [JsonIgnore]

@@ -26,6 +26,8 @@ public class BalanceBubbleConfigModel : RemoteRecord<BalanceBubbleConfigModel>
     {
         public int Level;
         public float BubbleChance;
+
+        [JsonProperty(Required = Required.Always)]
         public int ReqGemToSkip;
         public bool Rewarded;
     }

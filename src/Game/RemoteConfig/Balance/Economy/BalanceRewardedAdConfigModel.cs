@@ -8,29 +8,27 @@ public class BalanceRewardedAdConfigModel : RemoteRecord<BalanceRewardedAdConfig
     public List<BalanceRewardedAdConfigModelItem> ConfigItemList = [];
 
     [JsonIgnore]
-    public bool Active => Today?.Active ?? true;
+    public bool Active => Today.Active;
 
     [JsonIgnore]
-    public int EnergyRefillAdCap => Today?.EnergyRefillAdCap ?? NoCap;
+    public int EnergyRefillAdCap => Today.EnergyRefillAdCap;
 
     [JsonIgnore]
-    public int SpawnerRechargeAdCap => Today?.SpawnerRechargeAdCap ?? NoCap;
+    public int SpawnerRechargeAdCap => Today.SpawnerRechargeAdCap;
 
     [JsonIgnore]
-    public int BubblePopAdCap => Today?.BubblePopAdCap ?? NoCap;
+    public int BubblePopAdCap => Today.BubblePopAdCap;
 
     [JsonIgnore]
-    public int JackpotSpinAdCap => Today?.JackpotSpinAdCap ?? 2;
+    public int JackpotSpinAdCap => Today.JackpotSpinAdCap;
 
     [JsonIgnore]
-    public List<int> RewardedAdEnergyRewardList => Today?.RewardedAdEnergyRewardList ?? [30, 20, 10];
+    public List<int> RewardedAdEnergyRewardList => Today.RewardedAdEnergyRewardList;
 
     [JsonIgnore]
-    public int SpawnerSkipGemLimit => Today?.SpawnerSkipGemLimit ?? 5;
+    public int SpawnerSkipGemLimit => Today.SpawnerSkipGemLimit;
 
-    private const int NoCap = 99999;
-
-    private BalanceRewardedAdConfigModelItem? Today => ConfigItemList.ElementAtOrDefault(GetIndex());
+    private BalanceRewardedAdConfigModelItem Today => ConfigItemList.ElementAtOrDefault(GetIndex()) ?? new() { Active = true };
 
     public int GetIndex() => PlayDayInterval.IndexOfToday(ConfigItemList);
 }
@@ -38,13 +36,15 @@ public class BalanceRewardedAdConfigModel : RemoteRecord<BalanceRewardedAdConfig
 /// <summary>The rewarded ads of a span of play days.</summary>
 public class BalanceRewardedAdConfigModelItem : PlayDayInterval
 {
+    private const int NoCap = 99999;
+
     public bool Active;
-    public int EnergyRefillAdCap;
-    public int SpawnerRechargeAdCap;
-    public int BubblePopAdCap;
-    public int JackpotSpinAdCap;
-    public List<int> RewardedAdEnergyRewardList = [];
+    public int EnergyRefillAdCap = NoCap;
+    public int SpawnerRechargeAdCap = NoCap;
+    public int BubblePopAdCap = NoCap;
+    public int JackpotSpinAdCap = 2;
+    public List<int> RewardedAdEnergyRewardList = [30, 20, 10];
 
     /// <summary>The gem price up to which an ad may pay for a recharge.</summary>
-    public int SpawnerSkipGemLimit;
+    public int SpawnerSkipGemLimit = 5;
 }

@@ -20,26 +20,26 @@ public class BalanceShopConfigModel : RemoteRecord<BalanceShopConfigModel>
     public List<BalanceTieredPackageModel> TieredPackageList = [];
     public List<BalanceTieredPackageModel> BoardEventPackageList = [];
 
-    /// <summary>A package's price and its names in the two stores.</summary>
+    /// <summary>A package's price and its names in the two stores. What an entry leaves out is the catalogue's.</summary>
     public class BalanceShopPackageModel
     {
         public int ID;
-        public int PriceCent;
-        public string SerializedAndroidPackageID = "";
-        public string SerializedIOSPackageID = "";
-        public List<string> NonConsumableAndroidIDList = [];
-        public List<string> NonConsumableAppleIDList = [];
+        public int? PriceCent;
+        public string? SerializedAndroidPackageID;
+        public string? SerializedIOSPackageID;
+        public List<string>? NonConsumableAndroidIDList;
+        public List<string>? NonConsumableAppleIDList;
 
         [JsonIgnore]
-        public string AndroidPackageID => AndroidPrefix + SerializedAndroidPackageID;
+        public string? AndroidPackageID => SerializedAndroidPackageID is { Length: > 0 } name ? AndroidPrefix + name : null;
 
         [JsonIgnore]
-        public string IOSPackageID => IosPrefix + SerializedIOSPackageID;
+        public string? IOSPackageID => SerializedIOSPackageID is { Length: > 0 } name ? IosPrefix + name : null;
 
         private static string AndroidPrefix => GeneralUtils.GetShopPrefix(GeneralUtils.PlatformAndroid);
         private static string IosPrefix => GeneralUtils.GetShopPrefix(GeneralUtils.PlatformIOS);
 
-        public void SetBaseFields(int id, int priceCent, string androidPackageID, string iosPackageID)
+        public void SetBaseFields(int id, int? priceCent, string? androidPackageID, string? iosPackageID)
         {
             ID = id;
             PriceCent = priceCent;
@@ -47,7 +47,7 @@ public class BalanceShopConfigModel : RemoteRecord<BalanceShopConfigModel>
             SerializedIOSPackageID = RemoveShopPrefix(iosPackageID);
         }
 
-        public string RemoveShopPrefix(string packageID)
+        public string? RemoveShopPrefix(string? packageID)
         {
             if (string.IsNullOrEmpty(packageID))
                 return packageID;
@@ -56,75 +56,72 @@ public class BalanceShopConfigModel : RemoteRecord<BalanceShopConfigModel>
                     return packageID[prefix.Length..];
             return packageID;
         }
-
-        public List<string> GetNonConsumableIDList(bool android) =>
-            android ? [AndroidPackageID, .. NonConsumableAndroidIDList] : [IOSPackageID, .. NonConsumableAppleIDList];
     }
 
     /// <summary>Gems with items and boosters.</summary>
     public class BalanceBundlePackageModel : BalanceShopPackageModel
     {
-        public int GemAmount;
-        public List<BundleItemExtra> BundleItemsExtra = [];
-        public List<BundleBoosterExtra> BundleBoosterItemsExtra = [];
+        public int? GemAmount;
+        public List<BundleItemExtra>? BundleItemsExtra;
+        public List<BundleBoosterExtra>? BundleBoosterItemsExtra;
     }
 
     /// <summary>The offer inside the energy popup.</summary>
     public class BalanceEnergyPopupPackageModel : BalanceShopPackageModel
     {
-        public int EnergyAmount;
-        public int BoosterId;
-        public int BoosterCount;
+        public int? EnergyAmount;
+        public int? BoosterId;
+        public int? BoosterCount;
     }
 
     /// <summary>Gems, energy and the same number of each booster.</summary>
     public class BalanceGemEnergyBundleModel : BalanceShopPackageModel
     {
-        public int GemAmount;
-        public int EnergyAmount;
-        public int BoosterCount;
+        public int? GemAmount;
+        public int? EnergyAmount;
+        public int? BoosterCount;
     }
 
     /// <summary>Gems, energy and a count for each booster.</summary>
     public class BalanceGemEnergyBoosterModel : BalanceShopPackageModel
     {
-        public int GemAmount;
-        public int EnergyAmount;
-        public List<int> BoosterCountById = [];
+        public int? GemAmount;
+        public int? EnergyAmount;
+        public List<int>? BoosterCountById;
     }
 
     /// <summary>A pack of gems.</summary>
     public class BalanceGemPackageModel : BalanceShopPackageModel
     {
-        public int GemAmount;
-        public List<GameItemReward> Items = [];
+        public int? GemAmount;
+        public List<GameItemReward>? Items;
     }
 
     /// <summary>More room in the inventory.</summary>
     public class BalanceInventorySlotPackageModel : BalanceShopPackageModel
     {
-        public int SlotCount;
-        public int GemAmount;
-        public int EnergyAmount;
+        public int? SlotCount;
+        public int? GemAmount;
+        public int? EnergyAmount;
     }
 
     /// <summary>The pack offered when the energy runs out.</summary>
     public class BalanceOutOfEnergyPackageModel : BalanceShopPackageModel
     {
-        public int GemAmount;
-        public int EnergyAmount;
+        public int? GemAmount;
+        public int? EnergyAmount;
     }
 
     /// <summary>A daily bundle or a package of an offer.</summary>
     public class BalanceTieredPackageModel : BalanceShopPackageModel
     {
-        public int EventCurrency;
-        public int GemAmount;
-        public int EnergyAmount;
-        public List<int> BoosterCountById = [];
-        public int TierNo;
-        public int TierIndex;
-        public List<BundleItemExtra> BundleItemsExtra = [];
+        public int? EventCurrency;
+        public int? GemAmount;
+        public int? EnergyAmount;
+        public List<int>? BoosterCountById;
+        public int? TierNo;
+        public int? TierIndex;
+        public List<BundleItemExtra>? BundleItemsExtra;
 
         public BalanceTieredPackageModel() { }
 
@@ -135,7 +132,7 @@ public class BalanceShopConfigModel : RemoteRecord<BalanceShopConfigModel>
             EventCurrency = offer.Rewards.EventCurrency;
             GemAmount = offer.Rewards.GemAmount;
             EnergyAmount = offer.Rewards.EnergyAmount;
-            BoosterCountById = [.. Enumerable.Range(0, 4).Select(offer.Rewards.BoosterCountById.ElementAtOrDefault)];
+            BoosterCountById = [.. Enumerable.Range(0, 4).Select((offer.Rewards.BoosterCountById ?? []).ElementAtOrDefault)];
             BundleItemsExtra = offer.Rewards.BundleItemsExtra;
         }
     }
@@ -146,7 +143,7 @@ public class BundleItemExtra
 {
     public int LevelID;
     public int SetID;
-    public int Amount;
+    public int Amount = 1;
 
     /// <summary>For an amount that is drawn as the package is sold; until then nobody knows it.</summary>
     [JsonIgnore]
@@ -157,5 +154,5 @@ public class BundleItemExtra
 public class BundleBoosterExtra
 {
     public int BoosterID;
-    public int Amount;
+    public int Amount = 1;
 }

@@ -1,0 +1,75 @@
+using Newtonsoft.Json.Linq;
+
+namespace Tests.RemoteConfigTests;
+
+/// <summary>What a delivered record means that doesn't say everything.</summary>
+public sealed class LeftOutTests : IDisposable
+{
+    private readonly ConfigBench _service = new();
+
+    public void Dispose() => _service.Dispose();
+
+    [Theory]
+    [InlineData("energy_refill_config", "{ InitialCost: 12 }", "InitialCost", "12")]
+    [InlineData("energy_refill_config", "{ initialcost: 12 }", "InitialCost", "12")]
+    [InlineData("energy_refill_config", "{ InitialCost: 12, CostStepLimit: null }", "CostStepLimit", null)]
+    [InlineData("energy_refill_config", "{ InitialCost: 12 }", "Multiplier", null)]
+    [InlineData("energy_refill_config", "{ InitialCost: 12, Multiplier: 0 }", "Multiplier", "0")]
+    [InlineData("orlans_safe_config", "{ OrlansSafeData: { GemRewardConsecutive: [3] } }", "OrlansSafeData.NecessaryLevel", null)]
+    [InlineData("orlans_safe_config", "{ OrlansSafeData: { MinMaxGems: [{ Min: 1, Max: 2 }] } }", "OrlansSafeData.MinMaxGems[0].Max", "2")]
+    [InlineData("special_task_config", "{ }", "SpecialTaskConfigs", "null")]
+    [InlineData("shop_config", "{ OutOfEnergyPackLevel: 9 }", "NewShopActive", "False")]
+    [InlineData("starter_pack_config", "{ StarterPackDurationSecond: 60 }", "StarterPackIntervalListSecond", null)]
+    // A price in a list has nothing to stand in for it, so the whole record is refused.
+    [InlineData(
+        "hot_sales_config",
+        "{ CatalogueConfig: { CatalogueSetList: [{ Items: [{ SetIDLevel: '11_2' }] }] } }",
+        "CatalogueConfig",
+        null
+    )]
+    [InlineData("orlans_safe_config", "{ OrlansSafeData: { MinMaxGems: [{ Min: 120 }] } }", "OrlansSafeData.MinMaxGems[0].Max", null)]
+    // There is no game without customers.
+    [InlineData("dynamic_board_task_config", "{ Enabled: true, BoardTaskLevelConfigList: [] }", "BoardTaskLevelConfigList[0].Level", null)]
+    public void ANumberOrTextThatIsLeftOutIsTheBuiltInOne(string feature, string delivered, string member, string? expected)
+    {
+        _service.Publish(VeskKeys.Prefix + feature, JObject.Parse(delivered));
+        _service.Start();
+        dynamic declared = Features.All.First(record => record.Key == VeskKeys.Prefix + feature);
+
+        Assert.Equal(expected ?? Member(declared.ReadBuiltIn()), Member(declared.Value));
+
+        string Member(object record) =>
+            JToken.FromObject(record).SelectToken(member)!.ToString(Formatting.None).Trim('"').Replace("false", "False").Replace(".0", "");
+    }
+
+    [Fact]
+    public void APackageKeepsOfTheCatalogueWhatTheBalanceDoesNotOverride()
+    {
+        var entry = JObject.Parse("{ GemPackageList: [{ ID: 1, PriceCent: 299 }], TieredPackageList: [{ ID: 10, GemAmount: 7 }] }");
+        _service.Publish("qr_shop_config", entry);
+        _service.Start();
+        var catalogue = IAPPackagesConfig.Load();
+        ShopBasePackage gems = catalogue.Packages[0],
+            starter = catalogue.GetStarterPackPackage()!;
+
+        Assert.Equal((299, "gems_1", 80), (gems.GetPriceCent(), gems.GetPlatformBasedPackageID(), gems.Contents.Gems));
+        Assert.Equal((199, 7, 300), (starter.GetPriceCent(), starter.Contents.Gems, starter.Contents.Energy));
+        Assert.Equal(3, Assert.Single(starter.Contents.Boosters).Amount);
+    }
+
+    [Fact]
+    public void NullInAPlanIsADayOrAWeekWithoutAParty()
+    {
+        const string plans =
+            "{ DayConfigDictionary: { 1: [{ ConceptID: 5 }, null, { ConceptID: 7 }], 2: null }, WeekConfigDictionary: { 1: null } }";
+        _service.Publish("qr_daily_challenge", JObject.Parse(plans));
+        _service.Start();
+        var config = DailyChallengeFeature.Config.Value;
+        var monday = DateTimeOffset.Parse("2025-01-13T12:00:00Z").ToUnixTimeMilliseconds();
+
+        int? PartyOf(int day) => config.GetDay(monday + day * FeatureCalendarResolver.MsPerDay)?.ConceptID;
+        Assert.Equal([5, null, 7, null, null], new[] { 0, 1, 2, 3, 7 }.Select(PartyOf));
+        _ = new DailyChallengeHandlerManager(config);
+        Assert.Null(config.GetWeek(monday));
+    }
+}
