@@ -16,7 +16,7 @@ public sealed class StartTests : IDisposable
         DataFiles.WriteText("all_config_data.txt", "damaged");
         _bench.Boot();
         Http.Serve(LocalConfigService.Address, _ => null);
-        Assert.InRange(Start() - usual, 0, 5);
+        Assert.True(Start() - usual < 5);
     }
 
     [Theory]

@@ -18,6 +18,12 @@ public abstract class GameFeature
     /// <summary>The step of the tutorial with that number, if it is one of its own.</summary>
     public virtual TutorialStepBase? CreateLesson(TutorialIndex index) => null;
 
+    /// <summary>The things that it ships with for the main board.</summary>
+    public virtual IEnumerable<BoardItemSetData> ReadItemSets() => [];
+
+    /// <summary>The game does not know yet whether it runs.</summary>
+    public virtual bool IsAwaited => false;
+
     /// <summary>For testers: what it remembers of a lesson besides the lesson itself.</summary>
     public virtual void SetTaught(UserEntity user, TutorialIndex lesson, bool isTaught) { }
 

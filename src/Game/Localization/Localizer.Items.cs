@@ -24,7 +24,10 @@ public sealed partial class Localizer
                 ?.GetCurrencyProgressPerLevel(item.Level),
             _ => null,
         };
-        return number == null ? name : name.Replace("[0]", number.ToString());
+        // What an event's thing is worth is not known while the event isn't.
+        return number != null ? name.Replace("[0]", number.ToString())
+            : item is BoardItemEventCurrency ? GetLocalizedBoardItemSetSting(item)
+            : name;
     }
 
     public string GetLocalizedBoardItemSetSting(BoardItemData item) => FromItemTable(item.FeatureID, SetKey + item.SetID);

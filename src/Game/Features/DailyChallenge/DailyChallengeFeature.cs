@@ -7,6 +7,11 @@ public sealed class DailyChallengeFeature : GameFeature
 
     public override IEnumerable<RemoteFeature> Configuration => [Config];
 
+    public override bool IsAwaited => !VeskClient.IsConfigurationKnown;
+
+    public override IEnumerable<BoardItemSetData> ReadItemSets() =>
+        DailyChallengeConcept.ReadAll().Values.SelectMany(concept => concept.ItemSets.Values);
+
     public override void Start(MasterFeatureHandler features, BoardEntity player) =>
         features.StartHandler(new DailyChallengeHandlerManager(Config.Value));
 }

@@ -9,6 +9,8 @@ public abstract class RecurringEventFeature(int eventID) : GameFeature
     /// <summary>What the event has in common with all others; the calendar writes its next turn into it.</summary>
     public abstract VeskRecurringEventConfigItem? MainConfig { get; }
 
+    public override IEnumerable<BoardItemSetData> ReadItemSets() => RecurringEventContent.ReadItemSets(EventID).Values;
+
     /// <summary>The calendar has named the event's next turn, and which of its chapters that tells.</summary>
     public virtual void SetChapter(int chapter) { }
 }
@@ -26,6 +28,8 @@ public abstract class RecurringEventFeature<T>(int eventID, string configuration
     /// <summary>The event's own record, or else its entry in the list that all events share.</summary>
     public override VeskRecurringEventConfigItem? MainConfig =>
         MainOf(_own.Value) is { ID: > 0 } own ? own : Features.RecurringEvents.Value.RecurringEvents.Find(item => item.ID == EventID);
+
+    public override bool IsAwaited => MainConfig is not { } config || (!config.Disable && FindGaps(_own.Value, config).Any());
 
     public override void Start(MasterFeatureHandler features, BoardEntity player)
     {

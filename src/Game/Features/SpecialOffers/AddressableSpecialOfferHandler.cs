@@ -48,7 +48,11 @@ public sealed partial class AddressableSpecialOfferHandler : FeatureHandlerBase,
 
     public override void Process()
     {
-        if ((_secondsSinceLook += Time.Delta) < LookSeconds || AddressableOfferItemConfig.GetCorrectCurrentTime(useFeatureTime: false) == 0)
+        if (
+            (_secondsSinceLook += Time.Delta) < LookSeconds
+            || !VeskClient.IsConfigurationKnown
+            || AddressableOfferItemConfig.GetCorrectCurrentTime(useFeatureTime: false) == 0
+        )
             return;
         _secondsSinceLook = 0;
         SupplyEvents();

@@ -44,13 +44,11 @@ public class BoardItemDictionaryHandler(SetDictionary? boardItemDictionary, SetD
 
     public bool TryGetFromRemoteBoardItemDictionary(int setID, [NotNullWhen(true)] out BoardItemSetData? setData)
     {
-        setData = null;
-        if (Live.Features?.GetHandler<IBoardItemHandler>() == null)
-            return false;
         foreach (var dictionary in RemoteBoardItemDictionaries)
             if (TryGet(dictionary, setID, out setData))
                 return true;
-        return false;
+        setData = AwaitedItems.Find(setID);
+        return setData != null;
     }
 
     public bool ContainsKey(int setID) => TryGetValue(setID, out _);

@@ -82,7 +82,8 @@ public static partial class VeskClient
 
     public static void ArrangeTesterStatus(string? idfa)
     {
-        if (AnalyticsEntity is null || string.IsNullOrWhiteSpace(idfa))
+        // Before the cache is read, nobody knows the testers.
+        if (AnalyticsEntity is null || string.IsNullOrWhiteSpace(idfa) || Vesk.GetInstance()?.IsCachedFeaturesInitialize() == false)
             return;
         var isTester = Features.Testers.Value.IsTester(idfa);
         VeskAttribute.SetAttribute(CustomAttributes.IsTester, isTester);

@@ -8,6 +8,11 @@ public static partial class VeskClient
     /// <summary>Remote values are live: the start-up has activated the fetched features and applied the rollout.</summary>
     public static bool FeaturesActivated { get; set; }
 
+    /// <summary>
+    /// The service has spoken, in this run or in an earlier one. Until then most features are off, and what they left in the record waits.
+    /// </summary>
+    public static bool IsConfigurationKnown => Vesk.GetInstance() is { HoldsFetchedFeatures: true };
+
     /// <summary>A change of balance group has been worked into the player's record.</summary>
     public static bool BalanceRolloutChecked { get; set; }
 

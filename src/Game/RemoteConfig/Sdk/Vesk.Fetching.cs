@@ -40,6 +40,12 @@ public sealed partial class Vesk
                 $"{CUSTOM_LOG_SUFFIX} GetFeatures Responded. ResponseSize: {GetStringSizeInMB(answer):F2}MB in {VeskUtils.CurrentMillisecond() - started}ms"
             );
             await Async.Until(IsCachedFeaturesInitialize);
+            // The game was started anew meanwhile. The new engine asks for itself, and its cache must not be written over.
+            if (_instance != this)
+            {
+                result(Features);
+                return;
+            }
             var applied = await TryApply(answer, useEncryptedFeatures ? decryptionKey : null);
             VeskLogger.LogAll($"{CUSTOM_LOG_SUFFIX} FetchFeatureProcess Total: {VeskUtils.CurrentMillisecond() - started}ms");
             result(Features);
@@ -106,7 +112,7 @@ public sealed partial class Vesk
         UpdateFeatures(merged);
         HoldsFetchedFeatures = true;
         _delivered.UnionWith(features.Properties().Select(feature => feature.Name));
-        if (saved)
+        if (saved && _instance == this)
             RememberFetch();
         OnVeskRestClientResult?.Invoke(true, false);
         return true;

@@ -19,6 +19,7 @@ public sealed partial class MasterController
         await Async.Until(() => Vesk.GetInstance()?.IsCachedFeaturesInitialize() == true, Life);
         LogManager.Log("Vesk Cached Features Wait MS: " + (DateUtils.CurrentMillisecond() - waitStart));
 
+        VeskClient.ArrangeTesterStatusWithIDFA();
         SetCalendarAttributes();
         Features.ActivateFeatures(true);
         MasterFeatureHandler.InitializeNewSpawnerManager(_boardEntity);

@@ -19,10 +19,13 @@ public static class RecurringEventContent
         // The label comes from the service, and must not lead out of the folder.
         var look = label.All(letter => char.IsAsciiLetterOrDigit(letter) || letter == '_') ? Read<T>($"events/{label}/event.json") : null;
         var content = look ?? Read<T>($"events/{id}/event.json");
-        if (content != null && Assets.Exists($"events/{id}/items.json"))
-            content.BoardItemDictionary = BoardDataLoader.ReadItemSets($"events/{id}/items.json", id);
+        content?.BoardItemDictionary = ReadItemSets(id);
         return content;
     }
+
+    /// <summary>The things that the event lays on the board.</summary>
+    public static SerializableDictionary<int, BoardItemSetData> ReadItemSets(int id) =>
+        Assets.Exists($"events/{id}/items.json") ? BoardDataLoader.ReadItemSets($"events/{id}/items.json", id) : [];
 
     private static T? Read<T>(string file)
         where T : class => Assets.TextOrNull(file) is { } text ? JObject.Parse(text).ToObject<T>(ItemSetReader.Serializer) : null;

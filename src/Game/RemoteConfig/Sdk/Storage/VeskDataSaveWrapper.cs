@@ -1,3 +1,5 @@
+using System.Security.Cryptography;
+
 namespace VeskSDK;
 
 /// <summary>The SDK's access to the key-value store and to its cache file. Failures are logged, never raised.</summary>
@@ -53,12 +55,17 @@ public static class VeskDataSaveWrapper
             })
             .Forget();
 
-    /// <summary>A missing or empty file is no failure: it answers success without a text.</summary>
+    /// <summary>A missing, empty or damaged file is no failure: it answers success without a text.</summary>
     public static async Task<(bool Succeeded, string? Text)> LoadDataFromLocalFileAsync(string path)
     {
         try
         {
             return (true, await Jobs.Run(() => DataFiles.ReadText(path) is { Length: > 0 } text ? AesEncryption.Decrypt(text) : null));
+        }
+        catch (Exception failure) when (failure is FormatException or CryptographicException)
+        {
+            VeskLogger.LogWarningAll($"{path} is damaged: {failure.Message}");
+            return (true, null);
         }
         catch (Exception failure)
         {
