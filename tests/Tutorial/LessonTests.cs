@@ -105,7 +105,12 @@ public sealed class LessonTests
             game.Put("95_2", 2, 7);
             game.Revisit();
         }),
-        ["shelf"] = new(15, [144, 145, 146], _ => { }),
+        // No new box is waiting, of which she would have to hear at once.
+        ["shelf"] = new(15, [144, 145, 146], game =>
+        {
+            game.User.ActiveRewards.Clear();
+            game.Board.Save();
+        }),
         ["avatar"] = new(2, [153], _ => { }),
     };
 

@@ -8,6 +8,9 @@ public sealed class PaceTests
 
     private static readonly TimeSpan Window = TimeSpan.FromMinutes(9);
 
+    /// <summary>An empty spawner and a full board, of which she hears as soon as they stop her.</summary>
+    private static readonly int[] WaysOut = [40, 41, 43];
+
     private readonly List<(DateTime At, int Topic)> _topics = [];
 
     [Theory]
@@ -38,7 +41,9 @@ public sealed class PaceTests
 
     private void Note(School game)
     {
-        if (game.Lesson != 0 && game.Player.LastLesson is { Topic: var topic } && _topics.LastOrDefault().Topic != topic)
+        if (game.Lesson == 0 || game.Player.LastLesson is not { Topic: var topic } || WaysOut.Contains(topic))
+            return;
+        if (_topics.LastOrDefault().Topic != topic)
             _topics.Add((DateUtils.GetDateTimeNow(), topic));
     }
 }

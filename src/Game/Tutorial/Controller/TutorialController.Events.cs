@@ -128,6 +128,8 @@ public sealed partial class TutorialController
             OpenTutorialStepIfAny(delay: 0.3f);
         else if (e.CompletedTask.TaskNo == TaskBeforeAvatar)
             Request(Avatar);
+        else
+            RequestWayOut();
     }
 
     /// <summary>The makeover list has opened.</summary>

@@ -1,3 +1,5 @@
+using static VevazAzovaz.Tutorial.TutorialIndex;
+
 namespace VevazAzovaz.Tutorial;
 
 // One topic, then a customer or two, then the next. What a lesson is about can be used meanwhile.
@@ -19,11 +21,46 @@ public sealed partial class TutorialController
     /// </summary>
     public bool MayBegin(TutorialIndex topic)
     {
-        if (topic == TutorialIndex.None || BoardEntity.LastLesson is not { } last || last.Topic == (int)topic)
+        if (topic == None || BoardEntity.LastLesson is not { } last || last.Topic == (int)topic || LeadsOutOfDeadEnd(topic))
             return true;
         var now = DateUtils.CurrentMillisecond();
         return CustomersServed != last.CustomersServed
             && (now - VeskClient.GetInstallDateOfBoardEntity() < FirstDayMs || Math.Abs(now - last.EndedAt) >= PauseMs);
+    }
+
+    /// <summary>Asks for what the player may need to know before she can serve anybody. On arrival that is asked for with all else.</summary>
+    private void RequestWayOut()
+    {
+        if (PopupManager.IsGameplayActive)
+            RequestFirst([.. TutorialProcessHandler.ArrivalOrder.Where(step => LeadsOutOfDeadEnd(GetTutorialStep(step)?.Topic ?? None))]);
+    }
+
+    /// <summary>Whether she may be waiting for this lesson to serve a customer, so that it cannot wait for one.</summary>
+    private bool LeadsOutOfDeadEnd(TutorialIndex topic) =>
+        topic switch
+        {
+            EmptySpawner or StoreItem => true,
+            RemoveItem => BoardEntity.Inventory.IsFull(),
+            TakeFirstBox or BathroomBox or GardenBox or CoffeeBox or SewingThread or GetToken or OpenBagForArchive or LaterBox =>
+                IsNobodyWithinReach(),
+            _ => false,
+        };
+
+    /// <summary>Whether each customer wants something that no spawner on the board gives or helps to build.</summary>
+    private bool IsNobodyWithinReach()
+    {
+        var within = BoardController
+            .Items.Where(item => item.IsSpawner() && !item.Entity.IsInactiveItem())
+            .SelectMany(item => item.Data.GetSpawnedItems()?.Select(entry => entry.itemData?.SetID ?? 0).Append(item.Entity.SetID) ?? [])
+            .Select(Live.Chains.FindItemChainWithSetId)
+            .Append(null)
+            .ToHashSet();
+        return BoardEntity
+            .BoardTask.ActiveTasks.Where(task => task.BoardTaskType != BoardTaskType.Special)
+            .All(task =>
+                task.FindMissingItemForReadyToDone(BoardEntity)
+                    .Exists(kind => !within.Contains(Live.Chains.FindItemChainWithSetId(kind[0])))
+            );
     }
 
     /// <summary>The player has turned away from that step. It comes again after a customer, or at the next start.</summary>
@@ -34,7 +71,7 @@ public sealed partial class TutorialController
     /// <summary>Speaks of that topic now: the pause begins when the last word of it has been said.</summary>
     public void NoteTopic(TutorialIndex topic)
     {
-        if (topic != TutorialIndex.None)
+        if (topic != None)
             BoardEntity.LastLesson = new()
             {
                 Topic = (int)topic,

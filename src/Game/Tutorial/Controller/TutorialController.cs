@@ -71,6 +71,8 @@ public sealed partial class TutorialController : BaseSubscriber
         open.OnLearned();
         if (SequentialTutorial.IsNext(open.Config.Index))
             SequentialTutorial.MoveNext();
+        if (!open.IsLinear)
+            RequestWayOut();
     }
 
     /// <summary>

@@ -11,7 +11,7 @@ public sealed partial class TutorialProcessHandler(TutorialController tutorial)
     private const float FirstLookSeconds = 0.9f;
 
     /// <summary>On arrival at the board the first of these steps that is due opens. The others wait for their event or the next arrival.</summary>
-    private static readonly TutorialIndex[] ArrivalOrder =
+    public static readonly TutorialIndex[] ArrivalOrder =
     [
         OpenBagForArchive,
         AvatarAgain,
