@@ -111,12 +111,13 @@ public class CalendarTests : DailyTest
     public void EveryChestThatIsDueOpensAndTheLastStartsANewRound()
     {
         ComeHome(user => (user.DailyReward.TotalProgress, user.DailyReward.ChestEntity.ClaimedChests) = (29, [0]));
-        var chests = new Heard<MetaEvent.CalendarChestRewardsSet>();
+        var reports = new Heard<FirebaseEvent.CalendarRewardClaimed>();
         Game.Tap("Day2/Button");
         for (int show = 0; show < 3; show++)
             TapThroughShow();
         Settle();
-        Assert.Equal([1, 2], chests.Select(chest => chest.Index));
+        // The last chest is reported as the next round's.
+        Assert.Equal([1, 2 + 9], reports.Where(report => report.RewardType == "calendar_chest").Select(report => report.RewardDay).Distinct());
         Assert.Equal((1, -1, "none"), (Calendar.Record.ChestEntity.Week, Calendar.GetClaimableChestIndex(), Game.PopupName));
         Assert.False(Game.Master.UnlimitedEnergyCountdownPaused);
         Assert.Equal($"{User.Gem}", TextOf("MetaScreen/GemBackground"));
@@ -161,8 +162,10 @@ public class CalendarTests : DailyTest
     [Fact]
     public void AnAdDoublesOnlyTheFirstKind()
     {
-        var (gems, boosters) = (User.Gem, User.GetTotalBoosterCount());
-        AnimationHelper.GetCalendarDayRewardAgain(Calendar.GetDailyRewardDataList()[13]);
-        Assert.Equal((gems + 20, boosters, 0), (User.Gem, User.GetTotalBoosterCount(), Calendar.Record.TotalProgress));
+        var gems = User.Gem;
+        var (payment, report) = Calendar.ClaimDay(Calendar.GetDailyRewardDataList()[13]);
+        var boosters = User.GetTotalBoosterCount();
+        DailyCalendarHandler.PayAgain(payment, report);
+        Assert.Equal((gems + 40, boosters, 1), (User.Gem, User.GetTotalBoosterCount(), Calendar.Record.TotalProgress));
     }
 }

@@ -15,31 +15,20 @@ public class GrantTests : PopupBench
         };
 
     [Fact]
-    public void A_calendar_chest_pays_what_it_lists_and_reports_it()
+    public void A_gift_box_pays_all_that_it_holds_and_reports_every_part()
     {
-        var records = new Heard<FirebaseEvent.CalendarRewardClaimed>();
-        var (gems, coins, granted) = (User.Gem, User.Coin, new List<Prize>());
-        AnimationHelper.GetCalendarChestReward(Chest, granted);
+        var reports = new Heard<FirebaseEvent.CalendarRewardClaimed>();
+        var (gems, coins) = (User.Gem, User.Coin);
+        var paid = Live.Features!.DailyCalendarHandler.ClaimGiftBox(Chest);
 
         Assert.Equal((gems + 7, coins + 40, 300_000), (User.Gem, User.Coin, User.UnlimitedEnergyEntity.Duration));
+        Assert.Equal((2, 9), (User.Boosters[0].BoosterCount, User.Boosters[1].BoosterCount));
+        Assert.Equal(6, paid.Prizes.Count);
         Assert.Equal(
-            [Prize.Currency(62, 7), Prize.Currency(63, 40), Prize.Booster(1, 2), Prize.UnlimitedEnergy(300), Prize.Item(300, 1, 1)],
-            granted.AddUp()
+            ["3 gem", "40 coin", "4 gem", "2 booster_1", "9 booster_2", "5 unlimited_energy", "1 surprise_box_300"],
+            reports.Select(report => $"{report.AmountString} {report.AmountType}")
         );
-        Assert.All(records, record => Assert.Equal((2, 1), (record.CalendarType, record.RewardDay)));
-    }
-
-    /// <summary>A game that is closed before the player has opened the chest takes nothing from her.</summary>
-    [Fact]
-    public void A_story_chapter_pays_all_that_its_chest_will_show()
-    {
-        var (gems, boosters) = (User.Gem, User.Boosters[0].BoosterCount);
-        var paid = AnimationHelper.PaySpecialTaskReward(Chest);
-        Assert.Equal((gems + 7, boosters + 2, 300_000), (User.Gem, User.Boosters[0].BoosterCount, User.UnlimitedEnergyEntity.Duration));
-        Assert.Equal(
-            [Prize.Currency(62, 7), Prize.Currency(63, 40), Prize.Booster(1, 2), Prize.UnlimitedEnergy(300), Prize.Item(300, 1, 1)],
-            paid
-        );
+        Assert.All(reports, report => Assert.Equal((2, 1), (report.CalendarType, report.RewardDay)));
     }
 
     [Theory]
@@ -57,7 +46,7 @@ public class GrantTests : PopupBench
         };
         for (int round = 0; round < 50; round++)
         {
-            var result = AnimationHelper.GetProbabilisticRewardTypes(new() { ProbabilityTierList = [new(), kinds] }, wanted);
+            var result = CalendarChance.DrawKinds(new() { ProbabilityTierList = [new(), kinds] }, wanted);
             Assert.Contains(2, result);
             Assert.Equal((drawn, drawn), (result.Count, result.Distinct().Count()));
         }

@@ -67,8 +67,6 @@ public static partial class MetaEvent
 
     public record struct DestroyActiveChestGlow : IEvent;
 
-    public record struct CalendarChestRewardsSet(int Index) : IEvent;
-
     public record struct MetaOpened(bool FromMetaTask) : IEvent;
 
     public record struct SpecialOfferEnded(string OfferID, string FeatureID) : IEvent;

@@ -20,10 +20,16 @@ public sealed class Payment(params IEnumerable<Prize> prizes)
     /// <param name="landed">Runs once, when the last has landed.</param>
     public void Fly(Action? landed = null)
     {
+        Keep();
+        Flights.AnimateWaitingRewards(callback: landed ?? (() => PopupManager.InvokePopups()));
+    }
+
+    /// <summary>It flies with whatever else waits, when the popup calls <see cref="FlyKept"/> as it closes.</summary>
+    public void Keep()
+    {
         if (!_isShown)
             Flights.AddToWaiting(Prizes);
         _isShown = true;
-        Flights.AnimateWaitingRewards(callback: landed ?? (() => PopupManager.InvokePopups()));
     }
 
     /// <summary>For what was paid while the player was busy with something else: it is shown as soon as nothing lies over the screen.</summary>
@@ -45,10 +51,9 @@ public sealed class Payment(params IEnumerable<Prize> prizes)
     /// <returns>Ends with the show.</returns>
     public Task ShowAndKeep(RewardsLook look, CancellationToken life)
     {
-        if (Prizes.Count == 0)
+        Keep();
+        if (!HasShow(look))
             return Task.CompletedTask;
-        Flights.AddToWaiting(Prizes);
-        _isShown = true;
         RewardsShowAreaRaiser.Raise(Prizes, look, () => { });
         return Async.Until(() => !PopupManager.IsPopupActive<RewardsShowAreaView>(), life);
     }
@@ -64,10 +69,19 @@ public sealed class Payment(params IEnumerable<Prize> prizes)
     /// <summary>Celebrates the rewards on a screen of their own. When the player has tapped it away, they fly.</summary>
     /// <param name="closed">Runs once, as the show closes.</param>
     /// <param name="landed">Runs once, when the last has landed.</param>
-    public void Show(RewardsLook? look = null, Action? closed = null, Action? landed = null) =>
-        RewardsShowAreaRaiser.Raise(Prizes, look ?? new(), () =>
+    public void Show(RewardsLook? look = null, Action? closed = null, Action? landed = null)
+    {
+        if (HasShow(look))
+            RewardsShowAreaRaiser.Raise(Prizes, look ?? new(), Close);
+        else
+            Close();
+
+        void Close()
         {
             closed?.Invoke();
             Fly(landed);
-        });
+        }
+    }
+
+    private bool HasShow(RewardsLook? look) => Prizes.Count > 0 || look?.Keepsakes.Count > 0;
 }

@@ -47,7 +47,6 @@ public partial class MasterFeatureHandler
             Guarded(feature.Name, nameof(GameFeature.Start), () => feature.Start(this, boardEntity));
         BoardEventHandler.InitializeEventsWithBoard(boardEntity, _calendarConfig);
         MetaCharacterHandler.InitializeItemRewardConversion();
-        DailyCalendarHandler.InitializeItemRewardConversion();
         EnergyMultiplierHandler.Initialize(boardEntity);
         _isHandlersInitialized = true;
     }

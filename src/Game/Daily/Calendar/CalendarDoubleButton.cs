@@ -5,24 +5,22 @@ public sealed class CalendarDoubleButton : Component
 {
     private const float Delay = 0.8f;
 
-    public void Initialize(DailyRewardData day, FirebaseEvent.CalendarRewardClaimed report)
+    public void Initialize(Payment payment, FirebaseEvent.CalendarRewardClaimed report)
     {
         Node.SetScale(0);
         AnimationLoop.Named("PopIn").StartAnim(Node).Delay(Delay);
         Node.Get<Button>()!.Clicked += () => RewardedHandler.Follow(Node, RewardedHandler.TryShowAd("calendar"), () =>
             {
                 Node.SetActive(false);
-                AnimationHelper.GetCalendarDayRewardAgain(day);
-                ShowTwice(day);
-                EventBus<FirebaseEvent.CalendarRewardClaimed>.Raise(report with { RewardedAdShown = true });
+                DailyCalendarHandler.PayAgain(payment, report);
+                ShowTwice(payment.Prizes[0]);
             });
     }
 
-    /// <summary>Of a gift with several kinds of present only the first is given again.</summary>
-    private void ShowTwice(DailyRewardData day)
+    private void ShowTwice(Prize prize)
     {
         var plates = Node.GetInParents<RewardsShowAreaView>()?.MovingAnimationParent.GetAllInChildren<AnimatedEpisodeReward>();
-        if (plates is [var first, ..] && day.Read() is [var prize, ..])
+        if (plates is [var first, ..])
             first.ShowMore(prize with { Amount = 2 * prize.Amount });
     }
 }

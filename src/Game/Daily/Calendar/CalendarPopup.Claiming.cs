@@ -1,7 +1,7 @@
 namespace VevazAzovaz.Daily;
 
 // A claim runs from the tap through its show to the chests it has earned. The rewards fly when the popup closes.
-public sealed partial class CalendarPopup : IEventReceiver<MetaEvent.CalendarChestRewardsSet>
+public sealed partial class CalendarPopup
 {
     private const float CloseDelay = 1.5f,
         ChestDelay = 0.3f;
@@ -25,12 +25,10 @@ public sealed partial class CalendarPopup : IEventReceiver<MetaEvent.CalendarChe
         Claim(cell).Forget();
     }
 
-    public void OnEvent(MetaEvent.CalendarChestRewardsSet e) => Calendar.SetChestClaimed(e.Index);
-
-    private static async Task OpenChests()
+    private async Task OpenChests()
     {
         while (Calendar.GetClaimableChestIndex() is >= 0 and var index)
-            await CalendarShows.ShowChest(Calendar.Chests[index].ChestData, index);
+            await CalendarShows.ShowChest(index, Life);
     }
 
     private void ClaimDay(CalendarRewardCell cell)
@@ -71,13 +69,13 @@ public sealed partial class CalendarPopup : IEventReceiver<MetaEvent.CalendarChe
     private async Task OpenGift(CalendarRewardCell cell)
     {
         SoundHapticRaiser.RaiseButtonPress();
-        if (cell == CalendarRewardCells[^1])
-            await CalendarShows.ShowGiftBox(cell.Day);
+        if (cell == CalendarRewardCells[^1] && cell.Day.Read().Count > 0)
+            await CalendarShows.ShowGiftBox(cell.Day, Life);
         else
         {
-            var report = AnimationHelper.GetCalendarDayReward(cell.Day, Calendar.CurrentDayIndex / DailyCalendarHandler.DaysInWeek);
+            var (payment, report) = Calendar.ClaimDay(cell.Day);
             await cell.Unwrap();
-            await CalendarShows.ShowDay(cell.Day, report);
+            await CalendarShows.ShowDay(payment, report, Life);
         }
 
         await Async.NextFrame(Life);
@@ -91,9 +89,7 @@ public sealed partial class CalendarPopup : IEventReceiver<MetaEvent.CalendarChe
 
     private void Close()
     {
-        var flights = MasterController.Instance.MasterAnimationController;
         PopupManager.DismissPopupPreventAutoPopup(this);
-        flights.SetAnimationArea(RewardLayer.Area);
-        flights.AnimateWaitingRewards(callback: () => PopupManager.InvokePopups());
+        Payment.FlyKept();
     }
 }

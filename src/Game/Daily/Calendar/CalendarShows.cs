@@ -3,61 +3,37 @@ namespace VevazAzovaz.Daily;
 /// <summary>The calendar's full-screen shows. Each ends when the player has tapped it away.</summary>
 public static class CalendarShows
 {
-    private const float GiftBoxDelay = 0.3f;
     private const int ChestSkins = 3;
-    private const string ChestFigure = "calendar-chest";
-    private static readonly Vector2 Origin = new(0, -400);
 
-    /// <summary>Shows a day's gift that is already paid.</summary>
-    public static Task ShowDay(DailyRewardData day, FirebaseEvent.CalendarRewardClaimed report)
+    private static DailyCalendarHandler Calendar => Live.Features!.DailyCalendarHandler;
+
+    /// <summary>A day's gift, which may be doubled.</summary>
+    public static Task ShowDay(Payment payment, FirebaseEvent.CalendarRewardClaimed report, CancellationToken life)
     {
-        var closed = Show(day.Read(), MainAnimationType.Empty, null);
+        var closed = payment.ShowAndKeep(new(), life);
         if (
-            day.Rewarded
+            report.RewardedAvailable
             && MediationSDKController.Instance?.IsRewardedAdReady() == true
             && PopupManager.GetActivePopup<RewardsShowAreaView>() is { } show
         )
-            Views.Create<CalendarDoubleButton>(nameof(CalendarDoubleButton), show.Node).Initialize(day, report);
+            Views.Create<CalendarDoubleButton>(nameof(CalendarDoubleButton), show.Node).Initialize(payment, report);
         return closed;
     }
 
     /// <summary>The seventh day. It is checked in and paid at the tap that opens the box.</summary>
-    public static Task ShowGiftBox(DailyRewardData day) =>
-        Show(
-            [],
-            MainAnimationType.GiftBox,
-            new(() => MasterController.Instance.MasterAnimationController.SetDailyChestRewards(new(), Origin, 0, day, GiftBoxDelay, true))
-            {
-                Figure = "gift-box",
-            }
-        );
+    public static Task ShowGiftBox(DailyRewardData day, CancellationToken life) =>
+        Show(new(() => Calendar.ClaimGiftBox(day)) { Figure = "gift-box" }, life);
 
     /// <summary>A chest of the track. It is drawn and paid at the tap that opens it.</summary>
-    public static Task ShowChest(BalanceProbabilityMechanicModel contents, int index) =>
-        Show(
-            [],
-            MainAnimationType.Calendar,
-            new(() => MasterController.Instance.MasterAnimationController.SetDailyChestRewards(contents, Origin, index, null, 0, false))
-            {
-                Figure = ChestFigure,
-                Skin = SkinOf(index),
-            }
-        );
+    public static Task ShowChest(int index, CancellationToken life) =>
+        Show(new(() => Calendar.ClaimChest(index)) { Figure = "calendar-chest", Skin = SkinOf(index) }, life);
 
     /// <summary>Each chest of the track has a look of its own.</summary>
     public static string SkinOf(int index) => $"calendar-{index % ChestSkins}";
 
-    private static Task Show(List<Prize> rewards, MainAnimationType type, CalendarLook? look)
+    private static Task Show(CalendarLook look, CancellationToken life)
     {
-        PopupManager.ShowRewardsShowAreaPopup(
-            new()
-            {
-                Rewards = rewards,
-                AnimationInfo = new(type, HeaderAnimationType.Red, CustomAnimationInfo: look),
-                IsPreventRewardAnimation = true,
-                PreventAutoPopUp = true,
-            }
-        );
-        return Async.Until(() => !PopupManager.IsPopupActive<RewardsShowAreaView>(), PopupManager.GetActivePopup<CalendarPopup>()!.Life);
+        RewardsShowAreaRaiser.Raise([], look, () => { });
+        return Async.Until(() => !PopupManager.IsPopupActive<RewardsShowAreaView>(), life);
     }
 }

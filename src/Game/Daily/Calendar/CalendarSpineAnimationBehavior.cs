@@ -1,7 +1,7 @@
 namespace VevazAzovaz.Daily;
 
-/// <summary>A chest of the calendar, with what pays and lays out its contents.</summary>
-public sealed record CalendarLook(Func<Task> Open) : RewardsLook
+/// <summary>A chest of the calendar, and what pays its contents as it opens.</summary>
+public sealed record CalendarLook(Func<Payment> Open) : RewardsLook
 {
     public override MainRewardsShowAreaAnimationBase CreateBehavior(RewardsShowAreaView view, RuntimeData request) =>
         new CalendarSpineAnimationBehavior(view, request, this);
@@ -11,6 +11,9 @@ public sealed record CalendarLook(Func<Task> Open) : RewardsLook
 public sealed class CalendarSpineAnimationBehavior(RewardsShowAreaView view, RuntimeData request, CalendarLook look)
     : SpineAnimationBehavior(view, request)
 {
+    private const float OpeningSeconds = 0.3f;
+    private static readonly Vector2 Origin = new(0, -400);
+
     protected override Task PlayFirstTapAnimation()
     {
         // A waiting chest hops, and is heard as it lands.
@@ -18,5 +21,6 @@ public sealed class CalendarSpineAnimationBehavior(RewardsShowAreaView view, Run
         return base.PlayFirstTapAnimation();
     }
 
-    protected override void PourRewards() => look.Open().Forget();
+    protected override void PourRewards() =>
+        MasterController.Instance.MasterAnimationController.PourOut(look.Open(), Origin, OpeningSeconds);
 }

@@ -1,11 +1,9 @@
 namespace VevazAzovaz.Daily;
 
 /// <summary>The rules of the calendar: one gift for each local day with a check-in, and chests along the way.</summary>
-public sealed class DailyCalendarHandler : IItemRewardConvertHandler
+public sealed partial class DailyCalendarHandler
 {
     public const int DaysInWeek = 7;
-    private const string ChestProbabilitySetIDString = "SetId",
-        ChestProbabilityLevelString = "Level";
 
     public BalanceCalendarConfigModel BalanceCalendarConfig => Live.Balance.BalanceCalendarConfig;
 
@@ -85,30 +83,6 @@ public sealed class DailyCalendarHandler : IItemRewardConvertHandler
         return -1;
     }
 
-    public void SetChestClaimed(int index)
-    {
-        Record.ChestEntity.ClaimedChests.Add(index);
-        StartRoundIfAllAreTaken();
-        EventBusRaiser.SaveBoard();
-    }
-
-    public void InitializeItemRewardConversion() => ItemRewardConvertHandler.TryAddConvertHandler(this);
-
-    public void ItemRewardConvertUpdated(ItemRewardConvertEvent.FeatureStatusUpdated e)
-    {
-        foreach (var chest in Chests)
-        {
-            if (
-                FirstOfTier(chest.ChestData, ChestProbabilitySetIDString) is { } set
-                && FirstOfTier(chest.ChestData, ChestProbabilityLevelString) is { } level
-            )
-                (set.Value, level.Value) = e.Converted((int)set.Value, (int)level.Value);
-        }
-
-        foreach (var item in GetDailyRewardDataList().Select(day => day.Item).OfType<DailyRewardItem>())
-            (item.Id, item.Level) = e.Converted(item.Id, item.Level);
-    }
-
     private bool StartRoundIfAllAreTaken()
     {
         var track = Record.ChestEntity;
@@ -117,7 +91,4 @@ public sealed class DailyCalendarHandler : IItemRewardConvertHandler
         (track.ClaimedChests, track.Week) = ([], track.Week + 1);
         return true;
     }
-
-    private static GenericProbabilityItem? FirstOfTier(BalanceProbabilityMechanicModel chest, string name) =>
-        chest.ProbabilityTierList.FindLast(tier => tier.Name == name && tier.GenericProbabilityList.Count > 0)?.GenericProbabilityList[0];
 }

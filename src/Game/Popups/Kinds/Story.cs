@@ -7,7 +7,7 @@ public static partial class PopupManager
     public static void ShowSpecialTaskPopup(
         SpecialTaskData specialTaskData,
         SpecialTaskPopupState specialTaskPopupState,
-        IReadOnlyList<Prize>? paid = null
+        Payment? paid = null
     ) => ShowNow(PopupType.SpecialTask, () => Factory.ShowSpecialTaskPopup(specialTaskData, specialTaskPopupState, paid));
 }
 
@@ -16,7 +16,7 @@ public sealed partial class PopupFactory
     public void ShowSpecialTaskPopup(
         SpecialTaskData specialTaskData,
         SpecialTaskPopupState specialTaskPopupState,
-        IReadOnlyList<Prize>? paid
+        Payment? paid
     ) =>
         Show<SpecialTaskPopupPresenter>(true, template: "SpecialTaskPopup", initialize: presenter =>
             presenter.Initialize(specialTaskData, Board.BoardScrollableAreaController!, Board.BoardEntity, specialTaskPopupState, paid)

@@ -55,50 +55,12 @@ public sealed partial class MasterAnimationController : IEventReceiver<MetaEvent
         );
     }
 
-    /// <summary>Shows what a story chapter has paid, and keeps it waiting until its popup closes.</summary>
-    public List<Node> GetSpecialTaskRewardsObjects(Vector2 origin, IReadOnlyList<Prize> paid)
+    /// <summary>Prizes pop out of a chest that opens under a popup. They stay until it closes and lets them fly.</summary>
+    /// <param name="origin">Where the chest stands, as an anchored position in the animation area.</param>
+    public List<Node> PourOut(Payment payment, Vector2 origin, float delay = 0)
     {
-        AddToWaiting(paid);
-        return StartChestEpisode(paid, origin, Vector2.Zero);
-    }
-
-    /// <summary>Opens a chest of the calendar: a fixed one, or one drawn from the balance.</summary>
-    public async Task SetDailyChestRewards(
-        BalanceProbabilityMechanicModel data,
-        Vector2 origin,
-        int index,
-        DailyRewardData? rewardData,
-        float delay,
-        bool isGiftBox
-    )
-    {
-        if (MasterController.Instance is not { BoardEntity.User: { } user })
-            return;
-        var granted = new List<Prize>();
-        if (rewardData is not null)
-            AnimationHelper.GetCalendarChestReward(rewardData, granted);
-        else
-        {
-            AnimationHelper.GetProbabilisticRewards(data, granted, true);
-            EventBus<MetaEvent.CalendarChestRewardsSet>.Raise(new(index));
-            ReportCalendarChest(granted, user.DailyReward, index);
-            EventBusRaiser.SaveBoard(0);
-        }
-
-        if (!isGiftBox)
-            await Async.Delay(0.2f, Life);
-        StartChestEpisode(granted.AddUp(), origin, Vector2.Zero, delay);
-    }
-
-    private static void ReportCalendarChest(List<Prize> granted, UserEntity.DailyRewardEntity progress, int index)
-    {
-        foreach (var prize in granted)
-        {
-            var (amount, type) = AnimationHelper.ClaimOf(prize);
-            EventBus<FirebaseEvent.CalendarRewardClaimed>.Raise(
-                new(amount, type, progress.TotalProgress, "calendar_chest", 0, false, false, index + 9 * progress.ChestEntity.Week)
-            );
-        }
+        payment.Keep();
+        return StartChestEpisode(payment.Prizes, origin, Vector2.Zero, delay);
     }
 
     private List<Node> StartChestEpisode(IReadOnlyList<Prize> rewards, Vector2 origin, Vector2 offset, float delay = 0)

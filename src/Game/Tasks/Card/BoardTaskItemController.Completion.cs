@@ -11,7 +11,7 @@ public partial class BoardTaskItemController
     private const float LongestCompletionSeconds = 8;
 
     private InputHold? _chapterHold;
-    private List<Prize>? _chapterReward;
+    private Payment? _chapterReward;
 
     public bool IsTaskReadyToDone =>
         IsShowingTask

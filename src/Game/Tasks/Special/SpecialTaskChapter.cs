@@ -27,13 +27,13 @@ internal static class SpecialTaskChapter
     }
 
     /// <returns>What it has paid, for the chest that the player opens later.</returns>
-    public static List<Prize> Finish(SpecialTaskData chapter, BoardEntity board)
+    public static Payment Finish(SpecialTaskData chapter, BoardEntity board)
     {
         var story = board.BoardTask.SpecialTaskEntity ??= new();
         story.ActiveTaskID++;
         MasterController.Instance?.SpecialTaskOverrider.SetBehavior(story.ActiveTaskID);
         board.BoardTask.RemoveTask(BoardTaskType.Special);
-        var paid = AnimationHelper.PaySpecialTaskReward(chapter.Reward);
+        var paid = chapter.Reward.Pay(Trigger);
         ClearItems([chapter.ItemSet, chapter.SpawnerSet], board);
         EventBus<FirebaseEvent.SpecialTaskDone>.Raise(new(chapter));
         EventBusRaiser.SaveBoard();

@@ -37,7 +37,7 @@ public class SpecialTaskPopupModel(SpecialTaskData chapter, BoardEntity boardEnt
 public class SpecialTaskPopupPresenter : PresenterBase<SpecialTaskPopupView, SpecialTaskPopupModel>
 {
     private BoardScrollableAreaController _strip = null!;
-    private IReadOnlyList<Prize> _paid = [];
+    private Payment _paid = new();
 
     public bool IsRewardInfo => Model.PopupStep == SpecialTaskPopupStep.RewardInfo;
 
@@ -52,10 +52,10 @@ public class SpecialTaskPopupPresenter : PresenterBase<SpecialTaskPopupView, Spe
         BoardScrollableAreaController boardScrollableAreaController,
         BoardEntity boardEntity,
         SpecialTaskPopupState specialTaskPopupState,
-        IReadOnlyList<Prize>? paid
+        Payment? paid
     )
     {
-        _paid = paid ?? [];
+        _paid = paid ?? new();
         Model = new(specialTaskData, boardEntity);
         _strip = boardScrollableAreaController;
         UpdatePopup(
@@ -120,7 +120,7 @@ public class SpecialTaskPopupPresenter : PresenterBase<SpecialTaskPopupView, Spe
                 EventBusRaiser.SaveBoard();
                 break;
             case SpecialTaskPopupStep.BoxOpens:
-                WithInputBlocked(View.OpenBox(origin => Flights.GetSpecialTaskRewardsObjects(origin, _paid))).Forget();
+                WithInputBlocked(View.OpenBox(origin => Flights.PourOut(_paid, origin))).Forget();
                 break;
             case SpecialTaskPopupStep.RewardsFly:
                 ReleaseRewards();

@@ -125,22 +125,10 @@ public partial class SpecialTaskPopupView : BasePopupMVP<SpecialTaskPopupPresent
 
     private void AddRewardFrames(SpecialTaskData chapter)
     {
-        foreach (var currency in chapter.Reward.Currencies ?? [])
+        foreach (var prize in chapter.Reward.Read())
         {
-            if (
-                currency.Id switch
-                {
-                    61 => "energy",
-                    62 => "gem",
-                    63 => "coin",
-                    _ => null,
-                }
-                is not { } picture
-            )
-                continue;
             var frame = Views.Create<TaskRewardRow>("StoryRewardFrame", RewardFrames);
-            frame.Icon.Sprite = Sprite.Get(picture);
-            frame.Amount.Text = currency.Quantity.ToString();
+            (frame.Icon.Sprite, frame.Amount.Text) = (prize.Picture, prize.Caption);
         }
     }
 }
