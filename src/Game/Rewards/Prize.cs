@@ -53,7 +53,9 @@ public sealed partial record Prize(GameRewardType Kind, int Id, int Level, int A
                 ?? Live.ShownBoardData.EventData?.Text($"key_itemsetid{Id}")
                 ?? "",
             GameRewardType.Booster => Live.MainBoard.GetBoosterItemData(Id)?.GetLocalizedName() ?? "",
-            GameRewardType.Item => Localizer.Instance.GetLocalizedBoardItemSting(Live.MainBoard.GetBoardItemDataFallback(Id, Level)),
+            GameRewardType.Item => Localizer.Instance.GetLocalizedBoardItemSting(
+                Live.MainBoard.GetBoardItemDataFallback(Live.Chains.GetActiveIDFromSetID(Id), Level)
+            ),
             GameRewardType.UnlimitedEnergy => Localizer.Text("key_reward_unlimitedenergy"),
             _ => "",
         };

@@ -44,6 +44,16 @@ internal static class TaskChecks
             yield return "the looped block of tasks does not span whole rounds of the level table's loop";
     }
 
+    /// <summary>A level without a configuration of its own takes the experience of an earlier one.</summary>
+    [ContentCheck]
+    private static IEnumerable<string> GeneratedLevels() =>
+        from config in ContentCheck
+            .Configured<DynamicBoardTaskConfig>("dynamic_board_task_config")
+            .Prepend(DefaultRecords.Load<DynamicBoardTaskConfig>("default_dynamic_board_task_config")!)
+        from need in config.LevelXpConfigs ?? []
+        where config.BoardTaskLevelConfigList?.Exists(level => level.Level == need.Level) != true
+        select $"Generated tasks: level {need.Level} has its need in LevelXpConfigs, but no entry in BoardTaskLevelConfigList";
+
     [ContentCheck]
     private static IEnumerable<string> TimedTasks()
     {

@@ -38,6 +38,8 @@ public sealed partial class SimulatedPlayer
         _isAtParty = Diary.IsAtParty = true;
         PlayUntil(() => IsTired || Board.EventEntity == null || Time.RealNow - start > longestMinutes * 60);
         _isAtParty = Diary.IsAtParty = IsTired = false;
+        // The main board stood still meanwhile, and so it should.
+        _lastProgress = Time.RealNow;
     }
 
     /// <summary>Takes what the day's challenge owes her, before she leaves.</summary>
@@ -46,13 +48,17 @@ public sealed partial class SimulatedPlayer
         bool IsOwed() =>
             Live.Features!.GetHandler<DailyChallengeHandlerManager>()?.Day is { IsActive: true } day
             && day.Entity.TaskEntityList.Exists(task => task.TaskState == DailyChallengeTaskState.ReadyToClaim);
-        for (var i = 0; i < MostSwipes && IsAtBoard && IsOwed(); i++)
-            if (Board.BoardScrollableAreaController.Node.GetInChildren<DailyChallengeBoardIcon>() is { } icon)
-                TapOnStrip(icon.Button.Node, SecondsToRead);
-        // What was just claimed flies over the next button.
-        for (var misses = 0; misses < 3 && game.PopupName == nameof(DailyChallengeDayPopup); Wait(SecondsToRead))
-            misses = TapIfVisible("BigRewardClaimButton", "DailyChallengeTaskItem/ClaimButton") ? 0 : misses + 1;
-        PlayUntil(() => true);
+        // A job's prize has a show of its own, after which she looks again for what is left.
+        for (var tries = 0; tries < MostSwipes && IsOwed(); tries++)
+        {
+            for (var i = 0; i < MostSwipes && IsAtBoard && IsOwed(); i++)
+                if (Board.BoardScrollableAreaController.Node.GetInChildren<DailyChallengeBoardIcon>() is { } icon)
+                    TapOnStrip(icon.Button.Node, SecondsToRead);
+            // What was just claimed flies over the next button.
+            for (var misses = 0; misses < 3 && game.PopupName == nameof(DailyChallengeDayPopup); Wait(SecondsToRead))
+                misses = TapIfVisible("BigRewardClaimButton", "DailyChallengeTaskItem/ClaimButton") ? 0 : misses + 1;
+            PlayUntil(() => true);
+        }
     }
 
     /// <summary>Looks under hats and behind walls as long as she has something to do it with.</summary>
