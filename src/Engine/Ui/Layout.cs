@@ -48,6 +48,9 @@ public sealed class Layout : Component
     public Vector2 Cell { get; set; } = new(100);
     public int Columns { get; set; }
 
+    /// <summary>A grid of things that have no room stands in as many lines as leave them largest. They are never larger than its cell.</summary>
+    public bool Shrinks { get; set; }
+
     /// <summary>What the children need, with the padding, as last laid out.</summary>
     public Vector2 PreferredSize { get; private set; }
 
@@ -128,18 +131,37 @@ public sealed class Layout : Component
 
     private void PlaceGrid()
     {
-        var step = Cell + Spacing;
-        var columns = Columns > 0 ? Columns : Math.Max(1, (int)((Node.Size.X - Padding.Sum.X + Spacing.X + 0.01f) / step.X));
+        var (share, columns) = Shrinks ? Shrink() : (1, Columns);
+        var (cell, spacing) = (Cell * share, Spacing * share);
+        var step = cell + spacing;
+        if (columns == 0)
+            columns = Math.Max(1, (int)((Node.Size.X - Padding.Sum.X + spacing.X + 0.01f) / step.X));
         var needed = Vector2.Max(
-            new Vector2(Math.Min(columns, _items.Count), (_items.Count + columns - 1) / columns) * step - Spacing,
+            new Vector2(Math.Min(columns, _items.Count), (_items.Count + columns - 1) / columns) * step - spacing,
             Vector2.Zero
         );
         var room = TakeRoom(needed);
         for (var i = 0; i < _items.Count; i++)
         {
-            var width = Math.Min(columns, _items.Count - i / columns * columns) * step.X - Spacing.X;
-            Put(_items[i], (room - needed.WithX(width)) * Lead + new Vector2(i % columns, i / columns) * step, Cell);
+            var width = Math.Min(columns, _items.Count - i / columns * columns) * step.X - spacing.X;
+            Put(_items[i], (room - needed.WithX(width)) * Lead + new Vector2(i % columns, i / columns) * step, cell);
         }
+    }
+
+    /// <summary>By lines and not by columns, or eight would stand as seven and one.</summary>
+    private (float Share, int Columns) Shrink()
+    {
+        var room = Vector2.Max(Node.Size - Padding.Sum, Vector2.One);
+        var best = (Share: 0f, Columns: 1);
+        for (var lines = 1; lines <= _items.Count && best.Share < 1; lines++)
+        {
+            var columns = (_items.Count + lines - 1) / lines;
+            var fit = room / (new Vector2(columns, lines) * (Cell + Spacing) - Spacing);
+            var share = MathF.Min(1, MathF.Min(fit.X, fit.Y));
+            if (share > best.Share)
+                best = (share, columns);
+        }
+        return best;
     }
 
     /// <summary>The share of spare room that lies left of and above the content.</summary>

@@ -1,0 +1,35 @@
+namespace Tests.EngineTests;
+
+public sealed class LayoutTests : EngineTest
+{
+    private const float Cell = 150,
+        Spacing = 20;
+
+    [Theory]
+    [InlineData(880, 240, 5)]
+    [InlineData(300, 900, 1)]
+    [InlineData(90, 60, 0)]
+    public void AShrinkingGridKeepsAnyNumberInItsRoom(float width, float height, int fitInOneLine)
+    {
+        for (var count = 1; count <= 12; count++)
+        {
+            var grid = new Node("Grid") { Size = new(width, height) };
+            var layout = grid.Add<Layout>();
+            (layout.Kind, layout.Cell, layout.Spacing, layout.Shrinks) = (LayoutKind.Grid, new(Cell), new(Spacing), true);
+            var cells = Enumerable.Range(0, count).Select(_ => new Node("Cell", grid)).ToList();
+            layout.Apply();
+
+            var room = grid.Rect.Grown(0.1f);
+            foreach (var cell in cells)
+            {
+                var corner = cell.Position - cell.Size * cell.Pivot;
+                Assert.True(room.Contains(corner) && room.Contains(corner + cell.Size), $"{count}: {corner} {cell.Size}");
+                Assert.InRange(cell.Size.X, 1, Cell);
+            }
+            var lines = cells.GroupBy(cell => MathF.Round(cell.Position.Y)).Select(line => line.Count()).ToList();
+            if (count <= fitInOneLine)
+                Assert.Equal((1, Cell), (lines.Count, cells[0].Size.X));
+            Assert.InRange(lines.Max() - lines.Min(), 0, lines.Count - 1);
+        }
+    }
+}
