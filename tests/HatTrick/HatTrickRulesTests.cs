@@ -127,7 +127,7 @@ public sealed class HatTrickRulesTests : ModelTests.ModelBench
         Bench.MoveClock(4 * Week / 1000);
         trick = Begin(aNewTurnHasCome ? Turn() : _week);
         Assert.Equal((EventState.Finished, aNewTurnHasCome), (trick.EventState, trick.IsNewCycleArrivedSession));
-        Assert.True(PopupManager.HasPopupRequest(PopupType.RecurringEventFinished));
+        Assert.True(trick.Turn.IsGoodbyeDue);
         Assert.Equal(sticks, trick.GetEventCurrencyAmount());
         Assert.NotNull(trick.ConvertEventCurrency());
     }

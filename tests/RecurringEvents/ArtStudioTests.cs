@@ -102,7 +102,7 @@ public sealed class ArtStudioTests
         Earn(game, 350);
         game.CallCheat("SetEventTime", $"eventID={game.ID}", "moment=End");
         game.Step(1);
-        StudioOf(game).OnTimeoutFinish();
+        Live.Features!.SayGoodbye(StudioOf(game));
         game.Step(0.2f);
         Assert.Equal((3, 50, gems + 3), (game.Handler.Step, game.Handler.Progress, game.User.Gem));
         game.Rest();

@@ -131,7 +131,7 @@ public sealed class EventWeekTests
         game.Rest();
         Assert.Equal(EventState.Finished, game.Popup?.State);
         game.PressKey(Key.Escape);
-        game.Step(2);
+        game.Listen();
         if (game.Popup == null)
         {
             // The garden and the farewell were two popups already: the start waits for the next time home.
@@ -194,8 +194,9 @@ public sealed class EventWeekTests
         Assert.Equal(game.User.Coin > 0 ? 3 : 0, game.User.ActiveRewards.Count(reward => reward.SetID == 4101));
     }
 
+    /// <summary>A purchase holds all popups back for some seconds.</summary>
     [Fact]
-    public void PrizesDoNotWaitForAPopupsTurn()
+    public void PrizesComeWithTheirGoodbyeHoweverMuchElseThereIsToSay()
     {
         using var game = new EventWeek().Join();
         game.Points(game.PointsOfTwoSteps);
@@ -204,14 +205,14 @@ public sealed class EventWeekTests
         game.Tap("HomeButton");
         PopupManager.Manners.Purchased();
         game.StepUntil(() => game.ScreenName == "home" && game.TakesInput);
-        game.StepUntil(() => Flier.Airborne > 0);
         game.Step(4);
-        Assert.Equal(("none", energy + 15, coins + 25), (game.PopupName, game.User.Energy, game.User.Coin));
-
-        // She saw them come in: the farewell doesn't list them again.
+        Assert.Equal(("none", coins), (game.PopupName, game.User.Coin));
         game.Step(10);
-        game.GoToBoard();
-        game.GoHome();
+        Assert.Equal(
+            (nameof(RecurringEventClaimRewardsPopup), energy + 15, coins + 25),
+            (game.PopupName, game.User.Energy, game.User.Coin)
+        );
+        game.Rest();
         Assert.Equal((EventState.Finished, coins + 25), (game.Popup?.State, game.User.Coin));
     }
 

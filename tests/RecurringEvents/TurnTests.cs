@@ -78,9 +78,8 @@ public sealed class TurnTests : ModelTests.ModelBench
 
         for (var times = 0; times < 2; times++)
         {
-            handler.Settle();
+            Assert.Equal(times == 0 ? 12 : 0, handler.Settle().Prizes.Sum(prize => prize.Amount));
             Assert.Equal((3, 5, 12), (handler.Step, handler.Progress, User.Coin));
-            Assert.Equal(2, handler.ClaimableRewardsOnFinish!.Prizes.Count);
             Assert.Equal(0, Player.GetTotalItemCount(1, StandInHandler.Chain) + Player.GetTotalItemCount(3, StandInHandler.Chain));
         }
     }
@@ -99,7 +98,7 @@ public sealed class TurnTests : ModelTests.ModelBench
         Assert.Equal((EventState.Finished, true), (handler.EventState, handler.IsNewCycleArrivedSession));
         Assert.Same(old, handler.Rewards);
 
-        handler.OnTimeoutFinish();
+        handler.Settle();
         handler.FinishEvent();
         handler.InitializeForNewCycle();
         Assert.Equal((EventState.StartTime, 1, 0, 5), (handler.EventState, handler.Step, handler.Progress, User.Coin));
@@ -129,7 +128,7 @@ public sealed class TurnTests : ModelTests.ModelBench
         Bench.MoveClock(Week / 1000 + 1);
         handler = Begin();
         Assert.False(handler.IsInitialized);
-        Assert.False(PopupManager.HasPopupRequest(PopupType.RecurringEventFinished));
+        Assert.False(handler.Turn.IsGoodbyeDue);
     }
 
     [Fact]
@@ -176,7 +175,7 @@ public sealed class TurnTests : ModelTests.ModelBench
         FeatureHandlers.Update();
         Assert.Equal((0, 0), (PointsOf(small), PointsOf(large)));
         handler.OnBoardTaskDoneClicked(large);
-        Assert.Equal(2, User.ActiveRewards.Count);
+        Assert.Equal((0, 2), (User.ActiveRewards.Count, handler.Progress));
     }
 
     private static int PointsOf(BoardTaskItem task) => task.FeatureExtraTaskInfo?.GetTaskInfoItemPoint() ?? 0;

@@ -20,18 +20,20 @@ public partial class MasterFeatureHandler
     {
         foreach (var handler in _processingHandlers.Values.Where(IsOver).ToList())
         {
-            Guarded(handler.GetType().Name, nameof(ITurnHandler.SayGoodbye), () =>
-            {
-                var over = (ITurnHandler)handler;
-                var paid = over.Settle();
-                EventBusRaiser.SaveBoard();
-                over.SayGoodbye(paid);
-            });
+            SayGoodbye((ITurnHandler)handler);
             if (PopupManager.IsAnyPopupActive())
                 return true;
         }
         return false;
     }
+
+    /// <summary>At once: the player has asked for it, or is looking on.</summary>
+    public void SayGoodbye(ITurnHandler over) => Guarded(over.GetType().Name, nameof(SayGoodbye), () =>
+        {
+            var paid = over.Settle();
+            EventBusRaiser.SaveBoard();
+            over.SayGoodbye(paid);
+        });
 
     // One that fails is not asked again: it would be in every frame.
     private bool IsOver(FeatureHandlerBase handler) =>

@@ -34,16 +34,12 @@ public partial class OrlansArtStudioRenovationHandler
         base.ShowGenericPopup(isTutorial, userClicked);
     }
 
-    public override void OnMaxReachedFinish()
+    /// <summary>The farewell itself shows the last renovations, and their prizes.</summary>
+    protected override Payment PayPrizes()
     {
-        // After a crash the steps may have been paid already.
-        if (!IsAllRewardsClaimed())
-            UpdateEntityOnClaim();
-        ShowGenericPopup(false, false);
+        PayCoveredSteps();
+        return new([]);
     }
-
-    /// <summary>The farewell shows the last renovations, and their prizes.</summary>
-    protected override void CalculateClaimableRewardsOnFinish() => PayCoveredSteps();
 
     protected override Payment UpdateEntityOnClaim()
     {

@@ -16,7 +16,7 @@ public sealed partial class GalacticDreamHandler : ITravelHandler
         {
             Extra.FirstSessionCycle = false;
             if (IsGoingToMaxOut())
-                ConvertLeftovers();
+                GatherLeftovers();
         }
         return this.MoveOn((from, to) => Enumerable.Range(from.Step, to.Step - from.Step).Select(PayStation));
     }
@@ -24,20 +24,11 @@ public sealed partial class GalacticDreamHandler : ITravelHandler
     /// <summary>The turn is over: stars that still lie around carry her on, too.</summary>
     public Travel FlyLeftovers()
     {
-        ConvertLeftovers();
+        GatherLeftovers();
         return Fly();
     }
 
-    public override void OnTimeoutFinish()
-    {
-        // Stars that still lie around belong to her last flight.
-        ConvertLeftovers();
-        base.OnTimeoutFinish();
-    }
-
     protected override bool HasLastShow => this.HasUnseenProgress();
-
-    protected override void CalculateClaimableRewardsOnFinish() => TellLater(FlyLeftovers().Prizes);
 
     private Payment PayStation(int number) =>
         RewardDataConverter.Convert(Rewards[number - 1].GetSortedMainRewardListWithoutSupReward()).Pay($"{Content.CodeName}_{number}");

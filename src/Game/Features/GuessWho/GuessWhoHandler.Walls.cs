@@ -44,10 +44,7 @@ public sealed partial class GuessWhoHandler
         var wasLast = IsLastStep();
         IncrementStep(1);
         if (wasLast)
-        {
             FinishEvent(FeatureEndType.MaxReached);
-            EnqueueGenericPopupFinishMax();
-        }
         SetCurrentRewardData();
         return payment;
     }

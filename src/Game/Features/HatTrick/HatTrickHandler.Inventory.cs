@@ -11,8 +11,8 @@ public sealed partial class HatTrickHandler
     /// <summary>One picture for each kind of prize, with its sum. Sticks have a counter of their own.</summary>
     public IReadOnlyList<UIInfo> GetInventoryRewardImageInfos() => _inventoryUiInfoDataList;
 
-    /// <param name="landed">Runs when the last prize has landed, or at once if there is none.</param>
-    public void ShowRewardsArea(Action landed)
+    /// <param name="goesHome">When the last prize has landed, or at once if there is none: the next round or the farewell waits there.</param>
+    public void ShowRewardsArea(bool goesHome)
     {
         var won = _inventoryRewardDataList.ToList();
         _inventoryRewardDataList.Clear();
@@ -29,11 +29,12 @@ public sealed partial class HatTrickHandler
 
         void Continue()
         {
-            landed();
-            // The next round's invitation, or the farewell.
             if (isCycleCompleted)
                 ArrangePopups(isAsked: true);
-            PopupManager.InvokePopups();
+            if (goesHome)
+                SceneController.Instance?.ScreenNavigator.OpenMetaScreen(true);
+            else
+                PopupManager.InvokePopups();
         }
     }
 

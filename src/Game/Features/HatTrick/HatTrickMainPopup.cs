@@ -64,11 +64,7 @@ public sealed partial class HatTrickMainPopup : EnergyEventMainPopup
         var goesHome = Trick.IsCycleCompleted && PopupManager.IsGameplayActive;
         Handler.Offer(SpecialOfferTriggerType.MainPopupClose);
         PopupManager.DismissPopupPreventAutoPopup(this);
-        Trick.ShowRewardsArea(() =>
-        {
-            if (goesHome)
-                SceneController.Instance?.ScreenNavigator.OpenMetaScreen(true);
-        });
+        Trick.ShowRewardsArea(goesHome);
     }
 
     /// <summary>The item's feature may have come or gone since it was won.</summary>

@@ -3,16 +3,6 @@ namespace VevazAzovaz.RecurringEvents;
 // What is left when time has run out: presents, currencies and charges are worth something outside, and are paid.
 public abstract partial class MiniBoardHandlerBase
 {
-    private CurrencyConversion? _conversion;
-
-    /// <summary>The coins for the left-over pieces, which were credited as the event was settled.</summary>
-    public override CurrencyConversion? ConvertEventCurrency()
-    {
-        var conversion = _conversion;
-        _conversion = null;
-        return conversion;
-    }
-
     public override string ClaimableRewardsName => $"feature_unclaimed_rewards_{Content.CodeName}";
 
     public override string ClaimableRewardsText => Text("key_unclaimed_popup_info");
@@ -85,7 +75,7 @@ public abstract partial class MiniBoardHandlerBase
     }
 
     /// <summary>All is emptied and paid within one save, so that a crash can neither lose nor double it.</summary>
-    protected override void CalculateClaimableRewardsOnFinish()
+    protected override Payment PayPrizes()
     {
         // Crates are opened by chance: the list is made once, and just that is paid and shown.
         var unclaimed = GetUnclaimedRewardList().AggregateRewards();
@@ -95,11 +85,9 @@ public abstract partial class MiniBoardHandlerBase
         record.MergedRewardsQueue = new();
         record.MiniBoardAreaEntity.Positions.ForEach(position => position.Item = null);
 
-        if (coins is { Quantity: > 0 })
-        {
-            Purse.Gain((CollectableType)coins.Id, coins.Quantity, RecurringEventCurrencyConversionPopup.GetTrigger(this));
-            _conversion = new(Content.MiniBoardItemSprite, new([Prize.Currency(coins.Id, coins.Quantity)]));
-        }
-        TellLater(unclaimed.Pay(Content.CodeName + "_unclaimedrewards"));
+        return Payment.Join([
+            coins.Pay(RecurringEventCurrencyConversionPopup.GetTrigger(this)),
+            unclaimed.Pay(Content.CodeName + "_unclaimedrewards"),
+        ]);
     }
 }

@@ -30,24 +30,13 @@ public abstract partial class RaceHandler
         RecurringEventEntity.Progress = 0;
         SetCurrentRewardData();
         Race.StartSprint();
-        Extra.FirstMainPopupOfSprint = true;
+        (Extra.FirstMainPopupOfSprint, Extra.ShowLastMainPopup) = (true, false);
         var payment = RewardDataConverter.Convert(chest).Pay($"{Content.CodeName}_{sprint}_{rank}");
         if (IsAllRewardsClaimed() && IsActive)
             FinishEvent(FeatureEndType.MaxReached);
         EventBus<RecurringEvent.RewardClaimed>.Raise(new(ID));
         SaveBoard();
         return payment;
-    }
-
-    protected override void CalculateClaimableRewardsOnFinish()
-    {
-        if (IsChestDue)
-        {
-            Race!.ArrangeSavedRanks();
-            TellLater(UpdateEntityOnChestClaimed());
-        }
-        Race?.SetLastSeenProgress();
-        Extra.ShowLastMainPopup = false;
     }
 
     public override (int Step, int Progress) GetStepProgressForFirebase() => (Step, Progress);

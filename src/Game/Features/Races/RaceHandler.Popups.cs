@@ -20,14 +20,10 @@ public abstract partial class RaceHandler
         SaveBoard();
     }
 
-    /// <summary>The next sprint, or the farewell.</summary>
-    public void GoOn()
-    {
-        if (EventState == EventState.Finished)
-            EnqueueGenericPopupFinishTimeout(isAsked: true);
-        else
-            ArrangePopups(isAsked: true);
-    }
+    /// <summary>The player has seen how it ended.</summary>
+    public void SetLastShown() => Extra.ShowLastMainPopup = false;
+
+    public void AnnounceNextSprint() => ArrangePopups(isAsked: true);
 
     protected override void ArrangePopups(bool isAsked = false)
     {

@@ -77,6 +77,13 @@ public abstract class RaceMainPopup : RecurringEventStage
             base.DefaultOnPlayButton();
     }
 
+    protected override void ActiveClose()
+    {
+        if (!Handler.IsActive)
+            Racing.SetLastShown();
+        base.ActiveClose();
+    }
+
     private async Task Run(bool isFirst)
     {
         var isChestDue = Racing.IsChestDue;
@@ -121,10 +128,12 @@ public abstract class RaceMainPopup : RecurringEventStage
         PopupManager.DismissPopupPreventAutoPopup(this);
         Payment.FlyKept(() =>
         {
-            racing.GoOn();
+            racing.AnnounceNextSprint();
+            // The farewell waits at home.
             if (goesHome)
                 SceneController.Instance?.ScreenNavigator.OpenMetaScreen(true);
-            PopupManager.InvokePopups();
+            else
+                PopupManager.InvokePopups();
         });
     }
 }

@@ -33,8 +33,6 @@ public partial class OrlansRushHandler : ITravelHandler
 
     protected override bool HasLastShow => this.HasUnseenProgress();
 
-    protected override void CalculateClaimableRewardsOnFinish() => TellLater(Drive().Prizes);
-
     private string TriggerOf(RushPrize prize) =>
         prize.Small == null ? $"{Content.CodeName}_{prize.Step.Id}" : $"{Content.CodeName}_{prize.Step.Id}_{prize.Number}";
 }

@@ -22,24 +22,14 @@ public abstract class BoardCurrencyEventHandler<T>(BoardEntity boardEntity, Recu
     public Action OnAnimationCompleted(AnimatedCollectableController animatedCollectableController) =>
         () => EventBusRaiser.RewardAnimationStatusChange(false, false, false, false);
 
-    /// <summary>The last step's show, and the farewell when its rewards have landed.</summary>
-    public override void OnMaxReachedFinish()
+    public override void SayGoodbye(Payment paid)
     {
-        // After a crash the step may have been paid already.
-        if (IsAllRewardsClaimed())
-        {
-            OnTimeoutFinish();
-            return;
-        }
-        EnqueueGenericPopup(false, false);
-        ClaimCurrentStep();
-        ConvertLeftovers();
+        if (HasLastShow)
+            ClaimCurrentStep();
+        else
+            base.SayGoodbye(paid);
     }
 
-    /// <summary>What still lies around counts, too.</summary>
-    protected override void CalculateClaimableRewardsOnFinish()
-    {
-        ConvertLeftovers();
-        base.CalculateClaimableRewardsOnFinish();
-    }
+    /// <summary>The last step is claimed at home, with the show that every claim has.</summary>
+    protected override bool HasLastShow => IsLastStep() && CanCurrentRewardClaimable();
 }

@@ -10,6 +10,8 @@ public abstract class BoardItemEventHandler<T>(BoardEntity boardEntity, Recurrin
 {
     private const string BoardClaim = "board_claim";
 
+    private bool _areLeftoversReported;
+
     public new T Content => Config.GetAddressable();
 
     public int GetCurrencySetID() => Content.CurrencySet;
@@ -39,13 +41,20 @@ public abstract class BoardItemEventHandler<T>(BoardEntity boardEntity, Recurrin
 
     protected override void FinishInitialize() => AddItemsToItemCollection();
 
-    /// <summary>What still lies around at the end is worth its points.</summary>
-    protected void ConvertLeftovers() => AddPoints(ConvertCurrenciesToPoints(GetCurrencySetID()));
+    protected override void FinishEventOnUpdateTick(FeatureEndType featureEndType) => _areLeftoversReported = false;
+
+    /// <summary>What still lies around is worth its points. At the end it is reported even if that is nothing, once.</summary>
+    protected override void GatherLeftovers()
+    {
+        var points = ConvertCurrenciesToPoints(GetCurrencySetID());
+        if (points > 0 || !_areLeftoversReported)
+            AddPoints(points);
+        _areLeftoversReported = true;
+    }
 
     private void AddPoints(int points)
     {
         ChangeProgress(points);
-        if (points > 0)
-            SendFeatureCurrencyGetEvent(points, BoardClaim);
+        SendFeatureCurrencyGetEvent(points, BoardClaim);
     }
 }

@@ -41,18 +41,16 @@ public abstract partial class RecurringEventHandlerBase
         // The last claim ends the turn, and so does the way to its farewell.
         if (!IsProcessing && EventState == EventState.Finished)
             return;
-        var isTaught = IsTutorialRunning;
+        _wasTaught = IsTutorialRunning;
         End(featureEndType);
-        if (!isTaught && !IsOwedFarewell(RecurringEventEntity))
+        if (!IsJoined)
         {
             FinishEvent();
             return;
         }
-        if (featureEndType == FeatureEndType.TimeOut)
-            EnqueueGenericPopupFinishTimeout();
         // An open popup of the event may want to say the farewell itself.
         EventBus<RecurringEvent.FinishEventOnUpdateTick>.Raise(new(featureEndType, this));
-        if (isTaught)
+        if (_wasTaught)
             TutorialController.Instance.BreakOffSequence();
     }
 
@@ -60,22 +58,12 @@ public abstract partial class RecurringEventHandlerBase
     public void FinishEvent()
     {
         PopupManager.RemoveRecurringEventLocationPopupRequests(ID);
+        _wasTaught = false;
         FinishCompletelyInner();
         SaveBoard();
         if (!IsNewCycleArrivedSession)
             Sleep();
     }
-
-    /// <summary>Runs when the farewell's turn has come: pays what is still owed, tells of it, and opens the farewell.</summary>
-    public virtual void OnTimeoutFinish()
-    {
-        if (!HasLastShow)
-            Settle();
-        ShowGenericPopup(false, false);
-    }
-
-    /// <summary>Runs when the farewell of a turn whose last step was claimed opens.</summary>
-    public virtual void OnMaxReachedFinish() => OnTimeoutFinish();
 
     public override void Disable() => boardEntity.FeatureEntity?.RecurringEventEntities?.RemoveAll(record => record?.ID == ID);
 
@@ -103,8 +91,10 @@ public abstract partial class RecurringEventHandlerBase
 
     private void End(FeatureEndType featureEndType)
     {
-        IsProcessing = _isSettled = false;
+        IsProcessing = false;
         EventState = EventState.Finished;
+        // Nothing else that the event had to say matters any more.
+        PopupManager.RemoveRecurringEventLocationPopupRequests(ID);
         FinishEventOnUpdateTick(featureEndType);
         RemoveEventPointsFromActiveTasks();
     }

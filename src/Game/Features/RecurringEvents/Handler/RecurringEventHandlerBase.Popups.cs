@@ -43,15 +43,6 @@ public abstract partial class RecurringEventHandlerBase
     public virtual void EnqueueTriggerGenericPopup(bool isTutorial, bool userClicked) =>
         PopupManager.EnqueueRecurringEventMainPopupAsTriggered(this, isTutorial, !userClicked);
 
-    public virtual void EnqueueGenericPopupFinishTimeout(bool isAsked = false) =>
-        PopupManager.EnqueueRecurringEventFinish(this, OnTimeoutFinish, isAsked);
-
-    public virtual void ShowGenericPopupFinishTimeout() => PopupManager.ShowRecurringEventFinish(OnTimeoutFinish);
-
-    public void EnqueueGenericPopupFinishMax() => PopupManager.EnqueueRecurringEventFinish(this, OnMaxReachedFinish, isAsked: true);
-
-    public void ShowGenericPopupFinishMax() => PopupManager.ShowRecurringEventFinish(OnMaxReachedFinish);
-
     /// <summary>The rules behind a form of the popup, which only shows it.</summary>
     public void Enter(EventState form)
     {
@@ -61,16 +52,6 @@ public abstract partial class RecurringEventHandlerBase
             SayFarewell();
         else if (form is EventState.Teaser or EventState.EligibleOnlyTeaser)
             SetTeaserShown();
-    }
-
-    /// <summary>Tells what was settled at the end, if anything was; the farewell follows.</summary>
-    public bool ShowGenericClaimRewardsPopup()
-    {
-        if (ClaimableRewardsOnFinish is not { } settled)
-            return false;
-        ClaimableRewardsOnFinish = null;
-        PopupManager.ShowRecurringEventGenericClaimRewards(this, settled);
-        return true;
     }
 
     /// <summary>Whoever sells things for events may make an offer now.</summary>
@@ -92,9 +73,6 @@ public abstract partial class RecurringEventHandlerBase
     {
         switch (EventState)
         {
-            case EventState.Finished when !RecurringEventEntity.IsFinishedCompletely && !IsNewCycleArrivedSession:
-                EnqueueGenericPopupFinishTimeout(isAsked);
-                break;
             case EventState.StartTime when !_wasStartShown:
                 EnqueueGenericPopup(false, false, isAsked);
                 EventBus<RecurringEvent.TeaserTimeFinish>.Raise(new());

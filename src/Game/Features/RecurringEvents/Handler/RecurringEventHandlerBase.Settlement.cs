@@ -1,91 +1,70 @@
 namespace VevazAzovaz.RecurringEvents;
 
-// What a turn that is over still owes is paid once: in its last show, with its farewell, or without a word if neither gets a turn.
-public abstract partial class RecurringEventHandlerBase
+// What a turn that is over still owes is claimed for the player, and its goodbye tells of it at home.
+public abstract partial class RecurringEventHandlerBase : ITurnHandler
 {
-    /// <summary>Popups that are still to come open within this time.</summary>
-    private const float QuietSeconds = 2;
+    /// <summary>Time ran out while she was just being taught.</summary>
+    private bool _wasTaught;
 
-    /// <summary>Who never comes home waits no longer than that.</summary>
-    private const long LatestPaymentMs = FeatureCalendarResolver.MsPerDay;
+    public Turn Turn =>
+        IsInitialized
+            ? new(EventState == EventState.Finished ? 0 : ModelData.EndTime, IsJoined, RecurringEventEntity.IsFinishedCompletely)
+            : default;
 
-    private CurrencyConversion? _conversion;
-    private float _quietFor;
-    private bool _isSettled;
+    public bool CanSayGoodbye => Live.IsHomeShown && !PopupManager.IsGameplayActive;
 
-    /// <summary>What was settled and is still to be told; none if nothing was owed.</summary>
-    public Payment? ClaimableRewardsOnFinish { get; private set; }
-
-    /// <summary>The list of it, as reports name it.</summary>
+    /// <summary>The list of what was paid, as reports name it.</summary>
     public virtual string ClaimableRewardsName => "feature_claimable_rewards";
 
-    /// <summary>What that list says about them.</summary>
+    /// <summary>What that list says about it.</summary>
     public virtual string ClaimableRewardsText => Localizer.Text("key_finished_claimable_rewards_explain");
 
-    /// <summary>The popup has something left to show before the farewell, and pays what belongs to it.</summary>
+    /// <summary>There is something left to show before the farewell, which pays what belongs to it.</summary>
     protected virtual bool HasLastShow => false;
 
-    /// <summary>Pays all that the turn still owes. A second call finds nothing left to pay.</summary>
-    public void Settle()
+    private bool IsJoined => _wasTaught || IsOwedFarewell(RecurringEventEntity);
+
+    public Payment Settle()
     {
-        if (RecurringEventEntity.IsFinishedCompletely)
-            return;
-        PayPrizes();
-        _conversion ??= ConvertEventCurrency();
-        SaveBoard();
+        if (EventState != EventState.Finished)
+            FinishEvent(FeatureEndType.TimeOut);
+        GatherLeftovers();
+        return HasLastShow ? new([]) : PayPrizes();
     }
 
-    /// <summary>Settles, and ends the turn for good.</summary>
+    /// <summary>The last show, or the list of what was paid; then, with the next call, the farewell, which closes the turn.</summary>
+    public virtual void SayGoodbye(Payment paid)
+    {
+        if (paid.Prizes.Count > 0)
+            PopupManager.ShowRecurringEventGenericClaimRewards(this, paid);
+        else
+            ShowGenericPopup(false, false);
+    }
+
+    /// <summary>The farewell is shown. Currency of the event's own is exchanged with it.</summary>
     public void SayFarewell()
     {
-        Settle();
-        // The popup that tells of the exchange is queued once the event has withdrawn its others.
+        var conversion = ConvertEventCurrency();
         FinishEvent();
-        if (_conversion != null)
-            PopupManager.EnqueueRecurringEventCurrencyConversionPopup(this, _conversion);
-        _conversion = null;
+        // The event has withdrawn its other popups by now.
+        if (conversion != null)
+            PopupManager.EnqueueRecurringEventCurrencyConversionPopup(this, conversion);
     }
 
-    private void PayPrizes()
-    {
-        _isSettled = true;
-        CalculateClaimableRewardsOnFinish();
-    }
+    /// <summary>What still lies around at the end counts, too.</summary>
+    protected virtual void GatherLeftovers() { }
 
     /// <summary>Pays every step that the points still cover.</summary>
-    protected virtual void CalculateClaimableRewardsOnFinish()
+    protected virtual Payment PayPrizes()
     {
+        List<Payment> paid = [];
         while (CanCurrentRewardClaimable())
         {
             var step = CurrentRewardData!;
-            var payment = ReceiveMainReward(step);
+            paid.Add(ReceiveMainReward(step));
             IncrementStep(1);
             MoveOnFrom(step);
-            TellLater(payment);
         }
-    }
-
-    protected void TellLater(Payment payment)
-    {
-        if (payment.Prizes.Count > 0)
-            ClaimableRewardsOnFinish = new([.. ClaimableRewardsOnFinish?.Prizes ?? [], .. payment.Prizes]);
-    }
-
-    /// <summary>
-    /// The player is at home, and the farewell may not come yet: she need not wait for her prizes until it does. They fly at once, so that no
-    /// counter jumps. What is left over is exchanged with the farewell, which tells of it.
-    /// </summary>
-    private void SettleUnseen()
-    {
-        if (_isSettled || EventState != EventState.Finished || !IsInitialized || RecurringEventEntity.IsFinishedCompletely)
-            return;
-        var isDue = Live.IsHomeShown || DateUtils.CurrentMillisecond() - RecurringEventEntity.EndUnix > LatestPaymentMs;
-        _quietFor = isDue && !Pointer.Blocked && !PopupManager.IsAnyPopupActive() ? _quietFor + Time.Delta : 0;
-        if (_quietFor <= QuietSeconds || (Live.IsHomeShown && PopupManager.InvokePopups()))
-            return;
-        PayPrizes();
-        SaveBoard();
-        ClaimableRewardsOnFinish?.Fly();
-        ClaimableRewardsOnFinish = null;
+        return Payment.Join(paid);
     }
 }

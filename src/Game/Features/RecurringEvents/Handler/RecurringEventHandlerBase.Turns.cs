@@ -24,7 +24,6 @@ public abstract partial class RecurringEventHandlerBase
 
     public override void Process()
     {
-        SettleUnseen();
         if (!IsProcessing || IsNewCycleArrivedSession)
             return;
         switch (EventState)

@@ -21,9 +21,9 @@ public partial class RecurringEventHomeIcon
     {
         PopupManager.RemoveRecurringEventLocationPopupRequests(Handler.ID);
         if (!IsFinished && Handler.IsActive && Handler.CanRewardClaimableOnMeta() && Handler.IsGoingToMaxOut())
-            Handler.ShowGenericPopupFinishMax();
-        else if (IsFinished)
-            Handler.ShowGenericPopupFinishTimeout();
+            Handler.FinishEvent(FeatureEndType.MaxReached);
+        if (IsFinished)
+            Live.Features!.SayGoodbye(Handler);
         else
         {
             if (Handler.IsTutorialRunning)

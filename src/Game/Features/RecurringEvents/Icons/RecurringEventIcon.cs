@@ -110,14 +110,14 @@ public partial class RecurringEventIcon : ScrollableItem
             Handler.ClaimCurrentStep();
     }
 
-    /// <summary>The last step is paid at home, as the farewell opens.</summary>
+    /// <summary>The last step is paid at home, with the goodbye.</summary>
     protected void OpenFinishedPopupOnLastRewardClaim()
     {
         Handler.FinishEvent(FeatureEndType.MaxReached);
-        GoHome(Handler.EnqueueGenericPopupFinishMax);
+        GoHome();
     }
 
-    protected virtual void GoToMetaOnFinished() => GoHome(() => Handler.EnqueueGenericPopupFinishTimeout(isAsked: true));
+    protected virtual void GoToMetaOnFinished() => GoHome();
 
     protected void ShowProgress(int progress, bool animate)
     {
@@ -152,9 +152,5 @@ public partial class RecurringEventIcon : ScrollableItem
             RewardImage.Init(first with { CloseText = true, DisableInfoButton = true });
     }
 
-    private static void GoHome(Action enqueueFarewell)
-    {
-        enqueueFarewell();
-        SceneController.Instance?.ScreenNavigator.OpenMetaScreen(true);
-    }
+    private static void GoHome() => SceneController.Instance?.ScreenNavigator.OpenMetaScreen(true);
 }

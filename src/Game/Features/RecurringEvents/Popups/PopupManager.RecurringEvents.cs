@@ -20,19 +20,6 @@ public static partial class PopupManager
     public static void EnqueueRecurringEventMainPopupAsTriggered(RecurringEventHandlerBase handler, bool isTutorial, bool isUserClick) =>
         Enqueue(handler, PopupOpeningType.Triggered, isTutorial, isUserClick, isAsked: false);
 
-    /// <param name="settle">Pays what is owed and opens the farewell.</param>
-    public static void ShowRecurringEventFinish(Action settle) => ShowNow(PopupType.RecurringEventFinished, () => settle());
-
-    /// <param name="isAsked">The player's own deed or tap leads there.</param>
-    public static void EnqueueRecurringEventFinish(RecurringEventHandlerBase handler, Action settle, bool isAsked)
-    {
-        // Nothing else that the event had to say matters any more.
-        RemoveRecurringEventLocationPopupRequests(handler.ID);
-        var request = Request(handler, PopupType.RecurringEventFinished, PopupOpeningType.AutoPopup, () => settle(), null);
-        request.ComesByItself = !isAsked;
-        Enqueue(request);
-    }
-
     public static void ShowRecurringEventInfo(RecurringEventHandlerBase handler) =>
         ShowNow(PopupType.RecurringEventInfo, () =>
             Factory.Show<RecurringEventInfoPopup>(
@@ -79,8 +66,7 @@ public static partial class PopupManager
             // The event may have moved on while the request waited.
             () => handler.IsInitialized && handler.GetRecurringEventPopupType(isTutorial) == kind
         );
-        // This form of the farewell follows what was settled.
-        request.ComesByItself &= !isTutorial && !isUserClick && !isAsked && kind != PopupType.RecurringEventFinished;
+        request.ComesByItself &= !isTutorial && !isUserClick && !isAsked;
         if (kind == PopupType.RecurringEventStart && !handler.IsTutorialCompleted)
             request.Lesson = handler.TutorialIndex;
         Enqueue(request);
@@ -103,19 +89,10 @@ public static partial class PopupManager
 
 public sealed partial class PopupFactory
 {
-    public void ShowRecurringEventPopup(RecurringEventHandlerBase handler, bool isTutorial, bool isUserClick)
-    {
-        if (!isTutorial && handler.GetEventStateForPopupInitialize() == EventState.Finished)
-        {
-            // Nobody is sent off who is still owed something, or has not heard of it.
-            handler.Settle();
-            if (handler.ShowGenericClaimRewardsPopup())
-                return;
-        }
+    public void ShowRecurringEventPopup(RecurringEventHandlerBase handler, bool isTutorial, bool isUserClick) =>
         Show<RecurringEventPopupBase>(
             isUserClick,
             popup => popup.Initialize(handler, isTutorial),
             template: handler.GetPopupPrefab(isTutorial)
         );
-    }
 }

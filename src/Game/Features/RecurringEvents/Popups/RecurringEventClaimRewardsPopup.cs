@@ -27,7 +27,6 @@ public class RecurringEventClaimRewardsPopup : BasePopup
     public override void ClosePopupClick()
     {
         // The farewell follows when all has landed.
-        _handler!.EnqueueGenericPopup(false, true);
         PopupManager.DismissPopupPreventAutoPopup(this);
         _settled.Fly();
     }

@@ -8,7 +8,6 @@ public abstract partial class RecurringEventPopupBase
 
     public void OnPlayButton()
     {
-        AskForFarewell();
         switch (State)
         {
             case EventState.EligibleOnlyTeaser or EventState.Teaser or EventState.Finished:
@@ -30,7 +29,6 @@ public abstract partial class RecurringEventPopupBase
 
     public override void ClosePopupClick()
     {
-        AskForFarewell();
         switch (State)
         {
             case EventState.StartTime:
@@ -92,13 +90,6 @@ public abstract partial class RecurringEventPopupBase
         if (_isNewCycle)
             Handler.InitializeForNewCycle();
         PopupManager.DismissPopup(this);
-    }
-
-    /// <summary>The turn ended while the player looked on: its farewell is next, or waits for her at home.</summary>
-    private void AskForFarewell()
-    {
-        if (State == EventState.Active && Handler.EventState == EventState.Finished && !Handler.RecurringEventEntity.IsFinishedCompletely)
-            Handler.EnqueueGenericPopupFinishTimeout(isAsked: true);
     }
 
     private void FlyPrizes()

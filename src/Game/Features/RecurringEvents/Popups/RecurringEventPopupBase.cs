@@ -56,11 +56,9 @@ public abstract partial class RecurringEventPopupBase : BasePopup, ITutorialPopu
         if (e.recurringEventHandlerBase != Handler || !IsCloseOnFinishEventOnUpdateTick(e.FeatureEndType))
             return;
         PopupManager.DismissPopupPreventAutoPopup(this);
-        // The player was looking at it. Only what lies over it goes first.
-        if (PopupManager.IsAnyPopupActive())
-            Handler.EnqueueGenericPopupFinishTimeout(isAsked: true);
-        else
-            Handler.ShowGenericPopupFinishTimeout();
+        // The player was looking at it, and hears it at once. Only what lies over it goes first.
+        if (!PopupManager.IsAnyPopupActive())
+            Live.Features!.SayGoodbye(Handler);
     }
 
     /// <summary>After a time-out the farewell takes the popup's place; a last claim, or a show that is running, leaves it open.</summary>
