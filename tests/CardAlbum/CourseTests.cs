@@ -18,9 +18,14 @@ public sealed class CourseTests : AlbumTest
     {
         Collect();
         var task = Game.Master.BoardEntity.BoardTask.ActiveTasks.First(task => task.BoardTaskType != BoardTaskType.Special);
-        task.CoinReward = 120;
-        CardCollectionHandlerManager.Current!.TryAddExtraRewardItemToActiveTasks([task]);
-        Assert.Equal("1_2", task.ExtraItems!.Single().SetIDLevel);
+        (task.CoinReward, task.ExtraItems) = (120, null);
+        // At a later start, orders like this may pay another pack: it keeps the one that it shows.
+        foreach (int coins in new[] { 120, 500, 1 })
+        {
+            task.CoinReward = coins;
+            CardCollectionHandlerManager.Current!.TryAddExtraRewardItemToActiveTasks([task]);
+            Assert.Equal("1_2", task.ExtraItems!.Single().SetIDLevel);
+        }
         Win("1_1", "2_5");
 
         Game.Reopen(UntilTheGap);

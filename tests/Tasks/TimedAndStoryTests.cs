@@ -67,11 +67,13 @@ public class TimedAndStoryTests
             game.Settle();
             if (chapter.ID > 1)
                 Assert.Single(game.User.ActiveRewards, reward => reward.SetID == chapter.SpawnerSet);
-            int gems = game.User.Gem;
+            int gems = game.User.Gem + chapter.Reward.Currencies!.Single(currency => currency.Id == 62).Quantity;
+            // What is delivered from now on promises nothing to a card that hangs there.
+            chapter.GetSpecialTaskConfig()!.Reward = new();
 
             game.Serve(game.CardOf(BoardTaskType.Special)!);
 
-            Assert.Equal(gems + chapter.Reward.Currencies!.Single(currency => currency.Id == 62).Quantity, game.User.Gem);
+            Assert.Equal(gems, game.User.Gem);
             Assert.Null(game.CardOf(BoardTaskType.Special));
             Assert.False(game.Board.IsAutoSpawnerWaiting);
             Assert.DoesNotContain(game.User.ActiveRewards, reward => reward.SetID == chapter.SpawnerSet);

@@ -10,7 +10,7 @@ internal static class SpecialTaskChapter
     {
         var task = new BoardTaskItem(chapter);
         board.BoardTask.ActiveTasks.Add(task);
-        board.BoardTask.SpecialTaskEntity = new() { ActiveTaskID = chapter.ID };
+        board.BoardTask.SpecialTaskEntity = new() { ActiveTaskID = chapter.ID, PromisedReward = chapter.Reward };
         EventBus<FirebaseEvent.SpecialTaskAccepted>.Raise(new(chapter));
         TaskServices.MarkGoalsSeen(task);
         // The first chapter's spawner is merged from level-up rewards.
@@ -30,10 +30,12 @@ internal static class SpecialTaskChapter
     public static Payment Finish(SpecialTaskData chapter, BoardEntity board)
     {
         var story = board.BoardTask.SpecialTaskEntity ??= new();
+        var reward = chapter.Reward;
         story.ActiveTaskID++;
+        story.PromisedReward = null;
         MasterController.Instance?.SpecialTaskOverrider.SetBehavior(story.ActiveTaskID);
         board.BoardTask.RemoveTask(BoardTaskType.Special);
-        var paid = chapter.Reward.Pay(Trigger);
+        var paid = reward.Pay(Trigger);
         ClearItems([chapter.ItemSet, chapter.SpawnerSet], board);
         EventBus<FirebaseEvent.SpecialTaskDone>.Raise(new(chapter));
         EventBusRaiser.SaveBoard();

@@ -4,8 +4,12 @@ public partial class SpecialTaskData
 {
     public DailyRewardData? AuthoredReward;
 
+    /// <summary>An accepted chapter pays what it promised.</summary>
     [JsonIgnore]
-    public DailyRewardData Reward => GetSpecialTaskConfig()?.Reward ?? AuthoredReward ?? new();
+    public DailyRewardData Reward =>
+        Live.Player?.BoardTask.SpecialTaskEntity is { PromisedReward: { } promised } story && story.ActiveTaskID == ID
+            ? promised
+            : GetSpecialTaskConfig()?.Reward ?? AuthoredReward ?? new();
 
     public VeskSpecialTaskConfigItem? GetSpecialTaskConfig() => VeskModelBalanceConfig.GetBalanceConfig().BalanceSpecialTask?.GetItem(ID);
 }

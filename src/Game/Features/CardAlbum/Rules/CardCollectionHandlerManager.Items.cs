@@ -42,7 +42,8 @@ public sealed partial class CardCollectionHandlerManager
     {
         if (!IsActive)
             return;
-        foreach (var task in tasks.Where(task => task.BoardTaskType != BoardTaskType.Special))
+        // A card goes on paying what it shows, whatever today's orders pay; without a list it has not been asked yet.
+        foreach (var task in tasks.Where(task => task is { ExtraItems: null, BoardTaskType: not BoardTaskType.Special }))
             SetCardItem(task, GetBoardTaskExtraRewardItem(task));
     }
 
@@ -55,17 +56,22 @@ public sealed partial class CardCollectionHandlerManager
     private static void SetCardItem(BoardTaskItem task, GameItemReward? item)
     {
         RemoveCardItems(task);
-        // A timed task may pay something else than a pack, and has that already when its card is drawn again.
-        if (item != null && task.ExtraItems?.Exists(known => known.SetIDLevel == item.SetIDLevel) != true)
-            (task.ExtraItems ??= []).Add(new() { SetIDLevel = item.SetIDLevel, Quantity = item.Quantity });
+        task.ExtraItems ??= [];
+        if (item != null)
+            task.ExtraItems.Add(new() { SetIDLevel = item.SetIDLevel, Quantity = item.Quantity });
     }
 
-    private static void RemoveCardItems(BoardTaskItem task) => task.ExtraItems?.RemoveAll(item => IsCardItem(item.ToItemInfo()));
+    private static void RemoveCardItems(BoardTaskItem task)
+    {
+        task.ExtraItems?.RemoveAll(item => IsCardItem(item.ToItemInfo()));
+        if (task.ExtraItems is [])
+            task.ExtraItems = null;
+    }
 
     private GameItemReward? GetBoardTaskExtraRewardItem(BoardTaskItem task)
     {
         if (task.BoardTaskType == BoardTaskType.TimeLimited)
-            return task.ExtraItems?.Find(item => IsCardItem(item.ToItemInfo())) ?? GetTimeLimitedTaskItem();
+            return GetTimeLimitedTaskItem();
         bool isOfEvent = _player.BoardEventEntities?.Exists(board => board?.BoardTask?.ActiveTasks?.Contains(task) == true) == true;
         var (rewards, pay) = isOfEvent ? (Config.EventTaskRewards, task.XP) : (Config.TaskRewards, task.CoinReward);
         return rewards.Find(reward => reward.MinAmount <= pay && pay <= reward.MaxAmount)?.Item;
