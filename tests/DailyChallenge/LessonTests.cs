@@ -17,15 +17,34 @@ public sealed class LessonTests : IDisposable
     [InlineData(true)]
     public void AtLevelSevenThePlayerIsLedFromTheStripThroughDayAndWeek(bool isKilledInEachStep)
     {
-        // A Saturday.
-        _game.MoveClock(3 * 86400);
-        _game.Enrol(7, 138, 139, 140, 141, 142);
-        Bench.AlsoRun("DailyChallenge");
-        _game.Revisit();
+        BeginOnASaturday();
         if (isKilledInEachStep)
             _game.CrashInEveryStep();
         _game.Pupil.PlayUntil(() => Learned == "True True");
         Assert.Equal(Steps, _game.Pupil.Seen.Where(step => step > 2000).Distinct());
         Assert.Empty(_game.GivenUp);
+    }
+
+    [Theory]
+    [InlineData(2002)]
+    [InlineData(2100)]
+    public void WhatADayAskedForIsNotExplainedAfterItsEnd(int step)
+    {
+        BeginOnASaturday();
+        var reports = new Heard<FirebaseEvent.TutorialStatusChange>();
+        _game.Pupil.FollowUntil(step);
+        _game.MoveClock(86400);
+        _game.Step(2);
+
+        Assert.Equal((0, 0), (_game.Lesson, (int)TutorialController.Instance.SequentialMainIndex));
+        Assert.Equal([true, false], reports.Where(e => e.Trigger == $"tutorial_{step}").Select(e => e.TutorialActive));
+    }
+
+    private void BeginOnASaturday()
+    {
+        _game.MoveClock(3 * 86400);
+        _game.Enrol(7, 138, 139, 140, 141, 142);
+        Bench.AlsoRun("DailyChallenge");
+        _game.Revisit();
     }
 }

@@ -55,9 +55,9 @@ public sealed class GuideTests
     }
 
     [Theory]
-    [InlineData(1, 0)]
-    [InlineData(6, 125)]
-    public void The_wheel_is_shown_at_home_and_its_stop_button_to_a_player_who_only_watches(float seconds, int lesson)
+    [InlineData(1, false)]
+    [InlineData(6, true)]
+    public void The_wheel_is_shown_at_home_and_its_stop_button_to_a_player_who_only_watches(float seconds, bool isShown)
     {
         using var game = new School().Enrol(6);
         game.Player.RemoveFromCompletedTutorials(124);
@@ -66,14 +66,16 @@ public sealed class GuideTests
         game.Pupil.FollowUntil(124);
         game.Step(0.6f);
 
+        var reports = new Heard<FirebaseEvent.TutorialStatusChange>();
         game.Pupil.Obey();
         game.Step(seconds);
-        Assert.Equal((nameof(DailyJackpot), lesson), (game.PopupName, game.Lesson));
+        Assert.Equal((nameof(DailyJackpot), 125, isShown), (game.PopupName, game.Lesson, game.Guide.Target != null));
 
         game.Tap("StopButton");
         game.Step(6);
         Assert.Equal(0, game.Lesson);
         Assert.True(game.Player.IsTutorialStepsCompleted([124, 125]));
+        Assert.Equal([true, false], reports.Where(e => e.Trigger == "tutorial_125").Select(e => e.TutorialActive));
     }
 
     [Fact]

@@ -181,6 +181,22 @@ public sealed class LessonTests
     }
 
     [Fact]
+    public void A_tester_opens_a_step_at_once_or_reads_why_not()
+    {
+        using var game = new School(developer: true).Enrol(12, 54, 55, 56, 57);
+        game.Player.LastLesson = new() { Topic = 20, CustomersServed = game.Player.BoardTask.TotalCompletedTaskCount };
+        game.CallCheat("TriggerTutorial", "TutorialNoEnd=56");
+        game.Step(1);
+        Assert.Equal(0, game.Lesson);
+        Assert.Contains(game.Messages, message => message.EndsWith("Tutorial 56 does not open: it has nothing to point at"));
+
+        game.Put("20_4 empty", 2, 5);
+        game.CallCheat("TriggerTutorial", "TutorialNoEnd=56");
+        game.Step(1);
+        Assert.Equal(56, game.Lesson);
+    }
+
+    [Fact]
     public void No_lesson_cuts_up_what_a_customer_is_waiting_for()
     {
         using var game = new School().Enrol(9, 47, 48);

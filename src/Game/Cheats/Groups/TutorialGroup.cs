@@ -25,10 +25,14 @@ public sealed partial class DPOptions
         LogManager.LogDP($"Tutorial {TutorialNoEnd} is {(isCompleted ? "" : "not ")}completed!");
     }
 
+    /// <summary>Opens the step now, however short ago the last one was, or warns why it does not.</summary>
     [Option(TutorialSteps)]
     public void TriggerTutorial()
     {
         CheckTutorialStep();
+        Live.Player?.LastLesson = null;
+        if (WhyTutorialWaits((TutorialIndex)TutorialNoEnd) is { } reason)
+            LogManager.LogDPWarning($"Tutorial {TutorialNoEnd} does not open: {reason}");
         Raise(new MetaEvent.TutorialTrigger((TutorialIndex)TutorialNoEnd, StartStep: true));
     }
 
@@ -39,6 +43,22 @@ public sealed partial class DPOptions
                 ? $"Tutorial is active! Active Tutorial Index => {step.Index:D}"
                 : "Tutorial is not active!"
         );
+
+    private static string? WhyTutorialWaits(TutorialIndex index)
+    {
+        var tutorial = TutorialController.Instance;
+        return tutorial.GetTutorialStep(index) switch
+        {
+            null => "it is not scripted",
+            { } step when step.IsCompletedSaved() => "it is completed",
+            { } step when !step.IsNonCompletedAndPreconditionSatisfied() => $"{step.Config.Precondition:D} comes first",
+            _ when tutorial.IsActiveTutorialExists() => $"{tutorial.ActiveIndex:D} is open",
+            { IsOnItsScreen: false } => "it belongs to the other screen",
+            { } step when !step.IsReadyToOpen() => "it has nothing to point at",
+            { } step when !step.IsOnStage() => "a popup is open",
+            _ => null,
+        };
+    }
 
     private void ChangeTutorialSteps(bool remove)
     {

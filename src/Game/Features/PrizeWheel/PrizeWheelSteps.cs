@@ -32,5 +32,6 @@ public sealed class PrizeWheelStopStep() : HandedButtonStep(GuideKind.Hand)
         base.Take(wheel.StopButton);
     }
 
-    public override bool IsOnStage() => Time.Now >= _dueAt && base.IsOnStage();
+    /// <summary>It opens with the wheel, and steps aside at once until then.</summary>
+    public override bool IsOnStage() => (!IsActive || Time.Now >= _dueAt) && base.IsOnStage();
 }

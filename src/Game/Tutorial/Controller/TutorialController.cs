@@ -120,7 +120,9 @@ public sealed partial class TutorialController : BaseSubscriber
         step.StepFinished();
         if (isLearned && step.IsRecorded)
             BoardEntity.AddToCompletedTutorials(step.Index, saveBoard: false);
-        Announce(step, isActive: false, changeState: IsTutorialState(), report: isLearned && step.IsReported);
+        // A feature's lesson may be broken off without being learned, and is told in full.
+        var isTold = isLearned || step.Index is >= TutorialIndex.FeatureIcon and <= TutorialIndex.AlbumInfoButton;
+        Announce(step, isActive: false, changeState: IsTutorialState(), report: isTold && step.IsReported);
     }
 
     protected override void OnCreate()

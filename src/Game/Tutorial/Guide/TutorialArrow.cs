@@ -31,15 +31,20 @@ public sealed class TutorialArrow : Component
         Pose();
     }
 
-    public void Hide() => (Target, Node.Active) = (null, false);
+    /// <summary>It fades where it stands.</summary>
+    public void Hide() => Target = null;
 
     protected override void LateUpdate()
     {
         _seconds += Time.Delta;
         if (Target.IsAlive())
+        {
             Pose();
-        else
-            Hide();
+            return;
+        }
+        Hide();
+        ArrowImage.Alpha -= Time.Delta / FadeSeconds;
+        Node.Active = ArrowImage.Alpha > 0;
     }
 
     private void Pose()

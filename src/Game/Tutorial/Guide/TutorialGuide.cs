@@ -24,8 +24,14 @@ public sealed class TutorialGuide : Component
     /// <summary>What the player is asked to touch.</summary>
     public Node? Target => Hand.Target ?? Arrow.Target;
 
-    public void ShowBackground(TutorialStepConfig config) =>
-        SetBackground(config.HideBackground ? 0 : config.BackgroundAlpha, !config.HideBackground);
+    public void ShowBackground(TutorialStepConfig config)
+    {
+        // The road trip's lesson speaks of its whole map.
+        var isHidden =
+            config.HideBackground
+            || (config.Index, TutorialController.Instance.SequentialMainIndex) == (TutorialIndex.FeaturePurpose, TutorialIndex.RoadTrip);
+        SetBackground(isHidden ? 0 : config.BackgroundAlpha, !isHidden);
+    }
 
     public void StartHandTapAnimation(Node target) => ShowHand(Hand.Tap, target, null);
 

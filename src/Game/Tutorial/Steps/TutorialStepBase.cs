@@ -25,7 +25,7 @@ public abstract class TutorialStepBase
     /// <summary>Whoever does it before being taught has learned it, too.</summary>
     public bool IsLearnedAlone { get; init; }
 
-    /// <summary>False for a mere stage on the way to the step after it, which alone is reported as finished.</summary>
+    /// <summary>False where reports hear only of the beginning, as of a mere stage on the way to the step after it.</summary>
     public bool IsReported { get; init; } = true;
 
     /// <summary>The steps that continue this one; the first that is ready opens.</summary>

@@ -45,14 +45,14 @@ public static partial class TutorialStepFactory
             FirstMerge => new FirstMergeStep(),
             SecondMerge => new MergeUpStep(new(ItemSetIDs.MakeUp, 3), 2, 1),
             FirstCustomer => new MergeUpStep(new(ItemSetIDs.MakeUp, 4), 1, 2, 3) { ShowsTasks = true },
-            FirstDelivery => new DeliveryStep(1),
+            FirstDelivery => new DeliveryStep(1) { IsReported = false },
             FirstSpawner => new FirstSpawnerStep(ItemSetIDs.MakeUp),
             MergeLipstick => new MergeUpStep(new(ItemSetIDs.MakeUp, 3), 1, 2),
-            SecondDelivery => new DeliveryStep(2),
+            SecondDelivery => new DeliveryStep(2) { IsReported = false },
             ReadCard => new TaskCardStep(task => task.TaskNo == 3),
             SpawnHairThings => new FirstSpawnerStep(ItemSetIDs.HairAndHats),
             MergeComb => new MergeUpStep(new(ItemSetIDs.HairAndHats, 3), 1, 2),
-            ThirdDelivery => new DeliveryStep(3),
+            ThirdDelivery => new DeliveryStep(3) { IsReported = false },
             GoHome => new ButtonStep(() => BoardScreen.HomeButton.Node, GuideKind.ArrowFromAbove) { Beside = () => TopBar.CoinBackground },
             WelcomeHome => new SpeechStep(),
             MakeoverButton => new MakeoverListStep(),
@@ -131,12 +131,12 @@ public static partial class TutorialStepFactory
     private static TutorialStepBase? Screens(TutorialIndex index) =>
         index switch
         {
-            NewCharacterSpeaks or CharacterLovesRoom => new SpeechStep { IsRecorded = false },
+            NewCharacterSpeaks or CharacterLovesRoom => new SpeechStep { IsRecorded = false, IsReported = false },
             ButtonByArrow => new HandedButtonStep(GuideKind.ArrowFromTheSide) { IsRecorded = false },
             ButtonByHand => new HandedButtonStep(GuideKind.Hand) { Covers = [ButtonByArrow] },
             SecondButtonByHand => new HandedButtonStep(GuideKind.Hand),
             HomeScreenButton => new HandedButtonStep(GuideKind.ArrowFromAbove),
-            BoardEventIcon => new HandedButtonStep(GuideKind.ArrowFromBelow),
+            BoardEventIcon => new HandedButtonStep(GuideKind.ArrowFromTheSide),
             BoardEventInfo => new HandedButtonStep(GuideKind.ArrowFromAbove),
             BoardEventPlay => new HandedButtonStep(GuideKind.Hand),
             OpenBagForArchive => new ButtonStep(() => BoardScreen.InventoryButton.Node, GuideKind.Hand)

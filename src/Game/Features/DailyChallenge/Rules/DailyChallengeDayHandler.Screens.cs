@@ -51,6 +51,13 @@ public sealed partial class DailyChallengeDayHandler
 
     public override void Process()
     {
+        // On the board the party stays until she leaves, but nobody explains its jobs any more.
+        if (RemainingTimeToEnd <= 0)
+        {
+            if (TutorialController.Instance.SequentialTutorial.Feature is DailyChallengeDayHandler or DailyChallengeWeekHandler)
+                TutorialController.Instance.BreakOffSequence();
+            return;
+        }
         if (_isLessonDue && PopupManager.IsGameplayActive && !PopupManager.IsAnyPopupActive() && !Pointer.Blocked)
             GoOnTeaching();
         if (_isPopupQueued || Entity.IsPopupShown || !IsActive || !IsEverythingTaught)

@@ -36,7 +36,7 @@ public sealed class DailyChallengeWeekHandler : FeatureHandlerBase, ITutorialHan
     public TutorialIndex TutorialIndex => (TutorialIndex)_lesson.MainTutorialIndex;
 
     /// <summary>It goes on from the day's, in the same popup.</summary>
-    public TutorialIndex Topic => TutorialIndex.DailyChallenge;
+    public TutorialIndex Topic => DailyChallengeHandlerManager.Current?.Day?.TutorialIndex ?? TutorialIndex.DailyChallenge;
 
     public string TutorialTextTable => Localizer.GetDailyChallengeTable(ID);
 
