@@ -37,6 +37,23 @@ public sealed class ClockTests : IDisposable
     }
 
     [Fact]
+    public void ADayOnWhichTheClocksMoveHasItsOwnLength()
+    {
+        Device.TimeZone = TimeZoneInfo.FindSystemTimeZoneById("Europe/Berlin");
+        (DateTime Night, double Hours)[] nights =
+        [
+            (new(2026, 3, 28, 23, 30, 0), 22.5),
+            (new(2026, 10, 24, 22, 30, 0), 24.5),
+            (new(2026, 10, 25, 23, 30, 0), 23.5),
+        ];
+        foreach (var (night, hours) in nights)
+        {
+            Device.VirtualClock = DateTime.SpecifyKind(night, DateTimeKind.Utc);
+            Assert.Equal(hours, DateUtils.GetRemaniningTimeToMidnight(useUTC: false) / 3600_000.0, tolerance: 0.001);
+        }
+    }
+
+    [Fact]
     public void LocalDaysFollowTheTimeZoneAndTokensDoNot()
     {
         Device.TimeZone = TimeZoneInfo.CreateCustomTimeZone("east", TimeSpan.FromHours(9), null, null);

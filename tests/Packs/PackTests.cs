@@ -156,6 +156,20 @@ public sealed class PackTests : IDisposable
         Assert.Equal("\"first\"", Assets.Text(Note));
     }
 
+    [Theory]
+    [InlineData("""{"Served":{"party":[null]}}""")]
+    [InlineData("""{"Served":{"party":null}}""")]
+    [InlineData("""{"Served":null}""")]
+    [InlineData("""{"Served":{"party":[{"Path":"content/events/note.json","Size":7,"Hash":"../../store.json"}]}}""")]
+    public void A_spoilt_list_counts_as_none(string list)
+    {
+        DataFiles.WriteText($"packs/{App.Version}.json", list);
+        Reopen();
+        Assert.False(Assets.Exists(Note));
+        Refresh();
+        Assert.True(Fetch());
+    }
+
     [Fact]
     public void An_update_of_files_in_play_waits_for_the_next_start_and_one_that_only_adds_does_not()
     {

@@ -154,6 +154,18 @@ public sealed class DamagedSaveTests : IDisposable
         AssertPlayedOn(Latest);
     }
 
+    [Fact]
+    public void WhatStandsWholeInTwoSpoiltFilesIsTaken()
+    {
+        Save(Latest);
+        _game.Kill();
+        foreach (var path in new[] { Store.FileName, Store.LastGoodFileName }.Select(DataFiles.PathOf))
+            File.WriteAllText(path, File.ReadAllText(path).Replace("\"service_profile\"", "xservice_profile\""));
+        _game.Kill();
+        _game.Start();
+        AssertPlayedOn(Latest);
+    }
+
     private void Save(int coins)
     {
         _game.User.Coin = coins;

@@ -44,6 +44,7 @@ public sealed unsafe partial class GameWindow : IDisposable
             throw new PlatformNotSupportedException(
                 "There is no display: start the game from a desktop session (on Linux, with X11 or Wayland)."
             );
+        DisplayErrors.Survive();
 
         SDL_Rect desktop;
         var height = SDL_GetDisplayUsableBounds(SDL_GetPrimaryDisplay(), &desktop) ? (int)(desktop.h * 0.92f) : 900;

@@ -11,12 +11,22 @@ public sealed record PackFile(string Path, long Size, string Hash)
     /// <exception cref="JsonException">It is no catalog.</exception>
     internal static Dictionary<string, List<PackFile>> ReadCatalog(string text)
     {
-        var labels = JsonConvert.DeserializeObject<Dictionary<string, List<PackFile>>>(text) ?? throw new JsonException("It is empty");
-        return labels.Values.Any(files =>
-            files is null || files.Exists(file => file is not { HasPath: true, Size: >= 0 and <= int.MaxValue, HasHash: true })
+        var labels = JsonConvert.DeserializeObject<Dictionary<string, List<PackFile>>>(text);
+        Check(labels);
+        return labels!;
+    }
+
+    /// <exception cref="JsonException">It lists what can be no file.</exception>
+    internal static void Check(Dictionary<string, List<PackFile>>? labels)
+    {
+        if (labels is null)
+            throw new JsonException("It is empty");
+        if (
+            labels.Values.Any(files =>
+                files is null || files.Exists(file => file is not { HasPath: true, Size: >= 0 and <= int.MaxValue, HasHash: true })
+            )
         )
-            ? throw new JsonException("A file has no possible path, size or hash")
-            : labels;
+            throw new JsonException("A file has no possible path, size or hash");
     }
 
     [JsonIgnore]

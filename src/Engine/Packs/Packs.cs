@@ -158,7 +158,11 @@ public static partial class Packs
     {
         try
         {
-            return DataFiles.ReadText(ShelfFile) is { } text ? JsonConvert.DeserializeObject<Shelf>(text) ?? new() : new();
+            if (DataFiles.ReadText(ShelfFile) is not { } text || JsonConvert.DeserializeObject<Shelf>(text) is not { } shelf)
+                return new();
+            PackFile.Check(shelf.Offered);
+            PackFile.Check(shelf.Served);
+            return shelf;
         }
         catch (Exception failure) when (failure is JsonException or IOException or UnauthorizedAccessException)
         {

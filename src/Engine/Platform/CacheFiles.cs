@@ -16,6 +16,9 @@ internal static class CacheFiles
     private static readonly TimeSpan KeptUnread = TimeSpan.FromDays(30),
         NotedAgainAfter = TimeSpan.FromDays(1);
 
+    /// <summary>The last room on the disk belongs to the player's progress.</summary>
+    private const long BytesLeftFree = 50 << 20;
+
     private static int _isSwept;
 
     private static readonly Lazy<CacheArchive?> Shipped = new(() => CacheArchive.TryOpen(Path.Combine(Assets.ArtFolder, ShippedName)));
@@ -48,17 +51,45 @@ internal static class CacheFiles
         // Only new drawings can have made old ones useless.
         if (Interlocked.Exchange(ref _isSwept, 1) == 0)
             Jobs.Run(() => Sweep(UserFolders.Cache));
+        var path = Path.Combine(UserFolders.Cache, name);
+        var draft = $"{path}.{Environment.ProcessId}.{Environment.CurrentManagedThreadId}";
         try
         {
-            var path = Path.Combine(UserFolders.Cache, name);
             Directory.CreateDirectory(Path.GetDirectoryName(path)!);
-            var draft = $"{path}.{Environment.ProcessId}.{Environment.CurrentManagedThreadId}";
+            if (!HasRoom)
+                return;
             File.WriteAllBytes(draft, bytes);
             File.Move(draft, path, overwrite: true);
         }
         catch (Exception failure) when (failure is IOException or UnauthorizedAccessException)
         {
             // Without a cache the next start is merely slower.
+            Delete(draft);
+        }
+    }
+
+    /// <summary>Gives the whole cache up if the disk is full; answers whether that was so.</summary>
+    public static bool MakeRoom()
+    {
+        var folder = new DirectoryInfo(UserFolders.Cache);
+        if (!folder.Exists || HasRoom)
+            return false;
+        var files = folder.GetFiles("*", SearchOption.AllDirectories);
+        Array.ForEach(files, file => Delete(file.FullName));
+        return files.Length > 0;
+    }
+
+    private static bool HasRoom => new DriveInfo(UserFolders.Cache).AvailableFreeSpace > BytesLeftFree;
+
+    private static void Delete(string path)
+    {
+        try
+        {
+            File.Delete(path);
+        }
+        catch (Exception failure) when (failure is IOException or UnauthorizedAccessException)
+        {
+            // It goes when nobody has read it for a month.
         }
     }
 
@@ -80,8 +111,16 @@ internal static class CacheFiles
     /// <summary>A file's time says when it was last of use. Not every system notes by itself when a file was read.</summary>
     internal static byte[] ReadAndNote(string path)
     {
-        if (DateTime.UtcNow - File.GetLastWriteTimeUtc(path) > NotedAgainAfter)
-            File.SetLastWriteTimeUtc(path, DateTime.UtcNow);
-        return File.ReadAllBytes(path);
+        var bytes = File.ReadAllBytes(path);
+        try
+        {
+            if (DateTime.UtcNow - File.GetLastWriteTimeUtc(path) > NotedAgainAfter)
+                File.SetLastWriteTimeUtc(path, DateTime.UtcNow);
+        }
+        catch (Exception failure) when (failure is IOException or UnauthorizedAccessException)
+        {
+            // A cache that may only be read is one, too.
+        }
+        return bytes;
     }
 }

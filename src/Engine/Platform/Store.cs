@@ -63,7 +63,7 @@ public static class Store
     /// </summary>
     public static IEnumerable<string> GetOlderValues(string key) =>
         new[] { ReadText(LastGoodFileName), _lastGoodAtOpen }
-            .Select(text => Parse(text, LastGoodFileName)?.GetValueOrDefault(key))
+            .Select(text => (Parse(text, LastGoodFileName) ?? ReadLines(text)).GetValueOrDefault(key))
             .OfType<string>();
 
     /// <summary>
@@ -104,9 +104,18 @@ public static class Store
                 CopyAside();
             // A damaged file must not take the place of the last good one.
             var bytes = Encoding.UTF8.GetBytes(JsonConvert.SerializeObject(values, Formatting.Indented));
-            DataFiles.WriteBytes(FileName, bytes, _fileIsGood ? LastGoodFileName : null);
+            try
+            {
+                Write();
+            }
+            catch (IOException) when (!App.IsVirtual && CacheFiles.MakeRoom())
+            {
+                Write();
+            }
             (_flushedChanges, _fileIsGood, IsFailing) = (changes, true, false);
             FlushCount++;
+
+            void Write() => DataFiles.WriteBytes(FileName, bytes, _fileIsGood ? LastGoodFileName : null);
         }
     }
 
@@ -114,13 +123,14 @@ public static class Store
     /// <exception cref="UnauthorizedAccessException">A file may not be opened.</exception>
     internal static void Open()
     {
-        var current = Parse(DataFiles.ReadText(FileName), FileName);
+        var text = DataFiles.ReadText(FileName);
+        var current = Parse(text, FileName);
         _lastGoodAtOpen = DataFiles.ReadText(LastGoodFileName);
         (_fileIsGood, _changes, _flushedChanges, FlushCount, IsFailing, _isCopyOwed) = (current is not null, 0, 0, 0, false, false);
         HasFallenBack = current is null && DataFiles.Exists(FileName);
         if (HasFallenBack)
             KeepAside();
-        _values = (current ?? Parse(_lastGoodAtOpen, LastGoodFileName) ?? []).ToDictionary(
+        _values = (current ?? Parse(_lastGoodAtOpen, LastGoodFileName) ?? ReadLines(text, _lastGoodAtOpen)).ToDictionary(
             pair => pair.Key,
             pair => new Value(pair.Value ?? "")
         );
@@ -163,6 +173,28 @@ public static class Store
             Log.Warning($"{name} cannot be read: {failure.Message}");
             return null;
         }
+    }
+
+    /// <summary>One wrong letter spoils a file as a whole, but there is a value a line: those that stand whole are still good.</summary>
+    /// <param name="texts">The newest first.</param>
+    private static Dictionary<string, string> ReadLines(params string?[] texts)
+    {
+        var found = new Dictionary<string, string>();
+        foreach (var line in texts.SelectMany(text => text?.Split('\n') ?? []))
+        {
+            try
+            {
+                foreach (
+                    var (key, value) in JsonConvert.DeserializeObject<Dictionary<string, string>>($"{{{line.Trim().Trim(',')}}}") ?? []
+                )
+                    found.TryAdd(key, value);
+            }
+            catch (JsonException)
+            {
+                // This one is lost.
+            }
+        }
+        return found;
     }
 
     private readonly record struct Value(string? Text, long Number = 0)

@@ -15,7 +15,7 @@ public sealed class ShopSeasonPassControllerV2 : ShopBaseUIPartControllerV2
     {
         if (!Season.Available || Node.GetInParents<ShopPopup>() is not { IsOpeningAnimationFinished: true } shop)
             return;
-        if (!Device.IsOnline)
+        if (!IAPController.IsReachable)
         {
             ShopHandler.Warn(BigImage.Node, "key_no_internet");
             return;

@@ -19,7 +19,13 @@ public static partial class DateUtils
     public static DateTime GetMidnight(bool useUTC) =>
         DateTime.SpecifyKind(GetDayStartTime(useUTC).AddSeconds(OneDayInSeconds - 1), DateTimeKind.Unspecified);
 
-    public static long GetRemaniningTimeToMidnight(bool useUTC) => (long)(EndOfDay(Now(useUTC)) - Now(useUTC)).TotalMilliseconds;
+    /// <summary>A local day may be an hour shorter or longer than others.</summary>
+    public static long GetRemaniningTimeToMidnight(bool useUTC)
+    {
+        var (now, end) = (Now(useUTC), EndOfDay(Now(useUTC)));
+        var clocksMove = useUTC ? TimeSpan.Zero : Device.TimeZone.GetUtcOffset(end) - Device.TimeZone.GetUtcOffset(ReturnCurrentDate());
+        return (long)(end - now - clocksMove).TotalMilliseconds;
+    }
 
     public static int ReturnDaysSince(long timeStampMs) => ReturnDaysSince(ToLocal(UnixTimeStampMsToDateTime(timeStampMs)));
 

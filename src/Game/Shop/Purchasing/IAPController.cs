@@ -22,6 +22,9 @@ public sealed partial class IAPController : BaseSubscriber
     /// <summary>Where this is false, no offer opens by itself: it could only disappoint.</summary>
     public static bool TakesPayments => Instance?._store.TakesPayments == true;
 
+    /// <summary>The demo store needs no line.</summary>
+    public static bool IsReachable => Instance?._store.IsReachable == true;
+
     public IAPPackagesConfig IAPPackagesConfig { get; private set; } = null!;
     public IAPPackageManager IAPPackageManager { get; private set; } = null!;
     public IapPackageEntity Ledger { get; private set; } = new();

@@ -1,0 +1,29 @@
+using System.Runtime.CompilerServices;
+using System.Runtime.InteropServices;
+using static SDL.SDL3;
+
+namespace Engine;
+
+/// <summary>
+/// An X server's complaint ends a program that does not listen. SDL doesn't while it loads OpenGL, and a driver that can't be loaded is one.
+/// </summary>
+internal static unsafe partial class DisplayErrors
+{
+    public static void Survive()
+    {
+        if (SDL_GetCurrentVideoDriver() == "x11")
+            XSetErrorHandler(&Note);
+    }
+
+    [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
+    private static int Note(nint display, XError* error)
+    {
+        Log.Info($"The display refuses request {error->Request}.{error->Part}: error {error->Code}");
+        return 0;
+    }
+
+    [LibraryImport("libX11.so.6")]
+    private static partial nint XSetErrorHandler(delegate* unmanaged[Cdecl]<nint, XError*, int> handler);
+
+    private readonly record struct XError(int Type, nint Display, nuint Resource, nuint Number, byte Code, byte Request, byte Part);
+}
