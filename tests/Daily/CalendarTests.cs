@@ -35,16 +35,35 @@ public class CalendarTests : DailyTest
     }
 
     [Fact]
-    public void AGiftThatLetTheLessonGoAheadIsOfferedAgainAtMidnight()
+    public void AGiftThatLetTheLessonGoAheadComesAfterIt()
     {
         Arrange(user => user.Level = 2);
         ComeHome();
+        Assert.Null(Calendar.GetPopup());
         Game.Master.BoardEntity.AddToCompletedTutorials(TutorialIndex.PrizeWheelIcon);
-        Game.Step(1);
-        Assert.False(PopupManager.HasPopupRequest(PopupType.Calendar));
-        Game.MoveClock(Day);
-        Game.Step(1);
-        Assert.True(PopupManager.HasPopupRequest(PopupType.Calendar) || Game.PopupName == nameof(CalendarPopup));
+        Tap("PlayButton");
+        Tap("HomeButton");
+        Assert.Equal(nameof(CalendarPopup), Game.PopupName);
+    }
+
+    /// <summary>Whoever plays once a day and closes the window on the board has one chance a day.</summary>
+    [Fact]
+    public void OnTenDaysInARowWithOneStartADayTheGiftOpensOnEach()
+    {
+        Settings.Overrides[FeatureList.OnlySetting] = "";
+        Arrange(user => (user.Level, user.DailyReward.TotalProgress) = (14, 1));
+        List<int> missed = [];
+        for (int day = 1; day <= 10; day++)
+        {
+            Game.Reopen(Day);
+            Game.ListenFor(() => Game.ScreenName == "home");
+            if (!Game.ComeHomeTo<CalendarPopup>())
+                missed.Add(day);
+            Game.ListenFor(() => false);
+            Game.Tap("PlayButton");
+            Game.Step(3);
+        }
+        Assert.Empty(missed);
     }
 
     [Fact]

@@ -179,7 +179,7 @@ public class EndlessTrailTests
         )
             step.ProductId = "9999";
         game.ComeHomeTo(() => false);
-        PopupManager.ShowInstantEndlessClick(true);
+        PopupManager.Open<EndlessTreasureUIController>(popup => popup.Initialize(), EndlessTreasureOfferHandler.Current!.PopupView);
         game.Step(1);
         Take(game);
         Assert.Equal(0, EndlessTreasureOfferHandler.Current!.EndlessIndex);

@@ -30,6 +30,31 @@ public class EveryPopupTests() : ScreenTest(developer: true)
         Assert.Empty(ComeHome());
     }
 
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void What_was_not_said_yet_is_said_after_a_new_start_and_what_was_said_is_not(bool hasCrashed)
+    {
+        Arrange(user => (user.Level, user.DailyReward.TotalProgress) = (12, 1));
+        Bench.AlsoRun("DailyChallenge");
+        Game.Reopen(Week);
+        ComeHome();
+        StartAgain();
+        Assert.Equal([nameof(DailyChallengeDayPopup), nameof(StarterPackPopup)], ComeHome());
+        StartAgain();
+        Assert.Empty(ComeHome());
+
+        void StartAgain()
+        {
+            Game.Step(5);
+            if (hasCrashed)
+                Game.Kill();
+            else
+                Game.Close();
+            Game.Start();
+        }
+    }
+
     [Fact]
     public void Escape_closes_each_popup_and_gives_the_board_back()
     {
@@ -59,12 +84,12 @@ public class EveryPopupTests() : ScreenTest(developer: true)
             () => PopupManager.ShowInboxMailPopup(new(new() { CouponId = "letter" })),
             PopupManager.ShowItemCollection,
             PopupManager.ShowDiscoveryBoxClick,
-            () => PopupManager.ShowCalendarPopup(true),
+            () => PopupManager.Open<CalendarPopup>(popup => popup.Initialize()),
             () => PopupManager.ShowShopClick(true),
-            () => PopupManager.ShowInstantStarterPackClick(true),
-            () => PopupManager.ShowDailyChallengeMain(Challenge),
-            () => PopupManager.ShowDailyChallengeInfo(Challenge),
-            () => PopupManager.ShowDailyChallengeWeekInfo(Challenge),
+            () => PopupManager.Open<StarterPackPopup>(popup => popup.Initialize()),
+            () => PopupManager.Open<DailyChallengeDayPopup>(popup => popup.Initialize(Challenge)),
+            () => PopupManager.Open<DailyChallengeInfoPopup>(popup => popup.Initialize(Challenge)),
+            () => PopupManager.Open<DailyChallengeInfoPopup>(popup => popup.InitializeWeek(Challenge), "DailyChallengeWeekInfoPopup"),
             PopupManager.ShowBoardEventPopupClick
         );
 
@@ -80,7 +105,7 @@ public class EveryPopupTests() : ScreenTest(developer: true)
             () => PopupManager.ShowBubblePopPopup(Game.Put("11_3 bubbled", 3, 4)),
             () => PopupManager.ShowPickBoxSelectionPopup(Game.Put("510_1", 3, 4)),
             () => PopupManager.ShowPickBoxInfo(boardData.GetBoardItemData(11, 3)!),
-            () => PopupManager.ShowDailyChallengePickChestConceptReward(Game.Put("3032_1", 3, 4)),
+            () => PopupManager.Open<PickChestConceptRewardPickPopup>(popup => popup.Initialize(Game.Put("3032_1", 3, 4))),
             () =>
             {
                 PopupManager.ShowRateUsPopup(13, isQueued: false);

@@ -5,45 +5,47 @@ namespace Tests.PopupsTests;
 /// <summary>What opens by itself as the player comes home.</summary>
 public class MannersTests : ScreenTest
 {
-    public MannersTests()
-    {
-        Arrange(user => user.Level = 3);
-        PopupManager.RemoveRequest(Enum.GetValues<PopupType>());
-    }
+    public MannersTests() => Arrange(user => user.Level = 3);
 
     [Fact]
     public void Two_come_at_a_time_news_before_the_daily_and_offers_last_and_none_is_lost()
     {
-        Queue(PopupType.EndlessTreasure, PopupType.DailyChallenge, PopupType.RecurringEventFinished, PopupType.SeasonPass);
-        Queue(PopupType.SeasonPass);
-        Assert.Equal("SeasonPass RecurringEventFinished", ComeHome());
-        Assert.Equal("DailyChallenge EndlessTreasure", ComeHome());
+        Tell("trail", Rank.Offer);
+        Tell("party", Rank.Daily);
+        Tell("race", Rank.News);
+        Tell("season", Rank.News, order: -1);
+        Assert.Equal("season race", ComeHome());
+        Assert.Equal("party trail", ComeHome());
         Assert.Equal("", ComeHome());
 
         Game.Minimise(3600);
-        Assert.Equal("SeasonPass", ComeHome());
+        Assert.Equal("season race", ComeHome());
     }
 
     [Fact]
     public void The_days_gift_goes_before_news_that_leads_into_a_lesson()
     {
-        Queue(PopupType.DailyChallenge, PopupType.Calendar);
-        Queue(PopupType.RecurringEventStart).Lesson = TutorialIndex.PinataParty;
-        Assert.Equal("Calendar RecurringEventStart", ComeHome());
+        Tell("party", Rank.Daily);
+        Tell("gift", Rank.Gift);
+        Tell("pinata", Rank.News, lesson: TutorialIndex.PinataParty);
+        Assert.Equal("gift pinata", ComeHome());
     }
 
     [Fact]
     public void The_days_gift_is_not_lost_on_a_day_with_much_news()
     {
-        Queue(PopupType.Calendar, PopupType.SeasonPass, PopupType.BoardEvent, PopupType.RecurringEventFinished);
-        Assert.Equal("SeasonPass Calendar", ComeHome());
-        Assert.Equal("BoardEvent RecurringEventFinished", ComeHome());
+        Tell("gift", Rank.Gift);
+        Tell("season", Rank.News);
+        Tell("garden", Rank.News);
+        Tell("race", Rank.News);
+        Assert.Equal("season gift", ComeHome());
+        Assert.Equal("garden race", ComeHome());
     }
 
     [Fact]
     public void On_the_way_home_nothing_opens_before_she_is_there()
     {
-        Queue(PopupType.SeasonPass);
+        Tell("season", Rank.News);
         Game.Tap("HomeButton");
         Assert.False(PopupManager.InvokePopups());
         Assert.Equal("none", Game.PopupName);
@@ -54,54 +56,56 @@ public class MannersTests : ScreenTest
     [Fact]
     public void Offers_come_one_at_a_time()
     {
-        Queue(PopupType.EndlessTreasure, PopupType.OrlansSafe, PopupType.SegmentedDailyBundle);
+        Tell("trail", Rank.Offer);
+        Tell("safe", Rank.Offer);
+        Tell("bundles", Rank.Offer);
         Assert.Equal(3, new[] { ComeHome(), ComeHome(), ComeHome() }.Distinct().Count(met => met != "" && !met.Contains(' ')));
     }
 
     [Fact]
-    public void What_the_player_or_a_reward_leads_to_is_not_held_back()
+    public void What_the_player_leads_to_is_not_held_back_and_goes_first()
     {
-        Queue(PopupType.DailyChallenge, PopupType.SeasonPass, PopupType.BoardEvent);
-        Queue(PopupType.RecurringEventFinished).ComesByItself = false;
-        Assert.Equal("RecurringEventFinished SeasonPass BoardEvent", ComeHome());
+        Tell("party", Rank.Daily);
+        Tell("season", Rank.News);
+        Tell("garden", Rank.News);
+        Tell("won", Rank.Hers);
+        Assert.Equal("won season garden", ComeHome());
     }
 
     [Fact]
-    public void Two_features_that_share_a_kind_are_both_heard_and_what_waits_for_tomorrow_is_nothing_to_wait_for()
+    public void What_waits_for_tomorrow_is_nothing_to_wait_for()
     {
-        PopupManager.Queue<QuitPopup>(PriorityLayer.Calendar, _ => { });
-        PopupManager.Queue<NoticePopup>(PriorityLayer.SeasonPass, popup => popup.Initialize("key_ok", "key_ok", "other"));
-        PopupManager.Queue<QuitPopup>(PriorityLayer.Calendar, _ => { });
+        Tell("season", Rank.News);
+        Tell("garden", Rank.News);
+        Tell("race", Rank.News);
         Assert.False(PopupManager.WillPopupOpen());
         Tap("HomeButton");
-        Assert.Equal(("quit", true), (PopupManager.GetActivePopup()!.GetName(), PopupManager.WillPopupOpen()));
+        Assert.Equal(("season", true), (PopupManager.GetActivePopup()!.GetName(), PopupManager.WillPopupOpen()));
         Game.PressKey(Key.Escape);
         Settle();
-        Assert.Equal(("other", false), (PopupManager.GetActivePopup()!.GetName(), PopupManager.WillPopupOpen()));
+        Assert.Equal(("garden", false), (PopupManager.GetActivePopup()!.GetName(), PopupManager.WillPopupOpen()));
     }
 
     [Fact]
     public void A_purchase_is_followed_by_peace()
     {
-        Queue(PopupType.SeasonPass);
+        Tell("season", Rank.News);
         PopupManager.Manners.Purchased();
         Assert.Equal("", ComeHome());
         Game.Step(10);
-        Assert.Equal("SeasonPass", ComeHome());
+        Assert.Equal("season", ComeHome());
     }
 
-    private static QueuedRequest Queue(params PopupType[] kinds)
+    [Fact]
+    public void What_was_to_follow_ends_with_the_screen()
     {
-        QueuedRequest? last = null;
-        foreach (var kind in kinds)
-        {
-            last = PopupRequestFactory.CreateEnqueuePopupRequestAutoPopup(kind, () =>
-                PopupManager.Service.PopupFactory.ShowNotice("key_ok", "key_ok", kind.ToString())
-            );
-            PopupManager.Enqueue(last);
-        }
-        return last!;
+        PopupManager.OpenLater<NoticePopup>(popup => popup.Initialize("key_ok", "key_ok", "later"));
+        Assert.True(PopupManager.WillPopupOpen());
+        Assert.Equal("", ComeHome());
     }
+
+    private static void Tell(string name, Rank rank, int order = 0, TutorialIndex lesson = default) =>
+        Live.Features!.StartHandler(new Teller(name, rank, order, lesson));
 
     /// <summary>Closes whatever opens, and goes back to the board.</summary>
     private string ComeHome()
@@ -111,11 +115,33 @@ public class MannersTests : ScreenTest
             Tap("PlayButton");
         Tap("HomeButton");
         List<string> met = [];
-        while (PopupManager.GetActivePopup() is { } popup)
+        while (PopupManager.GetActivePopup() is { } popup && met.Count < 9)
         {
             met.Add(popup.GetName());
             Tap("NoticePopup/CloseButton");
         }
         return string.Join(' ', met);
+    }
+
+    /// <summary>A feature that has something to say all the while, or once where the player leads to it.</summary>
+    private sealed class Teller(string name, Rank rank, int order, TutorialIndex lesson) : FeatureHandlerBase, IPopupHandler
+    {
+        private bool _isSaid;
+
+        public PopupRequest? GetPopup() =>
+            _isSaid
+                ? null
+                : new(rank, Say)
+                {
+                    Order = order,
+                    Lesson = lesson,
+                    Key = name,
+                };
+
+        private void Say()
+        {
+            _isSaid = rank == Rank.Hers;
+            PopupManager.Open<NoticePopup>(popup => popup.Initialize("key_ok", "key_ok", name), byItself: true);
+        }
     }
 }

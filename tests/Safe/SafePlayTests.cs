@@ -45,7 +45,7 @@ public sealed class SafePlayTests : IDisposable
         _game.Step(1);
         var badge = Node.Root.GetInChildren<OrlanSafeButtonController>()!.NotificationBadge!;
         Assert.True(badge.IsActive());
-        PopupManager.ShowInstantOrlansSafe(isUserClick: true);
+        PopupManager.Open<OrlanSafeMainPopup>(popup => popup.Initialize());
         _game.Step(2);
         _game.PressKey(Key.Escape);
         _game.Step(2);

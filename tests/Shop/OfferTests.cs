@@ -54,8 +54,7 @@ public class OfferTests
         for (var week = 0; week < 3; week++, game.MoveClock(7 * Day))
         {
             game.Step(0.1f);
-            offers.TryQueueSpecialOffers();
-            Assert.True(PopupManager.WillPopupOpen(PopupType.SpecialOffer), $"week {week}");
+            Assert.True(offers.GetPopup() is { Key: Type key } && key == typeof(SpecialOfferBundlePopup), $"week {week}");
         }
     }
 
@@ -200,8 +199,8 @@ public class OfferTests
 
         game.Reopen(600);
         game.Settle();
-        Assert.False(PopupManager.IsSeenToday<StarterPackPopup>() || PopupManager.HasPopupRequest(PopupType.StarterPack));
-        PopupManager.ShowInstantStarterPackClick(true);
+        Assert.False(PopupManager.IsSeenToday<StarterPackPopup>() || IAPController.Instance!.IAPPackageManager.GetPopup() != null);
+        PopupManager.Open<StarterPackPopup>(popup => popup.Initialize());
         Assert.Equal(end, game.Record.StarterPackEntity.StarterPackFinishTime);
 
         game.MoveClock(2 * Day);

@@ -94,7 +94,7 @@ public sealed class TimedThingsTests : IDisposable
         else if (deed == "home")
             _game.GoHome();
         else if (deed == "popup")
-            PopupManager.ShowCalendarPopup(true);
+            PopupManager.Open<CalendarPopup>(popup => popup.Initialize());
         else if (deed == "event")
             _game.Enter();
         else if (deed == "board")

@@ -5,10 +5,15 @@ internal static class PopupDPHelper
 {
     private static readonly Dictionary<PopupType, (Action? Open, Action? Enqueue)> Kinds = new()
     {
-        [PopupType.OrlansSafe] = (() => PopupManager.ShowInstantOrlansSafe(false), PopupManager.EnqueueOrlansSafe),
-        [PopupType.OrlansSafeInfo] = (PopupManager.ShowInstantOrlansSafeInfo, null),
-        [PopupType.Calendar] = (null, PopupManager.EnqueueCalendar),
-        [PopupType.EndlessTreasure] = (null, PopupManager.EnqueueEndless),
+        [PopupType.OrlansSafe] = (
+            () => PopupManager.Open<OrlanSafeMainPopup>(popup => popup.Initialize(), byItself: true),
+            () => PopupManager.OpenLater<OrlanSafeMainPopup>(popup => popup.Initialize())
+        ),
+        [PopupType.OrlansSafeInfo] = (() => PopupManager.Open<OrlanSafeInfoPopup>(popup => popup.Initialize()), null),
+        [PopupType.Calendar] = (null, () => PopupManager.OpenLater<CalendarPopup>(popup => popup.Initialize())),
+        [PopupType.EndlessTreasure] = (null, () =>
+            PopupManager.OpenLater<EndlessTreasureUIController>(popup => popup.Initialize(), EndlessTreasureOfferHandler.Current?.PopupView)
+        ),
     };
 
     /// <summary>These need an occasion of their own, and would fail without it.</summary>

@@ -8,7 +8,11 @@ public static partial class PopupManager
     internal static PopupManners Manners => _manners;
 
     /// <summary>Who may have something to say by itself. Not all of them are features.</summary>
-    private static IEnumerable<IPopupHandler> Handlers => Live.Features?.GetHandlers<IPopupHandler>() ?? [];
+    private static IEnumerable<IPopupHandler> Handlers =>
+        Live.Features is not { } features ? []
+        : MasterController.GetIAPPackageManager() is { } shop
+            ? [features.DailyCalendarHandler, shop, .. features.GetHandlers<IPopupHandler>()]
+        : [features.DailyCalendarHandler, .. features.GetHandlers<IPopupHandler>()];
 
     /// <summary>A goodbye waits for none of the others.</summary>
     private static bool OpenNext()
@@ -36,7 +40,7 @@ public static partial class PopupManager
     /// <summary>All that could open now on this screen.</summary>
     private static List<PopupRequest> GetDue()
     {
-        List<PopupRequest> due = [.. _queue.GetDue(CurrentScreen)];
+        List<PopupRequest> due = [.. _queue.GetDue(CurrentScreen), .. _later.FindAll(request => request.Screen == CurrentScreen)];
         foreach (var handler in Handlers)
             Log.Guard(() =>
             {
@@ -49,6 +53,7 @@ public static partial class PopupManager
     private static bool TryOpen(PopupRequest request)
     {
         _manners.Opened(request);
+        _later.Remove(request);
         // Should it close as it opens, another pass begins, and finds it due as before.
         _opening.Add(request.Key);
         try

@@ -18,7 +18,6 @@ public static partial class PopupManager
         // On the way home the board is still in view. The next pass comes when she is there.
         if (IsAnyPopupActive() || (CurrentScreen == ScreenType.Meta && IsGameplayActive))
             return false;
-        Log.Guard(EnqueuePopupRequests);
         if (!OpenNext())
         {
             HandleArchiveTutorialActivation();
@@ -52,8 +51,7 @@ public static partial class PopupManager
     /// Whether a popup will open now, as soon as no other is in its way. What is held back for another visit, or waits for another screen,
     /// is nothing to wait for.
     /// </summary>
-    public static bool WillPopupOpen() =>
-        Choose(GetDue()) is not null || (_manners.IsCalm && Live.Features?.IsGoodbyeDue == true);
+    public static bool WillPopupOpen() => Choose(GetDue()) is not null || (_manners.IsCalm && Live.Features?.IsGoodbyeDue == true);
 
     public static bool WillPopupOpen(PopupType kind) =>
         Choose([.. _queue.GetDue(CurrentScreen, request => request.RequestedPopupType == kind)]) is not null;
@@ -76,17 +74,8 @@ public static partial class PopupManager
     public static void RemoveCardCollectionLocationPopupRequests(int featureID) =>
         _queue.RemoveRequest(From<CardCollectionLocation>(origin => origin.FeatureID == featureID));
 
-    public static void RemoveDailyChallengeLocationPopupRequests(int featureID) =>
-        _queue.RemoveRequest(From<DailyChallengeLocation>(origin => origin.FeatureID == featureID));
-
     public static void RemoveRecurringEventLocationPopupRequests(int featureID) =>
         _queue.RemoveRequest(From<RecurringEventLocation>(origin => origin.FeatureID == featureID));
-
-    public static void RemoveSpecialOfferLocationPopupRequests(string offerID) =>
-        _queue.RemoveRequest(From<SpecialOfferLocation>(origin => origin.FeatureID == offerID));
-
-    /// <summary>Where the shop queues the offers that are due, before each automatic pass.</summary>
-    static partial void EnqueuePopupRequests();
 
     /// <summary>Where the tutorial may open a step of the board screen, ahead of the archive's.</summary>
     static partial void ProcessGameplayCameraActivation();

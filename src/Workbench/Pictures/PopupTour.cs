@@ -30,19 +30,23 @@ public static class PopupTour
         yield return ("Mail", () => PopupManager.ShowInboxMailPopup(new(new() { CouponId = "letter" })));
         yield return ("ItemCollection", PopupManager.ShowItemCollection);
         yield return ("DiscoveryBox", () => AtLevel(9, PopupManager.ShowDiscoveryBoxClick));
-        yield return ("Calendar", () => PopupManager.ShowCalendarPopup(true));
+        yield return ("Calendar", () => PopupManager.Open<CalendarPopup>(popup => popup.Initialize()));
         yield return ("Shop", () => PopupManager.ShowShopClick(true));
-        yield return ("StarterPack", () => PopupManager.ShowInstantStarterPackClick(true));
-        yield return ("ChallengeMain", () => PopupManager.ShowDailyChallengeMain(challenge!));
-        yield return ("ChallengeInfo", () => PopupManager.ShowDailyChallengeInfo(challenge!));
-        yield return ("ChallengeWeek", () => PopupManager.ShowDailyChallengeWeekInfo(challenge!));
+        yield return ("StarterPack", () => PopupManager.Open<StarterPackPopup>(popup => popup.Initialize()));
+        yield return ("ChallengeMain", () => PopupManager.Open<DailyChallengeDayPopup>(popup => popup.Initialize(challenge!)));
+        yield return ("ChallengeInfo", () => PopupManager.Open<DailyChallengeInfoPopup>(popup => popup.Initialize(challenge!)));
+        yield return ("ChallengeWeek", () =>
+            PopupManager.Open<DailyChallengeInfoPopup>(popup => popup.InitializeWeek(challenge!), "DailyChallengeWeekInfoPopup")
+        );
         yield return ("BoardEvent", PopupManager.ShowBoardEventPopupClick);
         yield return ("BoardEventInfo", PopupManager.ShowBoardEventInfoPopup);
         yield return ("Wheel", () => PopupManager.ShowDailyJackpotClick(true));
-        yield return ("Trail", () => PopupManager.ShowInstantEndlessClick(true));
-        yield return ("Safe", () => PopupManager.ShowInstantOrlansSafe(true));
-        yield return ("SafeInfo", PopupManager.ShowInstantOrlansSafeInfo);
-        yield return ("DailyBundle", () => PopupManager.ShowSegmentedDailyBundlePopup(true));
+        yield return ("Trail", () =>
+            PopupManager.Open<EndlessTreasureUIController>(popup => popup.Initialize(), EndlessTreasureOfferHandler.Current!.PopupView)
+        );
+        yield return ("Safe", () => PopupManager.Open<OrlanSafeMainPopup>(popup => popup.Initialize()));
+        yield return ("SafeInfo", () => PopupManager.Open<OrlanSafeInfoPopup>(popup => popup.Initialize()));
+        yield return ("DailyBundle", () => PopupManager.Open<SegmentedDailyOfferPopup>(popup => popup.Initialize()));
         yield return ("SeasonStart", () => OpenQueued(PopupType.SeasonPassStart, () => PopupManager.ShowSeasonPassStart(season)));
         yield return ("SeasonMain", () => PopupManager.ShowSeasonPassMain(season));
         yield return ("SeasonInfo", () => PopupManager.ShowSeasonPassInfo(season));
@@ -79,7 +83,9 @@ public static class PopupTour
         yield return ("BoosterBuy", () => PopupManager.ShowBoosterBuy(boardData.BoosterItemList[0], true));
         yield return ("Bubble", () => PopupManager.ShowBubblePopPopup(game.Put("11_3 bubbled", 3, 4)));
         yield return ("PickBox", () => PopupManager.ShowPickBoxSelectionPopup(game.Put("510_1", 3, 4)));
-        yield return ("ChallengeChest", () => PopupManager.ShowDailyChallengePickChestConceptReward(game.Put("3032_1", 3, 4)));
+        yield return ("ChallengeChest", () =>
+            PopupManager.Open<PickChestConceptRewardPickPopup>(popup => popup.Initialize(game.Put("3032_1", 3, 4)))
+        );
         yield return ("RateUs", () => PopupManager.ShowRateUsPopup(13, isQueued: false));
         yield return ("Review", () => PopupManager.ShowReviewPopup(60, isAtOnce: true));
         yield return ("PurchaseFail", () => PopupManager.ShowPurchaseFail(PurchaseFailureReason.UserCancelled, ""));

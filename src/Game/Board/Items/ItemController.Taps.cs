@@ -56,7 +56,8 @@ public partial class ItemController
                 PopupManager.ShowPickBoxSelectionPopup(this);
                 return;
             case BoardItemDailyChallengePickBox:
-                PopupManager.ShowDailyChallengePickChestConceptReward(this);
+                if (Live.Features?.GetHandler<DailyChallengeDayHandler>(Data.FeatureID) != null)
+                    PopupManager.Open<PickChestConceptRewardPickPopup>(popup => popup.Initialize(this));
                 return;
         }
 

@@ -3,7 +3,6 @@ namespace VevazAzovaz.Daily;
 /// <summary>The calendar's icon at home: it asks for a tap while something waits, and else counts down to the next gift.</summary>
 public sealed class CalendarButtonControllerOuter : BaseHomeIconOuter, IEventReceiver<MetaEvent.DayChanged>
 {
-    public int ShowLevel;
     public DailyCountdown Countdown = null!;
 
     private bool? _isShownAsDue;
@@ -13,7 +12,7 @@ public sealed class CalendarButtonControllerOuter : BaseHomeIconOuter, IEventRec
     public void Initialize()
     {
         _isShownAsDue = null;
-        if (!Calendar.IsEnabled || Live.PlayerLevel < ShowLevel)
+        if (!Calendar.IsEnabled || Live.PlayerLevel < Calendar.BalanceCalendarConfig.ShowLevel)
         {
             DisableButtonComponent();
             return;
@@ -30,7 +29,7 @@ public sealed class CalendarButtonControllerOuter : BaseHomeIconOuter, IEventRec
     protected override void OnCreate()
     {
         base.OnCreate();
-        ButtonComponent!.Clicked += () => PopupManager.ShowCalendarPopup(isUserClick: true);
+        ButtonComponent!.Clicked += () => PopupManager.Open<CalendarPopup>(popup => popup.Initialize());
     }
 
     protected override void UpdateTick()
@@ -51,7 +50,5 @@ public sealed class CalendarButtonControllerOuter : BaseHomeIconOuter, IEventRec
         _isShownAsDue = isDue;
         ArrangeClaim(isDue, GetClaimText());
         ArrangeNotification(isDue, "", isText: false);
-        if (isDue)
-            PopupManager.EnqueueCalendar();
     }
 }

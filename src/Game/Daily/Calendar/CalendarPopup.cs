@@ -31,7 +31,6 @@ public sealed partial class CalendarPopup : BasePopup
 
     public void Initialize()
     {
-        PopupManager.RemoveRequest(PopupType.Calendar);
         Calendar.Prepare();
         CalendarRewardCells.ForEach(cell => cell.Clicked += ClaimDay);
         foreach (var (index, chest) in Calendar.Chests.Index())

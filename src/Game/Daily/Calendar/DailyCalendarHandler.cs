@@ -1,7 +1,7 @@
 namespace VevazAzovaz.Daily;
 
 /// <summary>The rules of the calendar: one gift for each local day with a check-in, and chests along the way.</summary>
-public sealed partial class DailyCalendarHandler
+public sealed partial class DailyCalendarHandler : IPopupHandler
 {
     public const int DaysInWeek = 7;
 
@@ -46,6 +46,21 @@ public sealed partial class DailyCalendarHandler
     }
 
     private static long LocalMillisecond => DateUtils.TotalMilliseconds(DateUtils.GetDateTimeNow());
+
+    /// <summary>A lesson that begins at home goes before the first gift.</summary>
+    private bool IsAfterLessons =>
+        Record.TotalProgress > 0
+        || !Live.Features!.GetHandlers<IHomeLessonHandler>()
+            .Exists(feature =>
+                feature.IsActive
+                && !Live.Player!.IsTutorialStepCompleted(feature.HomeLesson)
+                && !TutorialController.Instance.MustWait(feature.HomeLesson)
+            );
+
+    public PopupRequest? GetPopup() =>
+        IsEnabled && Live.PlayerLevel >= BalanceCalendarConfig.ShowLevel && IsDue && IsAfterLessons
+            ? PopupRequest.For<CalendarPopup>(Rank.Gift, popup => popup.Initialize())
+            : null;
 
     /// <summary>The streak survives only a check-in on the day that has just ended.</summary>
     public void OnNewDay(int daysMissed)

@@ -10,7 +10,7 @@ public sealed class DailyBundleButtonController : BaseHomeIcon
     protected override void OnCreate()
     {
         base.OnCreate();
-        ButtonComponent!.Clicked += () => PopupManager.ShowSegmentedDailyBundlePopup(true);
+        ButtonComponent!.Clicked += () => PopupManager.Open<SegmentedDailyOfferPopup>(popup => popup.Initialize());
     }
 
     protected override void UpdateTick()

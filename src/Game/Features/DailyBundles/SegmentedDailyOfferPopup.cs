@@ -12,8 +12,9 @@ public sealed class SegmentedDailyOfferPopup : BasePopup, IEventReceiver<ShopEve
 
     public override bool ShouldDismissPopupWhenPurchaseSuccess() => true;
 
-    public void Initialize(IReadOnlyCollection<ShopTieredPackage> packages)
+    public void Initialize()
     {
+        var packages = IAPController.Instance!.GetActiveSegmentedDailyBundlePackages();
         ShopDailyBundlesControllerV2.LogShown(packages);
         foreach (var (view, package) in BundleViews.Zip(packages))
             view.Initialize(package);

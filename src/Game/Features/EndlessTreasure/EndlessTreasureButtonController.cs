@@ -10,7 +10,8 @@ public sealed class EndlessTreasureButtonController : BaseHomeIcon
     protected override void OnCreate()
     {
         base.OnCreate();
-        ButtonComponent!.Clicked += () => PopupManager.ShowInstantEndlessClick(true);
+        ButtonComponent!.Clicked += () =>
+            PopupManager.Open<EndlessTreasureUIController>(popup => popup.Initialize(), EndlessTreasureOfferHandler.Current?.PopupView);
     }
 
     protected override void UpdateTick()

@@ -1,13 +1,21 @@
 namespace VevazAzovaz.TimedFeatures;
 
 /// <summary>Knows where on the trail the player stands. The two layouts take turns.</summary>
-public sealed class EndlessTreasureOfferHandler : FeatureHandlerBase, IFeatureIconHandler, IItemRewardConvertHandler, ITurnHandler
+public sealed class EndlessTreasureOfferHandler
+    : FeatureHandlerBase,
+        IFeatureIconHandler,
+        IItemRewardConvertHandler,
+        IPopupHandler,
+        ITurnHandler
 {
     /// <summary>Of a package that stands on the trail, but is not open.</summary>
     internal const int NoStep = -1;
 
     /// <summary>Laid anew for each start and each cycle, never for a step.</summary>
     private List<EndlessTreasureOfferData>? _trail;
+
+    /// <summary>A step that was paid for while the trail was closed.</summary>
+    private EndlessTreasureOfferData? _taken;
 
     public EndlessTreasureOfferHandler() => ID = FeatureIDs.EndlessTreasure;
 
@@ -40,6 +48,9 @@ public sealed class EndlessTreasureOfferHandler : FeatureHandlerBase, IFeatureIc
                 User.EndlessTreasureIndex = value;
         }
     }
+
+    /// <summary>The layouts have a look each.</summary>
+    public string PopupView => IsDaduvActive ? "FashionTreasurePopup" : "EndlessTreasurePopup";
 
     public string Trigger => IsDaduvActive ? "fashion_treasure" : "endless_treasure";
 
@@ -87,19 +98,23 @@ public sealed class EndlessTreasureOfferHandler : FeatureHandlerBase, IFeatureIc
     {
         if ((Now > CycleEnd || CycleEnd - Now > Config.DurationMs) && !Turn.IsGoodbyeDue)
             LoadEndlessTreasureData();
-        if (
-            IsActive
-            && User.EndlessTreasureShownCycle != CycleEnd
-            && !PopupManager.IsSeenToday<EndlessTreasureUIController>()
-            && HasFreePackage()
-        )
-            PopupManager.EnqueueEndless();
     }
 
     public string? GetIconView(IconPlace place) =>
         place != IconPlace.HomeLeft || !IsActive ? null
         : IsDaduvActive ? "FashionTreasureIcon"
         : "EndlessTreasureIcon";
+
+    /// <summary>Each trail opens by itself once, while the next step is free, and whenever a step was paid for while it was closed.</summary>
+    public PopupRequest? GetPopup() =>
+        !IsActive ? null
+        : _taken != null ? PopupRequest.For<EndlessTreasureUIController>(Rank.Hers, ShowTaken, PopupView)
+        : User.EndlessTreasureShownCycle != CycleEnd && !PopupManager.IsSeenToday<EndlessTreasureUIController>() && HasFreePackage()
+            ? PopupRequest.For<EndlessTreasureUIController>(Rank.Offer, Introduce, PopupView) with
+            {
+                Order = 2,
+            }
+        : null;
 
     public bool HasFreePackage() => GetStep(0)?.ProductId == EndlessLayout.FreePackageID;
 
@@ -116,12 +131,6 @@ public sealed class EndlessTreasureOfferHandler : FeatureHandlerBase, IFeatureIc
         EndlessIndex + ahead is var place && place >= Layout.Steps.Count && Layout.IsFreeForEver(Config.ResetStepAtInit)
             ? null
             : Layout.StepAt(ActiveEndlessTreasureOfferDataList, place, Config.ResetStepAtInit);
-
-    internal void SetShown()
-    {
-        User.EndlessTreasureShownCycle = CycleEnd;
-        SaveBoard();
-    }
 
     /// <summary>Takes the open step, if it is free.</summary>
     public Payment Claim()
@@ -161,8 +170,8 @@ public sealed class EndlessTreasureOfferHandler : FeatureHandlerBase, IFeatureIc
         {
             var step = GetStep(0);
             UpdateEndlessIndexes();
-            if (step != null && !PopupManager.IsPopupActive<EndlessTreasureUIController>())
-                PopupManager.EnqueueEndlessTriggered(step);
+            if (!PopupManager.IsPopupActive<EndlessTreasureUIController>())
+                _taken = step;
         }
 
         EventBus<FirebaseEvent.EndlessOfferClaim>.Raise(new(EndlessIndex, 0, Trigger, Live.Player!));
@@ -192,6 +201,19 @@ public sealed class EndlessTreasureOfferHandler : FeatureHandlerBase, IFeatureIc
         }
 
         _trail = null;
+    }
+
+    private void Introduce(EndlessTreasureUIController popup)
+    {
+        User.EndlessTreasureShownCycle = CycleEnd;
+        popup.Initialize();
+    }
+
+    /// <summary>The player sees herself take it.</summary>
+    private void ShowTaken(EndlessTreasureUIController popup)
+    {
+        (var taken, _taken) = (_taken, null);
+        popup.Initialize(taken);
     }
 
     private void UpdateEndlessIndexes() => EndlessIndex = Layout.Advance(EndlessIndex, Packages, History, Config.ResetStepAtInit);

@@ -31,7 +31,7 @@ public sealed class EndlessTreasureUIController : BasePopup
     public override string GetName() => _name;
 
     /// <param name="taken">A step that was paid for in the meantime. It comes first, and goes before the player's eyes.</param>
-    public void Initialize(EndlessTreasureOfferData? taken)
+    public void Initialize(EndlessTreasureOfferData? taken = null)
     {
         Detail = EndlessTreasureOfferHandler.GetTargetPackage()?.GetPlatformBasedPackageID() ?? "";
         (_cycleEnd, _name) = (Trail.CycleEnd, Trail.IsDaduvActive ? "endless_daduv" : "endless");

@@ -26,7 +26,7 @@ public sealed class OrlanSafeButtonController : BaseHomeIcon, IAnimatedHomeIcon
     protected override void OnCreate()
     {
         base.OnCreate();
-        ButtonComponent!.Clicked += () => PopupManager.ShowInstantOrlansSafe(isUserClick: true);
+        ButtonComponent!.Clicked += () => PopupManager.Open<OrlanSafeMainPopup>(popup => popup.Initialize());
     }
 
     protected override void UpdateTick()

@@ -45,8 +45,13 @@ public sealed class OrlanSafeMainPopup : BasePopup
             ? gemCount / minGem * MinGemSliderValue
             : MinGemSliderValue + (gemCount - minGem) / (maxGem - minGem) * (1 - MinGemSliderValue);
 
-    public void Initialize(OrlansSafeGemOffer package)
+    public void Initialize()
     {
+        if (OrlansSafeHandler.Package is not { } package)
+        {
+            PopupManager.DismissPopupPreventAutoPopup(this);
+            return;
+        }
         _package = package;
         Detail = package.GetPlatformBasedPackageID();
         PurchaseButton.SetButtonAction(PurchaseButtonClicked, package, specialCheck: true);
@@ -57,7 +62,14 @@ public sealed class OrlanSafeMainPopup : BasePopup
         EventBusRaiser.SaveBoard();
     }
 
-    public void OnInfoButtonClicked() => PopupManager.ShowInstantOrlansSafeInfo();
+    public void OnInfoButtonClicked() => PopupManager.Open<OrlanSafeInfoPopup>(popup => popup.Initialize());
+
+    protected override void OnStart()
+    {
+        base.OnStart();
+        if (CameByItself && Lessons.IsPending(TutorialIndex.SafeInfo))
+            Lessons.Start(TutorialIndex.SafeInfo, [InfoButton]);
+    }
 
     protected override void UpdateTick()
     {

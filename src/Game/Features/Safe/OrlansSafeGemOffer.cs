@@ -21,7 +21,6 @@ public sealed class OrlansSafeGemOffer : ShopBaseSpecialOffer
         safe.UpgradePiggyBank(OrlansSafeHandler.Data.MinMaxGems.Count);
         if (gained > 0)
             safe.ArrangePiggyPoints(OrlansSafeHandler.Data, gained, keepsOverflow: false);
-        PopupManager.RemoveRequest(PopupType.OrlansSafe);
         PopupManager.RemoveRequestForceTriggers();
     }
 }

@@ -4,6 +4,7 @@ namespace VevazAzovaz.TimedFeatures;
 public sealed class OrlansSafeHandler
     : FeatureHandlerBase,
         IFeatureIconHandler,
+        IPopupHandler,
         IMissingGemsHandler,
         IEventReceiver<TaskEvent.TaskDoneProcessStarted>,
         IEventReceiver<MetaEvent.SendPiggy>
@@ -55,11 +56,18 @@ public sealed class OrlansSafeHandler
             return;
         if (HasCountdown && Record.IsFullCountdownStarted() && Record.GetRemainingOfferTime() < 1 && !MayBePaidFor)
             ResetOrlensSafe();
-        if (!Record.SeenPiggyBankInfoPopupBefore || Record.ShowPiggyOnStart)
-            PopupManager.EnqueueOrlansSafe();
     }
 
     public string? GetIconView(IconPlace place) => place == IconPlace.HomeRight && IsActive ? "SafeIcon" : null;
+
+    /// <summary>When the player first meets the safe, when it can be opened, and when it is full.</summary>
+    public PopupRequest? GetPopup() =>
+        IsActive && (!Record.SeenPiggyBankInfoPopupBefore || Record.ShowPiggyOnStart)
+            ? PopupRequest.For<OrlanSafeMainPopup>(Rank.Offer, popup => popup.Initialize()) with
+            {
+                Order = 3,
+            }
+            : null;
 
     /// <summary>The customers of an event's board save up for nothing.</summary>
     public void OnEvent(TaskEvent.TaskDoneProcessStarted e)
@@ -84,7 +92,7 @@ public sealed class OrlansSafeHandler
         SaveBoard();
         if (!Live.IsHomeShown)
             return false;
-        PopupManager.ShowInstantOrlansSafe(isUserClick: false);
+        PopupManager.Open<OrlanSafeMainPopup>(popup => popup.Initialize(), byItself: true);
         return true;
     }
 

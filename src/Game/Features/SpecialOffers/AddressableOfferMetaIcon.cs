@@ -21,7 +21,7 @@ public sealed class AddressableOfferMetaIcon : BaseHomeIcon
         ButtonComponent!.Clicked += () =>
         {
             if (Shown is { } offer)
-                PopupManager.ShowSpecialAddressableOfferPopup(offer, SpecialOfferTrigger.MetaIconClick);
+                AddressableOfferPopup.Open(offer, SpecialOfferTrigger.MetaIconClick);
         };
     }
 

@@ -20,6 +20,13 @@ public sealed class AddressableOfferPopup : BasePopup
 
     public override string GetName() => _offer is null ? "addressable_offer" : $"{_offer.Type}_{_offer.FeatureName}";
 
+    public static void Open(SpecialOffer offer, SpecialOfferTrigger trigger) =>
+        PopupManager.Open<AddressableOfferPopup>(
+            popup => popup.Initialize(offer, trigger),
+            offer.Config.GetPopupTemplate(),
+            byItself: trigger is SpecialOfferTrigger.AutoPopup or SpecialOfferTrigger.None
+        );
+
     public void Initialize(SpecialOffer offer, SpecialOfferTrigger trigger)
     {
         ((_offer, _record), _openedBy) = (offer, trigger);

@@ -14,16 +14,16 @@ public sealed partial class AddressableSpecialOfferHandler : IRecurringEventOffe
         switch (trigger)
         {
             case SpecialOfferTriggerType.MainPopupClose when IsValidForStep(offer, recurringEvent):
-                PopupManager.EnqueueFeatureAddressableOfferPopup(offer, SpecialOfferTrigger.PopupDismiss);
+                _next = (offer.Config.OfferID, SpecialOfferTrigger.PopupDismiss, recurringEvent.Step);
                 break;
             case SpecialOfferTriggerType.EventCurrencyButton when offer.Config.ShowButtonOnFeature:
-                PopupManager.ShowSpecialAddressableOfferPopup(offer, SpecialOfferTrigger.PopupIconClick);
+                AddressableOfferPopup.Open(offer, SpecialOfferTrigger.PopupIconClick);
                 break;
             case SpecialOfferTriggerType.NoCurrencyTriggerAuto when offer.Config.NoCurrencyTriggerAuto:
-                PopupManager.ShowSpecialAddressableOfferPopup(offer, SpecialOfferTrigger.OutOfCurrencyAuto);
+                AddressableOfferPopup.Open(offer, SpecialOfferTrigger.OutOfCurrencyAuto);
                 break;
             case SpecialOfferTriggerType.NoCurrencyTriggerTap when offer.Config.NoCurrencyTriggerTap:
-                PopupManager.ShowSpecialAddressableOfferPopup(offer, SpecialOfferTrigger.OutOfCurrencyTap);
+                AddressableOfferPopup.Open(offer, SpecialOfferTrigger.OutOfCurrencyTap);
                 break;
         }
     }

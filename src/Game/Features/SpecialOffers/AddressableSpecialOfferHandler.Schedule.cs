@@ -117,7 +117,6 @@ public sealed partial class AddressableSpecialOfferHandler
         record.Ended = true;
         HandOverGifts(record);
         LogManager.Log($"Special Offer entity ended -> Offer ID {record.OfferID}");
-        PopupManager.RemoveSpecialOfferLocationPopupRequests(record.OfferID ?? "");
         EventBus<MetaEvent.SpecialOfferEnded>.Raise(new(record.OfferID ?? "", record.FeatureID ?? ""));
         if (FindConfig(record.OfferID) is null)
             return;

@@ -3,13 +3,20 @@ namespace VevazAzovaz.TimedFeatures;
 /// <summary>
 /// Knows which offers are running: one of the calendar's at most, and those that belong to a running event. Their icons stand at home.
 /// </summary>
-public sealed partial class AddressableSpecialOfferHandler : FeatureHandlerBase, IFeatureIconHandler, IItemRewardConvertHandler
+public sealed partial class AddressableSpecialOfferHandler
+    : FeatureHandlerBase,
+        IFeatureIconHandler,
+        IItemRewardConvertHandler,
+        IPopupHandler
 {
     private const float LookSeconds = 0.5f;
     private const int LowestLevel = 2;
 
     /// <summary>The offers that have been shown since the start. Each comes by itself once.</summary>
     private readonly HashSet<string> _seen = [];
+
+    /// <summary>What comes next: a gift that a purchase has led to, or the offer of an event whose popup has closed, at that step of it.</summary>
+    private (string OfferID, SpecialOfferTrigger Trigger, int Step)? _next;
 
     private float _secondsSinceLook = LookSeconds;
 
@@ -57,11 +64,21 @@ public sealed partial class AddressableSpecialOfferHandler : FeatureHandlerBase,
         _secondsSinceLook = 0;
         SupplyEvents();
         ArrangeSpecialOffers();
-        if (
-            Find(offer => offer.Config.IsSpecial && offer.Record.CheckValidityForCap() && !_seen.Contains(offer.Config.OfferID)) is
-            { } fresh
-        )
-            PopupManager.EnqueueSpecialAddressableOfferPopup(fresh);
+    }
+
+    public PopupRequest? GetPopup()
+    {
+        if (_next is var (id, trigger, step) && FindByID(id) is { } next)
+            return new(trigger == SpecialOfferTrigger.None ? Rank.Hers : Rank.Offer, () => AddressableOfferPopup.Open(next, trigger))
+            {
+                Key = (id, step),
+                Screen = next.Config.IsSpecial || Live.IsHomeShown ? ScreenType.Meta : ScreenType.Gameplay,
+            };
+        return
+            Find(offer => offer.Config.IsSpecial && offer.Record.CheckValidityForCap() && !_seen.Contains(offer.Config.OfferID))
+                is { } fresh
+            ? new(Rank.Offer, () => AddressableOfferPopup.Open(fresh, SpecialOfferTrigger.AutoPopup)) { Key = fresh.Config.OfferID }
+            : null;
     }
 
     /// <summary>Of the offers without an event only the first, and for each event one that comes by itself and one that it leads to.</summary>
@@ -121,11 +138,16 @@ public sealed partial class AddressableSpecialOfferHandler : FeatureHandlerBase,
         if (record.Claim(package, offer.ClaimLimit))
             SetEnded(record);
         else if (record.IsGiftWaiting())
-            PopupManager.EnqueueSpecialAddressableOfferPopupTriggered(new(offer, record));
+            _next = (offer.OfferID, SpecialOfferTrigger.None, 0);
         SaveBoard();
     }
 
-    internal void MarkSeen(AddressableOfferItemConfig offer) => _seen.Add(offer.OfferID);
+    internal void MarkSeen(AddressableOfferItemConfig offer)
+    {
+        _seen.Add(offer.OfferID);
+        if (_next?.OfferID == offer.OfferID)
+            _next = null;
+    }
 
     internal static AddressableOfferItemConfig? FindConfig(string? offerID) => Offers.FirstOrDefault(offer => offer.OfferID == offerID);
 }

@@ -21,6 +21,6 @@ internal static class SpecialOfferCheats
         offers.Restart(offer);
         if (offers.FindByID(id) is not { } begun)
             throw new CheatRefusedException("The player's level is too low, or the offer's event does not run");
-        PopupManager.ShowSpecialAddressableOfferPopup(begun, SpecialOfferTrigger.MetaIconClick);
+        AddressableOfferPopup.Open(begun, SpecialOfferTrigger.MetaIconClick);
     }
 }

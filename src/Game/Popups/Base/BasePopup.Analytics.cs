@@ -18,8 +18,14 @@ public abstract partial class BasePopup
     /// <summary>True when the popup sets its trigger itself.</summary>
     public virtual bool ManuelTrigger() => false;
 
-    public virtual void SetTrigger(bool isUserClick, bool isGameplay) =>
+    /// <summary>No tap of the player led to it.</summary>
+    protected bool CameByItself { get; private set; }
+
+    public virtual void SetTrigger(bool isUserClick, bool isGameplay)
+    {
+        CameByItself = !isUserClick;
         _trigger = (isUserClick ? "click_" : "auto_") + (isGameplay ? "gameplay" : "meta");
+    }
 
     public void SetTrigger(string trigger) => _trigger = trigger;
 

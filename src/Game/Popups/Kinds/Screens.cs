@@ -115,6 +115,7 @@ public sealed partial class PopupManagerRouter : IEventReceiver<CameraEvent.Came
             PopupManager.Manners.EndVisit();
         // Whoever went elsewhere has done without what was to return after the shop.
         PopupManager.RemoveRequest(PopupType.Energy, PopupType.BoosterBuy, PopupType.ItemTree);
+        PopupManager.ForgetOtherScreens();
         if (!PopupManager.IsGameplayActive || TutorialController.Instance.IsActiveTutorialExists())
             return;
         PopupManager.TriggerRequestIfExists(PopupType.ArchiveTask);

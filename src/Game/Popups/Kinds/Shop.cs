@@ -4,7 +4,6 @@ namespace VevazAzovaz.Popups;
 public static partial class PopupManager
 {
     private static IAPPackagesConfig Catalogue => IAPController.GetIAPConfig();
-    private static IAPPackageManager Offers => IAPController.Instance!.IAPPackageManager;
 
     public static void ShowShopClick(bool isShopClick) => ShowShop(new(true, isShopClick));
 
@@ -35,35 +34,6 @@ public static partial class PopupManager
         DismissShopLoadingPopup();
         ShowNow(PopupType.PurchaseFail, () => Factory.Show<PurchaseFailPopup>(false, popup => popup.Initialize(productID)));
     }
-
-    public static void EnqueueStarterPack(bool progressInterval)
-    {
-        if (
-            IAPPackageManager.GetShopEntity()?.StarterPackEntity is not { StarterPackDisabled: false } record
-            || IsSeenToday<StarterPackPopup>()
-            || HasPopupRequest(PopupType.StarterPack)
-            || !record.IsReadyToEnqueue()
-        )
-        {
-            return;
-        }
-
-        EnqueueAuto(
-            PopupType.StarterPack,
-            () =>
-            {
-                if (progressInterval)
-                    record.ProgressStarterPackInterval();
-                Factory.ShowStarterPack(false);
-            },
-            Offers.StarterPackActive
-        );
-    }
-
-    public static void ShowInstantStarterPack(bool isUserClick) =>
-        ShowNow(PopupType.StarterPack, () => Factory.ShowStarterPack(isUserClick));
-
-    public static void ShowInstantStarterPackClick(bool isUserClick) => ShowInstantStarterPack(isUserClick);
 
     public static void ShowOutOfEnergyPackPopup()
     {
@@ -106,16 +76,6 @@ public static partial class PopupManager
         ShowNow(PopupType.SpecialOffer, () => Factory.ShowSpecialOffer(package, false, false, false, trigger));
     }
 
-    /// <summary>At most one a day, and only at home.</summary>
-    public static void EnqueueSpecialOffer(ShopBaseSpecialOffer package) =>
-        EnqueueAuto(
-            PopupType.SpecialOffer,
-            () => Factory.ShowSpecialOffer(package, false, false, false),
-            () => !IsGameplayActive && !IsSeenToday<SpecialOfferBundlePopup>() && package.IsSpecialOfferTimeValid()
-        );
-
-    static partial void EnqueuePopupRequests() => IAPController.Instance?.IAPPackageManager.TryQueueSpecialOffers();
-
     private static void ShowShop(ShopVisit visit) =>
         ShowNow(
             PopupType.Shop,
@@ -126,12 +86,6 @@ public static partial class PopupManager
 
 public sealed partial class PopupFactory
 {
-    public void ShowStarterPack(bool isUserClick)
-    {
-        if (IAPController.GetIAPConfig().GetStarterPackPackage() is { } package)
-            Show<StarterPackPopup>(isUserClick, popup => popup.Initialize(package));
-    }
-
     public void ShowSpecialOffer(ShopBaseSpecialOffer package, bool isUserClick, bool followsShop, bool disableAuto, string trigger = "") =>
         Show<SpecialOfferBundlePopup>(isUserClick, popup => popup.Initialize(package, followsShop, disableAuto, trigger));
 }

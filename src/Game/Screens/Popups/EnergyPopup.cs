@@ -109,7 +109,7 @@ public partial class EnergyPopup : BasePopup, IReturnsAfterShop, IEventDressed
                 $"{Live.ShownBoardData.EventData?.EventTag}_{FirebaseEvent.TriggerPrefix.Energy.Value}"
             );
         else if (offers.StarterPackActive() && !_isWaitingPopupState)
-            PopupManager.ShowInstantStarterPack(false);
+            PopupManager.Open<StarterPackPopup>(popup => popup.Initialize(), byItself: true);
         else if (offers.OutOfEnergyPackActive())
             PopupManager.ShowOutOfEnergyPackPopup();
     }

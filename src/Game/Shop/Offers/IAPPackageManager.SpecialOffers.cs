@@ -1,21 +1,50 @@
 namespace VevazAzovaz.Shop;
 
-// The timed offers that open by themselves, each at most once.
-public sealed partial class IAPPackageManager
+// What comes by itself: the starter pack, and the timed offers, each at most once.
+public sealed partial class IAPPackageManager : IPopupHandler
 {
-    public void TryQueueSpecialOffers()
+    public PopupRequest? GetPopup() =>
+        IsStarterPackDue ? PopupRequest.For<StarterPackPopup>(Rank.Offer, IntroduceStarterPack)
+        : FindSpecialOffer() is { } offer
+            ? PopupRequest.For<SpecialOfferBundlePopup>(Rank.Offer, popup =>
+                popup.Initialize(offer, followsShop: false, disableAuto: false)
+            )
+        : null;
+
+    private bool IsStarterPackDue =>
+        GetShopEntity()?.StarterPackEntity is { StarterPackDisabled: false } record
+        && !PopupManager.IsSeenToday<StarterPackPopup>()
+        && record.IsReadyToEnqueue()
+        && StarterPackActive();
+
+    private static void IntroduceStarterPack(StarterPackPopup popup)
     {
-        if (!IAPController.TakesPayments || Live.Player is not { Meta: var meta } player)
-            return;
-        // One that ended while it waited would keep the others out for as long as the game runs.
-        PopupManager.RemoveRequest(PopupType.SpecialOffer);
+        GetShopEntity()!.StarterPackEntity.ProgressStarterPackInterval();
+        popup.Initialize();
+    }
+
+    /// <summary>At most one a day.</summary>
+    private static ShopBaseSpecialOffer? FindSpecialOffer()
+    {
+        if (
+            !IAPController.TakesPayments
+            || Live.Player is not { Meta: var meta } player
+            || PopupManager.IsSeenToday<SpecialOfferBundlePopup>()
+        )
+            return null;
         foreach (var root in Catalogue.GetSpecialPopupOffers())
         {
             if (root.OfferStart < 1 || meta.PreventSpecialOffer(root) || player.User.Level < root.LevelCondition)
                 continue;
-            if (ChooseVariant(root, meta) is { } offer && !DisableDesignerAndStylist(offer) && SafeToShowAsAutoPopup(offer, meta))
-                PopupManager.EnqueueSpecialOffer(offer);
+            if (
+                ChooseVariant(root, meta) is { } offer
+                && !DisableDesignerAndStylist(offer)
+                && SafeToShowAsAutoPopup(offer, meta)
+                && offer.IsSpecialOfferTimeValid()
+            )
+                return offer;
         }
+        return null;
     }
 
     private static ShopBaseSpecialOffer? ChooseVariant(ShopBaseSpecialOffer root, MetaEntity meta)
@@ -36,6 +65,5 @@ public sealed partial class IAPPackageManager
     private static bool SafeToShowAsAutoPopup(ShopBaseSpecialOffer offer, MetaEntity meta) =>
         offer is not EnergyPopupOfferPackage
         && !meta.PreventSpecialOffer(offer)
-        && !PopupManager.HasPopupRequest(PopupType.SpecialOffer)
         && SDKController.Instance?.AnalyticsEntity?.SafeToShowAsAutoPopup(offer) != false;
 }

@@ -29,7 +29,7 @@ public sealed class SpecialOfferBundlePopup : OfferPopup
 
     /// <param name="followsShop">The bubbles stay held, and the popup that led to the shop may come back afterwards.</param>
     /// <param name="trigger">What led to it, as reports name it.</param>
-    public void Initialize(ShopBaseSpecialOffer package, bool followsShop, bool disableAuto, string trigger)
+    public void Initialize(ShopBaseSpecialOffer package, bool followsShop, bool disableAuto, string trigger = "")
     {
         _trigger = trigger;
         var meta = Live.Player!.Meta;

@@ -1,22 +1,16 @@
 namespace VevazAzovaz.Shop;
 
 /// <summary>The starter pack's icon on the home screen.</summary>
-public sealed class StarterPackButtonController : BaseHomeIcon, IEventReceiver<MetaEvent.DayChanged>
+public sealed class StarterPackButtonController : BaseHomeIcon
 {
     public Label ClockText = null!;
 
     private long _shownSecond = -1;
 
-    public void OnEvent(MetaEvent.DayChanged e)
-    {
-        if (e.DayChange == DateAndTimeHandler.DayChange.Future && IsButtonComponentEnabled())
-            PopupManager.EnqueueStarterPack(false);
-    }
-
     protected override void OnCreate()
     {
         base.OnCreate();
-        ButtonComponent!.Clicked += () => PopupManager.ShowInstantStarterPackClick(true);
+        ButtonComponent!.Clicked += () => PopupManager.Open<StarterPackPopup>(popup => popup.Initialize());
 
         // A hidden icon is parked out of the tree, where nothing ticks.
         Watch().Forget();
@@ -38,7 +32,6 @@ public sealed class StarterPackButtonController : BaseHomeIcon, IEventReceiver<M
         {
             _shownSecond = remaining / 1000;
             ClockText.Text = DateUtils.GetCountdownText(remaining, true);
-            PopupManager.EnqueueStarterPack(true);
         }
 
         return remaining > 0;

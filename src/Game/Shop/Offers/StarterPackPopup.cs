@@ -9,11 +9,15 @@ public sealed class StarterPackPopup : OfferPopup
 
     public override string GetName() => "starter_pack_offer";
 
-    public void Initialize(ShopTieredPackage package)
+    public void Initialize()
     {
+        if (IAPController.GetIAPConfig().GetStarterPackPackage() is not { } package)
+        {
+            PopupManager.DismissPopupPreventAutoPopup(this);
+            return;
+        }
         IAPPackageManager.GetShopEntity()!.SetStarterPackShown(Live.PlayerLevel);
         Show(package);
-        PopupManager.RemoveRequest(PopupType.StarterPack);
     }
 
     public override void ClosePopupClick()

@@ -124,7 +124,7 @@ public sealed class ShopPopup : BasePopup, IEventDressed, IEventReceiver<ShopEve
             return true;
         var catalogue = IAPController.GetIAPConfig();
         if (IAPController.Instance!.IAPPackageManager.StarterPackActive() && Covers(catalogue.GetStarterPackPackage()))
-            PopupManager.ShowInstantStarterPackClick(true);
+            PopupManager.Open<StarterPackPopup>(popup => popup.Initialize());
         else if (NoAdsButtonController.IsOffered && catalogue.GetNoAdsBundlePackage() is { } bundle && Covers(bundle))
             PopupManager.ShowNoAdsSpecialOffer(bundle, followsShop: true);
         else

@@ -32,7 +32,7 @@ public sealed class DailyChallengeBoardIcon
         Day.Week?.SendWeeklyShownEvent();
     }
 
-    protected override void OnClicked() => PopupManager.ShowDailyChallengeMain(Day);
+    protected override void OnClicked() => PopupManager.Open<DailyChallengeDayPopup>(popup => popup.Initialize(Day));
 
     protected override void UpdateTick() => Countdown.Show(Day.RemainingTimeToEnd);
 

@@ -32,15 +32,17 @@ public sealed partial class DailyChallengeDayPopup : BasePopup, ITutorialPopup, 
     {
         Day = day;
         if (!Day.Entity.IsPopupShown)
+        {
+            Day.Entity.IsPopupShown = Day.Entity.IsPopupRequestSend = true;
             EventBusRaiser.SaveBoard();
-        Day.Entity.IsPopupShown = true;
+        }
         // Reports know it by what it was when it opened.
         _name =
             $"daily_challenge_{(day.IsActive && !day.WasFinished ? "main" : "finished")}_{day.Concept.CodeName}_{(day.IsExtraTasksOpened ? "golden" : "nogolden")}";
         Detail = $"{DateUtils.ReturnCurrentDate():yyyyMMdd}";
         Day.Concept.Dress(Look);
         TitleText!.Text = Localizer.Instance.GetLocalizedFromDailyChallengeTable(day.ID, "key_daily_challenge_main_popup_title");
-        InfoButton.Clicked += () => PopupManager.ShowDailyChallengeInfo(day);
+        InfoButton.Clicked += () => PopupManager.Open<DailyChallengeInfoPopup>(popup => popup.Initialize(day));
         BigRewardClaimButton.Clicked += () => ClaimBigReward().Forget();
         WeekTrack.Initialize(day);
         var bigReward = day.Config.BigReward?.GetRewardImageInfos(day.Concept.SpecialChestSprites) ?? [];

@@ -33,7 +33,8 @@ public sealed class DailyChallengeWeekTrack : Component
         Node.SetActive(_week != null);
         if (_week == null)
             return;
-        InfoButton.Clicked += () => PopupManager.ShowDailyChallengeWeekInfo(day);
+        InfoButton.Clicked += () =>
+            PopupManager.Open<DailyChallengeInfoPopup>(popup => popup.InitializeWeek(day), "DailyChallengeWeekInfoPopup");
         _shownPoints = _week.Entity.Progress;
         WeeklyProgressBar.Initialize(_week.Goal, _shownPoints);
         PointsText.Text = $"{_shownPoints}";

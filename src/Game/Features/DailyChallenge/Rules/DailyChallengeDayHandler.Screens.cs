@@ -3,11 +3,11 @@ namespace VevazAzovaz.TimedFeatures;
 // The party's icon above the board, its lesson, and its one visit at home.
 public sealed partial class DailyChallengeDayHandler
     : IFeatureIconHandler,
+        IPopupHandler,
         ITutorialHandler,
         IEventReceiver<CameraEvent.CameraChangeCompleted>
 {
-    private bool _isLessonDue = true,
-        _isPopupQueued;
+    private bool _isLessonDue = true;
 
     /// <summary>Every party once had a lesson of its own, with the same words. Whoever knows one of them knows them all.</summary>
     private static readonly TutorialIndex[] FormerLessons =
@@ -31,6 +31,11 @@ public sealed partial class DailyChallengeDayHandler
 
     public string? GetIconView(IconPlace place) =>
         place == IconPlace.TaskStrip && !Entity.IsFinishedCompletely ? nameof(DailyChallengeBoardIcon) : null;
+
+    public PopupRequest? GetPopup() =>
+        !Entity.IsPopupShown && IsActive && IsEverythingTaught
+            ? PopupRequest.For<DailyChallengeDayPopup>(Rank.Daily, popup => popup.Initialize(this))
+            : null;
 
     public List<int> GetSequentialTutorialIndexes() => Concept.SequentialTutorialIndexes;
 
@@ -60,11 +65,6 @@ public sealed partial class DailyChallengeDayHandler
         }
         if (_isLessonDue && PopupManager.IsGameplayActive && !PopupManager.IsAnyPopupActive() && !Pointer.Blocked)
             GoOnTeaching();
-        if (_isPopupQueued || Entity.IsPopupShown || !IsActive || !IsEverythingTaught)
-            return;
-        _isPopupQueued = Entity.IsPopupRequestSend = true;
-        SaveBoard();
-        PopupManager.EnqueueDailyChallengeMain(this);
     }
 
     private void GoOnTeaching()
@@ -74,6 +74,6 @@ public sealed partial class DailyChallengeDayHandler
             Lessons.Teach(this);
         // The game was closed between the two lessons, and the second one lies in the popup.
         else if (!IsEverythingTaught)
-            PopupManager.ShowDailyChallengeMain(this);
+            PopupManager.Open<DailyChallengeDayPopup>(popup => popup.Initialize(this));
     }
 }

@@ -59,8 +59,6 @@ public sealed partial class DailyChallengeDayHandler : FeatureHandlerBase
     public void FinishCompletely()
     {
         Entity.IsFinishedCompletely = true;
-        if (_isPopupQueued)
-            PopupManager.RemoveDailyChallengeLocationPopupRequests(ID);
         DestroyBoardItems();
         RemoveCompletely();
         VeskSpawnerManager.Instance.Rebuild();

@@ -5,6 +5,9 @@ public class BalanceCalendarConfigModel : RemoteRecord<BalanceCalendarConfigMode
 {
     protected override string Resource => "default_calendar_config";
 
+    /// <summary>The lowest level of the player at which there is a calendar.</summary>
+    public int ShowLevel = 4;
+
     /// <summary>A missed day starts the sequence again.</summary>
     public bool UseVolatileProgress;
 
