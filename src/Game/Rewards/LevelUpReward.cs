@@ -28,14 +28,14 @@ public class RegularReward
     public int RequiredXP,
         ItemSet,
         ItemLevel,
-        Amount;
+        Amount = 1;
 }
 
 /// <summary>Boosters paid at the end of a level.</summary>
 public class BoosterReward
 {
     public int ID,
-        Amount;
+        Amount = 1;
 }
 
 /// <summary>The chances from which the chest of a level is drawn.</summary>

@@ -45,12 +45,12 @@ internal static partial class BalanceChecks
         };
         foreach (var marker in Features.All.Select(feature => feature.LocalValue).OfType<IRemoteRecord>())
             records[marker.ResourceName] = marker.GetType();
-        var faults = records.Select(record =>
+        var faults = records.SelectMany(record =>
             Assets.TextOrNull(DefaultRecords.PathOf(record.Key)) is { } text
-                ? FormatFault(record.Key, JToken.Parse(text), record.Value)
-                : $"{record.Key} is missing"
+                ? RecordFaults(record.Key, JToken.Parse(text), record.Value)
+                : [$"{record.Key} is missing"]
         );
-        return faults.Concat(ConfigPack.Profiles.SelectMany(PackFaults)).OfType<string>();
+        return faults.Concat(ConfigPack.Profiles.SelectMany(PackFaults));
     }
 
     [ContentCheck]
@@ -78,13 +78,13 @@ internal static partial class BalanceChecks
         where shares.Any(share => share is not null) && Math.Abs((shares.Sum() ?? 0) - 1) > 1e-6
         select $"content/{file.File}: the shares of {table.Path} add up to {shares.Sum():0.###}";
 
-    private static IEnumerable<string?> PackFaults(string profile)
+    private static IEnumerable<string> PackFaults(string profile)
     {
         var defaults = Features.All.ToDictionary(feature => feature.Key, feature => feature.LocalValue);
         foreach (var (key, (record, _)) in new ConfigPack(profile).Features)
         {
-            // The demo of the configuration SDK has features of its own.
-            if (key.StartsWith("sdk_", StringComparison.Ordinal))
+            // What a profile leaves to the default one is named there, and the demo of the configuration SDK has features of its own.
+            if (!Assets.Exists($"service/{profile}/{key}.json") || key.StartsWith("sdk_", StringComparison.Ordinal))
                 continue;
             var name = $"service/{profile}/{key}";
             var rules = record.ToObject<Feature>(Strict)!.Rules;
@@ -96,23 +96,23 @@ internal static partial class BalanceChecks
                 foreach (var rule in rules)
                 {
                     foreach (var value in rule.Variations?.ToArray() ?? [rule.Force!])
-                        yield return FormatFault(name, value, local.GetType());
+                    foreach (var fault in RecordFaults(name, value, local.GetType()))
+                        yield return fault;
                     if ((rule.Variations != null || rule.Coverage < 1) && !PlayerAttributes.Contains(rule.HashAttribute))
                         yield return $"{name}: a rule reaches nobody, as the game never sets its HashAttribute '{rule.HashAttribute}'";
                 }
         }
     }
 
-    private static string? FormatFault(string name, JToken json, Type type)
+    private static IEnumerable<string> RecordFaults(string name, JToken json, Type type)
     {
         try
         {
-            json.ToObject(type, Strict);
-            return null;
+            return RewardChecks.Faults(json.ToObject(type, Strict), name);
         }
         catch (JsonException failure)
         {
-            return $"{name}: {failure.Message}";
+            return [$"{name}: {failure.Message}"];
         }
     }
 

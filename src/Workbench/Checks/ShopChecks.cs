@@ -48,15 +48,6 @@ internal static class ShopChecks
         var catalogue = CatalogueReader.Read(Assets.Text(CatalogueReader.File));
         var board = BoardDataLoader.LoadMainBoard();
         var trail = Assets.Json<BalanceEndlessConfigModel>("defaults/default_endless_config.json");
-        foreach (
-            var (name, way) in new[]
-            {
-                ("EndlessOfferDataList", EndlessLayout.Standard(trail)),
-                ("DaduvOfferDataList", EndlessLayout.Daduv(trail)),
-            }
-        )
-            if (way.IsFreeForEver(trail.ResetStepAtInit))
-                yield return $"default_endless_config.{name}: the steps that repeat for ever need one with a price";
         foreach (var step in trail.EndlessOfferDataList!.Concat(trail.DaduvOfferDataList!))
         {
             if (
@@ -95,6 +86,11 @@ internal static class ShopChecks
             string place = $"{CatalogueReader.File}: package {package.ID}";
             if (package.PriceCent <= 0)
                 yield return $"{place} has no price";
+            if (
+                package is (ShopBaseSpecialOffer or ShopBundlePackage) and not (ShopTieredOfferPackage or OrlansSafeGemOffer)
+                && package.Contents.IsEmpty
+            )
+                yield return $"{place} holds nothing";
             if (!Sprite.Exists(package.Image))
                 yield return $"{place} has no picture '{package.Image}'";
             if (Texts.Find(package.Name) is null)

@@ -1,0 +1,105 @@
+using System.Collections;
+using Newtonsoft.Json.Serialization;
+using VevazAzovaz.RecurringEvents;
+using VevazAzovaz.TaskGen;
+using VevazAzovaz.Tasks;
+
+namespace Workbench;
+
+/// <summary>What a record promises, asks or sells that the game can't do. The game itself leaves such a thing out.</summary>
+internal static class RewardChecks
+{
+    private const int DaysInWeek = 7;
+
+    private static readonly IContractResolver Contracts = new DefaultContractResolver();
+
+    /// <summary>The faults of a record and of all that it holds, each with its place.</summary>
+    public static IEnumerable<string> Faults(object? record, string place)
+    {
+        if (record is null)
+            return [];
+        List<string> inner =
+        [
+            .. Contracts.ResolveContract(record.GetType()) switch
+            {
+                JsonObjectContract members => members
+                    .Properties.Where(member => member is { Ignored: false, Readable: true, Writable: true })
+                    .SelectMany(member => Faults(member.ValueProvider!.GetValue(record), $"{place}.{member.PropertyName}")),
+                JsonDictionaryContract => ((IDictionary)record)
+                    .Keys.Cast<object>()
+                    .SelectMany(key => Faults(((IDictionary)record)[key], $"{place}.{key}")),
+                JsonArrayContract => ((IEnumerable)record).Cast<object>().SelectMany((entry, i) => Faults(entry, $"{place}[{i}]")),
+                _ => [],
+            },
+        ];
+        // A prize is blamed where it stands, and not once more by the reward around it.
+        return inner.Concat(
+            (inner.Count == 0 && record is IReward reward ? FaultsOf(reward) : [])
+                .Append(FaultOf(record))
+                .OfType<string>()
+                .Select(fault => $"{place}: {fault}")
+        );
+    }
+
+    private static IEnumerable<string> FaultsOf(IReward reward)
+    {
+        var parts = reward.Parts().ToList();
+        if (
+            parts.Count == 0
+            && reward is not (SupReward { EventCurrencyReward: not null } or RecurringRewardData { EventCurrencyReward: not null })
+        )
+            yield return "a reward of nothing";
+        foreach (var part in parts)
+            if (part.FindFault() is { } fault && !IsForOthers(part, reward))
+                yield return $"{part.Describe()}: {fault}";
+    }
+
+    /// <summary>Items are known to <see cref="BalanceChecks"/>, also those of a feature, and an event pays its own currency.</summary>
+    private static bool IsForOthers(Prize part, IReward reward) =>
+        part.Amount > 0 && (part.Kind == GameRewardType.Item || reward is EventCurrencyReward);
+
+    private static string? FaultOf(object record) =>
+        record switch
+        {
+            VeskShelfSlotConfig { Type: SupplyPriceType.Gem, GemCost: < 1 } => "it has no price",
+            VeskDailySuppliesItemConfig slot when DailySupplySlot.RewardOf(slot) is null => "a slot sells one thing",
+            VeskHotSalesConfig { Disable: false, IsDefault: false } sale
+                when sale.Slots.Length == 0 || !sale.CatalogueConfig.CatalogueSetList.Any(set => set.Items.Length > 0) =>
+                "a sale needs slots, and things to sell",
+            DailyJackpotItemData slice when KindsOn(slice) != 1 => "a slice of the wheel holds one kind of thing",
+            TaskCurrencyReward { CurrencyType: not (CurrencyType.COIN or CurrencyType.GEM) } =>
+                "a customer in a hurry pays only coins and gems",
+            TaskCurrencyReward { Quantity: < 1 } => "no amount",
+            BoardTaskGoal { Quantity: < 1 } => "it asks for nothing",
+            TimeLimitedTaskBucket bucket when bucket.TaskRewards.Length < bucket.TaskGoals.Length => "each task needs its pay",
+            VeskItemLink { ArchiveLevel: > 0, ArchiveReward: null } => "who trades it in gets nothing",
+            VeskRecurringEventConfigItem { ID: > 0 and not FeatureIDs.MiniBoardProgression, Disable: false, Rewards.Count: 0 } =>
+                "an event needs steps",
+            // Events without points have none on any step.
+            VeskRecurringEventConfigItem track when track.Rewards.Select(step => step.NeededPoint > 0).Distinct().Count() > 1 =>
+                $"step {track.Rewards.FindIndex(step => step.NeededPoint < 1) + 1} needs no points",
+            WeekPart part when part.StartDay + part.DurationDays > 2 * DaysInWeek =>
+                $"it is cut after {2 * DaysInWeek - part.StartDay} days: a turn reaches into the next week at most",
+            CalendarEventSlot { IsBoardEvent: false } slot
+                when !FeatureList.All.OfType<RecurringEventFeature>().Any(known => known.EventID == slot.EventID) =>
+                $"there is no event {slot.EventID}",
+            DynamicBoardTaskConfig { Enabled: true, BoardTaskLevelConfigList: null or [] } => "without a table of levels nobody comes",
+            BalanceEndlessConfigModel { IsDefault: false } trail
+                when new[] { EndlessLayout.Standard(trail), EndlessLayout.Daduv(trail) }.Any(way =>
+                    way.IsFreeForEver(trail.ResetStepAtInit)
+                ) => "the steps that repeat for ever need one with a price",
+            AddressableOfferItemPackage { Rewards: var sold } when IsEmpty(sold) => "it sells nothing",
+            VeskDailyChallengeDayConfig { BigReward: null } => "a day needs its big reward",
+            VeskCardCollectionAlbumConfig { Reward: null } or VeskCardCollectionCategoryConfig { Reward: null } => "it pays nothing",
+            VeskStarterPackConfigModel { StarterPackDurationSecond: < 1 } => "it is never for sale",
+            BalancePerishableConfigModelItem { Capacity: < 1 } => "it gives nothing",
+            _ => null,
+        };
+
+    private static bool IsEmpty(BalanceShopConfigModel.BalanceTieredPackageModel sold) =>
+        (sold.GemAmount ?? 0) + (sold.EnergyAmount ?? 0) + (sold.EventCurrency ?? 0) + (sold.BoosterCountById?.Sum() ?? 0) == 0
+        && sold.BundleItemsExtra is not { Count: > 0 };
+
+    private static int KindsOn(DailyJackpotItemData slice) =>
+        new[] { slice.BoosterID, slice.JackpotLevel, slice.SpawnerSetID, slice.EnergyAmount, slice.GemAmount }.Count(kind => kind > 0);
+}

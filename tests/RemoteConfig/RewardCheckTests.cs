@@ -1,0 +1,85 @@
+using Newtonsoft.Json.Linq;
+using Tests.EngineTests;
+
+namespace Tests.RemoteConfigTests;
+
+public sealed class RewardCheckTests
+{
+    private const string Daily = "service/default/qr_daily_challenge",
+        Party = "service/default/qr_orlans_pinata_party_config",
+        Album = "service/default/qr_card_collection",
+        Offers = "service/default/qr_offers";
+
+    /// <summary>Each is a thing that a designer can write and that the game can't do.</summary>
+    private static readonly (string File, string Place, string? Value, string Fault)[] Mistakes =
+    [
+        ("defaults/default_calendar_config", "DailyRewardDataList[0].Currencies[0].Id", "65", "of Collectable 65: no such currency"),
+        ("defaults/default_calendar_config", "DailyRewardDataList[1]", "{ ID: 2 }", "a reward of nothing"),
+        ("defaults/default_daily_supplies_config", "DailySuppliesList[0].BoosterReward", "{ ID: 1 }", "a slot sells one thing"),
+        (
+            "defaults/default_daily_supplies_config",
+            "DailySuppliesList[1]",
+            "{ Type: 2, ItemReward: { SetIDLevel: '11_2' } }",
+            "it has no price"
+        ),
+        (
+            "defaults/default_jackpot_config",
+            "SpinDataList[0].ItemDataList[0].GemAmount",
+            "3",
+            "a slice of the wheel holds one kind of thing"
+        ),
+        (
+            "defaults/default_time_limited_task_config",
+            "TaskBuckets[0].TaskRewards[0].CurrencyRewards[0].CurrencyType",
+            "'ENERGY'",
+            "only coins and gems"
+        ),
+        ("defaults/default_time_limited_task_config", "TaskBuckets[1].TaskGoals[0].Goals[0].Quantity", "0", "it asks for nothing"),
+        ("defaults/default_time_limited_task_config", "TaskBuckets[2].TaskRewards[0]", null, "each task needs its pay"),
+        ("defaults/default_new_spawner_config", "ItemChains[0].Links[0].ArchiveReward", null, "who trades it in gets nothing"),
+        ("defaults/default_endless_config", "EndlessOfferDataList", "[{ ProductId: 'FREE' }]", "need one with a price"),
+        ("defaults/default_hot_sales_config", "CatalogueConfig.CatalogueSetList[0].Items[0].GemCost", null, "GemCost"),
+        ("defaults/default_dynamic_board_task_config", "BoardTaskLevelConfigList", "[]", "nobody comes"),
+        ("defaults/default_feature_calendar_config", "WeeklyRotation.Weeks[0].Parts[0].DurationDays", "20", "is cut after 13 days"),
+        ("defaults/default_feature_calendar_config", "WeeklyRotation.Weeks[0].Parts[0].Events[0].EventID", "77", "there is no event 77"),
+        (Party, "Rewards[1].NeededPoint", "0", "step 2 needs no points"),
+        (Party, "Rewards[2].Boosters", "[{ Id: 9 }]", "1 of Booster 9: no such booster"),
+        (Daily, "DayConfigDictionary.1[0].BigReward", null, "a day needs its big reward"),
+        (Album, "Collections[0].Categories[0].Reward", null, "it pays nothing"),
+        (Album, "Collections[0].StarStoreConfig.ChestConfigs[0].Reward", "{ ID: 1 }", "a reward of nothing"),
+        (Offers, "SpecialOffers[0].Packages[0].Rewards", "{}", "it sells nothing"),
+        ("shop/packages", "Packages[?(@.ID == 10)]", "{ Kind: 'Tiered', ID: 10, Tag: 'starter_pack' }", "package 10 holds nothing"),
+    ];
+
+    [Fact]
+    public void WhatTheGameCannotDoIsNamedWithItsPlace()
+    {
+        using var content = new ContentCopy();
+        foreach (var file in Mistakes.GroupBy(mistake => mistake.File))
+        {
+            var json = JToken.Parse(Assets.Text(file.Key + ".json"));
+            var record = json.SelectToken("Rules[0].Force") ?? json;
+            foreach (var (_, place, value, _) in file)
+                Change(record, place, value);
+            content.Write(file.Key + ".json", json.ToString());
+        }
+
+        var faults = ContentCheck.Faults(content.Folder);
+
+        foreach (var (file, place, _, fault) in Mistakes)
+            Assert.True(
+                faults.Exists(named => named.Contains(Path.GetFileName(file)) && named.Contains(fault)),
+                $"{file} {place}: {fault}\n{string.Join('\n', faults)}"
+            );
+    }
+
+    private static void Change(JToken record, string place, string? value)
+    {
+        if (record.SelectToken(place) is not { } found)
+            ((JObject)record.SelectToken(place[..place.LastIndexOf('.')])!)[place[(place.LastIndexOf('.') + 1)..]] = JToken.Parse(value!);
+        else if (value != null)
+            found.Replace(JToken.Parse(value));
+        else
+            (found.Parent as JProperty ?? found).Remove();
+    }
+}
