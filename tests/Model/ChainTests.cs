@@ -126,6 +126,24 @@ public class ChainTests : ModelBench
         Assert.Equal((active, held), (Chains.GetActiveIDFromSetID(21), Chains.GetCurrentIDFromSetID(21)));
     }
 
+    /// <summary>Its chest brings a level 5, which is worth 16 pieces.</summary>
+    [Theory]
+    [InlineData("", "100020_5")]
+    [InlineData("100020_5", "")]
+    [InlineData("100020_4", "100020_4")]
+    [InlineData("100020_3 100020_1", "100020_4 100020_2 100020_1")]
+    public void AChestBringsOnlySoMuchOfANewSpawnerAsIsStillMissing(string held, string brought)
+    {
+        foreach (string item in held.Split(' ', StringSplitOptions.RemoveEmptyEntries))
+            User.ChangeActiveRewards(100020, item[^1] - '0', "gift", true);
+        Chains.CreateSpawnerQueryDictionary();
+        List<RegularReward> chest = [new() { ItemSet = 100020, ItemLevel = 5 }, new() { ItemSet = 20, ItemLevel = 2 }];
+        Assert.Equal(
+            $"{brought} 20_2".Trim(),
+            string.Join(' ', Chains.GetMissing(chest).Select(thing => $"{thing.ItemSet}_{thing.ItemLevel}"))
+        );
+    }
+
     [Fact]
     public void ATradeRunsOutOnlyOnceThePlayerKnowsOfIt()
     {

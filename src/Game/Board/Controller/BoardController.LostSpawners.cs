@@ -15,8 +15,10 @@ public partial class BoardController
         foreach (var (setID, level) in Features.ItemChainManager.GetGuaranteedSpawners())
         {
             var levels = LevelsHeld(held, setID);
-            if (level >= 1 && !levels.Exists(own => own >= level))
-                FixMissingSpawnerPrecise(setID, DezovValue(level) - levels.Sum(DezovValue));
+            // Who has none at all never opened the chest that would have brought it.
+            int owed = levels.Count > 0 ? level : Math.Max(level, Features.ItemChainManager.GetSpawnerLevelInPassedChests(setID));
+            if (owed >= 1 && !levels.Exists(own => own >= owed))
+                FixMissingSpawnerPrecise(setID, DezovValue(owed) - levels.Sum(DezovValue));
         }
         TryFixSpecialTaskSpawner(held);
         if (User.ActiveRewards.Count != owedBefore)

@@ -16,7 +16,9 @@ public static class LevelUpChestDraw
             && completedLevel >= master.MainBoardData.RandomStartLevel
             && !VeskModelBalanceConfig.GetBalanceConfig().BalanceLevelRewardConfig.UseLevelRewardJsonDirectly;
         var chances = byChance ? JsonUtils.LoadFromFile<LevelUpRewardData>("rewards/level-up-chances") : null;
-        return Draw(authored ?? new(), chances, newLevel?.LevelType);
+        var chest = Draw(authored ?? new(), chances, newLevel?.LevelType);
+        chest.Rewards = Live.Chains.GetMissing(chest.Rewards);
+        return chest;
     }
 
     /// <param name="chances">The tables that choose boosters, coins and gems; without them the chest holds all that was authored.</param>
