@@ -111,10 +111,8 @@ public sealed class HatTrickRulesTests : ModelTests.ModelBench
         Assert.Equal((11, 0), (User.Coin, Record.EventCurrency));
     }
 
-    [Theory]
-    [InlineData(false)]
-    [InlineData(true)]
-    public void WhoLeavesBetweenTwoRoundsIsStillOwedTheFarewell(bool aNewTurnHasCome)
+    [Fact]
+    public void WhoLeavesBetweenTwoRoundsIsStillOwedTheFarewell()
     {
         _extra.RewardProbabilityConfigList = [Chances(1, (1, 0)), Chances(2, (1, 0))];
         var trick = Started();
@@ -125,8 +123,8 @@ public sealed class HatTrickRulesTests : ModelTests.ModelBench
         FeatureHandlers.RemoveHandlers();
 
         Bench.MoveClock(4 * Week / 1000);
-        trick = Begin(aNewTurnHasCome ? Turn() : _week);
-        Assert.Equal((EventState.Finished, aNewTurnHasCome), (trick.EventState, trick.IsNewCycleArrivedSession));
+        trick = Begin(_week);
+        Assert.Equal(EventState.Finished, trick.EventState);
         Assert.True(trick.Turn.IsGoodbyeDue);
         Assert.Equal(sticks, trick.GetEventCurrencyAmount());
         Assert.NotNull(trick.ConvertEventCurrency());

@@ -1,3 +1,4 @@
+using Newtonsoft.Json.Linq;
 using VevazAzovaz.RecurringEvents;
 
 namespace Tests.RecurringEventsTests;
@@ -97,5 +98,49 @@ public abstract class LastMinute : PlayedGame
         }
     }
 
+    /// <summary>From the next start on all is delivered as it is now said.</summary>
+    public void Deliver(Plan plan)
+    {
+        if (plan is Plan.NoCalendar or Plan.NextWeek or Plan.AsItWas)
+        {
+            var calendar = (JObject)Features.FeatureCalendar.ReadBuiltInJson();
+            var weeks = (JArray)calendar["WeeklyRotation"]!["Weeks"]!;
+            if (plan == Plan.NoCalendar)
+                weeks.Clear();
+            foreach (var week in weeks.Where(_ => plan == Plan.NextWeek))
+                week["WeekIndex"] = ((int)week["WeekIndex"]! + 1) % weeks.Count;
+            OpenServices().Publish(Features.FeatureCalendar.Key, calendar);
+        }
+        if (plan is not (Plan.NoCalendar or Plan.NextWeek))
+        {
+            var (key, record) = ChangeRecord(plan);
+            OpenServices().Publish(key, record);
+        }
+    }
+
+    /// <summary>Its own configuration, switched off or for older players.</summary>
+    protected virtual (string Key, JToken Record) ChangeRecord(Plan plan) => throw new NotSupportedException();
+
+    /// <summary>A record as it ships.</summary>
+    protected static JObject ReadDelivered(string key) =>
+        (JObject)JObject.Parse(Assets.Text($"service/default/{key}.json"))["Rules"]![0]!["Force"]!;
+
+    /// <summary>The journal goes on hearing the reports when there are services.</summary>
+    protected override void OnBoot()
+    {
+        base.OnBoot();
+        Settings.Overrides[ReportCollector.AddressSetting] = "";
+    }
+
     protected abstract bool IsFarewell(string screen);
+}
+
+/// <summary>What designers may do while a turn runs.</summary>
+public enum Plan
+{
+    AsItWas,
+    Off,
+    ForOlderPlayers,
+    NoCalendar,
+    NextWeek,
 }

@@ -1,3 +1,4 @@
+using Newtonsoft.Json.Linq;
 using Tests.TasksTests;
 using VevazAzovaz.RecurringEvents;
 using VevazAzovaz.RecurringEvents.RaceEvent;
@@ -98,6 +99,18 @@ internal sealed class TimedEvent : LastMinute
                     .ButtonRectTransform
             );
         Step(2);
+    }
+
+    protected override (string, JToken) ChangeRecord(Plan plan)
+    {
+        var key = FeatureList.Running.OfType<RecurringEventFeature>().First(feature => feature.EventID == _id).Configuration.First().Key;
+        var record = ReadDelivered(key);
+        var main = record["MainConfig"] ?? record;
+        if (plan == Plan.Off)
+            main["Disable"] = true;
+        if (plan == Plan.ForOlderPlayers)
+            main["MinimumLevel"] = main["MinimumLevelForTeaserShow"] = 30;
+        return (key, record);
     }
 
     protected override bool IsFarewell(string screen) => screen == $"feature_finished_{Payer}";

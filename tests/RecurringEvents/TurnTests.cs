@@ -85,24 +85,54 @@ public sealed class TurnTests : ModelTests.ModelBench
     }
 
     [Fact]
-    public void AnUnsettledTurnGoesBeforeTheNextOne()
+    public void ARecordStaysUntilTheNextTurnBegins()
     {
-        Started().ChangeProgress(12);
-        var old = Record.SavedActiveRewards;
+        var handler = Started();
+        handler.ChangeProgress(12);
+        Bench.MoveClock(Week / 1000 + 1);
+        handler.Settle();
+        handler.SayFarewell();
         FeatureHandlers.RemoveHandlers();
 
-        var next = StandInConfig.Week(4 * Week);
+        var next = StandInConfig.Week(Week);
         next.Rewards = [new() { Id = 1, NeededPoint = 99 }];
-        Bench.MoveClock(4 * Week / 1000);
-        var handler = Begin(next);
-        Assert.Equal((EventState.Finished, true), (handler.EventState, handler.IsNewCycleArrivedSession));
-        Assert.Same(old, handler.Rewards);
-
-        handler.Settle();
-        handler.FinishEvent();
-        handler.InitializeForNewCycle();
+        handler = Begin(next);
+        Assert.Equal((EventState.BeforeTeaser, 2, true), (handler.EventState, Record.Step, Record.IsFinishedCompletely));
+        Bench.MoveClock(Week / 1000 + 1);
+        FeatureHandlers.Update();
         Assert.Equal((EventState.StartTime, 1, 0, 5), (handler.EventState, handler.Step, handler.Progress, User.Coin));
         Assert.Equal(99, handler.CurrentRewardData!.NeededPoint);
+    }
+
+    /// <summary>A switch, or a clock that was wrong.</summary>
+    [Fact]
+    public void AnEndThatCameTooEarlyIsTakenBack()
+    {
+        var handler = Started();
+        handler.ChangeProgress(12);
+        var end = _week.EndTime;
+        for (var times = 0; times < 2; times++)
+        {
+            _week.EndTime = DateUtils.CurrentMillisecond() - 1;
+            FeatureHandlers.Update();
+            handler.Settle();
+            handler.SayFarewell();
+            Assert.True(Record.IsFinishedCompletely);
+            FeatureHandlers.RemoveHandlers();
+
+            _week.EndTime = end;
+            handler = Begin();
+            Assert.Equal((EventState.Active, 2, 2, 5), (handler.EventState, handler.Step, handler.Progress, User.Coin));
+        }
+    }
+
+    [Fact]
+    public void ARaisedLevelIsAskedOnlyOfWhoHasNotJoined()
+    {
+        Started();
+        FeatureHandlers.RemoveHandlers();
+        _week.MinimumLevel = _week.MinimumLevelForTeaserShow = 30;
+        Assert.True(Begin().IsActive);
     }
 
     [Theory]
@@ -111,13 +141,11 @@ public sealed class TurnTests : ModelTests.ModelBench
     [InlineData(-1001, false)]
     public void ATurnIsKnownByItsStart(long later, bool isSame)
     {
-        Started();
-        Record.IsFinishedCompletely = true;
+        Started().ChangeProgress(3);
         FeatureHandlers.RemoveHandlers();
 
         _week.StartTime += later;
-        Begin();
-        Assert.Equal(isSame, Record.IsFinishedCompletely);
+        Assert.Equal(isSame ? 3 : 0, Begin().Progress);
     }
 
     [Fact]

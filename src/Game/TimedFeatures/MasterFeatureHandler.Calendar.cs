@@ -28,9 +28,17 @@ public partial class MasterFeatureHandler
         ScheduleRecurringEvents(DateUtils.CurrentMillisecond());
     }
 
+    /// <summary>A turn was closed, and the next one may begin in the same week.</summary>
+    public void AskCalendarAgain() => _currentPartEndMs = 1;
+
+    /// <summary>Nothing changes under an open popup.</summary>
     private void WatchCalendar()
     {
-        if (_currentPartEndMs <= 0 || DateUtils.CurrentMillisecond() is var now && now < _currentPartEndMs)
+        if (
+            _currentPartEndMs <= 0
+            || DateUtils.CurrentMillisecond() is var now && now < _currentPartEndMs
+            || PopupManager.IsAnyPopupActive()
+        )
             return;
         LogManager.LogAll($"{LOG_PREFIX}Calendar part boundary crossed at {now}");
         foreach (var handler in _processingHandlers.Values.OfType<RecurringEvents.RecurringEventHandlerBase>())
@@ -52,9 +60,9 @@ public partial class MasterFeatureHandler
                 .Where(item => GetHandlerWithoutCheck<IRecurringEventHandler>(item.ID) is not { IsUnderWay: true })
         )
         {
-            if (FeatureCalendarResolver.ResolveRecurringEvent(_calendarConfig, item.ID, nowMs) is not { } turn)
+            if (FindTurn(item, nowMs) is not { } turn)
                 continue;
-            FeatureCalendarResolver.ApplyToRecurringEvent(item, AsAnnounced(item.ID, turn, nowMs));
+            FeatureCalendarResolver.ApplyToRecurringEvent(item, turn);
             FeatureList
                 .Running.OfType<RecurringEvents.RecurringEventFeature>()
                 .FirstOrDefault(feature => feature.MainConfig == item)
@@ -63,26 +71,35 @@ public partial class MasterFeatureHandler
         _currentPartEndMs = FeatureCalendarResolver.GetCurrentPartInfo(_calendarConfig, nowMs)?.PartEndMs ?? 0;
     }
 
-    /// <summary>A calendar that was changed meanwhile neither shortens a turn that the player is in, nor gives the same turn twice.</summary>
-    private static ResolvedEvent AsAnnounced(int eventID, ResolvedEvent turn, long nowMs)
+    /// <summary>
+    /// Whoever has heard of a turn plays it to the end that she was told, whatever the calendar says meanwhile, and hears its goodbye before
+    /// the next one is named. What she has had is not given to her again.
+    /// </summary>
+    private ResolvedEvent? FindTurn(VeskRecurringEventConfigItem item, long nowMs)
     {
-        if (
-            Live.Player?.FeatureEntity is not { } features
-            || !features.TryFindRecurringEventEntity(eventID, out var record)
-            || record.IsOfTurn(turn.StartTime)
-            || record.StartUnix > nowMs
-        )
-            return turn;
-        // Older records don't name their end.
-        var end = record.EndUnix > 0 ? record.EndUnix : record.StartUnix + turn.EndTime - turn.StartTime;
-        return end <= nowMs && end <= turn.StartTime
-            ? turn
-            : turn with
+        var next = FeatureCalendarResolver.ResolveRecurringEvent(_calendarConfig, item.ID, nowMs);
+        if (Live.Player?.FeatureEntity is not { } features || !features.TryFindRecurringEventEntity(item.ID, out var record))
+            return next;
+        var own = FeatureCalendarResolver.ResolveRecurringEvent(_calendarConfig, item.ID, record.StartUnix) ?? next ?? default;
+        var end =
+            record.EndUnix > 0
+                ? record.EndUnix
+                // Older records don't name their end.
+                : record.StartUnix + (own.EndTime > own.StartTime ? own.EndTime - own.StartTime : FeatureCalendarResolver.MsPerWeek);
+        var isKept =
+            record.StartUnix > nowMs ? record.IsWaiting && next?.StartTime <= nowMs
+            : record.IsFinishedCompletely ? nowMs < end || next?.StartTime < end
+            : record.IsTold;
+        return isKept
+            ? own with
             {
                 TeaserStartTime = record.StartUnix,
                 StartTime = record.StartUnix,
-                EndTime = end,
-            };
+                // A switch is an end like any other.
+                EndTime = item.Disable ? Math.Min(end, nowMs - 1) : end,
+                AddressableLabel = record.AddressableLabel is { Length: > 0 } label ? label : own.AddressableLabel ?? "",
+            }
+            : next;
     }
 
     private static IEnumerable<VeskRecurringEventConfigItem> RecurringEventItems() =>

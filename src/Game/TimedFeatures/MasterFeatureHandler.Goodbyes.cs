@@ -24,6 +24,8 @@ public partial class MasterFeatureHandler
             if (PopupManager.IsAnyPopupActive())
                 return true;
         }
+        // What comes next may have something to say in the same pass.
+        WatchCalendar();
         return false;
     }
 

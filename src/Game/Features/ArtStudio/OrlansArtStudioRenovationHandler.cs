@@ -45,12 +45,6 @@ public partial class OrlansArtStudioRenovationHandler(BoardEntity boardEntity, O
             CurrencyCollectVisualUpdate();
     }
 
-    public override void Disable()
-    {
-        base.Disable();
-        boardEntity.FeatureEntity?.OrlansArtStudioRenovationExtraEntity = null;
-    }
-
     protected override void CreateEntity()
     {
         base.CreateEntity();

@@ -6,13 +6,6 @@ public class OrlansDateNightHandler(BoardEntity boardEntity, RecurringEventConfi
 {
     public override bool CanRewardClaimableOnMeta() => false;
 
-    /// <summary>A new start finds no trace of an old one.</summary>
-    public override void Disable()
-    {
-        boardEntity.FeatureEntity?.RecurringEventEntities?.RemoveAll(record => record?.ID == ID);
-        base.Disable();
-    }
-
     protected override void ShowRewardsArea(RecurringRewardData step, Payment payment) =>
         payment.Show(new() { Ribbon = HeaderAnimationType.Red, Background = "events/date/show" }, landed: OnRewardsLanded);
 }

@@ -25,13 +25,6 @@ public sealed partial class GalacticDreamHandler(BoardEntity boardEntity, Galact
         FirstSessionCycleComplete();
     }
 
-    public override void Disable()
-    {
-        boardEntity.FeatureEntity?.RecurringEventEntities?.RemoveAll(record => record?.ID == ID);
-        boardEntity.FeatureEntity?.GalacticDreamExtraEntity = null;
-        base.Disable();
-    }
-
     protected override void CreateEntity()
     {
         base.CreateEntity();

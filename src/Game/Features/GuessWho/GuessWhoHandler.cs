@@ -14,12 +14,6 @@ public sealed partial class GuessWhoHandler(
 
     public override Sprite? GetEventCurrencySprite() => Content.HammerSprite;
 
-    public override void Disable()
-    {
-        base.Disable();
-        boardEntity.FeatureEntity?.GuessWhoExtraEntity = null;
-    }
-
     /// <summary>The clue that a wall gives.</summary>
     public Sprite? GetEvidenceSprite(int step) => Content.GetEvidenceSprite(extraConfig.UseChapter, step);
 

@@ -20,12 +20,6 @@ public sealed partial class HatTrickHandler(
 
     public override Sprite? GetEventCurrencySprite() => Content.StickSprite;
 
-    public override void Disable()
-    {
-        base.Disable();
-        boardEntity.FeatureEntity?.HatTrickExtraEntity = null;
-    }
-
     /// <summary>Every round after the first is reported with it.</summary>
     public override void SendScrollableItemFirebaseEvent()
     {

@@ -43,12 +43,6 @@ public abstract partial class RaceHandler(
             EventBus<RecurringEvent.CurrencyHitIconAnimationFirstItemHit>.Raise(new(ID, 0, Progress));
     }
 
-    public override void Disable()
-    {
-        base.Disable();
-        (SavedExtra, Race) = (null, null);
-    }
-
     /// <summary>The popup of the lessons shows the race already.</summary>
     public override void OnTutorialStart() => StartRace(isTaught: true);
 

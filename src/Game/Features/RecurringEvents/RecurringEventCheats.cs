@@ -27,6 +27,9 @@ public static class RecurringEventCheats
             _ => (data.TeaserStartTime, data.StartTime, now - 1),
         };
         data.SetWindow(teaser, start, end);
+        // The player was told of another one.
+        if (moment is EventMoment.LastMinute or EventMoment.End)
+            handler.RecurringEventEntity.EndUnix = end;
         if (moment is EventMoment.Teaser or EventMoment.Start)
             handler.Restart();
         else
@@ -66,7 +69,7 @@ public static class RecurringEventCheats
     public static void ResetEvent(int eventID)
     {
         PopupManager.RemoveRecurringEventLocationPopupRequests(eventID);
-        Find(eventID).InitializeForNewCycle();
+        Find(eventID).BeginAnew();
     }
 
     [Cheat("Brings an event to a step, without points", NeedsRestart = true)]

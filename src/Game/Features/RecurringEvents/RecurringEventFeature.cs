@@ -33,12 +33,13 @@ public abstract class RecurringEventFeature<T>(int eventID, string configuration
 
     public override void Start(MasterFeatureHandler features, BoardEntity player)
     {
-        if (MainConfig is not { } config)
+        // Who is in the middle of it when it is switched off has the present as her end: she hears the goodbye.
+        if (MainConfig is not { } config || (config.Disable && config.EndTime >= DateUtils.CurrentMillisecond()))
             return;
         if (!config.Disable && FindGaps(_own.Value, config).FirstOrDefault() is { } gap)
             LogManager.LogWarningAll($"The feature {_own.Key} is not played: {gap}");
         else
-            features.StartHandler(Create(player, _own.Value, config), config.Disable);
+            features.StartHandler(Create(player, _own.Value, config));
     }
 
     /// <summary>Why the event stays away, by the record that was delivered.</summary>

@@ -32,12 +32,6 @@ public partial class OrlansRushHandler(BoardEntity boardEntity, OrlansRushConfig
         SendFeatureCurrencyGetEvent(miles, GetTaskClaimTriggerParameter(boardTaskItem));
     }
 
-    public override void Disable()
-    {
-        base.Disable();
-        boardEntity.FeatureEntity?.OrlansRushExtraEntity = null;
-    }
-
     protected override void CreateEntity()
     {
         base.CreateEntity();
@@ -52,10 +46,4 @@ public partial class OrlansRushHandler(BoardEntity boardEntity, OrlansRushConfig
 
     /// <summary>The map is tall: its first look must not have to wait for it.</summary>
     protected override void FinishInitialize() => Sprite.WarmUp("events/rush");
-
-    protected override void FinishCompletelyInner()
-    {
-        base.FinishCompletelyInner();
-        Seen.ResetEntity();
-    }
 }

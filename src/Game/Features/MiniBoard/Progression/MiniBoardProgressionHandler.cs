@@ -46,12 +46,6 @@ public sealed partial class MiniBoardProgressionHandler(
                 ?.PerishedSpawn
         );
 
-    public override void Disable()
-    {
-        base.Disable();
-        boardEntity.FeatureEntity?.MiniBoardProgressionExtraEntity = null;
-    }
-
     /// <summary>Code name, points, the finest piece so far, the levels that are still to come, and the room.</summary>
     public override string GetScrollableFeatureParams(int point)
     {

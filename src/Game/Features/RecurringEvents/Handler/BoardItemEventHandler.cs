@@ -31,14 +31,6 @@ public abstract class BoardItemEventHandler<T>(BoardEntity boardEntity, Recurrin
     public void CurrencyClicked(ItemRuntimeData itemRuntimeData) =>
         AddPoints(GetCurrencyProgressPerLevel(itemRuntimeData.ItemEntity.Level));
 
-    /// <summary>Takes the event's things away. Its progress stays, should it be switched on again.</summary>
-    public override void Disable()
-    {
-        Config.LoadAddressable(GetAddressableLabel());
-        foreach (var (setID, _) in Config.GetBaseAddressable()?.BoardItemDictionary ?? [])
-            boardEntity.RemoveFromGame(setID);
-    }
-
     protected override void FinishInitialize() => AddItemsToItemCollection();
 
     protected override void FinishEventOnUpdateTick(FeatureEndType featureEndType) => _areLeftoversReported = false;

@@ -3,9 +3,7 @@ namespace VevazAzovaz.RecurringEvents;
 // The course of a turn: its content arrives, the player starts it, it ends, and its farewell closes it for good.
 public abstract partial class RecurringEventHandlerBase
 {
-    /// <summary>The old turn keeps its own look until it is settled.</summary>
-    public string GetAddressableLabel() =>
-        IsNewCycleArrivedSession && _recurringEventEntity?.AddressableLabel is { Length: > 0 } old ? old : ModelData.AddressableLabel;
+    public string GetAddressableLabel() => ModelData.AddressableLabel;
 
     public virtual void StartEvent()
     {
@@ -61,11 +59,9 @@ public abstract partial class RecurringEventHandlerBase
         _wasTaught = false;
         FinishCompletelyInner();
         SaveBoard();
-        if (!IsNewCycleArrivedSession)
-            Sleep();
+        Sleep();
+        GetMasterFeatureHandler().AskCalendarAgain();
     }
-
-    public override void Disable() => boardEntity.FeatureEntity?.RecurringEventEntities?.RemoveAll(record => record?.ID == ID);
 
     /// <summary>The content is there: the event appears where it belongs in its present state.</summary>
     protected virtual void OnReceiveAddressable()
@@ -74,9 +70,7 @@ public abstract partial class RecurringEventHandlerBase
         SetState();
         InitializeItemRewardConversion();
         IsInitialized = true;
-        if (_oldTurnWaitsForFarewell)
-            FinishEvent(FeatureEndType.TimeOut);
-        else if (EventState == EventState.Finished)
+        if (EventState == EventState.Finished)
             End(IsAllRewardsClaimed() ? FeatureEndType.MaxReached : FeatureEndType.TimeOut);
         FinishInitialize();
         AddEventPointsToActiveTasks();

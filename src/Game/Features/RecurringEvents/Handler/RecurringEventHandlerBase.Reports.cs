@@ -47,7 +47,8 @@ public abstract partial class RecurringEventHandlerBase : INotificationHandler, 
         );
 
     public bool IsNotificationAvailable() =>
-        _recurringEventEntity is { IsFinishedCompletely: false }
+        _recurringEventEntity is { } record
+        && (!record.IsFinishedCompletely || EventState == EventState.BeforeTeaser)
         && EventState is not (EventState.NonEligible or EventState.Finished)
         && GetBaseConfig().HasAddressable();
 

@@ -3,28 +3,50 @@ namespace VevazAzovaz.RecurringEvents;
 // Which state the event is in, and which turn the saved record belongs to.
 public abstract partial class RecurringEventHandlerBase
 {
-    private bool _oldTurnWaitsForFarewell;
+    /// <summary>The saved record is of the turn that the calendar names. Until that begins, it stays what it was.</summary>
+    private bool IsOwnTurn => _recurringEventEntity?.IsOfTurn(ModelData.StartTime) == true;
 
     public override void Initialize()
     {
-        SetState();
-        if (EventState == EventState.NonEligible)
-        {
-            ActivateProcessing();
-            FetchAhead();
-            return;
-        }
         if (IsInitialized)
             return;
-        if (!boardEntity.FeatureEntity!.TryFindRecurringEventEntity(ID, out var saved))
-            InitializeFirstTurn();
-        else
-            InitializeFrom(saved);
+        if (boardEntity.FeatureEntity!.TryFindRecurringEventEntity(ID, out var saved))
+            TakeUp(saved);
+        SetState();
+        switch (EventState)
+        {
+            case EventState.NonEligible:
+                ActivateProcessing();
+                FetchAhead();
+                return;
+            // A clock that was set back takes nobody's things away: without the content the board would not know them.
+            case EventState.BeforeTeaser when !(IsOwnTurn && IsStarted):
+                ActivateProcessing();
+                FetchAhead();
+                return;
+            case EventState.Finished when saved is not { IsFinishedCompletely: false }:
+                Sleep();
+                return;
+            case EventState.Finished when !IsOwedFarewell(saved):
+                FinishEvent();
+                return;
+        }
+        if (saved == null)
+            CreateEntity();
+        if (string.IsNullOrEmpty(RecurringEventEntity.AddressableLabel))
+            RecurringEventEntity.AddressableLabel = ModelData.AddressableLabel;
+        // The steps may have been changed before the turn began.
+        if (EventState is EventState.EligibleOnlyTeaser or EventState.Teaser)
+            RecurringEventEntity.SetVeskRewards(ModelData);
+        ModelData.SetLocalSaveRewards(RecurringEventEntity);
+        SetCurrentRewardDataOnInitialize();
+        ActivateProcessing();
+        LoadContent();
     }
 
     public override void Process()
     {
-        if (!IsProcessing || IsNewCycleArrivedSession)
+        if (!IsProcessing)
             return;
         switch (EventState)
         {
@@ -67,29 +89,29 @@ public abstract partial class RecurringEventHandlerBase
         Initialize();
     }
 
+    /// <summary>The level is asked only of who has not joined.</summary>
     public void SetState()
     {
         var level = User.Level;
         EventState =
             IsTimeOut() ? EventState.Finished
             : RemainingTimeToTeaser >= 1 ? EventState.BeforeTeaser
+            : IsOwnTurn && IsOwedFarewell(RecurringEventEntity)
+                ? IsAllRewardsClaimed() ? EventState.Finished
+                    : IsStarted ? EventState.Active
+                    : EventState.StartTime
             : level < ModelData.MinimumLevelForTeaserShow ? EventState.NonEligible
             : level < ModelData.MinimumLevel ? EventState.EligibleOnlyTeaser
             : RemainingTimeToStart >= 1 ? EventState.Teaser
             : _recurringEventEntity == null ? EventState.None
-            : !IsStarted ? EventState.StartTime
-            : IsAllRewardsClaimed() ? EventState.Finished
-            : EventState.Active;
+            : EventState.StartTime;
     }
 
-    /// <summary>The old turn's farewell has closed: the one that the calendar names begins.</summary>
-    public void InitializeForNewCycle()
+    /// <summary>For cheats: the turn begins as if it had just come.</summary>
+    public void BeginAnew()
     {
-        LogManager.LogAll($"Recurring Event InitializeForNewCycle started {ID}");
-        IsNewCycleArrivedSession = _oldTurnWaitsForFarewell = false;
         CreateNewCycleEntity();
-        IsInitialized = false;
-        Initialize();
+        Restart();
     }
 
     /// <summary>For an event with several turns in one week: the next one begins at once.</summary>
@@ -137,61 +159,17 @@ public abstract partial class RecurringEventHandlerBase
 
     protected virtual void SetCurrentRewardDataOnInitialize() => SetCurrentRewardData();
 
-    private void InitializeFirstTurn()
-    {
-        if (EventState == EventState.Finished)
-            Sleep();
-        else if (EventState == EventState.BeforeTeaser)
-        {
-            ActivateProcessing();
-            FetchAhead();
-        }
-        else
-        {
-            CreateEntity();
-            ModelData.SetLocalSaveRewards(RecurringEventEntity);
-            SetCurrentRewardDataOnInitialize();
-            LoadContent();
-        }
-    }
-
-    private void InitializeFrom(RecurringEventEntity saved)
+    private void TakeUp(RecurringEventEntity saved)
     {
         SetSavedEntity(saved);
-        // A clock that was wrong can have left a turn that lies ahead.
-        IsNewCycleArrivedSession = !saved.IsOfTurn(ModelData.StartTime);
-        if (IsNewCycleArrivedSession && !saved.IsFinishedCompletely && IsOwedFarewell(saved))
-        {
-            // What the player gathered is still to be settled, by the steps of that turn.
-            _oldTurnWaitsForFarewell = true;
-            ModelData.SetLocalSaveRewards(saved);
-            SetCurrentRewardDataOnInitialize();
-            LoadContent();
-            return;
-        }
-        if (IsNewCycleArrivedSession)
+        if (!IsOwnTurn && RemainingTimeToTeaser < 1 && !IsTimeOut())
             CreateNewCycleEntity();
-        IsNewCycleArrivedSession = false;
-        SetState();
-
-        if (saved.IsFinishedCompletely || (EventState == EventState.Finished && !IsOwedFarewell(saved)))
-        {
-            Sleep();
+        if (!IsOwnTurn)
             return;
-        }
-        if (string.IsNullOrEmpty(saved.AddressableLabel))
-            saved.AddressableLabel = ModelData.AddressableLabel;
-        // The steps may have been changed before the turn began.
-        if (EventState is EventState.EligibleOnlyTeaser or EventState.BeforeTeaser or EventState.Teaser)
-            saved.SetVeskRewards(ModelData);
         ModelData.SetLocalSaveRewards(saved);
-        SetCurrentRewardDataOnInitialize();
-        ActivateProcessing();
-        // A clock that was set back takes nobody's things away: without the content the board would not know them.
-        if (EventState != EventState.BeforeTeaser || IsStarted)
-            LoadContent();
-        else
-            FetchAhead();
+        // A wrong clock or a switch can end a turn too early. That is taken back, and she goes on where she was.
+        if (!IsTimeOut() && !IsAllRewardsClaimed())
+            saved.IsFinishedCompletely = false;
     }
 
     private void CreateNewCycleEntity()

@@ -33,9 +33,6 @@ public abstract partial class RecurringEventHandlerBase(BoardEntity boardEntity)
     /// <summary>The step that the player is working towards; the last one once all are claimed.</summary>
     public RecurringRewardData? CurrentRewardData { get; private set; }
 
-    /// <summary>The calendar has moved on to a new turn, and the saved record still belongs to the last one.</summary>
-    public bool IsNewCycleArrivedSession { get; private set; }
-
     /// <summary>A show of the event is running, which a time-out must not cut short.</summary>
     public bool IsAnimationPlaying { get; private set; }
 

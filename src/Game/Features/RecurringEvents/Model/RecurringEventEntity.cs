@@ -51,6 +51,12 @@ public class RecurringEventEntity
         (OfferShownSteps ??= []).Clear();
     }
 
+    /// <summary>The player knows of the turn.</summary>
+    internal bool IsTold => IsStarted || IsTeaserShown;
+
+    /// <summary>Earlier versions made the next turn's record as soon as the last one was over: until then she has had hers.</summary>
+    internal bool IsWaiting => !IsTold && !IsFinishedCompletely;
+
     public bool IsOfTurn(long start) => Math.Abs(start - StartUnix) <= SameTurnMs;
 
     public void SetVeskRewards(RecurringEventData eventData) => SavedActiveRewards = eventData.VeskRewards ?? SavedActiveRewards;

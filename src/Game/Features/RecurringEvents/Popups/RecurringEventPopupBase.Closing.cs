@@ -35,7 +35,7 @@ public abstract partial class RecurringEventPopupBase
                 StartClose(isUserClick: false);
                 break;
             case EventState.Finished:
-                FinishClose();
+                PopupManager.DismissPopup(this);
                 break;
             default:
                 ActiveClose();
@@ -82,13 +82,6 @@ public abstract partial class RecurringEventPopupBase
         Lessons.Leave(Handler);
         if (State == EventState.Active)
             Handler.Offer(SpecialOfferTriggerType.MainPopupClose);
-        PopupManager.DismissPopup(this);
-    }
-
-    protected virtual void FinishClose()
-    {
-        if (_isNewCycle)
-            Handler.InitializeForNewCycle();
         PopupManager.DismissPopup(this);
     }
 

@@ -17,7 +17,6 @@ public abstract partial class RecurringEventPopupBase : BasePopup, ITutorialPopu
 
     /// <summary>The turn that the popup is about. The next one may begin before it is closed.</summary>
     private long _turn;
-    private bool _isNewCycle;
 
     public RecurringEventHandlerBase Handler { get; private set; } = null!;
 
@@ -36,7 +35,7 @@ public abstract partial class RecurringEventPopupBase : BasePopup, ITutorialPopu
     {
         (Handler, IsTutorial) = (handler, isTutorial);
         State = isTutorial ? EventState.Active : handler.GetEventStateForPopupInitialize();
-        (_isNewCycle, _turn) = (handler.IsNewCycleArrivedSession, handler.RecurringEventEntity.StartUnix);
+        _turn = handler.RecurringEventEntity.StartUnix;
         ReportForm();
         TitleText?.Text = handler.Text("key_main_popup_title");
         if (!isTutorial)

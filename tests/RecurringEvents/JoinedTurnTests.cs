@@ -1,0 +1,74 @@
+using VevazAzovaz.RecurringEvents;
+
+namespace Tests.RecurringEventsTests;
+
+/// <summary>Who has joined plays to the end that she was told, and is paid once.</summary>
+public sealed class JoinedTurnTests
+{
+    private const int Hour = 3600,
+        Day = 24 * Hour;
+
+    public static TheoryData<string> Names => [.. TimedEvent.Turns.Keys];
+
+    public static TheoryData<string, int> Absences
+    {
+        get
+        {
+            TheoryData<string, int> cases = [];
+            foreach (var name in TimedEvent.Turns.Keys)
+            foreach (var seconds in (int[])[2 * Hour, Day, 7 * Day])
+                cases.Add(name, seconds);
+            return cases;
+        }
+    }
+
+    [Theory]
+    [MemberData(nameof(Absences))]
+    public void HoweverLateSheComesBackItIsPaidAndTold(string name, int seconds)
+    {
+        using var game = Join(name);
+        var reached = game.Reached;
+        game.Reopen(game.SecondsLeft + seconds);
+        game.Step(5);
+        game.ComeHome();
+        Assert.Equal((string.Join(' ', reached), 1), (string.Join(' ', game.Paid), game.Farewells));
+    }
+
+    [Theory]
+    [MemberData(nameof(Names))]
+    public void WhateverDesignersChangeSheGoesOn(string name)
+    {
+        using var game = Join(name);
+        var (reached, left) = (game.Reached, game.SecondsLeft);
+        foreach (var plan in (Plan[])[Plan.NoCalendar, Plan.ForOlderPlayers, Plan.NextWeek, Plan.AsItWas])
+        {
+            game.Deliver(plan);
+            game.Reopen(60);
+            game.ComeHome();
+            Assert.Equal((plan, "", 0), (plan, string.Join(' ', game.Paid), game.Farewells));
+            Assert.InRange(game.SecondsLeft, 1, left);
+        }
+
+        // A switch is an end like any other, and is taken back like any other that came too early.
+        game.Deliver(Plan.Off);
+        game.Reopen(60);
+        game.ComeHome();
+        Assert.Equal((string.Join(' ', reached), 1), (string.Join(' ', game.Paid), game.Farewells));
+        game.Deliver(Plan.AsItWas);
+        game.Reopen(60);
+        game.ComeHome();
+        Assert.Equal((string.Join(' ', reached), 1), (string.Join(' ', game.Paid), game.Farewells));
+        game.Reopen(game.SecondsLeft + 1);
+        game.ComeHome();
+        Assert.Equal((string.Join(' ', reached), 2), (string.Join(' ', game.Paid), game.Farewells));
+    }
+
+    private static LastMinute Join(string name)
+    {
+        var game = LastMinute.Of(name);
+        game.Join();
+        game.BeQuiet();
+        game.Earn();
+        return game;
+    }
+}
