@@ -29,23 +29,20 @@ public class RotationTests
     }
 
     [Theory]
-    [InlineData("5:1", "0 0.5 1", "5 5 5")]
-    [InlineData("1:10 4:40", "0 0.09 0.29 0.59 1", "1 1 2 3 4")]
-    [InlineData("5:10 2:40", "0.09 0.29 1", "5 4 2")]
-    [InlineData("3:10 3:50", "0 0.5 1", "3 3 3")]
-    [InlineData("1:0 2:0", "0 1", "1 1")]
-    // The one in the middle counts once: 1, 2, 3 and 4 weigh 10, 20, 30 and 10.
-    [InlineData("1:10 3:30 4:10", "0.42 0.85 0.87", "2 3 4")]
-    [InlineData("", "0 1", "0 0")]
-    public void AmountsBetweenTheConfiguredOnesAreDrawnToo(string weights, string rolls, string amounts)
+    [InlineData("1:10 4:40", "1:10 2:20 3:30 4:40")]
+    [InlineData("5:10 2:40", "5:10 4:20 3:30 2:40")]
+    [InlineData("3:10 3:50", "3:10 3:50")]
+    // The one in the middle counts once.
+    [InlineData("1:10 3:30 4:10", "1:10 2:20 3:30 4:10")]
+    public void AmountsBetweenTheConfiguredOnesAreDrawnToo(string weights, string odds)
     {
         var points = weights
-            .Split(' ', StringSplitOptions.RemoveEmptyEntries)
+            .Split(' ')
             .Select(point => point.Split(':').Select(int.Parse).ToArray())
             .Select(point => new QuantityWeight { Amount = point[0], Weight = point[1] })
             .ToList();
-        var drawn = rolls.Split(' ').Select(roll => DailyChallengeRewardDataExtension.CalculateQuantity(points, float.Parse(roll)));
-        Assert.Equal(amounts, string.Join(' ', drawn));
+        var prize = QuantityWeight.Among(Prize.Currency(62, 0), points);
+        Assert.Equal(odds, string.Join(' ', prize.Odds!.Select(point => $"{point.Amount}:{point.Weight}")));
     }
 
     private static long Ms(string time) => DateTimeOffset.Parse(time).ToUnixTimeMilliseconds();

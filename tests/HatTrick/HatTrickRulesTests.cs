@@ -68,7 +68,7 @@ public sealed class HatTrickRulesTests : ModelTests.ModelBench
         var trick = Started();
         Assert.Equal([HatTrickRewardType.SideReward, HatTrickRewardType.SideReward], [trick.OpenHat(2).Type, trick.OpenHat(0).Type]);
         Assert.Equal(3000, User.Coin);
-        Assert.Equal(3000, Assert.Single(trick.GetInventoryRewardImageInfos()).Amount);
+        Assert.Equal(3000, Assert.Single(trick.WonPrizes).Amount);
     }
 
     [Fact]

@@ -98,8 +98,17 @@ public sealed class RulesTests : IDisposable
             ],
         };
         VeskModelBalanceConfig.GetBalanceConfig().BalanceLevelRewardConfig.XPShowConfig.ShowMetaTaskPopup = false;
-        var shown = MetaCharacterHandler.GetFilteredRewardForUI(reward);
-        Assert.Equal((63, 2, 1), (shown.Collectables!.Single().Id, shown.Collectables![0].Sorting, shown.Items![0].Sorting));
-        Assert.Equal((2, 2), (reward.Collectables.Count, reward.Items[0].Sorting));
+        VeskModelBalanceConfig.GetBalanceConfig().BalanceMetaTaskConfig.VeskMetaCharacterRewardList =
+        [
+            new()
+            {
+                CharacterLevel = 1,
+                TaskNo = 7,
+                MetaCharacterReward = reward,
+            },
+        ];
+        var makeover = new MetaCharacterHandler();
+        makeover.SetActiveCharacterData(new() { Level = 1 }, visit: false);
+        Assert.Equal([11, 63], makeover.GetPrizes(7).Select(prize => prize.Id));
     }
 }

@@ -113,9 +113,9 @@ internal sealed class TimedSeason : LastMinute
                 .Prepend(rules.FreePhase)
                 .Select(phase => phase.GetReward(isPaid: false))
                 .OfType<EndlessTreasureOfferData>()
-                .SelectMany(reward => reward.ToRewards())
-                .OfType<GameCollectableReward>()
-                .GroupBy(part => (CollectableType)part.Id, part => part.Quantity)
+                .Read()
+                .Where(prize => prize.Kind == GameRewardType.Collectable)
+                .GroupBy(part => (CollectableType)part.Id, part => part.Amount)
                 .Select(sum => $"{sum.Key.ToString().ToLowerInvariant()}_get {sum.Sum()}")
                 .Order(StringComparer.Ordinal),
         ];

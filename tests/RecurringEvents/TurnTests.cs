@@ -160,31 +160,6 @@ public sealed class TurnTests : ModelTests.ModelBench
     }
 
     [Fact]
-    public void AnEventsOwnCurrencyStandsInItsPlaceAmongThePrizes()
-    {
-        var step = new RecurringRewardData
-        {
-            Collectables =
-            [
-                new()
-                {
-                    Id = 61,
-                    Quantity = 1,
-                    Sorting = 1,
-                },
-                new()
-                {
-                    Id = 62,
-                    Quantity = 1,
-                    Sorting = 3,
-                },
-            ],
-            EventCurrencyReward = new() { Quantity = 2, Sorting = 2 },
-        };
-        Assert.Equal(GameRewardType.RecurringEventCurrency, step.GetRewardImageInfos(Sprite.Get("coin"))[1].Reward!.RewardType);
-    }
-
-    [Fact]
     public void TasksCarryPointsWhileTheEventRuns()
     {
         BoardTaskItem small = new() { TaskNo = 1, CoinReward = 40 },

@@ -37,15 +37,13 @@ public sealed class FeatureRewardTests : RewardGame
     public void A_widget_swaps_a_features_item_for_its_stand_in()
     {
         var widget = Views.Create<BaseRewardImage>("BaseRewardImage", RewardLayer.Area);
-        widget.Init(
-            new()
-            {
-                Reward = new GameItemReward { SetIDLevel = "11_2", Quantity = 1 },
-            }
+        widget.Show(Prize.Item(11, 2, 1));
+        ItemRewardConvertHandler.Initialize();
+        ItemRewardConvertHandler.AddItemRewardConvertLogic(
+            FeatureType.CardCollection,
+            [new() { FeatureItemSetIDLevel = "11_2", GameItemSetIDLevel = "12_3" }]
         );
-        EventBus<ItemRewardConvertEvent.UpdateRewardImages>.Raise(
-            new(ItemRewardConvertType.FeatureItem, [new() { GameItemSetIDLevel = "11_2", FeatureItemSetIDLevel = "12_3" }])
-        );
+        ItemRewardConvertHandler.UpdateRewardImages();
         Game.Step(0.5f);
         Assert.Equal((Sprite.Get("items/12_3"), Vector2.One), (widget.RewardImage.Sprite, widget.Node.Scale));
     }

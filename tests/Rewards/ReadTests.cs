@@ -116,6 +116,25 @@ public sealed class ReadTests : ModelBench
     }
 
     [Fact]
+    public void AmountsReadAsPlayersExpect()
+    {
+        static List<GameQuantityWeight> Between(int least, int most) =>
+            [new() { Amount = least, Weight = 1 }, new() { Amount = most, Weight = 1 }];
+        (Prize Prize, string Text)[] cases =
+        [
+            (Prize.Item(11, 1, 1), ""),
+            (Prize.Item(11, 1, 3), "x3"),
+            (Prize.Booster(1, 0).Among([new() { Amount = 4, Weight = 1 }]), "x4"),
+            (Prize.Item(11, 1, 1).Among(Between(2, 5)), "2-5"),
+            (Prize.Currency(62, 1), "1"),
+            (Prize.Currency(62, 0).Among(Between(100, 100)), "100"),
+            (Prize.Chest(1, [Prize.Currency(62, 5)]), ""),
+            (Prize.UnlimitedEnergy(300), "5m"),
+        ];
+        Assert.Equal(cases.Select(row => row.Text), cases.Select(row => row.Prize.Caption));
+    }
+
+    [Fact]
     public void APaymentAddsEqualThingsUpInThePlaceOfTheFirst()
     {
         var payment = new Payment(

@@ -16,79 +16,6 @@ public class RewardTests : ModelBench
     }
 
     [Fact]
-    public void AmountsReadAsPlayersExpect()
-    {
-        (IReward Reward, string Text)[] cases =
-        [
-            (new GameItemReward { Quantity = 1 }, ""),
-            (new GameItemReward { Quantity = 3 }, "x3"),
-            (new GameBoosterReward { QuantityWeightList = Weights((4, 1)) }, "x4"),
-            (new GameItemReward { QuantityWeightList = Weights((2, 1), (5, 1)) }, "2-5"),
-            (new GameCollectableReward { Quantity = 1 }, "1"),
-            (new GameCollectableReward { QuantityWeightList = Weights((100, 1), (100, 1)) }, "100"),
-            (new GameRewardBoxReward { Quantity = 4 }, ""),
-        ];
-        Assert.Equal(cases.Select(row => row.Text), cases.Select(row => row.Reward.GetAmountString()));
-    }
-
-    [Fact]
-    public void AggregatingSumsWhatIsTheSame()
-    {
-        IReward[] rewards =
-        [
-            new GameMainReward { Items = [new() { SetIDLevel = "12_3", Quantity = 2 }], Collectables = [new() { Id = 63, Quantity = 50 }] },
-            new GameItemReward { SetIDLevel = "12_3", Quantity = 1 },
-            new GameCollectableReward { Id = 63, Quantity = 25 },
-            new GameRangeBasedChestReward(),
-        ];
-        Assert.Equal(["RangeBasedChest ", "12_3 x3", "63 75"], Described(rewards.AggregateRewards()));
-    }
-
-    [Fact]
-    public void EveryPartHasAPlaceInTheOrderOfTheConfigurationWhichStaysAsItIs()
-    {
-        var reward = new GameMainReward
-        {
-            Items = [new() { SetIDLevel = "11_1", Sorting = 5 }],
-            Boosters = [new() { Id = 1, Sorting = 2 }],
-            EventCurrencyReward = new() { Sorting = 9 },
-            RangeBasedChests = [new() { Sorting = 2 }, new() { Sorting = 7 }],
-            RewardBoxItems = [new() { SetIDLevel = "70_1" }],
-        };
-        string[] places = ["RewardBox", "1", "RangeBasedChest", "11_1", "RangeBasedChest", "EventCurrency"];
-        var sorted = reward.GetSortedReward();
-        Assert.Equal(places, sorted.Select(part => part.ToStringValue()));
-        Assert.Equal([1, 2, 3, 4, 5], sorted.OfType<ISortedReward>().Select(part => part.Sorting));
-        Assert.Equal((5, 2, 9), (reward.Items[0].Sorting, reward.Boosters[0].Sorting, reward.EventCurrencyReward.Sorting));
-    }
-
-    [Fact]
-    public void ALevelsChestBecomesNumberedRewards()
-    {
-        var parts = RewardDataConverter.Convert(
-            new LevelUpReward
-            {
-                MinGemCount = 2,
-                MaxGemCount = 5,
-                MinCoinCount = 10,
-                MaxCoinCount = 10,
-                Rewards =
-                [
-                    new()
-                    {
-                        ItemSet = 201,
-                        ItemLevel = 1,
-                        Amount = 2,
-                    },
-                ],
-                Boosters = [new() { ID = 4, Amount = 1 }],
-            }
-        );
-        Assert.Equal(["62 2-5", "63 10", "201_1 x2", "4 "], Described(parts));
-        Assert.Equal([1, 2, 3, 4], parts.Cast<ISortedReward>().Select(part => part.Sorting));
-    }
-
-    [Fact]
     public void ADailyChallengeRewardWithoutWeightsCostsOnlyItself()
     {
         var reward = new DailyChallengeRewardData
@@ -104,7 +31,7 @@ public class RewardTests : ModelBench
             ],
             Boosters = [new() { Id = 1, QuantityWeightList = [new() { Amount = 2, Weight = 1 }] }],
         };
-        reward.Draw().Pay("test");
+        reward.Pay("test");
         Assert.Equal((0, 2), (User.ActiveRewards.Count, User.GetTotalBoosterCount()));
     }
 
@@ -145,9 +72,6 @@ public class RewardTests : ModelBench
 
     private static List<GameQuantityWeight> Weights(params (int Amount, float Weight)[] points) =>
         [.. points.Select(point => new GameQuantityWeight { Amount = point.Amount, Weight = point.Weight })];
-
-    private static IEnumerable<string> Described(List<IReward> rewards) =>
-        rewards.Select(reward => $"{reward.ToStringValue()} {reward.GetAmountString()}");
 
     private sealed class Holder : IItemRewardConvertHandler
     {

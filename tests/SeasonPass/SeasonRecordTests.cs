@@ -101,11 +101,8 @@ public class SeasonRecordTests
     [Fact]
     public void TheSameThingsStandTogetherInAList()
     {
-        var list = SeasonPassItemEntity.ConvertSeasonRewardData(
-            _track.Phases.SelectMany(phase => new[] { phase.Reward!, phase.PaidReward! })
-        );
-        Assert.Equal([1, 101, 0, 0, 0], list.Select(line => line.Id));
-        Assert.Equal((9, 30), (list[0].Items[0].Quantity, list[1].Items[0].Quantity));
+        var list = _track.Phases.SelectMany(phase => new[] { phase.Reward!, phase.PaidReward! }).Read().AddUp();
+        Assert.Equal((9, 30), (list[0].Amount, list[1].Amount));
         Assert.Equal(2, _track.Phases[0].Reward!.Items[0].Quantity);
     }
 

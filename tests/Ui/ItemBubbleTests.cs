@@ -2,7 +2,7 @@ namespace Tests.UiTests;
 
 public class ItemBubbleTests : UiBench
 {
-    private static BaseRewardImage.UIInfo Entry => new() { SpriteAsset = Sprite.Get("gem"), AmountString = "5" };
+    private static Prize Chest(int contents) => Prize.Chest(1, Enumerable.Repeat(Prize.Currency(62, 5), contents));
 
     [Theory]
     [InlineData(-480, -1000, 3, true)]
@@ -11,7 +11,7 @@ public class ItemBubbleTests : UiBench
     [InlineData(-100, 0, 9, true)]
     public void The_bubble_opens_on_the_free_side_of_its_picture_and_stays_on_screen(float x, float y, int rewards, bool above)
     {
-        var (picture, bubble) = Open(new(x, y), new() { UIInfoList = [.. Enumerable.Repeat(Entry, rewards)] });
+        var (picture, bubble) = Open(new(x, y), rewards);
         var panel = bubble.BackgroundImage.Node.WorldRect;
         Assert.True(Camera.CurrentView.Contains(panel.Min) && Camera.CurrentView.Contains(panel.Max));
         Assert.False(panel.Overlaps(picture.WorldRect));
@@ -26,7 +26,7 @@ public class ItemBubbleTests : UiBench
     public void The_icon_opens_it_also_where_it_sticks_out_of_the_picture()
     {
         var picture = Create<BaseRewardImage>("BaseRewardImage");
-        picture.Init(Entry with { CustomRewardInfo = new ItemBubbleInfo { UIInfoList = [Entry], OpenInfoIcon = true } });
+        picture.Show(Chest(1), tellsMore: true);
         Bench.Step(0.1f);
         var icon = picture.InfoImageObject!.WorldRect;
         Assert.True(icon.Max.Y > picture.Node.WorldRect.Max.Y);
@@ -34,29 +34,11 @@ public class ItemBubbleTests : UiBench
         Assert.True(picture.Node.GetInChildren<ItemBubbleInfoController>()!.Node.Active);
     }
 
-    [Fact]
-    public void Its_record_can_move_the_panel_and_place_the_arrow()
-    {
-        var usual = Open(Vector2.Zero, new() { UIInfoList = [Entry] }).Bubble;
-        var moved = Open(
-            Vector2.Zero,
-            new()
-            {
-                UIInfoList = [Entry],
-                BackgroundAnchorPos = new(40, 70),
-                OverrideBackgroundArrowAnchorPos = true,
-                BackgroundArrowAnchorPos = new(-60, 5),
-            }
-        ).Bubble;
-        Assert.Equal(usual.BackgroundImage.Node.Position + new Vector2(40, 70), moved.BackgroundImage.Node.Position);
-        Assert.Equal(new Vector2(-60, 5), moved.ArrowImage.Node.AnchoredPosition);
-    }
-
-    private (Node Picture, ItemBubbleInfoController Bubble) Open(Vector2 place, ItemBubbleInfo info)
+    private (Node Picture, ItemBubbleInfoController Bubble) Open(Vector2 place, int contents)
     {
         var picture = Create<BaseRewardImage>("BaseRewardImage");
         picture.Node.Position = place;
-        picture.Init(Entry with { CustomRewardInfo = info });
+        picture.Show(Chest(contents), tellsMore: true);
         picture.InfoController.OnClicked();
         Bench.Step(0.3f);
         return (picture.Node, picture.Node.GetInChildren<ItemBubbleInfoController>()!);

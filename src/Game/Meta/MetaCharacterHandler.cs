@@ -42,44 +42,23 @@ public partial class MetaCharacterHandler : IItemRewardConvertHandler
     /// <summary>The caller saves, together with the task itself.</summary>
     public Payment Pay(int taskNo) => RewardOf(taskNo).Pay($"meta_task_{ActiveCharacterData!.Level}_{taskNo}");
 
-    public BaseRewardImage.UIInfo[]? GetMetaCharacterMetaTaskUIInfo(int level, int taskNo) =>
-        level == ActiveCharacterData?.Level && RewardOf(taskNo) is { } reward ? GetFilteredRewardForUI(reward).GetRewardImageInfos() : null;
+    /// <summary>What a task pays and shows; experience is only paid.</summary>
+    public List<Prize> GetPrizes(int taskNo)
+    {
+        bool showsXP = Balance.BalanceLevelRewardConfig.XPShowConfig.ShowMetaTaskPopup;
+        return RewardOf(taskNo)
+            .Read()
+            .FindAll(prize => showsXP || (prize.Kind, prize.Id) != (GameRewardType.Collectable, (int)CollectableType.XP));
+    }
 
     /// <summary>The chest that the character's last task pays.</summary>
-    public BaseRewardImage.UIInfo GetMetaCharacterMainRewardUIInfo() =>
-        RewardOf(MetaData.GetRevealTaskNoForLevel(ActiveCharacterData?.Level ?? 0)) is { } reward
-            ? ChestInfo(
-                MetaData.MetaCommonAssetContainer.MetaCharacterRewardChestSprite,
-                // Above the chest is the popup's close button.
-                (ItemBubbleInfo)GetFilteredRewardForUI(reward).GetCustomRewardInfo() with
-                {
-                    Below = true,
-                }
-            )
-            : default;
-
-    /// <summary>A chest whose bubble lists what is in it.</summary>
-    public static BaseRewardImage.UIInfo ChestInfo(Sprite chest, ICustomRewardInfo contents) =>
-        new()
-        {
-            Reward = new GameEmptyReward(),
-            SpriteAsset = chest,
-            CloseText = true,
-            CustomRewardInfo = contents,
-        };
-
-    /// <summary>Experience is granted but not shown. The rest closes ranks on copies, since the balance's own records are shared.</summary>
-    public static GameMainReward GetFilteredRewardForUI(GameMainReward reward)
-    {
-        if (reward.Collectables is not { Count: > 0 } || Balance.BalanceLevelRewardConfig.XPShowConfig.ShowMetaTaskPopup)
-            return reward;
-        var shown = JsonConvert.DeserializeObject<GameMainReward>(JsonConvert.SerializeObject(reward))!;
-        shown.Collectables!.RemoveAll(currency => currency.Id == (int)CollectableType.XP);
-        List<ISortedReward> parts = [.. shown.Items ?? [], .. shown.Collectables, .. shown.Boosters ?? []];
-        foreach (var (place, part) in parts.OrderBy(part => part.Sorting).ToList().Index())
-            part.Sorting = place + 1;
-        return shown;
-    }
+    public Prize? GetLastChest() =>
+        GetPrizes(MetaData.GetRevealTaskNoForLevel(ActiveCharacterData?.Level ?? 0)) is { Count: > 0 } prizes
+            ? Prize.Chest(0, prizes) with
+            {
+                Picture = MetaData.MetaCommonAssetContainer.MetaCharacterRewardChestSprite,
+            }
+            : null;
 
     private static IEnumerable<GameItemReward> ItemsOf(GameMainReward reward) =>
         [

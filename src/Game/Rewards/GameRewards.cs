@@ -1,15 +1,7 @@
 namespace VevazAzovaz.Rewards;
 
-/// <summary>Nothing.</summary>
-public class GameEmptyReward : IReward
-{
-    public GameRewardType RewardType => GameRewardType.None;
-
-    public IEnumerable<Prize> Parts() => [];
-}
-
 /// <summary>A reward made of others.</summary>
-public class GameMainReward : IRewardBundle
+public class GameMainReward : IReward
 {
     public List<GameItemReward>? Items { get; set; }
     public List<GameCollectableReward>? Collectables { get; set; }
@@ -35,7 +27,7 @@ public class GameMainReward : IRewardBundle
 }
 
 /// <summary>A further block of a <see cref="GameMainReward"/>.</summary>
-public class GameSupReward : IRewardBundle
+public class GameSupReward : IReward
 {
     public List<GameItemReward>? Items { get; set; }
     public List<GameCollectableReward>? Collectables { get; set; }
@@ -48,7 +40,7 @@ public class GameSupReward : IRewardBundle
 }
 
 /// <summary>Items for the won-items area.</summary>
-public class GameItemReward : ISortedReward, ICountedReward
+public class GameItemReward : IReward
 {
     public string SetIDLevel { get; set; } = "";
     public int Quantity { get; set; } = 1;
@@ -56,13 +48,11 @@ public class GameItemReward : ISortedReward, ICountedReward
     public List<GameQuantityWeight>? QuantityWeightList { get; set; }
     public GameRewardType RewardType => GameRewardType.Item;
 
-    public ISortedReward Copy() => (ISortedReward)MemberwiseClone();
-
     public IEnumerable<Prize> Parts() => [Prize.Item(this.ToItemInfo(), Quantity).Among(QuantityWeightList) with { Place = Sorting }];
 }
 
 /// <summary>A currency; its id is a <see cref="CollectableType"/>.</summary>
-public class GameCollectableReward : ISortedReward, ICountedReward
+public class GameCollectableReward : IReward
 {
     public int Id { get; set; }
     public int Quantity { get; set; } = 1;
@@ -70,13 +60,11 @@ public class GameCollectableReward : ISortedReward, ICountedReward
     public List<GameQuantityWeight>? QuantityWeightList { get; set; }
     public GameRewardType RewardType => GameRewardType.Collectable;
 
-    public ISortedReward Copy() => (ISortedReward)MemberwiseClone();
-
     public IEnumerable<Prize> Parts() => [Prize.Currency(Id, Quantity).Among(QuantityWeightList) with { Place = Sorting }];
 }
 
 /// <summary>Boosters; the id is a <see cref="BoosterType"/>.</summary>
-public class GameBoosterReward : ISortedReward, ICountedReward
+public class GameBoosterReward : IReward
 {
     public int Id { get; set; }
     public int Quantity { get; set; } = 1;
@@ -84,38 +72,32 @@ public class GameBoosterReward : ISortedReward, ICountedReward
     public List<GameQuantityWeight>? QuantityWeightList { get; set; }
     public GameRewardType RewardType => GameRewardType.Booster;
 
-    public ISortedReward Copy() => (ISortedReward)MemberwiseClone();
-
     public IEnumerable<Prize> Parts() => [Prize.Booster(Id, Quantity).Among(QuantityWeightList) with { Place = Sorting }];
 }
 
 /// <summary>A time of unlimited energy.</summary>
-public class GameUnlimitedEnergyReward : ISortedReward
+public class GameUnlimitedEnergyReward : IReward
 {
     public int Level { get; set; }
     public long Seconds { get; set; }
     public int Sorting { get; set; }
     public GameRewardType RewardType => GameRewardType.UnlimitedEnergy;
 
-    public ISortedReward Copy() => (ISortedReward)MemberwiseClone();
-
     public IEnumerable<Prize> Parts() => [Prize.UnlimitedEnergy(this.DurationMs() / 1000) with { Place = Sorting }];
 }
 
 /// <summary>The currency of the event that is running.</summary>
-public class GameRecurringEventCurrencyReward : ISortedReward
+public class GameRecurringEventCurrencyReward : IReward
 {
     public int Quantity { get; set; } = 1;
     public int Sorting { get; set; }
     public GameRewardType RewardType => GameRewardType.RecurringEventCurrency;
 
-    public ISortedReward Copy() => (ISortedReward)MemberwiseClone();
-
-    public IEnumerable<Prize> Parts() => [new Prize(RewardType, 0, 0, Quantity) { Place = Sorting }];
+    public IEnumerable<Prize> Parts() => [Prize.EventCurrency(Quantity, null) with { Place = Sorting }];
 }
 
 /// <summary>A chest that pays its contents at once.</summary>
-public class GameRangeBasedChestReward : ISortedReward, IRewardBundle
+public class GameRangeBasedChestReward : IReward
 {
     public int ID { get; set; }
     public int Sorting { get; set; }
@@ -125,8 +107,6 @@ public class GameRangeBasedChestReward : ISortedReward, IRewardBundle
     public List<GameQuantityWeight>? QuantityWeightList { get; set; }
     public GameRewardType RewardType => GameRewardType.RangeBasedChest;
 
-    public ISortedReward Copy() => (ISortedReward)MemberwiseClone();
-
     /// <summary>Alone it is open; among the parts of a larger reward it is one of them.</summary>
     public IEnumerable<Prize> Parts() => Prizes.In(Items, Collectables, Boosters);
 
@@ -134,7 +114,7 @@ public class GameRangeBasedChestReward : ISortedReward, IRewardBundle
 }
 
 /// <summary>A box for the board. Its lists only say what it may give there.</summary>
-public class GameRewardBoxReward : ICountedReward
+public class GameRewardBoxReward : IReward
 {
     public string SetIDLevel { get; set; } = "";
     public int Quantity { get; set; } = 1;

@@ -1,7 +1,7 @@
 namespace VevazAzovaz.Rewards;
 
 /// <summary>What completing a level pays.</summary>
-public partial class LevelUpReward
+public partial class LevelUpReward : IReward
 {
     public int MaxCoinCount,
         MinCoinCount,
@@ -12,6 +12,31 @@ public partial class LevelUpReward
     public int UnlimitedEnergyLevel;
     public List<RegularReward> Rewards = [];
     public List<BoosterReward> Boosters = [];
+
+    public IEnumerable<Prize> Parts()
+    {
+        foreach (
+            var (currency, min, max) in new[]
+            {
+                (CollectableType.Energy, MinEnergyCount, MaxEnergyCount),
+                (CollectableType.Gem, MinGemCount, MaxGemCount),
+                (CollectableType.Coin, MinCoinCount, MaxCoinCount),
+            }
+        )
+            if (max > 0)
+                yield return Prize.Currency((int)currency, max) with
+                {
+                    Caption = min < max ? $"{min}-{max}" : $"{max}",
+                };
+        foreach (var item in Rewards ?? [])
+            yield return Prize.Item(item.ItemSet, item.ItemLevel, Math.Max(1, item.Amount));
+        foreach (var booster in Boosters ?? [])
+            yield return Prize.Booster(booster.ID, booster.Amount);
+        if (UnlimitedEnergyLevel > 0)
+            yield return Prize.UnlimitedEnergy(
+                Live.MainBoard.UnlimitedEnergyDurationByLevel.GetValueOrDefault(UnlimitedEnergyLevel) / 1000
+            );
+    }
 
     /// <summary>A chest that holds one more item, in front. This one is shared, and stays as it is.</summary>
     public LevelUpReward With(RegularReward reward)

@@ -3,8 +3,6 @@ namespace VevazAzovaz.Rewards;
 // What becomes of a part as it is read.
 public sealed partial record Prize
 {
-    GameRewardType IReward.RewardType => Kind;
-
     /// <summary>Draws the amount from the points of a range, if there are any. Those that are given weigh double.</summary>
     public Prize Among(List<GameQuantityWeight>? points) =>
         points switch
@@ -18,7 +16,7 @@ public sealed partial record Prize
     public Prize Draw() => Odds is { } odds ? this with { Amount = RewardDataExtension.GetWeightedRandomElement(odds), Odds = null } : this;
 
     /// <summary>As it is today: a feature that is away has stand-ins for its items, and an event's board may have energy of its own.</summary>
-    public Prize On(BoardData? board) =>
+    public Prize On(BoardData? board = null) =>
         Kind switch
         {
             GameRewardType.Item when ItemRewardConvertHandler.TryGetConversionItem(new(Id, Level), out var item) => this with
@@ -41,10 +39,10 @@ public sealed partial record Prize
             _ when Odds?.Max(odds => odds.Amount) < 1 || (Odds == null && Amount < 1) => "no amount",
             GameRewardType.Collectable when !Enum.IsDefined((CollectableType)Id) && !IsEnergyOf(board) => "no such currency",
             GameRewardType.Booster when Live.MainBoard.GetBoosterItemData(Id) == null => "no such booster",
-            GameRewardType.Item when !IsItemOf(board) && Live.MainBoard.GetBoardItemData(Id, Level, skipWarning: true) == null =>
+            GameRewardType.Item when !IsItemOf(board) && !IsItemOf(Live.MainBoard) && RewardDataExtension.FeatureClaiming(Id) == null =>
                 "no such item",
             GameRewardType.RangeBasedChest when Contents is not { Count: > 0 } => "nothing in it",
-            GameRewardType.RecurringEventCurrency => "an event's own currency is paid by the event alone",
+            GameRewardType.RecurringEventCurrency when Picture == null => "no event keeps it",
             _ => null,
         };
 

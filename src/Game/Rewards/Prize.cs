@@ -68,6 +68,10 @@ public sealed partial record Prize(GameRewardType Kind, int Id, int Level, int A
 
     public static Prize Item(ItemInfo item, int amount) => Item(item.SetID, item.Level, amount);
 
+    /// <summary>What an event counts for itself. It has the picture, and pays it.</summary>
+    public static Prize EventCurrency(int amount, Sprite? picture) =>
+        new(GameRewardType.RecurringEventCurrency, 0, 0, amount) { Picture = picture };
+
     public static Prize UnlimitedEnergy(long seconds) => new(GameRewardType.UnlimitedEnergy, 0, 0, (int)seconds);
 
     /// <summary>It pays all that it holds.</summary>

@@ -21,6 +21,6 @@ public static partial class RewardDataExtension
 
     public static bool IsIapBundleItemFeaturePurchaseHandler(this BundleItemExtra extra) => FeatureClaiming(extra.SetID) != null;
 
-    private static IPurchaseRewardAreaHandler? FeatureClaiming(int setID) =>
+    public static IPurchaseRewardAreaHandler? FeatureClaiming(int setID) =>
         Live.Features?.GetHandlers<IPurchaseRewardAreaHandler>().Find(handler => handler.IsPurchaseRewardItemExists(setID));
 }

@@ -22,19 +22,13 @@ internal sealed class ShopReports : ReportTable
             : "no_match";
     }
 
-    public static string GetFirebaseRewardID(IReward reward) =>
-        reward switch
+    public static string GetFirebaseRewardID(Prize prize) =>
+        prize.Kind switch
         {
-            GameItemReward item => item.SetIDLevel,
-            GameBoosterReward booster => $"booster_{booster.Id}",
-            GameCollectableReward currency => $"{CurrencyName(currency.Id)}_{currency.Quantity}",
-            _ => "",
+            GameRewardType.Item => $"{prize.Id}_{prize.Level}",
+            GameRewardType.Booster => $"booster_{prize.Id}",
+            _ => $"{(CollectableType)prize.Id}_{prize.Amount}".ToLowerInvariant(),
         };
-
-    private static string CurrencyName(int id) =>
-        (CollectableType)id is CollectableType.Energy or CollectableType.Gem or CollectableType.Coin
-            ? $"{(CollectableType)id}".ToLowerInvariant()
-            : "";
 
     private static void Sale<T>(Report<T> row, Func<T, (HotSalesSlot Slot, HotSalesHandler.FirebaseLocation Place)> sale)
         where T : struct, IEvent =>
@@ -65,6 +59,6 @@ internal sealed class ShopReports : ReportTable
             .Whole("remaining_stock", e => slot(e).RemainingCount)
             .Whole("total_stock", e => slot(e).InitialStock)
             .Whole("position_in_list", e => slot(e).SlotID)
-            .Whole("amount", e => (slot(e).Reward as ICountedReward)?.Quantity ?? 0)
+            .Whole("amount", e => slot(e).Reward.Amount)
             .Season();
 }

@@ -117,7 +117,7 @@ public interface ICardCollectionHandler
     bool IsActive { get; }
 
     /// <summary>None for a joker, which needs no explaining.</summary>
-    ICustomRewardInfo? GetCardPackBubbleInfo(ItemInfo pack);
+    IRewardBubbleInfo? GetCardPackBubbleInfo(ItemInfo pack);
 }
 
 /// <summary>A feature that says in reports how far the player is in it.</summary>

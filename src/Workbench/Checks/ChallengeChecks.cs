@@ -58,7 +58,7 @@ internal static class ChallengeChecks
             if (goal.NeededPoint < 1)
                 yield return $"goal {goal.Id} needs no points";
         foreach (var reward in config.Days.SelectMany(day => day.GetAllRewards()).Concat(config.Weeks.SelectMany(week => week.RewardList)))
-            if (reward.Draw() is var parts && (parts.Count == 0 || parts.Exists(part => part.GetAmount() < 1)))
+            if (!reward.Parts().Any() || reward.Parts().Any(part => (part.Odds?.Min(odds => odds.Amount) ?? part.Amount) < 1))
                 yield return $"reward {reward.Id} may give nothing";
     }
 

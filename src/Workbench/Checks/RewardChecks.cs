@@ -46,7 +46,11 @@ internal static class RewardChecks
         var parts = reward.Parts().ToList();
         if (
             parts.Count == 0
-            && reward is not (SupReward { EventCurrencyReward: not null } or RecurringRewardData { EventCurrencyReward: not null })
+            && reward is not (
+                SupReward { EventCurrencyReward: not null }
+                or RecurringRewardData { EventCurrencyReward: not null }
+                or DailyJackpotItemData { JackpotLevel: > 0 }
+            )
         )
             yield return "a reward of nothing";
         foreach (var part in parts)
@@ -62,7 +66,7 @@ internal static class RewardChecks
         record switch
         {
             VeskShelfSlotConfig { Type: SupplyPriceType.Gem, GemCost: < 1 } => "it has no price",
-            VeskDailySuppliesItemConfig slot when DailySupplySlot.RewardOf(slot) is null => "a slot sells one thing",
+            VeskDailySuppliesItemConfig slot when slot.Parts().Count() != 1 => "a slot sells one thing",
             VeskHotSalesConfig { Disable: false, IsDefault: false } sale
                 when sale.Slots.Length == 0 || !sale.CatalogueConfig.CatalogueSetList.Any(set => set.Items.Length > 0) =>
                 "a sale needs slots, and things to sell",

@@ -16,8 +16,7 @@ internal sealed class HoldTimes(PlayedGame game)
         else
             _lastFree = Time.RealNow;
         foreach (var hold in EventSystemController.Instance?.Holds ?? [])
-            if (!hold.LetsPlay)
-                Note($"{hold.Owner} {hold.Caller}".Trim(), hold.Seconds);
+            Note($"{hold.Owner} {hold.Caller}".Trim(), hold.Seconds);
     }
 
     public string Report() =>

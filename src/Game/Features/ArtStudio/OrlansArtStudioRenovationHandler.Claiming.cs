@@ -51,8 +51,7 @@ public partial class OrlansArtStudioRenovationHandler
         return GetUnseenPrizes();
     }
 
-    protected override Payment ReceiveMainReward(RecurringRewardData step) =>
-        RewardDataConverter.Convert(step.GetSortedMainRewardListWithoutSupReward()).Pay($"{Content.CodeName}_{step.Id}");
+    protected override Payment ReceiveMainReward(RecurringRewardData step) => step.Pay($"{Content.CodeName}_{step.Id}");
 
     /// <summary>The popup shows the prizes itself, after the renovation that earned them.</summary>
     protected override void ShowRewardsArea(RecurringRewardData step, Payment payment)

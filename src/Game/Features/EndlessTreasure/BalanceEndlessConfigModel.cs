@@ -14,7 +14,7 @@ public class BalanceEndlessConfigModel : RemoteRecord<BalanceEndlessConfigModel>
 }
 
 /// <summary>One step of the offer chain, or one reward of the season pass.</summary>
-public class EndlessTreasureOfferData
+public class EndlessTreasureOfferData : IReward
 {
     public int Id;
     public List<EndlessTreasureItem> Items = [];
@@ -27,12 +27,26 @@ public class EndlessTreasureOfferData
     /// <summary>Which chest stands for the whole reward; -1 for none. 0 is the first chest.</summary>
     public int ChestSpriteIndex = -1;
 
-    public IEnumerable<IReward> ToRewards() =>
+    /// <summary>What lies in the chest is one part.</summary>
+    public IEnumerable<Prize> Parts()
+    {
+        foreach (var item in (Items ?? []).Where(item => !item.Chest))
+            yield return item.ToPrize();
+        foreach (var booster in (Boosters ?? []).Where(booster => !booster.Chest))
+            yield return booster.ToPrize();
+        if (UnlimitedEnergy is { Level: > 0 } energy)
+            yield return energy.ToPrize();
+        List<Prize> packed =
         [
-            .. (Items ?? []).Select(item => item.ToReward()),
-            .. (Boosters ?? []).Select(booster => new GameBoosterReward { Id = booster.Id, Quantity = booster.Quantity }),
-            .. UnlimitedEnergy is { Level: > 0 } energy ? [new GameUnlimitedEnergyReward { Level = energy.Level }] : Array.Empty<IReward>(),
+            .. (Items ?? []).Where(item => item.Chest).Select(item => item.ToPrize()),
+            .. (Boosters ?? []).Where(booster => booster.Chest).Select(booster => booster.ToPrize()),
         ];
+        if (packed.Count > 0)
+            yield return Prize.Chest(ChestSpriteIndex, packed) with
+            {
+                Place = packed[0].Place,
+            };
+    }
 }
 
 /// <summary>Items or currency of a step.</summary>
@@ -47,10 +61,11 @@ public class EndlessTreasureItem
     /// <summary>Granted as a board item even when the set is a currency.</summary>
     public bool ForceAsItem;
 
-    public IReward ToReward() =>
-        (CollectableType)SetId is CollectableType.Energy or CollectableType.Gem or CollectableType.Coin && !ForceAsItem
-            ? new GameCollectableReward { Id = SetId, Quantity = Quantity }
-            : new GameItemReward { SetIDLevel = $"{SetId}_{Level}", Quantity = Math.Max(Quantity, 1) };
+    public Prize ToPrize() =>
+        (Enum.IsDefined((CollectableType)SetId) && !ForceAsItem ? Prize.Currency(SetId, Quantity) : Prize.Item(SetId, Level, Quantity)) with
+        {
+            Place = Sorting,
+        };
 }
 
 /// <summary>Boosters of a step.</summary>
@@ -60,6 +75,8 @@ public class EndlessTreasureBooster
     public int Quantity = 1;
     public int Sorting;
     public bool Chest;
+
+    public Prize ToPrize() => Prize.Booster(Id, Quantity) with { Place = Sorting };
 }
 
 /// <summary>Unlimited energy of a step; the level selects the duration.</summary>
@@ -67,4 +84,10 @@ public class EndlessTreasureUnlimitedEnergy
 {
     public int Sorting;
     public int Level;
+
+    public Prize ToPrize() =>
+        Prize.UnlimitedEnergy(Live.MainBoard.UnlimitedEnergyDurationByLevel.GetValueOrDefault(Level) / 1000) with
+        {
+            Place = Sorting,
+        };
 }

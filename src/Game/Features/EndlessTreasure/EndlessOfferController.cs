@@ -115,66 +115,33 @@ public sealed class EndlessOfferController : Component
         }
     }
 
-    private static List<IReward> PartsOf(EndlessTreasureOfferData step, bool isInChest) =>
-        [
-            .. new EndlessTreasureOfferData
-            {
-                Items = step.Items.FindAll(item => item.Chest == isInChest),
-                Boosters = step.Boosters.FindAll(booster => booster.Chest == isInChest),
-                UnlimitedEnergy = isInChest ? null : step.UnlimitedEnergy,
-            }.ToRewards(),
-        ];
-
     /// <summary>A box of the board tells what it will give.</summary>
-    private static BaseRewardImage.UIInfo TileOf(IReward part)
+    private static Prize WithContents(Prize prize)
     {
-        var tile = BaseRewardImage.UIInfo.Of(part);
-        if (
-            part is not GameItemReward item
-            || Live.MainBoard.GetBoardItemData(item.ToItemInfo()) is not BoardItemChestSpawner { IsBackupChest: false } box
-        )
-            return tile;
+        if (Live.MainBoard.GetBoardItemData(prize.Id, prize.Level, true) is not BoardItemChestSpawner { IsBackupChest: false } box)
+            return prize;
         var gifts = box.GetSpawnedItems()!.Select(gift => gift.itemData).OfType<BoardItemData>().CountBy(gift => gift);
-        tile.CloseText = true;
-        tile.CustomRewardInfo = new ItemBubbleInfo
-        {
-            UIInfoList =
-            [
-                .. gifts.Select(kind => new BaseRewardImage.UIInfo { SpriteAsset = kind.Key.Image, AmountString = $"x{kind.Value}" }),
-            ],
-            OpenInfoIcon = true,
-        };
-        return tile;
+        return prize with { Caption = "", Contents = [.. gifts.Select(kind => Prize.Item(kind.Key.SetID, kind.Key.Level, kind.Value))] };
     }
-
-    /// <summary>The first thing in it says where the chest stands.</summary>
-    private static int ChestSlotOf(EndlessTreasureOfferData step) =>
-        step.Items.Find(item => item.Chest)?.Sorting ?? step.Boosters.Find(booster => booster.Chest)?.Sorting ?? 0;
 
     /// <summary>A chest keeps to itself what is in it, until it is asked.</summary>
     private void ShowRewards(EndlessTreasureOfferData step)
     {
-        var (packed, loose) = (PartsOf(step, isInChest: true), PartsOf(step, isInChest: false));
-        List<BaseRewardImage.UIInfo> tiles = [.. loose.Select(TileOf)];
-        if (packed.Count > 0)
-        {
-            tiles.Insert(
-                Math.Clamp(ChestSlotOf(step), 0, tiles.Count),
-                new()
-                {
-                    SpriteAsset = ChestSpriteList[Math.Clamp(step.ChestSpriteIndex, 1, ChestSpriteList.Count) - 1],
-                    CloseText = true,
-                    CustomRewardInfo = new ItemBubbleInfo
+        foreach (var prize in step.Read())
+            Views
+                .Create<BaseRewardImage>(RewardTile, Rewards)
+                .Show(
+                    prize.Kind switch
                     {
-                        UIInfoList = [.. packed.Select(part => BaseRewardImage.UIInfo.Of(part))],
-                        OpenInfoIcon = true,
+                        GameRewardType.RangeBasedChest => prize with
+                        {
+                            Picture = ChestSpriteList[Math.Clamp(step.ChestSpriteIndex, 1, ChestSpriteList.Count) - 1],
+                        },
+                        GameRewardType.Item => WithContents(prize),
+                        _ => prize,
                     },
-                }
-            );
-        }
-
-        foreach (var tile in tiles)
-            Views.Create<BaseRewardImage>(RewardTile, Rewards).Init(tile);
+                    tellsMore: true
+                );
         var width = Rewards.Children.Sum(tile => tile.Size.X);
         Rewards.Scale *= MathF.Min(1, Rewards.Size.X / width);
     }

@@ -139,7 +139,7 @@ public sealed class EndlessTreasureOfferHandler
             return new([]);
         UpdateEndlessIndexes();
         EventBus<FirebaseEvent.EndlessOfferClaim>.Raise(new(EndlessIndex, 1, Trigger, Live.Player!));
-        return step.ToRewards().Pay(Trigger);
+        return step.Pay(Trigger);
     }
 
     public Payment Settle()

@@ -3,7 +3,11 @@ namespace VevazAzovaz.Shop;
 /// <summary>A paid step of the endless trail, which says what is in it.</summary>
 public sealed class ShopEndlessPackage : ShopBasePackage
 {
-    public override PackageContents Contents => Step is { } step ? PackageContents.Of(step.ToRewards()) : new();
+    public override PackageContents Contents =>
+        PackageContents.Of(Step.Read()) with
+        {
+            UnlimitedEnergyLevel = Step?.UnlimitedEnergy?.Level ?? 0,
+        };
 
     private EndlessTreasureOfferData? Step => EndlessTreasureOfferHandler.Current?.FindStep(ID);
 

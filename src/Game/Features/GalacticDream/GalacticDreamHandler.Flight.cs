@@ -30,6 +30,5 @@ public sealed partial class GalacticDreamHandler : ITravelHandler
 
     protected override bool HasLastShow => this.HasUnseenProgress();
 
-    private Payment PayStation(int number) =>
-        RewardDataConverter.Convert(Rewards[number - 1].GetSortedMainRewardListWithoutSupReward()).Pay($"{Content.CodeName}_{number}");
+    private Payment PayStation(int number) => Rewards[number - 1].Pay($"{Content.CodeName}_{number}");
 }

@@ -38,7 +38,7 @@ public sealed class GalacticDreamStation : Component
     {
         (_needed, _isDone) = (step.NeededPoint, state == StepState.Done);
         (StepText.Text, NameText.Text, CurrencyImage.Sprite) = ($"{number}", name, currency);
-        step.GetRewardImageInfos().ShowIn(Rewards.Node, RewardSize);
+        step.Read().ShowIn(Rewards.Node, RewardSize);
         ProgressBar.Initialize(_needed, 0);
         ProgressBar.SetText(0, _needed);
         ProgressArea.SetActive(state == StepState.Current);

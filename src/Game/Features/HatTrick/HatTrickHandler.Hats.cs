@@ -1,5 +1,3 @@
-using UIInfo = VevazAzovaz.RewardFx.BaseRewardImage.UIInfo;
-
 namespace VevazAzovaz.RecurringEvents;
 
 /// <summary>What a hat can hold.</summary>
@@ -11,7 +9,7 @@ public enum HatTrickRewardType
 }
 
 /// <summary>What a hat held. It is in the player's record already.</summary>
-public readonly record struct HatTrickFind(HatTrickRewardType Type, UIInfo[] Images);
+public readonly record struct HatTrickFind(HatTrickRewardType Type, IReadOnlyList<Prize> Prizes);
 
 // A stick opens a hat: the bunny, which wins the level, a side prize, or nothing.
 public sealed partial class HatTrickHandler
@@ -30,9 +28,9 @@ public sealed partial class HatTrickHandler
 
     public bool IsHatSelected(int index) => HatTrickExtraEntity.PickedHats.Contains(index);
 
-    public UIInfo[] GetCurrentBigRewardImageInfos() => Level.GetRewardImageInfos(Content.StickSprite);
+    public List<Prize> LevelPrizes => PrizesOf(Level, Level.EventCurrencyReward);
 
-    public UIInfo[] GetGrandPrizeRewardImageInfos() => extraConfig.GrandRewardData.GetRewardImageInfos(Content.StickSprite);
+    public List<Prize> GrandPrizes => PrizesOf(extraConfig.GrandRewardData, extraConfig.GrandRewardData?.EventCurrencyReward);
 
     /// <summary>
     /// Spends a stick on a hat, draws what it holds and pays it, all in one save. The bunny raises the level at once, and may complete the
@@ -49,14 +47,14 @@ public sealed partial class HatTrickHandler
         HatTrickFind find = new(_lastRewardType, []);
         if (_lastRewardType == HatTrickRewardType.BigReward)
         {
-            find = find with { Images = GetCurrentBigRewardImageInfos() };
-            Win(ReceiveMainReward(Level), Level.EventCurrencyReward, find.Images);
+            find = find with { Prizes = LevelPrizes };
+            Win(ReceiveMainReward(Level), Level.EventCurrencyReward);
             IncreaseHatLevel();
         }
         else if (side != null)
         {
-            find = find with { Images = side.GetRewardImageInfos(Content.StickSprite) };
-            Win(ReceiveSupReward(side, 0), side.EventCurrencyReward, find.Images);
+            find = find with { Prizes = PrizesOf(side, side.EventCurrencyReward) };
+            Win(ReceiveSupReward(side, 0), side.EventCurrencyReward);
         }
         SaveBoard();
         return find;
@@ -89,10 +87,9 @@ public sealed partial class HatTrickHandler
         return all[index];
     }
 
-    private void Win(Payment payment, EventCurrencyReward? sticks, UIInfo[] images)
+    private void Win(Payment payment, EventCurrencyReward? sticks)
     {
-        AddToInventory(payment, images);
-        if (sticks is { Quantity: > 0 })
-            IncreaseEventCurrency(sticks.Quantity, FromHat, updateBoardIcon: true);
+        _won.AddRange(payment.Prizes);
+        PayEventCurrency(sticks, FromHat);
     }
 }

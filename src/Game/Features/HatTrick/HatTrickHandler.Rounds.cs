@@ -28,7 +28,7 @@ public sealed partial class HatTrickHandler
     {
         IsCycleCompleted = true;
         if (extraConfig.GrandRewardData is { } grand)
-            Win(ReceiveMainReward(grand), grand.EventCurrencyReward, []);
+            Win(ReceiveMainReward(grand), grand.EventCurrencyReward);
         HatTrickExtraEntity.OnEventCycleCompleted();
         if (IsCycleAvailable())
         {

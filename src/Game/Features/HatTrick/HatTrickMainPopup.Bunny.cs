@@ -1,11 +1,9 @@
-using UIInfo = VevazAzovaz.RewardFx.BaseRewardImage.UIInfo;
-
 namespace VevazAzovaz.RecurringEvents;
 
 // The bunny was found: its prizes, the bar, and the next level or the grand prize.
 public sealed partial class HatTrickMainPopup
 {
-    private async Task WinLevel(HatTrickHatContainer hat, UIInfo[] prizes)
+    private async Task WinLevel(HatTrickHatContainer hat, IReadOnlyList<Prize> prizes)
     {
         SoundHapticRaiser.Raise(SoundController.Sounds.CardSuccess);
         BigRewardPanel.Prepare(prizes);
@@ -25,7 +23,7 @@ public sealed partial class HatTrickMainPopup
 
     private async Task ShowGrandPrize()
     {
-        GrandPrizePanel.Prepare(Trick.GetGrandPrizeRewardImageInfos());
+        GrandPrizePanel.Prepare(Trick.GrandPrizes);
         await Jump(ChestIcon.Node, LevelBar.ChestIcon.Node.WorldPosition, GrandPrizePanel.Landing);
         SoundHapticRaiser.Raise(SoundController.Sounds.PrizeScreen);
         Effects.Play("Confetti", GrandPrizePanel.Landing.WorldPosition, Node);

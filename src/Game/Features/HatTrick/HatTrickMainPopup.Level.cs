@@ -26,8 +26,8 @@ public sealed partial class HatTrickMainPopup
         Hold();
         _isLevelReady = false;
         BunnyRewards.Node.DestroyChildren();
-        var infos = Trick.GetCurrentBigRewardImageInfos();
-        var prizes = infos.ShowIn(BunnyRewards.Node, Math.Min(150, BunnyRewards.Node.Size.X / infos.Length - BunnyRewards.Spacing.X));
+        var infos = Trick.LevelPrizes;
+        var prizes = infos.ShowIn(BunnyRewards.Node, Math.Min(150, BunnyRewards.Node.Size.X / infos.Count - BunnyRewards.Spacing.X));
         if (!isInit)
             foreach (var (i, prize) in prizes.Index())
                 _ = AnimationLoop.Named("PopIn").StartAnim(prize.Node).Delay(i * 0.2f);

@@ -1,5 +1,3 @@
-using UIInfo = VevazAzovaz.RewardFx.BaseRewardImage.UIInfo;
-
 namespace VevazAzovaz.RecurringEvents;
 
 // A hat is opened. What it holds is the player's before the wand moves; all below only shows it.
@@ -39,13 +37,13 @@ public sealed partial class HatTrickMainPopup
         SoundHapticRaiser.Raise(SoundController.Sounds.HatTrickOpenHat);
         if (find.Type == HatTrickRewardType.BigReward)
         {
-            await WinLevel(hat, find.Images);
+            await WinLevel(hat, find.Prizes);
             return;
         }
         if (find.Type == HatTrickRewardType.SideReward)
         {
             await Async.Delay(Timing.SideRewardAnimationStartDelay, Life);
-            await ShowSidePrizes(hat, find.Images);
+            await ShowSidePrizes(hat, find.Prizes);
         }
         else
         {
@@ -68,7 +66,7 @@ public sealed partial class HatTrickMainPopup
     }
 
     /// <summary>The prizes line up over the hats, and then go where they belong.</summary>
-    private async Task ShowSidePrizes(HatTrickHatContainer hat, UIInfo[] prizes)
+    private async Task ShowSidePrizes(HatTrickHatContainer hat, IReadOnlyList<Prize> prizes)
     {
         var images = prizes.ShowIn(Node, 220);
         foreach (var (i, image) in images.Index())
@@ -91,10 +89,10 @@ public sealed partial class HatTrickMainPopup
 
         async Task Fly(BaseRewardImage image, float delay)
         {
-            var isStick = image.CurrentRewardType == GameRewardType.RecurringEventCurrency;
+            var isStick = image.Prize?.Kind == GameRewardType.RecurringEventCurrency;
             var target = isStick ? CurrencyIcon.Node : InventoryButton.Node;
             await Async.Delay(delay, Life);
-            image.CloseAmountText();
+            image.AmountText.Node.SetActive(false);
             _ = image.Node.ScaleTo(isStick ? Timing.BigRewardPanelStickRewardTargetScale : scale, 0.45f).With(Ease.InQuad);
             await image.Node.Move(target.WorldPosition, 0.45f).With(Ease.InBack).Wait(Life);
             image.Node.Destroy();

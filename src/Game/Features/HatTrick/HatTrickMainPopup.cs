@@ -1,5 +1,3 @@
-using UIInfo = VevazAzovaz.RewardFx.BaseRewardImage.UIInfo;
-
 namespace VevazAzovaz.RecurringEvents;
 
 /// <summary>The stage: shelves of hats, a wand, and the prizes that have come out so far.</summary>
@@ -23,7 +21,7 @@ public sealed partial class HatTrickMainPopup : EnergyEventMainPopup
     public HatTrickPrizePanel GrandPrizePanel = null!;
 
     /// <summary>Jumps out of its hat, and home to the bar.</summary>
-    public Figure BunnyIcon = null!;
+    public Picture BunnyIcon = null!;
     public Picture ChestIcon = null!;
 
     private HatTrickHandler Trick => (HatTrickHandler)Handler;
@@ -42,11 +40,11 @@ public sealed partial class HatTrickMainPopup : EnergyEventMainPopup
 
     public void OnInventoryButtonClicked()
     {
-        if (Trick.GetInventoryRewardImageInfos() is not { Count: > 0 } won)
+        if (Trick.WonPrizes is not { Count: > 0 } won)
             return;
         SetLayoutSize(won.Count);
         InventoryRewards.Node.DestroyChildren();
-        won.Select(WithPresentItem).ShowIn(InventoryRewards.Node, 150).ForEach(image => image.SetForceAmountTextWithAmount());
+        won.ShowIn(InventoryRewards.Node, 150);
         InventoryPanel.Toggle(InventoryButton.Node);
     }
 
@@ -65,18 +63,6 @@ public sealed partial class HatTrickMainPopup : EnergyEventMainPopup
         Handler.Offer(SpecialOfferTriggerType.MainPopupClose);
         PopupManager.DismissPopupPreventAutoPopup(this);
         Trick.ShowRewardsArea(goesHome);
-    }
-
-    /// <summary>The item's feature may have come or gone since it was won.</summary>
-    private static UIInfo WithPresentItem(UIInfo info)
-    {
-        if (
-            info.Reward is not GameItemReward item
-            || !ItemRewardConvertHandler.TryGetConversionItem(StringUtils.ParseSetIDAndLevelItemInfo(item.SetIDLevel), out var present)
-        )
-            return info;
-        item.SetIDLevel = $"{present}";
-        return RewardDataExtension.GetRewardImageInfoForSingle(item, info, null);
     }
 
     /// <summary>The panel of the bag is three prizes wide at least and five at most, and then grows by rows.</summary>

@@ -1,5 +1,3 @@
-using UIInfo = VevazAzovaz.RewardFx.BaseRewardImage.UIInfo;
-
 namespace VevazAzovaz.RecurringEvents;
 
 /// <summary>Lies over the stage and shows what was just won: a level's prizes, or the grand prize.</summary>
@@ -22,13 +20,13 @@ public sealed class HatTrickPrizePanel : Component
     private bool _isAnswered;
 
     /// <summary>The room is dark already, but the prizes wait for the bunny.</summary>
-    public void Prepare(UIInfo[] prizes)
+    public void Prepare(IReadOnlyList<Prize> prizes)
     {
         var handler = Node.GetInParents<RecurringEventPopupBase>()!.Handler;
         foreach (var (label, key) in ((Label, string)[])[(RibbonText, "completed"), (InfoText, "info"), (PrizeText, "prize")])
             label.Text = handler.Text(Texts + key);
         Rewards.Node.DestroyChildren();
-        _images = prizes.ShowIn(Rewards.Node, Math.Min(260, 880f / prizes.Length));
+        _images = prizes.ShowIn(Rewards.Node, Math.Min(260, 880f / prizes.Count));
         _images.ForEach(image => image.Node.SetScale(0));
         _isAnswered = false;
         ContinueButton.Node.SetActive(false);

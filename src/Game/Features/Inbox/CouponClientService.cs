@@ -39,7 +39,7 @@ public static class CouponClientService
         Mails.AddRange(
             handler
                 .GetRewardCoupons()
-                .Where(coupon => Find(coupon.CouponId) == null && !Paid.Contains(coupon.CouponId))
+                .Where(coupon => Find(coupon.CouponId) == null && !Paid.Contains(coupon.CouponId) && coupon.Read().Count > 0)
                 .Select(coupon => new CouponClientModel(coupon))
         );
         Saved.RemoveAll(item => Find(item.CouponID) == null);
@@ -79,7 +79,7 @@ public static class CouponClientService
         Paid.Add(coupon.CouponId);
         Mails.RemoveAll(mail => mail.Coupon.CouponId == coupon.CouponId);
         Saved.RemoveAll(item => item.CouponID == coupon.CouponId);
-        var payment = RewardDataConverter.Convert(coupon).Where(IsPaid).Pay($"inbox_{coupon.CouponId}");
+        var payment = coupon.Pay($"inbox_{coupon.CouponId}");
         MasterController.Instance.FinishSaving();
         return payment;
     }
@@ -96,11 +96,6 @@ public static class CouponClientService
         EventBusRaiser.SaveBoard();
         InformCouponCount();
     }
-
-    // Experience only comes from playing.
-    private static bool IsPaid(IReward reward) =>
-        reward
-            is not GameCollectableReward { Id: not ((int)CollectableType.Energy or (int)CollectableType.Gem or (int)CollectableType.Coin) };
 
     private static CouponClientModel? Find(string id) => Mails.Find(mail => mail.Coupon.CouponId == id);
 

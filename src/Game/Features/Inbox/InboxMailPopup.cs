@@ -32,9 +32,9 @@ public sealed class InboxMailPopup : BasePopup
         MailTitleText.Text = mail.GetMailTitleText();
         MailDescriptionText.Text = mail.GetMailDescriptionText();
         MailDateText.Text = mail.GetMailDateText();
-        var rewards = RewardDataConverter.Convert(mail.Coupon);
+        var rewards = mail.Coupon.Read();
         foreach (var reward in rewards)
-            Views.Create<BaseRewardImage>("MailReward", RewardGridLayout).Init(reward.GetRewardImageInfoForSingle());
+            Views.Create<BaseRewardImage>("MailReward", RewardGridLayout).Show(reward, tellsMore: true);
         var more = Math.Max(0, (rewards.Count - 1) / LayoutRowItemCount) * RowHeight;
         ContainerRect.Size += new Vector2(0, more);
         Detail = $"{CouponClientService.GetActiveCouponCount()}";

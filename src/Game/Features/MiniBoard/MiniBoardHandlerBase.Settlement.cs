@@ -78,7 +78,7 @@ public abstract partial class MiniBoardHandlerBase
     protected override Payment PayPrizes()
     {
         // Crates are opened by chance: the list is made once, and just that is paid and shown.
-        var unclaimed = GetUnclaimedRewardList().AggregateRewards();
+        var unclaimed = GetUnclaimedRewardList().Read().AddUp();
         var coins = GetCurrencyConversionCollectableReward();
         var record = MiniBoardEntity;
         record.ActiveRewards = [];

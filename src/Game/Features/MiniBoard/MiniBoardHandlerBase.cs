@@ -97,14 +97,6 @@ public abstract partial class MiniBoardHandlerBase(BoardEntity boardEntity, Recu
     /// <summary>A piece counts as many as it was merged from.</summary>
     protected static int CalculatePowerValue(int level) => level < 1 ? 0 : 1 << (level - 1);
 
-    /// <summary>Also the presents that wait.</summary>
-    public override void ItemRewardConvertUpdated(ItemRewardConvertEvent.FeatureStatusUpdated e)
-    {
-        base.ItemRewardConvertUpdated(e);
-        foreach (var reward in MiniBoardEntity.ActiveRewards)
-            reward.GameMainReward = BaseMiniBoardController.Converted(reward.GameMainReward);
-    }
-
     protected override void OnReceiveAddressable()
     {
         EventBus<SoundEvent.AddSFXDataList>.Raise(

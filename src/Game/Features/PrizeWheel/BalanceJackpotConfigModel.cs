@@ -22,18 +22,30 @@ public class BalanceJackpotConfigModel : RemoteRecord<BalanceJackpotConfigModel>
     }
 
     /// <summary>The contents of a jackpot prize.</summary>
-    public class BalanceJackpotHitModel
+    public class BalanceJackpotHitModel : IReward
     {
         public int Level;
         public int GemReward;
         public int EnergyReward;
         public List<BoosterReward> BoosterRewards = [];
         public List<DailyRewardItem> ItemRewards = [];
+
+        public IEnumerable<Prize> Parts()
+        {
+            if (GemReward > 0)
+                yield return Prize.Currency((int)CollectableType.Gem, GemReward);
+            if (EnergyReward > 0)
+                yield return Prize.Currency((int)CollectableType.Energy, EnergyReward);
+            foreach (var booster in BoosterRewards ?? [])
+                yield return Prize.Booster(booster.ID, booster.Amount);
+            foreach (var item in ItemRewards ?? [])
+                yield return Prize.Item(item.Id, item.Level, item.Quantity);
+        }
     }
 }
 
 /// <summary>One prize of a wheel; exactly one kind of reward is set.</summary>
-public class DailyJackpotItemData
+public class DailyJackpotItemData : IReward
 {
     public int BoosterID;
     public int JackpotLevel;
@@ -44,6 +56,19 @@ public class DailyJackpotItemData
     public float Probability;
     public int BoosterAmount = 1;
     public bool GemSpriteDouble;
+
+    /// <summary>A jackpot's contents stand in a table of their own.</summary>
+    public IEnumerable<Prize> Parts()
+    {
+        if (GemAmount > 0)
+            yield return Prize.Currency((int)CollectableType.Gem, GemAmount);
+        if (EnergyAmount > 0)
+            yield return Prize.Currency((int)CollectableType.Energy, EnergyAmount);
+        if (BoosterID > 0)
+            yield return Prize.Booster(BoosterID, BoosterAmount);
+        if (SpawnerSetID > 0)
+            yield return Prize.Item(SpawnerSetID, SpawnerLevelID, 1);
+    }
 
     /// <summary>Its name in reports.</summary>
     public string GetName() =>

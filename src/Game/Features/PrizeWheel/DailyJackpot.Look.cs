@@ -22,7 +22,7 @@ public sealed partial class DailyJackpot
             {
                 Picture = Sprite.Get("items/62_3"),
             },
-            _ => Jackpot.RewardsOf(prize).Read().FirstOrDefault(),
+            _ => Jackpot.PrizesOf(prize).FirstOrDefault(),
         };
 
     private void InitializeWheel()

@@ -18,18 +18,12 @@ public sealed class RaceChest : Component
 
     /// <param name="reward">What is in it.</param>
     /// <param name="isTaken">Somebody had it already when the player last looked.</param>
-    public void Initialize(IRecurringEventReward? reward, bool isTaken)
+    public void Initialize(IReward? reward, bool isTaken)
     {
         ChestImage.Node.SetActive(!isTaken);
         Button.Interactable = !isTaken;
         Flag?.SetActive(isTaken);
-        var images = reward switch
-        {
-            RecurringRewardData main => main.GetRewardImageInfos(),
-            SupReward sup => sup.GetRewardImageInfos(),
-            _ => [],
-        };
-        images.ShowIn(Rewards.Node, PrizeSize);
+        reward.Read().ShowIn(Rewards.Node, PrizeSize);
     }
 
     public void OnClicked() => RewardBubbleParent.Toggle(Button.Node);

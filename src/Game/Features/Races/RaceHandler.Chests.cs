@@ -6,7 +6,7 @@ public abstract partial class RaceHandler
     /// <summary>The player has reached a chest and not opened it yet.</summary>
     public bool IsChestDue => Race != null && CanCurrentRewardClaimable();
 
-    public IRecurringEventReward? GetRewardByRank(int rank) =>
+    public IReward? GetRewardByRank(int rank) =>
         rank switch
         {
             1 => CurrentRewardData,
@@ -18,10 +18,7 @@ public abstract partial class RaceHandler
     public Payment UpdateEntityOnChestClaimed()
     {
         var (rank, sprint) = (Race!.UserRank, Step);
-        var chest =
-            rank == 1
-                ? CurrentRewardData!.GetSortedMainRewardListWithoutSupReward()
-                : ((SupReward)GetRewardByRank(rank)!).GetSortedListSupReward();
+        var chest = GetRewardByRank(rank);
         // Asleep from here on: the coins in the chest win nothing.
         Race.EndSprint();
         // Its report tells how the sprint stood.
@@ -31,7 +28,7 @@ public abstract partial class RaceHandler
         SetCurrentRewardData();
         Race.StartSprint();
         (Extra.FirstMainPopupOfSprint, Extra.ShowLastMainPopup) = (true, false);
-        var payment = RewardDataConverter.Convert(chest).Pay($"{Content.CodeName}_{sprint}_{rank}");
+        var payment = chest.Pay($"{Content.CodeName}_{sprint}_{rank}");
         if (IsAllRewardsClaimed() && IsActive)
             FinishEvent(FeatureEndType.MaxReached);
         EventBus<RecurringEvent.RewardClaimed>.Raise(new(ID));

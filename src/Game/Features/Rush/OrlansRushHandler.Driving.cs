@@ -16,9 +16,7 @@ public partial class OrlansRushHandler : ITravelHandler
 
     /// <summary>Drives on, and pays the prizes by the road.</summary>
     public Travel Drive() =>
-        this.MoveOn(
-            (from, to) => Road.GetClaimedRewards(from, to).Select(prize => RewardDataConverter.Convert(prize.Parts).Pay(TriggerOf(prize)))
-        );
+        this.MoveOn((from, to) => Road.GetClaimedRewards(from, to).Select(prize => prize.Reward.Pay(TriggerOf(prize))));
 
     /// <summary>How many small prizes of the step are passed, the miles since the last, and those that the next one still lacks.</summary>
     public override (int, int, int) GetSupStepInfoForFirebase()

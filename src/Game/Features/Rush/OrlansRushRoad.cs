@@ -5,7 +5,7 @@ namespace VevazAzovaz.RecurringEvents;
 /// <param name="Number">The small prize's number within its step, from 1.</param>
 public sealed record RushPrize(TravelPlace Place, RecurringRewardData Step, SupReward? Small = null, int Number = 0)
 {
-    public List<IRecurringEventReward> Parts => Small?.GetSortedListSupReward() ?? Step.GetSortedMainRewardListWithoutSupReward();
+    public IReward Reward => (IReward?)Small ?? Step;
 }
 
 /// <summary>The steps as stretches of one long road, with all prizes on it.</summary>

@@ -59,10 +59,10 @@ public sealed class OrlansRushRewardMapItem : Component
         Case.Node.SetActive(prize.Small == null);
         if (isLast)
             Case.Sprite = LastCase ?? Case.Sprite;
-        if (prize.Small?.GetRewardImageInfos() is [var first, ..])
+        if (prize.Small.Read() is [var first, ..])
         {
-            new[] { first with { CloseText = true } }.ShowIn(Small, SmallSize);
-            AmountText.Text = $"+{RewardDataExtension.GetAmount(first.Reward)}";
+            new[] { first with { Caption = "" } }.ShowIn(Small, SmallSize);
+            AmountText.Text = $"+{first.Amount}";
         }
         _ = AnimationLoop.Named("BubbleFloat").StartAnim(Small);
     }

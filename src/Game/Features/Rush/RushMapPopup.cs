@@ -60,6 +60,6 @@ public sealed partial class RushMapPopup : TravelPopup
         StepRing.SetMinMax(step.NeededPoint);
         StepRing.SetFillAmount(miles);
         StepRewards.Node.DestroyChildren();
-        step.GetRewardImageInfos().ShowIn(StepRewards.Node, RewardSize, tellsMore: true);
+        step.Read().ShowIn(StepRewards.Node, RewardSize, tellsMore: true);
     }
 }

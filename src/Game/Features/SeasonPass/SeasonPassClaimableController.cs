@@ -21,10 +21,10 @@ public class SeasonPassClaimableController : Component
 
     protected bool IsClaimed => Popup.Record.IsPhaseItemClaimed(Phase.PhaseID, IsPaid);
 
-    private List<IReward> Parts => Phase.GetReward(IsPaid) is { } reward ? [.. reward.ToRewards()] : [];
+    private List<Prize> Prizes => Phase.GetReward(IsPaid).Read();
 
     /// <summary>A chest shows what is in it on tap, and is claimed only with the button.</summary>
-    protected bool IsChest => Phase.GetReward(IsPaid)?.ChestSpriteIndex >= 0 || Parts.Count > 1;
+    protected bool IsChest => Phase.GetReward(IsPaid)?.ChestSpriteIndex >= 0 || Prizes.Count > 1;
 
     /// <summary>Whether it waits for the player's tap.</summary>
     public bool IsWaiting => ClaimButton.Node.Active;
@@ -37,13 +37,13 @@ public class SeasonPassClaimableController : Component
         if (IsChest)
             ShowChest(phase.GetReward(IsPaid)!.ChestSpriteIndex);
         else
-            RewardImage.Show(Parts is [var only] ? only.Read().FirstOrDefault() : null);
+            RewardImage.Show(Prizes.FirstOrDefault());
     }
 
     /// <param name="isReached">Whether the phase counts as complete on screen.</param>
     public virtual void Refresh(bool isReached)
     {
-        bool isClaimable = isReached && !IsClaimed && Parts.Count > 0 && (!IsPaid || Popup.Record.IsPaid);
+        bool isClaimable = isReached && !IsClaimed && Prizes.Count > 0 && (!IsPaid || Popup.Record.IsPaid);
         ClaimButton.Node.SetActive(isClaimable);
         Glow.SetActive(isClaimable);
         TickImage.SetActive(IsClaimed);
@@ -87,7 +87,7 @@ public class SeasonPassClaimableController : Component
     {
         SoundHapticRaiser.Raise(SoundController.Sounds.EndlessRewardArrival);
         Effects.Play("GiftBurst", RewardImage.Node.WorldPosition);
-        Views.Create<SeasonPassFlyingRewards>(nameof(SeasonPassFlyingRewards), Popup.Node).Fly(RewardImage.Node.WorldPosition, Parts);
+        Views.Create<SeasonPassFlyingRewards>(nameof(SeasonPassFlyingRewards), Popup.Node).Fly(RewardImage.Node.WorldPosition, Prizes);
         AnimationLoop.Named("Arrive").StartAnim(TickImage);
     }
 
@@ -98,18 +98,7 @@ public class SeasonPassClaimableController : Component
     {
         var look = Popup.Look;
         index = Math.Clamp(index, 0, look.ChestImages.Count - 1);
-        RewardImage.Init(
-            new()
-            {
-                SpriteAsset = look.ChestImages[index],
-                CloseText = true,
-                CustomRewardInfo = new ItemBubbleInfo
-                {
-                    UIInfoList = [.. Parts.Select(part => BaseRewardImage.UIInfo.Of(part))],
-                    OpenInfoIcon = true,
-                },
-            }
-        );
+        RewardImage.Show(Prize.Chest(index, Prizes) with { Picture = look.ChestImages[index] }, tellsMore: true);
         RewardImage.RewardImage.Node.SetScale(look.ChestScales[index]);
     }
 }

@@ -95,10 +95,10 @@ public sealed class SeasonPassLastChanceContent : SeasonPassContent
 /// <summary>A list of rewards in which the same things stand together.</summary>
 internal static class SeasonPassRewardList
 {
-    public static void Fill(SeasonPassGenericPopup popup, Node parent, IEnumerable<EndlessTreasureOfferData> rewards)
+    public static void Fill(SeasonPassGenericPopup popup, Node parent, IEnumerable<IReward> rewards)
     {
-        foreach (var part in SeasonPassItemEntity.ConvertSeasonRewardData(rewards).SelectMany(reward => reward.ToRewards()))
-            Views.Create<BaseRewardImage>("SeasonPassClaimItem", parent).Show(part.Read().FirstOrDefault());
+        foreach (var prize in rewards.Read().AddUp())
+            Views.Create<BaseRewardImage>("SeasonPassClaimItem", parent).Show(prize);
         popup.FitTo(parent);
     }
 }

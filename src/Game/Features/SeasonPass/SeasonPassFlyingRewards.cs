@@ -9,10 +9,9 @@ public sealed class SeasonPassFlyingRewards : Component
     public Group Body = null!;
     public Node Row = null!;
 
-    public void Fly(Vector2 worldPosition, IEnumerable<IReward> parts)
+    public void Fly(Vector2 worldPosition, IEnumerable<Prize> prizes)
     {
-        foreach (var part in parts)
-            Views.Create<BaseRewardImage>(nameof(BaseRewardImage), Row).Show(part.Read().FirstOrDefault());
+        prizes.ShowIn(Row, 150);
         Row.Get<Layout>()!.Apply();
         Node.WorldPosition = worldPosition;
 

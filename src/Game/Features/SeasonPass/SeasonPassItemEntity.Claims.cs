@@ -5,34 +5,6 @@ public partial class SeasonPassItemEntity
 {
     public const int FreePhaseID = 0;
 
-    /// <summary>The same things in several rewards become one entry; times of unlimited energy stay apart.</summary>
-    public static List<SeasonPassRewardData> ConvertSeasonRewardData(IEnumerable<EndlessTreasureOfferData> rewardList)
-    {
-        List<SeasonPassRewardData> merged = [];
-        foreach (var reward in rewardList)
-        {
-            foreach (var item in reward.Items ?? [])
-            {
-                if (merged.SelectMany(entry => entry.Items).FirstOrDefault(known => known.IsLike(item)) is { } same)
-                    same.Quantity += item.Quantity;
-                else
-                    merged.Add(new() { Id = reward.Id, Items = [new(item)] });
-            }
-
-            foreach (var booster in reward.Boosters ?? [])
-            {
-                if (merged.SelectMany(entry => entry.Boosters).FirstOrDefault(known => known.Id == booster.Id) is { } same)
-                    same.Quantity += booster.Quantity;
-                else
-                    merged.Add(new() { Id = reward.Id, Boosters = [new(booster)] });
-            }
-
-            if (reward.UnlimitedEnergy is { Level: >= 1 } energy)
-                merged.Add(new() { UnlimitedEnergies = [new() { Level = energy.Level }] });
-        }
-        return merged;
-    }
-
     /// <returns>False if it was claimed already.</returns>
     public bool PerformClaim(int phaseID, bool isPaid)
     {

@@ -42,10 +42,10 @@ public partial class SeasonPassItemEntity
             new(GetUnclaimedRewardsFinishPhases(rules, false), GetUnclaimedRewardsFinishPhases(rules, true), bankGems)
         );
         // Each is marked and paid in one breath, so that a save in between neither loses it nor pays it twice.
-        var paid = GetUnclaimedRewardsFinish(rules, true).SelectMany(reward => reward.ToRewards()).Pay($"{Trigger}_finish_paid");
-        var free = GetUnclaimedRewardsFinish(rules, false).SelectMany(reward => reward.ToRewards()).Pay($"{Trigger}_finish_free");
+        var paid = GetUnclaimedRewardsFinish(rules, true).Pay($"{Trigger}_finish_paid");
+        var free = GetUnclaimedRewardsFinish(rules, false).Pay($"{Trigger}_finish_free");
         Removed = !HasLastChance(activeSeason);
-        IReward[] bank = bankGems > 0 ? [new GameCollectableReward { Id = (int)CollectableType.Gem, Quantity = bankGems }] : [];
+        var bank = bankGems > 0 ? Prize.Currency((int)CollectableType.Gem, bankGems) : null;
         return Payment.Join([paid, free, bank.Pay($"{Trigger}_bonusbank")]);
     }
 }

@@ -88,7 +88,7 @@ public sealed partial class SeasonPassUIController : BasePopup, ISeasonPopup
             return null;
         if (!Record.PerformClaim(phase.PhaseID, isPaid))
             return null;
-        var payment = reward.ToRewards().Pay($"{SeasonPassItemEntity.Trigger}_{(isPaid ? "paid" : "free")}");
+        var payment = reward.Pay($"{SeasonPassItemEntity.Trigger}_{(isPaid ? "paid" : "free")}");
         SeasonPassHandler.Current?.ShowLater(payment);
         EventBus<FirebaseEvent.SeasonPassClaimClicked>.Raise(new(phase.PhaseID, isPaid, PlayerValues.SeasonNow));
         EventBus<MetaEvent.UpdateSeasonPassIcon>.Raise(new());

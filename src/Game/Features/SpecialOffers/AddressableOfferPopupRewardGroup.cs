@@ -31,10 +31,10 @@ public sealed class AddressableOfferPopupRewardGroup : Component
         var package = config.Packages[index];
         (_popup, _index, _isOpen) = (popup, index, index > 0 && claimed[index - 1]);
         var contents = offer.Record.ContentsOf(config, index).Deliverable();
-        foreach (var reward in contents.ToRewards().OrderBy(reward => PlaceOf(reward, package.RewardTypeOrder)))
+        foreach (var prize in contents.Read().OrderBy(prize => PlaceOf(prize, package.RewardTypeOrder)))
         {
             var tile = Views.Create<BaseRewardImage>(RewardTile, RewardParent);
-            PackageView.ShowReward(tile, reward, eventCurrency: contents.EventCurrencyPicture);
+            PackageView.ShowReward(tile, prize);
         }
 
         LockImage.SetActive(package.IsFree && !_isOpen);
@@ -61,16 +61,16 @@ public sealed class AddressableOfferPopupRewardGroup : Component
     }
 
     /// <summary>What the order does not name comes last.</summary>
-    private static int PlaceOf(IReward reward, List<TieredPackageRewardType> order)
+    private static int PlaceOf(Prize prize, List<TieredPackageRewardType> order)
     {
         int place = order.IndexOf(
-            reward switch
+            prize switch
             {
-                GameRecurringEventCurrencyReward => TieredPackageRewardType.EventCurrency,
-                GameCollectableReward { Id: (int)CollectableType.Gem } => TieredPackageRewardType.Gem,
-                GameCollectableReward { Id: (int)CollectableType.Coin } => TieredPackageRewardType.Coin,
-                GameCollectableReward => TieredPackageRewardType.Energy,
-                GameBoosterReward => TieredPackageRewardType.Booster,
+                { Kind: GameRewardType.RecurringEventCurrency } => TieredPackageRewardType.EventCurrency,
+                { Kind: GameRewardType.Collectable, Id: (int)CollectableType.Gem } => TieredPackageRewardType.Gem,
+                { Kind: GameRewardType.Collectable, Id: (int)CollectableType.Coin } => TieredPackageRewardType.Coin,
+                { Kind: GameRewardType.Collectable } => TieredPackageRewardType.Energy,
+                { Kind: GameRewardType.Booster } => TieredPackageRewardType.Booster,
                 _ => TieredPackageRewardType.Item,
             }
         );

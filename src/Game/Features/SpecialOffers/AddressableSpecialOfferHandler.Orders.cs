@@ -58,7 +58,7 @@ public sealed partial class AddressableSpecialOfferHandler
     internal static Payment PayGift(PackageContents gift, string trigger)
     {
         var contents = gift.Deliverable().SetAsideForEvent();
-        var payment = (contents with { EventCurrency = 0 }).ToRewards().Pay(trigger);
+        var payment = (contents with { EventCurrency = 0 }).Pay(trigger);
         ShopTieredOfferPackage.PayEvent(contents, trigger);
         Keep(contents.Later, trigger);
         return payment;

@@ -125,13 +125,17 @@ public sealed partial class MetaTasksPopup
 
     private void ShowRewards()
     {
-        var rewards = MetaCharacterHandler.Current.GetMetaCharacterMetaTaskUIInfo(_task.Level, _task.TaskNo) ?? [];
-        foreach (var reward in rewards)
-            Views.Create<BaseRewardImage>("BaseRewardImage", RewardsRow).Init(reward);
-        RewardParent.SetActive(rewards.Length > 0);
-        if (rewards.Length == 0)
+        var makeover = MetaCharacterHandler.Current;
+        var prizes = _task.Level == makeover.ActiveCharacterData?.Level ? makeover.GetPrizes(_task.TaskNo) : [];
+        prizes.ShowIn(RewardsRow, 150, tellsMore: true);
+        RewardParent.SetActive(prizes.Count > 0);
+        if (prizes.Count == 0)
             PopupHolder.Size = PopupHolder.Size.WithY(MIN_POPUP_SIZE_Y);
-        MetaTaskMainRewardItem.Init(MetaCharacterHandler.Current.GetMetaCharacterMainRewardUIInfo());
+        var chest = makeover.GetLastChest();
+        MetaTaskMainRewardItem.Node.SetActive(chest != null);
+        MetaTaskMainRewardItem.Show(chest, tellsMore: true);
+        // Above the chest is the popup's close button.
+        MetaTaskMainRewardItem.InfoController.OpensBelow = true;
     }
 
     private async Task FillMaxAction()

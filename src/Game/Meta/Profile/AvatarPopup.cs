@@ -84,7 +84,7 @@ public sealed partial class AvatarPopup : BasePopup, IEventReceiver<MetaEvent.On
         LevelText.Text = user.Level.ToString();
         LevelProgressBar.Initialize(level.TotalXP, user.LevelXP);
         LevelProgressBar.ProgressTextRatio!.Text = config.XPShowConfig.ShowLevelProgressBar ? $"{user.LevelXP}/{level.TotalXP}" : "";
-        var contents = RewardDataConverter.Convert(level.LevelUpReward).GetCustomRewardInfo();
-        LevelReward.Init(MetaCharacterHandler.ChestInfo(_metaData.MetaCommonAssetContainer.LevelUpChestSprite, contents));
+        var chest = Prize.Chest(0, level.LevelUpReward.Read()) with { Picture = _metaData.MetaCommonAssetContainer.LevelUpChestSprite };
+        LevelReward.Show(chest, tellsMore: true);
     }
 }

@@ -123,7 +123,6 @@ public abstract partial class BasePopup
         IsOpening = false;
         Log.Guard(OnOpeningAnimationComplete);
         IsOpeningAnimationFinished = true;
-        Pointer.ForgetKept();
         EnableInput();
     }
 }

@@ -45,9 +45,9 @@ public static partial class RewardsShowAreaRaiser
     /// <summary>Only currencies fly afterwards: the places of items and boosters are hidden behind the shop.</summary>
     public static void Raise(DailySupplySlot slot)
     {
-        if (slot.Reward is GameCollectableReward)
-            Flights.AddToWaiting(slot.Reward.Read());
-        PopupManager.ShowRewardsShowAreaPopup(Plain(slot.Reward.Read()));
+        if (slot.Reward.Kind == GameRewardType.Collectable)
+            Flights.AddToWaiting(slot.Reward);
+        PopupManager.ShowRewardsShowAreaPopup(Plain([slot.Reward]));
     }
 
     public static void RaiseHotSalesItemTree(BoardItemData item) => Raise(item);

@@ -9,14 +9,9 @@ public partial class BaseRewardImage
 
     public void OnEvent(ItemRewardConvertEvent.UpdateRewardImages e)
     {
-        if (UiInfo.Reward is not GameItemReward reward)
+        if (Prize is not { } prize || prize.On() == prize)
             return;
-        var item = StringUtils.ParseSetIDAndLevelItemInfo(reward.SetIDLevel);
-        if (ItemRewardConvertHandler.TryGetBackupItem(e.ItemRewardConvertType, e.ConvertConfigs, item.SetID, item.Level, out var backup))
-            reward.SetIDLevel = $"{backup.SetID}_{backup.Level}";
-        Rebuild(reward);
-        SetUpInfo();
-
+        Show(prize.On(), _tellsMore);
         if (_imageConvertSequence is { IsRunning: true })
             return;
         var size = Node.Scale;
@@ -26,13 +21,7 @@ public partial class BaseRewardImage
 
     public void OnEvent(ItemRewardConvertEvent.ResetRewardImages e)
     {
-        if (UiInfo.Reward is GameItemReward reward)
-            Rebuild(reward);
-    }
-
-    private void Rebuild(GameItemReward reward)
-    {
-        UiInfo = RewardDataExtension.GetRewardImageInfoForSingle(reward, UiInfo, null);
-        RewardImage.Sprite = UiInfo.SpriteAsset;
+        if (Prize?.Kind == GameRewardType.Item)
+            RewardImage.Sprite = Prize.Picture;
     }
 }

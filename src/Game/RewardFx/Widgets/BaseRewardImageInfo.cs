@@ -4,16 +4,20 @@ namespace VevazAzovaz.RewardFx;
 public sealed class BaseRewardImageInfo : Component, IDeselectHandler
 {
     private BaseRewardImage _rewardImage = null!;
-    private ICustomRewardInfo? _customRewardInfo;
     private RewardImageInfoBaseController? _infoBaseController;
+
+    public IRewardBubbleInfo? Bubble { get; private set; }
+
+    /// <summary>The side of the picture on which it opens if there is room on both.</summary>
+    public bool OpensBelow { get; set; }
 
     public Node Rect => Node;
 
     public Node GetParentRect => _rewardImage.Node;
 
-    public void Initialize(BaseRewardImage rewardImage, ICustomRewardInfo? customRewardInfo)
+    public void Initialize(BaseRewardImage rewardImage, IRewardBubbleInfo? bubble)
     {
-        (_rewardImage, _customRewardInfo) = (rewardImage, customRewardInfo);
+        (_rewardImage, Bubble) = (rewardImage, bubble);
 
         // The bubble of the reward before would list the wrong things.
         _infoBaseController?.Node.Destroy();
@@ -22,10 +26,10 @@ public sealed class BaseRewardImageInfo : Component, IDeselectHandler
 
     public void OnClicked()
     {
-        if (_infoBaseController is null && _customRewardInfo is IRewardBubbleInfo bubble)
+        if (_infoBaseController is null && Bubble is { } bubble)
         {
             _infoBaseController = Views.Create<RewardImageInfoBaseController>(bubble.View, Node);
-            _infoBaseController.SetCustomInfo(this, _customRewardInfo);
+            _infoBaseController.SetCustomInfo(this, bubble);
             SortingLayerManager.SetObjectSortingData(Node, SortingLayer.Default, 0);
         }
 

@@ -7,8 +7,7 @@ public abstract class RewardImageInfoBaseController : Component
 
     protected BaseRewardImageInfo RewardImageInfo { get; private set; } = null!;
 
-    public virtual void SetCustomInfo(BaseRewardImageInfo rewardImageInfo, ICustomRewardInfo customRewardInfo) =>
-        RewardImageInfo = rewardImageInfo;
+    public virtual void SetCustomInfo(BaseRewardImageInfo rewardImageInfo, IRewardBubbleInfo info) => RewardImageInfo = rewardImageInfo;
 
     public virtual void ActivateInfo()
     {

@@ -6,7 +6,7 @@ namespace VevazAzovaz.Shop;
 /// What a package holds. It is settled once, in <see cref="Settle"/>, as its price is pressed; that is what is paid, thanked for and
 /// flown, for by then the package may hold something else.
 /// </summary>
-public sealed record PackageContents(int Gems = 0, int Energy = 0)
+public sealed record PackageContents(int Gems = 0, int Energy = 0) : IReward
 {
     public IReadOnlyList<BundleBoosterExtra> Boosters { get; init; } = [];
     public IReadOnlyList<BundleItemExtra> Items { get; init; } = [];
@@ -41,40 +41,38 @@ public sealed record PackageContents(int Gems = 0, int Energy = 0)
             : null;
 
     [JsonIgnore]
-    public bool IsEmpty => ToRewards().Count == 0 && Slots == 0;
+    public bool IsEmpty => !Parts().Any() && Slots == 0;
 
     public RecurringEventHandlerBase? FindEvent() => Live.Features?.GetHandlerWithoutCheck<RecurringEventHandlerBase>(EventID);
 
     /// <summary>The same things, wherever they were listed.</summary>
-    public static PackageContents Of(IEnumerable<IReward> rewards)
+    public static PackageContents Of(IEnumerable<Prize> prizes)
     {
-        var parts = rewards.ToList();
+        var parts = prizes
+            .SelectMany(prize => prize.Kind == GameRewardType.RangeBasedChest ? prize.Contents! : [prize])
+            .ToLookup(part => part.Kind);
         return new(AmountOf(CollectableType.Gem), AmountOf(CollectableType.Energy))
         {
             Coins = AmountOf(CollectableType.Coin),
-            UnlimitedEnergyLevel = parts.OfType<GameUnlimitedEnergyReward>().FirstOrDefault()?.Level ?? 0,
             Boosters =
             [
-                .. parts
-                    .OfType<GameBoosterReward>()
-                    .Select(booster => new BundleBoosterExtra { BoosterID = booster.Id, Amount = booster.Quantity }),
+                .. parts[GameRewardType.Booster]
+                    .Select(booster => new BundleBoosterExtra { BoosterID = booster.Id, Amount = booster.Amount }),
             ],
             Items =
             [
-                .. parts
-                    .OfType<GameItemReward>()
-                    .Select(item => (Kind: item.ToItemInfo(), item.Quantity))
+                .. parts[GameRewardType.Item]
                     .Select(item => new BundleItemExtra
                     {
-                        SetID = item.Kind.SetID,
-                        LevelID = item.Kind.Level,
-                        Amount = item.Quantity,
+                        SetID = item.Id,
+                        LevelID = item.Level,
+                        Amount = item.Amount,
                     }),
             ],
         };
 
         int AmountOf(CollectableType type) =>
-            parts.OfType<GameCollectableReward>().Where(currency => currency.Id == (int)type).Sum(currency => currency.Quantity);
+            parts[GameRewardType.Collectable].Where(currency => currency.Id == (int)type).Sum(currency => currency.Amount);
     }
 
     /// <summary>Both in one.</summary>
@@ -180,35 +178,26 @@ public sealed record PackageContents(int Gems = 0, int Energy = 0)
     public static List<BundleBoosterExtra> BoostersOf(IEnumerable<int> countByID) =>
         [.. countByID.Select((count, i) => new BundleBoosterExtra { BoosterID = i + 1, Amount = count }).Where(entry => entry.Amount > 0)];
 
-    public List<IReward> ToRewards()
+    public IEnumerable<Prize> Parts()
     {
-        List<IReward> rewards = [];
         if (EventCurrency > 0)
-            rewards.Add(new GameRecurringEventCurrencyReward { Quantity = EventCurrency });
+            yield return Prize.EventCurrency(EventCurrency, EventCurrencyPicture);
         if (Gems > 0)
-            rewards.Add(new GameCollectableReward { Id = (int)CollectableType.Gem, Quantity = Gems });
+            yield return Prize.Currency((int)CollectableType.Gem, Gems);
         if (Coins > 0)
-            rewards.Add(new GameCollectableReward { Id = (int)CollectableType.Coin, Quantity = Coins });
+            yield return Prize.Currency((int)CollectableType.Coin, Coins);
         if (Energy > 0)
-            rewards.Add(new GameCollectableReward { Id = (int)CollectableType.Energy, Quantity = Energy });
-        IEnumerable<IReward> boosters = Boosters.Select(booster => new GameBoosterReward
-        {
-            Id = booster.BoosterID,
-            Quantity = booster.Amount,
-        });
-        IEnumerable<IReward> items = Items.Select(item => new GameItemReward
-        {
-            SetIDLevel = $"{item.SetID}_{item.LevelID}",
-            Quantity = item.Amount,
-            QuantityWeightList = item.Odds,
-        });
-
+            yield return Prize.Currency((int)CollectableType.Energy, Energy);
+        var boosters = Boosters.Select(booster => Prize.Booster(booster.BoosterID, booster.Amount));
+        var items = Items.Select(item => Prize.Item(item.SetID, item.LevelID, item.Amount).Among(item.Odds));
         // A box from which the player picks is the crown of it all.
         bool endsWithBox = Items.Any(item => Live.MainBoard.GetBoardItemData(item.SetID, item.LevelID, true) is BoardItemPickBox);
-        rewards.AddRange(endsWithBox ? boosters.Concat(items) : items.Concat(boosters));
+        foreach (var prize in endsWithBox ? boosters.Concat(items) : items.Concat(boosters))
+            yield return prize;
         if (UnlimitedEnergyLevel > 0)
-            rewards.Add(new GameUnlimitedEnergyReward { Level = UnlimitedEnergyLevel });
-        return rewards;
+            yield return Prize.UnlimitedEnergy(
+                Live.MainBoard.UnlimitedEnergyDurationByLevel.GetValueOrDefault(UnlimitedEnergyLevel) / 1000
+            );
     }
 
     /// <summary>What a feature has taken for itself doesn't fly.</summary>

@@ -5,13 +5,7 @@ namespace VevazAzovaz.Shop;
 /// <summary>The card of one item on sale.</summary>
 public sealed class ShopHotSalesItemView : ShelfCard<HotSalesSlot, HotSalesHandler>
 {
-    public override void Refresh() =>
-        Show(
-            new GameItemReward { SetIDLevel = StringUtils.ParseItemInfoSetIDAndLevel(Slot.ItemInfo), Quantity = 1 },
-            Slot.SlotType,
-            Slot.GemCost,
-            Slot.RemainingCount
-        );
+    public override void Refresh() => Show(Prize.Item(Slot.ItemInfo, 1), Slot.SlotType, Slot.GemCost, Slot.RemainingCount);
 
     protected override void OnInfoClicked() => ShopHandler.ShowItemInfo(Slot.ItemInfo);
 

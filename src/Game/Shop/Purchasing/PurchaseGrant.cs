@@ -37,17 +37,11 @@ public static class PurchaseGrant
                     Boosters = contents.Boosters,
                     Items = [.. items[false]],
                     UnlimitedEnergyLevel = contents.UnlimitedEnergyLevel,
-                }
-                    .ToRewards()
-                    .Pay($"{prefix}_{product}", board: board),
+                }.Pay($"{prefix}_{product}", board: board),
             () =>
-                new PackageContents(contents.Gems) { Coins = contents.Coins }
-                    .ToRewards()
-                    .Pay(package.GemTrigger ?? $"{eventPrefix}{prefix}_{product}"),
+                new PackageContents(contents.Gems) { Coins = contents.Coins }.Pay(package.GemTrigger ?? $"{eventPrefix}{prefix}_{product}"),
             () =>
-                new PackageContents(Energy: contents.Energy)
-                    .ToRewards()
-                    .Pay($"{prefix}_{eventPrefix}{product}", board: paysEventEnergy ? board : null),
+                new PackageContents(Energy: contents.Energy).Pay($"{prefix}_{eventPrefix}{product}", board: paysEventEnergy ? board : null),
             () => package.Book(player, slip, contents),
             () => board?.Turn.SaveBoard(),
             () => EventBusRaiser.SaveBoard(),

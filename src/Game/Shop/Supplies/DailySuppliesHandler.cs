@@ -79,15 +79,16 @@ public sealed class DailySuppliesHandler : FeatureHandlerBase, IBoardEventProces
         Slots.Clear();
         foreach (var config in _config.DailySuppliesList.OrderBy(config => config.SlotID))
         {
-            if (DailySupplySlot.RewardOf(config) is not { } reward)
+            // There is room, and a name, for one thing.
+            if (config.Read().Count != 1)
             {
-                LogManager.Log($"{LOG_PREFIX}Warning103 Wrong vesk combination in slot {config.SlotID}");
+                LogManager.LogWarningAll($"{LOG_PREFIX}Warning103 Wrong vesk combination in slot {config.SlotID}");
                 continue;
             }
 
             if (!isNew && !period.SlotEntities.Exists(stock => stock.ID == config.SlotID))
                 LogManager.LogWarning($"{LOG_PREFIX}Warning101 Wrong slot count! Slot {config.SlotID} has come since the period began");
-            Slots.Add(new(config, period.StockOf(config), reward));
+            Slots.Add(new(config, period.StockOf(config)));
         }
 
         if (isNew)

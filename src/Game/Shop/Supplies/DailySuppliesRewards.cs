@@ -1,13 +1,12 @@
 namespace VevazAzovaz.DailySupplies;
 
-/// <summary>The reward of a daily-supplies slot.</summary>
-public interface IReward;
-
 /// <summary>Board items from the daily supplies.</summary>
 public class ItemReward : IReward
 {
     public string SetIDLevel = "";
     public int Quantity = 1;
+
+    public IEnumerable<Prize> Parts() => [Prize.Item(StringUtils.ParseSetIDAndLevelItemInfo(SetIDLevel), Quantity)];
 }
 
 /// <summary>Boosters from the daily supplies.</summary>
@@ -15,6 +14,8 @@ public class BoosterReward : IReward
 {
     public int ID;
     public int Quantity = 1;
+
+    public IEnumerable<Prize> Parts() => [Prize.Booster(ID, Quantity)];
 }
 
 /// <summary>Currency from the daily supplies.</summary>
@@ -22,4 +23,6 @@ public class CollectableReward : IReward
 {
     public int ID;
     public int Quantity = 1;
+
+    public IEnumerable<Prize> Parts() => [Prize.Currency(ID, Quantity)];
 }

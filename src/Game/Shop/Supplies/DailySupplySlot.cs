@@ -1,25 +1,18 @@
 namespace VevazAzovaz.Shop;
 
 /// <summary>One of the daily supplies: what it gives, what it costs, and its saved stock.</summary>
-public sealed class DailySupplySlot(VeskDailySuppliesItemConfig config, DailySuppliesSlotEntity entity, IReward reward)
-    : StockedSlot(config, entity)
+public sealed class DailySupplySlot(VeskDailySuppliesItemConfig config, DailySuppliesSlotEntity entity) : StockedSlot(config, entity)
 {
-    public IReward Reward => reward;
-    public ItemInfo? Item => reward is GameItemReward item ? StringUtils.ParseSetIDAndLevelItemInfo(item.SetIDLevel) : null;
+    private readonly Prize _authored = config.Parts().First();
 
-    /// <summary>False for an item of a feature that is not running.</summary>
+    public Prize Reward => _authored.On();
+    public ItemInfo? Item => Reward.Kind == GameRewardType.Item ? new(Reward.Id, Reward.Level) : null;
+
+    /// <summary>False for an item of a feature that is not running. Nobody buys its stand-in.</summary>
     public bool IsActive =>
-        Item is not { } item || !ItemRewardConvertHandler.IsFeatureItemActive(item, out var feature) || feature.IsActive;
+        _authored.Kind != GameRewardType.Item
+        || !ItemRewardConvertHandler.IsFeatureItemActive(new(_authored.Id, _authored.Level), out var feature)
+        || feature.IsActive;
 
     public bool PreventInfoButton => Item is not { } item || ItemRewardConvertHandler.IsFeatureItemActive(item, out _);
-
-    /// <summary>None unless exactly one reward is configured.</summary>
-    public static IReward? RewardOf(VeskDailySuppliesItemConfig slot) =>
-        (slot.ItemReward, slot.BoosterReward, slot.CollectableReward) switch
-        {
-            ({ } item, null, null) => new GameItemReward { SetIDLevel = item.SetIDLevel, Quantity = item.Quantity },
-            (null, { } booster, null) => new GameBoosterReward { Id = booster.ID, Quantity = booster.Quantity },
-            (null, null, { } currency) => new GameCollectableReward { Id = currency.ID, Quantity = currency.Quantity },
-            _ => null,
-        };
 }

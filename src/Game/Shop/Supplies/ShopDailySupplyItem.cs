@@ -21,9 +21,9 @@ public sealed class ShopDailySupplyItem : ShelfCard<DailySupplySlot, DailySuppli
     private void SuccessGain()
     {
         RewardsShowAreaRaiser.Raise(Slot);
-        if (Slot.Reward is GameBoosterReward)
+        if (Slot.Reward.Kind == GameRewardType.Booster)
             EventBusRaiser.BoardUpdateUIBooster();
-        else if (Slot.Reward is GameItemReward)
+        else if (Slot.Reward.Kind == GameRewardType.Item)
             ShowWonItems();
     }
 }

@@ -21,11 +21,13 @@ public abstract class VeskShelfSlotConfig
 }
 
 /// <summary>One slot of the supplies; exactly one of its rewards is set.</summary>
-public class VeskDailySuppliesItemConfig : VeskShelfSlotConfig
+public class VeskDailySuppliesItemConfig : VeskShelfSlotConfig, IReward
 {
     public DailySupplies.ItemReward? ItemReward;
     public DailySupplies.BoosterReward? BoosterReward;
     public DailySupplies.CollectableReward? CollectableReward;
+
+    public IEnumerable<Prize> Parts() => Prizes.In([ItemReward], [BoosterReward], [CollectableReward]);
 }
 
 /// <summary>How a slot of the shop is paid for.</summary>

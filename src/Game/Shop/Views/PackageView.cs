@@ -19,29 +19,20 @@ public sealed class PackageView : Component
     /// <summary>The board whose energy and bag the package is for, where that is not the main board.</summary>
     public BoardData? Board { get; set; }
 
-    /// <summary>A single thing needs no number, and one that is drawn at the sale has none yet.</summary>
-    public static void ShowReward(BaseRewardImage image, IReward reward, BoardData? board = null, Sprite? eventCurrency = null)
+    /// <summary>In the shop currencies come in heaps.</summary>
+    public static void ShowReward(BaseRewardImage image, Prize prize, BoardData? board = null)
     {
-        var info =
-            reward is GameUnlimitedEnergyReward ? BaseRewardImage.UIInfo.Of(reward) : reward.GetRewardImageInfoForSingle(eventCurrency);
-        if (reward is GameCollectableReward { Id: var id })
-        {
-            board ??= Live.MainBoard;
-            var type = (CollectableType)id;
-            info.SpriteAsset = (
-                type == CollectableType.Energy
-                    ? board.BoardConfigurableUIData?.OfferPopupEnergyImage ?? board.EnergyOnSale
-                    : board.GetCollectableUISprite(type)
-            ) ?? info.SpriteAsset;
-        }
-        bool isDrawnLater = reward is GameItemReward { QuantityWeightList: not null };
-        image.Init(
-            info with
-            {
-                UseForceXAmount = info.Reward != null,
-                CloseText = isDrawnLater || reward is GameItemReward { Quantity: 1 } or GameBoosterReward { Quantity: 1 },
-            }
-        );
+        board ??= Live.MainBoard;
+        var heap =
+            prize.Kind != GameRewardType.Collectable
+                ? null
+                : (CollectableType)prize.Id switch
+                {
+                    CollectableType.Gem or CollectableType.Coin => board.GetCollectableUISprite((CollectableType)prize.Id),
+                    CollectableType.XP => null,
+                    _ => board.BoardConfigurableUIData?.OfferPopupEnergyImage ?? board.EnergyOnSale,
+                };
+        image.Show(heap == null ? prize : prize with { Picture = heap });
         image.AmountText.Align = Align.Center;
         image.ClickButton?.Node.SetActive(false);
     }
@@ -73,19 +64,19 @@ public sealed class PackageView : Component
 
         foreach (var tile in Rewards.Children.ToList())
             tile.Destroy();
-        foreach (var reward in (GemAmountText is null ? contents : contents with { Gems = 0 }).ToRewards())
+        foreach (var prize in (GemAmountText is null ? contents : contents with { Gems = 0 }).Read(board))
         {
             var tile = Views.Create<BaseRewardImage>(RewardTile, Rewards);
-            ShowReward(tile, reward, board, contents.EventCurrencyPicture);
-            if (ShowsItemInfo && reward is GameItemReward item)
-                OfferInfo(tile, item.ToItemInfo());
+            ShowReward(tile, prize, board);
+            if (ShowsItemInfo && prize.Kind == GameRewardType.Item)
+                OfferInfo(tile, new(prize.Id, prize.Level));
         }
 
         if (contents.Slots > 0)
         {
             Views
                 .Create<BaseRewardImage>(RewardTile, Rewards)
-                .Init(new() { SpriteAsset = bag ?? Sprite.Get("bag"), AmountString = $"+{contents.Slots}" });
+                .Show(Prize.Keepsake(bag ?? Sprite.Get("bag")) with { Caption = $"+{contents.Slots}" });
         }
     }
 }

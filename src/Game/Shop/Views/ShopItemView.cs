@@ -48,14 +48,14 @@ public abstract class ShopItemView : Component
             AnimationLoop.Named("Punch").StartAnim(Price.Node);
     }
 
-    protected void Show(IReward reward, SupplyPriceType type, int gemCost, int stock)
+    protected void Show(Prize prize, SupplyPriceType type, int gemCost, int stock)
     {
         bool inStock = stock > 0,
             isGift = inStock && type == SupplyPriceType.Free;
-        PackageView.ShowReward(Reward, reward);
+        PackageView.ShowReward(Reward, prize);
         Reward.RewardImage.Saturation = inStock ? 1 : SoldOutSaturation;
         Reward.RewardImage.Alpha = inStock ? 1 : SoldOutAlpha;
-        NameText.Text = NameOf(reward);
+        NameText.Text = NameOf(prize);
         CountLeft.Text = inStock ? Localizer.Text("key_left", stock) : Localizer.Text("key_out_of_stock");
         Price.Show(type, gemCost, inStock);
         _costsGems = type == SupplyPriceType.Gem;
@@ -67,14 +67,11 @@ public abstract class ShopItemView : Component
             NotificationIcon.StopNotification();
     }
 
-    private static string NameOf(IReward reward) =>
-        reward switch
+    private static string NameOf(Prize prize) =>
+        prize.Kind switch
         {
-            GameItemReward item => Localizer.Instance.GetLocalizedBoardItemSting(
-                MasterController.Instance.GetBoardItemData(item.SetIDLevel)
-            ),
-            GameBoosterReward booster => Localizer.Text($"key_booster_name{booster.Id}"),
-            GameCollectableReward currency => Localizer.Text($"key_shop_currency_{currency.Id}"),
-            _ => "",
+            GameRewardType.Booster => Localizer.Text($"key_booster_name{prize.Id}"),
+            GameRewardType.Collectable => Localizer.Text($"key_shop_currency_{prize.Id}"),
+            _ => prize.Name,
         };
 }

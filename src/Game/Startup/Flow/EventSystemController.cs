@@ -50,8 +50,6 @@ public sealed class EventSystemController : BaseSubscriber, IEventReceiver<Canva
     internal void Add(InputHold hold)
     {
         _holds.Add(hold);
-        if (hold.LetsPlay)
-            return;
         LogManager.Log($"Input held by {hold.Caller}. Time: {Time.Now:0.00}");
         _blockTrigger ??= hold.Caller;
         Pointer.Blocked = true;
@@ -59,11 +57,10 @@ public sealed class EventSystemController : BaseSubscriber, IEventReceiver<Canva
 
     internal void Remove(InputHold hold)
     {
-        if (!_holds.Remove(hold) || hold.LetsPlay)
+        if (!_holds.Remove(hold))
             return;
-        var left = _holds.Count(other => !other.LetsPlay);
-        LogManager.Log($"Input hold ended by {hold.Caller}, {left} left. Time: {Time.Now:0.00}");
-        if (left > 0)
+        LogManager.Log($"Input hold ended by {hold.Caller}, {_holds.Count} left. Time: {Time.Now:0.00}");
+        if (_holds.Count > 0)
             return;
         Pointer.Blocked = false;
         EndMeasuredBlock();

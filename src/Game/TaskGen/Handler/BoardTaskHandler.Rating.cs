@@ -5,8 +5,7 @@ public partial class BoardTaskHandler
     private const long InactivityTimeoutMs = 120_000;
 
     private bool _isBoardTimeTrackingActive;
-    private long _lastActivityTimeMs,
-        _lastTouch;
+    private long _lastActivityTimeMs;
 
     public void PauseBoardTimeTracking()
     {
@@ -41,12 +40,8 @@ public partial class BoardTaskHandler
     {
         if (_glickoRatingHandler == null)
             return;
-        var now = DateUtils.CurrentLocalMillisecond();
-        if (MasterController.Instance?.InputChecker?.LastTouchDownTime is { } touch && touch != _lastTouch)
-            _lastActivityTimeMs = _lastTouch = touch;
-        // The clock may have been set back since.
-        _lastActivityTimeMs = Math.Min(_lastActivityTimeMs, now);
-        bool isAway = _lastActivityTimeMs > 0 && now - _lastActivityTimeMs >= InactivityTimeoutMs;
+        _lastActivityTimeMs = Math.Max(_lastActivityTimeMs, MasterController.Instance?.InputChecker?.LastTouchDownTime ?? 0);
+        bool isAway = _lastActivityTimeMs > 0 && DateUtils.CurrentLocalMillisecond() - _lastActivityTimeMs >= InactivityTimeoutMs;
         bool isPlaying =
             !_isPaused
             && !isAway

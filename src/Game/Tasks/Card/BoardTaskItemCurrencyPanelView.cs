@@ -41,7 +41,7 @@ public class BoardTaskItemCurrencyPanelView : Component
             AddEventRows(task);
         }
         if (task.ExtraItems is [var extra, ..])
-            AddItemRow(extra.GetRewardImageInfoForSingle().SpriteAsset, extra.Quantity);
+            AddItemRow(extra.ToItemInfo().GetItemInfoSprite(), extra.Quantity);
         ShowBackground(boardData.BoardConfigurableUIData);
         ArrangeRows();
         TaskRewardsVerticalLayout.SetScale(

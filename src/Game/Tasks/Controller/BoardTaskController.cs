@@ -51,12 +51,8 @@ public partial class BoardTaskController : ScrollableItem
         TaskServices.SetStripClickable(enable);
     }
 
-    /// <summary>The row stands still while a customer leaves, but the others need not wait: who has what they want serves on.</summary>
-    public override void ArrangeClickable(bool isInteractable)
-    {
-        if (isInteractable)
-            SetCardsClickable(true);
-    }
+    public override void ArrangeClickable(bool isInteractable) =>
+        BoardTaskItemControllers.ForEach(card => card.ArrangeComponentClickableStatuses(isInteractable));
 
     public void RefreshTaskViews() => BoardTaskItemControllers.ForEach(card => card.UpdateTaskRewardUI());
 
@@ -110,9 +106,6 @@ public partial class BoardTaskController : ScrollableItem
                 callback?.Invoke(true);
         }
     }
-
-    private void SetCardsClickable(bool isClickable) =>
-        BoardTaskItemControllers.ForEach(card => card.ArrangeComponentClickableStatuses(isClickable));
 
     private void MarkAllGoalsSeen() => BoardTaskItemControllers.ForEach(card => TaskServices.MarkGoalsSeen(card.BoardTaskItem));
 }

@@ -40,7 +40,7 @@ public sealed partial class TutorialProcessHandler
             mayHint
             && PopupManager.IsGameplayActive
             && BaseSubscriber.GameState == SceneController.State.GAMEPLAY_ACTIVE
-            && !ScreenInput.IsBusy
+            && !Pointer.Blocked
             && !PopupManager.IsAnyPopupActive()
             && !IsAnyBoardFeatureTutorialActive;
         if (isPlaying && FindHint(isIdle) is { } target)

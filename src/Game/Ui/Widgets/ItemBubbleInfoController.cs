@@ -4,7 +4,8 @@ namespace VevazAzovaz.Ui;
 public class ItemBubbleInfoController : RewardImageInfoBaseController
 {
     private const float Gap = 10 + Screen.Height / 55;
-    private const float ScreenMargin = 24;
+    private const float ScreenMargin = 24,
+        CellSize = 150;
 
     /// <summary>How far the panel reaches past its arrow, so that the arrow clears the round corner.</summary>
     private const float Overhang = 110;
@@ -14,11 +15,7 @@ public class ItemBubbleInfoController : RewardImageInfoBaseController
     public Node AnimationAnchorRect = null!;
     public List<Node> DeselectObjects = [];
 
-    private readonly List<BaseRewardImage> _rewardImageList = [];
-
     private Node Background => BackgroundImage.Node;
-
-    private ItemBubbleInfo _itemBubbleInfo;
 
     /// <summary>Where a bubble of that size lies for a picture, all in screen units.</summary>
     /// <param name="below">The side it takes if there is room on both.</param>
@@ -37,11 +34,11 @@ public class ItemBubbleInfoController : RewardImageInfoBaseController
         return (new Rect(new Vector2(x, y) - half, size), y >= at.Y);
     }
 
-    public override void SetCustomInfo(BaseRewardImageInfo rewardImageInfo, ICustomRewardInfo customRewardInfo)
+    public override void SetCustomInfo(BaseRewardImageInfo rewardImageInfo, IRewardBubbleInfo info)
     {
-        base.SetCustomInfo(rewardImageInfo, customRewardInfo);
-        if (customRewardInfo is ItemBubbleInfo items)
-            ShowItems(items);
+        base.SetCustomInfo(rewardImageInfo, info);
+        if (info is ItemBubbleInfo chest)
+            chest.Contents.ShowIn(Background, CellSize);
         DeactivateInfo();
     }
 
@@ -56,39 +53,15 @@ public class ItemBubbleInfoController : RewardImageInfoBaseController
         var world = RewardImageInfo.GetParentRect.WorldRect;
         var picture = Rect.Between(Camera.ToScreen(world.Min), Camera.ToScreen(world.Max));
         Background.SetScale(MathF.Min(1, (Screen.Width - 2 * ScreenMargin) / Background.Size.X));
-        var (bubble, above) = Place(picture, Background.Size * Background.Scale, _itemBubbleInfo.Below);
+        var (bubble, above) = Place(picture, Background.Size * Background.Scale, RewardImageInfo.OpensBelow);
         var root = new Vector2(picture.Center.X, above ? bubble.Min.Y : bubble.Max.Y);
         Node.WorldPosition = Camera.ToWorld(root);
-        Background.Position = bubble.Center - root + _itemBubbleInfo.BackgroundAnchorPos;
+        Background.Position = bubble.Center - root;
         ArrowImage.Node.Rotation = above ? 0 : -180;
-        if (_itemBubbleInfo.OverrideBackgroundArrowAnchorPos)
-            ArrowImage.Node.AnchoredPosition = _itemBubbleInfo.BackgroundArrowAnchorPos;
 
         AnimationAnchorRect.SetScale(0);
         AnimationAnchorRect.ScaleTo(1, 0.2f).With(Ease.OutCubic);
     }
 
     public override List<Node> GetOnDeselectObjects() => DeselectObjects;
-
-    private void ShowItems(ItemBubbleInfo info)
-    {
-        _itemBubbleInfo = info;
-        BackgroundImage.Sprite = info.InfoAreaBackgroundSprite ?? BackgroundImage.Sprite;
-        ArrowImage.Sprite = info.InfoAreaArrowSprite ?? ArrowImage.Sprite;
-        if (info.BackgroundHeight > 0)
-            Background.Size = Background.Size.WithY(info.BackgroundHeight);
-        CreateRewardImages(info.RewardImagePrefab ?? nameof(BaseRewardImage), info.UIInfoList ?? []);
-    }
-
-    private void CreateRewardImages(string template, BaseRewardImage.UIInfo[] entries)
-    {
-        while (_rewardImageList.Count < entries.Length)
-            _rewardImageList.Add(Views.Create<BaseRewardImage>(template, Background));
-        foreach (var (index, image) in _rewardImageList.Index())
-        {
-            image.Node.SetActive(index < entries.Length);
-            if (index < entries.Length)
-                image.Init(entries[index] with { DisableInfoButton = true });
-        }
-    }
 }

@@ -5,8 +5,6 @@ namespace VevazAzovaz.TimedFeatures;
 public record struct CardPackBubbleInfo(string Name, string Text, int StarCount) : IRewardBubbleInfo
 {
     public readonly string View => "CardPackBubble";
-
-    public bool OpenInfoIcon { get; set; }
 }
 
 /// <summary>The bubble of a pack of cards. Its button leads to the chances.</summary>
@@ -17,10 +15,10 @@ public sealed class CardPackBubbleInfoController : ItemBubbleInfoController
     public List<Node> Stars = [];
     public Button InfoButton = null!;
 
-    public override void SetCustomInfo(BaseRewardImageInfo rewardImageInfo, ICustomRewardInfo customRewardInfo)
+    public override void SetCustomInfo(BaseRewardImageInfo rewardImageInfo, IRewardBubbleInfo bubble)
     {
-        base.SetCustomInfo(rewardImageInfo, customRewardInfo);
-        var info = (CardPackBubbleInfo)customRewardInfo;
+        base.SetCustomInfo(rewardImageInfo, bubble);
+        var info = (CardPackBubbleInfo)bubble;
         (PackText.Text, InfoText.Text) = (info.Name, info.Text);
         foreach (var (i, star) in Stars.Index())
             star.SetActive(i < info.StarCount);

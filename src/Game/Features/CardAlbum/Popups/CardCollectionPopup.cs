@@ -50,7 +50,6 @@ public abstract class CardCollectionPopup : BasePopup, IEventReceiver<CardCollec
     internal static void ShowRewards(Node row, GameMainReward? reward)
     {
         row.DestroyChildren();
-        foreach (var info in reward?.GetRewardImageInfos() ?? [])
-            Views.Create<BaseRewardImage>(nameof(BaseRewardImage), row).Init(info);
+        reward.Read().ShowIn(row, 150, tellsMore: true);
     }
 }

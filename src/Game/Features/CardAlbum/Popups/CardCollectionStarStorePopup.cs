@@ -78,8 +78,7 @@ public sealed class StarStoreChestContainer : Component
         Config = config;
         ChestSpine.SetSkins(Skin);
         StarAmountText.Text = $"{config.StarPrice}";
-        foreach (var info in config.Reward!.GetRewardImageInfos())
-            Views.Create<BaseRewardImage>(nameof(BaseRewardImage), Rewards).Init(info);
+        config.Reward.Read().ShowIn(Rewards, 150, tellsMore: true);
     }
 
     public void ShowAffordable(int stars)

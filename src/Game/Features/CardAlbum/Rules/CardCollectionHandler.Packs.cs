@@ -25,9 +25,6 @@ public sealed partial class CardCollectionHandler : INonSpawnableBoardItemHandle
                 Text("key_card_pack_item_bubble_info", known.PackRewards.Count),
                 known.GetPackItemMaxStarReward()
             )
-            {
-                OpenInfoIcon = true,
-            }
             : null;
 
     /// <summary>Takes the cards from a popup that closes. When they are in the book, its full pages are celebrated.</summary>

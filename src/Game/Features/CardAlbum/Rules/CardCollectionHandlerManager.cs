@@ -56,7 +56,7 @@ public sealed partial class CardCollectionHandlerManager : FeatureHandlerBase, I
         InitializeItemRewardConversion();
     }
 
-    public ICustomRewardInfo? GetCardPackBubbleInfo(ItemInfo pack) => ActiveCardCollectionHandler?.GetCardPackBubbleInfo(pack);
+    public IRewardBubbleInfo? GetCardPackBubbleInfo(ItemInfo pack) => ActiveCardCollectionHandler?.GetCardPackBubbleInfo(pack);
 
     /// <summary>Whether the calendar gives both albums the same pages.</summary>
     internal bool IsSameBook(int albumID, int otherID) => LabelOf(albumID) == LabelOf(otherID);

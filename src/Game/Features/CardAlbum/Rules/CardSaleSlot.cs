@@ -4,4 +4,6 @@ namespace VevazAzovaz.TimedFeatures;
 public sealed class CardSaleSlot(VeskCardSalesItemConfig config, CardSalesSlotEntity entity) : StockedSlot(config, entity)
 {
     public GameItemReward Reward => config.ItemReward!;
+
+    public Prize Prize => Reward.Read()[0];
 }

@@ -45,8 +45,7 @@ public sealed class CardSalesHandler : IShelfHandler<CardSaleSlot>
     public void GainReward(CardSaleSlot slot)
     {
         var trigger = slot.SlotType == SupplyPriceType.Gem ? Trigger : $"{Trigger}_{slot.SlotType}".ToLowerInvariant();
-        var item = slot.Reward.ToItemInfo();
-        _player.User.ChangeActiveRewards(item.SetID, item.Level, slot.Reward.Quantity, trigger);
+        slot.Prize.Pay(trigger);
         // Without a clock nothing would ever be restocked.
         if (UseTimer)
             slot.DecrementRemainingCount();
@@ -64,7 +63,7 @@ public sealed class CardSalesHandler : IShelfHandler<CardSaleSlot>
         var periods = (_album.AlbumEntity.CardSalesEntity ??= new()).CardSales;
         var (period, _) = ShopHandler.OpenPeriod<CardSalesItemEntity, CardSalesSlotEntity>(periods, FinishTimeMs);
         Slots.Clear();
-        foreach (var config in _config.CardSaleList.Where(slot => slot.ItemReward != null).OrderBy(slot => slot.SlotID))
+        foreach (var config in _config.CardSaleList.Where(slot => slot.ItemReward.Read().Count > 0).OrderBy(slot => slot.SlotID))
             Slots.Add(new(config, period.StockOf(config)));
         EventBusRaiser.SaveBoard();
     }

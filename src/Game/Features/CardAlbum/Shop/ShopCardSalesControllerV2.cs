@@ -33,9 +33,8 @@ public sealed class ShopCardSaleItem : ShelfCard<CardSaleSlot, CardSalesHandler>
 {
     public override void Refresh()
     {
-        Show(Slot.Reward, Slot.SlotType, Slot.GemCost, Slot.RemainingCount);
+        Show(Slot.Prize, Slot.SlotType, Slot.GemCost, Slot.RemainingCount);
         CountLeft.Node.SetActive(Handler.UseTimer);
-        Reward.Init(Reward.UiInfo with { DisableInfoButton = true });
     }
 
     protected override void OnInfoClicked()

@@ -45,11 +45,13 @@ public sealed partial class DailyChallengeDayPopup : BasePopup, ITutorialPopup, 
         InfoButton.Clicked += () => PopupManager.Open<DailyChallengeInfoPopup>(popup => popup.Initialize(day));
         BigRewardClaimButton.Clicked += () => ClaimBigReward().Forget();
         WeekTrack.Initialize(day);
-        var bigReward = day.Config.BigReward?.GetRewardImageInfos(day.Concept.SpecialChestSprites) ?? [];
+        var bigReward = day.Config.BigReward.Read(day.Concept.SpecialChestSprites);
+        if (bigReward.Count > BigRewardItems.Count)
+            bigReward = [Prize.Chest(0, bigReward)];
         foreach (var (index, picture) in BigRewardItems.Index())
         {
             picture.Node.SetActive(index < bigReward.Count);
-            picture.Init(bigReward.ElementAtOrDefault(index));
+            picture.Show(bigReward.ElementAtOrDefault(index), tellsMore: true);
         }
         DailyProgressBar.Initialize(day.Config.TaskConfigList.Count, day.CompletedTaskCount);
         ShowBigReward();

@@ -42,7 +42,7 @@ public sealed class DailyChallengeTaskItem : Component
         day.Concept.Dress(Node.Get<DailyChallengeLook>()!);
         TaskImage.Sprite = Sprite.Get(PictureOf(config.DailyChallengeTaskType));
         DescriptionText.Text = Localizer.Text($"key_task_{config.DailyChallengeTaskType}", goal);
-        RewardImage.Init(config.RewardData.GetRewardImageInfo(day.Concept.SpecialChestSprites));
+        RewardImage.Show(config.RewardData.ReadAsOne(day.Concept.SpecialChestSprites), tellsMore: true);
         WeeklyPointText.Text = $"+{config.WeeklyPoint}";
         TaskProgressBar.Initialize(goal, Math.Min(Entity.LastProgress, goal));
         TaskProgressBar.SetText();

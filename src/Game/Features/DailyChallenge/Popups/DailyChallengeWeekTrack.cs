@@ -101,7 +101,7 @@ public sealed class DailyChallengeWeekStep : Component
 
     public void Initialize(DailyChallengeWeekHandler week, int index, Dictionary<int, string> chests)
     {
-        RewardImage.Init(week.Rewards[index].GetRewardImageInfo(chests));
+        RewardImage.Show(week.Rewards[index].ReadAsOne(chests), tellsMore: true);
         TargetPointText.Text = $"{week.Rewards[index].NeededPoint}";
         ArrangeTickImage(index + 1 < week.Entity.Step);
     }

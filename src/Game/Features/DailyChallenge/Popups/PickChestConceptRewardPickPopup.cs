@@ -74,9 +74,8 @@ public sealed class DailyChallengePickOptionItem : Component
         Node.SetActive(wish != null);
         if (wish == null)
             return;
-        var picture = wish.GetRewardImageInfo(chests);
-        RewardImage.Init(picture with { DisableInfoButton = true });
-        InfoButton.Node.SetActive(picture.CustomRewardInfo != null);
+        RewardImage.Show(wish.ReadAsOne(chests));
+        InfoButton.Node.SetActive(RewardImage.HasMore);
         InfoButton.Clicked += RewardImage.InfoController.OnClicked;
         SelectButton.Clicked += chosen;
         SetSelected(false);

@@ -19,7 +19,7 @@ public class DailyChallengeEntity
 }
 
 /// <summary>One day of a party.</summary>
-public partial class DailyChallengeDayEntity
+public class DailyChallengeDayEntity
 {
     public int ConceptID;
     public long StartUnix;

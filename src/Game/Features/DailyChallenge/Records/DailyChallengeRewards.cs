@@ -1,10 +1,7 @@
 namespace VevazAzovaz.DailyChallenge;
 
-/// <summary>A reward of the daily challenge, or a part of one.</summary>
-public interface IDailyChallengeReward;
-
 /// <summary>The reward of a task, a day or a weekly step.</summary>
-public class DailyChallengeRewardData : IDailyChallengeReward
+public class DailyChallengeRewardData : IReward
 {
     public int Id;
     public int NeededPoint;
@@ -13,50 +10,66 @@ public class DailyChallengeRewardData : IDailyChallengeReward
     public List<BoosterReward> Boosters = [];
     public List<RangeBasedChestReward> RangeBasedItems = [];
     public List<RewardBoxReward> RewardBoxItems = [];
+
+    public IEnumerable<Prize> Parts() =>
+        [
+            .. (RangeBasedItems ?? []).Select(chest => Prize.Chest(chest.ID, chest.Parts())),
+            .. Prizes.In(RewardBoxItems, Items, Collectables, Boosters),
+        ];
 }
 
 /// <summary>Board items from the challenge.</summary>
-public class ItemReward : IDailyChallengeReward
+public class ItemReward : IReward
 {
     public int SetId;
     public int Level;
     public int Sorting;
     public List<QuantityWeight> QuantityWeightList = [];
+
+    public IEnumerable<Prize> Parts() => [QuantityWeight.Among(Prize.Item(SetId, Level, 0), QuantityWeightList) with { Place = Sorting }];
 }
 
 /// <summary>Boosters from the challenge.</summary>
-public class BoosterReward : IDailyChallengeReward
+public class BoosterReward : IReward
 {
     public int Id;
     public int Sorting;
     public List<QuantityWeight> QuantityWeightList = [];
+
+    public IEnumerable<Prize> Parts() => [QuantityWeight.Among(Prize.Booster(Id, 0), QuantityWeightList) with { Place = Sorting }];
 }
 
 /// <summary>Currency from the challenge.</summary>
-public class CollectableReward : IDailyChallengeReward
+public class CollectableReward : IReward
 {
     public int Id;
     public int Sorting;
     public List<QuantityWeight> QuantityWeightList = [];
+
+    public IEnumerable<Prize> Parts() => [QuantityWeight.Among(Prize.Currency(Id, 0), QuantityWeightList) with { Place = Sorting }];
 }
 
 /// <summary>A chest whose contents are granted at once.</summary>
-public class RangeBasedChestReward : IDailyChallengeReward
+public class RangeBasedChestReward : IReward
 {
     public int ID;
     public List<ItemReward> Items = [];
     public List<CollectableReward> Collectables = [];
     public List<BoosterReward> Boosters = [];
     public List<QuantityWeight> QuantityWeightList = [];
+
+    public IEnumerable<Prize> Parts() => Prizes.In(Items, Collectables, Boosters);
 }
 
 /// <summary>A box that offers a choice of rewards.</summary>
-public class RewardBoxReward : IDailyChallengeReward
+public class RewardBoxReward : IReward
 {
     public int SetId;
     public int Level;
     public List<QuantityWeight> QuantityWeightList = [];
     public List<DailyChallengeRewardData> SpawnedItemList = [];
+
+    public IEnumerable<Prize> Parts() => [QuantityWeight.Among(Prize.Item(SetId, Level, 0), QuantityWeightList)];
 }
 
 /// <summary>One point of a distribution of amounts.</summary>
@@ -64,4 +77,30 @@ public class QuantityWeight
 {
     public int Amount;
     public float Weight;
+
+    /// <summary>The amounts between two configured ones can be drawn as well; their weights lie on the line between the two.</summary>
+    public static Prize Among(Prize prize, List<QuantityWeight>? points)
+    {
+        List<GameQuantityWeight> odds = [.. (points ?? []).Take(1).Select(point => point.At(point.Amount, 0, point))];
+        foreach (var (from, to) in (points ?? []).Zip((points ?? []).Skip(1)))
+        {
+            int steps = Math.Abs(to.Amount - from.Amount);
+            for (int step = 1; step < steps; step++)
+                odds.Add(from.At(from.Amount + step * Math.Sign(to.Amount - from.Amount), (float)step / steps, to));
+            odds.Add(to.At(to.Amount, 0, to));
+        }
+        return odds.Count > 1
+            ? prize with
+            {
+                Amount = odds[^1].Amount,
+                Odds = odds,
+            }
+            : prize with
+            {
+                Amount = odds.FirstOrDefault()?.Amount ?? 0,
+            };
+    }
+
+    private GameQuantityWeight At(int amount, float share, QuantityWeight next) =>
+        new() { Amount = amount, Weight = Maths.Lerp(Weight, next.Weight, share) };
 }

@@ -52,8 +52,7 @@ public sealed partial class DailyChallengeDayHandler
         return ReceiveReward(Config.BigReward, "day");
     }
 
-    public Payment ReceiveReward(DailyChallengeRewardData reward, string kind) =>
-        reward.Draw().Pay($"daily_challenge_{Concept.CodeName}__{kind}");
+    public Payment ReceiveReward(DailyChallengeRewardData reward, string kind) => reward.Pay($"daily_challenge_{Concept.CodeName}__{kind}");
 
     /// <summary>Tells reports once what the day offers, however often its icon is made.</summary>
     public void SendTaskShownEvent()

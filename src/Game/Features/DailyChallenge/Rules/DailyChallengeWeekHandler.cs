@@ -94,7 +94,7 @@ public sealed class DailyChallengeWeekHandler : FeatureHandlerBase, ITutorialHan
         bool isLast = step == Rewards.Count;
         if (isLast)
             EventBus<DailyChallengeTaskDone>.Raise(new(GoalOf(step - 1)));
-        return Rewards[step - 1].Draw().Pay("daily_challenge_week_weekly_" + (isLast ? "bigreward_" : $"substep_{step}"));
+        return Rewards[step - 1].Pay("daily_challenge_week_weekly_" + (isLast ? "bigreward_" : $"substep_{step}"));
     }
 
     private DailyChallengeGoal GoalOf(int index) =>

@@ -1,7 +1,7 @@
 namespace Tavrel.CouponSystem.Core;
 
 /// <summary>A gift for one player: things to claim, lessons to skip, or both. It is also saved while its claim is under way.</summary>
-public sealed class CouponModel
+public sealed class CouponModel : IReward
 {
     public string CouponId { get; set; } = "";
     public int DescriptionId { get; set; }
@@ -13,6 +13,16 @@ public sealed class CouponModel
     public long CreatedAt { get; set; }
     public long UpdatedAt { get; set; }
     public bool IsActive { get; set; }
+
+    /// <summary>Experience only comes from playing.</summary>
+    public IEnumerable<Prize> Parts() =>
+        [
+            .. Items.Select(item => Prize.Item(item.SetId, item.Level, item.Quantity)),
+            .. Boosters.Select(booster => Prize.Booster(booster.Id, booster.Quantity)),
+            .. Currencies
+                .Where(currency => currency.Id != (int)CollectableType.XP)
+                .Select(currency => Prize.Currency(currency.Id, currency.Quantity)),
+        ];
 
     public void SetUsed() => IsActive = false;
 

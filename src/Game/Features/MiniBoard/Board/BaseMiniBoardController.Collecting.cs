@@ -77,10 +77,7 @@ public partial class BaseMiniBoardController
             OnItemCreated(
                 ThrowTo(
                     target,
-                    new(StringUtils.ParseSetIDAndLevelItemInfo(drawn.SetIDLevel), default, Converted(drawn.Reward))
-                    {
-                        IsJelly = drawn.IsLocked,
-                    },
+                    new(StringUtils.ParseSetIDAndLevelItemInfo(drawn.SetIDLevel), default, drawn.Reward) { IsJelly = drawn.IsLocked },
                     from
                 )
             );

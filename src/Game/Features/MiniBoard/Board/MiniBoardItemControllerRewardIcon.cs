@@ -7,7 +7,9 @@ public sealed class MiniBoardItemControllerRewardIcon : ItemControllerModuleBase
 
     /// <summary>A booster is shown before anything else.</summary>
     public static Sprite? FaceOf(GameMainReward present) =>
-        present.Boosters is [var booster, ..] ? booster.GetBoosterRewardSprite() : present.GetRewardImageInfoForSingle().SpriteAsset;
+        present.Read() is var prizes && (prizes.Find(prize => prize.Kind == GameRewardType.Booster) ?? prizes.FirstOrDefault()) is { } face
+            ? face.Picture
+            : null;
 
     public void Show(GameMainReward present) => Picture.Sprite = FaceOf(present);
 }

@@ -41,6 +41,24 @@ public abstract class EnergyEventHandler<T>(
         SaveBoard();
     }
 
+    /// <summary>What a chest holds, together with the event's own currency, which the event pays.</summary>
+    protected List<Prize> PrizesOf(IReward? chest, EventCurrencyReward? own)
+    {
+        var prizes = chest.Read();
+        if (own is { Quantity: > 0 })
+            prizes.Insert(
+                prizes.TakeWhile(prize => prize.Place <= own.Sorting).Count(),
+                Prize.EventCurrency(own.Quantity, GetEventCurrencySprite())
+            );
+        return prizes;
+    }
+
+    protected void PayEventCurrency(EventCurrencyReward? own, string trigger)
+    {
+        if (own is { Quantity: > 0 })
+            IncreaseEventCurrency(own.Quantity, trigger, updateBoardIcon: true);
+    }
+
     /// <summary>One piece is spent. Whoever calls it saves what it was spent on.</summary>
     public void OnEventCurrencyUsed()
     {
@@ -59,10 +77,7 @@ public abstract class EnergyEventHandler<T>(
             Id = conversion.CollectableType,
             Quantity = (int)Math.Ceiling((decimal)conversion.Multiplier * left),
         };
-        return new(
-            GetEventCurrencySprite(),
-            RewardDataConverter.Convert(received).Pay(RecurringEventCurrencyConversionPopup.GetTrigger(this))
-        );
+        return new(GetEventCurrencySprite(), received.Pay(RecurringEventCurrencyConversionPopup.GetTrigger(this)));
     }
 
     /// <summary>The lesson spends one before any could be earned.</summary>

@@ -69,7 +69,7 @@ public partial class RecurringEventIcon : ScrollableItem
     {
         EventBus<TaskEvent.FocusScrollableItem>.Raise(new(Node));
         var latest = Time.Now + LongestWayToTheBoard;
-        await Async.Until(() => Time.Now > latest || (!Live.IsHomeShown && !ScreenInput.IsBusy && !PopupManager.IsAnyPopupActive()), Life);
+        await Async.Until(() => Time.Now > latest || (!Live.IsHomeShown && !Pointer.Blocked && !PopupManager.IsAnyPopupActive()), Life);
         if (Time.Now <= latest && Handler.CanCurrentRewardClaimable())
             OnClicked();
     }
@@ -148,8 +148,8 @@ public partial class RecurringEventIcon : ScrollableItem
 
     private void SetRewardImageForSingle()
     {
-        if (RewardImage != null && CurrentStep.GetRewardImageInfos() is [var first, ..])
-            RewardImage.Init(first with { CloseText = true, DisableInfoButton = true });
+        if (RewardImage != null && CurrentStep.Read() is [var first, ..])
+            RewardImage.Show(first with { Caption = "" });
     }
 
     private static void GoHome() => SceneController.Instance?.ScreenNavigator.OpenMetaScreen(true);

@@ -90,10 +90,9 @@ public class RecurringEventTrackStep : Component
 
         foreach (var picture in Rewards.Node.Children.ToList())
             picture.Destroy();
-        var infos = isDone ? [] : reward.GetRewardImageInfos();
-        Rewards.Columns = Math.Min(infos.Length, 2);
-        Rewards.Cell = new(infos.Length == 1 ? SingleSize : ManySize);
-        foreach (var info in infos)
-            Views.Create<BaseRewardImage>(nameof(BaseRewardImage), Rewards.Node).Init(info with { UseForceXAmount = true });
+        var prizes = isDone ? [] : reward.Read();
+        Rewards.Columns = Math.Min(prizes.Count, 2);
+        Rewards.Cell = new(prizes.Count == 1 ? SingleSize : ManySize);
+        prizes.ShowIn(Rewards.Node, Rewards.Cell.X, tellsMore: true);
     }
 }
