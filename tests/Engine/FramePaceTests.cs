@@ -61,16 +61,20 @@ public sealed class FramePaceTests
         Assert.Equal(framesPerSecond, Frames / now, tolerance: 0.3);
     }
 
-    [Fact]
-    public void Steps_are_even_though_frames_start_unevenly_and_none_of_the_time_is_lost()
+    [Theory]
+    [InlineData(40)]
+    [InlineData(50)]
+    [InlineData(75)]
+    public void Steps_are_even_though_frames_start_unevenly_and_none_of_the_time_is_lost(float rate)
     {
-        _pace.Follow(75);
+        _pace.Follow(rate);
+        _pace.DisplayWaits = true;
         var (real, played) = (0.0, 0.0);
         for (var i = 1; i <= Frames; i++)
         {
-            var start = i / 75.2 + _chance.NextDouble() * 0.004;
+            var start = i / (rate + 0.2) + _chance.NextDouble() * 0.004;
             var step = _pace.Step(start - real);
-            Assert.InRange(step, 0.97 / 75, 1.03 / 75);
+            Assert.InRange(step, 0.97 / rate, 1.03 / rate);
             (real, played) = (start, played + step);
         }
         played += _pace.Step(2);

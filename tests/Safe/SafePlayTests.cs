@@ -35,7 +35,7 @@ public sealed class SafePlayTests : IDisposable
     }
 
     [Fact]
-    public void The_mark_of_a_full_safe_goes_when_it_has_been_seen()
+    public void A_full_safe_keeps_its_mark_when_it_has_been_seen()
     {
         MeetSafe();
         _game.PressKey(Key.Escape);
@@ -49,7 +49,7 @@ public sealed class SafePlayTests : IDisposable
         _game.Step(2);
         _game.PressKey(Key.Escape);
         _game.Step(2);
-        Assert.False(badge.IsActive());
+        Assert.True(badge.IsActive());
     }
 
     [Fact]

@@ -124,12 +124,12 @@ public sealed class SeasonPlayTests
     }
 
     [Fact]
-    public void TheSuperPassGivesNoLessThanTheHalfMoreThatItPromises()
+    public void TheSuperPassGivesHalfAsManyPointsMoreInWholePoints()
     {
         using var season = new SeasonGame().OpenSeason();
         season.Record.ArrangePayStatus(PassType.SuperPass);
         Assert.Equal(
-            [2, 5, 6, 11, 17],
+            [1, 4, 6, 10, 16],
             new[] { 1, 3, 4, 7, 11 }.Select(points => new BoardTaskItem { SeasonPoint = points }.GetSeasonPoint())
         );
     }

@@ -12,12 +12,14 @@ internal sealed class FramePace
         Forgotten = 0.1;
 
     private double _due,
-        _owed;
+        _owed,
+        _refreshRate = Usual;
 
     /// <summary>So often the display changes its picture while one frame is shown.</summary>
     public int RefreshesPerFrame { get; private set; } = 1;
 
-    public double Period { get; private set; } = 1.0 / Usual;
+    /// <summary>A clock keeps the usual pace on a slower display, too; one that waits is followed.</summary>
+    public double Period => RefreshesPerFrame / (DisplayWaits ? _refreshRate : Math.Max(Usual, _refreshRate));
 
     /// <summary>Showing a frame takes until its turn has come. Otherwise a clock has to do.</summary>
     public bool DisplayWaits { get; set; }
@@ -27,7 +29,7 @@ internal sealed class FramePace
     {
         var rounded = MathF.Round(refreshRate);
         RefreshesPerFrame = rounded < Fast ? 1 : (int)rounded / Usual;
-        Period = rounded < Usual ? 1.0 / Usual : RefreshesPerFrame / refreshRate;
+        _refreshRate = rounded < 1 ? Usual : refreshRate;
     }
 
     /// <summary>How long to wait before the next frame.</summary>

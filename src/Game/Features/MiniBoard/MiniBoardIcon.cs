@@ -18,7 +18,7 @@ public sealed class MiniBoardIcon
 
     private MiniBoardHandlerBase Board => (MiniBoardHandlerBase)Handler;
 
-    public override void UpdateUI() => ItemBadge.ShowCount(Board.GetActiveItemCount() - _flying);
+    public override void UpdateUI() => ItemBadge.ShowCount(IsFinished ? 0 : Board.GetActiveItemCount() - _flying);
 
     public void OnEvent(BaseMiniBoardRewardEvent.UpdateRewardAreaCount e)
     {
@@ -47,6 +47,13 @@ public sealed class MiniBoardIcon
         base.UpdateTick();
         if (_flying > 0 && (_sinceTakeOff += Time.Delta) > LongestFlight)
             Arrive(_flying);
+    }
+
+    /// <summary>Nothing can be placed any more.</summary>
+    protected override void SetFinishedIcon()
+    {
+        base.SetFinishedIcon();
+        ItemBadge.StopNotification();
     }
 
     protected override void CurrencyHitIconAnimation(int impactLevel, int rewardAmount)

@@ -7,7 +7,7 @@ public sealed class OrlanSafeButtonController : BaseHomeIcon, IAnimatedHomeIcon
     public Node GemIcon = null!;
 
     // The text is only made when it changes.
-    private (bool IsFull, bool IsNew, long? Value, string Language)? _shown;
+    private (bool IsFull, long? Value, string Language)? _shown;
 
     public override FeatureIconType IconType => FeatureIconType.PIGGY_BANK;
 
@@ -36,9 +36,7 @@ public sealed class OrlanSafeButtonController : BaseHomeIcon, IAnimatedHomeIcon
         // An offer that began under other rules doesn't end any more.
         bool isEnding = isFull && OrlansSafeHandler.Current is { HasCountdown: true } && Record.IsFullCountdownStarted();
         long? remaining = isEnding ? Math.Max(0, Record.GetRemainingOfferTime()) : null;
-        // The mark says that there is something to see, and has nothing more to say once it was seen.
-        bool isNew = isFull && Record.ShowPiggyOnStart;
-        var state = (isFull, isNew, isFull ? remaining / 1000 : gems, Texts.Language);
+        var state = (isFull, isFull ? remaining / 1000 : gems, Texts.Language);
         if (state == _shown)
             return;
         _shown = state;
@@ -47,7 +45,7 @@ public sealed class OrlanSafeButtonController : BaseHomeIcon, IAnimatedHomeIcon
             : remaining is { } time ? DateUtils.GetCountdownText(time, true)
             : Localizer.Text("key_orlanssafe_full");
         GemIcon.SetActive(!isFull);
-        NotificationBadge?.ShowNews(isNew);
+        NotificationBadge?.ShowNews(isFull);
     }
 
     private void AnimateAfterFocus(Action callback) =>

@@ -21,6 +21,15 @@ public static partial class DateUtils
         return span.Minutes > 0 ? $"{span.Minutes}{Minutes} {span.Seconds}{Seconds}" : $"{span.Seconds}{Seconds}";
     }
 
+    /// <summary>"2d 5h", "08h 24m" or "00m 45s".</summary>
+    public static string GetTwoUnitText(long remainingTime)
+    {
+        var span = TimeSpan.FromMilliseconds(Math.Max(0, remainingTime));
+        if (span.Days > 0)
+            return $"{span.Days}{Days} {span.Hours}{Hours}";
+        return span.Hours > 0 ? $"{span.Hours:00}{Hours} {span.Minutes:00}{Minutes}" : $"{span.Minutes:00}{Minutes} {span.Seconds:00}{Seconds}";
+    }
+
     /// <summary>"01:01:01", "01:01" or "59".</summary>
     public static string GetColonTimeText(double seconds)
     {

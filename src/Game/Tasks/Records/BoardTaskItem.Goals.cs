@@ -66,7 +66,7 @@ public partial class BoardTaskItem
 
     /// <summary>A pass gives no less than the share that it promises.</summary>
     public int GetSeasonPoint() =>
-        (int)MathF.Ceiling(SeasonPoint * (MasterController.Instance?.ActiveSeason?.GetPointMultiplier() ?? 1) - RoundingError);
+        (int)(SeasonPoint * (MasterController.Instance?.ActiveSeason?.GetPointMultiplier() ?? 1) + RoundingError);
 
     private int ShownSet(BoardTaskGoal goal) => KeepOldItem ? goal.ItemSet : Live.Chains.GetActiveIDFromSetID(goal.ItemSet);
 

@@ -21,7 +21,12 @@ public sealed class CountdownBackgroundController : Component
             CountdownText.Text = DateUtils.GetCountdownText(remainingTime, true);
     }
 
-    public void SetCountdownOnly2TimeScope(long remainingTime) => SetCountdown(remainingTime);
+    /// <summary>Always two units, so that the text keeps its width: "08h 24m", "00m 45s".</summary>
+    public void SetCountdownOnly2TimeScope(long remainingTime)
+    {
+        if (IsNew(remainingTime))
+            CountdownText.Text = DateUtils.GetTwoUnitText(remainingTime);
+    }
 
     public void SetZero()
     {

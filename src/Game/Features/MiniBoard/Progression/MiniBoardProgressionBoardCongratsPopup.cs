@@ -38,6 +38,8 @@ public sealed class MiniBoardProgressionBoardCongratsPopup : BasePopup
         ContinueButton.Interactable = false;
         ComingParts.ForEach(part => part.SetScale(0));
         await Async.Delay(0.5f, Life);
+        Effects.Play("Confetti", Piece.Node.WorldPosition, Node);
+        Effects.Play("ConfettiRain", Node.WorldPosition, Node);
         foreach (var part in ComingParts)
         {
             _ = part.ScaleTo(1, 0.35f).With(Ease.OutBack);

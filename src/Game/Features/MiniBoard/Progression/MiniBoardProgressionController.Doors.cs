@@ -16,6 +16,9 @@ public sealed partial class MiniBoardProgressionController
     public Picture GateLeaf = null!;
     public Picture GateGlimpse = null!;
 
+    /// <summary>Between <see cref="ScreenFade"/> and the key.</summary>
+    private const int AboveTheDark = 95;
+
     /// <summary>No piece takes longer to come down.</summary>
     private const float LandingSeconds = 2;
 
@@ -155,8 +158,10 @@ public sealed partial class MiniBoardProgressionController
     /// <summary>The key comes down from the shelf, shows itself and turns in the door.</summary>
     private async Task PlayKeyMoveGateAnimation()
     {
-        var middle = Field.WorldPosition;
+        var (middle, door) = (Field.WorldPosition, Door);
         Dim(0.45f);
+        // From the start she sees what the key is for.
+        door?.SetSortingData(SortItem(AboveTheDark));
         FlyingKey.Sprite = ItemProgress.KeyImage.Sprite;
         FlyingKey.Node.SetActive(true);
         FlyingKey.Node.WorldPosition = ItemProgress.KeyImage.Node.WorldPosition;
@@ -166,9 +171,10 @@ public sealed partial class MiniBoardProgressionController
         await FlyingKey.Node.Move(middle, 0.5f).With(Ease.OutCubic).Wait(Life);
         Effects.Play("CollectSparks", middle, EffectParent);
         await Async.Delay(0.55f, Life);
-        if (Door is not { } door)
+        if (door is null)
             return;
-        door.SetSortingData(SortItem(60));
+        Effects.Attach("TopLevelShine", door.Node);
+        await door.Node.PunchScale(new(0.18f), 0.45f, 2).Wait(Life);
         _ = FlyingKey.Node.ScaleTo(0.5f, 0.4f).With(Ease.InQuad);
         await FlyingKey.Node.Move(door.Node.WorldPosition, 0.4f).With(Ease.InBack).Wait(Life);
         FlyingKey.Node.SetActive(false);
