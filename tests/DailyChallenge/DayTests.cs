@@ -160,6 +160,21 @@ public sealed class DayTests : ModelBench
     }
 
     [Fact]
+    public void ThePartysThingsComeBackWithItsDayAlsoInAnotherRun()
+    {
+        int Things() => User.ActiveRewards.Count(reward => reward.SetID == DiscoBall);
+        User.ChangeActiveRewards(DiscoBall, 2, "");
+        Device.Advance(86400);
+        Restart();
+        Assert.Equal(0, Things());
+        Device.Advance(-86400);
+        Restart();
+        Assert.Equal(1, Things());
+        Restart();
+        Assert.Equal(1, Things());
+    }
+
+    [Fact]
     public void ARaisedLevelWaitsForTheEndOfTheDayThatSheIsIn()
     {
         Day.SpendEnergy(-20);

@@ -42,6 +42,54 @@ public sealed class PointerTests : EngineTest
         Assert.Equal((1, 0), (probe.Count("end"), probe.Count("click")));
     }
 
+    [Theory]
+    [InlineData(1f, 1)]
+    [InlineData(2f, 0)]
+    public void A_tap_on_a_blocked_screen_is_done_when_it_is_free_again_but_not_long_after(float seconds, int clicks)
+    {
+        var probe = Probe.At(0, 0, parent: _screen);
+        Pointer.Blocked = true;
+        Bench.Tap(Middle);
+        Bench.Step(seconds);
+        Assert.Equal(0, probe.Count("click"));
+        Pointer.Blocked = false;
+        Bench.Step(0.2f);
+        Assert.Equal(clicks, probe.Count("click"));
+    }
+
+    [Fact]
+    public void A_tap_on_a_blocked_screen_is_forgotten_when_it_repeats_the_last_or_something_else_lies_there()
+    {
+        var probe = Probe.At(0, 0, parent: _screen);
+        Bench.Tap(Middle);
+        TapWhileBlocked(Middle, () => { });
+        Assert.Equal(1, probe.Count("click"));
+        Bench.Step(4);
+        TapWhileBlocked(Middle, () => Probe.At(0, 0, parent: _screen));
+        Assert.Equal(1, probe.Count("click"));
+    }
+
+    [Fact]
+    public void What_is_seized_on_a_blocked_screen_can_be_dragged_once_it_is_free()
+    {
+        var probe = new Node("Item", _screen) { Size = new Vector2(400) }.Add<DragProbe>();
+        Pointer.Blocked = true;
+        Bench.Press(Middle);
+        Pointer.Blocked = false;
+        Bench.MoveTo(Middle + new Vector2(90, 0));
+        Bench.Release();
+        Assert.Equal((1, 1, 0), (probe.Count("begin"), probe.Count("end"), probe.Count("click")));
+    }
+
+    private void TapWhileBlocked(Vector2 place, Action meanwhile)
+    {
+        Pointer.Blocked = true;
+        Bench.Tap(place);
+        meanwhile();
+        Pointer.Blocked = false;
+        Bench.Step(0.2f);
+    }
+
     [Fact]
     public void A_button_swells_while_the_pointer_rests_on_it_and_only_if_it_would_answer()
     {

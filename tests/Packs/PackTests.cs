@@ -206,17 +206,22 @@ public sealed class PackTests : IDisposable
     }
 
     [Fact]
-    public void After_an_update_of_the_game_its_own_catalog_decides_and_nothing_is_fetched_twice()
+    public void After_an_update_of_the_game_the_last_packs_play_until_its_own_catalog_decides_and_nothing_is_fetched_twice()
     {
+        _host.Put("old", "content/events/old.json", "1").Publish();
         Refresh();
         Fetch();
+        Assert.True(_bench.Await(Packs.Fetch(["old"])));
         File.Move(DataFiles.PathOf($"packs/{App.Version}.json"), DataFiles.PathOf("packs/1.0.0.json"));
         Reopen();
-        Assert.False(Assets.Exists(Note));
+        Assert.True(Assets.Exists(Note) && Assets.Exists("events/old.json"));
+
+        _host.Take("old", "content/events/old.json").Publish();
         _host.Asked.Clear();
         Refresh();
-        Assert.True(Assets.Exists(Note));
         Assert.Equal(["catalog"], _host.Asked);
+        Reopen();
+        Assert.Equal((true, false), (Assets.Exists(Note), Assets.Exists("events/old.json")));
     }
 
     [Fact]

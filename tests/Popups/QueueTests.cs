@@ -79,13 +79,13 @@ public class QueueTests : PopupBench
     [Theory]
     [InlineData(2)]
     [InlineData(3)]
-    public void The_pass_after_a_landed_reward_gives_the_input_back_when_nothing_opens(int featureID)
+    public void The_pass_after_a_landed_reward_does_not_hold_the_player_up(int featureID)
     {
         var origin = LocationHandler.Get().AddLocationSelf<RecurringEventLocation>().SetFeatureID(featureID);
         PopupManager.InvokePopupsTryBlockInputWithDelay(new() { locationHandler = origin });
-        Assert.Equal(featureID != 2, Pointer.Blocked);
+        Assert.Equal((featureID != 2, false), (ScreenInput.IsBusy, Pointer.Blocked));
         Game.Step(0.4f);
-        Assert.False(Pointer.Blocked);
+        Assert.False(ScreenInput.IsBusy);
     }
 
     [Fact]

@@ -44,7 +44,7 @@ public sealed class FlightTests : RewardGame
         Game.Step(0.5f);
         Assert.Empty(boosters);
         Game.StepUntil(() => boosters.Count == 1);
-        Assert.True(Pointer.Blocked && unlimited.Count == 0 && ends == 0);
+        Assert.True(ScreenInput.IsBusy && unlimited.Count == 0 && ends == 0);
 
         WaitUntilAllHasLanded();
         Assert.Equal((1, fromWaitingList ? 1 : 0), (unlimited.Count, ends));

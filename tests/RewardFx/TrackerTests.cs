@@ -40,15 +40,17 @@ public sealed class TrackerTests : IDisposable
     }
 
     [Fact]
-    public void A_new_group_is_not_ended_by_the_time_out_of_the_one_before()
+    public void Two_tasks_in_a_row_end_together_and_not_by_the_time_out_of_the_first()
     {
         _tracker.StartTracking(2, () => _calls += 100);
         _bench.Step(2);
         _tracker.StartTracking(1, () => _calls++);
         _bench.Step(2);
+        _tracker.ItemCompleted();
+        _tracker.ItemCompleted();
         Assert.Equal(0, _calls);
 
         _tracker.ItemCompleted();
-        Assert.Equal(1, _calls);
+        Assert.Equal(101, _calls);
     }
 }

@@ -41,7 +41,7 @@ public static partial class Pointer
 
     public static bool IsDragging => _dragged is not null;
 
-    /// <summary>The blocker above all: nothing new is pressed, clicked or dragged. A drag under way goes on to its end.</summary>
+    /// <summary>The blocker above all: nothing new is pressed, clicked or dragged before it ends. A drag under way goes on to its end.</summary>
     public static bool Blocked { get; set; }
 
     public static Node? Selected { get; private set; }
@@ -64,6 +64,7 @@ public static partial class Pointer
     internal static void Update()
     {
         WentDown = false;
+        DoKept();
         while (Queued.TryDequeue(out var input))
         {
             LastUsed = Time.RealNow;
@@ -86,6 +87,7 @@ public static partial class Pointer
     {
         Queued.Clear();
         (LastUsed, DragThreshold) = (0, UsualDragThreshold);
+        (_kept, LastClick) = (null, default);
         _hit = _pressed = _clicked = _dragged = _monopolist = Selected = Hovered = null;
         IsDown = Blocked = WentDown = false;
     }
@@ -95,7 +97,10 @@ public static partial class Pointer
         (IsDown, WentDown, _pressPosition, _dragDecided) = (true, Monopolist is null, Position, false);
         _hit = _pressed = _clicked = null;
         if (IsShut)
+        {
+            Keep();
             return;
+        }
 
         var (hit, interactable) = Top(Position);
         if (Monopolist is null && Selected is not null && hit?.IsWithin(Selected) != true)
@@ -153,15 +158,21 @@ public static partial class Pointer
     {
         var (dragged, clicked) = (_dragged, _clicked);
         (IsDown, _dragged, _clicked) = (false, null, null);
+        // A swipe into the void is no tap.
+        if (Vector2.Distance(Position, _pressPosition) >= DragThreshold)
+            _kept = null;
         var isClick = !IsShut && clicked is not null && Nearest<IClickHandler>(HitTest(Position)) == clicked;
         LetGo();
         Tell<IDragHandler>(dragged, handler => handler.OnEndDrag(Event()));
-        if (isClick)
-            Tell<IClickHandler>(clicked, handler => handler.OnClick(Event()));
+        if (!isClick)
+            return;
+        LastClick = (Position, Time.RealNow);
+        Tell<IClickHandler>(clicked, handler => handler.OnClick(Event()));
     }
 
     private static void Cancel()
     {
+        _kept = null;
         if (!IsDown)
             return;
         (var dragged, IsDown, _dragged, _clicked) = (_dragged, false, null, null);

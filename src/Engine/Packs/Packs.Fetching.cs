@@ -125,6 +125,9 @@ public static partial class Packs
             Log.Warning($"The pack {label} is refused: {refused.Path} {(refused.Size == 0 ? "is empty" : "must not come in a pack")}");
             catalog.Remove(label);
         }
+        // The first catalog of a new version also says what that still needs of the last one's packs.
+        if (_shelf.Offered.Count == 0)
+            _shelf.Served = _shelf.Served.Where(label => catalog.ContainsKey(label.Key)).ToDictionary();
         _shelf.Offered = catalog;
         SaveShelf();
         Serve(catalog.Keys);

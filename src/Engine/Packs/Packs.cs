@@ -39,7 +39,7 @@ public static partial class Packs
 
     private static string ShelfFile => $"{Folder}/{App.Version}.json";
 
-    /// <summary>Brings back what was fetched in earlier runs of this version.</summary>
+    /// <summary>Brings back what was fetched in earlier runs: until a new version has heard from the host, what the last one had.</summary>
     /// <param name="host">A folder on any web server; empty for none.</param>
     /// <param name="readers">
     /// The folders of <c>content/</c> that packs may fill, each with how its records are read: given a path below <c>content/</c> and the
@@ -60,7 +60,7 @@ public static partial class Packs
             return;
         }
         _host = $"{host.TrimEnd('/')}/{App.Version}";
-        _shelf = ReadShelf();
+        _shelf = ReadShelf(ShelfFile) ?? InheritShelf();
         foreach (var (label, files) in _shelf.Served.ToList())
             if (!files.TrueForAll(IsHere) || !IsReadable(label, files))
                 _shelf.Served.Remove(label);
@@ -154,12 +154,28 @@ public static partial class Packs
             Texts.Forget();
     }
 
-    private static Shelf ReadShelf()
+    /// <summary>What ships by now is left out: an older drawing would go before it.</summary>
+    private static Shelf InheritShelf()
+    {
+        var last = DataFiles
+            .NamesIn(Folder)
+            .Where(name => name.EndsWith(".json", StringComparison.Ordinal))
+            .MaxBy(name => Version.TryParse(Path.GetFileNameWithoutExtension(name), out var version) ? version : new());
+        var served = (last == null ? null : ReadShelf($"{Folder}/{last}"))?.Served ?? [];
+        return new()
+        {
+            Served = served
+                .Where(label => !label.Value.TrueForAll(file => File.Exists(ShippedPathOf(file.Path))))
+                .ToDictionary(label => label.Key, label => label.Value),
+        };
+    }
+
+    private static Shelf? ReadShelf(string name)
     {
         try
         {
-            if (DataFiles.ReadText(ShelfFile) is not { } text || JsonConvert.DeserializeObject<Shelf>(text) is not { } shelf)
-                return new();
+            if (DataFiles.ReadText(name) is not { } text || JsonConvert.DeserializeObject<Shelf>(text) is not { } shelf)
+                return null;
             PackFile.Check(shelf.Offered);
             PackFile.Check(shelf.Served);
             return shelf;
@@ -167,7 +183,7 @@ public static partial class Packs
         catch (Exception failure) when (failure is JsonException or IOException or UnauthorizedAccessException)
         {
             Log.Warning($"The list of packs cannot be read: {failure.Message}");
-            return new();
+            return null;
         }
     }
 

@@ -30,6 +30,9 @@ public partial class BoardEventHandler
         }
     }
 
+    /// <summary>The name of an event's board in reports and in the store.</summary>
+    public static string TagOf(int index) => $"BoardEventData{index}";
+
     private static long Now => DateUtils.CurrentMillisecond();
 
     public void InitializeEventsWithBoard(BoardEntity boardEntity, VeskFeatureCalendarConfig? calendarConfig) =>
@@ -218,7 +221,7 @@ public partial class BoardEventHandler
     {
         var item = events.Find(item => item.Index == week.BoardEventIndex) ?? events.Find(item => !item.Disabled) ?? events[0];
         (item.TeaserStartUnix, item.EventStartUnix, item.EventDurationUnix, item.Index) = week;
-        item.EventTag = $"BoardEventData{item.Index}";
+        item.EventTag = TagOf(item.Index);
         FeatureCalendarResolver.RemapBoardEventSetIDs(item, item.Index);
     }
 

@@ -54,10 +54,15 @@ public static partial class BoardCheats
         return placed;
     }
 
-    [Cheat("Lays what the first open task wants on free cells")]
+    [Cheat("Lays what the first open task wants that can't be done yet on free cells")]
     public static void Stock()
     {
-        var wanted = Board.BoardTask.ActiveTasks.FirstOrDefault()?.GetTakenItems() ?? throw new CheatRefusedException("No task is open");
+        var wanted = Board
+            .BoardTask.ActiveTasks.Find(task =>
+                !(Board.EventEntity is { } shown ? task.ReadyToDone(shown) : task.ReadyToDone(Board.BoardEntity))
+            )
+            ?.GetTakenItems()
+            ?? throw new CheatRefusedException("No task is open");
         if (Board.GetAvailableCells().Count < wanted.Count)
             throw new CheatRefusedException("The board is full");
         foreach (var kind in wanted)

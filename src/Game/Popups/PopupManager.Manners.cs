@@ -98,7 +98,7 @@ public sealed partial class PopupManagerRouter : IEventReceiver<PurchaseEvent.Pu
     /// <summary>A window that was only put away comes home as well, though it never left the screen.</summary>
     private static void WelcomeBack()
     {
-        if (Live.IsHomeShown && !Pointer.Blocked)
+        if (Live.IsHomeShown && !ScreenInput.IsBusy)
             PopupManager.InvokePopups();
     }
 }

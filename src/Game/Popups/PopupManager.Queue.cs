@@ -11,12 +11,12 @@ public static partial class PopupManager
 
     public static bool Enqueue(QueuedRequest request) => _queue.Enqueue(request);
 
-    /// <summary>The automatic pass: opens the most urgent valid request, unless a popup is open.</summary>
+    /// <summary>The automatic pass: opens the most urgent valid request, unless a popup is open or the player is with a friend.</summary>
     public static bool InvokePopups()
     {
         _counter.IncrementTriggerCount();
         // On the way home the board is still in view. The next pass comes when she is there.
-        if (IsAnyPopupActive() || (CurrentScreen == ScreenType.Meta && IsGameplayActive))
+        if (IsAnyPopupActive() || Live.IsMakeoverUnderway || (CurrentScreen == ScreenType.Meta && IsGameplayActive))
             return false;
         if (!OpenNext())
         {
@@ -43,7 +43,7 @@ public static partial class PopupManager
             OpenBest(request => request.RequestedPopupType == type);
     }
 
-    /// <summary>Runs the automatic pass a moment after a reward has landed, and holds the input until then.</summary>
+    /// <summary>Runs the automatic pass a moment after a reward has landed.</summary>
     public static void InvokePopupsTryBlockInputWithDelay(AnimatedRewardItemRunTimeData.SingleAnimatedRewardRunTimeData baseRuntimeData) =>
         InvokePopupsWithDelayInner(baseRuntimeData.locationHandler).Forget();
 
@@ -110,7 +110,7 @@ public static partial class PopupManager
 
     private static async Task InvokePopupsWithDelayInner(LocationHandler? origin)
     {
-        using var hold = ScreenInput.Hold();
+        using var show = ScreenInput.Show();
         if (origin?.GetLocation<RecurringEventLocation>()?.FeatureID != FeatureIDs.OrlensDateNight)
             await Async.Delay(RewardLandingSeconds, Service.Life);
         InvokePopups();

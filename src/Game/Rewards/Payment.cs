@@ -21,7 +21,7 @@ public sealed class Payment(params IEnumerable<Prize> prizes)
     public void Fly(Action? landed = null)
     {
         Keep();
-        Flights.AnimateWaitingRewards(callback: landed ?? (() => PopupManager.InvokePopups()));
+        Flights.AnimateWaitingRewards(callback: landed ?? (() => PopupManager.InvokePopups()), mustWait: landed != null);
     }
 
     /// <summary>It flies with whatever else waits, when the popup calls <see cref="FlyKept"/> as it closes.</summary>
@@ -38,7 +38,7 @@ public sealed class Payment(params IEnumerable<Prize> prizes)
         if (Prizes.Count == 0)
             return;
         await Async.Until(
-            () => IAPController.IsReadyToGrant() && !PopupManager.IsAnyPopupActive() && !Pointer.Blocked,
+            () => IAPController.IsReadyToGrant() && !PopupManager.IsAnyPopupActive() && !ScreenInput.IsBusy,
             MasterController.Instance.Life
         );
         Show(look);
@@ -63,7 +63,7 @@ public sealed class Payment(params IEnumerable<Prize> prizes)
     public static void FlyKept(Action? landed = null)
     {
         Flights.SetAnimationArea(RewardLayer.Area);
-        Flights.AnimateWaitingRewards(callback: landed ?? (() => PopupManager.InvokePopups()));
+        Flights.AnimateWaitingRewards(callback: landed ?? (() => PopupManager.InvokePopups()), mustWait: landed != null);
     }
 
     /// <summary>Celebrates the rewards on a screen of their own. When the player has tapped it away, they fly.</summary>

@@ -7,9 +7,9 @@ public sealed class InputHold : IDisposable
     private readonly CancellationTokenRegistration _ownersEnd;
     private readonly double _start = Time.RealNow;
 
-    internal InputHold(EventSystemController? keeper, Component? owner, string caller)
+    internal InputHold(EventSystemController? keeper, Component? owner, string caller, bool letsPlay = false)
     {
-        (_keeper, Caller, Owner) = (keeper, caller, owner?.GetType().Name);
+        (_keeper, Caller, Owner, LetsPlay) = (keeper, caller, owner?.GetType().Name, letsPlay);
         keeper?.Add(this);
         // An owner that is gone already ends it here.
         _ownersEnd = owner?.Life.Register(Dispose) ?? default;
@@ -19,10 +19,16 @@ public sealed class InputHold : IDisposable
 
     public string? Owner { get; }
 
+    /// <summary>The player need not wait for it, only what the game does by itself.</summary>
+    public bool LetsPlay { get; }
+
+    public bool HasEnded { get; private set; }
+
     public double Seconds => Time.RealNow - _start;
 
     public void Dispose()
     {
+        HasEnded = true;
         _keeper?.Remove(this);
         _ownersEnd.Dispose();
     }

@@ -7,6 +7,23 @@ internal static class Lessons
     public static bool IsPending(TutorialIndex step) =>
         TutorialController.Instance.HasStep(step) && !MasterController.Instance.BoardEntity.IsTutorialStepCompleted(step);
 
+    /// <summary>The lesson that begins as soon as the home screen has come to rest, if there is one.</summary>
+    public static TutorialIndex DueAtHome =>
+        Live.PlayerLevel switch
+        {
+            2 when IsPending(TutorialIndex.SecondMakeover) => TutorialIndex.SecondMakeover,
+            2 when IsPending(TutorialIndex.PlayLevelTwo) => TutorialIndex.PlayLevelTwo,
+            3 when IsPending(TutorialIndex.ShopButton) => TutorialIndex.ShopButton,
+            _ => Live.Features?.GetHandlers<IHomeLessonHandler>().Find(each => IsPending(each.HomeLesson))?.HomeLesson
+                ?? TutorialIndex.None,
+        };
+
+    /// <summary>One is under way or about to begin, and a player who goes on meanwhile would miss it.</summary>
+    public static bool AreWaiting =>
+        TutorialController.Instance.IsActiveTutorialExists()
+        || (Live.PlayerLevel == 1 && IsPending(TutorialController.LastLinearStep))
+        || (Live.IsHomeShown && DueAtHome != TutorialIndex.None);
+
     public static void Start(TutorialIndex step, List<object>? objects = null) =>
         EventBus<MetaEvent.TutorialTrigger>.Raise(new(step, objects, true));
 

@@ -45,7 +45,7 @@ public partial class MasterFeatureHandler
     /// <summary>Time may run out while nothing happens.</summary>
     private void WatchTurns()
     {
-        if (!Pointer.Blocked && !PopupManager.IsAnyPopupActive() && PopupManager.Manners.IsCalm && IsGoodbyeDue)
+        if (!ScreenInput.IsBusy && !PopupManager.IsAnyPopupActive() && PopupManager.Manners.IsCalm && IsGoodbyeDue)
             PopupManager.InvokePopups();
     }
 }

@@ -9,7 +9,9 @@ public partial class PlayedGame(string? dataFolder = null, int seed = 1, bool de
     public MasterController Master => MasterController.Instance!;
     public UserEntity User => Master.BoardEntity.User;
     public BoardController Board => SceneController.Instance!.BoardController!;
-    public bool TakesInput => MasterController.Instance is { IsMainSceneStarted: true } && !Pointer.Blocked;
+
+    /// <summary>Nothing holds the input, and nothing flies that a player with patience would watch.</summary>
+    public bool TakesInput => MasterController.Instance is { IsMainSceneStarted: true } && !ScreenInput.IsBusy;
 
     public string ScreenName =>
         SceneController.Instance is null ? "splash"

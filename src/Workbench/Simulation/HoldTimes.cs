@@ -16,7 +16,8 @@ internal sealed class HoldTimes(PlayedGame game)
         else
             _lastFree = Time.RealNow;
         foreach (var hold in EventSystemController.Instance?.Holds ?? [])
-            Note($"{hold.Owner} {hold.Caller}".Trim(), hold.Seconds);
+            if (!hold.LetsPlay)
+                Note($"{hold.Owner} {hold.Caller}".Trim(), hold.Seconds);
     }
 
     public string Report() =>

@@ -77,6 +77,8 @@ public sealed partial class GuessWhoMainPopup
     {
         Hammer.Node.SetActive(true);
         Hammer.Node.WorldPosition = tile.Node.WorldPosition;
+        // It swings back towards the middle, or its head would leave the screen.
+        Hammer.Node.Flipped = tile.Node.WorldPosition.X > Node.WorldPosition.X;
         Hammer.Play(HammerSmash);
         await Async.Delay(SecondsToImpact / Hammer.Speed, Life);
         Effects.Play("TileBurst", tile.Node.WorldPosition, Node);

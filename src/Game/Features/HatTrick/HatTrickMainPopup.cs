@@ -21,7 +21,7 @@ public sealed partial class HatTrickMainPopup : EnergyEventMainPopup
     public HatTrickPrizePanel GrandPrizePanel = null!;
 
     /// <summary>Jumps out of its hat, and home to the bar.</summary>
-    public Picture BunnyIcon = null!;
+    public Figure BunnyIcon = null!;
     public Picture ChestIcon = null!;
 
     private HatTrickHandler Trick => (HatTrickHandler)Handler;

@@ -26,7 +26,7 @@ public sealed partial class SeasonPassHandler : IItemRewardConvertHandler
 
     private void FlyPayments()
     {
-        if (!HasPayments || PopupManager.IsAnyPopupActive() || Pointer.Blocked)
+        if (!HasPayments || PopupManager.IsAnyPopupActive() || ScreenInput.IsBusy)
             return;
         var all = Payment.Join(_payments);
         _payments.Clear();

@@ -123,6 +123,7 @@ public abstract partial class BasePopup
         IsOpening = false;
         Log.Guard(OnOpeningAnimationComplete);
         IsOpeningAnimationFinished = true;
+        Pointer.ForgetKept();
         EnableInput();
     }
 }

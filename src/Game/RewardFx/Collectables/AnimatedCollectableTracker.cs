@@ -1,6 +1,9 @@
 namespace VevazAzovaz.RewardFx;
 
-/// <summary>Counts the flying pieces of a completed task and calls back once: when all have landed, or when time is up.</summary>
+/// <summary>
+/// Counts the flying pieces of a completed task and calls back once: when all have landed, or when time is up. A task that is completed
+/// meanwhile joins in, as their pieces cannot be told apart.
+/// </summary>
 public sealed class AnimatedCollectableTracker
 {
     public const float DEFAULT_TIMEOUT_SECONDS = 3;
@@ -13,9 +16,10 @@ public sealed class AnimatedCollectableTracker
 
     public void StartTracking(int totalCount, Action onAllCompleted, float timeoutSeconds = DEFAULT_TIMEOUT_SECONDS)
     {
+        var (before, pending) = (_onAllCompleted, PendingCount);
         Cancel();
-        (_onAllCompleted, PendingCount, IsTracking) = (onAllCompleted, totalCount, true);
-        if (totalCount < 1)
+        (_onAllCompleted, PendingCount, IsTracking) = (before + onAllCompleted, pending + totalCount, true);
+        if (PendingCount < 1)
         {
             Complete();
             return;

@@ -18,14 +18,20 @@ public abstract class Flier : BaseSubscriber
     /// <summary>The sparks it leaves behind once it is under way.</summary>
     public Node? Trail;
 
-    private Action? _landed;
+    private static readonly List<Flier> InTheAir = [];
+
+    private Action? _arrive,
+        _landed;
 
     /// <summary>The icon on a strip that the piece flies to, and where it was then.</summary>
     private (Node Icon, Vector2 Place)? _course;
     private Vector2 _drift;
     private (Pocket Pocket, int Amount)? _cargo;
 
-    public static int Airborne { get; private set; }
+    public static int Airborne => InTheAir.Count;
+
+    /// <summary>Ends every journey at its goal.</summary>
+    public static void LandAll() => InTheAir.ToList().ForEach(flier => flier.Land());
 
     public static T Create<T>(Node area, Vector2 worldPosition, Action? landed = null)
         where T : Flier
@@ -40,7 +46,7 @@ public abstract class Flier : BaseSubscriber
     protected override void OnCreate()
     {
         base.OnCreate();
-        Airborne++;
+        InTheAir.Add(this);
     }
 
     protected override void UpdateTick()
@@ -61,7 +67,7 @@ public abstract class Flier : BaseSubscriber
 
     protected override void OnDestroy()
     {
-        Airborne--;
+        InTheAir.Remove(this);
         base.OnDestroy();
         if (_cargo is var (pocket, amount))
             Live.Counters?.Lose(pocket, amount);
@@ -88,7 +94,11 @@ public abstract class Flier : BaseSubscriber
     /// <summary>What the piece brings to a counter, which must not wait for it if it gets lost.</summary>
     protected void Carry(Pocket pocket, int amount) => _cargo = (pocket, amount);
 
-    protected void Launch(Func<Task> journey, Action arrive) => Travel(journey, arrive).Forget();
+    protected void Launch(Func<Task> journey, Action arrive)
+    {
+        _arrive = arrive;
+        Travel(journey).Forget();
+    }
 
     protected Task Play(AnimationLoop loop, Vector2 target = default) => loop.StartLoopTargetPosition(Node, target).Wait(Life);
 
@@ -140,7 +150,7 @@ public abstract class Flier : BaseSubscriber
         return place with { X = Math.Clamp(place.X, view.Min.X + EdgeRoom, view.Max.X - EdgeRoom) };
     }
 
-    private async Task Travel(Func<Task> journey, Action arrive)
+    private async Task Travel(Func<Task> journey)
     {
         try
         {
@@ -151,8 +161,15 @@ public abstract class Flier : BaseSubscriber
             Log.Exception(failure);
         }
 
-        var landed = _landed;
-        (_landed, _cargo) = (null, null);
+        Land();
+    }
+
+    private void Land()
+    {
+        var (arrive, landed) = (_arrive, _landed);
+        (_arrive, _landed, _cargo) = (null, null, null);
+        if (arrive is null)
+            return;
         Log.Guard(arrive);
         Node.Destroy();
         landed?.Invoke();

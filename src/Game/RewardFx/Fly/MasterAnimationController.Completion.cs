@@ -148,8 +148,8 @@ public sealed partial class MasterAnimationController : IEventReceiver<MetaEvent
             || user.TempLevelUpPopupInfo.Set
             || master.WaitingLevelUpDismissEvent.NewLevelData is not null
             || PopupManager.IsAnyPopupActive()
-            || Pointer.Blocked
-            || SceneController.Instance?.MetaContextService?.HomeUIController.IsStageCleared == true;
+            || ScreenInput.IsBusy
+            || Live.IsMakeoverUnderway;
         master.TopCollectableController.Watch(underway, Time.Delta);
     }
 }

@@ -57,7 +57,8 @@ public sealed partial class MasterAnimationController
     }
 
     /// <summary>Releases the first tier of the waiting list; the callback runs when the whole list has landed.</summary>
-    public void AnimateWaitingRewards(bool nextTier = false, Action? callback = null, int customPosition = 0)
+    /// <param name="mustWait">The caller goes on then, and counts on the screen as it is.</param>
+    public void AnimateWaitingRewards(bool nextTier = false, Action? callback = null, int customPosition = 0, bool mustWait = false)
     {
         _waitingCallback += callback;
 
@@ -74,7 +75,7 @@ public sealed partial class MasterAnimationController
             return;
         }
 
-        ScreenInput.Hold(ref _hold, this);
+        Watch(mustWait);
         _animating = _releasing = true;
         var tier = _waiting.FindAll(entry => TurnOf(entry).Tier == TurnOf(_waiting[0]).Tier);
         _waiting.RemoveRange(0, tier.Count);

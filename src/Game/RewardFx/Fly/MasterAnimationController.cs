@@ -3,7 +3,10 @@ using MainRunTimeData = VevazAzovaz.RewardFx.AnimatedRewardItemRunTimeData.MainR
 namespace VevazAzovaz.RewardFx;
 
 /// <summary>Shows every granted reward as a flight to the place where it is kept, one tier after the other.</summary>
-public sealed partial class MasterAnimationController : BaseSubscriber, IEventReceiver<BoardEvent.InitializeBoard>
+public sealed partial class MasterAnimationController
+    : BaseSubscriber,
+        IEventReceiver<BoardEvent.InitializeBoard>,
+        IEventReceiver<CameraEvent.CameraChangedRequest>
 {
     /// <summary>Layouts are written for the home screen, which lies this far above the board.</summary>
     public static readonly Vector2 MetaScreenOffsetY = new(0, 30);
@@ -57,13 +60,27 @@ public sealed partial class MasterAnimationController : BaseSubscriber, IEventRe
     /// <summary>Flies a set of rewards while the player watches. Its end always comes, also when nothing can fly.</summary>
     public void InitializeRewardAnimations(MainRunTimeData mainRunTimeData)
     {
-        ScreenInput.Hold(ref _hold, this);
+        Watch(mustWait: mainRunTimeData.singleRunTimeData is { isGoingLevelUp: true } or { dailyJackpot: true });
         var set = new RewardSet(mainRunTimeData);
         _sets.Add(set);
         FlyTier(set, delay: 0);
     }
 
+    /// <summary>What was in the air when the player left is there at once; what has yet to take off does so on the screen she went to.</summary>
+    public void OnEvent(CameraEvent.CameraChangedRequest e) => Flier.LandAll();
+
     protected override void UpdateTick() => WatchCounters();
+
+    /// <summary>
+    /// Whatever flies is in the record already, so the player may go on: except over a popup that comes back behind it, where a lesson
+    /// follows, and where whoever sent it off goes on when it has landed.
+    /// </summary>
+    private void Watch(bool mustWait)
+    {
+        using var before = _hold;
+        mustWait |= before is { HasEnded: false, LetsPlay: false } || PopupManager.IsAnyPopupActive() || Lessons.AreWaiting;
+        _hold = mustWait ? ScreenInput.Hold(this) : ScreenInput.Show(this);
+    }
 
     private void FlyTier(RewardSet set, float delay)
     {

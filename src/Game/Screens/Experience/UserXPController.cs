@@ -89,7 +89,7 @@ public partial class UserXPController
     {
         var master = MasterController.Instance;
         await Async.Until(
-            () => !IsChestWaiting || !(PopupManager.IsAnyPopupActive() || Pointer.Blocked || master.MasterAnimationController.Animating),
+            () => !IsChestWaiting || !(PopupManager.IsAnyPopupActive() || ScreenInput.IsBusy || master.MasterAnimationController.Animating),
             Life
         );
         if (IsChestWaiting)

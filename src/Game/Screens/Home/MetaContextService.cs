@@ -103,14 +103,17 @@ public partial class MetaContextService
     /// <summary>The chest's rewards reach their counters before the next character takes the screen.</summary>
     private async Task KnockAfterRewards()
     {
-        using var hold = ScreenInput.Hold();
+        using var show = ScreenInput.Show(this);
         await Async.Delay(RewardStartSeconds, Life);
         for (var waited = 0f; waited < LongestRewardFlight && (Master.MasterAnimationController.Animating || Flier.Airborne > 0); )
         {
             await Async.NextFrame(Life);
             waited += Time.Delta;
         }
-        PopupManager.ShowNewCharacterOrDownloadPopup();
+        await Async.Until(() => !Live.IsHomeShown || !PopupManager.IsAnyPopupActive(), Life);
+        // Who has gone on to the board meets her at the makeover's button.
+        if (Live.IsHomeShown)
+            PopupManager.ShowNewCharacterOrDownloadPopup();
     }
 }
 

@@ -52,6 +52,10 @@ public class MetaFeatureButtonsController
     private async Task ProcessAllAnimations(FeatureIconType first)
     {
         await AnimateIcons(first);
+        // The player may have gone on in the meantime. What follows lets her finish, or waits until she comes home again.
+        await Async.Until(() => !Live.IsHomeShown || !(Live.IsMakeoverUnderway || PopupManager.IsAnyPopupActive()), Life);
+        if (!Live.IsHomeShown)
+            return;
         if (Boxes.IsValidToPlay())
             Boxes.OpenNewItemPopupIfAvailable(true);
         if (!_isMetaTaskAnimated && !PopupManager.IsAnyPopupActive())
@@ -62,7 +66,7 @@ public class MetaFeatureButtonsController
 
     private async Task AnimateIcons(FeatureIconType first)
     {
-        using var hold = ScreenInput.Hold();
+        using var hold = Lessons.AreWaiting ? ScreenInput.Hold(this) : ScreenInput.Show(this);
         await Async.Delay(AnimationDelay, Life);
         for (var step = first; step <= FeatureIconType.SEASON_PASS; step++)
         {
@@ -74,7 +78,9 @@ public class MetaFeatureButtonsController
 
             var isDone = false;
             animated.Animate(() => isDone = true);
-            await Async.Until(() => isDone || !icon.IsAlive(), Life);
+            await Async.Until(() => isDone || !icon.IsAlive() || !Live.IsHomeShown, Life);
+            if (!Live.IsHomeShown)
+                return;
             await Async.Delay(AnimationDelay, Life);
         }
     }
@@ -88,13 +94,7 @@ public class MetaFeatureButtonsController
         var level = MasterController.Instance.BoardEntity.User.Level;
         if (level is 2 or 3 && PopupManager.WillPopupOpen())
             return;
-        if (level == 2 && Lessons.IsPending(TutorialIndex.SecondMakeover))
-            Lessons.Start(TutorialIndex.SecondMakeover);
-        else if (level == 2 && Lessons.IsPending(TutorialIndex.PlayLevelTwo))
-            Lessons.Start(TutorialIndex.PlayLevelTwo);
-        else if (level == 3 && Lessons.IsPending(TutorialIndex.ShopButton))
-            Lessons.Start(TutorialIndex.ShopButton, [HomeUIController.ShopButtonRectTransform]);
-        else if (Live.Features!.GetHandlers<IHomeLessonHandler>().Find(each => Lessons.IsPending(each.HomeLesson)) is { } feature)
-            Lessons.Start(feature.HomeLesson);
+        if (Lessons.DueAtHome is not TutorialIndex.None and var lesson)
+            Lessons.Start(lesson, lesson == TutorialIndex.ShopButton ? [HomeUIController.ShopButtonRectTransform] : null);
     }
 }

@@ -44,9 +44,9 @@ public class MetaCollectableController
     public void OnEvent(MetaEvent.SendNewItemBoxReward e)
     {
         FlyNewItemBoxes([e.ItemBox]);
-        // What follows takes the input again, so it is not given back in between.
-        var hold = ScreenInput.Hold(this);
-        Tween.After(NewItemBoxSeconds, Flights.HandleWaitingRewards, Node).OnKill(hold.Dispose);
+        // What follows is part of the same show, so nothing else begins in between.
+        var show = Lessons.AreWaiting ? ScreenInput.Hold(this) : ScreenInput.Show(this);
+        Tween.After(NewItemBoxSeconds, Flights.HandleWaitingRewards, Node).OnKill(show.Dispose);
     }
 
     public void FlyNewItemBoxes(List<ItemInfo> boxes) =>

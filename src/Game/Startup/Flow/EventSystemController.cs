@@ -50,6 +50,8 @@ public sealed class EventSystemController : BaseSubscriber, IEventReceiver<Canva
     internal void Add(InputHold hold)
     {
         _holds.Add(hold);
+        if (hold.LetsPlay)
+            return;
         LogManager.Log($"Input held by {hold.Caller}. Time: {Time.Now:0.00}");
         _blockTrigger ??= hold.Caller;
         Pointer.Blocked = true;
@@ -57,10 +59,11 @@ public sealed class EventSystemController : BaseSubscriber, IEventReceiver<Canva
 
     internal void Remove(InputHold hold)
     {
-        if (!_holds.Remove(hold))
+        if (!_holds.Remove(hold) || hold.LetsPlay)
             return;
-        LogManager.Log($"Input hold ended by {hold.Caller}, {_holds.Count} left. Time: {Time.Now:0.00}");
-        if (_holds.Count > 0)
+        var left = _holds.Count(other => !other.LetsPlay);
+        LogManager.Log($"Input hold ended by {hold.Caller}, {left} left. Time: {Time.Now:0.00}");
+        if (left > 0)
             return;
         Pointer.Blocked = false;
         EndMeasuredBlock();

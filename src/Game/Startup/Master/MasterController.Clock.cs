@@ -108,9 +108,5 @@ public sealed partial class MasterController
     }
 
     private IEnumerable<string> BoardLabels(BoardEntity record) =>
-        (record.BoardEventEntities ?? [])
-            .Select(turn => GetEventData(turn.Index)?.EventTag)
-            .OfType<string>()
-            .Append(KeyDefaultBoardLabel)
-            .Distinct();
+        (record.BoardEventEntities ?? []).Select(turn => BoardEventHandler.TagOf(turn.Index)).Append(KeyDefaultBoardLabel).Distinct();
 }

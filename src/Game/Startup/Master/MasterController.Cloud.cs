@@ -66,7 +66,7 @@ public sealed partial class MasterController
     /// <summary>The start has gone on without the answer. Played on, the record at hand would only be replaced at the next one.</summary>
     private async Task RestartWith(BoardEntity remote, string json)
     {
-        await Async.Until(() => IsMainSceneStarted && !Pointer.Blocked, Life);
+        await Async.Until(() => IsMainSceneStarted && !ScreenInput.IsBusy, Life);
         if (_boardEntity?.ChangeBoardEntity(remote) != true)
             return;
         LogManager.Log("Board Entity Updated with a late Remote");

@@ -23,7 +23,7 @@ public sealed partial class MasterController
         if (!_isSaveRescued)
             return;
         _isSaveRescued = false;
-        await Async.Until(() => IsMainSceneStarted && !Pointer.Blocked && !PopupManager.IsAnyPopupActive() && !IsTaught, Life);
+        await Async.Until(() => IsMainSceneStarted && !ScreenInput.IsBusy && !PopupManager.IsAnyPopupActive() && !IsTaught, Life);
         PopupManager.ShowRescuedSave(IsFirstSession);
     }
 }

@@ -5,7 +5,8 @@ public partial class BoardTaskHandler
     private const long InactivityTimeoutMs = 120_000;
 
     private bool _isBoardTimeTrackingActive;
-    private long _lastActivityTimeMs;
+    private long _lastActivityTimeMs,
+        _lastTouch;
 
     public void PauseBoardTimeTracking()
     {
@@ -40,8 +41,12 @@ public partial class BoardTaskHandler
     {
         if (_glickoRatingHandler == null)
             return;
-        _lastActivityTimeMs = Math.Max(_lastActivityTimeMs, MasterController.Instance?.InputChecker?.LastTouchDownTime ?? 0);
-        bool isAway = _lastActivityTimeMs > 0 && DateUtils.CurrentLocalMillisecond() - _lastActivityTimeMs >= InactivityTimeoutMs;
+        var now = DateUtils.CurrentLocalMillisecond();
+        if (MasterController.Instance?.InputChecker?.LastTouchDownTime is { } touch && touch != _lastTouch)
+            _lastActivityTimeMs = _lastTouch = touch;
+        // The clock may have been set back since.
+        _lastActivityTimeMs = Math.Min(_lastActivityTimeMs, now);
+        bool isAway = _lastActivityTimeMs > 0 && now - _lastActivityTimeMs >= InactivityTimeoutMs;
         bool isPlaying =
             !_isPaused
             && !isAway

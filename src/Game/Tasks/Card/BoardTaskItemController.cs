@@ -136,7 +136,7 @@ public partial class BoardTaskItemController
     {
         base.OnCreate();
         DoneButton.Clicked += DoneClicked;
-        // It waits for a moment while another customer leaves, and shrinks once it was pressed: neither is a reason to turn grey.
+        // It waits for a moment while a level is completed, and shrinks once it was pressed: neither is a reason to turn grey.
         DoneButton.DisabledSprite = null;
         TopMask.Enabled = false;
     }

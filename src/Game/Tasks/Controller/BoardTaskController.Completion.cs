@@ -32,7 +32,7 @@ public partial class BoardTaskController
         try
         {
             if (_levelUp && type is not (BoardTaskType.Dynamic or BoardTaskType.Sweeper))
-                ArrangeClickable(false);
+                SetCardsClickable(false);
             if (holdsBack)
                 _tmpNewTasks.AddRange(TakeAll(_addedTasksAfterTaskCompletion));
 

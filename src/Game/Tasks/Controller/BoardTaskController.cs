@@ -51,8 +51,12 @@ public partial class BoardTaskController : ScrollableItem
         TaskServices.SetStripClickable(enable);
     }
 
-    public override void ArrangeClickable(bool isInteractable) =>
-        BoardTaskItemControllers.ForEach(card => card.ArrangeComponentClickableStatuses(isInteractable));
+    /// <summary>The row stands still while a customer leaves, but the others need not wait: who has what they want serves on.</summary>
+    public override void ArrangeClickable(bool isInteractable)
+    {
+        if (isInteractable)
+            SetCardsClickable(true);
+    }
 
     public void RefreshTaskViews() => BoardTaskItemControllers.ForEach(card => card.UpdateTaskRewardUI());
 
@@ -106,6 +110,9 @@ public partial class BoardTaskController : ScrollableItem
                 callback?.Invoke(true);
         }
     }
+
+    private void SetCardsClickable(bool isClickable) =>
+        BoardTaskItemControllers.ForEach(card => card.ArrangeComponentClickableStatuses(isClickable));
 
     private void MarkAllGoalsSeen() => BoardTaskItemControllers.ForEach(card => TaskServices.MarkGoalsSeen(card.BoardTaskItem));
 }

@@ -39,9 +39,13 @@ public class TimeLimitedTaskEntity
         : IsHighToLow ? "Random_HTL"
         : "Random_LTH";
 
+    // The start stays on its day when the clock is set, so the two times do not tell how long the task runs.
     public string GetTimeParamsString(bool isStart) =>
         JsonConvert.SerializeObject(
-            new TimeLimitedTaskTimeInfo((int)((TaskEndTime - TaskStartTime) / 1000), isStart ? 0 : (int)(GetRemainingTime() / 1000))
+            new TimeLimitedTaskTimeInfo(
+                Live.MainBoard.TimeLimitedTaskData.ReturnTaskDuration / 1000,
+                isStart ? 0 : (int)(GetRemainingTime() / 1000)
+            )
         );
 }
 

@@ -40,7 +40,7 @@ public sealed partial class TutorialProcessHandler
             mayHint
             && PopupManager.IsGameplayActive
             && BaseSubscriber.GameState == SceneController.State.GAMEPLAY_ACTIVE
-            && !Pointer.Blocked
+            && !ScreenInput.IsBusy
             && !PopupManager.IsAnyPopupActive()
             && !IsAnyBoardFeatureTutorialActive;
         if (isPlaying && FindHint(isIdle) is { } target)

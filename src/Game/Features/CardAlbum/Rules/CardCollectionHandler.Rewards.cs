@@ -86,7 +86,7 @@ public sealed partial class CardCollectionHandler
     {
         if (!Live.IsHomeShown)
             SceneController.Instance?.ScreenNavigator.OpenMetaScreen(true);
-        await Async.Until(() => Live.IsHomeShown && !Pointer.Blocked, 5);
+        await Async.Until(() => Live.IsHomeShown && !ScreenInput.IsBusy, 5);
         new Payment(rewards).Fly(() =>
         {
             TryOpenFinishPopup();

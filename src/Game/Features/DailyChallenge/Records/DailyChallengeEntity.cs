@@ -19,7 +19,7 @@ public class DailyChallengeEntity
 }
 
 /// <summary>One day of a party.</summary>
-public class DailyChallengeDayEntity
+public partial class DailyChallengeDayEntity
 {
     public int ConceptID;
     public long StartUnix;

@@ -47,8 +47,6 @@ public sealed partial class DailyChallengeDayHandler : FeatureHandlerBase
         {
             LogManager.Log($"Daily Challenge new entity {ID} : remaining time to end: {RemainingTimeToEnd}");
             DailyChallengeEntity.Add(days, Entity);
-            // The game may have been closed since the party's last day.
-            DestroyBoardItems();
         }
         Live.Features?.GetItemCollectionHandler()?.CreateItemCollectionItems(GetBoardItemDictionary().Values);
         IsInitialized = true;
@@ -58,8 +56,7 @@ public sealed partial class DailyChallengeDayHandler : FeatureHandlerBase
     /// <summary>The party packs up and takes its things along. What was not claimed is lost.</summary>
     public void FinishCompletely()
     {
-        Entity.IsFinishedCompletely = true;
-        DestroyBoardItems();
+        Entity.PackUp();
         RemoveCompletely();
         VeskSpawnerManager.Instance.Rebuild();
         SaveBoard();

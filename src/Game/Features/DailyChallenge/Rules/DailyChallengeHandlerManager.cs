@@ -7,9 +7,6 @@ public sealed partial class DailyChallengeHandlerManager : FeatureHandlerBase, I
 {
     private long _dayStartTime;
 
-    /// <summary>What the last party took along. Its day comes back when a wrong clock is put right.</summary>
-    private (long StartTime, List<ItemInfo> Items)? _packedUp;
-
     public DailyChallengeHandlerManager(VeskDailyChallengeConfig config)
     {
         (ID, Config) = (FeatureIDs.DailyChallengeTemp, config);
@@ -93,13 +90,12 @@ public sealed partial class DailyChallengeHandlerManager : FeatureHandlerBase, I
     private void Turn(long now)
     {
         _dayStartTime = Config.GetDayStartTime(now);
-        if (Day is { } last)
-        {
-            // The party that a wrong clock brought for a moment leaves no trace.
-            _packedUp = _packedUp is { } known && IsSameDay(known.StartTime, _dayStartTime) ? known : (last.StartTime, last.FindItems());
-            last.FinishCompletely();
-        }
+        Day?.FinishCompletely();
         Day = null;
+        // The game may have been closed since then.
+        foreach (var day in Record.DailyChallengeDayEntityList)
+            if (!day.IsFinishedCompletely && !IsSameDay(day.StartUnix, _dayStartTime))
+                day.PackUp();
         if (!MayJoin(now))
         {
             _dayStartTime = 0;
@@ -124,10 +120,7 @@ public sealed partial class DailyChallengeHandlerManager : FeatureHandlerBase, I
             ? CreateDay(day)
             : null;
         Start(Day);
-        if (Day == null || _packedUp is not { } mine || !IsSameDay(mine.StartTime, _dayStartTime))
-            return;
-        DailyChallengeDayHandler.GoOn(mine.Items);
-        _packedUp = null;
+        Day?.Entity.Unpack();
     }
 
     /// <summary>A party that is not here may still come in a pack. Until then the day has none.</summary>

@@ -69,7 +69,7 @@ public partial class RecurringEventIcon : ScrollableItem
     {
         EventBus<TaskEvent.FocusScrollableItem>.Raise(new(Node));
         var latest = Time.Now + LongestWayToTheBoard;
-        await Async.Until(() => Time.Now > latest || (!Live.IsHomeShown && !Pointer.Blocked && !PopupManager.IsAnyPopupActive()), Life);
+        await Async.Until(() => Time.Now > latest || (!Live.IsHomeShown && !ScreenInput.IsBusy && !PopupManager.IsAnyPopupActive()), Life);
         if (Time.Now <= latest && Handler.CanCurrentRewardClaimable())
             OnClicked();
     }

@@ -66,7 +66,11 @@ public class RecurringEventUniqueRewardPopup : BasePopup
         try
         {
             var ownWay = $"{Opening}_{_reward.Skin}";
-            await MainFigure.PlayOnce(MainFigure.HasClip(ownWay) ? ownWay : Opening);
+            var opening = MainFigure.Play(MainFigure.HasClip(ownWay) ? ownWay : Opening, loop: false);
+            // What bursts says when; only then it fades.
+            var hasBurst = false;
+            opening.Signalled += _ => hasBurst = true;
+            await Async.Until(() => hasBurst || opening.IsComplete, Life);
             SoundHapticRaiser.Raise(SoundController.Sounds.ChestOpen);
             Effects.Play(_reward.Burst, ParticleHolder.WorldPosition, ParticleHolder);
             await Async.Delay(RewardsScreenDelay, Life);

@@ -1,0 +1,63 @@
+using Tests.RecurringEventsTests;
+using Tests.TasksTests;
+using VevazAzovaz.RecurringEvents;
+
+namespace Tests.ScreensTests;
+
+/// <summary>Whoever plays as fast as a hand moves is answered as fast.</summary>
+public class HasteTests
+{
+    [Fact]
+    public void TwoCustomersAreServedWithinHalfASecond()
+    {
+        using var game = new PlayedGame().StartAt(5);
+        var (first, second) = (game.Cards[0], game.Cards[1]);
+        game.Supply(second);
+        game.Supply(first);
+        var coins = game.User.Coin + first.BoardTaskItem.CoinReward + second.BoardTaskItem.CoinReward;
+        game.PressDone(first);
+        game.Step(0.3f);
+        game.PressDone(second);
+        game.Settle();
+        Assert.Equal(coins, game.User.Coin);
+        Assert.Equal(game.Tasks.ActiveTasks.Count, game.Cards.Count);
+        game.Serve(game.Cards[0]);
+    }
+
+    [Fact]
+    public void TheDaysGiftOpensWhileTheStationsOfAnEventFlyHome()
+    {
+        using var game = new EventWeek(EventWeek.GalacticDream).Join();
+        game.ComeHomeTo(() => false);
+        game.Points(30);
+        game.Tap("GalacticDreamHomeIcon");
+        game.StepUntil(() => game.PopupName == nameof(RewardsShowAreaView) && game.TakesInput, 20);
+        game.Step(2);
+        game.PressKey(Key.Escape);
+        game.StepUntil(() => game.PopupName == nameof(GalacticDreamMainPopup) && game.TakesInput);
+        game.Step(1);
+        game.Tap("GalacticDreamMainPopup/CloseButton");
+        game.Step(0.3f);
+        Assert.True(Flier.Airborne > 0);
+        game.Tap("CalendarButtonControllerOuter/ButtonComponent");
+        game.Step(0.6f);
+        Assert.Equal(nameof(CalendarPopup), game.PopupName);
+    }
+
+    [Fact]
+    public void PlayIsPressedBehindTheCurtainThatALevelUpDraws()
+    {
+        using var game = new PlayedGame();
+        game.ReturnAt(11);
+        game.CallCheat("XPChange", "Amount=1000");
+        game.StepUntil(() => game.PopupName == nameof(RewardsShowAreaView));
+        game.Step(5);
+        game.Tap("ContinueButton");
+        game.Step(0.5f);
+        game.Tap(new Vector2(852, Screen.Height - 2226));
+        game.StepUntil(() => game.ScreenName == "home", 2);
+        game.StepUntil(() => game.ScreenName == "board" && game.TakesInput, 4);
+        Assert.Equal("none", game.PopupName);
+        Assert.Equal((game.User.Gem, game.User.Energy), (Live.Counters!.Gem, Live.Counters.Energy));
+    }
+}
