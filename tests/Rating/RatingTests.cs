@@ -8,6 +8,7 @@ public sealed class RatingTests : ScreenTest
         : base(developer: false)
     {
         Bench.AlsoRun("Rating");
+        Settings.Overrides["ReviewUrl"] = "https://example.org/review";
         Game.Reopen();
     }
 
@@ -43,6 +44,16 @@ public sealed class RatingTests : ScreenTest
         Game.Reopen();
         Assert.Equal((1, 1, 13), (Player.ReviewStars, Player.ReviewRequestCount, Player.LastReviewShownTaskNo));
         Assert.Equal("none", AfterTask(20));
+    }
+
+    [Fact]
+    public void Nobody_is_asked_for_stars_that_nobody_would_see()
+    {
+        Settings.Overrides["ReviewUrl"] = "";
+        AfterTask(13);
+        Tap("YesButton");
+        Settle();
+        Assert.Equal(["none", "none", "none"], [Game.PopupName, AfterTask(60), AfterTask(100)]);
     }
 
     [Fact]

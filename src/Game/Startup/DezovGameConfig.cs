@@ -10,7 +10,7 @@ public sealed partial class DezovGameConfig
     public string BuildNumber => Get();
     public string MarketUrl => Get();
 
-    /// <summary>Where a player may tell others what she thinks of the game.</summary>
+    /// <summary>Where a player may tell others what she thinks of the game. Without it she is not asked for stars.</summary>
     public string ReviewUrl => Get();
     public string PrivacyPolicyUrl => Get();
     public string TermsOfServiceUrl => Get();

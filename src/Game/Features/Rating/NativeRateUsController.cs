@@ -43,7 +43,8 @@ public sealed class NativeRateUsController
         var question = Due(Player, tasks);
         if (question == Question.DoYouLikeIt)
             PopupManager.ShowRateUsPopup(tasks, e.IsEnqueuePopup);
-        if (question != Question.HowManyStars)
+        // Stars that nobody would ever see are not worth an interruption.
+        if (question != Question.HowManyStars || DezovGameConfig.Instance.ReviewUrl == "")
             return;
         EventBus<FirebaseEvent.RateUsPopupShown>.Raise(new(tasks));
         PopupManager.ShowReviewPopup(tasks, e.IsAfterPrePopup);
