@@ -79,10 +79,12 @@ internal sealed class GenerationTable
                 _plan.EnergyGemIndex,
                 XpRewardSettings = new
                 {
-                    Version = 1,
+                    Version = 2,
                     GemIndexXpMultiplier = XpForOneCoin,
                     TimeLimitedXpMultiplier = XpForOneCoin,
                     SweeperXpMultiplier = XpForOneCoin,
+                    // Those who drop in for what lies about pay half the coins for it, but as many stars.
+                    InterstitialXpMultiplier = 2 * XpForOneCoin,
                 },
                 GlickoRatingConfig = new
                 {

@@ -34,6 +34,9 @@ internal static class TaskChecks
             if (!totals.Contains(levels.GetMinMaxXPOfLevel(level)[1]))
                 yield return $"the XP of the tasks does not add up to the end of level {level}";
         }
+        int generated = DefaultRecords.Load<DynamicBoardTaskConfig>("default_dynamic_board_task_config")!.DynamicTaskInitialLevel;
+        if (list.TaskList.Where(task => task.LevelCondition < generated).Sum(task => task.XP) != levels.GetMinMaxXPOfLevel(generated)[0])
+            yield return $"the tasks up to level {generated - 1} outlast it, and the generated ones would wait for the last of them";
         if (list.Mod < 1 || list.StartIndex < 1 || list.StartIndex + list.Mod - 1 > list.TaskList.Count)
             yield return "the looped block of tasks does not lie inside the list";
         else if (

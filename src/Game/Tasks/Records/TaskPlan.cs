@@ -6,7 +6,8 @@ namespace VevazAzovaz.Tasks;
 /// </summary>
 public class TaskPlan
 {
-    // So many tasks of a level may come a level early, which keeps the strip full up to the level-up.
+    // So many tasks of a level may come a level early, which keeps the strip full up to the level-up. Those of the first planned level
+    // don't: where tasks are generated from there on, the new ones would wait for the last of these to be done.
     private const int EarlyTasks = 2;
     private const int LowestItemLevel = 2;
 
@@ -116,7 +117,7 @@ public class TaskPlan
                 int turn = data.TaskList.Count + i;
                 int from = i < EarlyTasks ? level - 1 : level;
                 return (
-                    From: from,
+                    From: level == FirstPlannedLevel ? level : from,
                     Goals: PickGoals(from, GoalRhythm[turn % GoalRhythm.Length], averageEnergy * SizeRhythm[turn % SizeRhythm.Length])
                 );
             })
