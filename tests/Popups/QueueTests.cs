@@ -53,17 +53,14 @@ public class QueueTests : PopupBench
         bool gate = false;
         var atHome = Queue("home", Triggered);
         atHome.AvailableOnGameScenes = PopupRequestHelper.OnlyMeta;
-        atHome.OriginLocation = LocationHandler.Get().AddLocationSelf<RecurringEventLocation>().SetFeatureID(6);
         Queue("gated", AutoPopup).CanBeOpenedAction = () => gate;
         Assert.False(PopupManager.InvokePopups());
         gate = true;
         PopupManager.InvokePopups();
         Assert.Equal(["gated"], OpenNames);
 
-        PopupManager.RemoveCardCollectionLocationPopupRequests(6);
-        PopupManager.RemoveRecurringEventLocationPopupRequests(5);
         Assert.Equal((true, false), (PopupManager.HasPopupRequest(PopupType.Settings), PopupManager.WillPopupOpen()));
-        PopupManager.RemoveRecurringEventLocationPopupRequests(6);
+        PopupManager.RemoveRequest(PopupType.Settings);
         Assert.False(PopupManager.HasPopupRequest(PopupType.Settings));
     }
 

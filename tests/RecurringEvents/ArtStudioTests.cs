@@ -44,7 +44,7 @@ public sealed class ArtStudioTests
         game.MoveClock(3601);
         game.Step(3);
         Assert.NotEqual(EventState.Teaser, game.Popup?.State);
-        Assert.True(PopupManager.HasPopupRequest(PopupType.RecurringEventStart));
+        Assert.Equal((EventState.StartTime, true), (game.Handler.EventState, game.Handler.GetPopup() != null));
     }
 
     [Theory]

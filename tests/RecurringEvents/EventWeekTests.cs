@@ -41,11 +41,10 @@ public sealed class EventWeekTests
     {
         using var game = new EventWeek().Join();
         game.GoHome();
+        game.CallCheat("SetEventTime", $"eventID={EventWeek.DateNight}", "moment=Start");
+        Assert.NotNull(Live.Features!.GetHandler<RecurringEventHandlerBase>(EventWeek.DateNight)!.GetPopup());
         PopupManager.Manners.Purchased();
-        var news = PopupRequestFactory.CreateEnqueuePopupRequestAutoPopup(PopupType.RecurringEvent, () => Assert.Fail("It was held back"));
-        news.OriginLocation = LocationHandler.Get().AddLocationSelf<RecurringEventLocation>().SetFeatureID(EventWeek.DateNight);
-        PopupManager.Enqueue(news);
-        PopupManager.ShowRecurringEventMainPopup(game.Handler, false, true);
+        game.Handler.ShowGenericPopup(false, true);
         game.Step(1);
         game.Tap("RecurringEventPopup/PlayButton");
         game.StepUntil(() => game.ScreenName == "board");
@@ -354,7 +353,7 @@ public sealed class EventWeekTests
     {
         var game = new EventWeek(eventID, lessons: true);
         var player = game.Master.BoardEntity;
-        player.LastLesson = new() { Topic = 20, CustomersServed = player.BoardTask.TotalCompletedTaskCount };
+        player.LastLesson = new() { Topic = 20, CustomersServed = player.BoardTask.TotalCompletedTaskCount - 1 };
         game.Reopen(EventWeek.Day / 4);
         game.GoHome();
         Assert.Equal(EventState.StartTime, game.Popup?.State);

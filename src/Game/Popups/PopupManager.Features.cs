@@ -13,7 +13,10 @@ public static partial class PopupManager
 
     /// <summary>When what is open has gone: back from the shop, the next spin. It ends with the screen.</summary>
     public static void OpenLater<T>(Action<T> initialize, string? view = null)
-        where T : BasePopup => _later.Add(PopupRequest.For(Rank.Hers, initialize, view) with { Screen = CurrentScreen });
+        where T : BasePopup => OpenLater(() => Open(initialize, view, byItself: true));
+
+    /// <inheritdoc cref="OpenLater{T}(Action{T}, string?)"/>
+    public static void OpenLater(Action open) => _later.Add(new(Rank.Hers, open) { Screen = CurrentScreen });
 
     internal static void ForgetOtherScreens() => _later.RemoveAll(request => request.Screen != CurrentScreen);
 }

@@ -24,7 +24,7 @@ public static partial class PopupManager
         }
         // A pass asks once: whatever fails to open would else be due for ever.
         var due = GetDue();
-        while (Choose(due) is { } next)
+        while (Admit(due).MinBy(request => (request.Rank, request.Order)) is { } next)
         {
             due.Remove(next);
             if (TryOpen(next))
@@ -34,14 +34,16 @@ public static partial class PopupManager
     }
 
     /// <summary>At home the player is not to be beset.</summary>
-    private static PopupRequest? Choose(List<PopupRequest> due) =>
-        CurrentScreen == ScreenType.Meta ? _manners.Choose(due) : due.MinBy(request => (request.Rank, request.Order));
+    private static List<PopupRequest> Admit(List<PopupRequest> due) => CurrentScreen == ScreenType.Meta ? _manners.Admit(due) : due;
 
     /// <summary>All that could open now on this screen.</summary>
-    private static List<PopupRequest> GetDue()
+    private static List<PopupRequest> GetDue() =>
+        [.. _queue.GetDue(CurrentScreen), .. _later.Where(request => request.Screen == CurrentScreen), .. Ask(Handlers)];
+
+    private static List<PopupRequest> Ask(IEnumerable<IPopupHandler> handlers)
     {
-        List<PopupRequest> due = [.. _queue.GetDue(CurrentScreen), .. _later.FindAll(request => request.Screen == CurrentScreen)];
-        foreach (var handler in Handlers)
+        List<PopupRequest> due = [];
+        foreach (var handler in handlers)
             Log.Guard(() =>
             {
                 if (handler.GetPopup() is { } request && request.Screen == CurrentScreen && !_opening.Contains(request.Key))

@@ -51,13 +51,18 @@ public static partial class PopupManager
     /// Whether a popup will open now, as soon as no other is in its way. What is held back for another visit, or waits for another screen,
     /// is nothing to wait for.
     /// </summary>
-    public static bool WillPopupOpen() => Choose(GetDue()) is not null || (_manners.IsCalm && Live.Features?.IsGoodbyeDue == true);
+    public static bool WillPopupOpen() => Admit(GetDue()).Count > 0 || (_manners.IsCalm && Live.Features?.IsGoodbyeDue == true);
 
     public static bool WillPopupOpen(PopupType kind) =>
-        Choose([.. _queue.GetDue(CurrentScreen, request => request.RequestedPopupType == kind)]) is not null;
+        Admit([.. _queue.GetDue(CurrentScreen, request => request.RequestedPopupType == kind)]).Count > 0;
 
+    /// <summary>Whether one of these features is among those that have something to say now.</summary>
     public static bool WillPopupOpen<T>()
-        where T : LocationBase => Choose([.. _queue.GetDue(CurrentScreen, request => request.IsFrom<T>())]) is not null;
+        where T : IPopupHandler
+    {
+        var theirs = Ask(Handlers.Where(handler => handler is T)).ConvertAll(request => request.Key);
+        return theirs.Count > 0 && Admit(GetDue()).Exists(request => theirs.Contains(request.Key));
+    }
 
     /// <summary>Whether one is in the queue, however long it may have to wait there.</summary>
     public static bool HasPopupRequest(PopupType kind, params PopupType[] others) => _queue.HasRequest([kind, .. others]);
@@ -73,9 +78,6 @@ public static partial class PopupManager
 
     public static void RemoveCardCollectionLocationPopupRequests(int featureID) =>
         _queue.RemoveRequest(From<CardCollectionLocation>(origin => origin.FeatureID == featureID));
-
-    public static void RemoveRecurringEventLocationPopupRequests(int featureID) =>
-        _queue.RemoveRequest(From<RecurringEventLocation>(origin => origin.FeatureID == featureID));
 
     /// <summary>Where the tutorial may open a step of the board screen, ahead of the archive's.</summary>
     static partial void ProcessGameplayCameraActivation();

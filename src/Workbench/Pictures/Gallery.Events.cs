@@ -13,10 +13,15 @@ internal sealed partial class Gallery
             Settle();
             CloseAll();
             if (moment == EventMoment.Start)
-                Show($"Event{id}-Info", () => PopupManager.ShowRecurringEventInfo(Handler()));
-            Show($"Event{id}-{moment}", () => PopupManager.ShowRecurringEventMainPopup(Handler(), false, true));
+                Show($"Event{id}-Info", () =>
+                    PopupManager.Open<RecurringEventInfoPopup>(
+                        popup => popup.Initialize(Handler()),
+                        Handler().GetRecurringEventInfoPopupController()
+                    )
+                );
+            Show($"Event{id}-{moment}", () => Handler().ShowGenericPopup(false, true));
             if (moment == EventMoment.Start)
-                Show($"Event{id}-Lesson", () => PopupManager.ShowRecurringEventMainPopup(Handler(), true, true));
+                Show($"Event{id}-Lesson", () => Handler().ShowGenericPopup(true, true));
         }
 
         RecurringEventHandlerBase Handler() => Live.Features!.GetHandlerWithoutCheck<RecurringEventHandlerBase>(id)!;

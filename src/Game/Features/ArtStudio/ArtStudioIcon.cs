@@ -44,10 +44,7 @@ public sealed class ArtStudioHomeIcon : RecurringEventHomeIcon
     public override void OpenPopup()
     {
         if (!IsFinished && Handler.IsActive && Handler.CanCurrentRewardClaimable() && !Handler.IsGoingToMaxOut())
-        {
-            PopupManager.RemoveRecurringEventLocationPopupRequests(Handler.ID);
             Handler.ClaimCurrentStep();
-        }
         else
             base.OpenPopup();
     }

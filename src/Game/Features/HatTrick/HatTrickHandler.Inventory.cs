@@ -25,8 +25,7 @@ public sealed partial class HatTrickHandler
 
         void Continue()
         {
-            if (isCycleCompleted)
-                ArrangePopups(isAsked: true);
+            IsAsked |= isCycleCompleted;
             if (goesHome)
                 SceneController.Instance?.ScreenNavigator.OpenMetaScreen(true);
             else

@@ -26,17 +26,20 @@ public class OrlansPinataPartyHandler(BoardEntity boardEntity, RecurringEventCon
 
     public string GetRewardClaimableParticle() => Content.ClaimableParticle;
 
-    protected override void ShowRewardsArea(RecurringRewardData step, Payment payment) =>
-        PopupManager.ShowRecurringEventUniqueRewardsAreaPopup(
-            new(
-                RecurringEventContent.Shared.UniqueRewardsArea,
-                Content.Pinata,
-                SkinOf(step),
-                Content.Bursts.ElementAtOrDefault(step.Id - 1) ?? Content.Bursts[^1],
-                Text("key_reward_get"),
-                () => payment.Show(new() { Ribbon = HeaderAnimationType.Pink }, landed: OnRewardsLanded)
-            )
+    protected override void ShowRewardsArea(RecurringRewardData step, Payment payment)
+    {
+        var reward = new UniqueReward(
+            Content.Pinata,
+            SkinOf(step),
+            Content.Bursts.ElementAtOrDefault(step.Id - 1) ?? Content.Bursts[^1],
+            Text("key_reward_get"),
+            () => payment.Show(new() { Ribbon = HeaderAnimationType.Pink }, landed: OnRewardsLanded)
         );
+        PopupManager.Open<RecurringEventUniqueRewardPopup>(
+            popup => popup.Initialize(reward),
+            RecurringEventContent.Shared.UniqueRewardsArea
+        );
+    }
 
     private static string SkinOf(RecurringRewardData step) => $"{step.Id}";
 }

@@ -23,14 +23,14 @@ public abstract partial class RaceHandler
     /// <summary>The player has seen how it ended.</summary>
     public void SetLastShown() => Extra.ShowLastMainPopup = false;
 
-    public void AnnounceNextSprint() => ArrangePopups(isAsked: true);
+    public void AnnounceNextSprint() => IsAsked = true;
 
-    protected override void ArrangePopups(bool isAsked = false)
-    {
-        base.ArrangePopups(isAsked);
-        if (IsNewRaceDue())
-            PopupManager.EnqueueNewRace(this, IsNewRaceDue);
-    }
-
-    private bool IsNewRaceDue() => IsActive && Race is { ShowNewRace: true };
+    /// <summary>Between two sprints, the next one is announced wherever she is: her own win leads there.</summary>
+    public override PopupRequest? GetPopup() =>
+        IsActive && Race is { ShowNewRace: true }
+            ? PopupRequest.For<RaceNewRacePopup>(Rank.Hers, popup => popup.Initialize(this, false), Content.NewRacePopup) with
+            {
+                Screen = Live.IsHomeShown ? ScreenType.Meta : ScreenType.Gameplay,
+            }
+            : base.GetPopup();
 }

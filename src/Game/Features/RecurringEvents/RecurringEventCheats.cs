@@ -66,11 +66,7 @@ public static class RecurringEventCheats
     }
 
     [Cheat("Begins an event's turn anew, as if it had just come")]
-    public static void ResetEvent(int eventID)
-    {
-        PopupManager.RemoveRecurringEventLocationPopupRequests(eventID);
-        Find(eventID).BeginAnew();
-    }
+    public static void ResetEvent(int eventID) => Find(eventID).BeginAnew();
 
     [Cheat("Brings an event to a step, without points", NeedsRestart = true)]
     public static void SetEventStep(int eventID, int step)

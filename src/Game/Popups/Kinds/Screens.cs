@@ -119,8 +119,9 @@ public sealed partial class PopupManagerRouter : IEventReceiver<CameraEvent.Came
         if (!PopupManager.IsGameplayActive || TutorialController.Instance.IsActiveTutorialExists())
             return;
         PopupManager.TriggerRequestIfExists(PopupType.ArchiveTask);
-        // A race rests until its next sprint is announced, and the board's coins don't count so long.
-        if (PopupManager.WillPopupOpen(PopupType.RecurringEventNewRace))
-            PopupManager.TriggerRequestIfExists(PopupType.RecurringEventNewRace);
+        // A race rests until its next sprint is announced, and the board's coins don't count so long. Where there is nothing to say this is
+        // no pass: the first one is measured.
+        if (PopupManager.WillPopupOpen())
+            PopupManager.InvokePopups();
     }
 }

@@ -21,22 +21,18 @@ public sealed class PopupManners
         Math.Abs(DateUtils.CurrentMillisecond() - _lastPurchase) >= PurchasePeaceMs
         && !TutorialController.Instance.IsActiveTutorialExists();
 
-    /// <summary>Of all that is due, what opens next.</summary>
-    public PopupRequest? Choose(IEnumerable<PopupRequest> due)
+    /// <summary>What may open now, of all that is due.</summary>
+    public List<PopupRequest> Admit(List<PopupRequest> due)
     {
         var (isCalm, lessons) = (IsCalm, TutorialController.Instance);
-        var welcome = due.Where(request =>
-                lessons.MayBegin(request.Lesson)
-                && (request.Rank == Rank.Hers || (isCalm && !_seenThisSitting.Contains(request.Key)))
-            )
-            .ToList();
+        var welcome = due.FindAll(request =>
+            lessons.MayBegin(request.Lesson) && (request.Rank == Rank.Hers || (isCalm && !_seenThisSitting.Contains(request.Key)))
+        );
         // News can wait for tomorrow, and today's gift cannot.
         int places = PopupsPerVisit - _openedThisVisit - (welcome.Exists(request => request.Rank == Rank.Gift) ? 1 : 0);
-        return welcome
-            .Where(request =>
-                request.Rank is Rank.Hers or Rank.Gift || (places > 0 && !(_hasOfferedThisVisit && request.Rank == Rank.Offer))
-            )
-            .MinBy(request => (request.Rank, request.Order));
+        return welcome.FindAll(request =>
+            request.Rank is Rank.Hers or Rank.Gift || (places > 0 && !(_hasOfferedThisVisit && request.Rank == Rank.Offer))
+        );
     }
 
     public void Opened(PopupRequest request)

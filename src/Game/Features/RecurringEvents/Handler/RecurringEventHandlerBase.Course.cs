@@ -55,7 +55,6 @@ public abstract partial class RecurringEventHandlerBase
     /// <summary>The farewell has been shown: the turn is over for good.</summary>
     public void FinishEvent()
     {
-        PopupManager.RemoveRecurringEventLocationPopupRequests(ID);
         _wasTaught = false;
         FinishCompletelyInner();
         SaveBoard();
@@ -75,7 +74,6 @@ public abstract partial class RecurringEventHandlerBase
         FinishInitialize();
         AddEventPointsToActiveTasks();
         LogManager.LogAll($"Recurring Event OnReceiveAddressable finished {ID}");
-        ArrangePopups();
     }
 
     /// <summary>A turn that the player took no part in just ends.</summary>
@@ -87,8 +85,6 @@ public abstract partial class RecurringEventHandlerBase
     {
         IsProcessing = false;
         EventState = EventState.Finished;
-        // Nothing else that the event had to say matters any more.
-        PopupManager.RemoveRecurringEventLocationPopupRequests(ID);
         FinishEventOnUpdateTick(featureEndType);
         RemoveEventPointsFromActiveTasks();
     }

@@ -1,10 +1,21 @@
 namespace VevazAzovaz.RecurringEvents;
 
 // Which of the event's popups is due, and which view it has.
-public abstract partial class RecurringEventHandlerBase
+public abstract partial class RecurringEventHandlerBase : IPopupHandler
 {
     /// <summary>The start popup of this turn has been seen since the game was started.</summary>
     private bool _wasStartShown;
+
+    /// <summary>The player's own deed leads to the next invitation, so it is never held back.</summary>
+    protected bool IsAsked { get; set; }
+
+    private bool IsInvitationDue =>
+        EventState switch
+        {
+            EventState.StartTime => !_wasStartShown,
+            EventState.Teaser or EventState.EligibleOnlyTeaser => !RecurringEventEntity.IsTeaserShown,
+            _ => false,
+        };
 
     /// <summary>The state by which popups are chosen.</summary>
     public EventState GetEventStateForPopupInitialize() =>
@@ -15,33 +26,28 @@ public abstract partial class RecurringEventHandlerBase
     /// <summary>In the lessons the popup looks as if the event ran already.</summary>
     public string GetPopupPrefab(bool isTutorial) => GetPopupPrefab(isTutorial ? EventState.Active : GetEventStateForPopupInitialize());
 
-    public PopupType GetRecurringEventPopupType(bool isTutorial) =>
-        isTutorial
-            ? PopupType.RecurringEventStart
-            : GetEventStateForPopupInitialize() switch
+    /// <summary>The turn is announced, or begins.</summary>
+    public virtual PopupRequest? GetPopup() =>
+        IsInvitationDue
+            ? new(IsAsked ? Rank.Hers : Rank.News, () => ShowGenericPopup(false, false))
             {
-                EventState.EligibleOnlyTeaser => PopupType.RecurringEventEligibleOnlyTeaser,
-                EventState.Teaser => PopupType.RecurringEventTeaser,
-                EventState.StartTime => PopupType.RecurringEventStart,
-                EventState.Finished => PopupType.RecurringEventFinished,
-                _ => PopupType.RecurringEventMain,
-            };
+                Order = 20 * (int)EventState + RecurringEventHelper.GetRecurringEventOrder(ID),
+                Lesson = EventState == EventState.StartTime && !IsTutorialCompleted ? TutorialIndex : TutorialIndex.None,
+                Key = (ID, EventState, RecurringEventEntity.StartUnix),
+            }
+            : null;
 
     public virtual string GetRecurringEventInfoPopupController() => Content.InfoPopup;
 
     public virtual string GetCurrencyConversionPopup() => RecurringEventContent.Shared.CurrencyConversionPopup;
 
-    /// <summary>Opens the popup of the present state at once.</summary>
+    /// <summary>Opens the popup of the present state, or its form for the lessons.</summary>
     public virtual void ShowGenericPopup(bool isTutorial, bool userClicked) =>
-        PopupManager.ShowRecurringEventMainPopup(this, isTutorial, userClicked);
-
-    /// <param name="isAsked">The player's own deed leads there.</param>
-    public virtual void EnqueueGenericPopup(bool isTutorial, bool userClicked, bool isAsked = false) =>
-        PopupManager.EnqueueRecurringEventMainPopup(this, isTutorial, userClicked, isAsked);
-
-    /// <summary>Opens it over whatever is open, at the next occasion.</summary>
-    public virtual void EnqueueTriggerGenericPopup(bool isTutorial, bool userClicked) =>
-        PopupManager.EnqueueRecurringEventMainPopupAsTriggered(this, isTutorial, !userClicked);
+        PopupManager.Open<RecurringEventPopupBase>(
+            popup => popup.Initialize(this, isTutorial),
+            GetPopupPrefab(isTutorial),
+            byItself: !userClicked
+        );
 
     /// <summary>The rules behind a form of the popup, which only shows it.</summary>
     public void Enter(EventState form)
@@ -65,21 +71,5 @@ public abstract partial class RecurringEventHandlerBase
     public bool HasOffer => GetMasterFeatureHandler().GetHandler<IRecurringEventOfferHandler>()?.HasOffer(this) == true;
 
     /// <summary>Called by the popups as they show the start of a turn.</summary>
-    public void SetStartShown() => _wasStartShown = true;
-
-    /// <summary>Queues the popup that the state calls for.</summary>
-    /// <param name="isAsked">The player's own deed leads there, so it is never held back.</param>
-    protected virtual void ArrangePopups(bool isAsked = false)
-    {
-        switch (EventState)
-        {
-            case EventState.StartTime when !_wasStartShown:
-                EnqueueGenericPopup(false, false, isAsked);
-                EventBus<RecurringEvent.TeaserTimeFinish>.Raise(new());
-                break;
-            case EventState.Teaser or EventState.EligibleOnlyTeaser when !RecurringEventEntity.IsTeaserShown:
-                EnqueueGenericPopup(false, false, isAsked);
-                break;
-        }
-    }
+    public void SetStartShown() => (_wasStartShown, IsAsked) = (true, false);
 }

@@ -36,7 +36,7 @@ public abstract partial class RecurringEventHandlerBase : ITurnHandler
     public virtual void SayGoodbye(Payment paid)
     {
         if (paid.Prizes.Count > 0)
-            PopupManager.ShowRecurringEventGenericClaimRewards(this, paid);
+            PopupManager.Open<RecurringEventClaimRewardsPopup>(popup => popup.Initialize(this, paid));
         else
             ShowGenericPopup(false, false);
     }
@@ -46,9 +46,11 @@ public abstract partial class RecurringEventHandlerBase : ITurnHandler
     {
         var conversion = ConvertEventCurrency();
         FinishEvent();
-        // The event has withdrawn its other popups by now.
         if (conversion != null)
-            PopupManager.EnqueueRecurringEventCurrencyConversionPopup(this, conversion);
+            PopupManager.OpenLater<RecurringEventCurrencyConversionPopup>(
+                popup => popup.Initialize(this, conversion),
+                GetCurrencyConversionPopup()
+            );
     }
 
     /// <summary>What still lies around at the end counts, too.</summary>

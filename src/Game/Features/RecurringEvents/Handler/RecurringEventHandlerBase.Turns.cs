@@ -61,7 +61,8 @@ public abstract partial class RecurringEventHandlerBase
             case EventState.EligibleOnlyTeaser when User.Level >= ModelData.MinimumLevel:
             case EventState.Teaser when IsStartTimePassed():
                 SetState();
-                ArrangePopups();
+                if (EventState == EventState.StartTime)
+                    EventBus<RecurringEvent.TeaserTimeFinish>.Raise(new());
                 break;
             case EventState.Active:
                 ActiveUpdate();
@@ -83,8 +84,6 @@ public abstract partial class RecurringEventHandlerBase
     /// <summary>The event's times have changed: it finds its state anew.</summary>
     public void Restart()
     {
-        // What was to be said about the old times is said anew.
-        PopupManager.RemoveRecurringEventLocationPopupRequests(ID);
         IsInitialized = false;
         Initialize();
     }

@@ -19,7 +19,6 @@ public partial class RecurringEventHomeIcon
 
     public virtual void OpenPopup()
     {
-        PopupManager.RemoveRecurringEventLocationPopupRequests(Handler.ID);
         if (!IsFinished && Handler.IsActive && Handler.CanRewardClaimableOnMeta() && Handler.IsGoingToMaxOut())
             Handler.FinishEvent(FeatureEndType.MaxReached);
         if (IsFinished)

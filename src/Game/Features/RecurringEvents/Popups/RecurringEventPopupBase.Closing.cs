@@ -70,8 +70,8 @@ public abstract partial class RecurringEventPopupBase
     {
         if (Handler.IsTutorialCompleted)
         {
-            Handler.EnqueueTriggerGenericPopup(false, isUserClick);
-            PopupManager.DismissPopup(this);
+            PopupManager.DismissPopupPreventAutoPopup(this);
+            Handler.ShowGenericPopup(false, !isUserClick);
             return;
         }
         PopupManager.DismissPopupPreventAutoPopup(this);

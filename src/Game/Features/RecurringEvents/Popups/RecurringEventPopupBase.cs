@@ -48,7 +48,8 @@ public abstract partial class RecurringEventPopupBase : BasePopup, ITutorialPopu
     /// <inheritdoc/>
     public Node? GetTutorialTarget(ITutorialHandler feature, TutorialIndex step) => feature == Handler ? TargetOf(step) : null;
 
-    public virtual void OnInfoClicked() => PopupManager.ShowRecurringEventInfo(Handler);
+    public virtual void OnInfoClicked() =>
+        PopupManager.Open<RecurringEventInfoPopup>(popup => popup.Initialize(Handler), Handler.GetRecurringEventInfoPopupController());
 
     public void OnEvent(RecurringEvent.FinishEventOnUpdateTick e)
     {
@@ -86,7 +87,7 @@ public abstract partial class RecurringEventPopupBase : BasePopup, ITutorialPopu
     protected abstract void ShowForm();
 
     /// <summary>Another event has something to say first.</summary>
-    protected virtual bool IsRecurringEventAutoPopupWaiting() => PopupManager.WillPopupOpen<RecurringEventLocation>();
+    protected virtual bool IsRecurringEventAutoPopupWaiting() => PopupManager.WillPopupOpen<RecurringEventHandlerBase>();
 
     /// <summary>What a step of the event's lesson points at; nothing while that is not in view.</summary>
     protected virtual Node? TargetOf(TutorialIndex step) =>

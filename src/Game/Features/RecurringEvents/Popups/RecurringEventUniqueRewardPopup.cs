@@ -1,10 +1,9 @@
 namespace VevazAzovaz.RecurringEvents;
 
 /// <summary>A step's reward inside something that the player opens.</summary>
-/// <param name="View">The popup's view.</param>
 /// <param name="Figure">What is opened, in this skin and with this burst.</param>
 /// <param name="ShowRewards">Starts the show of what is inside. It goes on in the popup's place.</param>
-public record UniqueReward(string View, string Figure, string Skin, string Burst, string Text, Action ShowRewards);
+public record UniqueReward(string Figure, string Skin, string Burst, string Text, Action ShowRewards);
 
 /// <summary>Brings in a figure that holds a step's reward. A tap opens it, and the rewards show goes on in its place.</summary>
 public class RecurringEventUniqueRewardPopup : BasePopup
