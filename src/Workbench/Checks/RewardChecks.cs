@@ -67,9 +67,7 @@ internal static class RewardChecks
         {
             VeskShelfSlotConfig { Type: SupplyPriceType.Gem, GemCost: < 1 } => "it has no price",
             VeskDailySuppliesItemConfig slot when slot.Parts().Count() != 1 => "a slot sells one thing",
-            VeskHotSalesConfig { Disable: false, IsDefault: false } sale
-                when sale.Slots.Length == 0 || !sale.CatalogueConfig.CatalogueSetList.Any(set => set.Items.Length > 0) =>
-                "a sale needs slots, and things to sell",
+            VeskHotSalesConfig { Disable: false, IsDefault: false, HasGoods: false } => "a sale needs slots, and things to sell",
             DailyJackpotItemData slice when KindsOn(slice) != 1 => "a slice of the wheel holds one kind of thing",
             TaskCurrencyReward { CurrencyType: not (CurrencyType.COIN or CurrencyType.GEM) } =>
                 "a customer in a hurry pays only coins and gems",

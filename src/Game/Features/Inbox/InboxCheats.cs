@@ -4,9 +4,7 @@ namespace VevazAzovaz.TimedFeatures;
 
 internal static class InboxCheats
 {
-    [Cheat(
-        "Posts a letter to the player; Items such as \"11_2 12_1\", Boosters such as \"1 3\", Lessons such as \"29\" that count as learned"
-    )]
+    [Cheat("Posts a letter to the player; Items such as 11_2,12_1, Boosters such as 1,3, Lessons such as 29 that count as learned")]
     public static void PostLetter(
         string title = "",
         string text = "",
@@ -21,28 +19,36 @@ internal static class InboxCheats
         if (MasterApiController.Backend is not LocalBackend town)
             throw new CheatRefusedException("The letters come from a server");
         var now = DateUtils.CurrentMillisecond();
+        Deliver(
+                town,
+                new()
+                {
+                    coupon_id = $"cheat-{Guid.NewGuid():N}",
+                    custom_description = title + text == "" ? null : new() { header = title, text = text },
+                    currencies =
+                    [
+                        .. Currency(CollectableType.Energy, energy),
+                        .. Currency(CollectableType.Gem, gem),
+                        .. Currency(CollectableType.Coin, coin),
+                    ],
+                    items = [.. Words(items).Select(StringUtils.ParseSetIDAndLevelItemInfo).Select(Item)],
+                    boosters = [.. Numbers(boosters).Select(id => new BoosterDTO { id = id, quantity = 1 })],
+                    tutorial_steps = [.. Numbers(lessons).Select(index => new TutorialStepDTO { index = index })],
+                    created_at = now,
+                    updated_at = now,
+                    is_active = true,
+                }
+            )
+            .Forget();
+    }
+
+    /// <summary>Only who has signed in once has a letter box.</summary>
+    private static async Task Deliver(LocalBackend town, CouponDTO letter)
+    {
         var leaderboard = MasterController.Instance.LeaderboardController;
-        town.Post(
-            leaderboard.LeaderboardEntity.corvane_id,
-            new()
-            {
-                coupon_id = $"cheat-{Guid.NewGuid():N}",
-                custom_description = title + text == "" ? null : new() { header = title, text = text },
-                currencies =
-                [
-                    .. Currency(CollectableType.Energy, energy),
-                    .. Currency(CollectableType.Gem, gem),
-                    .. Currency(CollectableType.Coin, coin),
-                ],
-                items = [.. Words(items).Select(StringUtils.ParseSetIDAndLevelItemInfo).Select(Item)],
-                boosters = [.. Numbers(boosters).Select(id => new BoosterDTO { id = id, quantity = 1 })],
-                tutorial_steps = [.. Numbers(lessons).Select(index => new TutorialStepDTO { index = index })],
-                created_at = now,
-                updated_at = now,
-                is_active = true,
-            }
-        );
-        leaderboard.Initialize().Forget();
+        await leaderboard.Initialize();
+        town.Post(leaderboard.LeaderboardEntity.corvane_id, letter);
+        await leaderboard.Initialize();
     }
 
     private static IEnumerable<CurrencyDTO> Currency(CollectableType type, int quantity) =>
@@ -56,7 +62,7 @@ internal static class InboxCheats
             quantity = 1,
         };
 
-    private static string[] Words(string text) => text.Split(' ', StringSplitOptions.RemoveEmptyEntries);
+    private static string[] Words(string text) => text.Split([' ', ','], StringSplitOptions.RemoveEmptyEntries);
 
     private static IEnumerable<int> Numbers(string text) => Words(text).Select(int.Parse);
 }

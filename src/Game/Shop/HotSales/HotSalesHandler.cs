@@ -27,7 +27,8 @@ public sealed partial class HotSalesHandler : FeatureHandlerBase, IBoardEventPro
     public int UnlockedLevel => _config.UnlockedLevel;
     public long RefreshRemaining => _entity.RefreshFinishTimeMs - DateUtils.CurrentMillisecond();
 
-    private bool IsDue => _player.User.Level >= UnlockedLevel && _config.InitialStartTimeMs < DateUtils.CurrentMillisecond();
+    private bool IsDue =>
+        _config.HasGoods && _player.User.Level >= UnlockedLevel && _config.InitialStartTimeMs < DateUtils.CurrentMillisecond();
 
     public override void Initialize()
     {

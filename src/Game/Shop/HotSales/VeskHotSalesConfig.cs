@@ -19,6 +19,10 @@ public class VeskHotSalesConfig : RemoteRecord<VeskHotSalesConfig>
     public List<int> InitialStocks = [];
     public VeskHotSalesRankConfig RankConfig = new();
     public VeskHotSalesCatalogueConfig CatalogueConfig = new();
+
+    /// <summary>Without places or goods there would be an empty shelf.</summary>
+    [JsonIgnore]
+    public bool HasGoods => Slots.Length > 0 && CatalogueConfig.CatalogueSetList.Any(set => set.Items.Length > 0);
 }
 
 /// <summary>One place of the sale.</summary>

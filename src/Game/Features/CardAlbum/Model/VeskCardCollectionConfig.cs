@@ -36,6 +36,17 @@ public class VeskCardCollectionAlbumConfig
     public VeskCardCollectionCardConfig? GetCardConfig(int categoryID, int cardID) =>
         Categories.Find(category => category.ID == categoryID)?.Cards.FirstOrDefault(card => card.ID == cardID);
 
+    /// <summary>A small book takes its pages from all of the album, or it would lack the stars that packs promise.</summary>
+    public void FitInto(int pages)
+    {
+        if (pages < 2 || pages >= Categories.Count)
+            return;
+        Categories =
+        [
+            .. Enumerable.Range(0, pages).Select(place => Categories[place * (Categories.Count - 1) / (pages - 1)].At(place + 1)),
+        ];
+    }
+
     public int GetTotalCardCount() => Categories.Sum(category => category.Cards.Length);
 
     public bool IsUpcomingCollection(long time) => time < StartTime;
@@ -49,6 +60,13 @@ public class VeskCardCollectionCategoryConfig
     public int ID;
     public GameMainReward? Reward;
     public VeskCardCollectionCardConfig[] Cards = [];
+
+    public VeskCardCollectionCategoryConfig At(int place)
+    {
+        var page = (VeskCardCollectionCategoryConfig)MemberwiseClone();
+        page.ID = place;
+        return page;
+    }
 }
 
 /// <summary>One card.</summary>

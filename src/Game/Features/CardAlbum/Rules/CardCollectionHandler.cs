@@ -189,7 +189,7 @@ public sealed partial class CardCollectionHandler : FeatureHandlerBase, IBoardEv
         CollectionState = GetState();
         if (CollectionState is CardCollectionState.BeforeStart or CardCollectionState.ActiveNonEligible)
             return;
-        Album.Categories.RemoveAll(page => page.ID > Content.Pages.Count);
+        Album.FitInto(Content.Pages.Count);
         if (_record == null && !IsCollectionFinished)
         {
             _record = _manager.CreateRecord(Album);
