@@ -258,6 +258,23 @@ public class EventPlayTests
         Assert.Equal([4, 5, 6], game.Record.BoardTask.ActiveTasks.Select(task => task.TaskNo));
     }
 
+    [Theory]
+    [InlineData(8)]
+    [InlineData(-9)]
+    public void A_wrong_clock_over_an_open_chest_costs_no_level(int days)
+    {
+        using var game = new EventPlay();
+        game.Enter();
+        while (game.PopupName == "none")
+            game.Deliver();
+        game.Reopen(days * EventPlay.Day);
+        game.Reopen(-days * EventPlay.Day);
+        game.GoHome();
+        game.Enter();
+        Assert.Equal((2, 0), (game.Record.Step, game.Record.Progress));
+        Assert.Equal([4, 5, 6], game.Record.BoardTask.ActiveTasks.Select(task => task.TaskNo));
+    }
+
     /// <summary>Back before the farewell, or only in another week.</summary>
     [Theory]
     [InlineData(7)]
@@ -271,7 +288,12 @@ public class EventPlayTests
         game.Record.TempLevelUpGameplayPopupInfo = new()
         {
             Set = true,
-            TempLevelUpReward = new() { Boosters = [new() { ID = 1, Amount = 2 }], Rewards = [new() { ItemSet = 170, ItemLevel = 1 }] },
+            TempLevelUpReward = new()
+            {
+                Boosters = [new() { ID = 1, Amount = 2 }],
+                Rewards = [new() { ItemSet = 170, ItemLevel = 1 }],
+                UnlimitedEnergyLevel = 1,
+            },
         };
         game.Record.SaveBoard();
         for (int start = 0; start < 2; start++)
@@ -279,6 +301,7 @@ public class EventPlayTests
             game.Reopen(start == 0 ? days * EventPlay.Day : 60);
             game.Step(2);
             Assert.Equal((boosters + 2, items + 1), (Boosters(), game.User.ActiveRewards.Count(won => won.SetID == 170)));
+            Assert.Equal(Live.MainBoard.UnlimitedEnergyDurationByLevel[1], game.User.UnlimitedEnergyEntity.Duration);
         }
     }
 

@@ -8,14 +8,14 @@ public sealed class JoinedTurnTests
     private const int Hour = 3600,
         Day = 24 * Hour;
 
-    public static TheoryData<string> Names => [.. TimedEvent.Turns.Keys];
+    public static TheoryData<string> Names => [.. TimedEvent.Turns.Keys, "Garden"];
 
     public static TheoryData<string, int> Absences
     {
         get
         {
             TheoryData<string, int> cases = [];
-            foreach (var name in TimedEvent.Turns.Keys)
+            foreach (var name in LastMinute.Names)
             foreach (var seconds in (int[])[2 * Hour, Day, 7 * Day])
                 cases.Add(name, seconds);
             return cases;
@@ -31,7 +31,29 @@ public sealed class JoinedTurnTests
         game.Reopen(game.SecondsLeft + seconds);
         game.Step(5);
         game.ComeHome();
-        Assert.Equal((string.Join(' ', reached), 1), (string.Join(' ', game.Paid), game.Farewells));
+        Assert.Equal((string.Join(' ', reached), game.CountDueFarewells(true)), (string.Join(' ', game.Paid), game.Farewells));
+    }
+
+    [Theory]
+    [InlineData("PinataParty")]
+    [InlineData("HatTrick")]
+    [InlineData("PoolRace")]
+    public void ATurnStraightAfterTheLastBegins(string name)
+    {
+        using var game = (TimedEvent)LastMinute.Of(name);
+        game.Join();
+        game.BeQuiet();
+        game.Deliver(Plan.EachWeek);
+        game.Reopen(game.SecondsLeft + 7 * Day);
+        game.ComeHome();
+        game.Earn();
+        game.MoveClock(game.SecondsLeft + 1);
+        game.Step(1);
+        game.BeQuiet();
+        game.ComeHome();
+        Assert.Equal(2, game.Farewells);
+        Assert.InRange(game.SecondsLeft, 6 * Day, 7 * Day);
+        Assert.True(game.IsJoined);
     }
 
     [Theory]
@@ -39,13 +61,13 @@ public sealed class JoinedTurnTests
     public void WhateverDesignersChangeSheGoesOn(string name)
     {
         using var game = Join(name);
-        var (reached, left) = (game.Reached, game.SecondsLeft);
+        var (paid, reached, left) = (string.Join(' ', game.Paid), game.Reached, game.SecondsLeft);
         foreach (var plan in (Plan[])[Plan.NoCalendar, Plan.ForOlderPlayers, Plan.NextWeek, Plan.AsItWas])
         {
             game.Deliver(plan);
             game.Reopen(60);
             game.ComeHome();
-            Assert.Equal((plan, "", 0), (plan, string.Join(' ', game.Paid), game.Farewells));
+            Assert.Equal((plan, paid, 0), (plan, string.Join(' ', game.Paid), game.Farewells));
             Assert.InRange(game.SecondsLeft, 1, left);
         }
 

@@ -39,6 +39,9 @@ public abstract class LastMinute : PlayedGame
 
     protected virtual IEnumerable<string> Owed => [];
 
+    /// <summary>By which the calendar knows it.</summary>
+    protected virtual int EventID => 0;
+
     public static LastMinute Of(string name) =>
         name switch
         {
@@ -101,7 +104,7 @@ public abstract class LastMinute : PlayedGame
     /// <summary>From the next start on all is delivered as it is now said.</summary>
     public void Deliver(Plan plan)
     {
-        if (plan is Plan.NoCalendar or Plan.NextWeek or Plan.AsItWas)
+        if (plan is Plan.NoCalendar or Plan.NextWeek or Plan.EachWeek or Plan.AsItWas)
         {
             var calendar = (JObject)Features.FeatureCalendar.ReadBuiltInJson();
             var weeks = (JArray)calendar["WeeklyRotation"]!["Weeks"]!;
@@ -109,9 +112,11 @@ public abstract class LastMinute : PlayedGame
                 weeks.Clear();
             foreach (var week in weeks.Where(_ => plan == Plan.NextWeek))
                 week["WeekIndex"] = ((int)week["WeekIndex"]! + 1) % weeks.Count;
+            foreach (var week in weeks.Where(_ => plan == Plan.EachWeek))
+                (week["Parts"], week["FullWeekEvents"]) = (new JArray(), new JArray(new JObject { ["EventID"] = EventID }));
             OpenServices().Publish(Features.FeatureCalendar.Key, calendar);
         }
-        if (plan is not (Plan.NoCalendar or Plan.NextWeek))
+        if (plan is not (Plan.NoCalendar or Plan.NextWeek or Plan.EachWeek))
         {
             var (key, record) = ChangeRecord(plan);
             OpenServices().Publish(key, record);
@@ -143,4 +148,5 @@ public enum Plan
     ForOlderPlayers,
     NoCalendar,
     NextWeek,
+    EachWeek,
 }

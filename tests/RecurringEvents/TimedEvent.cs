@@ -38,6 +38,10 @@ internal sealed class TimedEvent : LastMinute
 
     protected override string Payer { get; }
 
+    public bool IsJoined => Handler is { IsActive: true, IsStarted: true };
+
+    protected override int EventID => _id;
+
     protected override IEnumerable<string> Owed =>
         Handler switch
         {

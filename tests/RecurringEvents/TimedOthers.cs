@@ -1,3 +1,4 @@
+using Newtonsoft.Json.Linq;
 using Tests.BoardEventsTests;
 
 namespace Tests.RecurringEventsTests;
@@ -56,6 +57,16 @@ internal sealed class TimedGarden : LastMinute
     }
 
     public override void BeginClaim() => Step(1);
+
+    protected override (string, JToken) ChangeRecord(Plan plan)
+    {
+        var record = ReadDelivered(Features.EventBoards.Key);
+        var item = record["Events"]![0]!;
+        item["Disabled"] = plan == Plan.Off;
+        if (plan == Plan.ForOlderPlayers)
+            item["EventLevel"] = item["TeaserShowLevel"] = 30;
+        return (Features.EventBoards.Key, record);
+    }
 
     protected override bool IsFarewell(string screen) => screen == $"BoardEvent{EventPlay.Index}_finish";
 

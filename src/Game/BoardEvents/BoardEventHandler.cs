@@ -52,21 +52,29 @@ public partial class BoardEventHandler
         (_finishWaitingEventBoardConfigItem, _runningEventBoardIndex) = (null, 0);
         (_boardEntity, _remappedEventBoardConfig, _calendarConfig, _weekEnd) = (boardEntity, config, calendarConfig, 0);
 
-        if (config.Events.Count > 0 && FeatureCalendarResolver.ResolveBoardEvent(calendarConfig, Now) is { } week)
+        var played = boardEntity.BoardEventEntities?.Find(record => record is { IsInitialized: true } && record.IsUnderWay());
+        if (config.Events.Count > 0 && (TurnOf(played) ?? FeatureCalendarResolver.ResolveBoardEvent(calendarConfig, Now)) is { } week)
         {
             Schedule(config.Events, week);
             _weekEnd = week.EventStartUnix + week.EventDurationUnix;
         }
-        _allEvents = [.. config.Events.Where(item => !item.Disabled).OrderByDescending(item => item.EventStartUnix)];
+        // A switch is an end like any other for who is in the middle.
+        foreach (var item in config.Events.Where(item => item.Disabled && item.Index == played?.Index))
+            item.EventDurationUnix = Now - item.EventStartUnix;
+        _allEvents =
+        [
+            .. config.Events.Where(item => !item.Disabled || item.Index == played?.Index).OrderByDescending(item => item.EventStartUnix),
+        ];
         foreach (var item in _allEvents.Where(item => item.Index >= 1))
         {
             var record = boardEntity.GetEventEntity(item.Index);
             if (record?.EarlierTurn is { } earlier && earlier.IsUnderWay())
                 boardEntity.AddEventEntity(record = earlier);
-            record?.ReopenIfUnderWay();
+            if (!item.Disabled)
+                record?.ReopenIfUnderWay();
             if (record == null ? Now >= item.EventFinishUnix() : record.IsSameTurn(item))
                 continue;
-            record?.PayOpenChest();
+            record?.ClaimOpenChest(null);
             boardEntity.AddEventEntity(
                 new EventEntity(item) { EarlierTurn = record?.IsInitialized == true ? record : record?.EarlierTurn }
             );
@@ -119,8 +127,8 @@ public partial class BoardEventHandler
             if (
                 item.TeaserStartUnix < Now
                 && Now < item.EventFinishUnix()
-                && boardEntity.User.Level >= item.TeaserShowLevel
-                && boardEntity.GetEventEntity(item.Index) is { IsEventFinished: false }
+                && boardEntity.GetEventEntity(item.Index) is { IsEventFinished: false } record
+                && (record.IsInitialized || boardEntity.User.Level >= item.TeaserShowLevel)
             )
                 SetRunningBoardConfigItem(item);
         }
@@ -135,7 +143,7 @@ public partial class BoardEventHandler
         RemoveRunningBoardConfigItem(item);
         if (_boardEntity.GetEventEntity(item.Index) is not { IsEventFinished: false } record)
             return;
-        record.PayOpenChest();
+        record.ClaimOpenChest(null);
         record.SetEventFinished();
         record.SaveBoard();
     }
@@ -167,10 +175,14 @@ public partial class BoardEventHandler
 
     public bool IsEventPlayable() =>
         GetActiveAndNonFinishedBoardConfigItem() is { } item
-        && _boardEntity.User.Level >= item.EventLevel
+        && IsOldEnough(item)
         && GetEventData(item.Index) != null
         && item.EventStartUnix <= Now
         && Now < item.EventFinishUnix();
+
+    /// <summary>The level is asked only of who has not been on its board.</summary>
+    public bool IsOldEnough(EventBoardConfigItem item) =>
+        _boardEntity.User.Level >= item.EventLevel || _boardEntity.GetEventEntity(item.Index) is { IsInitialized: true };
 
     /// <summary>The package that the running event still has to sell; none where nothing can be paid, nor when its time is up.</summary>
     public ShopTieredPackage? GetOpenOffer() =>
@@ -215,6 +227,12 @@ public partial class BoardEventHandler
             PopupType.BoardEventProgress,
             PopupType.BoardEventTutorial
         );
+
+    /// <summary>Whoever is in a week plays it to the end that she was told, whatever the calendar says meanwhile.</summary>
+    private static ResolvedBoardEvent? TurnOf(EventEntity? played) =>
+        played == null
+            ? null
+            : new(played.EventStartUnix, played.EventStartUnix, played.EventEndUnix - played.EventStartUnix, played.Index);
 
     /// <summary>The week's event takes the balance written for it, or else borrows another's.</summary>
     private static void Schedule(List<EventBoardConfigItem> events, ResolvedBoardEvent week)

@@ -44,38 +44,33 @@ public partial class EventEntity
         currentLevel.RegularRewards.FindAll(reward => reward.RequiredXP > Progress);
 
     /// <summary>
-    /// Moves on to the next level and pays the items and boosters of the one completed. Points brought along pay the rewards of the new
-    /// level that they have passed already.
+    /// The completed level's chest is the player's, whether she opens it, comes back to it, or the event ends over it. Its currencies were
+    /// paid with the level. Points brought along pay the rewards of the next level that they have passed already.
     /// </summary>
-    public void CompleteLevel(BoardData boardData, LevelUpReward? reward, string boosterTrigger)
+    /// <param name="board">None when the event has ended.</param>
+    public void ClaimChest(BoardData? board, LevelUpReward? reward, string boosterTrigger)
     {
-        Step++;
+        if (!IsAllLevelsCompleted)
+            Step++;
         if (TempLevelUpGameplayPopupInfo is { Set: true, NewLevelData: { } level })
         {
             int brought = Progress;
             Progress = 0;
-            FindGainedRegularRewards(boardData, level, brought);
+            FindGainedRegularRewards(board, level, brought);
             Progress = brought;
         }
         foreach (var item in reward?.Rewards ?? [])
-            Grant(boardData, item, FirebaseEvent.TriggerPrefix.LevelUp.Value);
+            Grant(board, item, FirebaseEvent.TriggerPrefix.LevelUp.Value);
         BaseXPController.GrantBoosters(reward, boosterTrigger);
         ClearTempLevelupPopup();
         SaveBoard();
     }
 
-    /// <summary>The event has ended over a level's chest, and its board will not be opened again: what the main game can use is paid.</summary>
-    public void PayOpenChest()
+    /// <summary>One that was still open when the game closed, or as the event ended.</summary>
+    public void ClaimOpenChest(BoardData? board)
     {
-        if (TempLevelUpGameplayPopupInfo is not { Set: true, TempLevelUpReward: var reward } || Live.Player is not { } player)
-            return;
-        string trigger = FirebaseEvent.TriggerPrefix.LevelUp.Value;
-        foreach (var item in reward?.Rewards ?? [])
-            if (Live.MainBoard.GetBoardItemData(item.ItemSet, item.ItemLevel, true) != null)
-                player.User.ChangeActiveRewards(item.ItemSet, item.ItemLevel, Math.Max(1, item.Amount), trigger);
-        BaseXPController.GrantBoosters(reward, trigger);
-        ClearTempLevelupPopup();
-        SaveBoard();
+        if (TempLevelUpGameplayPopupInfo is { Set: true, TempLevelUpReward: var reward })
+            ClaimChest(board, reward, FirebaseEvent.TriggerPrefix.LevelUp.Value);
     }
 
     public void AllLevelsFinished()
@@ -113,13 +108,29 @@ public partial class EventEntity
     }
 
     /// <summary>Pays what new points pass on the way to the next level.</summary>
-    private List<RegularReward>? FindGainedRegularRewards(BoardData boardData, LevelItem level, int addedXP)
+    private List<RegularReward>? FindGainedRegularRewards(BoardData? boardData, LevelItem level, int addedXP)
     {
         var gained = GetUpcomingRegularRewards(level).FindAll(reward => reward.RequiredXP <= Progress + addedXP);
         gained.ForEach(reward => Grant(boardData, reward, ""));
         return gained is [] ? null : gained;
     }
 
-    private void Grant(BoardData boardData, RegularReward reward, string trigger) =>
-        ChangeActiveRewards(boardData, reward.ItemSet, reward.ItemLevel, reward.Amount, trigger);
+    /// <summary>After the event the main board takes what it knows. The rest waits here, should a wrong clock have ended the turn.</summary>
+    private void Grant(BoardData? boardData, RegularReward reward, string trigger)
+    {
+        if (boardData != null)
+            ChangeActiveRewards(boardData, reward.ItemSet, reward.ItemLevel, reward.Amount, trigger);
+        else if (Live.MainBoard.GetBoardItemData(reward.ItemSet, reward.ItemLevel, true) != null)
+            Live.Player?.User.ChangeActiveRewards(reward.ItemSet, reward.ItemLevel, Math.Max(1, reward.Amount), trigger);
+        else
+            ActiveRewards.AddRange(
+                Enumerable
+                    .Range(0, Math.Max(1, reward.Amount))
+                    .Select(_ => new RewardEntity(
+                        reward.ItemSet,
+                        reward.ItemLevel,
+                        RewardHistoryRecord.GetSingle(new(reward.ItemSet, reward.ItemLevel), trigger)
+                    ))
+            );
+    }
 }

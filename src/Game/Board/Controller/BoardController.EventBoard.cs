@@ -36,7 +36,7 @@ public partial class BoardController : IEventReceiver<TaskEvent.LevelUpDismissed
             TakeOfflineTime();
         }
         FillItemPool();
-        ProcessWaitingEventLevelUp(record, BoardData);
+        record.ClaimOpenChest(BoardData);
         record.Initialize(BoardTaskData, BoardData, LevelData);
 
         var collection = Features.GetItemCollectionHandler();
@@ -54,13 +54,6 @@ public partial class BoardController : IEventReceiver<TaskEvent.LevelUpDismissed
             new(BoardEntity, record.GetEventEnterCount(), config.EventTag, record.BoardTask.GetMaxCompletedBoardTask())
         );
         Save();
-    }
-
-    /// <summary>A level whose chest was still open when the game closed. Its currencies were paid when it was completed.</summary>
-    private static void ProcessWaitingEventLevelUp(EventEntity eventEntity, BoardData boardData)
-    {
-        if (eventEntity.TempLevelUpGameplayPopupInfo is { Set: true } waiting)
-            eventEntity.CompleteLevel(boardData, waiting.TempLevelUpReward, FirebaseEvent.TriggerPrefix.LevelUp.Value);
     }
 
     /// <summary>Fits the frame and the field, which are drawn for the main board, to this one.</summary>

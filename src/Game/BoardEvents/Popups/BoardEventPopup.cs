@@ -110,7 +110,7 @@ public class BoardEventPopup : BasePopup, IEventDressed
     {
         var state =
             _eventEntity.IsEventFinished ? State.Finished
-            : _boardEntity.User.Level < _configItem.EventLevel ? State.NotEligible
+            : !Handler.IsOldEnough(_configItem) ? State.NotEligible
             : DateUtils.CurrentMillisecond() >= _configItem.EventStartUnix ? State.Running
             : State.ComingSoon;
         if (state == _state)

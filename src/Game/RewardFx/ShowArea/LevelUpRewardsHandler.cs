@@ -78,9 +78,6 @@ public sealed class LevelUpRewardsHandler
         if (master.WaitingLevelUpDismissEvent.NewLevelData is null)
             PrepareFlightAfterRestart(master, dismissal);
 
-        // Granted together with the level itself, so that a restart at the open chest cannot grant it again.
-        if (UnlimitedEnergyMs > 0)
-            master.BoardEntity!.AddUnlimitedEnergyDuration(UnlimitedEnergyMs);
         EventBus<CanvasEvent.DismissLevelUpPopup>.Raise(dismissal);
         EventBusRaiser.SaveBoard(0);
         EventBus<SoundEvent.Stop>.Raise(new(StopSecondaryMusic: true));

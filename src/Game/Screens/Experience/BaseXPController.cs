@@ -60,8 +60,11 @@ public abstract class BaseXPController(CancellationToken life)
             User.ChangeActiveRewards(item.ItemSet, item.ItemLevel, Math.Max(1, item.Amount), trigger);
     }
 
+    /// <summary>And unlimited energy.</summary>
     public static void GrantBoosters(LevelUpReward? reward, string trigger)
     {
+        if (Live.MainBoard.UnlimitedEnergyDurationByLevel.GetValueOrDefault(reward?.UnlimitedEnergyLevel ?? 0) is > 0 and var duration)
+            BoardEntity.AddUnlimitedEnergyDuration(duration);
         foreach (var booster in reward?.Boosters ?? [])
         {
             if (User.Boosters.Exists(owned => owned.ID == booster.ID))

@@ -44,7 +44,7 @@ public class BoardEventXPController(CancellationToken life) : BaseXPController(l
             return;
         }
 
-        _event.CompleteLevel(BoardData, e.LevelUpReward, $"{FirebaseEvent.TriggerPrefix.LevelUp.Value}_{BoardData.Label}");
+        _event.ClaimChest(BoardData, e.LevelUpReward, $"{FirebaseEvent.TriggerPrefix.LevelUp.Value}_{BoardData.Label}");
         RaiseLevelUpDismissedEvent(e, true);
     }
 
@@ -65,8 +65,7 @@ public class BoardEventXPController(CancellationToken life) : BaseXPController(l
 
         _event.AllLevelsFinished();
         handler.SetFinishWaitingEvent(config);
-        GrantBoosters(levels[^1].LevelUpReward, FirebaseEvent.TriggerPrefix.LevelUp.Value);
-        GrantItems(levels[^1].LevelUpReward, _event.Step);
+        _event.ClaimChest(null, levels[^1].LevelUpReward, FirebaseEvent.TriggerPrefix.LevelUp.Value);
         EventBusRaiser.SaveBoard(0);
         return true;
     }
