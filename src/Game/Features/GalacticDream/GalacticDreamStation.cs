@@ -20,8 +20,7 @@ public sealed class GalacticDreamStation : Component
     public ProgressBar ProgressBar = null!;
     public Picture CurrencyImage = null!;
 
-    public float RewardSize = 128,
-        ButtonAnimationDelay = 0.12f;
+    public float ButtonAnimationDelay = 0.12f;
 
     private int _needed;
     private bool _isDone;
@@ -38,7 +37,7 @@ public sealed class GalacticDreamStation : Component
     {
         (_needed, _isDone) = (step.NeededPoint, state == StepState.Done);
         (StepText.Text, NameText.Text, CurrencyImage.Sprite) = ($"{number}", name, currency);
-        step.Read().ShowIn(Rewards.Node, RewardSize);
+        step.Read().ShowIn(Rewards.Node);
         ProgressBar.Initialize(_needed, 0);
         ProgressBar.SetText(0, _needed);
         ProgressArea.SetActive(state == StepState.Current);

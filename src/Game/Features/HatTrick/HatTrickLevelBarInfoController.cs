@@ -23,7 +23,7 @@ public sealed class HatTrickLevelBarInfoController : Component
         _handler = handler;
         LevelInfoText.Text = handler.Text("key_main_popup_bar_info");
         GrandPrizeText.Text = handler.Text("key_main_popup_bar_prize");
-        handler.GrandPrizes.ShowIn(GrandPrizeRewards.Node, 150);
+        handler.GrandPrizes.ShowIn(GrandPrizeRewards.Node);
         LevelProgressSlider.Initialize(handler.GetTotalLevelCount(), Completed);
         LevelProgressSlider.SetText();
     }

@@ -26,8 +26,7 @@ public sealed partial class HatTrickMainPopup
         Hold();
         _isLevelReady = false;
         BunnyRewards.Node.DestroyChildren();
-        var infos = Trick.LevelPrizes;
-        var prizes = infos.ShowIn(BunnyRewards.Node, Math.Min(150, BunnyRewards.Node.Size.X / infos.Count - BunnyRewards.Spacing.X));
+        var prizes = Trick.LevelPrizes.ShowIn(BunnyRewards.Node);
         if (!isInit)
             foreach (var (i, prize) in prizes.Index())
                 _ = AnimationLoop.Named("PopIn").StartAnim(prize.Node).Delay(i * 0.2f);

@@ -65,15 +65,15 @@ public sealed partial class HatTrickMainPopup
         await Async.Delay(HatTouchFrame / FigureData.FramesPerSecond / Timing.StickTimeScale, Life);
     }
 
-    /// <summary>The prizes line up over the hats, and then go where they belong.</summary>
+    /// <summary>The prizes rise out of the hat, line up in the middle, and then go where they belong.</summary>
     private async Task ShowSidePrizes(HatTrickHatContainer hat, IReadOnlyList<Prize> prizes)
     {
         var images = prizes.ShowIn(Node, 220);
+        var gap = Math.Min(Timing.SideItemAnchorXGap, Node.Size.X / images.Count);
         foreach (var (i, image) in images.Index())
         {
             image.Node.WorldPosition = hat.Middle;
-            var side = (i - (images.Count - 1) / 2f) * Timing.SideItemAnchorXGap;
-            var place = image.Node.AnchoredPosition + new Vector2(side, Timing.SideItemRise);
+            var place = new Vector2((i - (images.Count - 1) / 2f) * gap, image.Node.AnchoredPosition.Y + Timing.SideItemRise);
             image.Node.SetScale(0.2f);
             _ = image.Node.ScaleTo(1, 0.4f).With(Ease.OutBack);
             _ = image.Node.MoveAnchored(place, 0.4f).With(Ease.OutCubic);

@@ -44,7 +44,7 @@ public sealed partial class HatTrickMainPopup : EnergyEventMainPopup
             return;
         SetLayoutSize(won.Count);
         InventoryRewards.Node.DestroyChildren();
-        won.ShowIn(InventoryRewards.Node, 150);
+        won.ShowIn(InventoryRewards.Node);
         InventoryPanel.Toggle(InventoryButton.Node);
     }
 

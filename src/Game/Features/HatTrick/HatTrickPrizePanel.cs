@@ -26,7 +26,7 @@ public sealed class HatTrickPrizePanel : Component
         foreach (var (label, key) in ((Label, string)[])[(RibbonText, "completed"), (InfoText, "info"), (PrizeText, "prize")])
             label.Text = handler.Text(Texts + key);
         Rewards.Node.DestroyChildren();
-        _images = prizes.ShowIn(Rewards.Node, Math.Min(260, 880f / prizes.Count));
+        _images = prizes.ShowIn(Rewards.Node);
         _images.ForEach(image => image.Node.SetScale(0));
         _isAnswered = false;
         ContinueButton.Node.SetActive(false);

@@ -3,8 +3,6 @@ namespace VevazAzovaz.RecurringEvents.RaceEvent;
 /// <summary>A prize at the goal. A tap tells what is in it.</summary>
 public sealed class RaceChest : Component
 {
-    private const float PrizeSize = 150;
-
     public Button Button = null!;
     public Picture ChestImage = null!;
     public TapBubble RewardBubbleParent = null!;
@@ -23,7 +21,7 @@ public sealed class RaceChest : Component
         ChestImage.Node.SetActive(!isTaken);
         Button.Interactable = !isTaken;
         Flag?.SetActive(isTaken);
-        reward.Read().ShowIn(Rewards.Node, PrizeSize);
+        reward.Read().ShowIn(Rewards.Node);
     }
 
     public void OnClicked() => RewardBubbleParent.Toggle(Button.Node);

@@ -9,7 +9,6 @@ public sealed partial class RushMapPopup : TravelPopup
     /// <summary>The current step, and what stands at its end.</summary>
     public CircularImageProgressBar StepRing = null!;
     public Layout StepRewards = null!;
-    public float RewardSize = 120;
 
     public Node HostParent = null!;
     public Figure Host = null!;
@@ -60,6 +59,6 @@ public sealed partial class RushMapPopup : TravelPopup
         StepRing.SetMinMax(step.NeededPoint);
         StepRing.SetFillAmount(miles);
         StepRewards.Node.DestroyChildren();
-        step.Read().ShowIn(StepRewards.Node, RewardSize, tellsMore: true);
+        step.Read().ShowIn(StepRewards.Node, tellsMore: true);
     }
 }

@@ -11,7 +11,7 @@ public sealed class SeasonPassFlyingRewards : Component
 
     public void Fly(Vector2 worldPosition, IEnumerable<Prize> prizes)
     {
-        prizes.ShowIn(Row, 150);
+        prizes.ShowIn(Row);
         Row.Get<Layout>()!.Apply();
         Node.WorldPosition = worldPosition;
 

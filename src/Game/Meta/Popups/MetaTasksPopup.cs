@@ -127,7 +127,7 @@ public sealed partial class MetaTasksPopup
     {
         var makeover = MetaCharacterHandler.Current;
         var prizes = _task.Level == makeover.ActiveCharacterData?.Level ? makeover.GetPrizes(_task.TaskNo) : [];
-        prizes.ShowIn(RewardsRow, 150, tellsMore: true);
+        prizes.ShowIn(RewardsRow, tellsMore: true);
         RewardParent.SetActive(prizes.Count > 0);
         if (prizes.Count == 0)
             PopupHolder.Size = PopupHolder.Size.WithY(MIN_POPUP_SIZE_Y);

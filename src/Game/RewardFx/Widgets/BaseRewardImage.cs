@@ -68,8 +68,9 @@ public partial class BaseRewardImage : BaseSubscriber
 public static class RewardImages
 {
     /// <summary>One widget for each.</summary>
+    /// <param name="size">Where the parent lays nothing out.</param>
     /// <param name="tellsMore">Whether a tap opens the bubble of what has one.</param>
-    public static List<BaseRewardImage> ShowIn(this IEnumerable<Prize> prizes, Node parent, float size, bool tellsMore = false) =>
+    public static List<BaseRewardImage> ShowIn(this IEnumerable<Prize> prizes, Node parent, float size = 150, bool tellsMore = false) =>
         [
             .. prizes.Select(prize =>
             {

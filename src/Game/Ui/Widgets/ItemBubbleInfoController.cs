@@ -4,8 +4,7 @@ namespace VevazAzovaz.Ui;
 public class ItemBubbleInfoController : RewardImageInfoBaseController
 {
     private const float Gap = 10 + Screen.Height / 55;
-    private const float ScreenMargin = 24,
-        CellSize = 150;
+    private const float ScreenMargin = 24;
 
     /// <summary>How far the panel reaches past its arrow, so that the arrow clears the round corner.</summary>
     private const float Overhang = 110;
@@ -38,7 +37,7 @@ public class ItemBubbleInfoController : RewardImageInfoBaseController
     {
         base.SetCustomInfo(rewardImageInfo, info);
         if (info is ItemBubbleInfo chest)
-            chest.Contents.ShowIn(Background, CellSize);
+            chest.Contents.ShowIn(Background);
         DeactivateInfo();
     }
 

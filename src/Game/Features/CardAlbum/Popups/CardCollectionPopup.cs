@@ -50,6 +50,6 @@ public abstract class CardCollectionPopup : BasePopup, IEventReceiver<CardCollec
     internal static void ShowRewards(Node row, GameMainReward? reward)
     {
         row.DestroyChildren();
-        reward.Read().ShowIn(row, 150, tellsMore: true);
+        reward.Read().ShowIn(row, tellsMore: true);
     }
 }

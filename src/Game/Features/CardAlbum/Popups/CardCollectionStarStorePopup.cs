@@ -78,7 +78,7 @@ public sealed class StarStoreChestContainer : Component
         Config = config;
         ChestSpine.SetSkins(Skin);
         StarAmountText.Text = $"{config.StarPrice}";
-        config.Reward.Read().ShowIn(Rewards, 150, tellsMore: true);
+        config.Reward.Read().ShowIn(Rewards, tellsMore: true);
     }
 
     public void ShowAffordable(int stars)

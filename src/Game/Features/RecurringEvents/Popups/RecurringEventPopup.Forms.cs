@@ -68,7 +68,7 @@ public partial class RecurringEventPopup
             return;
         PrizeParent.SetActive(true);
         PrizeText?.Text = Localizer.Text(PrizeTitle);
-        prize.Read().ShowIn(PrizeRewards.Node, PrizeSize);
+        prize.Read().ShowIn(PrizeRewards.Node);
     }
 
     /// <summary>What it takes to join in. [0] stands for the level.</summary>

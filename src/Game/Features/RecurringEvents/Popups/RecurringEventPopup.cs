@@ -28,7 +28,6 @@ public partial class RecurringEventPopup : RecurringEventPopupBase
     public Node? PrizeParent;
     public Label? PrizeText;
     public Layout? PrizeRewards;
-    public float PrizeSize = 186;
 
     /// <summary>Only seen while the event runs, and in its farewell.</summary>
     public Node MainParent = null!;

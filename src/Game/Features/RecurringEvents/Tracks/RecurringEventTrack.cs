@@ -66,10 +66,6 @@ public class RecurringEventTrackStep : Component
     public Node Link = null!;
     public Node LinkDone = null!;
 
-    /// <summary>The cell of a single reward, and that of one of several.</summary>
-    public float SingleSize = 206,
-        ManySize = 113;
-
     public void Show(RecurringEventHandlerBase handler, int number, int current, bool isLast)
     {
         var (isDone, isCurrent) = (number < current, number == current);
@@ -90,9 +86,7 @@ public class RecurringEventTrackStep : Component
 
         foreach (var picture in Rewards.Node.Children.ToList())
             picture.Destroy();
-        var prizes = isDone ? [] : reward.Read();
-        Rewards.Columns = Math.Min(prizes.Count, 2);
-        Rewards.Cell = new(prizes.Count == 1 ? SingleSize : ManySize);
-        prizes.ShowIn(Rewards.Node, Rewards.Cell.X, tellsMore: true);
+        if (!isDone)
+            reward.Read().ShowIn(Rewards.Node, tellsMore: true);
     }
 }
