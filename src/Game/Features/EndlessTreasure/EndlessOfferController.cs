@@ -27,6 +27,9 @@ public sealed class EndlessOfferController : Component
     public Figure Lock = null!;
     public List<Sprite> ChestSpriteList = [];
 
+    private const int MostOutOfAChest = 4;
+
+    private List<Prize> _prizes = [];
     private bool _isLocked;
     private EndlessTreasureUIController _trail = null!;
 
@@ -74,10 +77,11 @@ public sealed class EndlessOfferController : Component
         Light.SetActive(false);
         Tick.SetActive(true);
         _ = AnimationLoop.Named("Arrive").StartAnim(Tick);
-        var tiles = Rewards.Children.ToList();
+        var tiles = Rewards.Children.Zip(_prizes, OpenUp).SelectMany(things => things).ToList();
         tiles.ForEach(tile => tile.SetParent(stage));
         foreach (var tile in tiles)
         {
+            tile.SetActive(true);
             SoundHapticRaiser.Raise(SoundController.Sounds.EndlessRewardArrival);
             Effects.Play("GiftBurst", tile.WorldPosition);
             _ = tile.MoveAnchored(tile.AnchoredPosition + new Vector2(0, LeapHeight), LeapSeconds).With(Ease.OutCubic);
@@ -88,6 +92,25 @@ public sealed class EndlessOfferController : Component
         }
 
         await Async.Delay(LeapSeconds, Life);
+    }
+
+    /// <summary>A chest stays behind, and what was in it leaps out of its place.</summary>
+    private IEnumerable<Node> OpenUp(Node tile, Prize prize)
+    {
+        if (prize is not { Kind: GameRewardType.RangeBasedChest, Contents: { Count: > 0 } contents })
+            return [tile];
+        tile.SetActive(false);
+        return contents
+            .Take(MostOutOfAChest)
+            .Select(content =>
+            {
+                var thing = Views.Create<BaseRewardImage>(RewardTile, Node);
+                thing.Show(content);
+                thing.Node.WorldPosition = tile.WorldPosition;
+                thing.Node.SetActive(false);
+                return thing.Node;
+            })
+            .ToList();
     }
 
     public Tween Leave() => Node.ScaleTo(0, LeaveSeconds).With(Ease.InBack);
@@ -127,7 +150,8 @@ public sealed class EndlessOfferController : Component
     /// <summary>A chest keeps to itself what is in it, until it is asked.</summary>
     private void ShowRewards(EndlessTreasureOfferData step)
     {
-        foreach (var prize in step.Read())
+        _prizes = step.Read();
+        foreach (var prize in _prizes)
             Views
                 .Create<BaseRewardImage>(RewardTile, Rewards)
                 .Show(

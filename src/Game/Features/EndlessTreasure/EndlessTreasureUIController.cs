@@ -3,7 +3,8 @@ namespace VevazAzovaz.TimedFeatures;
 /// <summary>The trail from the open step on. It follows the player's place, whether she takes a gift or buys.</summary>
 public sealed class EndlessTreasureUIController : BasePopup
 {
-    private const float SlideSeconds = 0.32f;
+    private const float SlideSeconds = 0.32f,
+        GlideInterval = 0.03f;
     private const int NotShown = -1;
 
     public CountdownBackgroundController Clock = null!;
@@ -45,6 +46,8 @@ public sealed class EndlessTreasureUIController : BasePopup
         foreach (var (index, (step, place)) in steps.Zip(Places).Index())
             _cards.Add(InstantiateOffer(step, index > 0, place));
         Clock.SetCountdown(Math.Max(0, Trail.CycleEnd - DateUtils.CurrentMillisecond()));
+        if (!Trail.IsDaduvActive)
+            GlideIn().Forget();
     }
 
     /// <summary>What was given flies once the trail no longer hides the counters.</summary>
@@ -95,6 +98,23 @@ public sealed class EndlessTreasureUIController : BasePopup
         var card = Views.Create<EndlessOfferController>(Card, place);
         card.Initialize(step, isLocked, this);
         return card;
+    }
+
+    /// <summary>Down the standard trail the cards come in from the side.</summary>
+    private async Task GlideIn()
+    {
+        _isMoving = true;
+        _cards.ForEach(card => card.Node.SetActive(false));
+        await WaitUntilOpeningAnimationFinished();
+        foreach (var card in _cards)
+        {
+            card.Node.SetActive(true);
+            card.Node.AnchoredPosition = new(Screen.Width, 0);
+            _ = card.Node.MoveAnchored(Vector2.Zero, SlideSeconds).With(Ease.OutBack);
+            await Async.Delay(GlideInterval, Life);
+        }
+        await Async.Delay(SlideSeconds, Life);
+        _isMoving = false;
     }
 
     /// <summary>The taken card leaves, the others move up, and the next gift comes into view.</summary>
