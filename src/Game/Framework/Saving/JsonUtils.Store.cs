@@ -91,6 +91,25 @@ public static partial class JsonUtils
         }
     }
 
+    /// <summary>Whether this version of the game would save all that the newest copy holds.</summary>
+    public static bool KnowsAllOf<T>(string key)
+    {
+        try
+        {
+            var json = DataSaveWrapper.HasKey(EncryptedPrefix + key) ? GzipDecompress(GetString(EncryptedPrefix + key)) : GetString(key);
+            JsonConvert.DeserializeObject<T>(
+                json,
+                new JsonSerializerSettings(Settings) { MissingMemberHandling = MissingMemberHandling.Error }
+            );
+            return true;
+        }
+        catch (Exception e) when (e is JsonException or FormatException or InvalidDataException)
+        {
+            LogManager.LogAll($"Not all of {key} is known: {e.Message}");
+            return false;
+        }
+    }
+
     public static int GetInt(string key) => DataSaveWrapper.GetInt(key);
 
     public static float GetFloat(string key) => DataSaveWrapper.GetFloat(key);

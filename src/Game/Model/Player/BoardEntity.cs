@@ -47,6 +47,9 @@ public partial class BoardEntity
     public int LevelCoinGet;
     public int LevelCoinSpend;
     public string? LastSaveTimestamp;
+
+    /// <summary>Of the game that wrote the record last.</summary>
+    public string? LastSaveVersion;
     public bool IsNewUIPopupShown440;
     public LastLessonEntity? LastLesson;
 

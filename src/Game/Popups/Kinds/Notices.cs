@@ -13,6 +13,9 @@ public static partial class PopupManager
     public static void ShowRescuedSave(bool isLost) =>
         ShowNow(PopupType.Notice, () => Factory.Show<RescuedSavePopup>(false, popup => popup.Initialize(isLost)));
 
+    public static void ShowNewerSave() =>
+        ShowNow(PopupType.Notice, () => Factory.ShowNotice("key_newer_save_title", "key_newer_save_desc", "newer_save"));
+
     public static void ShowQuitPopup() => ShowNow(PopupType.QuitPopup, () => Factory.Show<QuitPopup>(true));
 
     public static void ShowPreEnergyPopup() =>

@@ -18,6 +18,7 @@ public sealed partial class MasterController
         _boardEntity = entity;
         if (entity == null)
             return;
+        entity.LastSaveVersion = App.Version;
         MasterFeatureHandler.ItemChainManager.SetBoardEntity(entity);
         SDKController.Instance?.AppsflyerController.SetAppsflyerEntity();
     }
@@ -88,7 +89,10 @@ public sealed partial class MasterController
             || source is SaveCopy.Older or SaveCopy.Partial
             || (source == SaveCopy.Incomplete && !RecordRepair.IsWhole(record));
         if (record != null)
+        {
             RecordRepair.Mend(record, MainBoardData);
+            LookAtVersionOf(record);
+        }
         SetBoardEntity(record);
     }
 

@@ -1,0 +1,46 @@
+using Newtonsoft.Json.Linq;
+
+namespace Tests.StartupTests;
+
+/// <summary>The record was last saved by another version of the game.</summary>
+public sealed class VersionTests : IDisposable
+{
+    private const string Portrait = "Portraits/character_1.png";
+
+    private readonly PlayedGame _game = new PlayedGame().Start();
+
+    public void Dispose() => _game.Dispose();
+
+    [Theory]
+    [InlineData("99.0.0", true, true)]
+    [InlineData("99.0.0", false, false)]
+    [InlineData("4.3.0", true, false)]
+    [InlineData(null, true, false)]
+    public void OnlyARecordOfWhichANewerVersionKnowsMoreIsKeptAsideAndToldOf(string? version, bool holdsMore, bool isKept)
+    {
+        _game.User.Coin = 222;
+        _game.Close();
+        var record = JObject.Parse(JsonUtils.GzipDecompress(Store.GetString("enc_BoardController")));
+        record["LastSaveVersion"] = version;
+        if (holdsMore)
+            record["User"]!["Mood"] = "sunny";
+        var text = JsonUtils.GzipCompress(record.ToString());
+        Store.SetString("enc_BoardController", text);
+        Store.Flush();
+        DataFiles.WriteText(Portrait, "as it was drawn then");
+
+        _game.Start();
+        _game.Step(1);
+
+        Assert.Equal((222, isKept ? nameof(NoticePopup) : "none"), (_game.User.Coin, _game.PopupName));
+        Assert.Equal(
+            isKept,
+            DataFiles.NamesIn(DataFiles.DamagedFolder).Any(name => DataFiles.ReadText($"{DataFiles.DamagedFolder}/{name}")!.Contains(text))
+        );
+        Assert.NotEqual("as it was drawn then", DataFiles.ReadText(Portrait));
+
+        _game.Reopen();
+        _game.Step(1);
+        Assert.Equal("none", _game.PopupName);
+    }
+}
