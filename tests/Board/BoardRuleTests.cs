@@ -30,7 +30,7 @@ public class BoardRuleTests
         table.Put("11_4 bubbled", 3, 5);
         table.Press(At(3, 5));
         table.MoveTo(At(5, 5));
-        table.MoveClock(61);
+        Device.Advance(61);
         table.Step(0.3f);
         table.Release();
         table.Step(0.6f);

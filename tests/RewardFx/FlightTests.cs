@@ -50,7 +50,7 @@ public sealed class FlightTests : RewardGame
         Assert.Equal((1, fromWaitingList ? 1 : 0), (unlimited.Count, ends));
         Assert.False(Game.Master.UnlimitedEnergyCountdownPaused);
         Assert.True(User.UnlimitedEnergyEntity.Active);
-        Game.MoveClock(60);
+        Device.Advance(60);
         Game.Step(0.5f);
         Assert.False(User.UnlimitedEnergyEntity.Active);
     }

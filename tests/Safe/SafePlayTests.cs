@@ -87,7 +87,7 @@ public sealed class SafePlayTests : IDisposable
         Assert.NotNull(Bench.Visible("OrlanSafeMainPopup/Clock"));
         Safe.WaitingPiggyBankGems = 0;
         SafeCheats.FillSafe(180);
-        _game.MoveClock(Day + 60);
+        Device.Advance(Day + 60);
         _game.Step(1);
         Assert.Equal((nameof(OrlanSafeMainPopup), 180, 0), (_game.PopupName, Safe.PiggyBankTotalGemCount, Safe.NextLevelPiggyBankGems));
         Assert.Null(Bench.Visible("OrlanSafeMainPopup/Clock"));

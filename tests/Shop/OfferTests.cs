@@ -203,7 +203,7 @@ public class OfferTests
         PopupManager.Open<StarterPackPopup>(popup => popup.Initialize());
         Assert.Equal(end, game.Record.StarterPackEntity.StarterPackFinishTime);
 
-        game.MoveClock(2 * Day);
+        Device.Advance(2 * Day);
         game.Step(0.5f);
         Assert.False(PopupManager.IsPopupActive<StarterPackPopup>());
         game.Reopen(-2 * Day);

@@ -99,7 +99,7 @@ public sealed class PassingTimeTests
         game.Step(1);
         game.MoveClock(3600);
         game.Step(1);
-        Assert.False(game.User.UnlimitedEnergyEntity.Active);
+        Assert.True(game.User.UnlimitedEnergyEntity.Active);
         game.MoveClock(-3600);
         game.Step(1);
         var unlimited = game.User.UnlimitedEnergyEntity;

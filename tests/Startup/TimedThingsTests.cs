@@ -47,9 +47,10 @@ public sealed class TimedThingsTests : IDisposable
 
     /// <param name="course">Deeds, or hours by which the clock is set, each with what can be had after it; it is used up at once.</param>
     [Theory]
-    [InlineData("+1: spawner chest bubble unlimited customer", "-1:", "+1:", "-1:")]
-    [InlineData("+24: " + Daily + " " + Waits, "-24:", "+24:", "-24:")]
-    [InlineData("+8760: " + Daily + " " + Waits, "-8760:", "+8760:", "-8760:")]
+    // What a clock that is set ahead would end goes on.
+    [InlineData("+1: spawner chest", "-1:", "+1:", "-1:")]
+    [InlineData("+24: " + Daily + " energy spawner chest", "-24:", "+24:", "-24:")]
+    [InlineData("+8760: " + Daily + " energy spawner chest", "-8760:", "+8760:", "-8760:")]
     // Yesterday had supplies and a party of its own.
     [InlineData("-24: supplies party", "+24:", "-24:", "+24:")]
     [InlineData("evening:", "midnight: " + Daily)]

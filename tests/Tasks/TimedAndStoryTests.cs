@@ -17,7 +17,7 @@ public class TimedAndStoryTests
         Assert.Equal(BoardTaskType.TimeLimited, game.Cards[0].BoardTaskType);
         Assert.Equal(end, game.Tasks.TimeLimitedTaskEntity!.TaskEndTime);
 
-        game.MoveClock(3600);
+        Device.Advance(3600);
         game.Step(0.2f);
         Assert.Null(game.CardOf(BoardTaskType.TimeLimited));
         game.Reopen(60);
@@ -39,7 +39,7 @@ public class TimedAndStoryTests
         game.Supply(card);
 
         game.PressDone(card);
-        game.MoveClock(3600);
+        Device.Advance(3600);
         game.Settle();
 
         Assert.Equal((coins + task.CoinReward, gems + task.GemReward), (game.User.Coin, game.User.Gem));

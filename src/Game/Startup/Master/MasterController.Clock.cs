@@ -10,37 +10,15 @@ public sealed partial class MasterController
     /// <summary>The latest days that have counted, while the clock stands further back than it did.</summary>
     private (long Midnight, long CheckInSecond, long TimedTask) _daysHad;
 
-    /// <summary>What a clock that was set ahead has cut short, and when by the machine's uptime.</summary>
-    private (long Milliseconds, double Since) _unlimitedEnergyLeft;
-
     private void WatchClock()
     {
         var setBySeconds = _clock.Look();
-        if (_clock.SetAheadBy > 0 && _boardEntity?.User.UnlimitedEnergyEntity is { Active: true } unlimited)
-        {
-            var end = unlimited.StartedTimeStampMs + unlimited.Duration + (long)(_clock.SetAheadBy * 1000);
-            _unlimitedEnergyLeft = (end - DateUtils.CurrentMillisecond(), Device.SystemUptime);
-        }
+        // What a clock that is set ahead brings is hers, but what it would end goes on.
+        if (_clock.SetAheadBy > 0)
+            _boardEntity?.MoveEnds((long)(_clock.SetAheadBy * 1000));
+        if (_lastPauseMilliSecondTime > 0)
+            _lastPauseMilliSecondTime += (long)((setBySeconds + _clock.SetAheadBy) * 1000);
         FollowClock(setBySeconds);
-        if (setBySeconds < 0)
-            GiveBackUnlimitedEnergy();
-    }
-
-    private void GiveBackUnlimitedEnergy()
-    {
-        if (_boardEntity is not { User: var user })
-            return;
-        var (now, unlimited) = (DateUtils.CurrentMillisecond(), user.UnlimitedEnergyEntity);
-        var left = _unlimitedEnergyLeft.Milliseconds - (long)((Device.SystemUptime - _unlimitedEnergyLeft.Since) * 1000);
-        _unlimitedEnergyLeft = default;
-        if (left <= (unlimited.Active ? unlimited.StartedTimeStampMs + unlimited.Duration - now : 0))
-            return;
-        user.UnlimitedEnergyEntity = new()
-        {
-            Active = true,
-            StartedTimeStampMs = now,
-            Duration = left,
-        };
     }
 
     /// <param name="setBySeconds">What <see cref="ClockWatch"/> has noticed.</param>
