@@ -8,7 +8,7 @@ public sealed class JoinedTurnTests
     private const int Hour = 3600,
         Day = 24 * Hour;
 
-    public static TheoryData<string> Names => [.. TimedEvent.Turns.Keys, "Garden"];
+    public static TheoryData<string> Names => [.. TimedEvent.Turns.Keys, "Garden", "Season"];
 
     public static TheoryData<string, int> Absences
     {

@@ -142,6 +142,14 @@ internal sealed class TimedSeason : LastMinute
         Step(0.3f);
     }
 
+    protected override (string, JToken) ChangeRecord(Plan plan)
+    {
+        var record = (JObject)SeasonPassFeature.Config.ReadBuiltInJson();
+        foreach (var season in record["SeasonPasses"]!)
+            (season["Enabled"], season["MinimumLevel"]) = (plan != Plan.Off, plan == Plan.ForOlderPlayers ? 30 : 9);
+        return (SeasonPassFeature.Config.Key, record);
+    }
+
     protected override bool IsFarewell(string screen) => screen is "seasonpass_claimrewards_meta" or "seasonpass_finish_meta";
 }
 

@@ -135,7 +135,23 @@ public class SeasonRulesTests
     }
 
     private static List<VeskModelSeasonPassItem> Resolve(SeasonPassEntity record, long now) =>
-        SeasonCalendar.Resolve(new() { SeasonPasses = [new() { ID = 1, JsonData = Track() }] }, Cycle, record, now);
+        SeasonCalendar.Resolve(
+            new()
+            {
+                SeasonPasses =
+                [
+                    new()
+                    {
+                        ID = 1,
+                        Enabled = true,
+                        JsonData = Track(),
+                    },
+                ],
+            },
+            Cycle,
+            record,
+            now
+        );
 
     private static long Start(int id) => DateUtils.TotalMilliseconds(new DateTime(2025, 1, 13, 8, 0, 0)) + (id - 1) * 28 * Day;
 

@@ -52,7 +52,7 @@ public class ActiveSeason
     /// <summary>The gems that the player would take home now.</summary>
     public int GetBankGems() =>
         (ActiveSeasonJsonData, SeasonPassItemEntity) is ({ } rules, { IsPaid: true } record)
-            ? rules.FindBonusBankGemAmount(record.GetAllPoints())
+            ? Math.Max(0, rules.FindBonusBankGemAmount(record.GetAllPoints()) - record.PaidBankGems)
             : 0;
 
     /// <summary>The season's points as they are shown to this player.</summary>
@@ -82,13 +82,7 @@ public class ActiveSeason
         : $"{Localizer.GetSeasonPassTable(ActiveSeasonData?.ID ?? 0)}/{key}" is var numbered && Texts.Find(numbered) != null ? numbered
         : key;
 
-    public void FinishSeason()
-    {
-        if (SeasonPassItemEntity is not { IsFinished: false } record)
-            return;
-        record.SetFinished(TutorialController.Instance.ActiveTutorial);
-        PopupManager.ShowSeasonPassButtonLogic(this);
-    }
+    public void FinishSeason() => SeasonPassItemEntity?.SetFinished(TutorialController.Instance.ActiveTutorial);
 
     private string Find(string key) => Texts.Get(KeyOf(key));
 }

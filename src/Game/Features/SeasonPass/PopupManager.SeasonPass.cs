@@ -69,21 +69,19 @@ public static partial class PopupManager
             isLesson: true
         );
 
-    /// <summary>As if the player had tapped the icon.</summary>
-    /// <param name="activeSeason">The season in force.</param>
-    /// <param name="isAsked">The player was looking at it.</param>
-    public static void ShowSeasonPassButtonLogic(ActiveSeason activeSeason, bool isAsked = false) =>
-        EnqueueForSeason(PopupType.SeasonPass, activeSeason, () => SeasonPassHandler.Current?.SeasonPassClicked(), isAsked: isAsked);
+    /// <summary>As if the player had tapped the icon: she was looking at it.</summary>
+    public static void ShowSeasonPassButtonLogic(ActiveSeason activeSeason) =>
+        EnqueueForSeason(PopupType.SeasonPass, activeSeason, () => SeasonPassHandler.Current?.SeasonPassClicked(), isAsked: true);
 
-    /// <summary>Queues whatever the season in force has to say: its farewell, its lesson or its welcome.</summary>
+    /// <summary>Queues whatever the season in force has to say: its lesson or its welcome.</summary>
     public static void TryQueueSeasonPassTutorial()
     {
         var season = MasterController.Instance.ActiveSeason;
         if (season is not { Available: true, SeasonPassItemEntity: { Removed: false } record })
             return;
         if (record.IsFinished)
-            ShowSeasonPassButtonLogic(season);
-        else if (Lessons.IsPending(TutorialIndex.SeasonIcon))
+            return;
+        if (Lessons.IsPending(TutorialIndex.SeasonIcon))
             ShowSeasonPassTutorial(season);
         else if (!record.IsOpenedBefore)
             ShowSeasonPassStart(season);

@@ -24,7 +24,7 @@ public static class SeasonCalendar
         turns.Add(current);
         if (AtDistance(1) is { } next)
             turns.Add(next);
-        return turns.ConvertAll(turn => Make(config, turn));
+        return turns.ConvertAll(turn => Make(config, turn, nowMs));
 
         ResolvedMonthlyFeature? AtDistance(int seasons) =>
             FeatureCalendarResolver.ResolveSeasonalCycle(
@@ -33,12 +33,14 @@ public static class SeasonCalendar
             );
     }
 
-    private static VeskModelSeasonPassItem Make(VeskModelSeasonPassConfig config, ResolvedMonthlyFeature turn)
+    private static VeskModelSeasonPassItem Make(VeskModelSeasonPassConfig config, ResolvedMonthlyFeature turn, long nowMs)
     {
         // A season without rules of its own is played by the latest. Its items are converted in place, so each has a copy.
         var source = config.SeasonPasses.Find(season => season.ID == turn.ContentID) ?? config.GetLatestSeason()!;
         var season = JsonConvert.DeserializeObject<VeskModelSeasonPassItem>(JsonConvert.SerializeObject(source))!;
-        (season.ID, season.StartTime, season.EndTime, season.Enabled) = (turn.ContentID, turn.StartTime, turn.EndTime, true);
+        (season.ID, season.StartTime) = (turn.ContentID, turn.StartTime);
+        // For who is in it a switch is an end like any other.
+        season.EndTime = season.Enabled ? turn.EndTime : Math.Min(turn.EndTime, nowMs);
         if (turn.AddressableLabel != "")
             season.AddressableLabel = turn.AddressableLabel;
         return season;

@@ -63,7 +63,12 @@ public sealed class SeasonPassBonusBankFinishContent : SeasonPassContent
     public Picture BonusBankIcon = null!;
     public Label BonusBankAmount = null!;
 
-    protected override void Show() => (BonusBankIcon.Sprite, BonusBankAmount.Text) = (Look.BonusBankIcon, $"{Season.GetBankGems()}");
+    /// <summary>They may have been paid with the presents just before.</summary>
+    protected override void Show()
+    {
+        BonusBankIcon.Sprite = Look.BonusBankIcon;
+        BonusBankAmount.Text = $"{(Season.GetBankGems() is > 0 and var due ? due : Popup.Record.PaidBankGems)}";
+    }
 }
 
 /// <summary>What a pass would have brought, once more for sale.</summary>
@@ -92,7 +97,7 @@ public sealed class SeasonPassLastChanceContent : SeasonPassContent
     }
 }
 
-/// <summary>A list of rewards in which the same things stand together.</summary>
+/// <summary>A list of rewards in which the same things stand together. All are in view: many are smaller.</summary>
 internal static class SeasonPassRewardList
 {
     public static void Fill(SeasonPassGenericPopup popup, Node parent, IEnumerable<IReward> rewards)
@@ -100,5 +105,11 @@ internal static class SeasonPassRewardList
         foreach (var prize in rewards.Read().AddUp())
             Views.Create<BaseRewardImage>("SeasonPassClaimItem", parent).Show(prize);
         popup.FitTo(parent);
+        if (parent.Size.Y <= parent.Parent!.Size.Y)
+            return;
+        var grid = parent.Get<Layout>()!;
+        (grid.FitHeight, grid.Shrinks, grid.Columns) = (false, true, 0);
+        parent.Size = parent.Parent.Size;
+        grid.Apply();
     }
 }

@@ -14,8 +14,7 @@ public sealed partial class SeasonPassHandler : INotificationHandler
     ];
 
     public bool IsNotificationAvailable() =>
-        Season is { Available: true, ActiveSeasonData: { } season, SeasonPassItemEntity.IsFinished: false }
-        && Live.PlayerLevel >= season.MinimumLevel
+        Season is { Available: true, SeasonPassItemEntity.IsFinished: false }
         && Season.RemainingTime is > 0 and <= DateUtils.OneMonthInMilliSeconds;
 
     public int GetNotificationCount() => Reminders.Length;

@@ -33,9 +33,8 @@ public sealed partial class SeasonPassHandler : FeatureHandlerBase, IContentLabe
         var now = DateUtils.CurrentMillisecond();
         return GetSeasons(now)
             .Where(season =>
-                season.Enabled
+                IsOpenTo(season)
                 && season.AddressableLabel != ""
-                && season.MinimumLevel <= Live.PlayerLevel
                 && (
                     season.StartTime <= now && now < season.EndTime
                     || Record.GetSeason(season.ID) is { IsOpenedBefore: true, IsFinished: false }
@@ -56,20 +55,14 @@ public sealed partial class SeasonPassHandler : FeatureHandlerBase, IContentLabe
     /// <summary>Brings the season in force into line with the clock.</summary>
     public void Look()
     {
-        if (Season is { Available: true, IsOver: true, SeasonPassItemEntity.IsFinished: false })
-        {
+        if (Season is { Available: true, IsOver: true })
             Season.FinishSeason();
-            InvitePopups();
-        }
         if (IsSeasonShown)
             return;
         if (Season is { Available: true, SeasonPassItemEntity: { } record } && (record.Removed || !HasBegun(Season.ActiveSeasonData!)))
             ResetActiveSeason();
         if (Season is { Available: true, IsOver: false } && Season.SeasonPassItemEntity!.Reopen())
-        {
-            PopupManager.RemoveRequest(PopupType.SeasonPass);
             EventBus<MetaEvent.ActiveSeasonStatusChange>.Raise(new());
-        }
         if (!Season.Available)
             FindActiveSeason();
     }
@@ -80,6 +73,10 @@ public sealed partial class SeasonPassHandler : FeatureHandlerBase, IContentLabe
         EventBus<MetaEvent.ActiveSeasonStatusChange>.Raise(new());
     }
 
+    /// <summary>Switch and level are asked only of who has not joined.</summary>
+    private static bool IsOpenTo(VeskModelSeasonPassItem season) =>
+        Record.GetSeason(season.ID)?.IsTouched() == true || (season.Enabled && season.MinimumLevel <= Live.PlayerLevel);
+
     private static bool HasBegun(VeskModelSeasonPassItem season) => season.StartTime <= DateUtils.CurrentMillisecond();
 
     /// <summary>What a finished season still owes comes before anything new.</summary>
@@ -88,11 +85,10 @@ public sealed partial class SeasonPassHandler : FeatureHandlerBase, IContentLabe
         var (now, remote) = (DateUtils.CurrentMillisecond(), ActiveSeason.RemoteTime);
         var seasons = GetSeasons(now)
             .FindAll(season =>
-                season.Enabled
-                && season.MinimumLevel <= Live.PlayerLevel + LevelsAhead
-                && Record.GetSeason(season.ID)?.Removed != true
+                (IsOpenTo(season) || (season.Enabled && season.MinimumLevel <= Live.PlayerLevel + LevelsAhead))
+                && (season.IsInsideInterval(now, remote) || Record.GetSeason(season.ID)?.Removed != true)
                 && SeasonLooks.GetSeasonPassAddressable(season.AddressableLabel) is { LocalizationTableName: not "" }
-                && season.MinimumLevel <= Live.PlayerLevel
+                && IsOpenTo(season)
             );
         if ((seasons.Find(IsOwing) ?? seasons.Find(season => season.IsInsideInterval(now, remote))) is { } next)
             SetActiveSeason(next);

@@ -45,6 +45,7 @@ public partial class SeasonPassItemEntity
         var paid = GetUnclaimedRewardsFinish(rules, true).Pay($"{Trigger}_finish_paid");
         var free = GetUnclaimedRewardsFinish(rules, false).Pay($"{Trigger}_finish_free");
         Removed = !HasLastChance(activeSeason);
+        PaidBankGems += bankGems;
         var bank = bankGems > 0 ? Prize.Currency((int)CollectableType.Gem, bankGems) : null;
         return Payment.Join([paid, free, bank.Pay($"{Trigger}_bonusbank")]);
     }

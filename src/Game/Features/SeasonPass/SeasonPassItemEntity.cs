@@ -36,6 +36,9 @@ public partial class SeasonPassItemEntity
     public bool IsPaidAnimationWaiting;
 
     public bool AllRewardsClaimed;
+
+    /// <summary>More than 0 only when the season has ended, or did so too early.</summary>
+    public int PaidBankGems;
     public bool IsFinishPopupShown;
 
     public SeasonPassItemEntity() { }
@@ -80,13 +83,13 @@ public partial class SeasonPassItemEntity
         EventBusRaiser.SaveBoard();
     }
 
-    /// <summary>A season that ended while the clock was wrong goes on, as long as it has not paid out.</summary>
-    /// <returns>Whether it does.</returns>
+    /// <summary>A season that a wrong clock or a switch has ended goes on where she was. What it has paid stays paid.</summary>
+    /// <returns>Whether it had ended.</returns>
     public bool Reopen()
     {
-        if (!IsFinished || AllRewardsClaimed || Removed)
+        if (!IsFinished)
             return false;
-        IsFinished = false;
+        IsFinished = Removed = AllRewardsClaimed = IsFinishPopupShown = false;
         EventBusRaiser.SaveBoard();
         return true;
     }
@@ -98,6 +101,7 @@ public partial class SeasonPassItemEntity
         Point = Phase = WaitingPoint = WaitingPopupPoint = 0;
         IsFinished = Removed = IsPaid = IsPaidSuper = IsBonusBankFull = false;
         IsOpenedBefore = IsPaidAnimationWaiting = AllRewardsClaimed = IsFinishPopupShown = false;
+        PaidBankGems = 0;
         ForgetSteps();
     }
 

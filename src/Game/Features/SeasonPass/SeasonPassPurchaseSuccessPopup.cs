@@ -40,7 +40,7 @@ public sealed class SeasonPassPurchaseSuccessPopup : BasePopup, ISeasonPopup
     {
         // The season may have ended meanwhile, and owes what the pass has opened.
         if (_season.IsOver)
-            PopupManager.ShowSeasonPassButtonLogic(_season, isAsked: true);
+            PopupManager.ShowSeasonPassButtonLogic(_season);
         PopupManager.DismissPopup(this, new() { PreventAutoPopup = !_season.IsOver });
         if (!_season.IsOver)
             PopupManager.ShowSeasonPassMain(_season);

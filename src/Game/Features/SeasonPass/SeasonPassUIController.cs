@@ -107,7 +107,7 @@ public sealed partial class SeasonPassUIController : BasePopup, ISeasonPopup
             return;
         Season.FinishSeason();
         // The player was looking at it: the farewell takes its place.
-        PopupManager.ShowSeasonPassButtonLogic(Season, isAsked: true);
+        PopupManager.ShowSeasonPassButtonLogic(Season);
         ClosePopupClick();
     }
 
