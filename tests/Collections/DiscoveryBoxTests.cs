@@ -26,7 +26,8 @@ public sealed class DiscoveryBoxTests : ScreenTest
 
         LevelUp();
         Assert.Equal(("2/2", "202"), (WaitForPopup().ProgressBar.ProgressTextRatio!.Text, Boxes));
-        Game.StepUntil(() => !PopupManager.IsPopupActive<DiscoveryBoxPopup>());
+        Game.Step(5);
+        Tap("DiscoveryBoxPopup/ContinueButton");
         Settle();
         Assert.Equal("0/1", Icon.NewItemButtonProgress.Text);
 

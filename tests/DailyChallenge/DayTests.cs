@@ -89,6 +89,17 @@ public sealed class DayTests : ModelBench
     }
 
     [Fact]
+    public void WhatAGoldenTaskHasCountedUnderItsLockStandsOnItsBarAtOnce()
+    {
+        for (int i = 0; i < 5; i++)
+            Day.DezovItem();
+        Assert.Equal("Locked", $"{Day.Entity.GetTaskByID(4)!.LastTaskState}");
+        var row = Views.Create<DailyChallengeTaskItem>(nameof(DailyChallengeTaskItem), RewardLayer.Area!);
+        row.Initialize(Day, Day.Config.GetAllTasks().First(task => task.TaskID == 4));
+        Assert.StartsWith("5/", row.TaskProgressBar.ProgressTextRatio!.Text);
+    }
+
+    [Fact]
     public void AClaimThatCrossesTwoPrizesPaysBothAndTheTrackEndsWithTheLast()
     {
         var (week, progress) = (Challenge.Week!, new Heard<DailyChallengeTaskProgress>());

@@ -44,6 +44,23 @@ public sealed class HatShowTests
         game.StepUntil(() => game.PopupName == nameof(HatTrickMainPopup));
     }
 
+    [Theory]
+    [InlineData("HatTrickMainPopup/InventoryButton", "Nothing in it yet!")]
+    [InlineData("Sticks/StickButton", "Energy you spend on bags fills the bar. A full bar brings wands.")]
+    public void WhatLooksLikeAButtonSaysSomething(string button, string answer)
+    {
+        using var game = new HatShow();
+        game.Join();
+        game.GoHome();
+        game.Tap("RecurringEventHomeIcon/ButtonComponent");
+        game.Step(2);
+        game.Tap(button);
+        game.Step(0.3f);
+        Assert.Contains(Node.Root.GetAllInChildren<WarningText>(activeOnly: true), note =>
+            note.Node.GetInChildren<Label>()!.Text == answer
+        );
+    }
+
     [Fact]
     public void TheSixthBunnyBringsTheGrandPrizeAndAnEncore()
     {

@@ -217,14 +217,14 @@ public class OfferTests
     }
 
     [Fact]
-    public void The_energy_pack_is_sold_twice_a_day_inside_the_energy_popup_and_after_it()
+    public void The_energy_pack_is_sold_twice_a_day_inside_the_energy_popup_and_does_not_come_again_after_it()
     {
         using var game = new ShopGame(developer: true).At(5);
         game.Click("EnergyPanelBackground", "Pack/PurchaseButton");
         Finish();
         game.Click("EnergyPanelBackground", "EnergyPopup/CloseButton");
-        Assert.Equal("Packs left today: 1", PopupManager.GetActivePopup<OutOfEnergyPackPopup>()!.Description.Text);
-        game.Click("PurchaseButton");
+        Assert.Equal("none", game.PopupName);
+        game.Click("EnergyPanelBackground", "Pack/PurchaseButton");
         Finish();
         Assert.Equal((900, 130), (game.User.Energy, game.ShownGems));
 

@@ -85,6 +85,24 @@ public class TimedAndStoryTests
     }
 
     [Fact]
+    public void A_story_that_is_put_off_waits_on_the_strip()
+    {
+        using var game = new PlayedGame().StartAt(11);
+        WaitForTimedCard(game);
+        var icon = game.Strip.Node.GetInChildren<SpecialTaskIconPresenter>()!;
+        EventBus<TaskEvent.FocusScrollableItem>.Raise(new(icon.Node));
+        game.Step(0.5f);
+        game.TapOn(icon.Button.Node);
+        game.Step(1.2f);
+        game.PressKey(Key.Escape);
+        game.Step(1);
+        Assert.Equal(("none", true), (game.PopupName, icon.Node.IsActiveInTree));
+        game.TapOn(icon.Button.Node);
+        game.Step(0.5f);
+        Assert.Equal(nameof(SpecialTaskPopupView), game.PopupName);
+    }
+
+    [Fact]
     public void The_first_levels_hand_out_exactly_the_pieces_of_the_first_story_spawner()
     {
         using var game = new PlayedGame().StartAt(1);

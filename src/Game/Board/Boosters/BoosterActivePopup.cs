@@ -16,6 +16,8 @@ public sealed class BoosterActivePopup : BasePopup, IEventReceiver<BoardEvent.Bo
     private BoosterItemController? _controller;
     private BoosterEntity _entity = null!;
 
+    private Group Whole => Node.GetOrAdd<Group>();
+
     public override Action BackAction => ClosePopupClick;
 
     public override string GetName() => $"booster_{_entity?.ID}";
@@ -36,7 +38,9 @@ public sealed class BoosterActivePopup : BasePopup, IEventReceiver<BoardEvent.Bo
     public void Show()
     {
         _controller!.ArrangeControllerStatus(false);
+        Node.KillTweens();
         Node.SetActive(true);
+        (Whole.Alpha, Whole.BlocksPointer) = (1, true);
         Background.Alpha = 0;
         Background.Fade(DimAlpha, DimSeconds);
         AnimationLoop.Named("BoosterPanel").StartAnim(Panel);
@@ -52,7 +56,8 @@ public sealed class BoosterActivePopup : BasePopup, IEventReceiver<BoardEvent.Bo
             return;
         _controller = null;
         controller.ArrangeControllerStatus(true);
-        Node.SetActive(false);
+        Whole.BlocksPointer = false;
+        Whole.Fade(0, DimSeconds).OnComplete(() => Node.SetActive(false));
         EventBus<BoardEvent.BoosterPanelStatusChange>.Raise(new(controller, null, false, isBoosterUsed));
     }
 

@@ -3,8 +3,6 @@ namespace VevazAzovaz.Collections;
 /// <summary>Shows how far off the next discovery box is and what it holds, or hands over the one just earned.</summary>
 public sealed class DiscoveryBoxPopup : BasePopup
 {
-    private const float AdmireSeconds = 1.2f;
-
     public ProgressBar ProgressBar = null!;
     public Label PlayText = null!,
         DescriptionText = null!;
@@ -30,9 +28,12 @@ public sealed class DiscoveryBoxPopup : BasePopup
         _stage = stage;
         var done = level - stage.From;
         PlayText.Text = Localizer.Text(_isUserClick ? "key_play" : "key_continue");
-        DescriptionText.Text = levelUp
-            ? Localizer.Text("key_feature_discoverybox_earned", stage.Length)
-            : Localizer.Text("key_feature_discoverybox_description", stage.Length - done);
+        DescriptionText.Text = Localizer.Text(
+            levelUp ? "key_feature_discoverybox_earned"
+                : stage.Length - done == 1 ? "key_feature_discoverybox_description_single"
+                : "key_feature_discoverybox_description",
+            levelUp ? stage.Length : stage.Length - done
+        );
         NextUnlockImage.Sprite = stage.FindUnlockedSpawner()?.Image ?? NextUnlockImage.Sprite;
         BoxImage.Sprite = Live.MainBoard.GetBoardItemDataFallback(stage.Box)?.Image ?? BoxImage.Sprite;
         ProgressBar.Initialize(stage.Length, _isUserClick ? done : Math.Max(0, done - 1));
@@ -76,7 +77,5 @@ public sealed class DiscoveryBoxPopup : BasePopup
         _ = AnimationLoop.Named("Punch").StartAnim(BoxImage.Node);
         Effects.Play("GiftBurst", BoxImage.Node.WorldPosition);
         SoundHapticRaiser.Raise(SoundController.Sounds.RewardArrival);
-        await Async.Delay(AdmireSeconds, Life);
-        ClosePopupClick();
     }
 }

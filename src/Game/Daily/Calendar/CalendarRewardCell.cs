@@ -12,6 +12,9 @@ public enum CalendarDayStatus
 /// <summary>One day of the calendar. Its gift stays wrapped until it is claimed.</summary>
 public sealed class CalendarRewardCell : Component
 {
+    /// <summary>Then the gift leaps, and bursts.</summary>
+    private const float CrouchSeconds = 0.14f;
+
     public Label DayText = null!;
     public Node GiftImage = null!;
     public Node ClaimableParent = null!;
@@ -58,8 +61,11 @@ public sealed class CalendarRewardCell : Component
     public async Task Unwrap()
     {
         Initialize(Day, CalendarDayStatus.Locked);
+        ClaimableParent.SetActive(true);
+        AnimationLoop.FadeAway(ClaimableParent);
+        // Its ring would still be there when the show has begun.
+        Tween.After(CrouchSeconds, () => Effects.Play("CollectSparks", GiftImage.WorldPosition), Node);
         await AnimationLoop.Named("CalendarGiftLoop").StartAnim(GiftImage).Wait(Life);
-        Effects.Play("CollectSparks", GiftImage.WorldPosition);
     }
 
     public void StartTickAnimation()

@@ -41,7 +41,10 @@ public sealed partial class HatTrickMainPopup : EnergyEventMainPopup
     public void OnInventoryButtonClicked()
     {
         if (Trick.WonPrizes is not { Count: > 0 } won)
+        {
+            Say("key_inventory_empty", InventoryButton.Node.WorldPosition);
             return;
+        }
         SetLayoutSize(won.Count);
         InventoryRewards.Node.DestroyChildren();
         won.ShowIn(InventoryRewards.Node);

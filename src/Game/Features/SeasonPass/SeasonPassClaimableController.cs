@@ -27,7 +27,7 @@ public class SeasonPassClaimableController : Component
     protected bool IsChest => Phase.GetReward(IsPaid)?.ChestSpriteIndex >= 0 || Prizes.Count > 1;
 
     /// <summary>Whether it waits for the player's tap.</summary>
-    public bool IsWaiting => ClaimButton.Node.Active;
+    public bool IsWaiting { get; protected set; }
 
     public void Initialize(SeasonPassUIController popup, SeasonPassPhaseData phase)
     {
@@ -43,20 +43,24 @@ public class SeasonPassClaimableController : Component
     /// <param name="isReached">Whether the phase counts as complete on screen.</param>
     public virtual void Refresh(bool isReached)
     {
-        bool isClaimable = isReached && !IsClaimed && Prizes.Count > 0 && (!IsPaid || Popup.Record.IsPaid);
-        ClaimButton.Node.SetActive(isClaimable);
-        Glow.SetActive(isClaimable);
+        bool wasWaiting = IsWaiting;
+        IsWaiting = isReached && !IsClaimed && Prizes.Count > 0 && (!IsPaid || Popup.Record.IsPaid);
+        foreach (var part in (Node[])[ClaimButton.Node, Glow])
+            if (wasWaiting && !IsWaiting)
+                AnimationLoop.FadeAway(part);
+            else
+                part.SetActive(IsWaiting);
         TickImage.SetActive(IsClaimed);
         RewardImage.Node.Get<Group>()!.Alpha = IsClaimed ? 0.45f : 1;
         MakeRoom();
     }
 
     /// <summary>The present lies in the middle, and higher while it can be claimed.</summary>
-    protected void MakeRoom() => RewardImage.Node.AnchoredPosition = new(0, ClaimButton.Node.Active ? RaisedPlace : Place);
+    protected void MakeRoom() => RewardImage.Node.AnchoredPosition = new(0, IsWaiting ? RaisedPlace : Place);
 
     public void EnableClaimButton()
     {
-        if (ClaimButton.Node.Active)
+        if (IsWaiting)
             AnimationLoop.Named("PopIn").StartAnim(ClaimButton.Node);
     }
 
@@ -76,7 +80,7 @@ public class SeasonPassClaimableController : Component
             return;
         if (IsChest)
             RewardImage.InfoController.OnClicked();
-        else if (ClaimButton.Node.Active)
+        else if (IsWaiting)
             ClaimClicked();
         else
             Say("season_pass_dialogue_negative");

@@ -13,6 +13,7 @@ public sealed class SeasonPassPaidClaimableController : SeasonPassClaimableContr
         PhaseLock.Node.SetActive(!Popup.Record.IsPaid || Popup.IsLocked);
         if (!Popup.IsLocked)
             return;
+        IsWaiting = false;
         TickImage.SetActive(false);
         ClaimButton.Node.SetActive(false);
         Glow.SetActive(false);

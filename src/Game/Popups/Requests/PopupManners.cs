@@ -44,6 +44,9 @@ public sealed class PopupManners
         _seenThisSitting.Add(request.Key);
     }
 
+    /// <summary>For an offer that follows another popup. False if the player has seen it in this sitting.</summary>
+    public bool NoteSeen(object key) => _seenThisSitting.Add(key);
+
     /// <summary>It is never held back, but takes one of the visit's places.</summary>
     public void SaidGoodbye() => _openedThisVisit++;
 

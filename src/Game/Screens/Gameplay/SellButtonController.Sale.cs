@@ -31,9 +31,7 @@ public partial class SellButtonController
         _state = ButtonState.Undo;
         BoardController.NonUndoClickAvailable = false;
         Node.SetActive(false);
-        UndoButton.KillTweens();
-        UndoButton.Scale = Vector2.One;
-        UndoButton.SetActive(true);
+        ScaleAnimController.OpenUndoButton(UndoButton, true);
 
         BoardController.SendBoardActionAnalyticEvent(
             Movable.BoardActionType.Drag,
@@ -72,8 +70,6 @@ public partial class SellButtonController
         EventBus<BoardEvent.RemoveItemViaSellComplete>.Raise(new(e.IsNotSellable));
         BoardController.DestroyItemViaSell(e.Item);
         BoardController.ArrangeCells();
-        if (TutorialController.Instance.ActiveIndex != TutorialIndex.Scissors)
-            ScaleAnimController.OpenUndoButton(UndoButton, true);
         SoundHapticRaiser.Raise(CustomHapticController.Haptics.ItemSell);
         if (!BoardController.IsEventBoard && Lessons.IsPending(TutorialIndex.UndoRemoval))
             Lessons.Start(TutorialIndex.UndoRemoval);

@@ -97,10 +97,11 @@ public partial class EnergyPopup : BasePopup, IReturnsAfterShop, IEventDressed
         return Tween.Sequence(Node).Append(Node.ScaleTo(1, 0)).Append(ArrivalLoop.StartAnim(Panel));
     }
 
+    /// <summary>Who has no energy left is offered some more, but nothing twice.</summary>
     public override void ClosePopupClick()
     {
         PopupManager.DismissPopupPreventAutoPopup(this);
-        if (_tutorial || _disableAutoPopupForClose || !IAPController.TakesPayments)
+        if (_tutorial || _disableAutoPopupForClose || !IAPController.TakesPayments || Energy > 0)
             return;
         var offers = MasterController.Instance.IAPController.IAPPackageManager;
         if (_eventEntity != null)
@@ -108,9 +109,10 @@ public partial class EnergyPopup : BasePopup, IReturnsAfterShop, IEventDressed
                 false,
                 $"{Live.ShownBoardData.EventData?.EventTag}_{FirebaseEvent.TriggerPrefix.Energy.Value}"
             );
-        else if (offers.StarterPackActive() && !_isWaitingPopupState)
+        else if (offers.StarterPackActive() && !_isWaitingPopupState && PopupManager.Manners.NoteSeen(typeof(StarterPackPopup)))
             PopupManager.Open<StarterPackPopup>(popup => popup.Initialize(), byItself: true);
-        else if (offers.OutOfEnergyPackActive())
+        // As a rule the popup itself has just shown it.
+        else if (offers.OutOfEnergyPackActive() && !Pack.Node.Active)
             PopupManager.ShowOutOfEnergyPackPopup();
     }
 

@@ -41,6 +41,8 @@ public class SpecialTaskPopupPresenter : PresenterBase<SpecialTaskPopupView, Spe
 
     public bool IsRewardInfo => Model.PopupStep == SpecialTaskPopupStep.RewardInfo;
 
+    public bool IsStory => Model.PopupStep == SpecialTaskPopupStep.Story;
+
     public bool IsGoalCompletedPopup => Model.PopupStep >= SpecialTaskPopupStep.BoxArrives;
 
     private SpecialTaskData Chapter => Model.SpecialTaskData;

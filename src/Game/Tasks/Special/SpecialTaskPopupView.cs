@@ -24,8 +24,8 @@ public partial class SpecialTaskPopupView : BasePopupMVP<SpecialTaskPopupPresent
     /// <summary>Its chest may hold some, which begins to run when the player has seen it.</summary>
     public override bool GrantsUnlimitedEnergy => Presenter.IsGoalCompletedPopup;
 
-    /// <summary>A look at the reward is left like any information; the story and the payment go on by their own button.</summary>
-    public override Action? BackAction => Presenter.IsRewardInfo ? ClosePopupClick : StayOpen;
+    /// <summary>Who leaves the story finds the customer waiting on the strip. What was promised or earned goes on as by a tap.</summary>
+    public override Action? BackAction => Presenter.IsRewardInfo || Presenter.IsStory ? ClosePopupClick : Presenter.OnContinueClicked;
 
     /// <summary>It leaves by itself, long after the last tap.</summary>
     public override float ShieldSeconds => Presenter.IsRewardInfo ? base.ShieldSeconds : 0;

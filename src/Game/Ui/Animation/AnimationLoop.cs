@@ -3,6 +3,8 @@ namespace VevazAzovaz.Ui;
 /// <summary>Authored motion: named steps that become one sequence each time the loop is started.</summary>
 public sealed class AnimationLoop
 {
+    private const float FadeAwaySeconds = 0.12f;
+
     /// <summary>How many passes; -1 for ever.</summary>
     public int RetryCount = 1;
 
@@ -57,6 +59,21 @@ public sealed class AnimationLoop
 
     /// <summary>The node shrinks and is inactive then.</summary>
     public static void PopAway(Node node) => Named("PopOut").StartAnim(node).OnComplete(() => node.SetActive(false));
+
+    /// <summary>The node fades and is inactive then.</summary>
+    public static void FadeAway(Node node)
+    {
+        if (!node.Active)
+            return;
+        var group = node.GetOrAdd<Group>();
+        group
+            .Fade(0, FadeAwaySeconds)
+            .OnComplete(() =>
+            {
+                node.SetActive(false);
+                group.Alpha = 1;
+            });
+    }
 
     /// <summary>Of the last start, all its passes included.</summary>
     public float GetDuration() => _duration;

@@ -5,6 +5,26 @@ public sealed class SpawnerSkipBoosterData : BoosterItemData
 {
     public override TutorialIndex ButtonStep => TutorialIndex.Charger;
 
+    /// <summary>Where something waits that it can't hurry, nobody is told that nothing does.</summary>
+    public override List<BoardPositionEntity>? GetAvailablePositions(
+        BoardEntity boardEntity,
+        EventEntity? eventEntity,
+        BoardData boardData,
+        out string keySuffix
+    )
+    {
+        keySuffix = PositionsOf(boardEntity, eventEntity)
+            .Exists(position =>
+                position is { Cell.IsLocked: false, Item: { } item }
+                && !item.IsInactiveItem()
+                && boardData.GetBoardItemDataFallback(item.SetID, item.Level) is { } data
+                && IsUsableOn(item, data, boardData)
+            )
+            ? "_patient"
+            : "";
+        return base.GetAvailablePositions(boardEntity, eventEntity, boardData, out _);
+    }
+
     protected override bool IsUsableOn(ItemEntity item, BoardItemData data, BoardData boardData) =>
         data switch
         {

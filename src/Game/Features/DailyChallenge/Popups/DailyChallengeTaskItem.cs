@@ -44,7 +44,9 @@ public sealed class DailyChallengeTaskItem : Component
         DescriptionText.Text = Localizer.Text($"key_task_{config.DailyChallengeTaskType}", goal);
         RewardImage.Show(config.RewardData.ReadAsOne(day.Concept.SpecialChestSprites), tellsMore: true);
         WeeklyPointText.Text = $"+{config.WeeklyPoint}";
-        TaskProgressBar.Initialize(goal, Math.Min(Entity.LastProgress, goal));
+        // What has counted under the lock was never seen to move.
+        int seen = Entity.LastTaskState == State.Locked ? Entity.Progress : Entity.LastProgress;
+        TaskProgressBar.Initialize(goal, Math.Min(seen, goal));
         TaskProgressBar.SetText();
         DebugText.Text = $"#{config.TaskID}";
         DebugText.Node.SetActive(DPOptions.Current?.DailyChallengeDayShowTaskIDDebug == true);

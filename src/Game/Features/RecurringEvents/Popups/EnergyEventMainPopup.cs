@@ -8,6 +8,9 @@ public abstract class EnergyEventMainPopup
 {
     private const float FlashSeconds = 0.4f;
 
+    /// <summary>The first page of the event's explanation.</summary>
+    private const string WhereItComesFrom = "key_info_popup_0";
+
     /// <summary>What there is to spend.</summary>
     public Picture CurrencyIcon = null!;
     public Label CurrencyCountText = null!;
@@ -25,7 +28,17 @@ public abstract class EnergyEventMainPopup
 
     public void OnEvent(MetaEvent.SpecialOfferEnded e) => ShowCurrency();
 
-    public void OnCurrencyClicked() => Handler.Offer(SpecialOfferTriggerType.EventCurrencyButton);
+    public void OnCurrencyClicked()
+    {
+        if (Handler.HasOffer)
+            Handler.Offer(SpecialOfferTriggerType.EventCurrencyButton);
+        else
+            MasterController.Instance.CommonFactoryService.WarningTextFactory.ThrowWithOptions(
+                CurrencyCountText.Node.WorldPosition,
+                Handler.Text(WhereItComesFrom),
+                WarningText.Options.BigOption
+            );
+    }
 
     protected override void ShowForm()
     {
