@@ -6,14 +6,27 @@ namespace Engine;
 /// <summary>The files that come with the game: <c>content/</c> and <c>art/</c>, beside the program, in a folder above it, or where a macOS app keeps them.</summary>
 public static class Assets
 {
+    private static HashSet<string>? _released;
+
+    static Assets() => ContentFolder = Path.Combine(Root, "content");
+
     public static string Root { get; } = FindRoot();
 
     /// <summary>Can be pointed at a copy.</summary>
-    public static string ContentFolder { get; set; } = Path.Combine(Root, "content");
+    public static string ContentFolder
+    {
+        get;
+        set
+        {
+            field = value;
+            _released = Path.Combine(value, "files.txt") is var list && File.Exists(list) ? [.. File.ReadLines(list)] : null;
+        }
+    }
 
     public static string ArtFolder { get; } = Path.Combine(Root, "art");
 
-    public static bool Exists(string name) => File.Exists(PathOf(name));
+    public static bool Exists(string name) =>
+        Packs.Find(Packs.ContentPrefix + name) is not null || (Ships(Packs.ContentPrefix + name) && File.Exists(PathOf(name)));
 
     /// <param name="name">A path below <c>content/</c>, with its ending.</param>
     public static string Text(string name) => File.ReadAllText(PathOf(name));
@@ -30,11 +43,17 @@ public static class Assets
     /// <summary>What a pack brings goes before what ships.</summary>
     public static string PathOf(string name) => Packs.Find(Packs.ContentPrefix + name) ?? Path.Combine(ContentFolder, name);
 
+    /// <summary>
+    /// An archive lists its files, for it may have been unpacked over an older one, whose files still lie there. The project has no list.
+    /// </summary>
+    internal static bool Ships(string path) => _released?.Contains(path) != false;
+
     private static IEnumerable<string> Shipped(string folder, string pattern) =>
         Path.Combine(ContentFolder, folder) is var path && Directory.Exists(path)
             ? Directory
                 .EnumerateFiles(path, pattern, SearchOption.AllDirectories)
                 .Select(file => Path.GetRelativePath(ContentFolder, file).Replace('\\', '/'))
+                .Where(file => Ships(Packs.ContentPrefix + file))
             : [];
 
     private static IEnumerable<string> Packed(string folder, string pattern) =>

@@ -115,7 +115,7 @@ public sealed partial class Sprite
         if (Packs.Find(Packs.ArtPrefix + file) is { } packed)
             return packed;
         var path = Path.Combine(Assets.ArtFolder, file);
-        return !file.Contains("..") && !Path.IsPathRooted(file) && File.Exists(path) ? path : null;
+        return !file.Contains("..") && !Path.IsPathRooted(file) && Assets.Ships(Packs.ArtPrefix + file) && File.Exists(path) ? path : null;
     }
 
     /// <summary>Pictures of files that have come or gone are made anew when they are next asked for; those on screen stay.</summary>
