@@ -8,7 +8,7 @@ public class BoardEventInfoPopup : BasePopup, IEventDressed
     public List<Picture> InfoPictures = [];
     public Picture PointIcon = null!,
         EnergyImage = null!;
-    public BoardEventRewardRow RewardParent = null!;
+    public Node RewardParent = null!;
 
     public bool WearsEventDress => true;
 
@@ -21,7 +21,7 @@ public class BoardEventInfoPopup : BasePopup, IEventDressed
     public void Initialize(EventBoardConfigItem boardConfigItem, EventData eventData)
     {
         TitleText!.Text = eventData.Text("key_event_name");
-        RewardParent.InstantiateRewards(boardConfigItem.Levels.GetLastLevelData().LevelUpReward, Live.MainBoard);
+        boardConfigItem.Levels.GetLastLevelData().LevelUpReward.Read(Live.MainBoard).ShowIn(RewardParent);
         foreach (var (i, text) in TutorialTexts.Index())
             text.Text = eventData.Text($"key_info_popup_{i}");
         foreach (var (picture, sprite) in InfoPictures.Zip(eventData.InfoPictures))

@@ -21,7 +21,7 @@ public class BoardEventPopup : BasePopup, IEventDressed
         PlayText = null!;
     public Node GrandPrizeParent = null!,
         EventFinishDescriptionParent = null!;
-    public BoardEventRewardRow RewardParent = null!;
+    public Node RewardParent = null!;
     public CountdownBackgroundController Countdown = null!;
     public Button InfoButton = null!,
         PlayButton = null!;
@@ -50,7 +50,7 @@ public class BoardEventPopup : BasePopup, IEventDressed
     {
         (_configItem, _boardEntity) = (configItem, boardEntity);
         (_eventData, _eventEntity) = (Handler.GetEventData(configItem.Index)!, Handler.GetTurnToTellOf(configItem.Index)!);
-        RewardParent.InstantiateRewards(configItem.Levels.GetLastLevelData().LevelUpReward, Live.MainBoard);
+        configItem.Levels.GetLastLevelData().LevelUpReward.Read(Live.MainBoard).ShowIn(RewardParent);
         HeaderImage.Sprite = _eventData.HeaderImage;
         TitleText!.Text = _eventData.Text("key_event_name");
         GrandPrizeText.Text = _eventData.Text("key_grand_prize");

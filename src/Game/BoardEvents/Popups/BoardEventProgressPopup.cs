@@ -9,7 +9,7 @@ public class BoardEventProgressPopup : BasePopup
     public Label EventDescription = null!,
         GrandPrizeText = null!,
         GrandPrizeLevelText = null!;
-    public BoardEventRewardRow RewardParent = null!;
+    public Node RewardParent = null!;
     public CountdownBackgroundController Countdown = null!;
     public ScrollView ScrollRect = null!;
 
@@ -31,7 +31,7 @@ public class BoardEventProgressPopup : BasePopup
         EventDescription.Text = eventData.Text("popup_progress_desc").Replace("[0]", $"{configItem.EventLevel}");
         GrandPrizeText.Text = eventData.Text("key_grand_prize");
         GrandPrizeLevelText.Text = $"{levels.Count}";
-        RewardParent.InstantiateRewards(levels[^1].LevelUpReward, Live.MainBoard);
+        levels[^1].LevelUpReward.Read(Live.MainBoard).ShowIn(RewardParent);
 
         Node? current = null;
         for (var level = levels.Count - 1; level >= 1; level--)
@@ -90,7 +90,7 @@ public class BoardEventProgressPopupItem : Component
         ActiveContainer = null!,
         LockImage = null!,
         TickImage = null!;
-    public BoardEventRewardRow RewardParent = null!;
+    public Node RewardParent = null!;
     public ProgressBar ProgressBar = null!;
     public Color ReachedRail;
 
@@ -109,7 +109,7 @@ public class BoardEventProgressPopupItem : Component
         if (isCompleted)
             Rail.Color = ReachedRail;
         else
-            RewardParent.InstantiateRewards(levelItem.LevelUpReward, boardData);
+            levelItem.LevelUpReward.Read(boardData).ShowIn(RewardParent);
         if (!ProgressBar.Node.Active)
             return;
         PointIcon.Sprite = look.EventPoint;

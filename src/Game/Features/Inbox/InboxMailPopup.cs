@@ -3,13 +3,8 @@ namespace VevazAzovaz.TimedFeatures;
 /// <summary>An opened letter: the paper rises from the envelope, in which the gift lies.</summary>
 public sealed class InboxMailPopup : BasePopup
 {
-    private const int LayoutRowItemCount = 4;
-
-    /// <summary>More than a row of gifts is high: the flap, under which they lie, grows with the envelope.</summary>
-    private const float RowHeight = 321;
     private const float HiddenPaper = 760;
 
-    public Node ContainerRect = null!;
     public Node Paper = null!;
     public Node CloseButton = null!;
     public Label MailTitleText = null!;
@@ -32,11 +27,7 @@ public sealed class InboxMailPopup : BasePopup
         MailTitleText.Text = mail.GetMailTitleText();
         MailDescriptionText.Text = mail.GetMailDescriptionText();
         MailDateText.Text = mail.GetMailDateText();
-        var rewards = mail.Coupon.Read();
-        foreach (var reward in rewards)
-            Views.Create<BaseRewardImage>("MailReward", RewardGridLayout).Show(reward, tellsMore: true);
-        var more = Math.Max(0, (rewards.Count - 1) / LayoutRowItemCount) * RowHeight;
-        ContainerRect.Size += new Vector2(0, more);
+        mail.Coupon.Read().ShowIn(RewardGridLayout, tellsMore: true);
         Detail = $"{CouponClientService.GetActiveCouponCount()}";
         SendShowEvent();
         RaisePaper().Forget();

@@ -45,7 +45,6 @@ public sealed class OrlansRushRewardMapItem : Component
     /// <summary>The case at the end of a step.</summary>
     public Picture Case = null!;
     public Sprite? LastCase;
-    public float SmallSize = 150;
 
     /// <summary>Tells how much it was, once it is the player's.</summary>
     public Label AmountText = null!;
@@ -61,7 +60,7 @@ public sealed class OrlansRushRewardMapItem : Component
             Case.Sprite = LastCase ?? Case.Sprite;
         if (prize.Small.Read() is [var first, ..])
         {
-            new[] { first with { Caption = "" } }.ShowIn(Small, SmallSize);
+            new[] { first with { Caption = "" } }.ShowIn(Small);
             AmountText.Text = $"+{first.Amount}";
         }
         _ = AnimationLoop.Named("BubbleFloat").StartAnim(Small);

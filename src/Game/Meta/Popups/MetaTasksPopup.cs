@@ -128,6 +128,7 @@ public sealed partial class MetaTasksPopup
         var makeover = MetaCharacterHandler.Current;
         var prizes = _task.Level == makeover.ActiveCharacterData?.Level ? makeover.GetPrizes(_task.TaskNo) : [];
         prizes.ShowIn(RewardsRow, tellsMore: true);
+        RewardsRow.Size = RewardsRow.Size with { X = MathF.Min(RewardsRow.Size.X, prizes.Count * RewardsRow.Size.Y) };
         RewardParent.SetActive(prizes.Count > 0);
         if (prizes.Count == 0)
             PopupHolder.Size = PopupHolder.Size.WithY(MIN_POPUP_SIZE_Y);

@@ -13,6 +13,8 @@ public partial class BaseRewardImage : BaseSubscriber
     public BaseRewardImageInfo InfoController = null!;
 
     private bool _tellsMore;
+    private float _width,
+        _fontSize;
 
     public Prize? Prize { get; private set; }
 
@@ -36,7 +38,11 @@ public partial class BaseRewardImage : BaseSubscriber
     {
         base.OnCreate();
         ClickButton?.Clicked += ClickButtonAction;
+        (_width, _fontSize) = (Node.Size.X, AmountText.FontSize);
     }
+
+    /// <summary>Below two thirds of the authored size the amount shrinks with the picture, or it would hide it.</summary>
+    protected override void LateUpdate() => AmountText.FontSize = _fontSize * MathF.Min(1, 1.5f * Node.Size.X / _width);
 
     /// <summary>A chest tells what it holds, and a pack of cards what may be in it, while they are collected.</summary>
     private static IRewardBubbleInfo? BubbleOf(Prize prize) =>
