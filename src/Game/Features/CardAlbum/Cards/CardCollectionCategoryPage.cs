@@ -3,6 +3,9 @@ namespace VevazAzovaz.TimedFeatures;
 /// <summary>A page of nine cards, with what it pays when it is full.</summary>
 public sealed class CardCollectionCategoryPage : Component
 {
+    private const float CardSeconds = 0.28f,
+        RowGap = 0.07f;
+
     public Picture Header = null!;
     public Label NameText = null!,
         SolvedText = null!,
@@ -45,6 +48,19 @@ public sealed class CardCollectionCategoryPage : Component
         else if (isLeft)
             foreach (var icon in Cards.GetAllInChildren<CardCollectionCardIcon>())
                 icon.NewBadge.SetActive(_album.AlbumEntity.IsCardNewlyTaken(_category.ID, icon.Card.ID));
+    }
+
+    /// <summary>Row by row, as the book is opened here.</summary>
+    public void PlayCards()
+    {
+        foreach (var (i, icon) in Cards.Children.Index())
+        {
+            icon.SetScale(0.7f);
+            icon.ScaleTo(1, CardSeconds).With(Ease.OutBack).Delay(RowGap * (i / 3));
+            var body = icon.Get<Group>() ?? icon.Add<Group>();
+            body.Alpha = 0;
+            body.Fade(1, CardSeconds).Delay(RowGap * (i / 3));
+        }
     }
 
     private void AddCard(CardCollectionCardViewInfo card)

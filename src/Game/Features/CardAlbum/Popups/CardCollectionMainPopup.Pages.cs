@@ -3,7 +3,8 @@ namespace VevazAzovaz.TimedFeatures;
 // The pages of cards. Only the one in view and its neighbours hold their cards.
 public sealed partial class CardCollectionMainPopup
 {
-    private const float HighlightScale = 2.3f;
+    private const float HighlightScale = 2.3f,
+        ShrinkSeconds = 0.2f;
 
     public QVScrollSnapBehaviour Pager = null!;
     public Label ActivePageText = null!;
@@ -15,6 +16,7 @@ public sealed partial class CardCollectionMainPopup
     public CardCollectionCardIcon HighlightedCard = null!;
 
     private readonly List<CardCollectionCategoryPage> _pages = [];
+    private CardCollectionCardIcon? _enlarged;
     private int _shownPage;
 
     public void OpenPage(int page)
@@ -25,15 +27,32 @@ public sealed partial class CardCollectionMainPopup
         if (Pager.DidInit)
             Pager.SetPage(page - 1);
         TurnedTo(page);
+        _pages[page - 1].PlayCards();
+        foreach (var arrow in (Node[])[PageLeftArrowButton.Node, PageRightArrowButton.Node])
+            AnimationLoop.Named("PopIn").StartAnim(arrow);
         SoundHapticRaiser.Raise(SoundController.Sounds.CardCollectionPageTurn);
     }
 
     public void OnPageBackClicked() => ShowContents();
 
+    /// <summary>The card goes back to its place, and is new no longer.</summary>
     public void CloseHighlight()
     {
-        Highlight.Node.SetActive(false);
+        if (_enlarged is not { } icon)
+            return;
+        _enlarged = null;
         SoundHapticRaiser.RaiseButtonPress();
+        if (icon.IsDestroyed)
+        {
+            Highlight.Node.SetActive(false);
+            return;
+        }
+        icon.NewBadge.SetActive(false);
+        var card = HighlightedCard.Node;
+        card.KillTweens();
+        _ = Highlight.Node.Get<Picture>()!.Fade(0, ShrinkSeconds);
+        _ = card.ScaleTo(icon.Node.WorldScale / Highlight.Node.WorldScale, ShrinkSeconds).With(Ease.InOutSine);
+        card.Move(icon.Node.WorldPosition, ShrinkSeconds).With(Ease.InOutSine).OnComplete(() => Highlight.Node.SetActive(_enlarged != null));
     }
 
     private void InitializePages()
@@ -71,13 +90,14 @@ public sealed partial class CardCollectionMainPopup
 
     private void ShowCard(CardCollectionCardIcon icon)
     {
+        _enlarged = icon;
         HighlightedCard.Show(Handler, icon.Card, isSecret: !icon.Card.IsTaken);
         Highlight.Node.SetActive(true);
         Highlight.Node.Get<Picture>()!.Fade(0.8f, 0.2f);
         var card = HighlightedCard.Node;
-        var (place, scale) = (card.AnchoredPosition, new Vector2(HighlightScale));
+        card.KillTweens();
         (card.WorldPosition, card.Scale) = (icon.Node.WorldPosition, icon.Node.Scale);
         card.MoveAnchored(Vector2.Zero, 0.28f).With(Ease.OutCubic);
-        card.ScaleTo(scale, 0.32f).With(Ease.OutBack);
+        card.ScaleTo(new Vector2(HighlightScale), 0.32f).With(Ease.OutBack);
     }
 }
