@@ -111,6 +111,7 @@ public sealed partial class CardCollectionCardPackRewardPopup : IEventReceiver<C
         await Async.Delay(0.15f, Life);
         SoundHapticRaiser.Raise(SoundController.Sounds.CardCollectionCardReplaceShine, CustomHapticController.Haptics.Success);
         await Task.WhenAll(_cardIcons.Zip(Packs.RewardCardViewList, (icon, card) => icon.Turn(() => icon.Show(Handler, card))));
+        _cardIcons.ForEach(icon => Effects.Play("CollectSparks", icon.Node.WorldPosition, CardsSpawnRect));
         StampNewCards();
         _popupState = PopupState.Claim;
     }

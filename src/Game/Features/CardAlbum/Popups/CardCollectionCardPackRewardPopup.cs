@@ -8,6 +8,10 @@ public sealed partial class CardCollectionCardPackRewardPopup : CardCollectionPo
     private const int OpeningSignal = 1;
 
     public Figure CardPackSpine = null!;
+    public Group Shine = null!;
+
+    /// <summary>Of a pack with one star, with two, and so on.</summary>
+    public List<Color> Shines = [];
     public Label HeaderText = null!;
     public Label TapToText = null!;
     public Node CardsSpawnRect = null!;
@@ -39,6 +43,9 @@ public sealed partial class CardCollectionCardPackRewardPopup : CardCollectionPo
         base.Initialize(handler);
         HeaderText.Text = handler.Text("key_card_pack_open_title");
         CardPackSpine.SetSkins(Packs.NormalCardPack.ItemSetIDLevel);
+        var shine = Shines[Math.Clamp(Packs.NormalCardPack.StarCount, 1, Shines.Count) - 1];
+        Shine.Node.GetInChildren<Picture>()!.Color = shine;
+        Shine.Node.GetInChildren<Particles>()!.Colors = [shine, Color.White];
         CardPackSpine.Play("UP");
         CardPackSpine.Queue("IDLE", loop: true);
         CardPackSpine.Signalled += (_, signal) =>
@@ -81,6 +88,7 @@ public sealed partial class CardCollectionCardPackRewardPopup : CardCollectionPo
         SoundHapticRaiser.Raise(SoundController.Sounds.CardCollectionCardPackRipping, CustomHapticController.Haptics.ButtonPress);
         TapToText.Fade(0, 0.15f);
         HeaderText.Fade(0, 0.3f);
+        Shine.Fade(0, 0.25f).OnComplete(Shine.Node.Destroy);
         CardPackSpine.Play("OPEN");
     }
 
