@@ -30,7 +30,7 @@ public sealed class CalendarPartTests : IDisposable
         Publish(
             Features.FeatureCalendar.Key,
             """
-            { "WeeklyRotation": { "CycleWeeks": 2, "Weeks": [
+            { "WeeklyRotation": { "CycleWeeks": 2, "StartHourUTC": 0, "Weeks": [
                 { "WeekIndex": 0, "Parts": [{ "StartDay": 0, "DurationDays": 3, "Events": [{ "EventID": 7 }] }] },
                 { "WeekIndex": 1, "Parts": [{ "StartDay": 0, "DurationDays": 3, "Events": [{ "EventID": 7 }] }] }] } }
             """

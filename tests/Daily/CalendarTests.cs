@@ -136,7 +136,10 @@ public class CalendarTests : DailyTest
             TapThroughShow();
         Settle();
         // The last chest is reported as the next round's.
-        Assert.Equal([1, 2 + 9], reports.Where(report => report.RewardType == "calendar_chest").Select(report => report.RewardDay).Distinct());
+        Assert.Equal(
+            [1, 2 + 9],
+            reports.Where(report => report.RewardType == "calendar_chest").Select(report => report.RewardDay).Distinct()
+        );
         Assert.Equal((1, -1, "none"), (Calendar.Record.ChestEntity.Week, Calendar.GetClaimableChestIndex(), Game.PopupName));
         Assert.False(Game.Master.UnlimitedEnergyCountdownPaused);
         Assert.Equal($"{User.Gem}", TextOf("MetaScreen/GemBackground"));

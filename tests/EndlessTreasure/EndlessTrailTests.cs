@@ -138,6 +138,27 @@ public class EndlessTrailTests
         Assert.Equal((0, coins, energy), (EndlessTreasureOfferHandler.Current.EndlessIndex, game.User.Coin, game.User.Energy));
     }
 
+    [Fact]
+    public void What_a_step_opens_comes_also_if_the_trail_ends_while_the_store_is_open()
+    {
+        using var game = Return();
+        game.ComeHomeTo(() => false);
+        game.User.EndlessTreasureIndex = 3;
+        PurchaseButton.Buy(IAPController.GetIAPConfig().GetPackageByID("endless_1")!);
+        game.Step(1);
+        game.MoveClock((EndlessTreasureOfferHandler.Current!.CycleEnd - DateUtils.CurrentMillisecond()) / 1000 + 1);
+        game.Step(1);
+        Assert.Equal(0, game.User.EndlessTreasureIndex);
+        game.TakeFromStore();
+        Assert.True(game.ListenFor(() => game.PopupName == nameof(RewardsShowAreaView)));
+        Assert.Equal(
+            70,
+            game.Journal!.Take("energy_get")
+                .Where(paid => $"{paid["trigger"]}" == "endless_treasure")
+                .Sum(paid => Convert.ToInt32(paid["amount"]))
+        );
+    }
+
     [Theory]
     [InlineData(false)]
     [InlineData(true)]

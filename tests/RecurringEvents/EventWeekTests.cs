@@ -170,6 +170,23 @@ public sealed class EventWeekTests
         Assert.Equal((true, null), (game.Record.IsFinishedCompletely, game.Popup));
     }
 
+    /// <summary>Earlier versions made the next turn's record as soon as the last one was over.</summary>
+    [Fact]
+    public void WhoWaitsForTheNextTurnIsNotGivenThePresentOneAgain()
+    {
+        using var game = new EventWeek().Join();
+        var record = game.Record!;
+        (record.IsStarted, record.IsTeaserShown) = (false, false);
+        record.StartUnix += 28000L * EventWeek.Day;
+        record.EndUnix += 28000L * EventWeek.Day;
+        game.Reopen(60);
+        game.GoHome();
+        Assert.Equal((EventState.BeforeTeaser, null), (game.Handler.EventState, game.Popup));
+        game.Reopen(28 * EventWeek.Day);
+        game.GoHome();
+        Assert.Equal(EventState.StartTime, game.Popup?.State);
+    }
+
     [Theory]
     [InlineData(0)]
     [InlineData(0.3f)]

@@ -28,7 +28,7 @@ public sealed class EndlessTreasureOfferHandler
     public override bool IsActive =>
         IsInitialized
         && IAPController.TakesPayments
-        && Live.PlayerLevel >= Config.StartLevel
+        && (Live.PlayerLevel >= Config.StartLevel || User.EndlessTreasureShownCycle > 0)
         && Now >= Config.StartTimeMs
         && GetStep(0) != null
         && !Turn.IsGoodbyeDue;
@@ -52,7 +52,7 @@ public sealed class EndlessTreasureOfferHandler
     /// <summary>The layouts have a look each.</summary>
     public string PopupView => IsDaduvActive ? "FashionTreasurePopup" : "EndlessTreasurePopup";
 
-    public string Trigger => IsDaduvActive ? "fashion_treasure" : "endless_treasure";
+    public string Trigger => NameOf(IsDaduvActive);
 
     /// <summary>A trail that was begun lasts as long as it said, even if the schedule has been changed meanwhile.</summary>
     private bool IsOnTheWay =>
@@ -160,7 +160,15 @@ public sealed class EndlessTreasureOfferHandler
             .Concat(Config.DaduvOfferDataList!)
             .FirstOrDefault(step => step?.ProductId == $"{package}");
 
-    /// <summary>Whether this package is what the open step sells.</summary>
+    /// <summary>What the open step leads to, up to the next that has a price.</summary>
+    internal IEnumerable<EndlessTreasureOfferData> GetGiftsBehind() =>
+        Enumerable
+            .Range(1, Layout.Steps.Count)
+            .Select(GetStep)
+            .OfType<EndlessTreasureOfferData>()
+            .TakeWhile(step => step.ProductId == EndlessLayout.FreePackageID);
+
+    /// <summary>Whether this package is what the open step sells.
     internal bool IsOpen(int package) => GetStep(0)?.ProductId == $"{package}";
 
     /// <summary>An order that arrives late is paid, but moves nobody who has walked on since, or walks another trail by now.</summary>
@@ -172,6 +180,16 @@ public sealed class EndlessTreasureOfferHandler
             UpdateEndlessIndexes();
             if (!PopupManager.IsPopupActive<EndlessTreasureUIController>())
                 _taken = step;
+        }
+        // The trail ended while the store was open: what the step would have opened comes with it.
+        else if (slip.Gifts.Count > 0 && User.EndlessTreasureLeft.TryGetValue(slip.Turn, out int left) && left == slip.Step)
+        {
+            User.EndlessTreasureLeft[slip.Turn] = left + 1 + slip.Gifts.Count;
+            string trail = NameOf(GetNextCyclePhase(slip.Turn, Config.StartTimeMs, Config.DurationMs).IsOdd);
+            Payment
+                .Join([.. slip.Gifts.Select(gift => AddressableSpecialOfferHandler.PayGift(gift, trail))])
+                .ShowWhenFree(new() { Title = "key_offer_gifts_arrive" })
+                .Forget();
         }
 
         EventBus<FirebaseEvent.EndlessOfferClaim>.Raise(new(EndlessIndex, 0, Trigger, Live.Player!));
@@ -215,6 +233,8 @@ public sealed class EndlessTreasureOfferHandler
         (var taken, _taken) = (_taken, null);
         popup.Initialize(taken);
     }
+
+    private static string NameOf(bool isDaduv) => isDaduv ? "fashion_treasure" : "endless_treasure";
 
     private void UpdateEndlessIndexes() => EndlessIndex = Layout.Advance(EndlessIndex, Packages, History, Config.ResetStepAtInit);
 }

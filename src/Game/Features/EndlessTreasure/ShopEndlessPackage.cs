@@ -3,11 +3,7 @@ namespace VevazAzovaz.Shop;
 /// <summary>A paid step of the endless trail, which says what is in it.</summary>
 public sealed class ShopEndlessPackage : ShopBasePackage
 {
-    public override PackageContents Contents =>
-        PackageContents.Of(Step.Read()) with
-        {
-            UnlimitedEnergyLevel = Step?.UnlimitedEnergy?.Level ?? 0,
-        };
+    public override PackageContents Contents => ContentsOf(Step);
 
     private EndlessTreasureOfferData? Step => EndlessTreasureOfferHandler.Current?.FindStep(ID);
 
@@ -23,9 +19,17 @@ public sealed class ShopEndlessPackage : ShopBasePackage
         base.Describe(slip, click);
         var trail = EndlessTreasureOfferHandler.Current!;
         (slip.Turn, slip.Step) = (trail.CycleEnd, trail.IsOpen(ID) ? trail.EndlessIndex : EndlessTreasureOfferHandler.NoStep);
+        if (trail.IsOpen(ID))
+            slip.Gifts = [.. trail.GetGiftsBehind().Select(gift => ContentsOf(gift).Settle())];
     }
 
     public override void Book(BoardEntity player, OrderSlip slip, PackageContents paid) => EndlessTreasureOfferHandler.Current!.Book(slip);
+
+    private static PackageContents ContentsOf(EndlessTreasureOfferData? step) =>
+        PackageContents.Of(step.Read()) with
+        {
+            UnlimitedEnergyLevel = step?.UnlimitedEnergy?.Level ?? 0,
+        };
 }
 
 public sealed partial class IAPPackagesConfig

@@ -39,7 +39,12 @@ public sealed partial class RushMapPopup
 
     private Task Greet() => Say(Pick("key_main_popup_bubble_static_", Greetings));
 
-    protected override void ShowFarewell(string text) => OpenHost(text);
+    /// <summary>What the road still promised stays there.</summary>
+    protected override void ShowFarewell(string text)
+    {
+        StepRewards.Node.DestroyChildren();
+        OpenHost(text);
+    }
 
     private async Task Say(string text)
     {

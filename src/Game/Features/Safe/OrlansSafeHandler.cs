@@ -30,7 +30,11 @@ public sealed class OrlansSafeHandler
     /// <summary>A full safe stays on offer for a day from its first showing. Otherwise it waits for as long as it takes.</summary>
     public bool HasCountdown { get; private set; }
 
-    public override bool IsActive => IsInitialized && IAPController.TakesPayments && Live.PlayerLevel >= Data.NecessaryLevel;
+    /// <summary>The level is asked only of who has not met it.</summary>
+    public override bool IsActive =>
+        IsInitialized
+        && IAPController.TakesPayments
+        && (Live.PlayerLevel >= Data.NecessaryLevel || Record.SeenPiggyBankInfoPopupBefore);
 
     /// <summary>Money on its way is never lost to the clock. Until the store has answered, nobody knows whether there is any.</summary>
     private static bool MayBePaidFor =>
