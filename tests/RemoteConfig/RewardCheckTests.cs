@@ -8,6 +8,7 @@ public sealed class RewardCheckTests
     private const string Daily = "service/default/qr_daily_challenge",
         Party = "service/default/qr_orlans_pinata_party_config",
         Album = "service/default/qr_card_collection",
+        House = "service/default/qr_mini_board_progression_config",
         Offers = "service/default/qr_offers";
 
     /// <summary>Each is a thing that a designer can write and that the game can't do.</summary>
@@ -47,6 +48,9 @@ public sealed class RewardCheckTests
         (Daily, "DayConfigDictionary.1[0].BigReward", null, "a day needs its big reward"),
         (Album, "Collections[0].Categories[0].Reward", null, "it pays nothing"),
         (Album, "Collections[0].StarStoreConfig.ChestConfigs[0].Reward", "{ ID: 1 }", "a reward of nothing"),
+        (House, "MiniBoardProgression.ItemDezovRewardList[0].Rewards[0].Quantity", "3", "for each time that it is named"),
+        (House, "MiniBoardProgression.ItemDezovRewardList[1].Rewards[0].SetIDLevel", "'11_3'", "11_3, which can't lie there"),
+        (House, "MiniBoardProgression.ItemDezovRewardList[4].Rewards[0].Reward", null, "5000_8 brings an empty present"),
         (Offers, "SpecialOffers[0].Packages[0].Rewards", "{}", "it sells nothing"),
         ("shop/packages", "Packages[?(@.ID == 10)]", "{ Kind: 'Tiered', ID: 10, Tag: 'starter_pack' }", "package 10 holds nothing"),
     ];

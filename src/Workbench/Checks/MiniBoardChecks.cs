@@ -14,7 +14,7 @@ internal static class MiniBoardChecks
     internal static IEnumerable<string> Faults() =>
         from config in ContentCheck.Configured<VeskMiniBoardProgressionConfigItem>("mini_board_progression_config")
         from fault in FaultsOf(config.MiniBoardProgression)
-        select $"The doll's house: {fault}";
+        select $"qr_mini_board_progression_config: {fault}";
 
     private static IEnumerable<string> FaultsOf(VeskMiniBoardProgressionExtraConfigItem house)
     {
@@ -33,6 +33,17 @@ internal static class MiniBoardChecks
                 yield return $"{item} would give without end, or never: only crates can be emptied here";
             if (item is BoardItemPerishableSpawner && !house.PerishableSpawnerList.Exists(crate => crate.SetIDLevel == $"{item}"))
                 yield return $"nobody knows what is in the crate {item}";
+        }
+        foreach (var merge in house.ItemDezovRewardList)
+        foreach (var extra in merge.Rewards)
+        {
+            var kind = data.GetBoardItemData(StringUtils.ParseSetIDAndLevelItemInfo(extra.SetIDLevel));
+            if (kind is null)
+                yield return $"a merge of {merge.SetIDLevel} brings {extra.SetIDLevel}, which can't lie there";
+            if (extra.Quantity != 1)
+                yield return $"a merge of {merge.SetIDLevel} brings one {extra.SetIDLevel} for each time that it is named";
+            if (kind is BoardItemRewardHolder && extra.Reward is null)
+                yield return $"a merge of {merge.SetIDLevel} brings an empty present";
         }
         foreach (var (i, room) in rooms.Index())
         {

@@ -46,11 +46,12 @@ internal static class RewardChecks
         var parts = reward.Parts().ToList();
         if (
             parts.Count == 0
-            && reward is not (
-                SupReward { EventCurrencyReward: not null }
-                or RecurringRewardData { EventCurrencyReward: not null }
-                or DailyJackpotItemData { JackpotLevel: > 0 }
-            )
+            && reward
+                is not (
+                    SupReward { EventCurrencyReward: not null }
+                    or RecurringRewardData { EventCurrencyReward: not null }
+                    or DailyJackpotItemData { JackpotLevel: > 0 }
+                )
         )
             yield return "a reward of nothing";
         foreach (var part in parts)
@@ -65,7 +66,7 @@ internal static class RewardChecks
     private static string? FaultOf(object record) =>
         record switch
         {
-            VeskShelfSlotConfig { Type: SupplyPriceType.Gem, GemCost: < 1 } => "it has no price",
+            VeskShelfSlotConfig { HasPrice: false } => "it has no price",
             VeskDailySuppliesItemConfig slot when slot.Parts().Count() != 1 => "a slot sells one thing",
             VeskHotSalesConfig { Disable: false, IsDefault: false, HasGoods: false } => "a sale needs slots, and things to sell",
             DailyJackpotItemData slice when KindsOn(slice) != 1 => "a slice of the wheel holds one kind of thing",

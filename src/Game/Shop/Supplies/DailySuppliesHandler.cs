@@ -80,7 +80,7 @@ public sealed class DailySuppliesHandler : FeatureHandlerBase, IBoardEventProces
         foreach (var config in _config.DailySuppliesList.OrderBy(config => config.SlotID))
         {
             // There is room, and a name, for one thing.
-            if (config.Read().Count != 1)
+            if (!config.HasPrice || config.Read().Count != 1)
             {
                 LogManager.LogWarningAll($"{LOG_PREFIX}Warning103 Wrong vesk combination in slot {config.SlotID}");
                 continue;

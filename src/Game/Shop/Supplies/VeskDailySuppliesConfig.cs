@@ -18,6 +18,10 @@ public abstract class VeskShelfSlotConfig
     public SupplyPriceType Type;
     public int InitialStock = 1;
     public int GemCost;
+
+    /// <summary>A forgotten one makes no gift.</summary>
+    [JsonIgnore]
+    public bool HasPrice => Type != SupplyPriceType.Gem || GemCost > 0;
 }
 
 /// <summary>One slot of the supplies; exactly one of its rewards is set.</summary>

@@ -63,7 +63,9 @@ public sealed class CardSalesHandler : IShelfHandler<CardSaleSlot>
         var periods = (_album.AlbumEntity.CardSalesEntity ??= new()).CardSales;
         var (period, _) = ShopHandler.OpenPeriod<CardSalesItemEntity, CardSalesSlotEntity>(periods, FinishTimeMs);
         Slots.Clear();
-        foreach (var config in _config.CardSaleList.Where(slot => slot.ItemReward.Read().Count > 0).OrderBy(slot => slot.SlotID))
+        foreach (
+            var config in _config.CardSaleList.Where(slot => slot.HasPrice && slot.ItemReward.Read().Count > 0).OrderBy(slot => slot.SlotID)
+        )
             Slots.Add(new(config, period.StockOf(config)));
         EventBusRaiser.SaveBoard();
     }

@@ -57,7 +57,11 @@ public partial class BaseMiniBoardController
                     StringUtils.ParseSetIDAndLevelItemInfo(extra.SetIDLevel),
                     Converted(extra.Reward)
                 ))
-                .Where(extra => Data.GetBoardItemData(extra.Kind()) != null)
+                // A present that holds nothing could never be opened.
+                .Where(extra =>
+                    Data.GetBoardItemData(extra.Kind()) is { } kind
+                    && (kind is not BoardItemRewardHolder || extra.GameMainReward.Read().Count > 0)
+                )
                 .OrderBy(extra => extra.GameMainReward != null)
                 .ThenByDescending(extra => extra.Level),
         ];
