@@ -171,6 +171,20 @@ public sealed class DayTests : ModelBench
     }
 
     [Fact]
+    public void TheTrackOfAWeekStaysAsItBeganAndTheNextIsTheNewOne()
+    {
+        Challenge.Week!.OnTaskDoneClicked(20);
+        _config.WeekConfigDictionary[1]!.RewardList = [Reward(1, 30, Gem, 2), Reward(2, 90, Gem, 20)];
+        Restart();
+        int gems = User.Gem;
+        Challenge.Week!.OnTaskDoneClicked(5);
+        Assert.Equal((gems + 10, 50), (User.Gem, Challenge.Week.Goal));
+        Device.Advance(5 * 86400);
+        Challenge.Process();
+        Assert.Equal(90, Challenge.Week!.Goal);
+    }
+
+    [Fact]
     public void ThePartysThingsComeBackWithItsDayAlsoInAnotherRun()
     {
         int Things() => User.ActiveRewards.Count(reward => reward.SetID == DiscoBall);

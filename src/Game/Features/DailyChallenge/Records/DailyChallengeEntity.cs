@@ -1,3 +1,5 @@
+using VevazAzovaz.DailyChallenge;
+
 namespace VevazAzovaz.TimedFeatures;
 
 /// <summary>The last days and weeks of the daily challenge. A clock that was wrong for a while comes back to them.</summary>
@@ -105,6 +107,9 @@ public class DailyChallengeWeekEntity
     public bool IsFinishedCompletely;
     public bool IsTutorialTriggered;
     public int Progress;
+
+    /// <summary>What the week gives, until it is over.</summary>
+    public List<DailyChallengeRewardData>? Rewards;
 
     /// <summary>What the popup has counted up to.</summary>
     public int LastSeenProgress;

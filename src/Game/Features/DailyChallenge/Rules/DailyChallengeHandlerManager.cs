@@ -77,7 +77,8 @@ public sealed partial class DailyChallengeHandlerManager : FeatureHandlerBase, I
     public void ItemRewardConvertUpdated(ItemRewardConvertEvent.FeatureStatusUpdated e)
     {
         var days = Config.Days.ToList();
-        foreach (var reward in days.SelectMany(day => day.GetAllRewards()).Concat(Config.Weeks.SelectMany(week => week.RewardList)))
+        var weeks = Config.Weeks.Select(week => week.RewardList).Append(Week?.Rewards ?? []);
+        foreach (var reward in days.SelectMany(day => day.GetAllRewards()).Concat(weeks.SelectMany(rewards => rewards)))
             DailyChallengePickBoxSpawnerAdaptor.ConvertDailyChallengeReward(e, reward);
         foreach (var output in days.SelectMany(day => day.PerishableSpawnerList).SelectMany(spawner => spawner.SpawnedItems))
         {

@@ -11,18 +11,18 @@ public record DailyChallengeWeekClaim(int Step, Payment Payment);
 /// <summary>The week's track: the points of all claimed tasks add up, and each prize is paid as they reach it.</summary>
 public sealed class DailyChallengeWeekHandler : FeatureHandlerBase, ITutorialHandler
 {
-    private readonly VeskDailyChallengeWeekConfig _config;
     private readonly WeekLesson _lesson = Assets.Json<WeekLesson>("challenge/week-lesson.json");
     private bool _isWeeklyShownEventSent;
 
     public DailyChallengeWeekHandler(VeskDailyChallengeWeekConfig config, long startTime) =>
-        (_config, StartTime, ID) = (config, startTime, config.WeekID);
+        (Rewards, StartTime, ID) = (config.RewardList, startTime, config.WeekID);
 
     public long StartTime { get; }
 
     public long RemainingTimeToEnd => StartTime + FeatureCalendarResolver.MsPerWeek - DateUtils.CurrentMillisecond();
 
-    public List<DailyChallengeRewardData> Rewards => _config.RewardList;
+    /// <summary>As they were when the week began.</summary>
+    public List<DailyChallengeRewardData> Rewards { get; private set; }
 
     /// <summary>The points beyond which nothing is left to win.</summary>
     public int Goal => Rewards[^1].NeededPoint;
@@ -52,6 +52,8 @@ public sealed class DailyChallengeWeekHandler : FeatureHandlerBase, ITutorialHan
         if (known == null)
             DailyChallengeEntity.Add(weeks, Entity);
         (Entity.StartUnix, Entity.IsStarted, Entity.IsFinishedCompletely) = (StartTime, true, false);
+        weeks.FindAll(week => week != Entity).ForEach(week => week.Rewards = null);
+        Rewards = Entity.Rewards ??= Rewards;
         IsInitialized = true;
     }
 
