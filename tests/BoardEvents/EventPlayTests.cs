@@ -258,6 +258,30 @@ public class EventPlayTests
         Assert.Equal([4, 5, 6], game.Record.BoardTask.ActiveTasks.Select(task => task.TaskNo));
     }
 
+    /// <summary>The event's own would be worth nothing any more.</summary>
+    [Fact]
+    public void Energy_in_the_grand_prize_is_the_players_own()
+    {
+        using var game = new EventPlay();
+        game.Enter();
+        var levels = Live.Features!.BoardEventHandler.GetCurrentBoardEventConfigItem()!.Levels.LevelItems;
+        levels[^1].LevelUpReward = new()
+        {
+            MinEnergyCount = 30,
+            MaxEnergyCount = 30,
+            UnlimitedEnergyLevel = 1,
+        };
+        (game.Record.Step, game.Record.Progress) = (levels.Count, levels[^1].TotalXP - 1);
+        var energy = game.User.Energy;
+        game.Deliver();
+        game.Step(2);
+        Assert.Equal(
+            ["energy", "energy-unlimited"],
+            Node.Root.GetAllInChildren<AnimatedEpisodeReward>().Select(plate => $"{plate.Image.Sprite}")
+        );
+        Assert.Equal((energy + 30, 300_000), (game.User.Energy, game.User.UnlimitedEnergyEntity.Duration));
+    }
+
     [Theory]
     [InlineData(8)]
     [InlineData(-9)]

@@ -14,7 +14,7 @@ public sealed class LevelUpAnimationBehavior(RewardsShowAreaView view, RuntimeDa
         var levelUp = (LevelUpAnimationInfo)Info.CustomAnimationInfo!;
         View.LevelText.Text = $"{levelUp.CompletedLevel + 1}";
         View.LevelUpText.Text = levelUp.LevelUpString;
-        View.RewardsText.Text = levelUp.RewardsString;
+        View.RewardsText.Text = Prizes.Count > 0 ? levelUp.RewardsString : "";
         if (levelUp.BoardEvent is { } boardEvent)
         {
             View.ShowBoardEventLevel(boardEvent);

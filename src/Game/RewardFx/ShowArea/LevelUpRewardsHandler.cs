@@ -30,33 +30,23 @@ public sealed class LevelUpRewardsHandler
 
     private BoardData BoardData => _data.BoardController.BoardData;
 
-    private long UnlimitedEnergyMs => BoardData.UnlimitedEnergyDurationByLevel.GetValueOrDefault(_data.LevelUpReward.UnlimitedEnergyLevel);
+    /// <summary>After an event's last level all energy is the player's own.</summary>
+    private BoardData RewardBoard => _data.BoardController.EventEntity is { IsAllLevelsCompleted: true } ? Live.MainBoard : BoardData;
 
-    /// <summary>The chest slot by slot. It has as many slots as it pays rewards.</summary>
-    public List<Prize> GetEpisodeRewardData()
+    /// <summary>In the first balance group energy always has the second slot and a booster the third; elsewhere energy leads.</summary>
+    public List<Prize> GetPrizes()
     {
-        var chest = _data.LevelUpReward;
-        List<Prize> slots = [];
-        if (_data.CoinReward > 0)
-            slots.Add(Prize.Currency(BoardData.CoinSetID, _data.CoinReward));
-        if (_data.GemReward > 0)
-            slots.Add(Prize.Currency(BoardData.GemSetID, _data.GemReward));
-        slots.AddRange((chest.Boosters ?? []).Select(booster => Prize.Booster(booster.ID, booster.Amount)));
-        slots.AddRange((chest.Rewards ?? []).Select(item => Prize.Item(item.ItemSet, item.ItemLevel, Math.Max(1, item.Amount))));
-        if (UnlimitedEnergyMs > 0)
-            slots.Add(Prize.UnlimitedEnergy(UnlimitedEnergyMs / 1000));
-
-        // In the first balance group energy always has the second slot and a booster the third; elsewhere energy leads.
-        bool fixedLayout = !_data.IsEvent && VeskModelBalanceConfig.GetBalanceGroup() == 0;
-        if (_data.EnergyReward > 0)
-            slots.Insert(fixedLayout ? Math.Min(1, slots.Count) : 0, Prize.Currency(BoardData.EnergySetID, _data.EnergyReward));
-        if (fixedLayout && slots.FindIndex(slot => slot.Kind == GameRewardType.Booster) is > 2 and var booster)
+        List<Prize> prizes = [.. _data.LevelUpReward.Read(RewardBoard).OrderBy(PlaceOf)];
+        if (_data.IsEvent || VeskModelBalanceConfig.GetBalanceGroup() != 0)
+            return prizes;
+        if (prizes is [{ Kind: GameRewardType.Collectable } energy, _, ..] && PlaceOf(energy) == 0)
+            (prizes[0], prizes[1]) = (prizes[1], energy);
+        if (prizes.FindIndex(prize => prize.Kind == GameRewardType.Booster) is > 2 and var booster)
         {
-            slots.Insert(2, slots[booster]);
-            slots.RemoveAt(booster + 1);
+            prizes.Insert(2, prizes[booster]);
+            prizes.RemoveAt(booster + 1);
         }
-
-        return slots;
+        return prizes;
     }
 
     public AnimationInfo GetAnimationInfo() => new(MainAnimationType.LevelUpChest, HeaderAnimationType.Blue, 0, DescribeLevel());
@@ -84,6 +74,20 @@ public sealed class LevelUpRewardsHandler
         return default;
     }
 
+    private static int PlaceOf(Prize prize) =>
+        prize.Kind switch
+        {
+            GameRewardType.Collectable => Pocket.Of(prize.Id)?.Currency switch
+            {
+                CollectableType.Coin => 1,
+                CollectableType.Gem => 2,
+                _ => 0,
+            },
+            GameRewardType.Booster => 3,
+            GameRewardType.Item => 4,
+            _ => 5,
+        };
+
     private LevelUpAnimationInfo DescribeLevel()
     {
         var info = new LevelUpAnimationInfo(_data.UserEntity.Level, Localizer.Text("key_level_up"), Localizer.Text("key_rewards"));
@@ -102,7 +106,7 @@ public sealed class LevelUpRewardsHandler
     private void PrepareFlightAfterRestart(MasterController master, CanvasEvent.DismissLevelUpPopup dismissal)
     {
         master.WaitingLevelUpDismissEvent = dismissal;
-        master.TopCollectableController.Expect(Pocket.Of(BoardData.EnergySetID)!.Value, _data.EnergyReward);
+        master.TopCollectableController.Expect(Pocket.Of(RewardBoard.EnergySetID)!.Value, _data.EnergyReward);
         master.TopCollectableController.Expect(CollectableType.Coin, _data.CoinReward);
         master.TopCollectableController.Expect(CollectableType.Gem, _data.GemReward);
     }

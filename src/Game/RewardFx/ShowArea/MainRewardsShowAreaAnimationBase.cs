@@ -12,6 +12,8 @@ public abstract class MainRewardsShowAreaAnimationBase(RewardsShowAreaView view,
 
     protected RewardsShowAreaView View => view;
 
+    protected IReadOnlyList<Prize> Prizes => request.Rewards;
+
     protected AnimationInfo Info => request.AnimationInfo;
 
     protected RewardsLook Look { get; } =

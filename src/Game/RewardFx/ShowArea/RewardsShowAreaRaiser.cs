@@ -31,7 +31,7 @@ public static partial class RewardsShowAreaRaiser
         PopupManager.ShowRewardsShowAreaPopup(
             new RuntimeData
             {
-                Rewards = handler.GetEpisodeRewardData(),
+                Rewards = handler.GetPrizes(),
                 AnimationInfo = handler.GetAnimationInfo(),
                 AdditionalStartAction = additionalStartAction,
                 AdditionalClosingAnimationAction = handler.OnTapToContinue,

@@ -33,7 +33,8 @@ public sealed partial class MasterController
         var trigger = eventRecord == null ? $"level_up_{BoardEntity.User.Level}" : $"event_level_up_{eventRecord.Step}";
         var energyTrigger = eventRecord == null ? trigger : $"{trigger}_{_currentEventBoardData?.EventData?.EventTag}";
         Purse.Gain(CollectableType.Coin, reward.MaxCoinCount, trigger);
-        Purse.Gain(CollectableType.Energy, reward.MaxEnergyCount, energyTrigger, eventRecord);
+        // An event's energy would be worth nothing after its last level.
+        Purse.Gain(CollectableType.Energy, reward.MaxEnergyCount, energyTrigger, eventRecord is { IsAllLevelsCompleted: true } ? null : eventRecord);
         Purse.Gain(CollectableType.Gem, reward.MaxGemCount, trigger);
         EventBusRaiser.SaveBoard(eventRecord?.Index ?? 0);
     }
