@@ -161,6 +161,26 @@ public class DollsHousePlayTests
     }
 
     [Fact]
+    public void AMergeBringsAllThatIsListedAndWhatCannotLieThereAsAPresent()
+    {
+        using var game = new DollsHouse().Enter();
+        VeskMiniBoardItemReward[] listed =
+        [
+            new() { SetIDLevel = "63_3", Quantity = 3 },
+            new() { SetIDLevel = "11_3" },
+            new() { SetIDLevel = "5003_1" },
+            new() { SetIDLevel = "5003_1", Reward = new() },
+        ];
+        game.House.ExtraConfig.ItemDezovRewardList = [new() { SetIDLevel = "5000_1", Rewards = [.. listed] }];
+        game.Lay([("5000_1", 0, 0), ("5000_1", 0, 1)]);
+        game.Merge(0, 0, 0, 1);
+        game.Step(2);
+        var brought = game.Saved.Where(item => item.SetID is 63 or 5003).ToList();
+        Assert.Equal(["5003_1", "63_3", "63_3", "63_3"], brought.Select(item => $"{item.ToItemInfo()}").Order(StringComparer.Ordinal));
+        Assert.Equal([Prize.Item(11, 3, 1)], brought.Find(item => item.SetID == 5003)!.GameMainReward.Read());
+    }
+
+    [Fact]
     public void AnEmptiedCrateLeavesBehindWhatItIsMadeOf()
     {
         using var game = new DollsHouse().Enter();

@@ -89,7 +89,7 @@ public sealed class PaidSpinTests : IDisposable
             JackpotHitLevels = balance.JackpotHitLevels,
         };
         OpenWheel();
-        Assert.Same(balance.SpinDataList[turned].ItemDataList, Wheel.CurrentDailyJackpotItems);
+        Assert.Equal(balance.SpinDataList[turned].ItemDataList, Wheel.CurrentDailyJackpotItems);
         _game.Tap("StopButton");
         Assert.True(_game.User.AllDailyJackpotCompleted);
         Assert.Empty(_game.User.PaidSpins);

@@ -18,6 +18,18 @@ public class PrizeWheelTests : DailyTest
     }
 
     [Fact]
+    public void ASliceThatHoldsNothingGivesWayToTheOthers()
+    {
+        DailyJackpotItemData gems = new() { GemAmount = 3 },
+            tool = new() { BoosterID = 1 };
+        Rules.BalanceJackpotConfig = new()
+        {
+            SpinDataList = [new() { ItemDataList = [new(), gems, new() { JackpotLevel = 7 }, tool, new() { BoosterID = 9 }] }],
+        };
+        Assert.Equal([gems, tool, gems, tool, gems, tool, gems, tool], Rules.GetSlices(0));
+    }
+
+    [Fact]
     public void TheWheelRunsOutOnEverySlot()
     {
         ComeHome();

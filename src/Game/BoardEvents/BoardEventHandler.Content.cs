@@ -72,11 +72,14 @@ public partial class BoardEventHandler : IItemRewardConvertHandler
 
     public void InitializeItemRewardConversion() => ItemRewardConvertHandler.TryAddConvertHandler(this);
 
-    /// <summary>The levels pay, and the offer sells, a stand-in for the items of a feature that does not run.</summary>
+    /// <summary>The levels lay a stand-in on their board for the items of a feature that does not run.</summary>
     public void ItemRewardConvertUpdated(ItemRewardConvertEvent.FeatureStatusUpdated e)
     {
-        ProcessOfferRewards(e);
-        ProcessLevelUpRewards(e);
+        var rewards = _runningEventBoardConfigItems
+            .Values.SelectMany(item => item.Levels.LevelItems)
+            .SelectMany(level => (level.RegularRewards ?? []).Concat(level.LevelUpReward?.Rewards ?? []));
+        foreach (var reward in rewards)
+            (reward.ItemSet, reward.ItemLevel) = e.Converted(reward.ItemSet, reward.ItemLevel);
     }
 
     private static T? Load<T>(string what, Func<T?> read)
@@ -88,23 +91,5 @@ public partial class BoardEventHandler : IItemRewardConvertHandler
         string took = $"success. Completed in {Stopwatch.GetElapsedTime(start).TotalMilliseconds:0}";
         LogManager.Log($"{what} {(content == null ? "failed" : took)}");
         return content;
-    }
-
-    private void ProcessOfferRewards(ItemRewardConvertEvent.FeatureStatusUpdated e)
-    {
-        if (
-            GetCurrentBoardEventConfigItem() is { } current
-            && IAPController.Instance?.IAPPackagesConfig.GetActiveBoardEventOfferPopupPackage(current.ActiveOfferPackageID) is { } offer
-        )
-            ItemRewardConvertHandler.Replace(offer.FetchedBundleItemsExtra, e);
-    }
-
-    private void ProcessLevelUpRewards(ItemRewardConvertEvent.FeatureStatusUpdated e)
-    {
-        var rewards = _runningEventBoardConfigItems
-            .Values.SelectMany(item => item.Levels.LevelItems)
-            .SelectMany(level => (level.RegularRewards ?? []).Concat(level.LevelUpReward?.Rewards ?? []));
-        foreach (var reward in rewards)
-            (reward.ItemSet, reward.ItemLevel) = e.Converted(reward.ItemSet, reward.ItemLevel);
     }
 }

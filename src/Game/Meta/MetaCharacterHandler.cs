@@ -1,7 +1,7 @@
 namespace VevazAzovaz.Meta;
 
 /// <summary>Knows which character is on stage, and grants and describes the rewards of her tasks.</summary>
-public partial class MetaCharacterHandler : IItemRewardConvertHandler
+public partial class MetaCharacterHandler
 {
     private MetaCharacterData? _mainCharacterData;
 
@@ -12,20 +12,6 @@ public partial class MetaCharacterHandler : IItemRewardConvertHandler
     private static BalanceValues Balance => VeskModelBalanceConfig.GetBalanceConfig();
     private static List<VeskMetaCharacterReward> AllRewards => Balance.BalanceMetaTaskConfig.VeskMetaCharacterRewardList;
     private static MetaData MetaData => MasterController.Instance.MainBoardData.MetaData;
-
-    public void InitializeItemRewardConversion() => ItemRewardConvertHandler.TryAddConvertHandler(this);
-
-    public void ItemRewardConvertUpdated(ItemRewardConvertEvent.FeatureStatusUpdated e)
-    {
-        foreach (var item in AllRewards.Select(record => record.MetaCharacterReward).OfType<GameMainReward>().SelectMany(ItemsOf))
-        {
-            var kind = StringUtils.ParseSetIDAndLevelItemInfo(item.SetIDLevel);
-            if (
-                ItemRewardConvertHandler.TryGetBackupItem(e.ItemRewardConvertType, e.ConvertConfigs, kind.SetID, kind.Level, out var backup)
-            )
-                item.SetIDLevel = backup.ToString();
-        }
-    }
 
     public void SetActiveCharacterData(MetaCharacterData metaCharacterData, bool visit)
     {
@@ -59,13 +45,6 @@ public partial class MetaCharacterHandler : IItemRewardConvertHandler
                 Picture = MetaData.MetaCommonAssetContainer.MetaCharacterRewardChestSprite,
             }
             : null;
-
-    private static IEnumerable<GameItemReward> ItemsOf(GameMainReward reward) =>
-        [
-            .. reward.Items ?? [],
-            .. reward.SupRewards?.SelectMany(part => part.Items ?? []) ?? [],
-            .. reward.RangeBasedChests?.SelectMany(chest => chest.Items ?? []) ?? [],
-        ];
 
     private GameMainReward? RewardOf(int taskNo) =>
         GetMetaCharacterRewardList().Find(record => record.TaskNo == taskNo)?.MetaCharacterReward;

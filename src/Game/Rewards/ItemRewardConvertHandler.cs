@@ -100,13 +100,6 @@ public static class ItemRewardConvertHandler
             ? (other.SetID, other.Level)
             : (setID, level);
 
-    /// <summary>Puts stand-ins in the place of a feature's items, or the items back.</summary>
-    public static void Replace(IEnumerable<BundleItemExtra> items, ItemRewardConvertEvent.FeatureStatusUpdated e)
-    {
-        foreach (var item in items)
-            (item.SetID, item.LevelID) = e.Converted(item.SetID, item.LevelID);
-    }
-
     /// <summary>Of the pair that this item belongs to, the one that fits the feature's state.</summary>
     public static bool TryGetConversionItem(ItemInfo itemInfo, out ItemInfo converted)
     {

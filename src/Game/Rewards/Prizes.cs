@@ -22,6 +22,10 @@ public static class Prizes
         return [.. prizes.OrderBy(prize => prize.Place)];
     }
 
+    /// <summary>Whether the player would get anything. What is nothing has no slot, no price and no show.</summary>
+    public static bool HoldsAnything(this IReward? record, BoardData? board = null) =>
+        record?.Parts().Any(part => part.On(board).FindFault(board) == null) == true;
+
     /// <summary>For the <see cref="IReward.Parts"/> of a record that holds others. Lists and entries may be missing.</summary>
     public static IEnumerable<Prize> In(params IEnumerable<IEnumerable<IReward?>?> lists) =>
         lists.SelectMany(list => list ?? []).SelectMany(record => record?.Parts() ?? []);

@@ -46,7 +46,6 @@ public partial class MasterFeatureHandler
         foreach (var feature in FeatureList.Running)
             Guarded(feature.Name, nameof(GameFeature.Start), () => feature.Start(this, boardEntity));
         BoardEventHandler.InitializeEventsWithBoard(boardEntity, _calendarConfig);
-        MetaCharacterHandler.InitializeItemRewardConversion();
         EnergyMultiplierHandler.Initialize(boardEntity);
         _isHandlersInitialized = true;
     }

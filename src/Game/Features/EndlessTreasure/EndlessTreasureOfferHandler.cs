@@ -1,12 +1,7 @@
 namespace VevazAzovaz.TimedFeatures;
 
 /// <summary>Knows where on the trail the player stands. The two layouts take turns.</summary>
-public sealed class EndlessTreasureOfferHandler
-    : FeatureHandlerBase,
-        IFeatureIconHandler,
-        IItemRewardConvertHandler,
-        IPopupHandler,
-        ITurnHandler
+public sealed class EndlessTreasureOfferHandler : FeatureHandlerBase, IFeatureIconHandler, IPopupHandler, ITurnHandler
 {
     /// <summary>Of a package that stands on the trail, but is not open.</summary>
     internal const int NoStep = -1;
@@ -87,7 +82,6 @@ public sealed class EndlessTreasureOfferHandler
         IsInitialized = Config is { EndlessOfferDataList.Count: > 0, DaduvOfferDataList.Count: > 0, DurationMs: > 0 };
         if (!IsInitialized)
             return;
-        InitializeItemRewardConversion();
         (CycleEnd, IsDaduvActive) = (User.EndlessTreasureCycleEnd, User.EndlessTreasureDaduvIndex > 0);
         if (!Turn.IsGoodbyeDue)
             LoadEndlessTreasureData();
@@ -193,14 +187,6 @@ public sealed class EndlessTreasureOfferHandler
         }
 
         EventBus<FirebaseEvent.EndlessOfferClaim>.Raise(new(EndlessIndex, 0, Trigger, Live.Player!));
-    }
-
-    public void InitializeItemRewardConversion() => ItemRewardConvertHandler.TryAddConvertHandler(this);
-
-    public void ItemRewardConvertUpdated(ItemRewardConvertEvent.FeatureStatusUpdated e)
-    {
-        foreach (var item in Config.EndlessOfferDataList!.Concat(Config.DaduvOfferDataList!).SelectMany(step => step.Items))
-            (item.SetId, item.Level) = e.Converted(item.SetId, item.Level);
     }
 
     /// <summary>A new cycle begins the trail anew, once: a clock that goes to and fro finds each trail as it was left.</summary>

@@ -38,9 +38,6 @@ public sealed partial class HatTrickHandler(
         return string.Join("_", Content.CodeName, GetEventCurrencyAmount(), opened, GetLevelHatCount() - opened, ReportedLevel);
     }
 
-    protected override IEnumerable<RecurringRewardData> ConvertibleRewards =>
-        extraConfig.GrandRewardData is { } grand ? base.ConvertibleRewards.Append(grand) : base.ConvertibleRewards;
-
     protected override void CreateEntity()
     {
         base.CreateEntity();

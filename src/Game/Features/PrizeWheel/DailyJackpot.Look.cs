@@ -33,7 +33,7 @@ public sealed partial class DailyJackpot
             TitleText!.Key = "key_jackpot_title_golden";
         }
 
-        foreach (var (index, prize) in CurrentDailyJackpotItems.Take(DailyJackpotHandler.Slots).Index())
+        foreach (var (index, prize) in CurrentDailyJackpotItems.Index())
         {
             var slot = Views.Create<Picture>("PrizeWheelSlot", BaseBoard.Node).Node;
             slot.Rotation = -index * DailyJackpotAnimationController.SlotDegrees;

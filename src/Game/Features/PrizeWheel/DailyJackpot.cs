@@ -14,7 +14,7 @@ public sealed partial class DailyJackpot : BasePopup, IEventReceiver<PurchaseEve
 
     public bool IsStopPressed { get; private set; }
 
-    public List<DailyJackpotItemData> CurrentDailyJackpotItems => Jackpot.BalanceJackpotConfig.SpinDataList[_offer.Level].ItemDataList;
+    public List<DailyJackpotItemData> CurrentDailyJackpotItems => Jackpot.GetSlices(_offer.Level);
 
     public DailyJackpotItemData DrawnPrize => CurrentDailyJackpotItems[_drawnSlot];
 

@@ -12,7 +12,7 @@ public enum SpinPrice
 public readonly record struct SpinOffer(int Level, SpinPrice Price, bool IsGolden);
 
 /// <summary>The rules of the prize wheel: which spin is on offer, and what it draws.</summary>
-public sealed partial class DailyJackpotHandler : FeatureHandlerBase, IItemRewardConvertHandler
+public sealed partial class DailyJackpotHandler : FeatureHandlerBase
 {
     public const int Slots = 8;
 
@@ -73,7 +73,6 @@ public sealed partial class DailyJackpotHandler : FeatureHandlerBase, IItemRewar
 
     public override void Initialize()
     {
-        InitializeItemRewardConversion();
         IsInitialized = SetReadyForInitialize = true;
     }
 
@@ -83,17 +82,6 @@ public sealed partial class DailyJackpotHandler : FeatureHandlerBase, IItemRewar
             return;
         (User.SeenDailyJackpotBefore, User.FirstDailyJackpotOpeningMs) = (true, DateUtils.CurrentMillisecond());
         EventBusRaiser.SaveBoard();
-    }
-
-    public void InitializeItemRewardConversion() => ItemRewardConvertHandler.TryAddConvertHandler(this);
-
-    public void ItemRewardConvertUpdated(ItemRewardConvertEvent.FeatureStatusUpdated e)
-    {
-        var prizes = BalanceJackpotConfig.SpinDataList.SelectMany(wheel => wheel.ItemDataList);
-        foreach (var prize in prizes.Where(prize => prize.SpawnerSetID >= 1))
-            (prize.SpawnerSetID, prize.SpawnerLevelID) = e.Converted(prize.SpawnerSetID, prize.SpawnerLevelID);
-        foreach (var item in BalanceJackpotConfig.JackpotHitLevels.SelectMany(hit => hit.ItemRewards))
-            (item.Id, item.Level) = e.Converted(item.Id, item.Level);
     }
 
     /// <summary>The balance may have taken the wheel away that was paid for, or put others before the golden one: the nearest is turned.</summary>
@@ -107,7 +95,20 @@ public sealed partial class DailyJackpotHandler : FeatureHandlerBase, IItemRewar
             .MinBy(wheel => Math.Abs(wheel!.Value - level));
     }
 
-    private bool HasPrizes(int level) => BalanceJackpotConfig.SpinDataList.ElementAtOrDefault(level)?.ItemDataList.Count > 0;
+    /// <summary>A slice that holds nothing gives way, and the others stand on the wheel again.</summary>
+    public List<DailyJackpotItemData> GetSlices(int level)
+    {
+        var slices = BalanceJackpotConfig.SpinDataList[level].ItemDataList.FindAll(HoldsAnything);
+        return [.. Enumerable.Range(0, Slots).Select(slot => slices[slot % slices.Count])];
+    }
+
+    private bool HasPrizes(int level) =>
+        BalanceJackpotConfig.SpinDataList.ElementAtOrDefault(level)?.ItemDataList.Exists(HoldsAnything) == true;
+
+    private bool HoldsAnything(DailyJackpotItemData slice) =>
+        slice.JackpotLevel > 0
+            ? BalanceJackpotConfig.JackpotHitLevels.Find(hit => hit.Level == slice.JackpotLevel).HoldsAnything()
+            : slice.HoldsAnything();
 
     private bool IsFirstSpinFree(bool hasAds) =>
         !User.SeenDailyJackpotBefore

@@ -50,7 +50,7 @@ public class SeasonPassClaimableController : Component
                 AnimationLoop.FadeAway(part);
             else
                 part.SetActive(IsWaiting);
-        TickImage.SetActive(IsClaimed);
+        TickImage.SetActive(IsClaimed || (isReached && Prizes.Count == 0));
         RewardImage.Node.Get<Group>()!.Alpha = IsClaimed ? 0.45f : 1;
         MakeRoom();
     }

@@ -1,7 +1,7 @@
 namespace VevazAzovaz.TimedFeatures;
 
 // Rewards are in the record as they are claimed; they fly to their places when the season's popups have closed.
-public sealed partial class SeasonPassHandler : IItemRewardConvertHandler
+public sealed partial class SeasonPassHandler
 {
     private readonly List<Payment> _payments = [];
 
@@ -11,17 +11,6 @@ public sealed partial class SeasonPassHandler : IItemRewardConvertHandler
     {
         if (payment.Prizes.Count > 0)
             _payments.Add(payment);
-    }
-
-    public void InitializeItemRewardConversion() => ItemRewardConvertHandler.TryAddConvertHandler(this);
-
-    public void ItemRewardConvertUpdated(ItemRewardConvertEvent.FeatureStatusUpdated e)
-    {
-        if (Season.ActiveSeasonJsonData is not { } rules)
-            return;
-        foreach (var reward in rules.Phases.Prepend(rules.FreePhase).SelectMany(phase => new[] { phase.Reward, phase.PaidReward }))
-        foreach (var item in reward?.Items ?? [])
-            (item.SetId, item.Level) = e.Converted(item.SetId, item.Level);
     }
 
     private void FlyPayments()

@@ -115,7 +115,6 @@ public sealed partial class SeasonPassHandler : FeatureHandlerBase, IContentLabe
             LogManager.LogAll("Balance Rollout for season pass");
         }
         record.IsBonusBankFull = Season.IsTrackFull(record.Point);
-        InitializeItemRewardConversion();
         EventBusRaiser.SaveBoard();
         EventBus<MetaEvent.ActiveSeasonStatusChange>.Raise(new());
         PopupManager.TryQueueSeasonPassTutorial();

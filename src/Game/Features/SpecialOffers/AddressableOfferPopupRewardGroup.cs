@@ -30,7 +30,7 @@ public sealed class AddressableOfferPopupRewardGroup : Component
         var (config, claimed) = (offer.Config, offer.Record.PackageClaimed);
         var package = config.Packages[index];
         (_popup, _index, _isOpen) = (popup, index, index > 0 && claimed[index - 1]);
-        var contents = offer.Record.ContentsOf(config, index).Deliverable();
+        var contents = offer.Record.ContentsOf(config, index).InForce();
         foreach (var prize in contents.Read().OrderBy(prize => PlaceOf(prize, package.RewardTypeOrder)))
         {
             var tile = Views.Create<BaseRewardImage>(RewardTile, RewardParent);

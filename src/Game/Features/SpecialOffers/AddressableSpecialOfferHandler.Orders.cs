@@ -57,7 +57,7 @@ public sealed partial class AddressableSpecialOfferHandler
 
     internal static Payment PayGift(PackageContents gift, string trigger)
     {
-        var contents = gift.Deliverable().SetAsideForEvent();
+        var contents = gift.InForce().SetAsideForEvent();
         var payment = (contents with { EventCurrency = 0 }).Pay(trigger);
         ShopTieredOfferPackage.PayEvent(contents, trigger);
         Keep(contents.Later, trigger);

@@ -3,11 +3,7 @@ namespace VevazAzovaz.TimedFeatures;
 /// <summary>
 /// Knows which offers are running: one of the calendar's at most, and those that belong to a running event. Their icons stand at home.
 /// </summary>
-public sealed partial class AddressableSpecialOfferHandler
-    : FeatureHandlerBase,
-        IFeatureIconHandler,
-        IItemRewardConvertHandler,
-        IPopupHandler
+public sealed partial class AddressableSpecialOfferHandler : FeatureHandlerBase, IFeatureIconHandler, IPopupHandler
 {
     private const float LookSeconds = 0.5f;
     private const int LowestLevel = 2;
@@ -41,17 +37,8 @@ public sealed partial class AddressableSpecialOfferHandler
     public override void Initialize()
     {
         IsInitialized = true;
-        InitializeItemRewardConversion();
         ActivateProcessing();
     }
-
-    public void InitializeItemRewardConversion() => ItemRewardConvertHandler.TryAddConvertHandler(this);
-
-    public void ItemRewardConvertUpdated(ItemRewardConvertEvent.FeatureStatusUpdated e) =>
-        ItemRewardConvertHandler.Replace(
-            Offers.SelectMany(offer => offer.Packages).SelectMany(package => package.Rewards.BundleItemsExtra ?? []),
-            e
-        );
 
     public override void Process()
     {
@@ -96,6 +83,7 @@ public sealed partial class AddressableSpecialOfferHandler
                 && FindConfig(record.OfferID) is { } offer
                 && player.User.Level >= Math.Max(lowestLevel, offer.UnlockLevel)
                 && offer.HasLook()
+                && !Enumerable.Range(0, offer.GetPackageCount()).Any(package => record.ContentsOf(offer, package).IsEmpty)
                 && (!offer.IsTiedToEvent() || offer.FindEvent() is { IsActive: true })
                 && !active.Exists(other =>
                     offer.IsTiedToEvent()

@@ -147,11 +147,14 @@ public sealed partial class MetaTasksPopup
         await WaitUntilOpeningAnimationFinished();
         await Async.Delay(ChestDelay, Life);
         MetaTaskMainRewardItem.Node.SetActive(false);
-        var seconds = AutoOpeningChest.Initialize(
-            Leave,
-            MasterController.Instance.MasterAnimationController.StartMetaRewardsAnimations,
-            Node
-        );
+        var flights = MasterController.Instance.MasterAnimationController;
+        if (flights.MakeoverPrizes.Count == 0)
+        {
+            Leave();
+            flights.FlyMakeoverPrizes();
+            return;
+        }
+        var seconds = AutoOpeningChest.Initialize(Leave, flights.StartMetaRewardsAnimations, Node);
         _ = PopupHolder.ScaleTo(0, seconds / 4);
         _ = ChestBackdrop.Fade(1, seconds / 4);
         EventBus<MetaEvent.ArrangeCoinSortingLayer>.Raise(new(false));

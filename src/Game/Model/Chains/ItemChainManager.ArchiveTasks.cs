@@ -35,7 +35,7 @@ public partial class ItemChainManager
         for (int i = 0; i < tasks.Count; i++)
         {
             var task = tasks[i];
-            if (task.IsWaitingForInitializing() || task.EndTimeSeconds > now)
+            if (GetArchiveReward(task.LinkId) != null && (task.IsWaitingForInitializing() || task.EndTimeSeconds > now))
                 continue;
             (task.Activated, task.Removed) = (false, true);
             PopupManager.TryForceDismissPopup<ArchivePopup>();

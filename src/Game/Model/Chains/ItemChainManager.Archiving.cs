@@ -2,8 +2,7 @@ namespace VevazAzovaz.Model;
 
 public partial class ItemChainManager
 {
-    // Kept apart from the configuration, which is shared, because feature items are swapped for their stand-ins here.
-    private readonly Dictionary<ItemLinkID, ItemInfo> _archiveRewards = [];
+    private readonly Dictionary<ItemLinkID, Prize> _archiveRewards = [];
 
     public List<ItemLinkModel> GetItemLinksAtArchiveLevel(int archiveLevel) => _links.FindAll(link => link.ArchiveLevel == archiveLevel);
 
@@ -16,26 +15,19 @@ public partial class ItemChainManager
                 .OrderBy(link => link.ArchiveLevel),
         ];
 
-    public GameItemReward? GetArchiveReward(ItemLinkID linkID) =>
-        _archiveRewards.TryGetValue(linkID, out var item) ? new GameItemReward { SetIDLevel = item.ToString(), Quantity = 1 } : null;
-
-    public void InitializeItemRewardConversion() => ItemRewardConvertHandler.TryAddConvertHandler(this);
-
-    public void ItemRewardConvertUpdated(ItemRewardConvertEvent.FeatureStatusUpdated e)
-    {
-        foreach (var (linkID, item) in _archiveRewards.ToList())
-            if (ItemRewardConvertHandler.TryGetBackupItem(e.ItemRewardConvertType, e.ConvertConfigs, item.SetID, item.Level, out var other))
-                _archiveRewards[linkID] = other;
-    }
+    /// <summary>What a trade brings. None is offered without it.</summary>
+    public Prize? GetArchiveReward(ItemLinkID linkID) => _archiveRewards.GetValueOrDefault(linkID).Read().FirstOrDefault();
 
     /// <summary>Retires what ends with the player's arrival at a level, and offers a trade for it.</summary>
-    /// <returns>The link to tell the player of; none when nothing ends here.</returns>
+    /// <returns>The link to tell the player of; none when nothing ends here, or nothing is given for it.</returns>
     public ItemLinkModel? RetireLinksAt(int level)
     {
         if (GetItemLinksAtArchiveLevel(level) is not { Count: > 0 } links)
             return null;
         var shown = links.Find(link => GetItemChainData(link.ChainIndex)!.GetChildrenList().Count > 0) ?? links[0];
         ReplaceOldSetIDs(links, links.ConvertAll(link => GetItemChain(link.ChainIndex)!.GetLinkByIndex(link.LinkIndex + 1)!));
+        if (GetArchiveReward(shown.LinkID) == null)
+            return null;
         if (!ArchiveTasks!.Exists(task => task.LinkId == shown.LinkID))
             ArchiveTasks.Add(new(GetArchiveTaskEndTime(), shown.LinkID));
         return shown;
@@ -54,7 +46,8 @@ public partial class ItemChainManager
         var held = SetsHeldBy(player);
         var overdue = GetPossibleArchiveLinks().FindAll(link => link.ArchiveLevel <= player.User.Level && held.Any(link.ContainsItemSet));
         foreach (int level in overdue.Select(link => link.ArchiveLevel).Distinct().Order())
-            PopupManager.EnqueueArchivePopup(RetireLinksAt(level)!);
+            if (RetireLinksAt(level) is { } retired)
+                PopupManager.EnqueueArchivePopup(retired);
     }
 
     private static HashSet<int> SetsHeldBy(BoardEntity player) =>

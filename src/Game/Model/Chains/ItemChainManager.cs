@@ -1,7 +1,7 @@
 namespace VevazAzovaz.Model;
 
 /// <summary>Owns the item chains of the main board: knows each one's active link and maps set ids between generations.</summary>
-public partial class ItemChainManager : IItemRewardConvertHandler
+public partial class ItemChainManager
 {
     private readonly VeskNewSpawnerConfig? _veskConfig;
     private readonly List<ItemChainScriptableData> _chainDataList = [];
@@ -25,7 +25,6 @@ public partial class ItemChainManager : IItemRewardConvertHandler
         _chainDataList.AddRange(authored.ItemChains);
         foreach (var chainData in _chainDataList)
             AddChain(chainData, boardEntity?.User.Level ?? Live.PlayerLevel);
-        InitializeItemRewardConversion();
     }
 
     public SpawnerPointsQueryHandler SpawnerQueryHandler { get; } = new();
@@ -107,7 +106,7 @@ public partial class ItemChainManager : IItemRewardConvertHandler
             (link.UnlockLevel, link.ArchiveLevel) = (remote.UnlockLevel, remote.ArchiveLevel);
             KeepReached(chain, link, userLevel);
             if (remote.ArchiveReward is { } reward)
-                _archiveRewards[link.LinkID] = new(reward.SetID, reward.Level);
+                _archiveRewards[link.LinkID] = Prize.Item(reward.SetID, reward.Level, 1);
             _links.Add(link);
             ActivateIfNewest(link, userLevel);
             foreach (int setId in link.ItemSetIdList.Prepend(link.SpawnerSetId).Where(id => id >= 0))

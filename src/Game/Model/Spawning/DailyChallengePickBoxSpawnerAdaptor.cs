@@ -10,17 +10,6 @@ public class DailyChallengePickBoxSpawnerAdaptor(string setIDLevel, DailyChallen
 
     public List<DailyChallengeRewardData> GetSpawnedItems() => config.SpawnedItems;
 
-    /// <summary>Swaps feature items and their stand-ins, in place.</summary>
-    public static void ConvertDailyChallengeReward(ItemRewardConvertEvent.FeatureStatusUpdated e, DailyChallengeRewardData? rewardData)
-    {
-        if (rewardData == null)
-            return;
-        foreach (var item in rewardData.Items.Concat(rewardData.RangeBasedItems.SelectMany(chest => chest.Items)))
-            (item.SetId, item.Level) = e.Converted(item.SetId, item.Level);
-        foreach (var inner in rewardData.RewardBoxItems.SelectMany(box => box.SpawnedItemList))
-            ConvertDailyChallengeReward(e, inner);
-    }
-
     private static DailyChallengeRewardData AsReward(SpawnedItem entry) =>
         new()
         {

@@ -47,9 +47,7 @@ public partial class ArchivePopup : BasePopup
         TaskParent.SetActive(model == null);
         ArchiveDoneParent.SetActive(model != null);
         if (model != null && Chains.GetArchiveReward(itemLink.LinkID) is { } reward)
-            GiftRewardImage.Sprite = board
-                .BoardData.GetBoardItemData(StringUtils.ParseSetIDAndLevelItemInfo(reward.SetIDLevel), false)
-                ?.Image;
+            GiftRewardImage.Sprite = reward.Picture;
         ContinueButton.Clicked += ContinueClicked;
     }
 

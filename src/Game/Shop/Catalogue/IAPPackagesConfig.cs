@@ -53,7 +53,7 @@ public sealed partial class IAPPackagesConfig
         [
             .. Packages
                 .OfType<ShopGemPackage>()
-                .Where(package => ShopGemPackageIDs.Contains(package.ID))
+                .Where(package => ShopGemPackageIDs.Contains(package.ID) && !package.Contents.IsEmpty)
                 .OrderBy(package => package.GetPriceCent()),
         ];
 
@@ -109,5 +109,6 @@ public sealed partial class IAPPackagesConfig
         return Packages.GetRange(start, bundleIndex + 1 == totalBundleCount ? Packages.Count - start : size);
     }
 
-    private IEnumerable<ShopTieredPackage> Tagged(string tag) => Packages.OfType<ShopTieredPackage>().Where(package => package.Tag == tag);
+    private IEnumerable<ShopTieredPackage> Tagged(string tag) =>
+        Packages.OfType<ShopTieredPackage>().Where(package => package.Tag == tag && !package.Contents.IsEmpty);
 }

@@ -41,7 +41,8 @@ public sealed record PackageContents(int Gems = 0, int Energy = 0) : IReward
             : null;
 
     [JsonIgnore]
-    public bool IsEmpty => !Parts().Any() && Slots == 0;
+    public bool IsEmpty =>
+        Gems + Coins + Energy + EventCurrency + Slots + UnlimitedEnergyLevel == 0 && Boosters.Count == 0 && Items.Count == 0;
 
     public RecurringEventHandlerBase? FindEvent() => Live.Features?.GetHandlerWithoutCheck<RecurringEventHandlerBase>(EventID);
 
@@ -105,38 +106,25 @@ public sealed record PackageContents(int Gems = 0, int Energy = 0) : IReward
         return later.IsEmpty ? this : this with { EventCurrency = 0, Items = [.. things[true]], Later = later };
     }
 
-    /// <summary>Items of a feature that has ended meanwhile arrive as their stand-ins.</summary>
+    /// <summary>As the player gets it: in the place of things that belong to a feature which is away, stand-ins.</summary>
     public PackageContents InForce() =>
         this with
         {
             Items =
             [
-                .. Items.Select(item =>
-                    new ItemInfo(item.SetID, item.LevelID) is var kind
-                    && ItemRewardConvertHandler.IsFeatureItemActive(kind, out var feature)
-                    && !feature.IsActive
-                    && ItemRewardConvertHandler.TryGetConversionItem(kind, out var present)
-                        ? new()
-                        {
-                            SetID = present.SetID,
-                            LevelID = present.Level,
-                            Amount = item.Amount,
-                        }
-                        : item
-                ),
-            ],
-        };
-
-    /// <summary>As the player gets it: without the items of a feature that is not running.</summary>
-    public PackageContents Deliverable() =>
-        this with
-        {
-            Items =
-            [
-                .. Items.Where(item =>
-                    (item.Amount > 0 || item.Odds != null)
-                    && (!ItemRewardConvertHandler.IsFeatureItemActive(new(item.SetID, item.LevelID), out var feature) || feature.IsActive)
-                ),
+                .. Items
+                    .Where(item => item.Amount > 0 || item.Odds != null)
+                    .Select(item =>
+                        Prize.Item(item.SetID, item.LevelID, 1).On() is var present && present.Id == item.SetID
+                            ? item
+                            : new()
+                            {
+                                SetID = present.Id,
+                                LevelID = present.Level,
+                                Amount = item.Amount,
+                                Odds = item.Odds,
+                            }
+                    ),
             ],
         };
 
@@ -146,7 +134,7 @@ public sealed record PackageContents(int Gems = 0, int Energy = 0) : IReward
         {
             Items =
             [
-                .. Deliverable()
+                .. InForce()
                     .Items.Select(item =>
                         item.Odds is null
                             ? item

@@ -3,7 +3,6 @@ namespace VevazAzovaz.Shop;
 /// <summary>Decides which offers are running: the daily bundles, the starter pack and the out-of-energy pack.</summary>
 public sealed partial class IAPPackageManager
     : BaseSubscriber,
-        IItemRewardConvertHandler,
         IEventReceiver<BoardEvent.InitializeBoard>,
         IEventReceiver<TaskEvent.LevelUpDismissed>
 {
@@ -34,7 +33,6 @@ public sealed partial class IAPPackageManager
 
     public void Initialize()
     {
-        InitializeItemRewardConversion();
         StarterPackConfig = Features.StarterPack.Value;
     }
 
@@ -111,16 +109,6 @@ public sealed partial class IAPPackageManager
         if (!e.IsEvent)
             CheckStarterPackDisabledStatus();
     }
-
-    public void InitializeItemRewardConversion() => ItemRewardConvertHandler.TryAddConvertHandler(this);
-
-    public void ItemRewardConvertUpdated(ItemRewardConvertEvent.FeatureStatusUpdated e) =>
-        ItemRewardConvertHandler.Replace(
-            Balance
-                .BundlePackageList.SelectMany(entry => entry.BundleItemsExtra ?? [])
-                .Concat(Balance.TieredPackageList.SelectMany(entry => entry.BundleItemsExtra ?? [])),
-            e
-        );
 
     private static long Today => DateUtils.CurrentMillisecond() / DateUtils.OneDayInMilliSeconds;
 

@@ -48,7 +48,7 @@ public sealed class PackageView : Component
 
     public void Initialize(ShopBasePackage package, Action<ShopBasePackage>? clickAction = null)
     {
-        Show(package, package.Contents.Deliverable());
+        Show(package, package.Contents.InForce());
         PurchaseButton?.SetButtonAction(clickAction ?? PurchaseButton.Buy, package);
     }
 

@@ -27,6 +27,14 @@ public partial class BoardTaskItemController
     /// <summary>A chapter's last item has arrived: the reward box flies from the card into the story popup.</summary>
     public void ShowSpecialTaskReward(BoardTaskItem task)
     {
+        if (_chapterReward is not { Prizes.Count: > 0 })
+        {
+            TaskDoneBoardItemsMoveEvent(task, false);
+            TaskServices.Board?.ReleaseAutoSpawners();
+            TaskServices.Board?.BoardScrollableAreaController?.SpecialTaskIconCreator?.ProcessSpecialTaskIconCreation();
+            _chapterHold?.Dispose();
+            return;
+        }
         PopupManager.ShowSpecialTaskPopup(Chapter, SpecialTaskPopupState.FinishedReward, _chapterReward);
         TaskDoneBoardItemsMoveEvent(task, false);
         if (PopupManager.GetActivePopups().OfType<SpecialTaskPopupView>().FirstOrDefault() is { } popup)

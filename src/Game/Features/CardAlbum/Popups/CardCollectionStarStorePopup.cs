@@ -16,7 +16,7 @@ public sealed class CardCollectionStarStorePopup : CardCollectionPopup, IEventRe
         base.Initialize(handler);
         TitleText?.Text = handler.Text("key_star_store_popup_title");
         InfoText.Text = handler.Text("key_star_store_popup_info");
-        foreach (var chest in handler.Album.StarStoreConfig.ChestConfigs)
+        foreach (var chest in handler.StarStoreChests)
         {
             var view = Views.Create<StarStoreChestContainer>(nameof(StarStoreChestContainer), Chests);
             view.Show(chest);

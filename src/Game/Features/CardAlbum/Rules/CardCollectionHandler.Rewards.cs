@@ -22,7 +22,11 @@ public sealed partial class CardCollectionHandler
         SaveBoard();
     }
 
-    public bool CanOpenStarStoreChest() => Album.StarStoreConfig.ChestConfigs.Any(chest => chest.StarPrice <= AlbumEntity.StarCount);
+    /// <summary>Nobody gives stars for nothing.</summary>
+    public IEnumerable<VeskCardCollectionStarStoreChestConfig> StarStoreChests =>
+        Album.StarStoreConfig.ChestConfigs.Where(chest => chest.Reward.HoldsAnything());
+
+    public bool CanOpenStarStoreChest() => StarStoreChests.Any(chest => chest.StarPrice <= AlbumEntity.StarCount);
 
     /// <returns>None if the stars don't reach.</returns>
     public Payment? BuyStarStoreChest(VeskCardCollectionStarStoreChestConfig chest)

@@ -73,14 +73,10 @@ public sealed partial class DailyChallengeHandlerManager : FeatureHandlerBase, I
 
     public void InitializeItemRewardConversion() => ItemRewardConvertHandler.TryAddConvertHandler(this);
 
-    /// <summary>In the configuration itself, so that whatever is shown or paid later follows.</summary>
+    /// <summary>A party's spawners lay the stand-ins on the board.</summary>
     public void ItemRewardConvertUpdated(ItemRewardConvertEvent.FeatureStatusUpdated e)
     {
-        var days = Config.Days.ToList();
-        var weeks = Config.Weeks.Select(week => week.RewardList).Append(Week?.Rewards ?? []);
-        foreach (var reward in days.SelectMany(day => day.GetAllRewards()).Concat(weeks.SelectMany(rewards => rewards)))
-            DailyChallengePickBoxSpawnerAdaptor.ConvertDailyChallengeReward(e, reward);
-        foreach (var output in days.SelectMany(day => day.PerishableSpawnerList).SelectMany(spawner => spawner.SpawnedItems))
+        foreach (var output in Config.Days.SelectMany(day => day.PerishableSpawnerList).SelectMany(spawner => spawner.SpawnedItems))
         {
             var item = StringUtils.ParseSetIDAndLevelItemInfo(output.SetIDLevel);
             var (setID, level) = e.Converted(item.SetID, item.Level);

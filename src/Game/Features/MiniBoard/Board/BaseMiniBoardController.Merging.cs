@@ -53,18 +53,21 @@ public partial class BaseMiniBoardController
         [
             .. Handler
                 .GetItemDezovRewards(merged)
-                .Select(extra => new MiniBoardRewardEntity(
-                    StringUtils.ParseSetIDAndLevelItemInfo(extra.SetIDLevel),
-                    Converted(extra.Reward)
-                ))
-                // A present that holds nothing could never be opened.
+                .SelectMany(extra => Enumerable.Repeat(extra, extra.Quantity))
+                .Select(extra => Wrap(StringUtils.ParseSetIDAndLevelItemInfo(extra.SetIDLevel), extra.Reward))
                 .Where(extra =>
                     Data.GetBoardItemData(extra.Kind()) is { } kind
-                    && (kind is not BoardItemRewardHolder || extra.GameMainReward.Read().Count > 0)
+                    && (kind is not BoardItemRewardHolder || extra.GameMainReward.HoldsAnything())
                 )
                 .OrderBy(extra => extra.GameMainReward != null)
                 .ThenByDescending(extra => extra.Level),
         ];
+
+    /// <summary>What can't lie on this board comes as a present.</summary>
+    private MiniBoardRewardEntity Wrap(ItemInfo kind, GameMainReward? reward) =>
+        reward == null && Data.GetBoardItemDataFallback(kind.SetID, kind.Level, true) == null
+            ? new(Data.GetBoardItemData<BoardItemRewardHolder>().ToItemInfo(), new() { Items = [new() { SetIDLevel = $"{kind}" }] })
+            : new(kind, Converted(reward));
 
     /// <summary>A feature that does not run pays with its stand-ins. The configuration stays as it is.</summary>
     public static GameMainReward? Converted(GameMainReward? reward)

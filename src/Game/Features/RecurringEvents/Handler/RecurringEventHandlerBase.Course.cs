@@ -67,7 +67,6 @@ public abstract partial class RecurringEventHandlerBase
     {
         ActivateProcessing();
         SetState();
-        InitializeItemRewardConversion();
         IsInitialized = true;
         if (EventState == EventState.Finished)
             End(IsAllRewardsClaimed() ? FeatureEndType.MaxReached : FeatureEndType.TimeOut);
