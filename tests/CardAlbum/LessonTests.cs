@@ -26,7 +26,7 @@ public sealed class LessonTests
         var album = CardCollectionHandlerManager.Current!.ActiveCardCollectionHandler!;
         Assert.False(album.IsActive);
         game.User.TempLevelUpPopupInfo.Set = true;
-        PopupManager.ShowCardCollection(album, PopupType.CardCollectionStart);
+        PopupManager.Open<CardCollectionStartPopup>(popup => popup.Initialize(album));
         Assert.Equal((true, true), (album.IsActive, album.IsTutorialCompleted));
     }
 }

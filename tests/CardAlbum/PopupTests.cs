@@ -4,17 +4,17 @@ public sealed class PopupTests : AlbumTest
 {
     private const float LongestHold = 10;
 
-    private static readonly PopupType[] Kinds =
+    private static readonly (string Name, Action Open)[] Popups =
     [
-        PopupType.CardCollectionTeaser,
-        PopupType.CardCollectionStart,
-        PopupType.CardCollectionAlmostFinished,
-        PopupType.CardCollectionMain,
-        PopupType.CardCollectionStarStore,
-        PopupType.CardCollectionInfo,
-        PopupType.CardCollectionProbability,
-        PopupType.CardCollectionCardPackReward,
-        PopupType.CardCollectionJokerCard,
+        Popup<CardCollectionTeaserPopup>(),
+        Popup<CardCollectionStartPopup>(),
+        Popup<CardCollectionAlmostFinishedPopup>(),
+        Popup<CardCollectionMainPopup>(),
+        Popup<CardCollectionStarStorePopup>(),
+        Popup<CardCollectionInfoPopup>(),
+        Popup<CardCollectionCardProbabilityPopup>(),
+        Popup<CardCollectionCardPackRewardPopup>(),
+        Popup<CardCollectionJokerRewardPopup>(),
     ];
 
     [Fact]
@@ -24,13 +24,20 @@ public sealed class PopupTests : AlbumTest
         Win("3_1", "1_3");
         Album.CardPackRewardController.Open(new(3, 1));
         Album.CardPackRewardController.Open(new(1, 3));
-        foreach (var kind in Kinds)
+        foreach (var (kind, open) in Popups)
         {
-            PopupManager.ShowCardCollection(Album, kind);
+            open();
             Settle();
             Assert.True(PopupManager.IsAnyPopupActive(), $"{kind} does not open");
             Game.PressKey(Key.Escape);
             Settle();
+            // News leads on to the book.
+            if (kind is nameof(CardCollectionStartPopup) or nameof(CardCollectionAlmostFinishedPopup))
+            {
+                Assert.Equal(nameof(CardCollectionMainPopup), Game.PopupName);
+                Game.PressKey(Key.Escape);
+                Settle();
+            }
             Assert.True(Game.PopupName == "none", $"Escape on {kind} leaves {Game.PopupName}");
         }
         Assert.Equal(["3_1", "1_3"], Won);
@@ -59,14 +66,17 @@ public sealed class PopupTests : AlbumTest
 
     private void OpenSomething()
     {
-        var kind = Rng.Pick(Kinds);
-        if (kind is PopupType.CardCollectionCardPackReward or PopupType.CardCollectionJokerCard)
+        var (name, open) = Rng.Pick(Popups);
+        if (name is nameof(CardCollectionCardPackRewardPopup) or nameof(CardCollectionJokerRewardPopup))
         {
-            var item = kind == PopupType.CardCollectionJokerCard ? new ItemInfo(4, 1) : new ItemInfo(Rng.Range(1, 3), Rng.Range(1, 6));
+            var item = name == nameof(CardCollectionJokerRewardPopup) ? new ItemInfo(4, 1) : new ItemInfo(Rng.Range(1, 3), Rng.Range(1, 6));
             User.ChangeActiveRewards(item.SetID, item.Level, "");
             Album.OnNonSpawnableBoardItemClick(item);
         }
         else
-            PopupManager.ShowCardCollection(Album, kind);
+            open();
     }
+
+    private static (string, Action) Popup<T>()
+        where T : CardCollectionPopup => (typeof(T).Name, () => PopupManager.Open<T>(popup => popup.Initialize(Album)));
 }

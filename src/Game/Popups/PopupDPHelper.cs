@@ -14,6 +14,11 @@ internal static class PopupDPHelper
         [PopupType.EndlessTreasure] = (null, () =>
             PopupManager.OpenLater<EndlessTreasureUIController>(popup => popup.Initialize(), EndlessTreasureOfferHandler.Current?.PopupView)
         ),
+        [PopupType.CardCollectionAlmostFinished] = OfAlbum<CardCollectionAlmostFinishedPopup>(),
+        [PopupType.CardCollectionCardPackReward] = OfAlbum<CardCollectionCardPackRewardPopup>(),
+        [PopupType.CardCollectionMain] = OfAlbum<CardCollectionMainPopup>(),
+        [PopupType.CardCollectionStart] = OfAlbum<CardCollectionStartPopup>(),
+        [PopupType.CardCollectionTeaser] = OfAlbum<CardCollectionTeaserPopup>(),
     };
 
     /// <summary>These need an occasion of their own, and would fail without it.</summary>
@@ -50,12 +55,21 @@ internal static class PopupDPHelper
     {
         if (IsRejected(popupType))
             throw new ArgumentOutOfRangeException(nameof(popupType), popupType, null);
-        // Jokers and the star store are only opened from the album.
-        var isOfAlbum =
-            popupType is >= PopupType.CardCollectionAlmostFinished and <= PopupType.CardCollectionTeaser
-            && popupType is not (PopupType.CardCollectionJokerCard or PopupType.CardCollectionStarStore);
-        if (!isOfAlbum || CardCollectionHandlerManager.Current?.ActiveCardCollectionHandler is not { } album)
-            return Kinds.GetValueOrDefault(popupType);
-        return (() => PopupManager.ShowCardCollection(album, popupType), () => PopupManager.EnqueueCardCollection(album, popupType));
+        return Kinds.GetValueOrDefault(popupType);
+    }
+
+    private static (Action, Action) OfAlbum<T>()
+        where T : CardCollectionPopup
+    {
+        return (
+            () => WithAlbum(album => PopupManager.Open<T>(popup => popup.Initialize(album))),
+            () => WithAlbum(album => PopupManager.OpenLater<T>(popup => popup.Initialize(album)))
+        );
+
+        static void WithAlbum(Action<CardCollectionHandler> open)
+        {
+            if (CardCollectionHandlerManager.Current?.ActiveCardCollectionHandler is { } album)
+                open(album);
+        }
     }
 }

@@ -3,16 +3,18 @@ namespace VevazAzovaz.Popups;
 public static partial class PopupManager
 {
     private static readonly HashSet<object> _opening = [];
+    private static readonly NewUIHandler _newUI = new();
     private static PopupManners _manners = new();
 
     internal static PopupManners Manners => _manners;
 
     /// <summary>Who may have something to say by itself. Not all of them are features.</summary>
     private static IEnumerable<IPopupHandler> Handlers =>
-        Live.Features is not { } features ? []
-        : MasterController.GetIAPPackageManager() is { } shop
-            ? [features.DailyCalendarHandler, shop, .. features.GetHandlers<IPopupHandler>()]
-        : [features.DailyCalendarHandler, .. features.GetHandlers<IPopupHandler>()];
+        Live.Features is { } features
+            ? features
+                .GetHandlers<IPopupHandler>()
+                .Concat([_newUI, features.DailyCalendarHandler, MasterController.Instance.IAPController.IAPPackageManager])
+            : [];
 
     /// <summary>A goodbye waits for none of the others.</summary>
     private static bool OpenNext()

@@ -76,9 +76,6 @@ public static partial class PopupManager
             && request.RequestedPopupType is PopupType.Energy or PopupType.BoosterBuy or PopupType.ItemTree or PopupType.Inventory
         );
 
-    public static void RemoveCardCollectionLocationPopupRequests(int featureID) =>
-        _queue.RemoveRequest(From<CardCollectionLocation>(origin => origin.FeatureID == featureID));
-
     /// <summary>Where the tutorial may open a step of the board screen, ahead of the archive's.</summary>
     static partial void ProcessGameplayCameraActivation();
 

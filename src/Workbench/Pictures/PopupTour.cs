@@ -47,28 +47,20 @@ public static class PopupTour
         yield return ("Safe", () => PopupManager.Open<OrlanSafeMainPopup>(popup => popup.Initialize()));
         yield return ("SafeInfo", () => PopupManager.Open<OrlanSafeInfoPopup>(popup => popup.Initialize()));
         yield return ("DailyBundle", () => PopupManager.Open<SegmentedDailyOfferPopup>(popup => popup.Initialize()));
-        yield return ("SeasonStart", () => OpenQueued(PopupType.SeasonPassStart, () => PopupManager.ShowSeasonPassStart(season)));
-        yield return ("SeasonMain", () => PopupManager.ShowSeasonPassMain(season));
-        yield return ("SeasonInfo", () => PopupManager.ShowSeasonPassInfo(season));
-        yield return ("SeasonGold", () => PopupManager.ShowSeasonGoldPassPurchase(season));
-        yield return ("SeasonLast", () => PopupManager.ShowSeasonPassLastChance(season));
-        yield return ("SeasonClaim", () => PopupManager.ShowSeasonPassClaimRewards(season));
-        yield return ("SeasonFinish", () => PopupManager.ShowSeasonPassFinish(season));
-        foreach (
-            var kind in (PopupType[])
-                [
-                    PopupType.CardCollectionTeaser,
-                    PopupType.CardCollectionStart,
-                    PopupType.CardCollectionMain,
-                    PopupType.CardCollectionInfo,
-                    PopupType.CardCollectionStarStore,
-                    PopupType.CardCollectionProbability,
-                    PopupType.CardCollectionAlmostFinished,
-                ]
-        )
-            yield return (kind.ToString(), () =>
-                PopupManager.ShowCardCollection(CardCollectionHandlerManager.Current!.ActiveCardCollectionHandler!, kind)
-            );
+        yield return ("SeasonStart", () => SeasonPassGenericPopup.Open(season, SeasonPassGenericContent.START));
+        yield return ("SeasonMain", () => SeasonPassUIController.Open(season));
+        yield return ("SeasonInfo", () => PopupManager.Open<SeasonPassInfoPopup>(popup => popup.Initialize(season)));
+        yield return ("SeasonGold", () => SeasonPassGenericPopup.Open(season, SeasonPassGenericContent.GOLD_PASS_PURCHASE));
+        yield return ("SeasonLast", () => SeasonPassGenericPopup.Open(season, SeasonPassGenericContent.LAST_CHANCE));
+        yield return ("SeasonClaim", () => SeasonPassGenericPopup.Open(season, SeasonPassGenericContent.CLAIM_REWARDS));
+        yield return ("SeasonFinish", () => SeasonPassGenericPopup.Open(season, SeasonPassGenericContent.FINISH));
+        yield return OfAlbum<CardCollectionTeaserPopup>();
+        yield return OfAlbum<CardCollectionStartPopup>();
+        yield return OfAlbum<CardCollectionMainPopup>();
+        yield return OfAlbum<CardCollectionInfoPopup>();
+        yield return OfAlbum<CardCollectionStarStorePopup>();
+        yield return OfAlbum<CardCollectionCardProbabilityPopup>();
+        yield return OfAlbum<CardCollectionAlmostFinishedPopup>();
     }
 
     public static IEnumerable<(string Name, Action Open)> AtBoard(PlayedGame game)
@@ -95,11 +87,12 @@ public static class PopupTour
         yield return ("Offer", () => game.CallCheat("ShowOffer"));
     }
 
-    private static void OpenQueued(PopupType kind, Action queue)
-    {
-        queue();
-        PopupManager.TriggerRequestIfExists(kind);
-    }
+    private static (string, Action) OfAlbum<T>()
+        where T : CardCollectionPopup =>
+        (
+            typeof(T).Name,
+            () => PopupManager.Open<T>(popup => popup.Initialize(CardCollectionHandlerManager.Current!.ActiveCardCollectionHandler!))
+        );
 
     /// <summary>For what later levels no longer have.</summary>
     private static void AtLevel(int level, Action open)

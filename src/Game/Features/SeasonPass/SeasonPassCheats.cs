@@ -25,7 +25,6 @@ internal static class SeasonPassCheats
         player.Meta.PurchasedItemEntities?.RemoveAll(purchase => packages.Exists(package => package.ID == purchase.ID));
         EventBus<MetaEvent.ActiveSeasonStatusChange>.Raise(new());
         EventBus<MetaEvent.UpdateSeasonPassIcon>.Raise(new());
-        PopupManager.TryQueueSeasonPassTutorial();
         EventBusRaiser.SaveBoard();
     }
 

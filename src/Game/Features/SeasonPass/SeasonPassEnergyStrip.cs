@@ -16,7 +16,11 @@ public sealed class SeasonPassEnergyStrip : Component
         popup.DisableAutoPopupForClose();
         popup.ClosePopupClick();
         PopupManager.RemoveRequestForceTriggers();
-        PopupManager.ShowSeasonGoldPassPurchase(Season, true, Live.IsHomeShown, "", false, true);
+        SeasonPassGenericPopup.Open(
+            Season,
+            SeasonPassGenericContent.GOLD_PASS_PURCHASE,
+            new(Live.IsHomeShown, IsPopup: true, IsEnergyShop: true, "", IsShopPopup: false)
+        );
     }
 
     protected override void OnCreate()

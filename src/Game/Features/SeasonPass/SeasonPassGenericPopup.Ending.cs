@@ -18,7 +18,7 @@ public sealed partial class SeasonPassGenericPopup
                 break;
             case SeasonPassGenericContent.START:
                 PopupManager.DismissPopupPreventAutoPopup(this);
-                PopupManager.ShowSeasonPassMain(Season);
+                SeasonPassUIController.Open(Season);
                 break;
             case SeasonPassGenericContent.LAST_CHANCE:
                 PopupManager.ShowCommonLastChancePopup(
@@ -51,9 +51,9 @@ public sealed partial class SeasonPassGenericPopup
         Record.AllRewardsClaimed = true;
         EventBusRaiser.SaveBoard();
         if (gems > 0 && _type != SeasonPassGenericContent.BONUS_BANK_FINISH)
-            GoOn(PopupManager.ShowSeasonPassBonusBankFinish);
+            GoOn(SeasonPassGenericContent.BONUS_BANK_FINISH);
         else if (hasLastChance)
-            GoOn(PopupManager.ShowSeasonPassLastChance);
+            GoOn(SeasonPassGenericContent.LAST_CHANCE);
         else
             Leave();
     }
@@ -69,10 +69,10 @@ public sealed partial class SeasonPassGenericPopup
         return gems;
     }
 
-    private void GoOn(Action<ActiveSeason> next)
+    private void GoOn(SeasonPassGenericContent next)
     {
         PopupManager.DismissPopupPreventAutoPopup(this);
-        next(Season);
+        Open(Season, next);
     }
 
     /// <summary>What was paid flies first; the next season and other popups have their turn after it.</summary>

@@ -39,8 +39,15 @@ public sealed partial class SeasonPassGenericPopup : BasePopup, ISeasonPopup
 
     public override bool ManualCustomPopupShownEvent() => true;
 
+    /// <param name="origin">For an offer from elsewhere than the season's own popups, to which the player returns if she does not buy.</param>
+    public static void Open(ActiveSeason season, SeasonPassGenericContent content, SeasonPassOrigin origin = default, bool byItself = false)
+    {
+        if (season.Available)
+            PopupManager.Open<SeasonPassGenericPopup>(popup => popup.Initialize(season, content, origin), ViewFor(content), byItself);
+    }
+
     /// <summary>Lists and offers need more room than a picture and a few words.</summary>
-    public static string ViewFor(SeasonPassGenericContent content) =>
+    private static string ViewFor(SeasonPassGenericContent content) =>
         content
             is SeasonPassGenericContent.CLAIM_REWARDS
                 or SeasonPassGenericContent.GOLD_PASS_PURCHASE
@@ -53,8 +60,6 @@ public sealed partial class SeasonPassGenericPopup : BasePopup, ISeasonPopup
         (Season, _type, _origin) = (season, type, origin);
         var (view, title, name) = Describe();
         (TitleText!.Text, _name) = (title, $"seasonpass_{name}_{Screen}");
-        if (type == SeasonPassGenericContent.FINISH)
-            WithdrawRequests();
         if (type == SeasonPassGenericContent.GOLD_PASS_PURCHASE)
             PrepareOffer();
         Views.Create<SeasonPassContent>(view, Parent).Initialize(this);
@@ -79,18 +84,4 @@ public sealed partial class SeasonPassGenericPopup : BasePopup, ISeasonPopup
                 Season.OffersSuperPass && Record.IsPaid ? "superpass" : "goldpass"
             ),
         };
-
-    /// <summary>All that the season had yet to say is said now.</summary>
-    private static void WithdrawRequests() =>
-        PopupManager.RemoveRequest(
-            PopupType.SeasonPassBonusBankFinish,
-            PopupType.SeasonPassClaimRewards,
-            PopupType.SeasonPassFinish,
-            PopupType.SeasonPassGoldPass,
-            PopupType.SeasonPassPurchaseSuccess,
-            PopupType.SeasonPassInfo,
-            PopupType.SeasonPassLastChance,
-            PopupType.SeasonPassMain,
-            PopupType.SeasonPass
-        );
 }

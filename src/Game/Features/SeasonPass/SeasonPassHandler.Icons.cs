@@ -1,7 +1,7 @@
 namespace VevazAzovaz.TimedFeatures;
 
-// The two icons, and what a tap on the one at home opens.
-public sealed partial class SeasonPassHandler : IFeatureIconHandler
+// The two icons, what a tap on the one at home opens, and what the season has to say by itself: its lesson or its welcome.
+public sealed partial class SeasonPassHandler : IFeatureIconHandler, IPopupHandler
 {
     public string? GetIconView(IconPlace place) =>
         place switch
@@ -12,6 +12,17 @@ public sealed partial class SeasonPassHandler : IFeatureIconHandler
             _ => null,
         };
 
+    public PopupRequest? GetPopup()
+    {
+        if (Season is not { Available: true, SeasonPassItemEntity: { IsFinished: false, Removed: false } record })
+            return null;
+        if (Lessons.IsPending(TutorialIndex.SeasonIcon))
+            return new(Rank.Lesson, () => Lessons.Start(TutorialIndex.SeasonIcon, [Season])) { Lesson = TutorialIndex.SeasonIcon };
+        return record.IsOpenedBefore
+            ? null
+            : new(Rank.News, () => SeasonPassGenericPopup.Open(Season, SeasonPassGenericContent.START, byItself: true)) { Key = record.ID };
+    }
+
     /// <summary>Where a season that is over leads depends on what it still owes.</summary>
     public void SeasonPassClicked()
     {
@@ -21,17 +32,17 @@ public sealed partial class SeasonPassHandler : IFeatureIconHandler
         if (!record.IsFinished)
         {
             Lessons.Finish(TutorialIndex.SeasonIcon);
-            PopupManager.ShowSeasonPassMain(Season);
+            SeasonPassUIController.Open(Season);
             return;
         }
 
         bool hasRewards = record.CountUnclaimedRewards(rules, true) > 0;
         if (record.AllRewardsClaimed || (!hasRewards && Season.GetBankGems() == 0))
-            PopupManager.ShowSeasonPassFinish(Season);
+            SeasonPassGenericPopup.Open(Season, SeasonPassGenericContent.FINISH);
         else if (hasRewards)
-            PopupManager.ShowSeasonPassClaimRewards(Season);
+            SeasonPassGenericPopup.Open(Season, SeasonPassGenericContent.CLAIM_REWARDS);
         else
-            PopupManager.ShowSeasonPassBonusBankFinish(Season);
+            SeasonPassGenericPopup.Open(Season, SeasonPassGenericContent.BONUS_BANK_FINISH);
     }
 
     /// <summary>It stands there for as long as there is something to collect or to fetch.</summary>

@@ -117,7 +117,6 @@ public sealed partial class SeasonPassHandler : FeatureHandlerBase, IContentLabe
         record.IsBonusBankFull = Season.IsTrackFull(record.Point);
         EventBusRaiser.SaveBoard();
         EventBus<MetaEvent.ActiveSeasonStatusChange>.Raise(new());
-        PopupManager.TryQueueSeasonPassTutorial();
         InvitePopups();
     }
 

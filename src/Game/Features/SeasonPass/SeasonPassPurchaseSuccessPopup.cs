@@ -38,12 +38,10 @@ public sealed class SeasonPassPurchaseSuccessPopup : BasePopup, ISeasonPopup
 
     public override void ClosePopupClick()
     {
-        // The season may have ended meanwhile, and owes what the pass has opened.
-        if (_season.IsOver)
-            PopupManager.ShowSeasonPassButtonLogic(_season);
+        // The season may have ended meanwhile, and owes what the pass has opened: its goodbye comes next.
         PopupManager.DismissPopup(this, new() { PreventAutoPopup = !_season.IsOver });
         if (!_season.IsOver)
-            PopupManager.ShowSeasonPassMain(_season);
+            SeasonPassUIController.Open(_season);
     }
 
     private async Task Celebrate()

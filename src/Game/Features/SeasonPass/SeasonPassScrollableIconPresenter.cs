@@ -72,7 +72,7 @@ public sealed class SeasonPassScrollableIconPresenter
         if (record.IsFinished || Season.IsOver)
             SceneController.Instance?.ScreenNavigator.OpenMetaScreen(true);
         else
-            PopupManager.ShowSeasonPassMain(Season);
+            SeasonPassUIController.Open(Season);
     }
 
     private void ShowUnclaimed()

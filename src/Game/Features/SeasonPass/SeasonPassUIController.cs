@@ -45,6 +45,12 @@ public sealed partial class SeasonPassUIController : BasePopup, ISeasonPopup
     public override string GetName() =>
         $"seasonpass_main_{(Record.IsPaidSuper ? "super" : Record.IsPaid ? "gold" : "default")}_{(PopupManager.IsGameplayActive ? "board" : "meta")}";
 
+    public static void Open(ActiveSeason season)
+    {
+        if (season.Available && !PopupManager.IsPopupActive<SeasonPassUIController>())
+            PopupManager.Open<SeasonPassUIController>(popup => popup.Initialize(season));
+    }
+
     public void Initialize(ActiveSeason season)
     {
         Season = season;
@@ -68,10 +74,10 @@ public sealed partial class SeasonPassUIController : BasePopup, ISeasonPopup
     public void GoldPassActivateClicked()
     {
         if (IsBuyable())
-            PopupManager.ShowSeasonGoldPassPurchase(Season);
+            SeasonPassGenericPopup.Open(Season, SeasonPassGenericContent.GOLD_PASS_PURCHASE);
     }
 
-    public void InfoIconClicked() => PopupManager.ShowSeasonPassInfo(Season);
+    public void InfoIconClicked() => PopupManager.Open<SeasonPassInfoPopup>(popup => popup.Initialize(Season));
 
     public override void ClosePopupClick()
     {
@@ -105,9 +111,8 @@ public sealed partial class SeasonPassUIController : BasePopup, ISeasonPopup
         Countdown.SetCountdown(Season.RemainingTime);
         if (!Season.IsOver || !IsOpeningAnimationFinished)
             return;
+        // The farewell takes its place.
         Season.FinishSeason();
-        // The player was looking at it: the farewell takes its place.
-        PopupManager.ShowSeasonPassButtonLogic(Season);
         ClosePopupClick();
     }
 

@@ -24,7 +24,11 @@ public sealed class ShopSeasonPassControllerV2 : ShopBaseUIPartControllerV2
         PopupManager.RemoveRequestForceTriggers();
         string trigger = shop.Detail;
         PopupManager.DismissPopupPreventAutoPopup(shop);
-        PopupManager.ShowSeasonGoldPassPurchase(Season, true, Live.IsHomeShown, trigger, true, false);
+        SeasonPassGenericPopup.Open(
+            Season,
+            SeasonPassGenericContent.GOLD_PASS_PURCHASE,
+            new(Live.IsHomeShown, IsPopup: true, IsEnergyShop: false, trigger, IsShopPopup: true)
+        );
     }
 
     protected override void OnCreate()

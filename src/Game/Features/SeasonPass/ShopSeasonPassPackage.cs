@@ -64,7 +64,7 @@ public sealed class ShopSeasonPassPackage : ShopBasePackage
         if (Type == SeasonPassPackageType.LastChance && MasterController.Instance.ActiveSeason.IsOver)
             EventBus<CanvasEvent.LastChancePurchased>.Raise(new());
         else
-            PopupManager.ShowSeasonPassPurchaseSuccess(Type);
+            PopupManager.Open<SeasonPassPurchaseSuccessPopup>(popup => popup.Initialize(MasterController.Instance.ActiveSeason, Type));
     }
 
     private static ReportedOffer Named(string type) => new(type, MasterController.Instance.ActiveSeason.Text("season_pass_season_title"));

@@ -27,17 +27,6 @@ public static partial class PopupManager
             () => Board?.EventEntity == null && !IsPopupActive<EarnCoinsPopup>()
         );
 
-    public static void EnqueueNewUI(BoardEntity boardEntity, string descriptionText)
-    {
-        if (!boardEntity.IsValidToShownNewUIPopup440())
-            return;
-        EnqueueAuto(
-            PopupType.NewUI,
-            () => Factory.Show<NewUIPopup>(true, popup => popup.Initialize(boardEntity, descriptionText)),
-            () => boardEntity.IsValidToShownNewUIPopup440()
-        );
-    }
-
     public static void ShowArchivePopup(ItemLinkModel itemLink, Node iconTransform, ArchiveTaskScrollableIconModel model) =>
         ShowNow(PopupType.ArchiveTask, () => Factory.OpenArchivePopup(itemLink, iconTransform, model));
 

@@ -64,7 +64,6 @@ public partial class HomeUIController
 
     private void UpdateMetaButtonVisibilityStatues()
     {
-        PopupManager.EnqueueNewUI(_boardEntity!, Texts.Get("key_new_ui_popup_description_440"));
         GetHomeIcon<CalendarButtonControllerOuter>()?.Initialize();
         ArrangeHomeIconPositions();
     }

@@ -8,10 +8,22 @@ public class NewUIPopup : BasePopup
 
     public override string GetName() => "new_ui_popup";
 
-    public void Initialize(BoardEntity boardEntity, string descriptionText)
+    public void Initialize()
     {
         OKButton.Clicked += ClosePopupClick;
-        DescriptionText.Text = descriptionText;
-        boardEntity.SetNewUIPopupShown440();
+        DescriptionText.Text = Texts.Get("key_new_ui_popup_description_440");
+        Live.Player!.SetNewUIPopupShown440();
     }
+}
+
+/// <summary>The new screens come before all other news.</summary>
+public sealed class NewUIHandler : IPopupHandler
+{
+    public PopupRequest? GetPopup() =>
+        Live.Player?.IsValidToShownNewUIPopup440() == true
+            ? PopupRequest.For<NewUIPopup>(Rank.News, popup => popup.Initialize()) with
+            {
+                Order = -1,
+            }
+            : null;
 }

@@ -31,7 +31,7 @@ public sealed class CardPackBubbleInfoController : ItemBubbleInfoController
         {
             DeactivateInfo();
             if (CardCollectionHandlerManager.Current?.ActiveCardCollectionHandler is { } album)
-                PopupManager.ShowCardCollection(album, PopupType.CardCollectionProbability);
+                PopupManager.Open<CardCollectionCardProbabilityPopup>(popup => popup.Initialize(album));
         };
     }
 }

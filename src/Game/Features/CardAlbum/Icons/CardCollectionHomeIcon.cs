@@ -13,13 +13,10 @@ public sealed class CardCollectionHomeIcon : BaseHomeIcon
 
     public void OpenPopup()
     {
-        PopupManager.RemoveCardCollectionLocationPopupRequests(Album.ID);
-        PopupManager.ShowCardCollection(
-            Album,
-            Album.CollectionState == CardCollectionState.StartTime && !Album.IsTutorialRunning
-                ? PopupType.CardCollectionStart
-                : PopupType.CardCollectionMain
-        );
+        if (Album.CollectionState == CardCollectionState.StartTime && !Album.IsTutorialRunning)
+            PopupManager.Open<CardCollectionStartPopup>(popup => popup.Initialize(Album));
+        else
+            PopupManager.Open<CardCollectionMainPopup>(popup => popup.Initialize(Album));
     }
 
     protected override void OnCreate()

@@ -53,7 +53,7 @@ public sealed partial class CardCollectionMainPopup
             EventBusRaiser.SaveBoard();
     }
 
-    public void OnInfoClicked() => PopupManager.ShowCardCollection(Handler, PopupType.CardCollectionInfo);
+    public void OnInfoClicked() => PopupManager.Open<CardCollectionInfoPopup>(popup => popup.Initialize(Handler));
 
     public void OnStarStoreClicked()
     {
@@ -62,7 +62,7 @@ public sealed partial class CardCollectionMainPopup
             AnimationLoop.Named("Refuse").StartAnim(StarStoreLock);
             return;
         }
-        PopupManager.ShowCardCollection(Handler, PopupType.CardCollectionStarStore);
+        PopupManager.Open<CardCollectionStarStorePopup>(popup => popup.Initialize(Handler));
     }
 
     public Node? GetTutorialTarget(ITutorialHandler feature, TutorialIndex step) =>

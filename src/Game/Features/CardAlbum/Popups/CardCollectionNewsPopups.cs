@@ -13,8 +13,6 @@ public abstract class CardCollectionNewsPopup : CardCollectionPopup
     {
         base.Initialize(handler);
         ShowRewards(GrandPrize, handler.Album.Reward);
-        // One piece of news is enough.
-        PopupManager.RemoveCardCollectionLocationPopupRequests(handler.ID);
     }
 
     protected void MarkTeaserShown()
@@ -66,7 +64,7 @@ public sealed class CardCollectionStartPopup : CardCollectionNewsPopup
             PopupManager.DismissPopupPreventAutoPopup(this);
             return;
         }
-        PopupManager.EnqueueCardCollection(Handler, PopupType.CardCollectionMain, follows: true);
+        PopupManager.OpenLater<CardCollectionMainPopup>(popup => popup.Initialize(Handler));
         PopupManager.DismissPopup(this);
     }
 }
@@ -91,7 +89,7 @@ public sealed class CardCollectionAlmostFinishedPopup : CardCollectionNewsPopup
 
     public override void ClosePopupClick()
     {
-        PopupManager.EnqueueCardCollection(Handler, PopupType.CardCollectionMain, follows: true);
+        PopupManager.OpenLater<CardCollectionMainPopup>(popup => popup.Initialize(Handler));
         PopupManager.DismissPopup(this);
     }
 

@@ -12,10 +12,10 @@ public sealed partial class CardCollectionHandler : INonSpawnableBoardItemHandle
     {
         if (!IsActive || _manager.ActiveCardCollectionHandler != this || !CardPackRewardController.Open(itemInfo))
             return;
-        PopupManager.ShowCardCollection(
-            this,
-            ItemSetIDs.IsJoker(itemInfo.SetID) ? PopupType.CardCollectionJokerCard : PopupType.CardCollectionCardPackReward
-        );
+        if (ItemSetIDs.IsJoker(itemInfo.SetID))
+            PopupManager.Open<CardCollectionJokerRewardPopup>(popup => popup.Initialize(this));
+        else
+            PopupManager.Open<CardCollectionCardPackRewardPopup>(popup => popup.Initialize(this));
     }
 
     public CardPackBubbleInfo? GetCardPackBubbleInfo(ItemInfo pack) =>

@@ -3,13 +3,10 @@ using VevazAzovaz.RecurringEvents;
 namespace VevazAzovaz.TimedFeatures;
 
 // The album's icons, reminders, and what it has to say by itself at home.
-public sealed partial class CardCollectionHandler : IFeatureIconHandler, INotificationHandler, ITutorialHandler
+public sealed partial class CardCollectionHandler : IFeatureIconHandler, IPopupHandler, INotificationHandler, ITutorialHandler
 {
     private const long Hour = FeatureCalendarResolver.MsPerHour,
         Day = FeatureCalendarResolver.MsPerDay;
-
-    private bool _wasTeaserRequested,
-        _wasAlmostFinishedRequested;
 
     public TutorialIndex TutorialIndex => (TutorialIndex)(_content.Value?.MainTutorialIndex ?? 0);
 
@@ -65,49 +62,21 @@ public sealed partial class CardCollectionHandler : IFeatureIconHandler, INotifi
 
     public bool IsUseUTC() => false;
 
-    /// <summary>Whether the album still is where that kind of popup belongs.</summary>
-    internal bool IsOpenFor(PopupType popup) =>
-        popup switch
-        {
-            PopupType.CardCollectionTeaser => CollectionState == CardCollectionState.ActiveEligiblyOnlyTeaser,
-            PopupType.CardCollectionStart => CollectionState == CardCollectionState.StartTime,
-            PopupType.CardCollectionAlmostFinished => IsActive,
-            _ => IsStarted && !AlbumEntity.IsFinishedCompletely,
-        };
+    public PopupRequest? GetPopup() =>
+        _manager.ActiveCardCollectionHandler != this ? null
+        : IsCollectionFinished ? (IsStarted && !AlbumEntity.IsFinishedCompletely ? News<CardCollectionMainPopup>() : null)
+        : IsActive
+            ? !AlbumEntity.IsAlmostFinishShown && DateUtils.CurrentMillisecond() > Album.AlmostEndTime
+                ? News<CardCollectionAlmostFinishedPopup>()
+                : null
+        : CollectionState == CardCollectionState.StartTime
+            ? News<CardCollectionStartPopup>() with
+            {
+                Lesson = IsTutorialCompleted ? TutorialIndex.None : TutorialIndex,
+            }
+        : CollectionState == CardCollectionState.ActiveEligiblyOnlyTeaser && !AlbumEntity.IsTeaserShown ? News<CardCollectionTeaserPopup>()
+        : null;
 
-    /// <summary>Queues the first popup that is due.</summary>
-    private void ArrangePopups()
-    {
-        if (TryOpenFinishPopup() || TryOpenAlmostFinishedPopup())
-            return;
-        if (CollectionState == CardCollectionState.StartTime)
-            PopupManager.EnqueueCardCollection(this, PopupType.CardCollectionStart);
-        else if (CollectionState == CardCollectionState.ActiveEligiblyOnlyTeaser && !AlbumEntity.IsTeaserShown && !_wasTeaserRequested)
-        {
-            _wasTeaserRequested = true;
-            PopupManager.EnqueueCardCollection(this, PopupType.CardCollectionTeaser);
-        }
-    }
-
-    private bool TryOpenFinishPopup()
-    {
-        if (!IsCollectionFinished || !IsStarted || AlbumEntity.IsFinishedCompletely)
-            return false;
-        PopupManager.EnqueueCardCollection(this, PopupType.CardCollectionMain);
-        return true;
-    }
-
-    private bool TryOpenAlmostFinishedPopup()
-    {
-        if (
-            _wasAlmostFinishedRequested
-            || !IsActive
-            || AlbumEntity.IsAlmostFinishShown
-            || DateUtils.CurrentMillisecond() <= Album.AlmostEndTime
-        )
-            return false;
-        _wasAlmostFinishedRequested = true;
-        PopupManager.EnqueueCardCollection(this, PopupType.CardCollectionAlmostFinished);
-        return true;
-    }
+    private PopupRequest News<T>()
+        where T : CardCollectionPopup => PopupRequest.For<T>(Rank.News, popup => popup.Initialize(this)) with { Key = (ID, typeof(T)) };
 }

@@ -91,10 +91,6 @@ public sealed partial class CardCollectionHandler
         if (!Live.IsHomeShown)
             SceneController.Instance?.ScreenNavigator.OpenMetaScreen(true);
         await Async.Until(() => Live.IsHomeShown && !ScreenInput.IsBusy, 5);
-        new Payment(rewards).Fly(() =>
-        {
-            TryOpenFinishPopup();
-            PopupManager.InvokePopups();
-        });
+        new Payment(rewards).Fly();
     }
 }

@@ -104,7 +104,6 @@ public sealed partial class CardCollectionHandler : FeatureHandlerBase, IBoardEv
             case CardCollectionState.Active:
                 CardPackRewardController.ProcessCardPackReward();
                 CardSales.Process();
-                TryOpenAlmostFinishedPopup();
                 break;
         }
     }
@@ -126,11 +125,8 @@ public sealed partial class CardCollectionHandler : FeatureHandlerBase, IBoardEv
         LogManager.LogAll(
             $"CardCollection FinishCollection ID: {ID} featureEndType: {featureEndType} isTutorialActive: {IsTutorialRunning}"
         );
-        PopupManager.RemoveCardCollectionLocationPopupRequests(ID);
         bool wasActive = IsActive;
         (CollectionState, FeatureEndType) = (CardCollectionState.Finished, featureEndType);
-        if (featureEndType == FeatureEndType.TimeOut)
-            TryOpenFinishPopup();
         if (wasActive)
             OnCollectionActive(false);
         EventBus<CardCollectionEvent.FinishCollectionOnUpdateTick>.Raise(new(featureEndType, this));
@@ -143,7 +139,6 @@ public sealed partial class CardCollectionHandler : FeatureHandlerBase, IBoardEv
     /// <summary>The player has seen how it ended.</summary>
     public void FinishCompletely()
     {
-        PopupManager.RemoveCardCollectionLocationPopupRequests(ID);
         if (IsStarted)
             AlbumEntity.IsFinishedCompletely = true;
         SaveBoard();
@@ -160,7 +155,6 @@ public sealed partial class CardCollectionHandler : FeatureHandlerBase, IBoardEv
             FeatureEndType = AlbumEntity.IsAlbumRewardTaken ? FeatureEndType.MaxReached : FeatureEndType.TimeOut;
         if (IsActive)
             OnCollectionActive(true);
-        ArrangePopups();
     }
 
     /// <summary>An album begins when its time has come for the server, too. It ends with the player's clock.</summary>
@@ -202,10 +196,7 @@ public sealed partial class CardCollectionHandler : FeatureHandlerBase, IBoardEv
             IsInitialized = false;
             return;
         }
-        if (_manager.ActiveCardCollectionHandler == this)
-            ArrangePopups();
-        else
-            _manager.SetActiveCollection();
+        _manager.SetActiveCollection();
     }
 
     private void OnCollectionActive(bool isActive)

@@ -40,7 +40,7 @@ public sealed class ShopCardSaleItem : ShelfCard<CardSaleSlot, CardSalesHandler>
     protected override void OnInfoClicked()
     {
         if (CardCollectionHandlerManager.Current?.ActiveCardCollectionHandler is { } album)
-            PopupManager.ShowCardCollection(album, PopupType.CardCollectionProbability);
+            PopupManager.Open<CardCollectionCardProbabilityPopup>(popup => popup.Initialize(album));
     }
 
     protected override void OnClicked() => Handler.Buy(Slot, Node, SuccessGain, LackGems);
