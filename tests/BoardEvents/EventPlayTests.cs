@@ -180,7 +180,7 @@ public class EventPlayTests
         game.MoveClock((game.Record.EventEndUnix - DateUtils.CurrentMillisecond()) / 1000 + 5);
         game.Step(2);
         Assert.Null(Bench.Visible("BoardEventOfferButtonController/Button"));
-        Assert.False(PopupManager.ShowBoardEventOfferPopup(false));
+        Assert.False(BoardEventOfferPopup.TryOpen(false));
     }
 
     [Fact]

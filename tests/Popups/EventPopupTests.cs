@@ -10,7 +10,7 @@ public class EventPopupTests
         using var game = new EventPlay();
         game.Enter();
         var icon = Node.Root.GetInChildren<BoardEventScrollableIconPresenter>()!.StarImage.Node;
-        PopupManager.ShowBoardEventProgressPopupClick();
+        PopupManager.Open<BoardEventProgressPopup>(popup => popup.Initialize());
         var ladder = PopupManager.GetActivePopup()!.Node;
         Assert.True(Vector2.Distance(icon.WorldPosition, ladder.WorldPosition) < 0.01f);
         game.Step(1);

@@ -90,7 +90,7 @@ public class EveryPopupTests() : ScreenTest(developer: true)
             () => PopupManager.Open<DailyChallengeDayPopup>(popup => popup.Initialize(Challenge)),
             () => PopupManager.Open<DailyChallengeInfoPopup>(popup => popup.Initialize(Challenge)),
             () => PopupManager.Open<DailyChallengeInfoPopup>(popup => popup.InitializeWeek(Challenge), "DailyChallengeWeekInfoPopup"),
-            PopupManager.ShowBoardEventPopupClick
+            () => PopupManager.Open<BoardEventPopup>(popup => popup.Initialize())
         );
 
         Tap("PlayButton");

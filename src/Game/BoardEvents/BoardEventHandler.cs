@@ -1,7 +1,7 @@
 namespace VevazAzovaz.BoardEvents;
 
 /// <summary>Knows which board event runs, and which has ended and still owes the player its last popup.</summary>
-public partial class BoardEventHandler
+public partial class BoardEventHandler : IPopupHandler
 {
     private readonly Dictionary<int, EventBoardConfigItem> _runningEventBoardConfigItems = [];
     private EventBoardConfigItem? _finishWaitingEventBoardConfigItem;
@@ -199,7 +199,7 @@ public partial class BoardEventHandler
         || record.GetPurchasedPackageCount() >= item.OfferMaxPurchase;
 
     /// <summary>Teaser, start and end are each told once, and the lesson until it is learned.</summary>
-    public bool IsPopupDue()
+    private bool IsPopupDue()
     {
         if (GetCurrentBoardEventConfigItem() is not { } item || GetTurnToTellOf(item.Index) is not { } record)
             return false;
@@ -208,25 +208,27 @@ public partial class BoardEventHandler
         return IsEventPlayable() ? !record.HasSeenStart() || Lessons.IsPending(TutorialIndex.BoardEventIcon) : !record.HasSeenTeaser();
     }
 
-    /// <param name="icon">What a player who has never met an event is shown first.</param>
-    public void TryQueuePopup(Node icon)
-    {
-        if (PopupManager.HasPopupRequest(PopupType.BoardEvent, PopupType.BoardEventTutorial))
-            return;
-        if (IsEventPlayable() && Lessons.IsPending(TutorialIndex.BoardEventIcon))
-            PopupManager.EnqueueQueueBoardEventTutorial(icon);
-        else
-            PopupManager.EnqueueBoardEventPopup();
-    }
+    /// <summary>Its icon at home, to which a player who has never met an event is led first.</summary>
+    internal Node? HomeIcon { get; set; }
 
-    public void RemovePopupRequests() =>
-        PopupManager.RemoveRequest(
-            PopupType.BoardEvent,
-            PopupType.BoardEventInfo,
-            PopupType.BoardEventOffer,
-            PopupType.BoardEventProgress,
-            PopupType.BoardEventTutorial
-        );
+    public PopupRequest? GetPopup()
+    {
+        if (Live.IsEventScreen || GetCurrentEventData() == null || !IsPopupDue())
+            return null;
+        if (IsEventPlayable() && Lessons.IsPending(TutorialIndex.BoardEventIcon))
+            return HomeIcon.IsAlive()
+                ? new(Rank.Lesson, () => Lessons.Start(TutorialIndex.BoardEventIcon, [HomeIcon])) { Lesson = TutorialIndex.BoardEventIcon }
+                : null;
+        var item = GetCurrentBoardEventConfigItem()!;
+        // The player was there, so the farewell is hers.
+        return PopupRequest.For<BoardEventPopup>(item == _finishWaitingEventBoardConfigItem ? Rank.Hers : Rank.News, popup =>
+            popup.Initialize()
+        ) with
+        {
+            Order = 1,
+            Key = (item.Index, item.EventStartUnix, IsEventPlayable()),
+        };
+    }
 
     /// <summary>Whoever is in a week plays it to the end that she was told, whatever the calendar says meanwhile.</summary>
     private static ResolvedBoardEvent? TurnOf(EventEntity? played) =>

@@ -13,7 +13,12 @@ public static partial class PopupManager
         Live.Features is { } features
             ? features
                 .GetHandlers<IPopupHandler>()
-                .Concat([_newUI, features.DailyCalendarHandler, MasterController.Instance.IAPController.IAPPackageManager])
+                .Concat([
+                    _newUI,
+                    features.DailyCalendarHandler,
+                    features.BoardEventHandler,
+                    MasterController.Instance.IAPController.IAPPackageManager,
+                ])
             : [];
 
     /// <summary>A goodbye waits for none of the others.</summary>

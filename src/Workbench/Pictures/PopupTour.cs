@@ -38,8 +38,8 @@ public static class PopupTour
         yield return ("ChallengeWeek", () =>
             PopupManager.Open<DailyChallengeInfoPopup>(popup => popup.InitializeWeek(challenge!), "DailyChallengeWeekInfoPopup")
         );
-        yield return ("BoardEvent", PopupManager.ShowBoardEventPopupClick);
-        yield return ("BoardEventInfo", PopupManager.ShowBoardEventInfoPopup);
+        yield return ("BoardEvent", () => PopupManager.Open<BoardEventPopup>(popup => popup.Initialize()));
+        yield return ("BoardEventInfo", () => PopupManager.Open<BoardEventInfoPopup>(popup => popup.Initialize()));
         yield return ("Wheel", () => PopupManager.ShowDailyJackpotClick(true));
         yield return ("Trail", () =>
             PopupManager.Open<EndlessTreasureUIController>(popup => popup.Initialize(), EndlessTreasureOfferHandler.Current!.PopupView)
@@ -89,9 +89,8 @@ public static class PopupTour
 
     private static (string, Action) OfAlbum<T>()
         where T : CardCollectionPopup =>
-        (
-            typeof(T).Name,
-            () => PopupManager.Open<T>(popup => popup.Initialize(CardCollectionHandlerManager.Current!.ActiveCardCollectionHandler!))
+        (typeof(T).Name, () =>
+            PopupManager.Open<T>(popup => popup.Initialize(CardCollectionHandlerManager.Current!.ActiveCardCollectionHandler!))
         );
 
     /// <summary>For what later levels no longer have.</summary>

@@ -18,10 +18,16 @@ public class BoardEventInfoPopup : BasePopup, IEventDressed
 
     public override bool DisableDismissWithBackgroundClick() => false;
 
-    public void Initialize(EventBoardConfigItem boardConfigItem, EventData eventData)
+    public void Initialize()
     {
+        var events = Live.Features!.BoardEventHandler;
+        if (events.GetCurrentEventData() is not { } eventData)
+        {
+            PopupManager.DismissPopupPreventAutoPopup(this);
+            return;
+        }
         TitleText!.Text = eventData.Text("key_event_name");
-        boardConfigItem.Levels.GetLastLevelData().LevelUpReward.Read(Live.MainBoard).ShowIn(RewardParent);
+        events.GetCurrentBoardEventConfigItem()!.Levels.GetLastLevelData().LevelUpReward.Read(Live.MainBoard).ShowIn(RewardParent);
         foreach (var (i, text) in TutorialTexts.Index())
             text.Text = eventData.Text($"key_info_popup_{i}");
         foreach (var (picture, sprite) in InfoPictures.Zip(eventData.InfoPictures))
@@ -34,6 +40,6 @@ public class BoardEventInfoPopup : BasePopup, IEventDressed
     public override void ClosePopupClick()
     {
         PopupManager.DismissPopupPreventAutoPopup(this);
-        PopupManager.ShowBoardEventPopupClick();
+        PopupManager.Open<BoardEventPopup>(popup => popup.Initialize());
     }
 }

@@ -18,6 +18,21 @@ public sealed class BoardEventOfferPopup : OfferPopup
 
     public override string GetName() => $"board_event_offer_popup_packsleft_{_packsLeft}";
 
+    /// <summary>Opens only on the event's own board, and only while it has something to sell.</summary>
+    /// <param name="isUserClick">The player asked for it.</param>
+    /// <param name="trigger">What led to it, for the report of a purchase; none for its own button.</param>
+    public static bool TryOpen(bool isUserClick, string trigger = "")
+    {
+        var events = Live.Features!.BoardEventHandler;
+        if (Live.ShownBoard?.EventEntity is not { } record || events.GetOpenOffer() is not { } package)
+            return false;
+        PopupManager.Open<BoardEventOfferPopup>(
+            popup => popup.Initialize(package, events.GetCurrentBoardEventConfigItem()!, record, trigger),
+            byItself: !isUserClick
+        );
+        return true;
+    }
+
     public void Initialize(ShopTieredPackage package, EventBoardConfigItem configItem, EventEntity eventEntity, string trigger)
     {
         _trigger = trigger;

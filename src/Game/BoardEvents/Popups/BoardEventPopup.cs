@@ -46,18 +46,24 @@ public class BoardEventPopup : BasePopup, IEventDressed
             _ => "",
         };
 
-    public void Initialize(EventBoardConfigItem configItem, BoardEntity boardEntity)
+    public void Initialize()
     {
-        (_configItem, _boardEntity) = (configItem, boardEntity);
-        (_eventData, _eventEntity) = (Handler.GetEventData(configItem.Index)!, Handler.GetTurnToTellOf(configItem.Index)!);
+        // The event may have gone while another popup was open.
+        if (Handler.GetCurrentEventData() is not { } eventData)
+        {
+            PopupManager.DismissPopupPreventAutoPopup(this);
+            return;
+        }
+        var configItem = Handler.GetCurrentBoardEventConfigItem()!;
+        (_configItem, _boardEntity) = (configItem, Live.Player!);
+        (_eventData, _eventEntity) = (eventData, Handler.GetTurnToTellOf(configItem.Index)!);
         configItem.Levels.GetLastLevelData().LevelUpReward.Read(Live.MainBoard).ShowIn(RewardParent);
         HeaderImage.Sprite = _eventData.HeaderImage;
         TitleText!.Text = _eventData.Text("key_event_name");
         GrandPrizeText.Text = _eventData.Text("key_grand_prize");
-        Handler.RemovePopupRequests();
         ArrangePopupType();
         EventBus<FirebaseEvent.EventClick>.Raise(
-            new(boardEntity, _eventEntity.GetEventEnterCount(), configItem.EventTag, _eventEntity.BoardTask.GetMaxCompletedBoardTask())
+            new(_boardEntity, _eventEntity.GetEventEnterCount(), configItem.EventTag, _eventEntity.BoardTask.GetMaxCompletedBoardTask())
         );
 
         if (_state != State.Running)
@@ -82,7 +88,7 @@ public class BoardEventPopup : BasePopup, IEventDressed
     {
         Lessons.Finish(TutorialIndex.BoardEventInfo);
         PopupManager.DismissPopupPreventAutoPopup(this);
-        PopupManager.ShowBoardEventInfoPopup();
+        PopupManager.Open<BoardEventInfoPopup>(popup => popup.Initialize());
     }
 
     protected override void UpdateTick()
@@ -158,7 +164,5 @@ public class BoardEventPopup : BasePopup, IEventDressed
         _eventEntity.SetFinishPopupShown();
         // The next week may have begun already.
         Handler.RemoveFinishWaitingEvent();
-        if (Handler.IsPopupDue())
-            PopupManager.EnqueueBoardEventPopup();
     }
 }

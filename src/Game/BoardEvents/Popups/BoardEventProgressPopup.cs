@@ -4,7 +4,8 @@ namespace VevazAzovaz.BoardEvents;
 public class BoardEventProgressPopup : BasePopup
 {
     private const float TourDelay = 1,
-        TourSpeed = 1;
+        TourSpeed = 1,
+        IntroDelay = 0.8f;
 
     public Label EventDescription = null!,
         GrandPrizeText = null!,
@@ -17,15 +18,25 @@ public class BoardEventProgressPopup : BasePopup
     private string _eventTag = "";
 
     /// <summary>The icon that the popup flies out of as it grows.</summary>
-    public Node? Origin { get; set; }
+    private Node? _origin;
 
     public override Action CloseAction => ClosePopupClick;
 
     public override string GetName() => _eventTag + "_progress";
 
-    public void Initialize(EventBoardConfigItem configItem, BoardEntity boardEntity, BoardData boardData)
+    public void Initialize()
     {
-        (_eventEntity, _eventTag) = (boardEntity.GetEventEntity(configItem.Index)!, configItem.EventTag);
+        if (Live.Features!.BoardEventHandler.GetCurrentBoardEventConfigItem() is not { } configItem)
+        {
+            PopupManager.DismissPopupPreventAutoPopup(this);
+            return;
+        }
+        // She is to see the new board first.
+        if (CameByItself)
+            SetArrivalDelay(IntroDelay);
+        _origin = Live.ShownBoard!.BoardScrollableAreaController.Node.GetInChildren<BoardEventScrollableIconPresenter>()?.StarImage.Node;
+        var boardData = Live.ShownBoardData;
+        (_eventEntity, _eventTag) = (Live.Player!.GetEventEntity(configItem.Index)!, configItem.EventTag);
         var (eventData, levels) = (boardData.EventData!, configItem.Levels.LevelItems);
         TitleText!.Text = eventData.Text("key_event_name");
         EventDescription.Text = eventData.Text("popup_progress_desc").Replace("[0]", $"{configItem.EventLevel}");
@@ -47,10 +58,10 @@ public class BoardEventProgressPopup : BasePopup
     public override Sequence GetOpeningAnimation()
     {
         var opening = base.GetOpeningAnimation();
-        if (Origin is null)
+        if (_origin is null)
             return opening;
         var rest = Node.Position;
-        Node.WorldPosition = Origin.WorldPosition;
+        Node.WorldPosition = _origin.WorldPosition;
         return opening.Join(Node.MoveLocal(rest, opening.TotalDuration).With(Ease.OutQuart));
     }
 

@@ -1,6 +1,6 @@
 namespace VevazAzovaz.BoardEvents;
 
-/// <summary>The board event's icon at home. It also keeps the event's schedule up to date and queues its popups.</summary>
+/// <summary>The board event's icon at home. It also keeps the event's schedule up to date.</summary>
 public class BoardEventMetaButtonController
     : BaseHomeIcon,
         IUpdateable,
@@ -37,12 +37,13 @@ public class BoardEventMetaButtonController
     public void OnClick()
     {
         Lessons.Finish(TutorialIndex.BoardEventIcon);
-        PopupManager.ShowBoardEventPopupClick();
+        PopupManager.Open<BoardEventPopup>(popup => popup.Initialize());
     }
 
     public void OnEvent(BoardEvent.InitializeBoard e)
     {
         _boardEntity = e.BoardEntity;
+        Handler.HomeIcon = ButtonRectTransform;
         RestartLessons(_boardEntity);
         CalculateEvents();
     }
@@ -122,7 +123,5 @@ public class BoardEventMetaButtonController
             Countdown.ArrangeFinished();
             Lessons.Finish(TutorialIndex.BoardEventIcon);
         }
-        if (ActiveIndex != TutorialIndex.BoardEventIcon && Handler.IsPopupDue())
-            Handler.TryQueuePopup(ButtonRectTransform);
     }
 }

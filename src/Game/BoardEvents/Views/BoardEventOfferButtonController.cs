@@ -14,7 +14,7 @@ public class BoardEventOfferButtonController
 
     private static ShopTieredPackage? Offer => MasterController.Instance.MasterFeatureHandler.BoardEventHandler.GetOpenOffer();
 
-    public void OnIconClick() => PopupManager.ShowBoardEventOfferPopup(true);
+    public void OnIconClick() => BoardEventOfferPopup.TryOpen(isUserClick: true);
 
     public void OnEvent(BoardEvent.InitializeBoard e)
     {

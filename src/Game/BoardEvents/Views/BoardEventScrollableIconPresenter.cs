@@ -31,7 +31,7 @@ public class BoardEventScrollableIconPresenter
         ShowLevel();
     }
 
-    public void OnIconClick() => PopupManager.ShowBoardEventProgressPopupClick();
+    public void OnIconClick() => PopupManager.Open<BoardEventProgressPopup>(popup => popup.Initialize());
 
     public override void ArrangeClickable(bool isInteractable) => Button.Interactable = isInteractable;
 

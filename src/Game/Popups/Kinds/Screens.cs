@@ -99,7 +99,8 @@ public sealed partial class PopupManagerRouter : IEventReceiver<CameraEvent.Came
     /// <summary>A chain retires at home, with the level-up; its offer is made when the player is back at the board.</summary>
     public void OnEvent(CameraEvent.CameraChangeCompletedPostEvent e)
     {
-        IntroduceEventBoard();
+        if (Live.ShownBoard?.EventEntity is { IsProgressPopupShown: false })
+            PopupManager.Open<BoardEventProgressPopup>(popup => popup.Initialize(), byItself: true);
         if (PopupManager.IsGameplayActive)
             PopupManager.Manners.EndVisit();
         // Whoever went elsewhere has done without what was to return after the shop.

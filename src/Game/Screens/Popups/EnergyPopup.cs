@@ -105,10 +105,7 @@ public partial class EnergyPopup : BasePopup, IReturnsAfterShop, IEventDressed
             return;
         var offers = MasterController.Instance.IAPController.IAPPackageManager;
         if (_eventEntity != null)
-            PopupManager.ShowBoardEventOfferPopup(
-                false,
-                $"{Live.ShownBoardData.EventData?.EventTag}_{FirebaseEvent.TriggerPrefix.Energy.Value}"
-            );
+            BoardEventOfferPopup.TryOpen(false, $"{Live.ShownBoardData.EventData?.EventTag}_{FirebaseEvent.TriggerPrefix.Energy.Value}");
         else if (offers.StarterPackActive() && !_isWaitingPopupState && PopupManager.Manners.NoteSeen(typeof(StarterPackPopup)))
             PopupManager.Open<StarterPackPopup>(popup => popup.Initialize(), byItself: true);
         // As a rule the popup itself has just shown it.

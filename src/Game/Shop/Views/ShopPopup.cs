@@ -74,7 +74,7 @@ public sealed class ShopPopup : BasePopup, IEventDressed, IEventReceiver<ShopEve
         if (ActiveIndex == TutorialIndex.FreeSupply)
             return;
         PopupManager.DismissPopupPreventAutoPopup(this);
-        if (!PopupManager.WillPopupOpen(PopupType.Energy) && PopupManager.ShowBoardEventOfferPopup(false, GetTrigger()))
+        if (!PopupManager.WillPopupOpen(PopupType.Energy) && BoardEventOfferPopup.TryOpen(false, GetTrigger()))
             return;
         if (!IAPController.TakesPayments || !(TryOfferInventorySlots() || TryOfferMissingGems()))
             PopupManager.InvokeForceTriggerPopups();
