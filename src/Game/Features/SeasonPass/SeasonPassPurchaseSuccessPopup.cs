@@ -38,7 +38,9 @@ public sealed class SeasonPassPurchaseSuccessPopup : BasePopup, ISeasonPopup
 
     public override void ClosePopupClick()
     {
-        // The season may have ended meanwhile, and owes what the pass has opened: its goodbye comes next.
+        // The season may have ended meanwhile, and owes what the pass has opened.
+        if (_season.IsOver && Live.IsHomeShown)
+            PopupManager.OpenLater(() => SeasonPassHandler.Current?.SeasonPassClicked());
         PopupManager.DismissPopup(this, new() { PreventAutoPopup = !_season.IsOver });
         if (!_season.IsOver)
             SeasonPassUIController.Open(_season);
