@@ -9,6 +9,7 @@ public sealed class School : PlayedGame
         : base(developer: developer, lessons: true)
     {
         Settings.Overrides["ServiceProfile"] = profile;
+        Device.Language = Environment.GetEnvironmentVariable("LESSON_LANGUAGE") ?? Device.Language;
         Pupil = new(this) { OnStep = Look };
     }
 
