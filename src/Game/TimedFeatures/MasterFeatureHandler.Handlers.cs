@@ -10,6 +10,7 @@ public partial class MasterFeatureHandler
     /// <summary>Starts a feature. One that fails is left out, and the others go on.</summary>
     public void StartHandler(FeatureHandlerBase handler, bool isDisabled = false)
     {
+        var startedAt = Environment.TickCount64;
         try
         {
             // Below zero, where no feature has a number of its own.
@@ -24,6 +25,7 @@ public partial class MasterFeatureHandler
             handler.Initialize();
             ActivateProcessingHandler(handler);
             (handler as IBoardItemHandler)?.AddSpawnerRecords(VeskSpawnerManager.Instance);
+            Log($"Initialize Finished ID: {handler.ID}: time: {Environment.TickCount64 - startedAt}");
         }
         catch (Exception failure)
         {

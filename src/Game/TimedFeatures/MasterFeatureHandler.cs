@@ -39,6 +39,8 @@ public partial class MasterFeatureHandler
     {
         if (boardEntity == null || _isHandlersInitialized)
             return;
+        Log("InitializeFeatures started");
+        var startedAt = Environment.TickCount64;
         boardEntity.FeatureEntity ??= FeatureEntity.GetFeatureEntity();
         // While no album of cards runs, a pack in any reward is paid as its stand-in.
         ItemRewardConvertHandler.AddItemRewardConvertLogic(FeatureType.CardCollection, CardAlbumFeature.Config.Value.BackupConfigs);
@@ -48,6 +50,7 @@ public partial class MasterFeatureHandler
         BoardEventHandler.InitializeEventsWithBoard(boardEntity, _calendarConfig);
         EnergyMultiplierHandler.Initialize(boardEntity);
         _isHandlersInitialized = true;
+        Log($" Initialize Finished time: {Environment.TickCount64 - startedAt}");
     }
 
     /// <summary>For a restart inside the game.</summary>

@@ -62,7 +62,13 @@ public sealed class FirstSpawnerStep(int setID) : FirstBoardStep
 
     public override bool IsCompleted(BoardItemData? mergedItem = null) => IsCompletedBySpawn();
 
-    public override bool IsCompletedBySpawn() => OnStage(setID, 1).Count + 2 * OnStage(setID, 2).Count >= PiecesNeeded;
+    public override bool IsCompletedBySpawn()
+    {
+        var (single, merged) = (OnStage(setID, 1).Count, OnStage(setID, 2).Count);
+        if (Index == TutorialIndex.SpawnHairThings)
+            LogManager.LogAll($"wahoo: Count1: {single}, Count2: {merged}");
+        return single + 2 * merged >= PiecesNeeded;
+    }
 
     public override void OpenStep()
     {

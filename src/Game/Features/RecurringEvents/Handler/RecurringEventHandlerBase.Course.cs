@@ -65,6 +65,7 @@ public abstract partial class RecurringEventHandlerBase
     /// <summary>The content is there: the event appears where it belongs in its present state.</summary>
     protected virtual void OnReceiveAddressable()
     {
+        LogManager.LogAll($"Recurring Event OnReceiveAddressable started {ID}");
         ActivateProcessing();
         SetState();
         IsInitialized = true;

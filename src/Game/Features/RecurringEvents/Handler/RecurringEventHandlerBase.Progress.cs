@@ -24,8 +24,10 @@ public abstract partial class RecurringEventHandlerBase
 
     public void IncrementStep(int stepCount)
     {
-        if (stepCount >= 1)
-            RecurringEventEntity.Step += stepCount;
+        if (stepCount < 1)
+            return;
+        LogManager.Log($"IncrementStep called {ID}");
+        RecurringEventEntity.Step += stepCount;
     }
 
     public virtual bool CanRewardClaimable(RecurringRewardData? step) =>

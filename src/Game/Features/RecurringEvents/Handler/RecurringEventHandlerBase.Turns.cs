@@ -37,7 +37,10 @@ public abstract partial class RecurringEventHandlerBase
             RecurringEventEntity.AddressableLabel = ModelData.AddressableLabel;
         // The steps may have been changed before the turn began.
         if (EventState is EventState.EligibleOnlyTeaser or EventState.Teaser)
+        {
+            LogManager.Log($"Recurring Event {ID} SetVeskRewards called again while in state {EventState}");
             RecurringEventEntity.SetVeskRewards(ModelData);
+        }
         ModelData.SetLocalSaveRewards(RecurringEventEntity);
         SetCurrentRewardDataOnInitialize();
         ActivateProcessing();
@@ -123,6 +126,7 @@ public abstract partial class RecurringEventHandlerBase
         ActivateProcessing();
         if (EventState is not (EventState.Teaser or EventState.StartTime))
             return;
+        LogManager.LogAll($"Recurring Event  CycleEvent finished {ID}");
         IsInitialized = true;
         Process();
         FinishInitialize();
