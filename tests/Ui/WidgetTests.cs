@@ -76,9 +76,9 @@ public class WidgetTests : UiBench
     [Theory]
     [InlineData(86_400_000, "1d 0h")]
     [InlineData(86_399_999, "23h 59m")]
-    [InlineData(35_999_999, "9h 59m")]
-    [InlineData(61_000, "1m 1s")]
-    [InlineData(-1, "0s")]
+    [InlineData(35_999_999, "09h 59m")]
+    [InlineData(61_000, "01m 01s")]
+    [InlineData(-1, "00m 00s")]
     public void A_countdown_shows_its_two_largest_units(long milliseconds, string text)
     {
         var countdown = Create<CountdownBackgroundController>("Countdown");

@@ -120,7 +120,9 @@ public sealed partial class MasterPopupService : BaseSubscriberService, IEventRe
         _popupScreen = null;
     }
 
-    public Sequence GetCommonOpeningAnimation(BasePopup popup) => StartOpening(popup, AnimationLoop.Named("PopupOpen"));
+    /// <summary>One that takes another's place has no need to grow from nothing in front of it.</summary>
+    public Sequence GetCommonOpeningAnimation(BasePopup popup) =>
+        StartOpening(popup, AnimationLoop.Named(PopupFarewell.IsBehind(popup) ? "PopupFollow" : "PopupOpen"));
 
     public Sequence GetFullScaledOpeningAnimation(BasePopup popup) => StartOpening(popup, AnimationLoop.Named("FullScreenOpen"));
 

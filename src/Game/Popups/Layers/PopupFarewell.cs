@@ -46,6 +46,9 @@ internal static class PopupFarewell
             .OnComplete(picture.Node.Destroy);
     }
 
+    /// <summary>Whether another one is still leaving as this one opens.</summary>
+    public static bool IsBehind(BasePopup popup) => popup.Layer?.Node.Children.Any(child => child.Name == PictureName) == true;
+
     /// <summary>A popup that opens meanwhile lies in front of what is still leaving.</summary>
     public static void MoveBehind(PopupLayerContainer layer, Node screen)
     {

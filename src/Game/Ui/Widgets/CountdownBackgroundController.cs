@@ -24,6 +24,8 @@ public sealed class CountdownBackgroundController : Component
     /// <summary>Always two units, so that the text keeps its width: "08h 24m", "00m 45s".</summary>
     public void SetCountdownOnly2TimeScope(long remainingTime)
     {
+        if (remainingTime < 0)
+            ClockAnimator?.Enabled = false;
         if (IsNew(remainingTime))
             CountdownText.Text = DateUtils.GetTwoUnitText(remainingTime);
     }

@@ -15,7 +15,7 @@ public sealed class ProgressBar : ProgressBarBase
             var room = GetFillArea().Size;
             float least = room.X > 0 ? Maths.Clamp01(room.Y / room.X) : 0;
             var fill = FillImage.Node;
-            (fill.AnchorMin, fill.AnchorMax) = (Vector2.Zero, new(Maths.Lerp(least, 1, _shown), 1));
+            (fill.AnchorMin, fill.AnchorMax) = (Vector2.Zero, new(MathF.Max(least, _shown), 1));
             fill.SetOffsets(Vector2.Zero, Vector2.Zero);
             FillImage.Enabled = _shown > 0;
         }
