@@ -42,7 +42,11 @@ public partial class BaseRewardImage : BaseSubscriber
     }
 
     /// <summary>Below two thirds of the authored size the amount shrinks with the picture, or it would hide it.</summary>
-    protected override void LateUpdate() => AmountText.FontSize = _fontSize * MathF.Min(1, 1.5f * Node.Size.X / _width);
+    protected override void LateUpdate()
+    {
+        AmountText.FontSize = _fontSize * MathF.Min(1, 1.5f * Node.Size.X / _width);
+        InfoImageObject?.SetScale(Node.Size.X / ScaleDivision);
+    }
 
     /// <summary>A chest tells what it holds, and a pack of cards what may be in it, while they are collected.</summary>
     private static IRewardBubbleInfo? BubbleOf(Prize prize) =>
@@ -60,7 +64,6 @@ public partial class BaseRewardImage : BaseSubscriber
         if (InfoImageObject is not { } icon || !_tellsMore || !HasMore)
             return;
         icon.SetActive(true);
-        icon.SetScale(Node.Size.X / ScaleDivision);
         icon.AnchoredPosition = new Vector2(-0.15f, -0.01f) * Node.Size.X;
     }
 
