@@ -309,6 +309,22 @@ public sealed class DayTests : ModelBench
         Assert.Equal(0, Day.ClaimableCount);
     }
 
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void ADayWithoutABigRewardIsWonWithItsTasks(bool isEmpty)
+    {
+        _config.DayConfigDictionary[1]![2]!.BigReward = isEmpty ? new() : null;
+        Restart();
+        Day.SpendEnergy(-20);
+        Day.TaskClaim(2);
+        for (var merge = 0; merge < 10; merge++)
+            Day.DezovItem();
+        Assert.False(Day.IsDayWon);
+        Day.TaskClaim(1);
+        Assert.Equal((true, false), (Day.IsDayWon, Day.IsBigRewardClaimable));
+    }
+
     [Fact]
     public void AWeekWithoutPrizesDoesNotSpoilTheDay()
     {

@@ -136,7 +136,7 @@ public sealed partial class DailyChallengeDayPopup : BasePopup, ITutorialPopup, 
 
     private void ShowBigReward()
     {
-        if (Day.Entity.IsBigRewardClaimed)
+        if (Day.IsDayWon)
             DailyProgressBar.ProgressTextRatio!.Text = Localizer.Text("key_completed");
         else
             DailyProgressBar.SetText();
@@ -144,7 +144,7 @@ public sealed partial class DailyChallengeDayPopup : BasePopup, ITutorialPopup, 
             Day.ID,
             Day.IsAllTasksCompleted ? "key_daily_challenge_main_information_complete" : "key_daily_challenge_main_information_default"
         );
-        BigRewardTick.SetActive(Day.Entity.IsBigRewardClaimed);
+        BigRewardTick.SetActive(Day.IsDayWon);
         DailyProgressBar.Node.SetActive(!Day.IsBigRewardClaimable);
         if (Day.IsBigRewardClaimable == BigRewardClaimButton.Node.Active)
             return;

@@ -11,7 +11,10 @@ public sealed partial class DailyChallengeDayHandler : ITaskProgressHandler
 
     public bool IsAllTasksCompleted => Config.GetAllTasks().All(IsClaimed);
 
-    public bool IsBigRewardClaimable => Config.BigReward != null && IsExtraTasksOpened && !Entity.IsBigRewardClaimed;
+    public bool IsBigRewardClaimable => _hasBigReward && IsExtraTasksOpened && !Entity.IsBigRewardClaimed;
+
+    /// <summary>All ordinary tasks are claimed, and the big reward with them, if there is one.</summary>
+    public bool IsDayWon => Entity.IsBigRewardClaimed || (IsExtraTasksOpened && !_hasBigReward);
 
     public bool IsAllRewardsClaimed => IsAllTasksCompleted && !IsBigRewardClaimable;
 

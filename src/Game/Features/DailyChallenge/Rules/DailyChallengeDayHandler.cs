@@ -4,13 +4,18 @@ namespace VevazAzovaz.TimedFeatures;
 public sealed partial class DailyChallengeDayHandler : FeatureHandlerBase
 {
     private readonly DailyChallengeHandlerManager _challenge;
+    private readonly bool _hasBigReward;
 
     public DailyChallengeDayHandler(
         DailyChallengeHandlerManager challenge,
         VeskDailyChallengeDayConfig config,
         DailyChallengeConcept concept,
         long startTime
-    ) => (_challenge, Config, Concept, StartTime, ID) = (challenge, config, concept, startTime, config.ConceptID);
+    )
+    {
+        (_challenge, Config, Concept, StartTime, ID) = (challenge, config, concept, startTime, config.ConceptID);
+        _hasBigReward = config.BigReward?.Parts().Any() == true;
+    }
 
     public VeskDailyChallengeDayConfig Config { get; }
 
