@@ -30,7 +30,8 @@ public sealed class CourseTests : AlbumTest
 
         Game.Reopen(UntilTheGap);
         Settle();
-        Assert.Equal(["601_1", "610_1"], Won);
+        // The next book takes them.
+        Assert.Equal(["1_1", "2_5"], Won);
         Assert.DoesNotContain(Game.Master.BoardEntity.BoardTask.ActiveTasks, task => task.ExtraItems is { Count: > 0 });
         Assert.Equal((2008, CardCollectionState.Finished), (Album.ID, Album.CollectionState));
 
@@ -42,6 +43,8 @@ public sealed class CourseTests : AlbumTest
             Settle();
         }
         Assert.Equal(nameof(CardCollectionMainPopup), Game.PopupName);
+        Game.PressKey(Key.Escape);
+        Settle();
         Assert.Null(CardCollectionHandlerManager.Current!.ActiveCardCollectionHandler);
 
         Game.Minimise(3000 - 60 * 10);
@@ -52,6 +55,7 @@ public sealed class CourseTests : AlbumTest
         Game.Minimise(60 * 11);
         Game.Step(0.1f);
         Assert.Equal((2009, CardCollectionState.StartTime), (Album.ID, Album.CollectionState));
+        Assert.Equal(["1_1", "2_5"], Won);
     }
 
     /// <summary>The task was there before the album, and lost its pack when none ran.</summary>

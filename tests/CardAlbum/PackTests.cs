@@ -139,9 +139,6 @@ public sealed class PackTests : AlbumTest
         Tap("CollectButton");
         int paid = new[] { 1, 2 }.Sum(page => Album.Album.Categories[page - 1].Reward!.Collectables![1].Quantity) + 200;
         Assert.Equal(gems + paid, User.Gem);
-        // Nobody collects any more, so the other pack is worth its stand-in.
-        Assert.Contains("602_1", Won);
-
         for (int shows = 0; shows < 3; shows++)
         {
             Settle();
@@ -155,6 +152,50 @@ public sealed class PackTests : AlbumTest
         Assert.Equal($"{User.Gem}", TextOf("MetaScreen/GemBackground"));
         Assert.Equal(gems + paid, User.Gem);
         Assert.True(Sees("CardCollectionMainPopup/FinishedHeader"));
+
+        // Nobody collects any more, so the other pack is worth its stand-in, and that is told.
+        Game.PressKey(Key.Escape);
+        Game.StepUntil(() => Game.PopupName == nameof(RewardsShowAreaView), 30);
+        Assert.Contains("602_1", Won);
+    }
+
+    [Fact]
+    public void A_finished_book_sells_for_stars_until_it_is_closed()
+    {
+        Collect();
+        var album = Album;
+        album.AlbumEntity.StarCount = 250;
+        album.FinishCollection(FeatureEndType.TimeOut);
+        Tap("HomeButton");
+        Game.ListenFor(() => Game.PopupName == nameof(CardCollectionMainPopup));
+        Assert.Contains("250", TextOf("FinishedHeader/FinishedText"));
+        Tap("StarStoreButton");
+        Assert.Equal(nameof(CardCollectionStarStorePopup), Game.PopupName);
+        Assert.NotNull(album.BuyStarStoreChest(album.Album.StarStoreConfig.ChestConfigs[0]));
+        Game.PressKey(Key.Escape);
+        Settle();
+        Assert.False(album.AlbumEntity.IsFinishedCompletely);
+        Game.PressKey(Key.Escape);
+        Settle();
+        Assert.True(album.AlbumEntity.IsFinishedCompletely);
+        Assert.Null(album.BuyStarStoreChest(album.Album.StarStoreConfig.ChestConfigs[0]));
+    }
+
+    [Fact]
+    public void Nothing_is_taken_for_an_exchange_when_the_album_has_ended_under_the_question()
+    {
+        Collect();
+        var album = Album;
+        album.Album.CardPackData.UseGemForReplace = true;
+        User.Gem = 500;
+        Win("1_4");
+        OpenPack();
+        Tap("ReplaceButton");
+        album.FinishCollection(FeatureEndType.TimeOut);
+        Game.Step(1);
+        Game.Tap("CommonLastChancePopup/QuitButton");
+        Game.Step(1);
+        Assert.Equal(500, User.Gem);
     }
 
     [Fact]

@@ -8,14 +8,14 @@ public sealed class JoinedTurnTests
     private const int Hour = 3600,
         Day = 24 * Hour;
 
-    public static TheoryData<string> Names => [.. TimedEvent.Turns.Keys, "Garden", "Season"];
+    public static TheoryData<string> Names => [.. TimedEvent.Turns.Keys, "Garden", "Season", "Album"];
 
     public static TheoryData<string, int> Absences
     {
         get
         {
             TheoryData<string, int> cases = [];
-            foreach (var name in LastMinute.Names)
+            foreach (var name in LastMinute.Names.Append("Album"))
             foreach (var seconds in (int[])[2 * Hour, Day, 7 * Day])
                 cases.Add(name, seconds);
             return cases;

@@ -14,7 +14,7 @@ public abstract class LastMinute : PlayedGame
     /// <summary>How often it has to say farewell, to whoever joined or only saw the invitation.</summary>
     public virtual int CountDueFarewells(bool hasJoined) => 1;
 
-    public int Farewells => Journal!.Entries.Count(entry => entry.Name == "screen_shown" && IsFarewell($"{entry["type"]}"));
+    public virtual int Farewells => Journal!.Entries.Count(entry => entry.Name == "screen_shown" && IsFarewell($"{entry["type"]}"));
 
     /// <summary>What it has paid, with the number of times.</summary>
     public virtual IReadOnlyList<string> Paid =>
@@ -48,6 +48,7 @@ public abstract class LastMinute : PlayedGame
             "Garden" => new TimedGarden(),
             "Season" => new TimedSeason(),
             "Party" => new TimedParty(),
+            "Album" => new TimedAlbum(),
             _ => new TimedEvent(name),
         };
 

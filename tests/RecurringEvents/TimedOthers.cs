@@ -192,3 +192,46 @@ internal sealed class TimedParty : LastMinute
 
     protected override bool IsFarewell(string screen) => screen.StartsWith("daily_challenge_finished", StringComparison.Ordinal);
 }
+
+/// <summary>A book of cards. Its pages are paid as they are filled, so that its end owes nothing.</summary>
+internal sealed class TimedAlbum : LastMinute
+{
+    private int _farewells;
+
+    public TimedAlbum()
+    {
+        AlsoRun("CardAlbum");
+        KeepJournal();
+        this.ReturnAt(12);
+        Journal!.Written += entry =>
+            _farewells += entry.Name == "screen_shown" && $"{entry["type"]}" == "cardcollection_main" && Album.IsCollectionFinished ? 1 : 0;
+    }
+
+    public override double SecondsLeft => Album.RemainingTime / 1000d;
+
+    public override int Farewells => _farewells;
+
+    protected override string Payer => "cardcollection_";
+
+    private static CardCollectionHandler Album => CardCollectionHandlerManager.Current!.ActiveCardCollectionHandler!;
+
+    public override void Join() => Album.StartCollection();
+
+    public override void Earn() => CallCheat("FillPage", "CategoryID=1");
+
+    public override void BeginClaim() { }
+
+    protected override (string, JToken) ChangeRecord(Plan plan)
+    {
+        var record = ReadDelivered(CardAlbumFeature.Config.Key);
+        foreach (var album in record["Collections"]!)
+        {
+            album["DisableCollection"] = plan == Plan.Off;
+            if (plan == Plan.ForOlderPlayers)
+                album["UnlockLevel"] = album["TeaserLevel"] = 30;
+        }
+        return (CardAlbumFeature.Config.Key, record);
+    }
+
+    protected override bool IsFarewell(string screen) => false;
+}

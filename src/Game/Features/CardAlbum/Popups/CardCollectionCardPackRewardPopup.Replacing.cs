@@ -37,7 +37,8 @@ public sealed partial class CardCollectionCardPackRewardPopup : IEventReceiver<C
     /// <summary>The cards on the table go, and others come.</summary>
     public override void GiveUp()
     {
-        if (_popupState != PopupState.Claim || Packs.LeftSlotCount == 0)
+        // The album may have ended under the question, and the pack gone with it.
+        if (!this.IsAlive() || !Handler.IsActive || _popupState != PopupState.Claim || Packs.LeftSlotCount == 0)
             return;
         if (!UseGems)
         {

@@ -52,7 +52,9 @@ public sealed partial class CardCollectionMainPopup
         card.KillTweens();
         _ = Highlight.Node.Get<Picture>()!.Fade(0, ShrinkSeconds);
         _ = card.ScaleTo(icon.Node.WorldScale / Highlight.Node.WorldScale, ShrinkSeconds).With(Ease.InOutSine);
-        card.Move(icon.Node.WorldPosition, ShrinkSeconds).With(Ease.InOutSine).OnComplete(() => Highlight.Node.SetActive(_enlarged != null));
+        card.Move(icon.Node.WorldPosition, ShrinkSeconds)
+            .With(Ease.InOutSine)
+            .OnComplete(() => Highlight.Node.SetActive(_enlarged != null));
     }
 
     private void InitializePages()

@@ -47,17 +47,14 @@ public sealed partial class CardCollectionMainPopup
         ShowContents();
         ShowEnd();
         PlayTiles();
-        if (_isFinished)
-            handler.FinishCompletely();
-        else
-            EventBusRaiser.SaveBoard();
+        EventBusRaiser.SaveBoard();
     }
 
     public void OnInfoClicked() => PopupManager.Open<CardCollectionInfoPopup>(popup => popup.Initialize(Handler));
 
     public void OnStarStoreClicked()
     {
-        if (_isFinished || !Handler.IsActive)
+        if (!Handler.IsStarStoreOpen)
         {
             AnimationLoop.Named("Refuse").StartAnim(StarStoreLock);
             return;
@@ -79,10 +76,16 @@ public sealed partial class CardCollectionMainPopup
         if (e.Handler != Handler || _isFinished)
             return;
         ShowEnd();
-        if (Handler.IsStarted)
-            Handler.FinishCompletely();
-        else
+        if (!Handler.IsStarted)
             PopupManager.DismissPopup(this);
+    }
+
+    /// <summary>With the closed book the album is over for good.</summary>
+    public override void OnPopupClosed()
+    {
+        base.OnPopupClosed();
+        if (_isFinished && Handler.Turn.IsGoodbyeDue)
+            Handler.FinishCompletely();
     }
 
     protected override void UpdateTick()
@@ -127,16 +130,8 @@ public sealed partial class CardCollectionMainPopup
         _isFinished = Handler.IsCollectionFinished;
         ActiveHeader.SetActive(!_isFinished);
         FinishedHeader.SetActive(_isFinished);
-        StarStoreLock.SetActive(_isFinished);
         if (_isFinished)
-        {
-            FinishedText.Text = Handler.Text(
-                Handler.FeatureEndType == FeatureEndType.MaxReached ? "key_main_popup_album_header_complete"
-                : Handler.BeginsAnew ? "key_main_popup_album_header_incomplete_again"
-                : "key_main_popup_album_header_incomplete"
-            );
             Countdown?.ArrangeFinished();
-        }
         ShowStars();
     }
 
@@ -144,8 +139,17 @@ public sealed partial class CardCollectionMainPopup
     {
         StarAmountText.Text = $"{Handler.AlbumEntity.StarCount}";
         StarStoreBadge.StopNotification();
-        if (!_isFinished && Handler.IsActive && Handler.CanOpenStarStoreChest())
+        StarStoreLock.SetActive(!Handler.IsStarStoreOpen);
+        bool isWorthALook = Handler.IsStarStoreOpen && Handler.CanOpenStarStoreChest();
+        if (isWorthALook)
             StarStoreBadge.StartNotification(isText: false);
+        FinishedText.Text = isWorthALook
+            ? Handler.Text("key_star_store_last_call", Handler.AlbumEntity.StarCount)
+            : Handler.Text(
+                Handler.FeatureEndType == FeatureEndType.MaxReached ? "key_main_popup_album_header_complete"
+                : Handler.BeginsAnew ? "key_main_popup_album_header_incomplete_again"
+                : "key_main_popup_album_header_incomplete"
+            );
     }
 
     /// <summary>Row by row.</summary>

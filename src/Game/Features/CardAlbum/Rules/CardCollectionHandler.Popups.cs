@@ -64,10 +64,9 @@ public sealed partial class CardCollectionHandler : IFeatureIconHandler, IPopupH
 
     public PopupRequest? GetPopup() =>
         _manager.ActiveCardCollectionHandler != this ? null
-        : IsCollectionFinished ? (IsStarted && !AlbumEntity.IsFinishedCompletely ? News<CardCollectionMainPopup>() : null)
         : IsActive
             ? !AlbumEntity.IsAlmostFinishShown && DateUtils.CurrentMillisecond() > Album.AlmostEndTime
-                ? News<CardCollectionAlmostFinishedPopup>()
+                    ? News<CardCollectionAlmostFinishedPopup>()
                 : null
         : CollectionState == CardCollectionState.StartTime
             ? News<CardCollectionStartPopup>() with

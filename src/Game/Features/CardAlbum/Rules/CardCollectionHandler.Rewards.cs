@@ -31,7 +31,7 @@ public sealed partial class CardCollectionHandler
     /// <returns>None if the stars don't reach.</returns>
     public Payment? BuyStarStoreChest(VeskCardCollectionStarStoreChestConfig chest)
     {
-        if (chest.StarPrice > AlbumEntity.StarCount || chest.Reward is not { } reward || !IsActive)
+        if (chest.StarPrice > AlbumEntity.StarCount || chest.Reward is not { } reward || !IsStarStoreOpen)
             return null;
         AlbumEntity.StarCount -= chest.StarPrice;
         var payment = reward.Pay($"{TriggerHeader}starstore_{ID}_{reward.ID}");
@@ -80,17 +80,18 @@ public sealed partial class CardCollectionHandler
         var album = _completedAlbum;
         _completedAlbum = null;
         if (album != null)
-            RewardsShowAreaRaiser.Raise(album.Prizes, new CardAlbumLook(this), () => GoHomeWith([.. shown, .. album.Prizes]).Forget());
+            RewardsShowAreaRaiser.Raise(album.Prizes, new CardAlbumLook(this), () => GoHomeAfter([.. shown, .. album.Prizes]));
         else if (shown.Count > 0)
             new Payment(shown).Fly();
     }
 
-    /// <summary>The full book is looked at where it stands.</summary>
-    private async Task GoHomeWith(List<Prize> rewards)
-    {
-        if (!Live.IsHomeShown)
-            SceneController.Instance?.ScreenNavigator.OpenMetaScreen(true);
-        await Async.Until(() => Live.IsHomeShown && !ScreenInput.IsBusy, 5);
-        new Payment(rewards).Fly();
-    }
+    /// <summary>The prizes land where they were won. Then the full book is looked at where it stands.</summary>
+    private static void GoHomeAfter(List<Prize> rewards) =>
+        new Payment(rewards).Fly(() =>
+        {
+            if (Live.IsHomeShown)
+                PopupManager.InvokePopups();
+            else
+                SceneController.Instance?.ScreenNavigator.OpenMetaScreen(true);
+        });
 }

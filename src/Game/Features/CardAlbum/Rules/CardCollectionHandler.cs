@@ -136,16 +136,6 @@ public sealed partial class CardCollectionHandler : FeatureHandlerBase, IBoardEv
             FinishCompletely();
     }
 
-    /// <summary>The player has seen how it ended.</summary>
-    public void FinishCompletely()
-    {
-        if (IsStarted)
-            AlbumEntity.IsFinishedCompletely = true;
-        SaveBoard();
-        IsInitialized = false;
-        _manager.SetActiveCollection();
-    }
-
     /// <summary>From now on this is the album that the player sees.</summary>
     internal void InitializeCollectionHandler()
     {
@@ -168,12 +158,11 @@ public sealed partial class CardCollectionHandler : FeatureHandlerBase, IBoardEv
         return !_content.IsHere ? CardCollectionState.BeforeStart
             : Album.IsCollectionAlreadyPassed(now) ? CardCollectionState.Finished
             : Album.IsUpcomingCollection(now) || IsClockAhead ? CardCollectionState.BeforeStart
+            : IsStarted ? (_record!.IsAlbumRewardTaken ? CardCollectionState.Finished : CardCollectionState.Active)
             : level < Album.TeaserLevel ? CardCollectionState.ActiveNonEligible
             : level < Album.UnlockLevel ? CardCollectionState.ActiveEligiblyOnlyTeaser
             : _record == null ? CardCollectionState.None
-            : !_record.IsStarted ? CardCollectionState.StartTime
-            : _record.IsAlbumRewardTaken ? CardCollectionState.Finished
-            : CardCollectionState.Active;
+            : CardCollectionState.StartTime;
     }
 
     /// <summary>Looks where the album stands, when the game starts and when its time or the player's level has come.</summary>
@@ -181,6 +170,9 @@ public sealed partial class CardCollectionHandler : FeatureHandlerBase, IBoardEv
     {
         _record ??= _manager.FindRecord(ID);
         CollectionState = GetState();
+        // A switch or a wrong clock can end an album too early. That is taken back.
+        if (IsActive)
+            AlbumEntity.IsFinishedCompletely = false;
         if (CollectionState is CardCollectionState.BeforeStart or CardCollectionState.ActiveNonEligible)
             return;
         Album.FitInto(Content.Pages.Count);

@@ -21,11 +21,33 @@ public sealed partial class CardCollectionHandlerManager
             EventBus<TaskEvent.TaskUpdateRewardUI>.Raise(new());
             return;
         }
-        _player.User.ActiveRewards.ForEach(Exchange);
-        EventBus<BoardEvent.UpdateLastRewardUIFromRewardArea>.Raise(new());
+        if (!_albums.Exists(album => album.Turn.IsGoodbyeDue))
+            ExchangePacks();
         foreach (var task in AllTasks().SelectMany(tasks => tasks))
             RemoveCardItems(task);
         EventBus<TaskEvent.UpdateTaskUI>.Raise(new());
+    }
+
+    /// <summary>They stay what they are when another album follows at once.</summary>
+    /// <returns>What has come in their place.</returns>
+    internal List<Prize> ExchangePacks()
+    {
+        long now = DateUtils.CurrentMillisecond();
+        if (
+            IsActive
+            || _albums.Exists(album =>
+                album.Album.EndTime > now && album.Album.StartTime < now + DateUtils.OneDayInMilliSeconds && !album.IsOver
+            )
+        )
+            return [];
+        List<Prize> standIns = [];
+        foreach (var pack in _player.User.ActiveRewards.FindAll(reward => IsCardItem(new(reward.SetID, reward.Level))))
+        {
+            Exchange(pack);
+            standIns.Add(Prize.Item(pack.SetID, pack.Level, 1));
+        }
+        EventBus<BoardEvent.UpdateLastRewardUIFromRewardArea>.Raise(new());
+        return standIns;
     }
 
     public void OnEvent(BoardEvent.ActiveRewardAdded e)

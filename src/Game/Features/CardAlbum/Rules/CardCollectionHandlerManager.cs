@@ -38,10 +38,12 @@ public sealed partial class CardCollectionHandlerManager : FeatureHandlerBase, I
             record.ForgetCards();
         foreach (var album in albums.OrderBy(album => album.StartTime))
         {
+            // A switch is an end like any other for who is in the middle.
             if (album.DisableCollection)
             {
-                Records.RemoveAll(record => record.ID == album.ID);
-                continue;
+                if (FindRecord(album.ID) is not { IsStarted: true, IsFinishedCompletely: false })
+                    continue;
+                album.EndTime = Math.Min(album.EndTime, DateUtils.CurrentMillisecond() - 1);
             }
             var handler = new CardCollectionHandler(_player, album, this);
             handler.RequestContent();
