@@ -58,15 +58,7 @@ public sealed class RewardCheckTests
     [Fact]
     public void WhatTheGameCannotDoIsNamedWithItsPlace()
     {
-        using var content = new ContentCopy();
-        foreach (var file in Mistakes.GroupBy(mistake => mistake.File))
-        {
-            var json = JToken.Parse(Assets.Text(file.Key + ".json"));
-            var record = json.SelectToken("Rules[0].Force") ?? json;
-            foreach (var (_, place, value, _) in file)
-                Change(record, place, value);
-            content.Write(file.Key + ".json", json.ToString());
-        }
+        using var content = SpoiltCopy();
 
         var faults = ContentCheck.Faults(content.Folder);
 
@@ -75,6 +67,40 @@ public sealed class RewardCheckTests
                 faults.Exists(named => named.Contains(Path.GetFileName(file)) && named.Contains(fault)),
                 $"{file} {place}: {fault}\n{string.Join('\n', faults)}"
             );
+    }
+
+    /// <summary>A game fails on whatever it logs as an error.</summary>
+    [Fact]
+    public void TheGameLeavesItOutAndPlaysOn()
+    {
+        using var content = SpoiltCopy();
+        using var game = new PlayedGame();
+        Settings.Overrides[FeatureList.OnlySetting] = "";
+        game.Start().Equip(16, 1);
+        // On Monday, whose party has no big reward.
+        game.Reopen(5 * 86400);
+        game.Tap("HomeButton");
+        game.Step(5);
+        foreach (var (_, open) in PopupTour.AtHome(game).Where(popup => popup.Name is "Shop" or "ChallengeMain" or "Wheel" or "Calendar"))
+        {
+            open();
+            game.Step(2);
+        }
+        Assert.NotEmpty(game.Master.BoardEntity.BoardTask.ActiveTasks);
+    }
+
+    private static ContentCopy SpoiltCopy()
+    {
+        var content = new ContentCopy();
+        foreach (var file in Mistakes.GroupBy(mistake => mistake.File))
+        {
+            var json = JToken.Parse(Assets.Text(file.Key + ".json"));
+            var record = json.SelectToken("Rules[0].Force") ?? json;
+            foreach (var (_, place, value, _) in file)
+                Change(record, place, value);
+            content.Write(file.Key + ".json", json.ToString());
+        }
+        return content;
     }
 
     private static void Change(JToken record, string place, string? value)
