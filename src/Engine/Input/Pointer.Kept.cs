@@ -14,8 +14,9 @@ public static partial class Pointer
     /// <summary>In the frame loop's real time.</summary>
     public static (Vector2 Place, double Time) LastClick { get; private set; }
 
-    /// <summary>Something has come into view by itself: what was tapped until now was meant for what lay there before.</summary>
-    public static void ForgetKept() => _kept = null;
+    /// <summary>Something has come into view that nobody can have meant who tapped before.</summary>
+    /// <param name="evenAimed">Also if it is what lay under the finger.</param>
+    public static void ForgetKept(bool evenAimed) => _kept = evenAimed || _kept?.Target is null ? null : _kept;
 
     private static void Keep()
     {

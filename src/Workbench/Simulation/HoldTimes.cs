@@ -31,6 +31,6 @@ internal sealed class HoldTimes(PlayedGame game)
     private void Note(string name, double seconds)
     {
         if (seconds > _longest.GetValueOrDefault(name).Seconds)
-            _longest[name] = (seconds, $"{game.ScreenName}, {game.PopupName}");
+            _longest[name] = (seconds, $"{game.ScreenName}, {(Lessons.AreWaiting ? "lesson" : game.PopupName)}");
     }
 }

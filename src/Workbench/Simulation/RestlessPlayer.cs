@@ -7,18 +7,22 @@ internal sealed class RestlessPlayer(PlayedGame game, int seed)
     private const int RestartEvery = 600;
 
     private readonly RecordAudit _audit = new(game);
+    private readonly DeafButtons _deaf = new(game);
     private readonly Random _whim = new(seed);
     private readonly Dictionary<string, int> _visited = [];
 
-    /// <summary>How often she was at each screen and popup.</summary>
+    /// <summary>How often she was at each screen and popup, and which buttons did not answer her.</summary>
     public string Report() =>
-        string.Join("\n", _visited.OrderByDescending(place => place.Value).Select(place => $"{place.Value, 6} {place.Key}"));
+        string.Join("\n", _visited.OrderByDescending(place => place.Value).Select(place => $"{place.Value, 6} {place.Key}"))
+        + $"\n{_deaf.Report()}";
 
     /// <exception cref="PlayException">The game logged an error, held the input too long, or would save something twice.</exception>
     public void Play(double minutes)
     {
         game.LimitHolds(LongestHold);
         game.AfterFrame += _audit.Check;
+        game.AfterFrame += _deaf.Look;
+        _deaf.Listen();
         for (double played = 0, sinceStart = 0; played < minutes * 60; )
         {
             var before = Time.RealNow;
@@ -35,6 +39,7 @@ internal sealed class RestlessPlayer(PlayedGame game, int seed)
                 game.Close();
             game.MoveClock(_whim.Next(20) * 3600);
             game.Start();
+            _deaf.Listen();
             game.User.ChangeEnergy(100);
             game.User.ChangeCoin(300);
         }
@@ -49,7 +54,7 @@ internal sealed class RestlessPlayer(PlayedGame game, int seed)
         switch (_whim.Next(10))
         {
             case < 5 when buttons.Count > 0:
-                game.Tap(Camera.ToScreen(buttons[_whim.Next(buttons.Count)].WorldRect.Center));
+                _deaf.Tap(buttons[_whim.Next(buttons.Count)]);
                 break;
             case 5 or 6 when game.ScreenName == "board" && game.Board.Items.ToList() is { Count: > 1 } items:
                 var item = items[_whim.Next(items.Count)];

@@ -73,7 +73,7 @@ public partial class BoardController : IEventReceiver<TaskEvent.LevelUpDismissed
         var waiting = ProcessLevelUnbox();
         if (waiting.Count == 0)
             return;
-        using var hold = ScreenInput.Hold();
+        using var show = ScreenInput.Show();
         if (!isInit)
             await Async.Delay(UnboxDelaySeconds, Life);
         foreach (var item in waiting)

@@ -26,7 +26,8 @@ public sealed partial class GuessWhoMainPopup : EnergyEventMainPopup
 
     private Vector2 _targetRoom;
     private GuessWhoWall _wall = null!;
-    private bool _hasWon;
+    private bool _hasWon,
+        _isAwaitingFinds;
 
     private GuessWhoHandler Case => (GuessWhoHandler)Handler;
 
@@ -42,11 +43,7 @@ public sealed partial class GuessWhoMainPopup : EnergyEventMainPopup
 
     public void OnChestClicked() => ChestPanel.Toggle(ChestIcon.Node.Parent!);
 
-    public override void OnInfoClicked()
-    {
-        if (_activeFoundTileAnimationCount == 0)
-            base.OnInfoClicked();
-    }
+    public override void OnInfoClicked() => WhenFindsAreHome(base.OnInfoClicked);
 
     protected override void ShowForm()
     {
@@ -62,11 +59,29 @@ public sealed partial class GuessWhoMainPopup : EnergyEventMainPopup
         ShowTask();
     }
 
-    /// <summary>Nobody leaves, or reads the help, while a find is still on its way.</summary>
-    protected override void ActiveClose()
+    protected override void ActiveClose() => WhenFindsAreHome(Leave);
+
+    /// <summary>Whoever leaves, or asks for help, sees the find home first.</summary>
+    private void WhenFindsAreHome(Action go)
     {
-        if (_activeFoundTileAnimationCount > 0)
-            return;
+        if (_activeFoundTileAnimationCount == 0)
+            go();
+        else if (!_isAwaitingFinds)
+            Wait().Forget();
+
+        async Task Wait()
+        {
+            _isAwaitingFinds = true;
+            await Async.Until(() => _activeFoundTileAnimationCount == 0, Life);
+            _isAwaitingFinds = false;
+            // The last find has a show of its own.
+            if (!Pointer.Blocked)
+                go();
+        }
+    }
+
+    private void Leave()
+    {
         Handler.Offer(SpecialOfferTriggerType.MainPopupClose);
         if (_hasWon)
             PopupManager.DismissPopupPreventAutoPopup(this);

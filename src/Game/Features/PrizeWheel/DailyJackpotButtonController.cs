@@ -1,9 +1,11 @@
 namespace VevazAzovaz.TimedFeatures;
 
-/// <summary>The wheel's icon at home, which counts down to midnight.</summary>
+/// <summary>The wheel's icon at home, which counts down to midnight once the day's free spin has been had.</summary>
 public sealed class DailyJackpotButtonController : BaseHomeIcon
 {
     public DailyCountdown Countdown = null!;
+
+    private bool? _isShownAsFree;
 
     protected override void OnCreate()
     {
@@ -14,6 +16,11 @@ public sealed class DailyJackpotButtonController : BaseHomeIcon
     protected override void UpdateTick()
     {
         Countdown.Show(DateUtils.GetRemaniningTimeToMidnight(useUTC: false));
-        ArrangeNotification(DailyJackpotHandler.Current?.SpinLevel == 0, "", isText: false);
+        var isFree = DailyJackpotHandler.Current?.SpinLevel == 0;
+        if (_isShownAsFree == isFree)
+            return;
+        _isShownAsFree = isFree;
+        ArrangeClaim(isFree, Texts.Get("key_free"));
+        ArrangeNotification(isFree, "", isText: false);
     }
 }

@@ -29,11 +29,11 @@ public partial class SeasonPassItemEntity
                 .OfType<EndlessTreasureOfferData>(),
         ];
 
-    /// <summary>Their number, which icons ask for in every frame.</summary>
+    /// <summary>Their number, which icons ask for in every frame. While the season runs, the free phase is open from the first day on.</summary>
     public int CountUnclaimedRewards(SeasonPassJsonData rules, bool includeWaitingPoints)
     {
         int reached = rules.FindPhaseFromPoints(includeWaitingPoints ? GetAllPoints() : Point),
-            count = reached > 1 ? CountUnclaimed(rules.FreePhase) : 0;
+            count = reached > 1 || !IsFinished ? CountUnclaimed(rules.FreePhase) : 0;
         foreach (var phase in rules.Phases)
             if (phase.PhaseID < reached)
                 count += CountUnclaimed(phase);

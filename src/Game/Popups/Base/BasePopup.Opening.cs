@@ -123,7 +123,8 @@ public abstract partial class BasePopup
         IsOpening = false;
         Log.Guard(OnOpeningAnimationComplete);
         IsOpeningAnimationFinished = true;
-        Pointer.ForgetKept();
+        // Whoever opened it may know where its buttons are. Otherwise the tap was meant for what lay there before.
+        Pointer.ForgetKept(evenAimed: CameByItself);
         EnableInput();
     }
 }

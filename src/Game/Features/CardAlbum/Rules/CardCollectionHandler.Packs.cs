@@ -30,8 +30,8 @@ public sealed partial class CardCollectionHandler : INonSpawnableBoardItemHandle
     /// <summary>Takes the cards from a popup that closes. When they are in the book, its full pages are celebrated.</summary>
     internal async Task BringHome(IEnumerable<Node> cards)
     {
-        // Nothing may come between the cards and what they have completed.
-        using (ScreenInput.Hold())
+        // Nothing comes by itself between the cards and what they have completed.
+        using (ScreenInput.Show())
         {
             FlyingCards = [.. cards];
             await Async.Until(() => FlyingCards.Count == 0, LongestFlight);
@@ -39,6 +39,7 @@ public sealed partial class CardCollectionHandler : INonSpawnableBoardItemHandle
             FlyingCards.ForEach(card => card.Destroy());
             FlyingCards = [];
         }
+        await Async.Until(() => !PopupManager.IsAnyPopupActive());
         CheckCategoryCompleteRewardings();
     }
 }
