@@ -59,18 +59,10 @@ public sealed class ReadTests : ModelBench
     public void WhatIsReadIsWhatThePlayerThenOwns(string name)
     {
         var record = AllRecords[name];
-        var shown = record.Read().SelectMany(prize => prize.Kind == GameRewardType.RangeBasedChest ? prize.Contents! : [prize]);
-        var expected = shown.AddUp().ToDictionary(Key, prize => prize.Amount);
-        var before = Owned();
-
+        var (shown, before) = (PlayersOwn.Sum(record.Read()), PlayersOwn.Count(User));
         var paid = record.Pay("test").Prizes;
-
-        var gained = Owned()
-            .Select(own => (own.Key, Amount: own.Value - before.GetValueOrDefault(own.Key)))
-            .Where(own => own.Amount != 0)
-            .ToDictionary();
-        Assert.Equal(expected, gained);
-        Assert.Equal(expected, paid.ToDictionary(Key, prize => prize.Amount));
+        Assert.Equal(shown, User.Since(before));
+        Assert.Equal(shown, PlayersOwn.Sum(paid));
     }
 
     [Fact]
@@ -147,22 +139,5 @@ public sealed class ReadTests : ModelBench
             Prize.Item(7, 3, 2)
         );
         Assert.Equal([Prize.Currency(63, 8), Prize.Item(7, 3, 3), Prize.UnlimitedEnergy(5400), Prize.Item(7, 4, 1)], payment.Prizes);
-    }
-
-    private static string Key(Prize prize) => $"{prize.Kind} {prize.Id}_{prize.Level}";
-
-    private Dictionary<string, int> Owned()
-    {
-        List<Prize> own =
-        [
-            Prize.Currency(61, User.Energy),
-            Prize.Currency(62, User.Gem),
-            Prize.Currency(63, User.Coin),
-            Prize.Currency(64, User.TotalXP),
-            Prize.UnlimitedEnergy(User.UnlimitedEnergyEntity.Duration / 1000),
-            .. User.Boosters.Select(booster => Prize.Booster(booster.ID, booster.BoosterCount)),
-            .. User.ActiveRewards.Select(item => Prize.Item(item.SetID, item.Level, 1)),
-        ];
-        return own.AddUp().ToDictionary(Key, prize => prize.Amount);
     }
 }

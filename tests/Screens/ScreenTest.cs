@@ -6,7 +6,7 @@ public abstract class ScreenTest(bool developer = false) : IDisposable
     /// <summary>A cell that no cloud covers.</summary>
     protected const string Middle = "3,4";
 
-    protected const string Anywhere = "px:560,2000";
+    internal const string Anywhere = "px:560,2000";
 
     protected PlayedGame Game { get; } = new PlayedGame(developer: developer).Start();
     protected UserEntity User => Game.User;

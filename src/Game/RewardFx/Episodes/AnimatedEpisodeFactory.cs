@@ -27,7 +27,7 @@ public sealed class AnimatedEpisodeFactory(AnimationData animationData, TooMuchR
             delay += animationData.EpisodeRewardSortingInterval;
         }
         if (created is [var alone])
-            alone.Get<AnimatedEpisodeReward>()!.ShowName(rewards[0]);
+            alone.Get<AnimatedEpisodeReward>()!.ShowName();
 
         return created;
     }

@@ -20,6 +20,8 @@ public sealed class AnimatedEpisodeReward
     public AnimationLoop EpisodeArrivalLoop = null!;
     public AnimationLoop SettleLoop = null!;
 
+    public Prize Prize { get; private set; } = null!;
+
     private Sequence? _mainSequence;
     private bool _isLeaving;
 
@@ -32,6 +34,7 @@ public sealed class AnimatedEpisodeReward
 
     public void Show(Prize prize, float imageScale)
     {
+        Prize = prize;
         Image.Sprite = prize.Picture;
         Image.Node.SetScale(imageScale);
         Quantity.Text = prize.Caption;
@@ -39,13 +42,13 @@ public sealed class AnimatedEpisodeReward
     }
 
     /// <summary>There is room for that only where it is alone.</summary>
-    public void ShowName(Prize prize)
+    public void ShowName()
     {
-        NameText.Text = prize.Name;
+        NameText.Text = Prize.Name;
         FirstPieceText.Node.SetActive(
-            prize is { Kind: GameRewardType.Item, Level: 1 }
-                && !CardCollectionHandlerManager.IsCardItem(new(prize.Id, prize.Level))
-                && Live.MainBoard.GetBoardItemDataFallback(prize.Id, prize.Level + 1) != null
+            Prize is { Kind: GameRewardType.Item, Level: 1 }
+                && !CardCollectionHandlerManager.IsCardItem(new(Prize.Id, Prize.Level))
+                && Live.MainBoard.GetBoardItemDataFallback(Prize.Id, Prize.Level + 1) != null
         );
         Names.SetActive(true);
     }

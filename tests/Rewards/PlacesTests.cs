@@ -1,0 +1,157 @@
+using System.Reflection;
+using Tests.RecurringEventsTests;
+using Tests.ScreensTests;
+using VevazAzovaz.DailyChallenge;
+using static VevazAzovaz.RemoteConfig.BalanceShopConfigModel;
+
+namespace Tests.RewardsTests;
+
+/// <summary>Each place where a designer may put prizes shows them all, and the player gets just these: one of each kind, none, or six.</summary>
+public sealed partial class PlacesTests : IDisposable
+{
+    private const double WeekAndSunday = 11 * 86400;
+
+    private static readonly Prize[] Kinds =
+    [
+        Prize.Currency(61, 4),
+        Prize.Currency(62, 5),
+        Prize.Currency(63, 50),
+        Prize.Currency(64, 2),
+        Prize.UnlimitedEnergy(300),
+        Prize.Booster(1, 1),
+        Prize.Item(170, 1, 3),
+        Prize.Item(1, 2, 1),
+    ];
+
+    private PlayedGame _game = new(developer: true);
+
+    private static IEnumerable<Prize[]> Cases => Kinds.Select(kind => new[] { kind }).Append([]).Append(Kinds[1..7]);
+
+    private BoardEntity Player => _game.Master.BoardEntity;
+
+    private static DailyChallengeDayHandler Day => Live.Features!.GetHandler<DailyChallengeDayHandler>()!;
+
+    private static CardCollectionHandler Book => CardCollectionHandlerManager.Current!.ActiveCardCollectionHandler!;
+
+    public void Dispose() => _game.Dispose();
+
+    [Theory]
+    [InlineData(nameof(CalendarDay), "")]
+    [InlineData(nameof(CalendarBox), "")]
+    [InlineData(nameof(WheelsJackpot), "PrizeWheel")]
+    [InlineData(nameof(Trail), "EndlessTreasure")]
+    [InlineData(nameof(Season), "SeasonPass")]
+    [InlineData(nameof(PartysJob), "DailyChallenge")]
+    [InlineData(nameof(PartysBigReward), "DailyChallenge")]
+    [InlineData(nameof(PartysWeek), "DailyChallenge")]
+    [InlineData(nameof(Makeover), "")]
+    [InlineData(nameof(Letter), "Inbox")]
+    [InlineData(nameof(StarShop), "CardAlbum")]
+    [InlineData(nameof(FullBook), "CardAlbum")]
+    [InlineData(nameof(Offer), "SpecialOffers")]
+    public void AtHome(string place, string feature)
+    {
+        Bench.AlsoRun(feature);
+        _game.Start().Equip(16, 3);
+        _game.Reopen(WeekAndSunday);
+        GoHome();
+        Visit((Place)GetType().GetMethod(place, BindingFlags.Instance | BindingFlags.Static | BindingFlags.NonPublic)!.Invoke(this, null)!);
+    }
+
+    [Theory]
+    [InlineData("PinataParty")]
+    [InlineData("DateNight")]
+    [InlineData("ArtStudio")]
+    [InlineData("Rush")]
+    [InlineData("GalacticDream")]
+    [InlineData("PoolRace")]
+    [InlineData("HatTrick")]
+    [InlineData("GuessWho")]
+    public void InAnEvent(string name)
+    {
+        _game.Dispose();
+        var turn = new TimedEvent(name);
+        _game = turn;
+        turn.Join();
+        Settle();
+        Close();
+        Visit(EventsStep(TimedEvent.Turns[name].ID));
+    }
+
+    private void Visit(Place place)
+    {
+        foreach (var prizes in Cases)
+        {
+            if (place.Deliver(prizes) is not { } record)
+                continue;
+            string what = $"{prizes.Length} of {string.Join(", ", prizes.Select(prize => prize.Describe()))}";
+            var expected = PlayersOwn.Sum(record.Read());
+            Assert.True(expected.Count > 0 == prizes.Length > 0, $"{what}: the record holds {expected.Count}");
+            place.Open();
+            Settle();
+            var shown = PlayersOwn.Sum(place.Shown());
+            var before = PlayersOwn.Count(_game.User);
+            place.Take();
+            var gained = _game.User.Since(before);
+            Assert.True(Same(expected, gained), $"{what}: promised {Said(expected)}, paid {Said(gained)}");
+            if (place.IsShownAfter)
+            {
+                _game.Step(4);
+                shown = PlayersOwn.Sum(place.Shown());
+            }
+            Assert.True(Same(expected, shown), $"{what}: promised {Said(expected)}, shown {Said(shown)}");
+            Close();
+        }
+    }
+
+    private static bool Same(Dictionary<string, int> one, Dictionary<string, int> other) =>
+        one.Count == other.Count && one.All(own => other.GetValueOrDefault(own.Key) == own.Value);
+
+    private static string Said(Dictionary<string, int> prizes) => string.Join(", ", prizes.Select(own => $"{own.Value} {own.Key}"));
+
+    /// <summary>Those in a bubble count though it is still closed.</summary>
+    private static IEnumerable<Prize> In(Node? place) =>
+        place?.GetAllInChildren<BaseRewardImage>().Where(image => image.Node.Active).Select(image => image.Prize).OfType<Prize>() ?? [];
+
+    private static T Top<T>()
+        where T : BasePopup => PopupManager.GetActivePopup<T>()!;
+
+    private void GoHome()
+    {
+        Settle();
+        Close();
+        for (var tries = 0; _game.ScreenName != "home" && tries < 4; tries++)
+        {
+            _game.Tap("HomeButton");
+            Settle();
+            Close();
+        }
+    }
+
+    private void Settle()
+    {
+        var freeFrames = 0;
+        _game.StepUntil(() => (freeFrames = _game.TakesInput && !_game.Master.IsAnimating() ? freeFrames + 1 : 0) > 20);
+    }
+
+    private void Close()
+    {
+        for (var tries = 0; _game.PopupName != "none" && tries < 20; tries++)
+        {
+            if (_game.PopupName == nameof(RewardsShowAreaView))
+                _game.Tap(ScreenTest.Anywhere);
+            else
+                _game.PressKey(Key.Escape);
+            Settle();
+        }
+    }
+
+    /// <param name="Deliver">Writes the prizes into the configuration; null where it has no member for them.</param>
+    /// <param name="Shown">What can be seen, or read in a bubble.</param>
+    /// <param name="Take">What its button does.</param>
+    private sealed record Place(Func<Prize[], IReward?> Deliver, Action Open, Func<IEnumerable<Prize>> Shown, Action Take)
+    {
+        /// <summary>It is a surprise until then.</summary>
+        public bool IsShownAfter { get; init; }
+    }
+}

@@ -1,0 +1,33 @@
+namespace Tests.RewardsTests;
+
+/// <summary>All that a player can be paid, as prizes.</summary>
+internal static class PlayersOwn
+{
+    public static string Kind(Prize prize) => $"{prize.Kind} {prize.Id}_{prize.Level}";
+
+    /// <summary>What chests hold counts as theirs.</summary>
+    public static Dictionary<string, int> Sum(IEnumerable<Prize> prizes) =>
+        prizes
+            .SelectMany(prize => prize is { Kind: GameRewardType.RangeBasedChest, Contents: { } contents } ? contents : [prize])
+            .AddUp()
+            .Where(prize => prize.Amount != 0)
+            .ToDictionary(Kind, prize => prize.Amount);
+
+    public static Dictionary<string, int> Count(UserEntity user) =>
+        Sum([
+            Prize.Currency(61, user.Energy),
+            Prize.Currency(62, user.Gem),
+            Prize.Currency(63, user.Coin),
+            Prize.Currency(64, user.TotalXP),
+            Prize.UnlimitedEnergy(user.UnlimitedEnergyEntity.Duration / 1000),
+            .. user.Boosters.Select(booster => Prize.Booster(booster.ID, booster.BoosterCount)),
+            .. user.ActiveRewards.Select(item => Prize.Item(item.SetID, item.Level, 1)),
+        ]);
+
+    /// <summary>What she has more than before.</summary>
+    public static Dictionary<string, int> Since(this UserEntity user, Dictionary<string, int> before) =>
+        Count(user)
+            .Select(own => (own.Key, Amount: own.Value - before.GetValueOrDefault(own.Key)))
+            .Where(own => own.Amount != 0)
+            .ToDictionary();
+}
