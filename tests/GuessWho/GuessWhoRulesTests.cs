@@ -80,6 +80,19 @@ public sealed class GuessWhoRulesTests : ModelTests.ModelBench
     }
 
     [Fact]
+    public void AWallMayPayHammersToo()
+    {
+        var handler = Started();
+        handler.CurrentRewardData!.EventCurrencyReward = new() { Quantity = 4 };
+        var owned = handler.GetEventCurrencyAmount();
+        Assert.Equal([4, 10], handler.WallPrizes.Select(prize => prize.Amount).Order());
+        foreach (var cell in handler.TileArea.Items.SelectMany(thing => thing.Cells).ToList())
+            handler.UpdateTileEntity(cell);
+        Assert.Equal((owned + 1, 2), (handler.GetEventCurrencyAmount(), handler.Step));
+        Assert.Equal(4, Assert.Single(handler.HammersOf(1)).Amount);
+    }
+
+    [Fact]
     public void ThingsThatCannotBeFoundAreLeftOut()
     {
         var wall = Wall(3, 3, (2, 0, 0, 1), (1, 1, 0, 0), (2, 2, 2, 0), (1, 2, 2, 0));

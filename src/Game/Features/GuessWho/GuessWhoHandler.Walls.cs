@@ -13,6 +13,12 @@ public sealed partial class GuessWhoHandler
     /// <summary>The wall that is shown. It stays after its last thing was found, until <see cref="InitializeTileArea"/>.</summary>
     public TileArea TileArea => _tileArea ?? InitializeTileArea();
 
+    /// <summary>What the present wall will pay.</summary>
+    public List<Prize> WallPrizes => PrizesOf(CurrentRewardData, CurrentRewardData?.EventCurrencyReward);
+
+    /// <summary>The hammers among a wall's prizes. They are counted at once, and don't fly.</summary>
+    public List<Prize> HammersOf(int step) => PrizesOf(null, Rewards[step - 1].EventCurrencyReward);
+
     /// <summary>Builds the present wall from the record.</summary>
     public TileArea InitializeTileArea()
     {
@@ -40,6 +46,7 @@ public sealed partial class GuessWhoHandler
     protected override Payment UpdateEntityOnClaim()
     {
         var payment = ReceiveMainReward(CurrentRewardData!);
+        PayEventCurrency(CurrentRewardData!.EventCurrencyReward, GetMainRewardFirebaseTrigger());
         GuessWhoExtraEntity.TileAreaEntity.DestroyedTilePositions.Clear();
         var wasLast = IsLastStep();
         IncrementStep(1);

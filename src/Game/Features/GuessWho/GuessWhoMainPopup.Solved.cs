@@ -17,7 +17,7 @@ public sealed partial class GuessWhoMainPopup
         {
             Figure = "evidence-chest",
             Ribbon = HeaderAnimationType.Turquoise,
-            Keepsakes = [Prize.Keepsake(Case.GetEvidenceSprite(step))],
+            Keepsakes = [.. Case.HammersOf(step), Prize.Keepsake(Case.GetEvidenceSprite(step))],
         };
         ChestIcon.Node.SetActive(false);
         Release();

@@ -127,7 +127,7 @@ public sealed partial class GuessWhoMainPopup : EnergyEventMainPopup
         ProgressBar.SetText();
         CheckpointText.Text = $"{Math.Min(Handler.Step, Handler.Rewards.Count)}";
         ChestRewards.Node.DestroyChildren();
-        Handler.CurrentRewardData.Read().ShowIn(ChestRewards.Node);
+        Case.WallPrizes.ShowIn(ChestRewards.Node);
     }
 
     private static void FitRow(Layout row, Vector2 room)
