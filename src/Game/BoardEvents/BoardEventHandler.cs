@@ -130,7 +130,11 @@ public partial class BoardEventHandler : IPopupHandler
                 && boardEntity.GetEventEntity(item.Index) is { IsEventFinished: false } record
                 && (record.IsInitialized || boardEntity.User.Level >= item.TeaserShowLevel)
             )
+            {
                 SetRunningBoardConfigItem(item);
+                if (record.IsInitialized && item.Levels is { LevelItems.Count: > 0 } levels)
+                    record.KeepLevel(levels);
+            }
         }
         // Its levels may pay with items of a feature that does not run.
         if (_runningEventBoardConfigItems.Count > known)

@@ -9,6 +9,7 @@ public partial class EventEntity
     /// <summary>Pays a task. True when that completes the level.</summary>
     public bool ProcessTaskComplete(BoardData boardData, BoardTaskItem completedTask, LevelData levelData)
     {
+        KeepLevel(levelData);
         var (level, next) = (levelData.GetCurrentLevelData(this), levelData.GetNextLevelData(this));
         (completedTask.ExtraItems ?? []).Pay("board_event_task");
         var itemReward = completedTask.ItemRewards?.FirstOrDefault();
@@ -39,6 +40,9 @@ public partial class EventEntity
         SaveBoard();
         return completesLevel;
     }
+
+    /// <summary>From here on the present level takes what it takes today, whatever the configuration asks for later.</summary>
+    public void KeepLevel(LevelData levels) => (BegunStep, BegunStepXP) = (Step, levels.GetCurrentLevelData(this).TotalXP);
 
     public List<RegularReward> GetUpcomingRegularRewards(LevelItem currentLevel) =>
         currentLevel.RegularRewards.FindAll(reward => reward.RequiredXP > Progress);

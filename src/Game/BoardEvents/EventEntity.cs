@@ -8,6 +8,10 @@ public partial class EventEntity
 
     /// <summary>The present level, from 1.</summary>
     public int Step;
+
+    /// <summary>What a level takes, as it was when the player came to it.</summary>
+    public int BegunStep,
+        BegunStepXP;
     public List<BoardPositionEntity> Positions = [];
     public BoardTaskEntity BoardTask = null!;
     public long EventEndUnix;

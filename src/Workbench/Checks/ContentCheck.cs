@@ -12,6 +12,9 @@ internal static class ContentCheck
         var faults = Faults(arguments.Text("--folder"));
         faults.ForEach(Console.WriteLine);
         Console.WriteLine($"{faults.Count} faults");
+        var release = LivedRecord.Versions.Last();
+        if (ChangedNumbers.Since(LivedRecord.Read(release), arguments.Text("--folder")) is { Count: > 0 } changes)
+            Console.WriteLine($"Changed since {release}, with players in the middle:\n  {string.Join("\n  ", changes)}");
         return faults.Count == 0 ? 0 : 1;
     }
 
