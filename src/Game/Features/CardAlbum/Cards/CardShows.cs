@@ -53,11 +53,12 @@ public sealed class CardShow(
 ) : EmptyAnimationBehavior(view, request)
 {
     private const float RewardsLower = 430;
+    private const int TwoRows = 6;
 
     protected override async Task PlayFirstTapAnimation()
     {
         View.MovingAnimationParent.AnchoredPosition -= new Vector2(0, RewardsLower);
-        var stage = Views.Create("CardShowStage", View.Stage.Node);
+        var stage = Views.Create(Prizes.Count > TwoRows ? "CardShowStageSmall" : "CardShowStage", View.Stage.Node);
         createPicture(stage.Find("Picture")!);
         stage.Find("Text")!.Get<Label>()!.Text = text;
         SoundHapticRaiser.Raise(sound, CustomHapticController.Haptics.Success);
