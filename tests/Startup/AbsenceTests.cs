@@ -1,0 +1,213 @@
+using VevazAzovaz.RecurringEvents;
+
+namespace Tests.StartupTests;
+
+/// <summary>
+/// A player with everything under way. However she is away, she owns the same afterwards; and a wrong clock that is put right has in the end
+/// cost her nothing and paid her nothing.
+/// </summary>
+public sealed class AbsenceTests(AbsenceTests.Lives lives) : IClassFixture<AbsenceTests.Lives>
+{
+    private const int Minute = 60,
+        Night = 9 * 3600,
+        NineDays = 9 * 86400;
+
+    public static TheoryData<double, int> Cases
+    {
+        get
+        {
+            TheoryData<double, int> cases = [];
+            // Between them all kinds of event run, and the garden.
+            foreach (var day in new double[] { 0, 170_000, 690_000, 1_380_000, 1_985_000 })
+            foreach (var length in new[] { Minute, Night, NineDays })
+                cases.Add(day, length);
+            return cases;
+        }
+    }
+
+    [Theory]
+    [MemberData(nameof(Cases))]
+    public void SheOwnsTheSameHoweverSheWasAway(double day, int seconds)
+    {
+        var closed = lives.Play(day, game =>
+        {
+            game.Close();
+            Device.Advance(seconds);
+            game.Start();
+        });
+        Assert.Equal(closed, lives.Play(day, game => game.Minimise(seconds)));
+        Assert.Equal(closed, lives.Play(day, game => game.Sleep(seconds)));
+    }
+
+    [Theory]
+    [MemberData(nameof(Cases))]
+    public void AWrongClockThatIsPutRightCostsAndPaysNothing(double day, int seconds)
+    {
+        var right = Play(0);
+        Assert.Equal(right, Play(-seconds));
+        Assert.Equal(right, Play(seconds));
+
+        string Play(int wrongBy)
+        {
+            var clocks = "";
+            var owned = lives.Play(day, game =>
+            {
+                foreach (var set in new[] { wrongBy, -wrongBy })
+                {
+                    game.MoveClock(set);
+                    App.NoticeSleep();
+                    game.Step(2);
+                    Lives.LookAround(game);
+                }
+                clocks = Lives.ClocksOf(game);
+                game.Sleep(NineDays);
+            });
+            return $"{clocks}\n{owned}";
+        }
+    }
+
+    /// <summary>Each day's player is made once.</summary>
+    public sealed class Lives : IDisposable
+    {
+        private readonly Dictionary<double, string> _folders = [];
+
+        public void Dispose() => _folders.Values.ToList().ForEach(folder => Directory.Delete(folder, recursive: true));
+
+        /// <summary>Answers what she owns in the end.</summary>
+        public string Play(double day, Action<PlayedGame> course)
+        {
+            if (!_folders.TryGetValue(day, out var life))
+                _folders[day] = life = Begin(day);
+            var folder = Directory.CreateTempSubdirectory("ribbonroom").FullName;
+            foreach (var file in Directory.GetFiles(life))
+                File.Copy(file, Path.Combine(folder, Path.GetFileName(file)));
+            try
+            {
+                using var game = Open(folder, day);
+                game.Start();
+                BeQuiet(game);
+                course(game);
+                LookAround(game);
+                return Owned(game);
+            }
+            finally
+            {
+                Directory.Delete(folder, recursive: true);
+            }
+        }
+
+        /// <summary>Some things come only to the board, others only home.</summary>
+        internal static void LookAround(PlayedGame game)
+        {
+            BeQuiet(game);
+            foreach (var (screen, button) in new[] { ("board", "PlayButton"), ("home", "HomeButton") })
+            {
+                if (game.ScreenName == screen)
+                    continue;
+                game.Tap(button);
+                game.StepUntil(() => game.ScreenName == screen);
+                BeQuiet(game);
+            }
+        }
+
+        /// <summary>What runs out, in quarters of an hour.</summary>
+        internal static string ClocksOf(PlayedGame game)
+        {
+            var (record, now) = (game.Master.BoardEntity, DateUtils.CurrentMillisecond());
+            var unlimited = record.User.UnlimitedEnergyEntity;
+            long[] ends =
+            [
+                unlimited.Active ? unlimited.StartedTimeStampMs + unlimited.Duration : now,
+                record.Inventory.ArchiveTaskItems.Sum(trade => trade.EndTimeSeconds * 1000),
+                Math.Max(now, record.BoardTask.TimeLimitedTaskEntity!.TaskEndTime),
+            ];
+            return string.Join(' ', ends.Select(end => Math.Round((end - now) / 900_000.0)));
+        }
+
+        private static PlayedGame Open(string folder, double day)
+        {
+            var game = new PlayedGame(folder);
+            Settings.Overrides[FeatureList.OnlySetting] = "";
+            Bench.SetStore(true);
+            game.MoveClock(day);
+            return game;
+        }
+
+        private static string Begin(double day)
+        {
+            var folder = Directory.CreateTempSubdirectory("ribbonroom").FullName;
+            using var game = Open(folder, day);
+            game.ReturnAt(18);
+            LookAround(game);
+            foreach (
+                var turn in Live.Features!.GetHandlers<RecurringEventHandlerBase>().Where(turn => turn.EventState == EventState.StartTime)
+            )
+                turn.StartEvent();
+            foreach (var turn in Live.Features!.GetHandlers<RecurringEventHandlerBase>().Where(turn => turn.IsActive))
+            {
+                if (turn is IEventCurrencyHandler currency)
+                    currency.IncreaseEventCurrency(9, "test", true);
+                else
+                    turn.ChangeProgress(turn.CurrentRewardData?.NeededPoint ?? 0);
+            }
+            SeasonPassCheats.AddSeasonPoints(70);
+            SafeCheats.FillSafe(30);
+            DailyChallengeCheats.CompleteChallengeTask(2);
+            CardAlbumCheats.TakeCard(1, 1);
+            LookAround(game);
+            var now = DateUtils.CurrentMillisecond();
+            game.User.UnlimitedEnergyEntity = new()
+            {
+                Active = true,
+                StartedTimeStampMs = now,
+                Duration = 3600_000,
+            };
+            game.Master.BoardEntity.Inventory.ArchiveTaskItems = [new(now / 1000 + 2 * 86400, new ItemLinkID(1, 0)) { Activated = true }];
+            game.Close();
+            return folder;
+        }
+
+        private static void BeQuiet(PlayedGame game)
+        {
+            for (int quiet = 0, steps = 0; quiet < 4; game.Step(0.7f))
+            {
+                Assert.True(steps++ < 200, $"{game.PopupName} does not close");
+                quiet = game.TakesInput && game.PopupName == "none" ? quiet + 1 : 0;
+                if (game.TakesInput && game.PopupName == nameof(CommonLastChancePopup))
+                    game.Tap($"{nameof(CommonLastChancePopup)}/QuitButton");
+                else if (game.TakesInput && quiet == 0)
+                    game.Dismiss();
+            }
+        }
+
+        private static string Owned(PlayedGame game)
+        {
+            var record = game.Master.BoardEntity;
+            var (user, features) = (record.User, record.FeatureEntity);
+            var lying = record.Positions.Select(place => place.Item).OfType<ItemEntity>().Concat(record.Inventory.InventoryItems);
+            string[] owned =
+            [
+                $"purse: {user.Energy} {user.Gem} {user.Coin}",
+                $"boosters: {List(user.Boosters.Select(booster => booster.BoosterCount))}",
+                $"items: {List(lying)}",
+                $"won: {List(user.ActiveRewards.Select(won => $"{won.SetID}_{won.Level}"))}",
+                $"gifts of the calendar: {user.DailyReward.TotalProgress}",
+                $"safe: {user.PiggyBankEntity.PiggyBankTotalGemCount}",
+                $"album: {features.CardCollectionEntity!.AlbumEntities.Sum(album => album.CategoryEntities.Sum(page => page.TakenCards.Count))}",
+                .. user
+                    .SeasonPassEntity.Seasons.Where(season => season.Point > 0)
+                    .Select(season => $"season: {season.Point} {List(season.ClaimedRegularPhases ?? [])}"),
+                .. features
+                    .RecurringEventEntities.Where(turn => turn.Step > 1 || turn.Progress > 0)
+                    .Select(turn => $"event {turn.ID}: {turn.Step} {turn.Progress}"),
+                .. features
+                    .DailyChallengeEntity!.DailyChallengeWeekEntityList.Where(week => week.Progress > 0)
+                    .Select(week => $"week: {week.Progress} {week.Step}"),
+            ];
+            return string.Join('\n', owned.Order(StringComparer.Ordinal));
+        }
+
+        private static string List<T>(IEnumerable<T> things) =>
+            string.Join(' ', things.Select(thing => $"{thing}").Order(StringComparer.Ordinal));
+    }
+}
