@@ -20,6 +20,7 @@ public sealed class DeadEndTests
             game => game.ItemAt(3, 3)!.CanSpawnNow(isFree: true)
         ),
         ["a full board"] = new(6, [41, 42], FillBoard, HasRoom),
+        ["a full board, who knows the bag"] = new(6, [43, 44], FillBoard, _ => true),
         ["a full board and a full bag"] = new(
             6,
             [43, 44],
@@ -109,6 +110,20 @@ public sealed class DeadEndTests
         }
 
         game.Pupil.FollowUntil(30);
+    }
+
+    [Fact]
+    public void Who_has_just_been_shown_the_bag_uses_it_before_she_is_told_to_remove_things()
+    {
+        using var game = new School().Enrol(6, 41, 42, 43, 44);
+        FillBoard(game);
+        game.Pupil.FollowTheGuide();
+        Assert.Equal([41, 42], game.Pupil.Seen);
+
+        Spawn(game);
+        game.Pupil.FollowTheGuide();
+        Assert.False(HasRoom(game));
+        Assert.Equal([41, 42], game.Pupil.Seen);
     }
 
     /// <summary>Nobody on the strip wants anything but what the new box of the level will make.</summary>

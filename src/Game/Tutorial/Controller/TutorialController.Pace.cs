@@ -40,7 +40,8 @@ public sealed partial class TutorialController
         topic switch
         {
             EmptySpawner or StoreItem => true,
-            RemoveItem => BoardEntity.Inventory.IsFull(),
+            // Who has just been shown the bag uses that first.
+            RemoveItem => BoardEntity.LastLesson?.Topic != (int)StoreItem || BoardEntity.Inventory.IsFull(),
             TakeFirstBox or BathroomBox or GardenBox or CoffeeBox or SewingThread or GetToken or OpenBagForArchive or LaterBox =>
                 IsNobodyWithinReach(),
             _ => false,
@@ -50,7 +51,7 @@ public sealed partial class TutorialController
     private bool IsNobodyWithinReach()
     {
         var within = BoardController
-            .Items.Where(item => item.IsSpawner() && !item.Entity.IsInactiveItem())
+            .Items.Where(item => item.IsSpawner() && item.Data is not BoardItemChestSpawner && !item.Entity.IsInactiveItem())
             .SelectMany(item => item.Data.GetSpawnedItems()?.Select(entry => entry.itemData?.SetID ?? 0).Append(item.Entity.SetID) ?? [])
             .Select(Live.Chains.FindItemChainWithSetId)
             .Append(null)
