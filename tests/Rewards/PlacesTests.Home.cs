@@ -154,10 +154,8 @@ public sealed partial class PlacesTests
         return new(
             prizes =>
             {
-                // Experience is paid, but not shown there.
-                if (prizes is [{ Id: 64 }])
-                    return null;
-                var reward = Chest([.. prizes.Where(prize => prize.Id != 64)]);
+                var reward = Chest(prizes);
+                VeskModelBalanceConfig.GetBalanceConfig().BalanceLevelRewardConfig.XPShowConfig.ShowMetaTaskPopup = true;
                 VeskModelBalanceConfig.GetBalanceConfig().BalanceMetaTaskConfig.VeskMetaCharacterRewardList =
                 [
                     new()

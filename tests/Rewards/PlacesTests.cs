@@ -49,6 +49,11 @@ public sealed partial class PlacesTests : IDisposable
     [InlineData(nameof(StarShop), "CardAlbum")]
     [InlineData(nameof(FullBook), "CardAlbum")]
     [InlineData(nameof(Offer), "SpecialOffers")]
+    [InlineData(nameof(StoryChapter), "")]
+    [InlineData(nameof(AlbumPage), "CardAlbum")]
+    [InlineData(nameof(Supply), "DailySupplies")]
+    [InlineData(nameof(StarterPack), "")]
+    [InlineData(nameof(WheelsSlice), "PrizeWheel")]
     public void AtHome(string place, string feature)
     {
         Bench.AlsoRun(feature);
@@ -65,6 +70,7 @@ public sealed partial class PlacesTests : IDisposable
     [InlineData("Rush")]
     [InlineData("GalacticDream")]
     [InlineData("PoolRace")]
+    [InlineData("AirRace")]
     [InlineData("HatTrick")]
     [InlineData("GuessWho")]
     public void InAnEvent(string name)

@@ -1,0 +1,130 @@
+using static VevazAzovaz.RemoteConfig.BalanceShopConfigModel;
+
+namespace Tests.RewardsTests;
+
+public sealed partial class PlacesTests
+{
+    private Place StoryChapter()
+    {
+        var chapter = _game.Master.MainBoardData.SpecialTaskDataConfig!.SpecialTaskDataList[0];
+        return new(
+            prizes => Write(chapter.GetSpecialTaskConfig()!.Reward!, prizes),
+            () =>
+            {
+                Player.BoardTask.SpecialTaskEntity = new();
+                PopupManager.ShowSpecialTaskPopup(chapter, SpecialTaskPopupState.RewardInfo);
+            },
+            () =>
+            {
+                var frames = Top<SpecialTaskPopupView>().RewardFrames.GetAllInChildren<TaskRewardRow>();
+                return chapter
+                    .Reward.Read()
+                    .Where(prize => frames.Exists(row => (row.Icon.Sprite, row.Amount.Text) == (prize.Picture, prize.Caption)));
+            },
+            () => SpecialTaskChapter.Finish(chapter, Player)
+        );
+    }
+
+    private static Place AlbumPage()
+    {
+        var page = Book.Album.Categories[0];
+        return new(
+            prizes => page.Reward = Chest(prizes),
+            () => PopupManager.Open<CardCollectionMainPopup>(popup => popup.Initialize(Book)),
+            () => In(Top<CardCollectionMainPopup>().Node.GetInChildren<CardCollectionCategoryPage>()!.Rewards),
+            () => page.Reward.Pay("test")
+        );
+    }
+
+    /// <summary>The check lets nothing else stand in a slot than one thing.</summary>
+    private static Place Supply()
+    {
+        var shelf = Live.Features!.GetDailySuppliesHandler()!;
+        return new(
+            prizes =>
+            {
+                if (prizes.Length != 1)
+                    return null;
+                VeskDailySuppliesItemConfig config = new()
+                {
+                    SlotID = 1,
+                    ItemReward = Items(prizes, (set, level, amount) =>
+                            new VevazAzovaz.DailySupplies.ItemReward { SetIDLevel = $"{set}_{level}", Quantity = amount }
+                        )
+                        .FirstOrDefault(),
+                    BoosterReward = Boosters(prizes, (id, amount) =>
+                            new VevazAzovaz.DailySupplies.BoosterReward { ID = id, Quantity = amount }
+                        )
+                        .FirstOrDefault(),
+                    CollectableReward = Currencies(prizes, (id, amount) =>
+                            new VevazAzovaz.DailySupplies.CollectableReward { ID = id, Quantity = amount }
+                        )
+                        .FirstOrDefault(),
+                };
+                if (!config.Parts().Any())
+                    return null;
+                shelf.Slots.Clear();
+                shelf.Slots.Add(new(config, new() { ID = 1, RemainingCount = 1 }));
+                // A stand-in is not for sale.
+                return shelf.Slots[0].IsActive ? config : null;
+            },
+            () => PopupManager.ShowShopClick(true),
+            () => Node.Root.GetAllInChildren<ShopDailySupplyItem>().Select(card => card.Reward.Prize!),
+            () => shelf.GainReward(shelf.Slots[0])
+        );
+    }
+
+    private Place StarterPack()
+    {
+        var pack = IAPController.GetIAPConfig().GetStarterPackPackage()!;
+        return new(
+            prizes =>
+            {
+                VeskModelBalanceConfig.GetBalanceConfig().BalanceShopConfig.TieredPackageList = [];
+                (pack.GemAmount, pack.EnergyAmount) = (AmountOf(prizes, 62), AmountOf(prizes, 61));
+                pack.BoosterCountById = [AmountOf(prizes.Where(prize => prize.Kind == GameRewardType.Booster), 1)];
+                pack.BundleItemsExtra = Items(prizes, (set, level, amount) => new BundleItemExtra
+                    {
+                        SetID = set,
+                        LevelID = level,
+                        Amount = amount,
+                    });
+                return Unless(pack.Contents, prizes);
+            },
+            () => PopupManager.Open<StarterPackPopup>(popup => popup.Initialize()),
+            () => In(Top<StarterPackPopup>()?.BundleView.Rewards),
+            () =>
+            {
+                if (Top<StarterPackPopup>() != null)
+                    PurchaseGrant.UpdateEntitiesAfterPurchaseSuccess(pack, OrderSlip.Write(pack, default), Player);
+            }
+        );
+    }
+
+    /// <summary>The check lets nothing else stand on a slice than one thing.</summary>
+    private Place WheelsSlice()
+    {
+        var wheel = DailyJackpotHandler.Current!;
+        return WheelsJackpot() with
+        {
+            Deliver = prizes =>
+            {
+                if (prizes.Length != 1)
+                    return null;
+                DailyJackpotItemData slice = new()
+                {
+                    Probability = 1,
+                    GemAmount = AmountOf(prizes, 62),
+                    EnergyAmount = AmountOf(prizes, 61),
+                    BoosterID = Boosters(prizes, (id, _) => id).FirstOrDefault(),
+                    SpawnerSetID = Items(prizes, (set, _, _) => set).FirstOrDefault(),
+                    SpawnerLevelID = Items(prizes, (_, level, _) => level).FirstOrDefault(),
+                };
+                if (!slice.Parts().Any())
+                    return null;
+                wheel.BalanceJackpotConfig = new() { SpinDataList = [new() { ItemDataList = [slice] }] };
+                return slice;
+            },
+        };
+    }
+}
