@@ -7,5 +7,5 @@ public class ArtStudioFeature()
         BoardEntity player,
         VeskRecurringEventConfigItem remote,
         VeskRecurringEventConfigItem mainConfig
-    ) => new OrlansArtStudioRenovationHandler(player, new(mainConfig) { WaitJustStepUpdateEntityForOffer = true });
+    ) => new OrlansArtStudioRenovationHandler(player, new(mainConfig));
 }

@@ -7,5 +7,5 @@ public class DateNightFeature()
         BoardEntity player,
         VeskRecurringEventConfigItem remote,
         VeskRecurringEventConfigItem mainConfig
-    ) => new OrlansDateNightHandler(player, new(mainConfig) { WaitForForceMainPopupAfterStepUpdateForOffer = true });
+    ) => new OrlansDateNightHandler(player, new(mainConfig));
 }

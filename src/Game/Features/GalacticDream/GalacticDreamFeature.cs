@@ -6,5 +6,5 @@ public class GalacticDreamFeature() : RecurringEventFeature<VeskGalacticDreamCon
         BoardEntity player,
         VeskGalacticDreamConfigItem remote,
         VeskRecurringEventConfigItem mainConfig
-    ) => new GalacticDreamHandler(player, new(mainConfig) { WaitJustStepUpdateEntityForOffer = true }, remote.ExtraConfig ?? new());
+    ) => new GalacticDreamHandler(player, new(mainConfig), remote.ExtraConfig ?? new());
 }

@@ -8,11 +8,7 @@ public abstract class RaceFeature<T>(int eventID, string configuration) : Recurr
         remote.FindGaps(mainConfig.Rewards);
 
     protected sealed override RecurringEventHandlerBase Create(BoardEntity player, T remote, VeskRecurringEventConfigItem mainConfig) =>
-        Create(
-            player,
-            new RecurringEventConfig<RaceAddressable>(mainConfig) { WaitJustStepUpdateEntityForOffer = true },
-            remote.BotConfig ?? new()
-        );
+        Create(player, new RecurringEventConfig<RaceAddressable>(mainConfig), remote.BotConfig ?? new());
 
     protected abstract RaceHandler Create(BoardEntity player, RecurringEventConfig<RaceAddressable> config, VeskRaceBotConfig botConfig);
 }

@@ -6,5 +6,5 @@ public class RushFeature() : RecurringEventFeature<VeskRecurringEventConfigItem>
         BoardEntity player,
         VeskRecurringEventConfigItem remote,
         VeskRecurringEventConfigItem mainConfig
-    ) => new OrlansRushHandler(player, new(mainConfig) { WaitJustStepUpdateEntityForOffer = true });
+    ) => new OrlansRushHandler(player, new(mainConfig));
 }

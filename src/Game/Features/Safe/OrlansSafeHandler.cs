@@ -32,9 +32,7 @@ public sealed class OrlansSafeHandler
 
     /// <summary>The level is asked only of who has not met it.</summary>
     public override bool IsActive =>
-        IsInitialized
-        && IAPController.TakesPayments
-        && (Live.PlayerLevel >= Data.NecessaryLevel || Record.SeenPiggyBankInfoPopupBefore);
+        IsInitialized && IAPController.TakesPayments && (Live.PlayerLevel >= Data.NecessaryLevel || Record.SeenPiggyBankInfoPopupBefore);
 
     /// <summary>Money on its way is never lost to the clock. Until the store has answered, nobody knows whether there is any.</summary>
     private static bool MayBePaidFor =>

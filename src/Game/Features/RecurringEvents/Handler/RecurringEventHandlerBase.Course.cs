@@ -41,14 +41,11 @@ public abstract partial class RecurringEventHandlerBase
             return;
         _wasTaught = IsTutorialRunning;
         End(featureEndType);
-        if (!IsJoined)
-        {
-            FinishEvent();
-            return;
-        }
-        // An open popup of the event may want to say the farewell itself.
+        // An open popup of the event goes, and the farewell takes its place.
         EventBus<RecurringEvent.FinishEventOnUpdateTick>.Raise(new(featureEndType, this));
-        if (_wasTaught)
+        if (!IsJoined)
+            FinishEvent();
+        else if (_wasTaught)
             TutorialController.Instance.BreakOffSequence();
     }
 

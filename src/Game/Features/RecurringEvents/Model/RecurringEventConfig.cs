@@ -5,12 +5,6 @@ public abstract class RecurringEventConfigBase(VeskRecurringEventConfigItem remo
 {
     public RecurringEventData ModelData { get; } = new(remoteConfig);
 
-    /// <summary>Whether the event's offer waits until the main popup has opened by itself after a claim.</summary>
-    public bool WaitForForceMainPopupAfterStepUpdateForOffer { get; init; }
-
-    /// <summary>Whether the event's offer waits for nothing but the step.</summary>
-    public bool WaitJustStepUpdateEntityForOffer { get; init; }
-
     public abstract RecurringEventAddressableBase? GetBaseAddressable();
 
     public abstract bool HasAddressable();

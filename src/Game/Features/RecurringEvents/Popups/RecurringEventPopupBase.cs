@@ -57,7 +57,7 @@ public abstract partial class RecurringEventPopupBase : BasePopup, ITutorialPopu
             return;
         PopupManager.DismissPopupPreventAutoPopup(this);
         // The player was looking at it, and hears it at once. Only what lies over it goes first.
-        if (!PopupManager.IsAnyPopupActive())
+        if (!PopupManager.IsAnyPopupActive() && Handler.Turn.IsGoodbyeDue)
             Live.Features!.SayGoodbye(Handler);
     }
 
