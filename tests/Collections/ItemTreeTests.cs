@@ -59,7 +59,7 @@ public sealed class ItemTreeTests : IDisposable
     [Fact]
     public void ASpawnerShowsEachProductOnceAndRevealsThoseOfItsNextLevel()
     {
-        PopupManager.ShowItemTree(new(30, 4), false, null, null);
+        ItemTreePopup.Open(new(30, 4));
         var groups = Groups().Cast<ItemTreeCellGroup>().ToList();
         Assert.Equal(
             [ItemTreeCellGroup.Role.Set, ItemTreeCellGroup.Role.Creation, ItemTreeCellGroup.Role.NextLevel],
@@ -89,13 +89,13 @@ public sealed class ItemTreeTests : IDisposable
     {
         foreach (var item in _table.Board.BoardData.GetAllSets().SelectMany(set => new[] { set.Items[0], set.Items[^1] }).Distinct())
         {
-            PopupManager.ShowItemTree(item.ToItemInfo(), item is BoardItemSurpriseBox, null, null);
+            ItemTreePopup.Open(item.ToItemInfo(), item is BoardItemSurpriseBox, null, null);
             var popup = PopupManager.GetActivePopup<ItemTreePopup>()!;
             Assert.InRange(popup.Node.Size.Y, 800, 1700);
             Assert.DoesNotContain(popup.Node.GetAllInChildren<Label>(true), label => label.Text.Contains("key_"));
             popup.ClosePopupClick();
         }
-        PopupManager.ShowItemTree(new(11, 99), false, null, null);
+        ItemTreePopup.Open(new(11, 99));
         Assert.False(PopupManager.IsAnyPopupActive());
         Assert.True(_table.TakesInput);
     }

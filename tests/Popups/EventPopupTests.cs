@@ -18,14 +18,14 @@ public class EventPopupTests
         var list = ladder.GetInChildren<ScrollView>()!;
         Assert.True(list.Node.ContainsWorldPoint(list.Content.Children[^1].WorldRect.Center), "The player's own level is not in view");
 
-        PopupManager.EnqueueNotice();
-        PopupManager.EnqueueEnergyPopup();
+        Teller.Add(() => new(Rank.News, () => Assert.Fail("It belongs at home")));
+        PopupManager.OpenLater<EnergyPopup>(popup => popup.Initialize(isWaitingPopupState: true));
         foreach (var next in new[] { nameof(EnergyPopup), "none" })
         {
             game.PressKey(Key.Escape);
             game.Step(1.5f);
             Assert.Equal(next, game.PopupName);
         }
-        Assert.True(game.TakesInput && PopupManager.HasPopupRequest(PopupType.Notice));
+        Assert.True(game.TakesInput);
     }
 }

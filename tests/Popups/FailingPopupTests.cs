@@ -8,8 +8,8 @@ public class FailingPopupTests : PopupBench
     [Fact]
     public void A_popup_that_cannot_initialise_makes_way_for_the_next()
     {
-        Enqueue(() => Show(_ => throw Failure));
-        Queue("next", PopupOpeningType.AutoPopup);
+        PopupManager.OpenLater(() => Show(_ => throw Failure));
+        Later("next");
         PopupManager.InvokePopups();
         Assert.Equal(["next"], OpenNames);
         CloseAndMerge();
@@ -34,28 +34,26 @@ public class FailingPopupTests : PopupBench
 
         Game.Step(1);
         Assert.Equal((Vector2.One, true), (popup.Node.Scale, popup.IsOpeningAnimationFinished));
-        Queue("next", PopupOpeningType.AutoPopup);
+        Later("next");
         Game.PressKey(Key.Escape);
         Game.Step(0.1f);
         Assert.Equal(["next"], OpenNames);
         CloseAndMerge();
     }
 
+    /// <summary>Also one that its feature finds due for ever.</summary>
     [Fact]
-    public void A_request_whose_question_fails_waits_and_one_whose_opening_fails_makes_way()
+    public void A_feature_that_cannot_answer_is_passed_over_and_so_is_a_popup_that_cannot_open()
     {
-        var invalid = Queue("invalid", PopupOpeningType.AutoPopup);
-        invalid.ValidAction = () => throw Failure;
-        Queue("gated", PopupOpeningType.AutoPopup).CanBeOpenedAction = () => throw Failure;
-        Enqueue(() => throw Failure);
-        Queue("next", PopupOpeningType.AutoPopup);
+        Teller.Add(() => throw Failure);
+        Teller.Add(() => new(Rank.Hers, () => throw Failure) { Screen = ScreenType.Gameplay });
+        Teller.Add(() => new(Rank.Hers, () => Show(_ => throw Failure)) { Screen = ScreenType.Gameplay });
+        Later("next");
+        Teller.Add(() => new(Rank.News, () => Notice("last")) { Screen = ScreenType.Gameplay });
         PopupManager.InvokePopups();
         Assert.Equal(["next"], OpenNames);
-        Game.Errors.Clear();
-
-        invalid.ValidAction = null;
         PopupManager.GetActivePopup()!.ClosePopupClick();
-        Assert.Equal(["invalid"], OpenNames);
+        Assert.Equal(["last"], OpenNames);
         Game.Errors.Clear();
     }
 
@@ -91,12 +89,5 @@ public class FailingPopupTests : PopupBench
         Game.Drag("1,5", "2,5");
         Game.Step(1);
         Assert.Equal("11_2", $"{Game.ItemAt(2, 5)?.Entity}");
-    }
-
-    private static void Enqueue(PopupOpenAction open)
-    {
-        var request = PopupRequestFactory.CreateEnqueuePopupRequest(PopupType.Settings, open, new());
-        request.PopupOpeningType = PopupOpeningType.AutoPopup;
-        PopupManager.Enqueue(request);
     }
 }

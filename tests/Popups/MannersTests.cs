@@ -104,8 +104,27 @@ public class MannersTests : ScreenTest
         Assert.Equal("", ComeHome());
     }
 
-    private static void Tell(string name, Rank rank, int order = 0, TutorialIndex lesson = default) =>
-        Live.Features!.StartHandler(new Teller(name, rank, order, lesson));
+    /// <summary>A feature that has something to say all the while, or once where the player leads to it.</summary>
+    private static void Tell(string name, Rank rank, int order = 0, TutorialIndex lesson = default)
+    {
+        var isSaid = false;
+        Teller.Add(() =>
+            isSaid
+                ? null
+                : new(rank, Say)
+                {
+                    Order = order,
+                    Lesson = lesson,
+                    Key = name,
+                }
+        );
+
+        void Say()
+        {
+            isSaid = rank == Rank.Hers;
+            PopupManager.Open<NoticePopup>(popup => popup.Initialize("key_ok", "key_ok", name), byItself: true);
+        }
+    }
 
     /// <summary>Closes whatever opens, and goes back to the board.</summary>
     private string ComeHome()
@@ -121,27 +140,5 @@ public class MannersTests : ScreenTest
             Tap("NoticePopup/CloseButton");
         }
         return string.Join(' ', met);
-    }
-
-    /// <summary>A feature that has something to say all the while, or once where the player leads to it.</summary>
-    private sealed class Teller(string name, Rank rank, int order, TutorialIndex lesson) : FeatureHandlerBase, IPopupHandler
-    {
-        private bool _isSaid;
-
-        public PopupRequest? GetPopup() =>
-            _isSaid
-                ? null
-                : new(rank, Say)
-                {
-                    Order = order,
-                    Lesson = lesson,
-                    Key = name,
-                };
-
-        private void Say()
-        {
-            _isSaid = rank == Rank.Hers;
-            PopupManager.Open<NoticePopup>(popup => popup.Initialize("key_ok", "key_ok", name), byItself: true);
-        }
     }
 }

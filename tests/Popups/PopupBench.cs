@@ -23,11 +23,14 @@ public abstract class PopupBench : IDisposable
         return Service.GetLastActivePopup()!;
     }
 
-    protected static QueuedRequest Queue(string name, PopupOpeningType type, PriorityLayer layer = default, int order = 0)
-    {
-        var request = PopupRequestFactory.CreateEnqueuePopupRequest(PopupType.Settings, () => Notice(name), new(layer, order));
-        request.PopupOpeningType = type;
-        Assert.True(PopupManager.Enqueue(request));
-        return request;
-    }
+    /// <summary>To follow when what is open has gone.</summary>
+    protected static void Later(string name) => PopupManager.OpenLater(() => Notice(name));
+}
+
+/// <summary>A feature that says by itself what it is told to.</summary>
+public sealed class Teller(Func<PopupRequest?> answer) : FeatureHandlerBase, IPopupHandler
+{
+    public PopupRequest? GetPopup() => answer();
+
+    public static void Add(Func<PopupRequest?> answer) => Live.Features!.StartHandler(new Teller(answer));
 }

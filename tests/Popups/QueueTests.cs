@@ -1,20 +1,17 @@
-using static VevazAzovaz.Popups.PopupOpeningType;
-
 namespace Tests.PopupsTests;
 
 public class QueueTests : PopupBench
 {
     [Fact]
-    public void Queued_popups_follow_each_other_by_type_then_layer_then_order()
+    public void What_waits_comes_in_turn_and_one_at_a_time()
     {
         var records = new Heard<FirebaseEvent.ScreenStatus>();
-        Queue("fourth", AutoPopup, PriorityLayer.RecurringEvent, 40);
-        Queue("third", AutoPopup, PriorityLayer.RecurringEvent, 20);
-        Queue("second", AutoPopup, PriorityLayer.NewUI, 900);
-        Queue("first", Triggered, PriorityLayer.RecurringEvent, 1000);
+        foreach (string name in new[] { "first", "second", "third" })
+            PopupManager.OpenLater<NoticePopup>(popup => popup.Initialize("key_ok", "key_ok", name));
         PopupManager.InvokePopups();
+        Assert.False(PopupManager.InvokePopups());
 
-        foreach (string name in new[] { "first", "second", "third", "fourth" })
+        foreach (string name in new[] { "first", "second", "third" })
         {
             Assert.Equal([name], OpenNames);
             Game.Step(2);
@@ -23,7 +20,7 @@ public class QueueTests : PopupBench
 
         Assert.Empty(OpenNames);
         Assert.Equal(
-            "+first -first +second -second +third -third +fourth -fourth",
+            "+first -first +second -second +third -third",
             string.Join(' ', records.Select(record => (record.IsDismiss ? "-" : "+") + record.Name))
         );
         Assert.All(records, record => Assert.Equal("auto_gameplay", record.Trigger));
@@ -31,46 +28,23 @@ public class QueueTests : PopupBench
     }
 
     [Fact]
-    public void Only_the_automatic_pass_minds_an_open_popup_and_validity()
+    public void What_a_feature_has_to_say_waits_for_its_screen()
     {
-        Queue("stale", Triggered).ValidAction = () => false;
-        Assert.False(PopupManager.InvokePopups());
-
-        Notice("open");
-        Queue("forced", ForceTrigger);
-        Queue("auto", AutoPopup);
-        Assert.False(PopupManager.InvokePopups());
-        PopupManager.InvokeTriggerPopups();
-        PopupManager.InvokeTriggerPopups();
-        PopupManager.InvokeForceTriggerPopups();
-        Assert.Equal(["open", "stale", "forced"], OpenNames);
-        Assert.True(PopupManager.WillPopupOpen());
+        var screen = ScreenType.Meta;
+        Teller.Add(() => new(Rank.News, () => Notice("news")) { Screen = screen });
+        Assert.Equal((false, false), (PopupManager.WillPopupOpen(), PopupManager.InvokePopups()));
+        screen = ScreenType.Gameplay;
+        Assert.Equal((true, true), (PopupManager.WillPopupOpen(), PopupManager.InvokePopups()));
+        Assert.Equal(["news"], OpenNames);
     }
 
     [Fact]
-    public void A_request_waits_for_its_screen_and_its_gate_until_its_feature_withdraws_it()
+    public void A_purchase_forgets_what_was_to_return_after_the_shop_but_no_gift()
     {
-        bool gate = false;
-        var atHome = Queue("home", Triggered);
-        atHome.AvailableOnGameScenes = PopupRequestHelper.OnlyMeta;
-        Queue("gated", AutoPopup).CanBeOpenedAction = () => gate;
-        Assert.False(PopupManager.InvokePopups());
-        gate = true;
-        PopupManager.InvokePopups();
-        Assert.Equal(["gated"], OpenNames);
-
-        Assert.Equal((true, false), (PopupManager.HasPopupRequest(PopupType.Settings), PopupManager.WillPopupOpen()));
-        PopupManager.RemoveRequest(PopupType.Settings);
-        Assert.False(PopupManager.HasPopupRequest(PopupType.Settings));
-    }
-
-    [Fact]
-    public void A_purchase_forgets_what_was_to_return_after_the_shop_but_no_offer_of_the_archive()
-    {
-        PopupManager.EnqueueEnergyPopup();
-        PopupManager.EnqueueArchivePopup(Live.Chains.GetItemLink(1)!);
-        PopupManager.RemoveRequestForceTriggers();
-        Assert.Equal((false, true), (PopupManager.HasPopupRequest(PopupType.Energy), PopupManager.HasPopupRequest(PopupType.ArchiveTask)));
+        PopupManager.OpenLater<EnergyPopup>(popup => popup.Initialize());
+        PopupManager.OpenLater<NoticePopup>(popup => popup.Initialize("key_ok", "key_ok", "gift"));
+        PopupManager.Forget<IReturnsAfterShop>();
+        Assert.Equal((false, true), (PopupManager.IsWaiting<EnergyPopup>(), PopupManager.IsWaiting<NoticePopup>()));
     }
 
     [Theory]
@@ -90,16 +64,16 @@ public class QueueTests : PopupBench
     {
         PopupManager.Initialize(Service);
         var steps = new Heard<FirebaseEvent.PopupFunnel>();
-        PopupManager.TriggerRequestIfExists(PopupType.ArchiveTask);
-        Queue("a", Triggered);
-        Queue("b", AutoPopup);
+        PopupManager.InvokeDuePopups();
+        Later("a");
+        Later("b");
         PopupManager.InvokePopups();
         for (int closed = 0; closed < 2; closed++)
         {
             Service.DismissLatestPopup(new());
             Game.Step(0.1f);
         }
-        Queue("late", AutoPopup);
+        Later("late");
         PopupManager.InvokePopups();
         Assert.Equal([new(PopupFunnelState.Tracking, 1, "a"), new(PopupFunnelState.Finished, 2, "b")], steps);
     }

@@ -34,7 +34,7 @@ public class StackTests : PopupBench
     public void A_lower_popup_takes_its_own_dim_with_it_and_the_next_popup_finds_the_dim_in_place()
     {
         var (lower, upper) = (Notice("lower"), Notice("upper"));
-        Queue("next", PopupOpeningType.AutoPopup);
+        Later("next");
         lower.ClosePopupClick();
         Game.Step(0.5f);
         Assert.Equal(0.8f, upper.Layer!.ActiveBackground!.Image.Alpha);
@@ -93,7 +93,7 @@ public class StackTests : PopupBench
     public void A_tap_beside_a_popup_closes_it_only_where_allowed_and_opens_no_other()
     {
         var popup = Notice("open");
-        Queue("next", PopupOpeningType.AutoPopup);
+        Later("next");
         Game.Step(1);
         Game.Tap(new Vector2(560, 100));
         Assert.Equal(["open"], OpenNames);
@@ -149,7 +149,7 @@ public class StackTests : PopupBench
         Game.Step(1);
         ServiceLocator.Instance.Get<PopupScreenParent>()!.Node.Destroy();
         Views.Create("PopupScreen");
-        Queue("next", PopupOpeningType.AutoPopup);
+        Later("next");
         PopupManager.InvokePopups();
         Assert.Equal(["next"], OpenNames);
     }

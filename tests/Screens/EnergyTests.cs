@@ -83,7 +83,7 @@ public class EnergyTests : ScreenTest
         Tap("EnergyPanelBackground");
         Tap("GemRefillBtn");
         Tap("ShopPopup/CloseButton");
-        Assert.Equal((nameof(EnergyPopup), false), (Game.PopupName, PopupManager.HasPopupRequest(PopupType.Energy)));
+        Assert.Equal((nameof(EnergyPopup), false), (Game.PopupName, PopupManager.IsWaiting<EnergyPopup>()));
     }
 
     [Fact]

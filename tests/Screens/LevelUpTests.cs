@@ -42,7 +42,7 @@ public class LevelUpTests : ScreenTest
         FillBar(extra: 0);
         DismissChest();
         // A timed order that asks for the chain holds the offer back until it has run out.
-        Game.MoveClock(2 * 3600);
+        Game.Minimise(2 * 3600);
         Tap("PlayButton");
         Assert.Equal(nameof(ArchivePopup), Game.PopupName);
         Tap(Anywhere);
@@ -57,6 +57,24 @@ public class LevelUpTests : ScreenTest
         Assert.Single(User.ActiveRewards, reward => reward.SetID == 125);
     }
 
+    /// <summary>A thing of the old generation may still lie on the board when the game starts and the trade waits to be told of.</summary>
+    [Fact]
+    public void ACollectionIsTradedInOnce()
+    {
+        var link = Live.Chains.GetItemLinkWithItemSet(11)!;
+        Arrange(user => user.Level = link.ArchiveLevel, new() { SetID = 11, Level = 5 });
+        Game.Put("11_3", 2, 4);
+        User.SaveBoard();
+        Game.Reopen(2 * 3600);
+        Game.ListenFor(PopupManager.IsPopupActive<ArchivePopup>);
+        Tap(Anywhere);
+        Tap("ArchiveTaskScrollableIconPresenter/Button");
+        Tap(Anywhere);
+        Settle();
+        Assert.False(PopupManager.IsPopupActive<ArchivePopup>() || Sees("ArchiveTaskScrollableIconPresenter/Button"));
+        Assert.Null(Live.Chains.GetPopup());
+    }
+
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
@@ -68,7 +86,7 @@ public class LevelUpTests : ScreenTest
             User.ChangeXP(XpBars.CurrentLevel(User)!.TotalXP - User.LevelXP - 1);
         Game.Stock();
         Game.Step(1);
-        PopupManager.EnqueueArchivePopup(link);
+        Game.Master.BoardEntity.Inventory.ArchiveTaskItems.Add(new(Live.Chains.GetArchiveTaskEndTime(), link.LinkID));
         Game.Tap("DoneButton");
 
         var isOffered = false;
@@ -100,7 +118,7 @@ public class LevelUpTests : ScreenTest
             User.Level = level - 1;
             FillBar(extra: 0);
             DismissChest();
-            Game.MoveClock(2 * 3600);
+            Game.Minimise(2 * 3600);
             Tap("PlayButton");
             for (var tries = 0; tries < 5 && Game.PopupName != nameof(ArchivePopup); tries++)
                 Game.PressKey(Key.Escape);

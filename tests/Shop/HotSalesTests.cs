@@ -71,7 +71,7 @@ public class HotSalesTests
         using var game = new ShopGame().At(5);
         var slot = ForGems;
         game.User.ChangeGem(slot.GemCost - game.User.Gem);
-        PopupManager.ShowItemTree(slot.ItemInfo, false, null, null);
+        ItemTreePopup.Open(slot.ItemInfo);
         game.Settle();
         game.Tap("ItemTreeSaleButton");
         game.Collect();

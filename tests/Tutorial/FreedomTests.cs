@@ -10,7 +10,7 @@ public sealed class FreedomTests
     {
         using var game = new School().Enrol(2, 35);
         game.User.Energy = 40;
-        PopupManager.ShowEnergyPopup(false, false, true);
+        EnergyPopup.Open(byItself: true);
         game.Step(1.5f);
         Assert.Equal((nameof(EnergyPopup), 0), (game.PopupName, game.Lesson));
         game.PressKey(Key.Escape);
@@ -19,7 +19,7 @@ public sealed class FreedomTests
         game.User.Energy = 0;
         for (var visit = 0; visit < 2; visit++)
         {
-            PopupManager.ShowEnergyPopup(false, false, true);
+            EnergyPopup.Open(byItself: true);
             game.StepUntil(() => game.Lesson == 35);
             game.Step(0.5f);
             if (visit == 0)

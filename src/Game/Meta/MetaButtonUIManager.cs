@@ -6,7 +6,7 @@ public static class MetaButtonUIManager
     public static void OnClickEnergyBackground()
     {
         if (!BaseCollectableController.IsLiftedForBrowsing)
-            PopupManager.ShowEnergyPopup(true, false, true);
+            EnergyPopup.Open();
     }
 
     public static void OnClickGemBackground()

@@ -3,7 +3,6 @@ namespace VevazAzovaz.Popups;
 public static partial class PopupManager
 {
     private static readonly HashSet<object> _opening = [];
-    private static readonly NewUIHandler _newUI = new();
     private static PopupManners _manners = new();
 
     internal static PopupManners Manners => _manners;
@@ -14,7 +13,8 @@ public static partial class PopupManager
             ? features
                 .GetHandlers<IPopupHandler>()
                 .Concat([
-                    _newUI,
+                    MasterController.Instance,
+                    features.ItemChainManager,
                     features.DailyCalendarHandler,
                     features.BoardEventHandler,
                     MasterController.Instance.IAPController.IAPPackageManager,
@@ -44,8 +44,7 @@ public static partial class PopupManager
     private static List<PopupRequest> Admit(List<PopupRequest> due) => CurrentScreen == ScreenType.Meta ? _manners.Admit(due) : due;
 
     /// <summary>All that could open now on this screen.</summary>
-    private static List<PopupRequest> GetDue() =>
-        [.. _queue.GetDue(CurrentScreen), .. _later.Where(request => request.Screen == CurrentScreen), .. Ask(Handlers)];
+    private static List<PopupRequest> GetDue() => [.. _later.Where(request => request.Screen == CurrentScreen), .. Ask(Handlers)];
 
     private static List<PopupRequest> Ask(IEnumerable<IPopupHandler> handlers)
     {

@@ -4,7 +4,6 @@ namespace VevazAzovaz.Popups;
 public static partial class PopupManager
 {
     private static MasterPopupService? _service;
-    private static PopupQueueManager _queue = null!;
     private static PopupCounter _counter = null!;
 
     public static MasterPopupService Service => _service ?? throw new InvalidOperationException("The popup service does not exist.");
@@ -22,7 +21,6 @@ public static partial class PopupManager
     public static void Initialize(MasterPopupService service)
     {
         _service = service;
-        _queue = new();
         _counter = new();
         _manners = new();
         Funnel = new(_counter, service);
@@ -31,12 +29,12 @@ public static partial class PopupManager
     public static void Dispose()
     {
         _service = null;
-        _queue.RemoveAllRequests();
+        _later.Clear();
     }
 
     public static void RestartApp()
     {
-        _queue.RemoveAllRequests();
+        _later.Clear();
         Service.Restore();
     }
 

@@ -19,7 +19,7 @@ public static class ShopHandler
         MasterController.Instance.CommonFactoryService.WarningTextFactory.Throw(place.WorldPosition, Localizer.Text(localizationKey));
 
     public static void ShowItemInfo(ItemInfo item) =>
-        PopupManager.ShowItemTree(item, false, LocationHandler.Get().AddLocation<HotSalesLocation>().AddLocation<ShopLocation>(), null);
+        ItemTreePopup.Open(item, false, LocationHandler.Get().AddLocation<HotSalesLocation>().AddLocation<ShopLocation>(), null);
 
     /// <summary>Whether a delivery is due, also because the clock was set back behind the beginning of the period.</summary>
     public static bool IsPeriodOver(long remaining, long duration) => remaining < 0 || (duration > 0 && remaining > duration);

@@ -29,7 +29,6 @@ public partial class MasterFeatureHandler
     {
         ItemChainManager = new(Features.ItemChains.Value, boardEntity);
         VeskSpawnerManager.Instance.Rebuild();
-        ItemChainManager.TryEnqueueArchivePopup();
     }
 
     public void InitializeBoardTaskHandler() => BoardTaskHandler = new(Features.DynamicTasks.Value);

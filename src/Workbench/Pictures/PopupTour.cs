@@ -23,10 +23,10 @@ public static class PopupTour
         game.Master.LeaderboardController.KeepName();
         yield return ("Visit", () => PopupManager.ShowMetaVisit(player));
         yield return ("Download", () => PopupManager.ShowDownloadCharacter(2, isVisit: false));
-        yield return ("MetaTask", () => PopupManager.ShowMetaTaskOrNewCharacter(false, false));
+        yield return ("MetaTask", () => PopupManager.ShowMetaTaskOrNewCharacter(false));
         yield return ("EarnCoins", () => PopupManager.ShowEarnCoinsPopup(true, true));
         yield return ("Leaderboard", PopupManager.ShowLeaderboard);
-        yield return ("Inbox", PopupManager.ShowInboxPopup);
+        yield return ("Inbox", () => PopupManager.Open<InboxPopup>(popup => popup.Initialize()));
         yield return ("Mail", () => PopupManager.ShowInboxMailPopup(new(new() { CouponId = "letter" })));
         yield return ("ItemCollection", PopupManager.ShowItemCollection);
         yield return ("DiscoveryBox", () => AtLevel(9, PopupManager.ShowDiscoveryBoxClick));
@@ -40,7 +40,7 @@ public static class PopupTour
         );
         yield return ("BoardEvent", () => PopupManager.Open<BoardEventPopup>(popup => popup.Initialize()));
         yield return ("BoardEventInfo", () => PopupManager.Open<BoardEventInfoPopup>(popup => popup.Initialize()));
-        yield return ("Wheel", () => PopupManager.ShowDailyJackpotClick(true));
+        yield return ("Wheel", () => PopupManager.Open<DailyJackpot>(popup => popup.Initialize()));
         yield return ("Trail", () =>
             PopupManager.Open<EndlessTreasureUIController>(popup => popup.Initialize(), EndlessTreasureOfferHandler.Current!.PopupView)
         );
@@ -66,13 +66,13 @@ public static class PopupTour
     public static IEnumerable<(string Name, Action Open)> AtBoard(PlayedGame game)
     {
         var boardData = game.Master.MainBoardData;
-        yield return ("Energy", () => PopupManager.ShowEnergyPopup(true, false, true));
+        yield return ("Energy", () => EnergyPopup.Open());
         yield return ("OutOfEnergy", PopupManager.ShowOutOfEnergyPackPopup);
-        yield return ("Inventory", () => PopupManager.ShowInventoryClick(true));
-        yield return ("InventoryInfo", () => PopupManager.ShowInventoryInfoPopup(true));
-        yield return ("ItemTree", () => PopupManager.ShowItemTree(new(11, 2), false, null, null));
+        yield return ("Inventory", () => PopupManager.Open<InventoryPopup>(popup => popup.Initialize()));
+        yield return ("InventoryInfo", () => PopupManager.Open<InventoryInfoPopup>(popup => popup.Initialize()));
+        yield return ("ItemTree", () => ItemTreePopup.Open(new(11, 2)));
         yield return ("ItemDetails", () => PopupManager.ShowItemTreeDetails(boardData.GetBoardItemSet(150)!.Items[^1]));
-        yield return ("BoosterBuy", () => PopupManager.ShowBoosterBuy(boardData.BoosterItemList[0], true));
+        yield return ("BoosterBuy", () => PopupManager.Open<BoosterBuyPopup>(popup => popup.Initialize(boardData.BoosterItemList[0])));
         yield return ("Bubble", () => PopupManager.ShowBubblePopPopup(game.Put("11_3 bubbled", 3, 4)));
         yield return ("PickBox", () => PopupManager.ShowPickBoxSelectionPopup(game.Put("510_1", 3, 4)));
         yield return ("ChallengeChest", () =>

@@ -133,7 +133,7 @@ internal sealed partial class Benchmark(GameWindow window)
             foreach (var particles in effect.GetAllInChildren<Particles>())
                 particles.Loop = true;
         }
-        PopupManager.ShowEnergyPopup(isUserClick: true, isWaitingPopup: false, passValid: true);
+        EnergyPopup.Open();
     }
 
     private static void MeasureEvents()

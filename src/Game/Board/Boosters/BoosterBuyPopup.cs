@@ -18,11 +18,11 @@ public sealed class BoosterBuyPopup : BasePopup, IReturnsAfterShop
 
     public override void ClosePopupClick() => PopupManager.DismissPopupPreventAutoPopup(this);
 
-    public void EnqueueAgain() => PopupManager.EnqueueBoosterBuy(_data);
+    public void OpenAgainLater() => PopupManager.OpenLater<BoosterBuyPopup>(popup => popup.Initialize(_data));
 
-    public void Initialize(BoosterItemData boosterItemData, BoardEntity boardEntity, BoardData boardData)
+    public void Initialize(BoosterItemData boosterItemData)
     {
-        (_data, _boardEntity, _boardData) = (boosterItemData, boardEntity, boardData);
+        (_data, _boardEntity, _boardData) = (boosterItemData, Live.Player!, Live.ShownBoardData);
         (BoosterImage.Sprite, TitleText!.Text, BoosterDescriptionText.Text) = (
             _data.BoosterImage,
             _data.GetLocalizedName(),
@@ -40,7 +40,7 @@ public sealed class BoosterBuyPopup : BasePopup, IReturnsAfterShop
             return;
         if (!Purse.Spend(CollectableType.Gem, price, trigger))
         {
-            PopupManager.SendToShopForGems(this, PopupType.BoosterBuy, new(null, false, price, trigger));
+            PopupManager.SendToShopForGems(this, new(null, false, price, trigger));
             return;
         }
         EventBus<BoardEvent.SendOutButtonBoosters>.Raise(new(_data.ID));

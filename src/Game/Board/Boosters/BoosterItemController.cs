@@ -64,7 +64,7 @@ public partial class BoosterItemController : BaseSubscriber
         }
         else if (BoosterEntity.BoosterCount <= Tool.Underway)
         {
-            PopupManager.ShowBoosterBuy(BoosterItemData, true);
+            PopupManager.Open<BoosterBuyPopup>(popup => popup.Initialize(BoosterItemData));
         }
         else
         {

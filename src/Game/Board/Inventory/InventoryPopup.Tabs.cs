@@ -45,7 +45,7 @@ public sealed partial class InventoryPopup
     public void SpawnerInventoryInfoClicked()
     {
         Lessons.Finish(TutorialIndex.ArchiveInfo);
-        PopupManager.ShowInventoryInfoPopup(true);
+        PopupManager.Open<InventoryInfoPopup>(popup => popup.Initialize());
     }
 
     private void InitializeTabs()

@@ -25,10 +25,11 @@ public sealed partial class InventoryPopup : BasePopup, IReturnsAfterShop, IEven
 
     public override bool ShouldDismissPopupWhenPurchaseSuccess() => true;
 
-    public void EnqueueAgain() => PopupManager.EnqueueInventoryTriggered();
+    public void OpenAgainLater() => PopupManager.OpenLater<InventoryPopup>(popup => popup.Initialize());
 
-    public void Initialize(BoardController boardController)
+    public void Initialize()
     {
+        var boardController = Live.ShownBoard!;
         (_board, _inventory) = (boardController, boardController.GetInventoryEntity());
         SlotOffer.Board = _board.BoardData;
         LiftGemCounter();
@@ -87,11 +88,7 @@ public sealed partial class InventoryPopup : BasePopup, IReturnsAfterShop, IEven
         var price = cell.UnlockGemPrice;
         if (!Purse.Spend(CollectableType.Gem, price, $"inventory_{_inventory.InventorySize + 1}"))
         {
-            PopupManager.SendToShopForGems(
-                this,
-                PopupType.Inventory,
-                new(null, false, price, $"inventory_{_inventory.InventorySize}", true)
-            );
+            PopupManager.SendToShopForGems(this, new(null, false, price, $"inventory_{_inventory.InventorySize}", true));
             return;
         }
         _inventory.IncreaseInventorySize(1);

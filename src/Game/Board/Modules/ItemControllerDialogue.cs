@@ -36,6 +36,6 @@ public class ItemControllerDialogue : ItemControllerModuleBase
         if (ActiveTutorialStepConfig != null || ItemController.ItemRuntimeData.CurrentGoal is not { } goal)
             return;
         ItemController.DestroyItemDialogue();
-        PopupManager.ShowItemTree(new ItemInfo(goal.SetID, goal.Level), false, null, null);
+        ItemTreePopup.Open(new ItemInfo(goal.SetID, goal.Level));
     }
 }

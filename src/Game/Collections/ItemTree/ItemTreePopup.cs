@@ -5,9 +5,9 @@ namespace VevazAzovaz.Collections;
 /// <summary>What the information popup was opened for.</summary>
 public sealed record ItemTreePopupContext(
     ItemInfo ItemInfo,
-    bool ShowItemPercentages,
-    LocationHandler? LocationHandler,
-    ItemEntity? ItemEntity
+    bool ShowItemPercentages = false,
+    LocationHandler? LocationHandler = null,
+    ItemEntity? ItemEntity = null
 );
 
 /// <summary>Tells all about one item: its merge chain, where it comes from or what it gives, and what its next level adds.</summary>
@@ -35,17 +35,21 @@ public sealed partial class ItemTreePopup : BasePopup, IReturnsAfterShop
 
     public override string GetName() => "info";
 
-    public void EnqueueAgain() => PopupManager.EnqueueItemTreeTriggered(_context);
+    public static void Open(ItemInfo item, bool showsChances = false, LocationHandler? origin = null, ItemEntity? entity = null) =>
+        PopupManager.Open<ItemTreePopup>(popup => popup.Initialize(new(item, showsChances, origin, entity)));
+
+    public void OpenAgainLater() => PopupManager.OpenLater<ItemTreePopup>(popup => popup.Initialize(_context));
 
     public override void ClosePopupClick()
     {
         PopupManager.DismissPopupPreventAutoPopup(this);
         if (!_preventLatestPopup)
-            PopupManager.InvokeForceTriggerPopups();
+            PopupManager.InvokePopups();
     }
 
-    public void Initialize(BoardController board, ItemTreePopupContext context)
+    public void Initialize(ItemTreePopupContext context)
     {
+        var board = Live.ShownBoard!;
         var info = (_context = context).ItemInfo;
         LogManager.Log($"Item Popup Opened: {info}");
         _preventLatestPopup = context.LocationHandler?.IsFrom<ShopLocation, InventoryLocation>() == true;

@@ -36,7 +36,7 @@ public sealed class InboxMailPopup : BasePopup
     public override void ClosePopupClick()
     {
         PopupManager.DismissPopupPreventAutoPopup(this);
-        PopupManager.ShowInboxPopup();
+        PopupManager.Open<InboxPopup>(popup => popup.Initialize());
     }
 
     public void OnClaimButtonClicked() => Claim().Forget();
@@ -64,7 +64,7 @@ public sealed class InboxMailPopup : BasePopup
         }
         if (!IsDestroyed)
             PopupManager.DismissPopupPreventAutoPopup(this);
-        PopupManager.EnqueueInboxPopup();
+        PopupManager.OpenLater<InboxPopup>(popup => popup.Initialize());
         payment.Fly();
         CouponClientService.InformCouponCount();
     }

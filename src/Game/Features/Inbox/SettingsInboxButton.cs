@@ -8,7 +8,7 @@ public sealed class SettingsInboxButton : BaseSubscriber, IEventReceiver<CouponE
     public void OnInboxButtonClicked()
     {
         PopupManager.DismissPopupPreventAutoPopup(PopupManager.GetActivePopup<SettingsPopup>());
-        PopupManager.ShowInboxPopup();
+        PopupManager.Open<InboxPopup>(popup => popup.Initialize());
     }
 
     public void OnEvent(CouponEvent.InformCouponCount e) => NotificationBadge.ShowCount(e.CouponCount);

@@ -2,5 +2,5 @@ namespace VevazAzovaz.Popups;
 
 public static partial class PopupManager
 {
-    public static void ShowLeaderboard() => ShowNow(PopupType.Leaderboard, () => Factory.Show<LeaderboardControllerView>(true));
+    public static void ShowLeaderboard() => ShowNow(() => Factory.Show<LeaderboardControllerView>(true));
 }

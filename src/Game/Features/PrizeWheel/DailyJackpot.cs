@@ -26,11 +26,15 @@ public sealed partial class DailyJackpot : BasePopup, IEventReceiver<PurchaseEve
 
     public override string GetName() => "daily_jackpot";
 
-    public void Initialize(SpinOffer offer)
+    public void Initialize()
     {
+        if (Jackpot.GetOffer() is not { } offer)
+        {
+            PopupManager.DismissPopupPreventAutoPopup(this);
+            return;
+        }
         _offer = offer;
         _drawnSlot = DailyJackpotHandler.Draw(CurrentDailyJackpotItems, Rng.Value);
-        PopupManager.RemoveRequest(PopupType.DailyJackpot);
         Jackpot.MarkSeen();
         InitializeWheel();
         if (offer.Price == SpinPrice.Purchase && IAPController.Instance!.IAPPackagesConfig.GetDailyJackpotPackage() is { } package)
@@ -58,6 +62,15 @@ public sealed partial class DailyJackpot : BasePopup, IEventReceiver<PurchaseEve
     {
         _isTutorialActive = true;
         CloseButton.SetActive(false);
+    }
+
+    protected override void OnStart()
+    {
+        base.OnStart();
+        if (CameByItself || !Lessons.IsPending(TutorialIndex.PrizeWheelStop))
+            return;
+        Lessons.Finish(TutorialIndex.PrizeWheelIcon);
+        Lessons.Start(TutorialIndex.PrizeWheelStop, [this]);
     }
 
     /// <summary>A free spin may be left while it turns, and stays to be had. One that is paid for may not.</summary>
@@ -122,6 +135,6 @@ public sealed partial class DailyJackpot : BasePopup, IEventReceiver<PurchaseEve
         PopupManager.DismissPopupPreventAutoPopup(this, new() { PlayButtonSound = false });
         // The next spin follows by itself, but the golden one is not pushed at a player who could not have those before it.
         if (Jackpot.GetOffer()?.Level == Jackpot.SpinLevel)
-            PopupManager.EnqueueDailyJackpot();
+            PopupManager.OpenLater<DailyJackpot>(popup => popup.Initialize());
     }
 }

@@ -10,7 +10,7 @@ public sealed class DailyJackpotButtonController : BaseHomeIcon
     protected override void OnCreate()
     {
         base.OnCreate();
-        ButtonComponent!.Clicked += () => PopupManager.ShowDailyJackpotClick(isUserClick: true);
+        ButtonComponent!.Clicked += () => PopupManager.Open<DailyJackpot>(popup => popup.Initialize());
     }
 
     protected override void UpdateTick()

@@ -15,9 +15,9 @@ public static partial class PopupManager
     public static void ShowRateUsPopup(int tasks, bool isQueued)
     {
         if (isQueued)
-            EnqueueTriggered(PopupType.RateUs, Open, () => CanAskForRating);
+            OpenLater(Open);
         else
-            ShowNow(PopupType.RateUs, Open, () => CanAskForRating);
+            ShowNow(Open, () => CanAskForRating);
 
         void Open() => OpenForRating<RateUsPopup>(RatingDelay, popup => popup.Initialize(tasks)).Forget();
     }
@@ -25,7 +25,7 @@ public static partial class PopupManager
     /// <param name="tasks">The number of tasks done.</param>
     /// <param name="isAtOnce">The player has just said that she likes the game.</param>
     public static void ShowReviewPopup(int tasks, bool isAtOnce) =>
-        ShowNow(PopupType.RateUs, () => OpenForRating<ReviewPopup>(isAtOnce ? 0 : RatingDelay, popup => popup.Initialize(tasks)).Forget());
+        ShowNow(() => OpenForRating<ReviewPopup>(isAtOnce ? 0 : RatingDelay, popup => popup.Initialize(tasks)).Forget());
 
     private static async Task OpenForRating<T>(float delay, Action<T> initialize)
         where T : BasePopup

@@ -21,7 +21,7 @@ public sealed class OrlansSafeGemOffer : ShopBaseSpecialOffer
         safe.UpgradePiggyBank(OrlansSafeHandler.Data.MinMaxGems.Count);
         if (gained > 0)
             safe.ArrangePiggyPoints(OrlansSafeHandler.Data, gained, keepsOverflow: false);
-        PopupManager.RemoveRequestForceTriggers();
+        PopupManager.Forget<IReturnsAfterShop>();
     }
 }
 

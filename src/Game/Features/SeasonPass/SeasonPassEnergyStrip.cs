@@ -15,7 +15,7 @@ public sealed class SeasonPassEnergyStrip : Component
         SoundHapticRaiser.RaiseButtonPress();
         popup.DisableAutoPopupForClose();
         popup.ClosePopupClick();
-        PopupManager.RemoveRequestForceTriggers();
+        PopupManager.Forget<IReturnsAfterShop>();
         SeasonPassGenericPopup.Open(
             Season,
             SeasonPassGenericContent.GOLD_PASS_PURCHASE,

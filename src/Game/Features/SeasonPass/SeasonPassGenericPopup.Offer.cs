@@ -51,6 +51,6 @@ public sealed partial class SeasonPassGenericPopup : IEventReceiver<CanvasEvent.
         if (_origin.IsShopPopup)
             PopupManager.ShowShopAgain();
         else if (_origin is { IsPopup: true, IsEnergyShop: true })
-            PopupManager.ShowEnergyPopup(false, false, false);
+            EnergyPopup.Open(byItself: true);
     }
 }

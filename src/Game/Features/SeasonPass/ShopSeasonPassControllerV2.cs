@@ -21,7 +21,7 @@ public sealed class ShopSeasonPassControllerV2 : ShopBaseUIPartControllerV2
             return;
         }
         SoundHapticRaiser.RaiseButtonPress();
-        PopupManager.RemoveRequestForceTriggers();
+        PopupManager.Forget<IReturnsAfterShop>();
         string trigger = shop.Detail;
         PopupManager.DismissPopupPreventAutoPopup(shop);
         SeasonPassGenericPopup.Open(

@@ -88,11 +88,7 @@ public sealed class AddressableOfferPopup : BasePopup
         AddressableSpecialOfferHandler.Current!.Claim(_offer, package);
         var payment = AddressableSpecialOfferHandler.PayGift(_record.ContentsOf(_offer, package), _offer.GetGiftTrigger(package));
         PopupManager.DismissPopupPreventAutoPopup(this);
-        payment.Fly(() =>
-        {
-            PopupManager.InvokeForceTriggerPopups();
-            PopupManager.InvokePopups();
-        });
+        payment.Fly();
     }
 
     protected override void UpdateTick()

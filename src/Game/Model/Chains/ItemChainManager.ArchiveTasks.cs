@@ -1,17 +1,44 @@
 namespace VevazAzovaz.Model;
 
-public partial class ItemChainManager
+public partial class ItemChainManager : IPopupHandler
 {
     private List<InventoryEntity.ArchiveTaskEntity>? ArchiveTasks =>
         Player?.Inventory is { } inventory ? inventory.ArchiveTaskItems ??= [] : null;
 
     public long GetArchiveTaskEndTime() => (long)DateUtils.CurrentSecond() + (_veskConfig?.ArchiveTaskDurationSeconds ?? 0);
 
-    public void TryEnqueueArchivePopup()
+    /// <summary>The player has not been told yet that she may trade something in.</summary>
+    public bool IsTradeInWaiting => UntoldLinks.Any();
+
+    private IEnumerable<ItemLinkModel> UntoldLinks =>
+        (ArchiveTasks ?? [])
+            .Where(task => task.IsWaitingForInitializing())
+            .Select(task => GetItemLink(task.LinkId))
+            .OfType<ItemLinkModel>();
+
+    /// <summary>A customer's rewards still fly, or the level that they completed has yet to be celebrated.</summary>
+    private static bool IsDeliveryUnderway =>
+        MasterController.Instance
+            is { MasterAnimationController.Animating: true }
+                or { BoardEntity.User.TempLevelUpPopupInfo.Set: true }
+                or { WaitingLevelUpDismissEvent.NewLevelData: not null };
+
+    /// <summary>The trade is offered at the board, once for each link.</summary>
+    public PopupRequest? GetPopup() =>
+        !IsDeliveryUnderway && !Lessons.IsPending(TutorialIndex.ArchiveInfo) && UntoldLinks.FirstOrDefault(MayOffer) is { } link
+            ? new(Rank.Hers, () => ArchivePopup.Open(link)) { Screen = ScreenType.Gameplay, Key = link.LinkID }
+            : null;
+
+    /// <summary>Not while a task that cannot be replaced still asks for its items.</summary>
+    private bool MayOffer(ItemLinkModel link)
     {
-        foreach (var task in ArchiveTasks?.FindAll(task => task.IsWaitingForInitializing()) ?? [])
-            if (GetItemLink(task.LinkId) is { } link)
-                PopupManager.EnqueueArchivePopup(link);
+        var tasks = Player!.BoardTask;
+        return !tasks.ActiveTasks.Exists(task => IsBinding(task) && task.AsksFor(link));
+
+        bool IsBinding(BoardTaskItem task) =>
+            task.IsSweeperTask
+            || (task.BoardTaskType == BoardTaskType.TimeLimited && tasks.TimeLimitedTaskEntity?.IsTimeLimitedTaskExpired() == false)
+            || (task.BoardTaskType == BoardTaskType.GemIndex && task.CreatedAtLevel > 0 && task.CreatedAtLevel < Player.User.Level);
     }
 
     public void SetArchiveTaskForRemoval(ItemLinkID linkID)

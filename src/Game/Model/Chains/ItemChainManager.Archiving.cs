@@ -19,18 +19,15 @@ public partial class ItemChainManager
     public Prize? GetArchiveReward(ItemLinkID linkID) => _archiveRewards.GetValueOrDefault(linkID).Read().FirstOrDefault();
 
     /// <summary>Retires what ends with the player's arrival at a level, and offers a trade for it.</summary>
-    /// <returns>The link to tell the player of; none when nothing ends here, or nothing is given for it.</returns>
-    public ItemLinkModel? RetireLinksAt(int level)
+    public void RetireLinksAt(int level)
     {
         if (GetItemLinksAtArchiveLevel(level) is not { Count: > 0 } links)
-            return null;
+            return;
         var shown = links.Find(link => GetItemChainData(link.ChainIndex)!.GetChildrenList().Count > 0) ?? links[0];
         ReplaceOldSetIDs(links, links.ConvertAll(link => GetItemChain(link.ChainIndex)!.GetLinkByIndex(link.LinkIndex + 1)!));
-        if (GetArchiveReward(shown.LinkID) == null)
-            return null;
-        if (!ArchiveTasks!.Exists(task => task.LinkId == shown.LinkID))
+        // Where nothing is given for them, there is nothing to tell.
+        if (GetArchiveReward(shown.LinkID) != null && !ArchiveTasks!.Exists(task => task.LinkId == shown.LinkID))
             ArchiveTasks.Add(new(GetArchiveTaskEndTime(), shown.LinkID));
-        return shown;
     }
 
     /// <summary>
@@ -46,8 +43,7 @@ public partial class ItemChainManager
         var held = SetsHeldBy(player);
         var overdue = GetPossibleArchiveLinks().FindAll(link => link.ArchiveLevel <= player.User.Level && held.Any(link.ContainsItemSet));
         foreach (int level in overdue.Select(link => link.ArchiveLevel).Distinct().Order())
-            if (RetireLinksAt(level) is { } retired)
-                PopupManager.EnqueueArchivePopup(retired);
+            RetireLinksAt(level);
     }
 
     private static HashSet<int> SetsHeldBy(BoardEntity player) =>

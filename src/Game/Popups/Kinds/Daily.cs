@@ -6,6 +6,6 @@ public static partial class PopupManager
     {
         if (Live.Features?.GetItemCollectionHandler() is not { } album)
             return;
-        ShowNow(PopupType.ItemCollection, () => Factory.Show<ItemCollectionPopup>(true, popup => popup.Initialize(album)));
+        ShowNow(() => Factory.Show<ItemCollectionPopup>(true, popup => popup.Initialize(album)));
     }
 }

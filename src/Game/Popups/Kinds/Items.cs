@@ -3,19 +3,17 @@ namespace VevazAzovaz.Popups;
 // The popups of single board items.
 public static partial class PopupManager
 {
-    public static void ShowBubblePopPopup(ItemController selectedItem) =>
-        ShowNow(PopupType.BubblePop, () => Factory.ShowBubblePopPopup(selectedItem));
+    public static void ShowBubblePopPopup(ItemController selectedItem) => ShowNow(() => Factory.ShowBubblePopPopup(selectedItem));
 
     public static void ShowPickBoxSelectionPopup(ItemController itemController) =>
-        ShowNow(PopupType.PickBoxSelection, () => Factory.ShowPickBoxSelectionPopup(itemController));
+        ShowNow(() => Factory.ShowPickBoxSelectionPopup(itemController));
 
-    public static void ShowPickBoxInfo(BoardItemData item) => ShowNow(PopupType.PickBoxSelection, () => Factory.ShowPickBoxInfo(item));
+    public static void ShowPickBoxInfo(BoardItemData item) => ShowNow(() => Factory.ShowPickBoxInfo(item));
 
-    public static void ShowItemTreeDetails(BoardItemData item) =>
-        ShowNow(PopupType.ItemTreeDetails, () => Factory.ShowItemTreeDetails(item));
+    public static void ShowItemTreeDetails(BoardItemData item) => ShowNow(() => Factory.ShowItemTreeDetails(item));
 
     public static void ShowAutoSpawnerTutorialPopup() =>
-        ShowNow(PopupType.AutoSpawnerTutorial, () => Factory.ShowAutoSpawnerTutorialPopup().Forget(), ValidateAutoSpawnerTutorial);
+        ShowNow(() => Factory.ShowAutoSpawnerTutorialPopup().Forget(), ValidateAutoSpawnerTutorial);
 
     public static bool ValidateAutoSpawnerTutorial() =>
         Board is not null && IsGameplayActive && !BoardEntity.IsTutorialStepCompleted(TutorialIndex.AutoSpawner);

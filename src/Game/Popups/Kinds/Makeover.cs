@@ -6,28 +6,23 @@ public static partial class PopupManager
     private static MetaData MetaData => MasterController.Instance.MainBoardData.MetaData;
 
     /// <param name="setToMax">The next character begins with it.</param>
-    /// <param name="isAuto">It waits for its turn among the popups that open by themselves.</param>
-    /// <param name="byItself">It opens at once, but the player has not asked for it.</param>
-    public static void ShowMetaTaskOrNewCharacter(bool setToMax, bool isAuto, bool byItself = false)
+    /// <param name="byItself">The player has not asked for it.</param>
+    public static void ShowMetaTaskOrNewCharacter(bool setToMax, bool byItself = false)
     {
         if (Board?.IsEventBoard != false)
             return;
         if (BoardEntity.Meta.WaitingNewCharacter && !setToMax)
             ShowNewCharacterOrDownloadPopup();
-        else if (isAuto)
-            EnqueueTriggered(PopupType.MetaTask, Open, CanOpen);
         else
-            ShowNow(PopupType.MetaTask, Open, CanOpen);
+            ShowNow(Open, CanOpen);
 
-        // One that still waits when the player goes to the board comes up when she is back.
         bool CanOpen() =>
-            !(isAuto && IsGameplayActive)
-            && !IsPopupActive<MetaTasksPopup>()
+            !IsPopupActive<MetaTasksPopup>()
             && MetaData.GetActiveMetaTaskItem(BoardEntity.Meta) != null
             && (setToMax || !BoardEntity.Meta.WaitingNewCharacter);
 
         void Open() =>
-            Factory.Show<MetaTasksPopup>(!isAuto && !byItself, popup =>
+            Factory.Show<MetaTasksPopup>(!byItself, popup =>
                 popup.Initialize(BoardEntity.User.Coin, BoardEntity, BoardEntity.Meta, MetaData, setToMax)
             );
     }
@@ -49,25 +44,25 @@ public static partial class PopupManager
         TryForceDismissPopup<DownloadCharPopup>();
         var level = BoardEntity.Meta.MetaLevel + 1;
         if (MetaData.GetMetaCharacter(level) is not { } next)
-            ShowNow(PopupType.MoreCharacterComingSoon, () => Factory.Show<MoreCharactersPopup>(true));
+            ShowNow(() => Factory.Show<MoreCharactersPopup>(true));
         else if (AddressableDownloader.IsValidToOpenCharacter(level))
-            ShowNow(PopupType.NewCharacter, () => Factory.Show<NewCharacterPopup>(true, popup => popup.Initialize(next)));
+            ShowNow(() => Factory.Show<NewCharacterPopup>(true, popup => popup.Initialize(next)));
         else
             ShowDownloadCharacter(level, isVisit: false);
     }
 
     /// <param name="isVisit">After the download the visit begins at once.</param>
     public static void ShowDownloadCharacter(int level, bool isVisit) =>
-        ShowNow(PopupType.DownloadCharacter, () => Factory.Show<DownloadCharPopup>(true, popup => popup.Initialize(level, isVisit)));
+        ShowNow(() => Factory.Show<DownloadCharPopup>(true, popup => popup.Initialize(level, isVisit)));
 
     public static void ShowMetaVisit(BoardEntity boardEntity) =>
-        ShowNow(PopupType.MetaVisit, () =>
+        ShowNow(() =>
             Factory.Show<CharacterScreenController>(true, popup => popup.Initialize(MasterController.Instance.MainBoardData, boardEntity))
         );
 
     public static void ShowAvatar(BoardEntity boardEntity, BoardData boardData) =>
-        ShowNow(PopupType.Avatar, () => Factory.Show<AvatarPopup>(true, popup => popup.Initialize(boardEntity, MetaData)));
+        ShowNow(() => Factory.Show<AvatarPopup>(true, popup => popup.Initialize(boardEntity, MetaData)));
 
     public static void ShowChangeNamePopup(LeaderboardController leaderboardController) =>
-        ShowNow(PopupType.ChangeName, () => Factory.Show<ChangeNamePopup>(false, popup => popup.Initialize(leaderboardController)));
+        ShowNow(() => Factory.Show<ChangeNamePopup>(false, popup => popup.Initialize(leaderboardController)));
 }

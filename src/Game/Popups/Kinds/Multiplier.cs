@@ -4,7 +4,6 @@ public static partial class PopupManager
 {
     public static void ShowEnergyMultiplierPopup(EnergyMultiplierHandler handler, EnergyMultiplierPopupType popupType, bool isUserClick) =>
         ShowNow(
-            PopupType.EnergyMultiplier,
             () => Factory.Show<EnergyMultiplierPopup>(isUserClick, popup => popup.Initialize(handler, popupType)),
             () => !Service.IsTutorialActive() && !IsAnyPopupActive()
         );

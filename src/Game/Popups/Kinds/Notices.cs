@@ -5,22 +5,15 @@ namespace VevazAzovaz.Popups;
 // Notices, questions and waiting.
 public static partial class PopupManager
 {
-    public static void EnqueueNotice() =>
-        EnqueueTriggered(PopupType.Notice, () =>
-            Factory.ShowNotice("notice_balance_rollout_title", "notice_balance_rollout_desc", "rollout_notice")
-        );
-
     public static void ShowRescuedSave(bool isLost) =>
-        ShowNow(PopupType.Notice, () => Factory.Show<RescuedSavePopup>(false, popup => popup.Initialize(isLost)));
+        ShowNow(() => Factory.Show<RescuedSavePopup>(false, popup => popup.Initialize(isLost)));
 
-    public static void ShowNewerSave() =>
-        ShowNow(PopupType.Notice, () => Factory.ShowNotice("key_newer_save_title", "key_newer_save_desc", "newer_save"));
+    public static void ShowNewerSave() => ShowNow(() => Factory.ShowNotice("key_newer_save_title", "key_newer_save_desc", "newer_save"));
 
-    public static void ShowQuitPopup() => ShowNow(PopupType.QuitPopup, () => Factory.Show<QuitPopup>(true));
+    public static void ShowQuitPopup() => ShowNow(() => Factory.Show<QuitPopup>(true));
 
     public static void ShowPreEnergyPopup() =>
         ShowNow(
-            PopupType.PreEnergy,
             () => Factory.Show<EnergyPrePopup>(true, options: new() { UseSoundHapticOnClick = false }),
             () => !IsPopupActive<EnergyPrePopup>()
         );
@@ -32,17 +25,12 @@ public static partial class PopupManager
         string titleKey,
         string descKey,
         string? quitKey = null
-    ) => ShowNow(PopupType.CommonLastChance, () => Factory.ShowCommonLastChancePopup(popupName, offerPopup, titleKey, descKey, quitKey));
+    ) => ShowNow(() => Factory.ShowCommonLastChancePopup(popupName, offerPopup, titleKey, descKey, quitKey));
 
     public static void ShowCircularLoadingPopup(bool enableInputOnDestroy) =>
-        ShowNow(
-            PopupType.CircularLoading,
-            () => Factory.ShowCircularLoadingPopup(enableInputOnDestroy),
-            () => !IsLoadingPopupActive(LoadingType.Circular)
-        );
+        ShowNow(() => Factory.ShowCircularLoadingPopup(enableInputOnDestroy), () => !IsLoadingPopupActive(LoadingType.Circular));
 
-    public static void ShowShopLoadingPopup() =>
-        ShowNow(PopupType.ShopLoading, Factory.ShowShopLoadingPopup, () => !IsLoadingPopupActive(LoadingType.Shop));
+    public static void ShowShopLoadingPopup() => ShowNow(Factory.ShowShopLoadingPopup, () => !IsLoadingPopupActive(LoadingType.Shop));
 
     public static bool IsLoadingPopupActive(LoadingType type) =>
         _service?.ActivePopups.Exists(popup => popup is BaseLoadingPopup loading && loading.LoadingType == type) ?? false;

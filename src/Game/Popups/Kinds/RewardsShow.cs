@@ -4,7 +4,7 @@ namespace VevazAzovaz.Popups;
 public static partial class PopupManager
 {
     public static void ShowRewardsShowAreaPopup(RuntimeData request) =>
-        ShowNow(PopupType.RewardsShowArea, () =>
+        ShowNow(() =>
             Factory.Show<RewardsShowAreaPresenter>(
                 false,
                 show => show.Initialize(request),

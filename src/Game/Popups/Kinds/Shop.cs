@@ -19,26 +19,26 @@ public static partial class PopupManager
     public static void ShowPurchaseSuccess(ShopBasePackage package, PackageContents paid, OrderSlip slip)
     {
         DismissShopLoadingPopup();
-        ShowNow(PopupType.PurchaseSuccess, () => Factory.Show<PurchaseCompletePopup>(true, popup => popup.Initialize(package, paid, slip)));
+        ShowNow(() => Factory.Show<PurchaseCompletePopup>(true, popup => popup.Initialize(package, paid, slip)));
     }
 
     public static void ShowPurchaseFail(PurchaseFailureReason reason, string purchasePackageID)
     {
         DismissShopLoadingPopup();
-        ShowNow(PopupType.PurchaseFail, () => Factory.Show<PurchaseFailPopup>(true, popup => popup.Initialize(reason, purchasePackageID)));
+        ShowNow(() => Factory.Show<PurchaseFailPopup>(true, popup => popup.Initialize(reason, purchasePackageID)));
     }
 
     /// <summary>The money has been taken, and the goods cannot be handed over yet.</summary>
     public static void ShowPurchaseWaits(string productID)
     {
         DismissShopLoadingPopup();
-        ShowNow(PopupType.PurchaseFail, () => Factory.Show<PurchaseFailPopup>(false, popup => popup.Initialize(productID)));
+        ShowNow(() => Factory.Show<PurchaseFailPopup>(false, popup => popup.Initialize(productID)));
     }
 
     public static void ShowOutOfEnergyPackPopup()
     {
         if (Catalogue.GetOutOfEnergyPackage() is { } package)
-            ShowNow(PopupType.OutOfEnergyPack, () => Factory.Show<OutOfEnergyPackPopup>(false, popup => popup.Initialize(package)));
+            ShowNow(() => Factory.Show<OutOfEnergyPackPopup>(false, popup => popup.Initialize(package)));
     }
 
     /// <summary>Offers more slots, once a run for each kind of board, while the bag can take them.</summary>
@@ -58,12 +58,12 @@ public static partial class PopupManager
 
         master.SetInventoryOfferShown(board.IsEventBoard);
         string trigger = followsShop ? "" : FirebaseEvent.TriggerPrefix.Inventory.Value;
-        ShowNow(PopupType.SpecialOffer, () => Factory.ShowSpecialOffer(package, false, followsShop, true, trigger));
+        ShowNow(() => Factory.ShowSpecialOffer(package, false, followsShop, true, trigger));
         return true;
     }
 
     public static void ShowNoAdsSpecialOffer(ShopBaseSpecialOffer package, bool followsShop) =>
-        ShowNow(PopupType.SpecialOffer, () => Factory.ShowSpecialOffer(package, true, followsShop, false));
+        ShowNow(() => Factory.ShowSpecialOffer(package, true, followsShop, false));
 
     public static void ShowNoAdsSpecialOfferClick(ShopBaseSpecialOffer package) => ShowNoAdsSpecialOffer(package, false);
 
@@ -73,12 +73,11 @@ public static partial class PopupManager
         if (!IAPController.TakesPayments || Catalogue.GetNoAdsBundlePackage() is not { } package)
             return;
         string trigger = FirebaseEvent.TriggerPrefix.Interstitial.Value;
-        ShowNow(PopupType.SpecialOffer, () => Factory.ShowSpecialOffer(package, false, false, false, trigger));
+        ShowNow(() => Factory.ShowSpecialOffer(package, false, false, false, trigger));
     }
 
     private static void ShowShop(ShopVisit visit) =>
         ShowNow(
-            PopupType.Shop,
             () => Factory.Show<ShopPopup>(visit.IsUserClick, popup => popup.Initialize(visit), options: new() { PlayShopOpenSound = true }),
             () => !IsPopupActive<ShopPopup>()
         );

@@ -8,16 +8,12 @@ public static partial class PopupManager
         SpecialTaskData specialTaskData,
         SpecialTaskPopupState specialTaskPopupState,
         Payment? paid = null
-    ) => ShowNow(PopupType.SpecialTask, () => Factory.ShowSpecialTaskPopup(specialTaskData, specialTaskPopupState, paid));
+    ) => ShowNow(() => Factory.ShowSpecialTaskPopup(specialTaskData, specialTaskPopupState, paid));
 }
 
 public sealed partial class PopupFactory
 {
-    public void ShowSpecialTaskPopup(
-        SpecialTaskData specialTaskData,
-        SpecialTaskPopupState specialTaskPopupState,
-        Payment? paid
-    ) =>
+    public void ShowSpecialTaskPopup(SpecialTaskData specialTaskData, SpecialTaskPopupState specialTaskPopupState, Payment? paid) =>
         Show<SpecialTaskPopupPresenter>(true, template: "SpecialTaskPopup", initialize: presenter =>
             presenter.Initialize(specialTaskData, Board.BoardScrollableAreaController!, Board.BoardEntity, specialTaskPopupState, paid)
         );

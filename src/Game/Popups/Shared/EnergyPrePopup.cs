@@ -45,7 +45,7 @@ public sealed class EnergyPrePopup : BasePopup, IEventDressed
                 DontCloseBackground = true,
             }
         );
-        PopupManager.ShowEnergyPopup(false, false, false);
+        EnergyPopup.Open(byItself: true);
         MasterPopupScreen.SetIsJustClosedBackground(false);
     }
 }

@@ -16,10 +16,4 @@ public sealed class ItemInfoPickBoxPopup : BasePopup
     }
 
     public override string GetName() => "pick_box_info";
-
-    public override void ClosePopupClick()
-    {
-        PopupManager.DismissPopupPreventAutoPopup(this);
-        PopupManager.InvokeForceTriggerPopups();
-    }
 }

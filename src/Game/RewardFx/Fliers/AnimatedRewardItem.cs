@@ -85,13 +85,7 @@ public sealed class AnimatedRewardItem : Flier, IEventReceiver<BoardEvent.MoveDi
         var currency = pocket.Currency;
         SoundHapticRaiser.Raise(CurrencyArrival.SoundOf(currency), CustomHapticController.Haptics.CollectableHit);
         CurrencyArrival.Credit(pocket, flight.amount, flight.meta, flight.isGoingLevelUp);
-        if (!flight.lastCollectable)
-            return;
-
-        // Gems and experience may be what a queued popup was waiting for. A jackpot's popups wait for the end of its set.
-        bool holdsPopups = flight.waitingAnimations || flight.levelUp || flight.dailyJackpot || flight.isGoingLevelUp;
-        if (!holdsPopups && (currency == CollectableType.XP || (currency == CollectableType.Gem && !flight.bundle)))
-            PopupManager.InvokeForceTriggerPopups();
-        CurrencyArrival.AnnounceLastPiece(currency, flight.meta);
+        if (flight.lastCollectable)
+            CurrencyArrival.AnnounceLastPiece(currency, flight.meta);
     }
 }

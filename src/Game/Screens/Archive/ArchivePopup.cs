@@ -5,6 +5,7 @@ public partial class ArchivePopup : BasePopup
 {
     private const float DimFadeSeconds = 0.2f;
     private const float DiscoveryBoxPause = 0.2f;
+    private const float IntroDelay = 0.4f;
 
     public AnimationLoop EjectFromPopupAnimationLoop = null!,
         ArchiveItemAnimationLoop = null!,
@@ -38,8 +39,19 @@ public partial class ArchivePopup : BasePopup
 
     public override bool DisableDismissWithBackgroundClick() => false;
 
-    public void Initialize(BoardController board, ItemLinkModel itemLink, Node? iconTransform, ArchiveTaskScrollableIconModel? model)
+    /// <summary>Without the strip's icon and its model the task is introduced; with them it is claimed.</summary>
+    public static void Open(ItemLinkModel itemLink, Node? icon = null, ArchiveTaskScrollableIconModel? model = null) =>
+        PopupManager.Open<ArchivePopup>(
+            popup => popup.Initialize(itemLink, icon, model),
+            byItself: true,
+            parent: PopupParentType.HeightScaled
+        );
+
+    public void Initialize(ItemLinkModel itemLink, Node? iconTransform, ArchiveTaskScrollableIconModel? model)
     {
+        var board = Live.ShownBoard!;
+        if (model == null)
+            SetArrivalDelay(IntroDelay);
         (_board, _itemLink, _iconTransform, _model) = (board, itemLink, iconTransform, model);
         var spawner = (model ?? new(board.BoardData, itemLink)).GetBoardItemData();
         TaskItemImage.Sprite = TaskItemDoneImage.Sprite = spawner.Image;

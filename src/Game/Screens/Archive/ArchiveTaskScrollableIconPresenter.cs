@@ -35,7 +35,7 @@ public class ArchiveTaskScrollableIconPresenter : FeatureStripIcon
 
     protected override void OnClicked()
     {
-        PopupManager.ShowArchivePopup(_model.ItemLink, Node, _model);
+        ArchivePopup.Open(_model.ItemLink, Node, _model);
         EventBusRaiser.SaveBoard();
     }
 }

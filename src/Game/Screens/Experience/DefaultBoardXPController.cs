@@ -62,8 +62,7 @@ public class DefaultBoardXPController(CancellationToken life) : BaseXPController
         User.CompleteLevelUp();
 
         Live.Chains.OpenNewChains(User.Level);
-        if (Live.Chains.RetireLinksAt(User.Level) is { } retired)
-            PopupManager.EnqueueArchivePopup(retired);
+        Live.Chains.RetireLinksAt(User.Level);
         GrantItems(e.LevelUpReward, oldLevel);
         GrantBoosters(e.LevelUpReward, FirebaseEvent.TriggerPrefix.LevelUp.Value);
         if (wasDrawn)

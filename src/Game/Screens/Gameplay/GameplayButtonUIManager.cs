@@ -25,7 +25,7 @@ public class GameplayButtonUIManager : BaseSubscriber
 
         Lessons.Finish(TutorialIndex.OpenBag);
         Lessons.Finish(TutorialIndex.OpenBagForArchive);
-        PopupManager.ShowInventoryClick(true);
+        PopupManager.Open<InventoryPopup>(popup => popup.Initialize());
     }
 
     public void SellButtonClicked() => Strip.SellButtonController.OnClick();
@@ -35,7 +35,7 @@ public class GameplayButtonUIManager : BaseSubscriber
     public void SelectedItemInfoClicked()
     {
         if (Strip.InfoAreaController.SelectedItem?.ItemRuntimeData?.ItemEntity is { } entity)
-            PopupManager.ShowItemTree(new ItemInfo(entity.SetID, entity.Level), false, null, entity);
+            ItemTreePopup.Open(new ItemInfo(entity.SetID, entity.Level), false, null, entity);
     }
 
     public void RewardedSkipClicked(bool isBubble)
@@ -89,12 +89,12 @@ public class GameplayButtonUIManager : BaseSubscriber
         if (popups is [IReturnsAfterShop returning, ..])
         {
             PopupManager.DismissPopupPreventAutoPopup(popups[0]);
-            returning.EnqueueAgain();
+            returning.OpenAgainLater();
         }
 
         PopupManager.ShowShopClick(false);
         if (popups.Count > 0 && !PopupManager.IsAnyPopupActive())
-            PopupManager.InvokeForceTriggerPopups();
+            PopupManager.InvokePopups();
     }
 
     private bool AcceptPress()

@@ -31,7 +31,7 @@ public partial class GameplayScaledCanvasView : SceneService<GameplayScaledCanva
     private static void OnClickEnergyBackground()
     {
         if (!BaseCollectableController.IsLiftedForBrowsing)
-            PopupManager.ShowEnergyPopup(true, false, true);
+            EnergyPopup.Open();
     }
 
     private static void OnClickCoinBackground()

@@ -88,7 +88,7 @@ public partial class MetaContextService
     public void OnEvent(MetaEvent.RevealContinueClicked e)
     {
         EventBus<MetaEvent.UpdateHomeButton>.Raise(new());
-        PopupManager.ShowMetaTaskOrNewCharacter(true, false);
+        PopupManager.ShowMetaTaskOrNewCharacter(true);
     }
 
     private void OpenCharacterEdit(int metaLevel, bool isVisit)

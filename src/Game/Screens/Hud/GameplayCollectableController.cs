@@ -41,7 +41,7 @@ public class GameplayCollectableController
     protected override void OnPurchasedGemsLanded()
     {
         if (MetaData?.GetPackageFromID(_purchasedPackageID) is ShopGemPackage)
-            PopupManager.InvokeForceTriggerPopups();
+            PopupManager.InvokePopups();
     }
 }
 

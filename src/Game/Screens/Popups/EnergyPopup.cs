@@ -66,11 +66,20 @@ public partial class EnergyPopup : BasePopup, IReturnsAfterShop, IEventDressed
 
     public void DisableAutoPopupForClose() => _disableAutoPopupForClose = true;
 
-    public void EnqueueAgain() => PopupManager.EnqueueEnergyPopup();
+    public void OpenAgainLater() => PopupManager.OpenLater<EnergyPopup>(popup => popup.Initialize(isWaitingPopupState: true));
 
-    public void Initialize(bool isMeta, BoardController board, bool tutorial, bool isWaitingPopupState, bool isUserClick)
+    public static void Open(bool byItself = false)
     {
-        (_isMeta, _tutorial, _isWaitingPopupState, _isUserClick) = (isMeta, tutorial, isWaitingPopupState, isUserClick);
+        if (!PopupManager.IsPopupActive<EnergyPopup>())
+            PopupManager.Open<EnergyPopup>(popup => popup.Initialize(), byItself: byItself);
+    }
+
+    public void Initialize(bool isWaitingPopupState = false)
+    {
+        var board = Live.ShownBoard!;
+        (_isMeta, _isWaitingPopupState, _isUserClick) = (!PopupManager.IsGameplayActive, isWaitingPopupState, !CameByItself);
+        // The gift is for the moment when she can't go on without it.
+        _tutorial = Lessons.IsPending(TutorialIndex.FreeRefill) && !board.IsEventBoard && Live.Player!.User.Energy <= 0;
         (_boardEntity, _boardData, _eventEntity) = (board.BoardEntity, board.BoardData, board.EventEntity);
         GemRefillBtn.Clicked += GemRefillClicked;
         AdRefillBtn.Clicked += RewardedRefillClicked;

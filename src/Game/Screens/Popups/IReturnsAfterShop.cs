@@ -3,5 +3,5 @@ namespace VevazAzovaz.Screens;
 /// <summary>A popup that makes way when its gem counter is tapped, and opens again once the shop has closed.</summary>
 public interface IReturnsAfterShop
 {
-    void EnqueueAgain();
+    void OpenAgainLater();
 }

@@ -15,15 +15,3 @@ public class NewUIPopup : BasePopup
         Live.Player!.SetNewUIPopupShown440();
     }
 }
-
-/// <summary>The new screens come before all other news.</summary>
-public sealed class NewUIHandler : IPopupHandler
-{
-    public PopupRequest? GetPopup() =>
-        Live.Player?.IsValidToShownNewUIPopup440() == true
-            ? PopupRequest.For<NewUIPopup>(Rank.News, popup => popup.Initialize()) with
-            {
-                Order = -1,
-            }
-            : null;
-}

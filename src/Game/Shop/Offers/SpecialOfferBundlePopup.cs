@@ -62,6 +62,6 @@ public sealed class SpecialOfferBundlePopup : OfferPopup
     {
         PopupManager.DismissPopup(this, new() { PreventAutoPopup = _disableAuto });
         if (_followsShop)
-            PopupManager.InvokeTriggerPopups();
+            PopupManager.InvokePopups();
     }
 }

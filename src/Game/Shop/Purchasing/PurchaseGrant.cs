@@ -48,7 +48,7 @@ public static class PurchaseGrant
         ];
         EventBus.Shield(() => Array.ForEach(steps, Log.Guard));
         if (contents.Energy > 0)
-            PopupManager.RemoveRequest(PopupType.Energy);
+            PopupManager.Forget<EnergyPopup>();
         return contents;
     }
 
@@ -67,7 +67,8 @@ public static class PurchaseGrant
         switch (package)
         {
             case ShopInventorySlotPackage:
-                PopupManager.EnqueueInventoryTriggered();
+                if (PopupManager.IsGameplayActive)
+                    PopupManager.OpenLater<InventoryPopup>(popup => popup.Initialize());
                 break;
             case ShopTieredPackage { Tag: IAPPackagesConfig.StarterPackTag }:
                 player.GetShopEntity().SetStarterPackDisabled();
@@ -86,6 +87,6 @@ public static class PurchaseGrant
         }
 
         if (package is EnergyPopupOfferPackage or ShopGemEnergyBoosterPackage)
-            PopupManager.RemoveRequestForceTriggers();
+            PopupManager.Forget<IReturnsAfterShop>();
     }
 }

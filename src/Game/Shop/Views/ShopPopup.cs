@@ -74,10 +74,10 @@ public sealed class ShopPopup : BasePopup, IEventDressed, IEventReceiver<ShopEve
         if (ActiveIndex == TutorialIndex.FreeSupply)
             return;
         PopupManager.DismissPopupPreventAutoPopup(this);
-        if (!PopupManager.WillPopupOpen(PopupType.Energy) && BoardEventOfferPopup.TryOpen(false, GetTrigger()))
+        if (!PopupManager.IsWaiting<EnergyPopup>() && BoardEventOfferPopup.TryOpen(false, GetTrigger()))
             return;
         if (!IAPController.TakesPayments || !(TryOfferInventorySlots() || TryOfferMissingGems()))
-            PopupManager.InvokeForceTriggerPopups();
+            PopupManager.InvokePopups();
     }
 
     public override void OnPopupClosed()
@@ -111,7 +111,7 @@ public sealed class ShopPopup : BasePopup, IEventDressed, IEventReceiver<ShopEve
     {
         if (!_visit.IsInventory || Live.IsEventScreen || !PopupManager.TryShowInventoryOffer(followsShop: true))
             return false;
-        PopupManager.RemoveRequest(PopupType.Inventory);
+        PopupManager.Forget<InventoryPopup>();
         return true;
     }
 

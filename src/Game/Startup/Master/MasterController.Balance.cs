@@ -85,7 +85,7 @@ public sealed partial class MasterController
     {
         var user = record.User;
         var balance = VeskModelBalanceConfig.GetBalanceConfig();
-        PopupManager.EnqueueNotice();
+        _isRolloutNoticeDue = true;
         WaitingRolloutXPFix = true;
         FixMissingXp(balance.BalanceBoardTaskConfig.BoardTaskData, balance.BalanceLevelRewardConfig.LevelData, false);
 

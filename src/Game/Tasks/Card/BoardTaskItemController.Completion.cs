@@ -141,7 +141,7 @@ public partial class BoardTaskItemController
         _boardTaskController.SendFirebaseEventsAfterTaskCompletion(task);
         _boardTaskController.SetAddedTasksAfterTaskCompletion(addedTasks);
 
-        board.AnimateDoneBoardTaskItems(this, _ => PopupManager.TriggerRequestIfExists(PopupType.ArchiveTask));
+        board.AnimateDoneBoardTaskItems(this, _ => PopupManager.InvokeDuePopups());
         EventBus<TaskEvent.TaskDoneProcessStarted>.Raise(new(task, this, addedTasks, phaseUpdate));
         EventBusRaiser.SaveBoard();
     }

@@ -57,7 +57,7 @@ public partial class BoardTaskItemController
         if (inLesson)
             EventBus<MetaEvent.TutorialTrigger>.Raise(new(TutorialIndex.GoalChain, [goal], false));
         else
-            PopupManager.ShowItemTree(
+            ItemTreePopup.Open(
                 new ItemInfo(goal.ItemSet, goal.ItemLevel),
                 false,
                 LocationHandler.Get().AddLocationSelf<BoardTaskLocation>().SetGoalUI(goal),

@@ -53,7 +53,7 @@ public class BoardTimeLimitedTaskItemController : BoardTaskItemController
         Node.GetInParents<BoardScrollableAreaController>()!.Close(this);
         TaskServices.Board?.ArrangeCells();
         EventBusRaiser.BoardItemStatusChange(true);
-        PopupManager.TriggerRequestIfExists(PopupType.ArchiveTask);
+        PopupManager.InvokeDuePopups();
     }
 
     private void ShowTask()

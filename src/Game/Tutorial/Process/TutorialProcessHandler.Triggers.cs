@@ -51,7 +51,7 @@ public sealed partial class TutorialProcessHandler
             case (GoalChain, _):
                 tutorial.Finish(GoalChain);
                 if (objects is [BoardTaskGoal goal, ..])
-                    PopupManager.ShowItemTree(new(goal.ItemSet, goal.ItemLevel), false, null, null);
+                    ItemTreePopup.Open(new(goal.ItemSet, goal.ItemLevel));
                 break;
             case (SkipChest, _):
                 if (Player.IsTutorialStepCompleted(UnlockChest))

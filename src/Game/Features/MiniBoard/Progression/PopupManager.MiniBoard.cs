@@ -7,17 +7,13 @@ public static partial class PopupManager
 {
     public static Task ShowMiniBoardNotice(MiniBoardProgressionHandler handler, CancellationToken life)
     {
-        ShowNow(PopupType.RecurringEventMiniBoardNotice, () =>
-            Factory.Show<MiniBoardProgressionBoardNoticePopup>(false, popup => popup.Initialize(handler))
-        );
+        ShowNow(() => Factory.Show<MiniBoardProgressionBoardNoticePopup>(false, popup => popup.Initialize(handler)));
         return Async.Until(() => !IsPopupActive<MiniBoardProgressionBoardNoticePopup>(), life);
     }
 
     public static Task ShowMiniBoardCongrats(MiniBoardProgressionHandler handler, CancellationToken life)
     {
-        ShowNow(PopupType.RecurringEventMiniBoardProgressionCongrats, () =>
-            Factory.Show<MiniBoardProgressionBoardCongratsPopup>(false, popup => popup.Initialize(handler))
-        );
+        ShowNow(() => Factory.Show<MiniBoardProgressionBoardCongratsPopup>(false, popup => popup.Initialize(handler)));
         return Async.Until(() => !IsPopupActive<MiniBoardProgressionBoardCongratsPopup>(), life);
     }
 }

@@ -1,0 +1,85 @@
+namespace VevazAzovaz.Popups;
+
+public static partial class PopupManager
+{
+    private const float RewardLandingSeconds = 0.3f;
+
+    private static ScreenType CurrentScreen => SceneController.Instance?.ScreenNavigator?.CurrentScreen ?? ScreenType.Splash;
+
+    /// <summary>The automatic pass: opens the most urgent popup that is due, unless a popup is open or the player is with a friend.</summary>
+    public static bool InvokePopups()
+    {
+        _counter.IncrementTriggerCount();
+        // On the way home the board is still in view. The next pass comes when she is there.
+        if (IsAnyPopupActive() || Live.IsMakeoverUnderway || (CurrentScreen == ScreenType.Meta && IsGameplayActive))
+            return false;
+        if (!OpenNext())
+        {
+            TeachToTradeIn();
+            return false;
+        }
+        if (GetLastActivePopup<BasePopup>() is { } opened)
+            Funnel.TryStart(opened.GetName());
+        return true;
+    }
+
+    /// <summary>
+    /// A pass where something may be waiting for this moment. Where nothing is, this is none: the first pass is the one that is measured.
+    /// </summary>
+    public static void InvokeDuePopups()
+    {
+        if (!IsAnyPopupActive() && WillPopupOpen())
+            InvokePopups();
+    }
+
+    /// <summary>Runs the automatic pass a moment after a reward has landed.</summary>
+    public static void InvokePopupsTryBlockInputWithDelay(AnimatedRewardItemRunTimeData.SingleAnimatedRewardRunTimeData baseRuntimeData) =>
+        InvokePopupsWithDelayInner(baseRuntimeData.locationHandler).Forget();
+
+    /// <summary>
+    /// Whether a popup will open now, as soon as no other is in its way. What is held back for another visit, or waits for another screen,
+    /// is nothing to wait for.
+    /// </summary>
+    public static bool WillPopupOpen() => Admit(GetDue()).Count > 0 || (_manners.IsCalm && Live.Features?.IsGoodbyeDue == true);
+
+    /// <summary>Whether one of these features is among those that have something to say now.</summary>
+    public static bool WillPopupOpen<T>()
+        where T : IPopupHandler
+    {
+        var theirs = Ask(Handlers.Where(handler => handler is T)).ConvertAll(request => request.Key);
+        return theirs.Count > 0 && Admit(GetDue()).Exists(request => theirs.Contains(request.Key));
+    }
+
+    /// <summary>Where the tutorial may open a step of the board screen, ahead of the archive's.</summary>
+    static partial void ProcessGameplayCameraActivation();
+
+    private static void ShowNow(Action open, Func<bool>? valid = null)
+    {
+        if (valid?.Invoke() != false)
+            open();
+    }
+
+    private static async Task InvokePopupsWithDelayInner(LocationHandler? origin)
+    {
+        using var show = ScreenInput.Show();
+        if (origin?.GetLocation<RecurringEventLocation>()?.FeatureID != FeatureIDs.OrlensDateNight)
+            await Async.Delay(RewardLandingSeconds, Service.Life);
+        InvokePopups();
+    }
+
+    /// <summary>The first trade-in waits for its lesson.</summary>
+    private static void TeachToTradeIn()
+    {
+        if (CurrentScreen == ScreenType.Gameplay && Live.Chains.IsTradeInWaiting)
+            ResumeBoardLessons();
+    }
+
+    /// <summary>Gives the board screen's lessons their turn, and the archive's if none of them takes it.</summary>
+    internal static void ResumeBoardLessons()
+    {
+        ProcessGameplayCameraActivation();
+        if (TutorialController.Instance.ActiveTutorial is { Index: not 0 })
+            return;
+        EventBus<MetaEvent.TutorialTrigger>.Raise(new(TutorialIndex.LaterBox, StartStep: true));
+    }
+}

@@ -1,0 +1,23 @@
+namespace VevazAzovaz.Startup;
+
+// What the game itself has to tell of, before all features.
+public sealed partial class MasterController : IPopupHandler
+{
+    /// <summary>The player has come under another balance.</summary>
+    private bool _isRolloutNoticeDue;
+
+    public PopupRequest? GetPopup() =>
+        _isRolloutNoticeDue ? PopupRequest.For<NoticePopup>(Rank.Hers, TellOfRollout)
+        : _boardEntity?.IsValidToShownNewUIPopup440() == true
+            ? PopupRequest.For<NewUIPopup>(Rank.News, popup => popup.Initialize()) with
+            {
+                Order = -1,
+            }
+        : null;
+
+    private void TellOfRollout(NoticePopup popup)
+    {
+        _isRolloutNoticeDue = false;
+        popup.Initialize("notice_balance_rollout_title", "notice_balance_rollout_desc", "rollout_notice");
+    }
+}
