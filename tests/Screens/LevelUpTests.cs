@@ -59,20 +59,18 @@ public class LevelUpTests : ScreenTest
 
     /// <summary>A thing of the old generation may still lie on the board when the game starts and the trade waits to be told of.</summary>
     [Fact]
-    public void ACollectionIsTradedInOnce()
+    public void ACollectionIsOfferedForTradeOnce()
     {
         var link = Live.Chains.GetItemLinkWithItemSet(11)!;
         Arrange(user => user.Level = link.ArchiveLevel, new() { SetID = 11, Level = 5 });
         Game.Put("11_3", 2, 4);
         User.SaveBoard();
         Game.Reopen(2 * 3600);
-        Game.ListenFor(PopupManager.IsPopupActive<ArchivePopup>);
-        Tap(Anywhere);
-        Tap("ArchiveTaskScrollableIconPresenter/Button");
+        Assert.True(Game.ListenFor(PopupManager.IsPopupActive<ArchivePopup>));
         Tap(Anywhere);
         Settle();
-        Assert.False(PopupManager.IsPopupActive<ArchivePopup>() || Sees("ArchiveTaskScrollableIconPresenter/Button"));
-        Assert.Null(Live.Chains.GetPopup());
+        Assert.Equal((false, null), (Game.ListenFor(PopupManager.IsPopupActive<ArchivePopup>), Live.Chains.GetPopup()));
+        Assert.Single(Game.Master.BoardEntity.Inventory.ArchiveTaskItems);
     }
 
     [Theory]
