@@ -74,7 +74,7 @@ public sealed partial class PlacesTests
             () =>
             {
                 Player.User.ResetDailyJackpot();
-                PopupManager.ShowDailyJackpotClick(true);
+                PopupManager.Open<DailyJackpot>(popup => popup.Initialize());
             },
             () => Top<DailyJackpot>() is { } popup ? wheel.PrizesOf(popup.DrawnPrize) : [],
             () =>
