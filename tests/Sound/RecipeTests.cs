@@ -48,25 +48,27 @@ public sealed class RecipeTests : IDisposable
         []
     );
 
-    public void Dispose() => _bench.Dispose();
+    public void Dispose()
+    {
+        Audio.HasDevice = false;
+        _bench.Dispose();
+    }
 
     [Fact]
-    public void AnEventsTuneIsRenderedOnlyOnceItIsAskedFor()
+    public void EffectsAreAtHandAndATuneOnceItIsAskedFor()
     {
         const string Place = "events/10100/tune";
         var bank = new SoundBank(SoundBook.Load());
         Audio.HasDevice = true;
-        try
+        bank.BringEffects();
+        Assert.NotNull(bank.Find("ButtonPress"));
+        foreach (var tune in new[] { Place, "Gameplay" })
         {
-            Assert.Null(bank.Find("events/10100/nothing"));
-            Assert.Null(bank.Find(Place));
-            Assert.True(SpinWait.SpinUntil(() => bank.Find(Place) != null, 30_000));
-            Assert.Null(bank.Find("Gameplay"));
+            Assert.Null(bank.Find(tune));
+            Assert.True(SpinWait.SpinUntil(() => bank.Find(tune) != null, 30_000));
         }
-        finally
-        {
-            Audio.HasDevice = false;
-        }
+        Assert.Null(bank.Find("events/10100/nothing"));
+        Assert.Null(bank.Find("events/10100/nothing"));
     }
 
     [Fact]
@@ -165,7 +167,7 @@ public sealed class RecipeTests : IDisposable
         var player = new MusicPlayer(bank) { Tune = new() { Clip = "home" } };
         Assert.Equal(0, HertzAfter(1));
 
-        bank.RenderAll();
+        Audio.HasDevice = true;
         Assert.Equal(440, HertzAfter(3), 20f);
         player.Tune = new() { Clip = "board" };
         Assert.Equal(220, HertzAfter(5), 20f);

@@ -1,11 +1,5 @@
 namespace Engine;
 
-/// <summary>Mono samples between -1 and 1, at <see cref="Audio.SampleRate"/>.</summary>
-public sealed record AudioClip(string Name, float[] Samples)
-{
-    public float Seconds => Samples.Length / (float)Audio.SampleRate;
-}
-
 /// <summary>One clip being played.</summary>
 public sealed class Voice
 {
@@ -52,7 +46,7 @@ public sealed class Voice
             // The volume glides, since a step in it is heard as a click.
             _heard += (Volume - _heard) * 0.005f;
             var index = (int)_position;
-            output[i] += _heard * Maths.Lerp(samples[index], samples[(index + 1) % samples.Length], (float)(_position - index));
+            output[i] += _heard / AudioClip.Full * Maths.Lerp(samples[index], samples[(index + 1) % samples.Length], (float)(_position - index));
         }
     }
 }

@@ -9,7 +9,7 @@ public sealed class MusicPlayer(SoundBank bank)
     private const float FadeInSeconds = 1.2f;
     private const float FadeOutSeconds = 0.4f;
 
-    /// <summary>What should be heard. It begins as soon as its clip has been rendered.</summary>
+    /// <summary>What should be heard. It begins as soon as its clip is at hand.</summary>
     public SFXItem? Tune { get; set; }
 
     public bool IsMuted { get; set; }

@@ -2,34 +2,37 @@ using System.Collections.Concurrent;
 
 namespace VevazAzovaz.Sound;
 
-/// <summary>The clips that have been rendered so far. A worker fills it while the game starts; an event's tune waits until it is asked for.</summary>
+/// <summary>The clips at hand. A worker brings the effects while the game starts; a tune waits until it is asked for.</summary>
 public sealed class SoundBank(SoundBook book)
 {
     private readonly ConcurrentDictionary<string, AudioClip> _clips = new();
     private readonly HashSet<string> _asked = [];
 
+    // Whatever changes a sound besides its recipe: the instruments, and the code that plays them.
+    private readonly Lazy<string> _orchestra = new(() =>
+        $"{typeof(Synthesizer).Module.ModuleVersionId} {JsonConvert.SerializeObject(book.Instruments)}"
+    );
+
     public AudioClip? Find(string name)
     {
         if (_clips.TryGetValue(name, out var clip))
             return clip;
-        if (Audio.HasDevice && _asked.Add(name))
-            RenderTune(name);
+        if (Audio.HasDevice && _asked.Add(name) && (book.Recipes.GetValueOrDefault(name) ?? SoundBook.ReadTune(name)) is { Loop: true } tune)
+            Jobs.Run(() => Bring(name, tune)).Forget();
         return null;
     }
 
-    /// <summary>Effects come first: a late tune fades in unnoticed, a late effect is lost.</summary>
-    public void RenderAll()
+    /// <summary>A late tune fades in unnoticed, but a late effect is lost.</summary>
+    public void BringEffects()
     {
-        foreach (var (name, recipe) in book.Recipes.OrderBy(entry => entry.Value.Loop))
-            Render(name, recipe);
+        foreach (var (name, recipe) in book.Recipes.Where(entry => !entry.Value.Loop))
+            Bring(name, recipe);
     }
 
-    private void RenderTune(string place)
-    {
-        if (SoundBook.ReadTune(place) is { } tune)
-            Jobs.Run(() => Render(place, tune)).Forget();
-    }
-
-    private void Render(string name, SoundRecipe recipe) =>
-        _clips[name] = new AudioClip(name, Synthesizer.Render(recipe, book.Instruments));
+    private void Bring(string name, SoundRecipe recipe) =>
+        _clips[name] = AudioClip.Keep(
+            name,
+            $"{_orchestra.Value} {JsonConvert.SerializeObject(recipe)}",
+            () => Synthesizer.Render(recipe, book.Instruments)
+        );
 }

@@ -38,7 +38,7 @@ public sealed partial class SoundController
         _bank = new SoundBank(book);
         GameMusic = new MusicPlayer(_bank);
         if (Audio.HasDevice)
-            Jobs.Run(_bank.RenderAll).Forget();
+            Jobs.Run(_bank.BringEffects).Forget();
         Button.AnyClicked += OweClick;
     }
 

@@ -18,6 +18,7 @@ internal sealed partial class Benchmark(GameWindow window)
     )]
     public static int Run(Arguments arguments)
     {
+        var isOnlyStart = arguments.Plain is [OnlyStart];
         UserFolders.CompileAhead("bench");
         var data = Directory.CreateTempSubdirectory("ribbonroom");
         Log.Sink = (level, text) =>
@@ -26,14 +27,29 @@ internal sealed partial class Benchmark(GameWindow window)
                 Log.ToConsole(level, text);
         };
         App.Start(new AppOptions(data.FullName, Seed: 1));
-        using (var window = new GameWindow(GameBoot.Title, GameBoot.Icon, waitForDisplay: false))
-            new Benchmark(window).Measure();
-        App.Abandon();
-        data.Delete(recursive: true);
-        return 0;
+        try
+        {
+            using var window = new GameWindow(GameBoot.Title, GameBoot.Icon, waitForDisplay: false);
+            var benchmark = new Benchmark(window);
+            if (isOnlyStart)
+                benchmark.StartOnly();
+            else
+                benchmark.Measure();
+            return 0;
+        }
+        catch (PlatformNotSupportedException missing)
+        {
+            Console.Error.WriteLine(missing.Message);
+            return 1;
+        }
+        finally
+        {
+            App.Abandon();
+            data.Delete(recursive: true);
+        }
     }
 
-    private void Measure()
+    private void StartGame()
     {
         Bench.SetLessons(false);
         GameBoot.Start();
@@ -43,7 +59,12 @@ internal sealed partial class Benchmark(GameWindow window)
         while (MasterController.Instance is not { IsMainSceneStarted: true } || Pointer.Blocked)
             Frame();
         Console.WriteLine($"playable board: {SinceLaunch:0.00} s");
+    }
 
+    private void Measure()
+    {
+        StartGame();
+        CompareStarts();
         MeasureStillness();
         Report("idle board", Frame);
         Report("  without drawing", () => App.Step(1 / 2000f));
