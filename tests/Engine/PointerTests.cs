@@ -43,8 +43,8 @@ public sealed class PointerTests : EngineTest
     }
 
     [Theory]
-    [InlineData(1f, 1)]
-    [InlineData(2f, 0)]
+    [InlineData(2f, 1)]
+    [InlineData(3f, 0)]
     public void A_tap_on_a_blocked_screen_is_done_when_it_is_free_again_but_not_long_after(float seconds, int clicks)
     {
         var probe = Probe.At(0, 0, parent: _screen);

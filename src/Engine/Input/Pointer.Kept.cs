@@ -3,7 +3,7 @@ namespace Engine;
 // A quick player taps before the game is ready for it. Such a tap is not lost: it is done as soon as it can be, if it still means the same.
 public static partial class Pointer
 {
-    private const double KeptSeconds = 1.5,
+    private const double KeptSeconds = 2.5,
         ImpatientSeconds = 3;
 
     /// <summary>Whoever taps again as close to their last click as this wants it to go faster, and means nothing new.</summary>

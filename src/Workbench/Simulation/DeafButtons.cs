@@ -22,6 +22,9 @@ internal sealed class DeafButtons(PlayedGame game)
 
     public void Tap(Node node)
     {
+        // Of several taps during a hold the last one counts.
+        if (Pointer.Blocked)
+            _taps.Clear();
         if (node.Get<Button>() is { } button)
         {
             var state =

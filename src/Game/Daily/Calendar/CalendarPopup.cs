@@ -87,7 +87,11 @@ public sealed partial class CalendarPopup : BasePopup
     private void ShowTrack()
     {
         bool isStreak = Calendar.BalanceCalendarConfig.UseVolatileProgress;
-        TotalDaysText.Text = $"{(isStreak ? CycleProgress : Calendar.Record.TotalProgress)}";
+        int days = isStreak ? CycleProgress : Calendar.Record.TotalProgress;
+        // The leaf is that of today, whether or not its gift has been taken.
+        if (Calendar.IsDayClaimable)
+            days = (isStreak ? days % Calendar.CycleLength : days) + 1;
+        TotalDaysText.Text = $"{days}";
         foreach (var (index, slot) in _chests.Index())
         {
             int day = Calendar.Chests[index].RequiredDays + (isStreak ? 0 : Calendar.CycleStart);

@@ -2,7 +2,7 @@ namespace VevazAzovaz.TimedFeatures;
 
 /// <summary>What is in a pack of cards.</summary>
 /// <param name="StarCount">The stars that one of them is certain to have.</param>
-public record struct CardPackBubbleInfo(string Name, string Text, int StarCount) : IRewardBubbleInfo
+public record struct CardPackBubbleInfo(ItemInfo Pack, string Name, string Text, int StarCount) : IRewardBubbleInfo
 {
     public readonly string View => "CardPackBubble";
 }
@@ -15,11 +15,13 @@ public sealed class CardPackBubbleInfoController : ItemBubbleInfoController
     public List<Node> Stars = [];
     public Button InfoButton = null!;
 
+    private ItemInfo _pack;
+
     public override void SetCustomInfo(BaseRewardImageInfo rewardImageInfo, IRewardBubbleInfo bubble)
     {
         base.SetCustomInfo(rewardImageInfo, bubble);
         var info = (CardPackBubbleInfo)bubble;
-        (PackText.Text, InfoText.Text) = (info.Name, info.Text);
+        (_pack, PackText.Text, InfoText.Text) = (info.Pack, info.Name, info.Text);
         foreach (var (i, star) in Stars.Index())
             star.SetActive(i < info.StarCount);
     }
@@ -31,7 +33,7 @@ public sealed class CardPackBubbleInfoController : ItemBubbleInfoController
         {
             DeactivateInfo();
             if (CardCollectionHandlerManager.Current?.ActiveCardCollectionHandler is { } album)
-                PopupManager.Open<CardCollectionCardProbabilityPopup>(popup => popup.Initialize(album));
+                CardCollectionCardProbabilityPopup.Open(album, _pack);
         };
     }
 }

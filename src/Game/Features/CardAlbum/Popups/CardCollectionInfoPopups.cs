@@ -44,7 +44,7 @@ public sealed class CardCollectionInfoPopup : CardCollectionPopup
     }
 }
 
-/// <summary>Tells the chances of every pack.</summary>
+/// <summary>Tells the chances of every pack, from the one on that was asked about.</summary>
 public sealed class CardCollectionCardProbabilityPopup : CardCollectionPopup
 {
     public Node Packs = null!;
@@ -62,6 +62,21 @@ public sealed class CardCollectionCardProbabilityPopup : CardCollectionPopup
     }
 
     public override void ClosePopupClick() => PopupManager.DismissPopupPreventAutoPopup(this);
+
+    public static void Open(CardCollectionHandler album, ItemInfo asked) =>
+        PopupManager.Open<CardCollectionCardProbabilityPopup>(popup =>
+        {
+            popup.Initialize(album);
+            popup.GoTo(asked);
+        });
+
+    private void GoTo(ItemInfo asked)
+    {
+        Packs.Get<Layout>()!.Apply();
+        foreach (var (index, pack) in Handler.Album.CardPackData.NormalCardPacks.Index())
+            if (pack.Item == asked)
+                Packs.GetInParents<ScrollView>()!.FocusOnItem(Packs.Children[index]);
+    }
 }
 
 /// <summary>One pack, and how likely it holds a card of each star count.</summary>

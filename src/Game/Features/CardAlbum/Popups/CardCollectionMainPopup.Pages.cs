@@ -68,6 +68,7 @@ public sealed partial class CardCollectionMainPopup
         // Cards fill the page, so it has to turn under a finger that lies on one.
         Pager.ScrollView.DragsFromButtons = true;
         Highlight.Clicked += CloseHighlight;
+        HighlightedCard.CardButton.Clicked += CloseHighlight;
         Highlight.Node.SetActive(false);
     }
 

@@ -21,6 +21,7 @@ public sealed partial class CardCollectionHandler : INonSpawnableBoardItemHandle
     public CardPackBubbleInfo? GetCardPackBubbleInfo(ItemInfo pack) =>
         Album.CardPackData.GetNormalCardPack(pack) is { } known && pack.SetID is ItemSetIDs.CardPack or ItemSetIDs.ShinyCardPack
             ? new CardPackBubbleInfo(
+                pack,
                 Localizer.Text($"key_item_{known.ItemSetIDLevel}"),
                 Text("key_card_pack_item_bubble_info", known.PackRewards.Count),
                 known.GetPackItemMaxStarReward()

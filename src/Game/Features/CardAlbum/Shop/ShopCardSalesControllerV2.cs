@@ -40,7 +40,7 @@ public sealed class ShopCardSaleItem : ShelfCard<CardSaleSlot, CardSalesHandler>
     protected override void OnInfoClicked()
     {
         if (CardCollectionHandlerManager.Current?.ActiveCardCollectionHandler is { } album)
-            PopupManager.Open<CardCollectionCardProbabilityPopup>(popup => popup.Initialize(album));
+            CardCollectionCardProbabilityPopup.Open(album, Slot.Reward.ToItemInfo());
     }
 
     protected override void OnClicked() => Handler.Buy(Slot, Node, SuccessGain, LackGems);
