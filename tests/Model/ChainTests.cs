@@ -112,6 +112,14 @@ public class ChainTests : ModelBench
 
         Chains.RetireOverdueLinks();
         Assert.Equal(2, Player.Inventory.ArchiveTaskItems.Count);
+
+        // What is delivered from now on is for other trades.
+        foreach (
+            var link in Features.ItemChains.Value.ItemChains!.SelectMany(chain => chain.Links).Where(link => link.ArchiveReward != null)
+        )
+            link.ArchiveReward = new() { SetID = 60, Level = 1 };
+        StartChains();
+        Assert.Equal([125, 125, 60], new[] { 0, 1, 2 }.Select(chain => Chains.GetArchiveReward(new(chain, 0))!.Id));
     }
 
     [Theory]

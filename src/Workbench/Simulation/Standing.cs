@@ -47,7 +47,7 @@ public static class Standing
         if (CardCollectionHandlerManager.Current?.ActiveCardCollectionHandler?.AlbumEntity is { } album)
             lines[$"album {album.ID}"] = $"{album.GetTotalTakenCardCount()} cards, {album.StarCount} stars, until {album.EndUnix}";
         foreach (var trade in player.Inventory.ArchiveTaskItems)
-            lines[$"trade {trade.LinkId}"] = $"until {trade.EndTimeSeconds}";
+            lines[$"trade {trade.LinkId}"] = $"until {trade.EndTimeSeconds} for {Text(Live.Chains.GetArchiveReward(trade.LinkId))}";
         return lines;
     }
 

@@ -15,8 +15,14 @@ public partial class ItemChainManager
                 .OrderBy(link => link.ArchiveLevel),
         ];
 
-    /// <summary>What a trade brings. None is offered without it.</summary>
-    public Prize? GetArchiveReward(ItemLinkID linkID) => _archiveRewards.GetValueOrDefault(linkID).Read().FirstOrDefault();
+    /// <summary>What a trade brings: one that is open, what it promised. None is offered without it.</summary>
+    public Prize? GetArchiveReward(ItemLinkID linkID)
+    {
+        var reward = ArchiveTasks?.Find(task => task.LinkId == linkID.Value) is { RewardSet: > 0 } open
+            ? Prize.Item(open.RewardSet, open.RewardLevel, 1)
+            : _archiveRewards.GetValueOrDefault(linkID);
+        return reward.Read().FirstOrDefault();
+    }
 
     /// <summary>Retires what ends with the player's arrival at a level, and offers a trade for it.</summary>
     public void RetireLinksAt(int level)
@@ -26,8 +32,8 @@ public partial class ItemChainManager
         var shown = links.Find(link => GetItemChainData(link.ChainIndex)!.GetChildrenList().Count > 0) ?? links[0];
         ReplaceOldSetIDs(links, links.ConvertAll(link => GetItemChain(link.ChainIndex)!.GetLinkByIndex(link.LinkIndex + 1)!));
         // Where nothing is given for them, there is nothing to tell.
-        if (GetArchiveReward(shown.LinkID) != null && !ArchiveTasks!.Exists(task => task.LinkId == shown.LinkID))
-            ArchiveTasks.Add(new(GetArchiveTaskEndTime(), shown.LinkID));
+        if (GetArchiveReward(shown.LinkID) is { } reward && !ArchiveTasks!.Exists(task => task.LinkId == shown.LinkID))
+            ArchiveTasks.Add(new(GetArchiveTaskEndTime(), shown.LinkID) { RewardSet = reward.Id, RewardLevel = reward.Level });
     }
 
     /// <summary>

@@ -88,6 +88,10 @@ public partial class InventoryEntity
     {
         public long EndTimeSeconds;
         public int LinkId;
+
+        /// <summary>What the player was promised for it.</summary>
+        public int RewardSet,
+            RewardLevel;
         public bool Activated;
         public bool Removed;
 
