@@ -1,3 +1,5 @@
+using Newtonsoft.Json.Linq;
+
 namespace Tests.TasksTests;
 
 public class TimedAndStoryTests
@@ -27,6 +29,23 @@ public class TimedAndStoryTests
 
         game.Reopen(Day);
         WaitForTimedCard(game);
+    }
+
+    [Fact]
+    public void Who_is_in_a_hurry_stays_also_when_no_others_are_to_come()
+    {
+        using var game = new PlayedGame().StartAt(11);
+        WaitForTimedCard(game);
+        var record = (JObject)Features.TimeLimitedTasks.ReadBuiltInJson();
+        record["IsActive"] = false;
+        game.OpenServices().Publish(Features.TimeLimitedTasks.Key, record);
+        game.Reopen(60);
+        game.Settle();
+        Assert.NotNull(game.CardOf(BoardTaskType.TimeLimited));
+        game.Reopen(Day);
+        game.Settle();
+        game.Step(5);
+        Assert.Null(game.CardOf(BoardTaskType.TimeLimited));
     }
 
     [Fact]

@@ -115,10 +115,7 @@ public partial class BoardTaskController
         }
         if (
             task.BoardTaskType == BoardTaskType.TimeLimited
-            && (
-                _boardData.TimeLimitedTaskData?.TimeLimitedTaskConfig.IsActive != true
-                || state.TimeLimitedTaskEntity?.IsTimeLimitedTaskExpired() != false
-            )
+            && (_boardData.TimeLimitedTaskData == null || state.TimeLimitedTaskEntity?.IsTimeLimitedTaskExpired() != false)
         )
         {
             state.RemoveTask(task, true);
