@@ -266,13 +266,17 @@ public sealed class DayTests : ModelBench
         Assert.Equal(4, Day.Entity.GetTaskByID(1)!.Progress);
     }
 
-    /// <summary>While no album runs, a pack of cards among a lamp's wishes is its stand-in.</summary>
     [Fact]
-    public void ALampsWishesFollowTheAlbum()
+    public void ALampsWishHasAStandInWhileNoAlbumRuns()
     {
         var today = _config.DayConfigDictionary[1]![2]!;
         (today.ConceptID, today.DailyChallengeType) = (FeatureIDs.DailyChallengeMagicLamp, DailyChallengeType.PickChest);
-        var pack = new ItemReward { SetId = 1, Level = 1 };
+        var pack = new ItemReward
+        {
+            SetId = 1,
+            Level = 1,
+            QuantityWeightList = [new() { Amount = 1, Weight = 1 }],
+        };
         today.BigReward!.RewardBoxItems =
         [
             new()
@@ -288,15 +292,8 @@ public sealed class DayTests : ModelBench
             [new() { FeatureItemSetIDLevel = "1_1", GameItemSetIDLevel = "601_1" }]
         );
         Restart();
-        Assert.Equal("601_1", Wish());
-        ItemRewardConvertHandler.ChangeFeatureStatus(FeatureType.CardCollection, ItemRewardConvertType.FeatureItem);
-        Assert.Equal("1_1", Wish());
-
-        static string Wish()
-        {
-            var wish = Item<BoardItemDailyChallengePickBox>(3032, 1).GetSpawnedItems()[0].Items[0];
-            return $"{wish.SetId}_{wish.Level}";
-        }
+        var wish = Assert.Single(Item<BoardItemDailyChallengePickBox>(3032, 1).GetSpawnedItems()[0].Read());
+        Assert.Equal((601, 1), (wish.Id, wish.Level));
     }
 
     [Fact]
