@@ -6,8 +6,7 @@ namespace Tests.StartupTests;
 /// <summary>Records that were lived in when each version came out: their players find everything as they left it.</summary>
 public class LivesTests
 {
-    public static TheoryData<string> Versions =>
-        [.. Directory.GetFiles(LivedRecord.Folder, "*.json").Select(file => Path.GetFileNameWithoutExtension(file))];
+    public static TheoryData<string> Versions => [.. LivedRecord.Versions];
 
     [Theory]
     [MemberData(nameof(Versions))]

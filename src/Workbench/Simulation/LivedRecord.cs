@@ -16,7 +16,7 @@ public sealed record LivedRecord(
 {
     private const string Player = "enc_BoardController";
 
-    private static readonly string[] Needed = ["level", "season", "event", "album", "trade"];
+    private static readonly string[] Needed = ["season", "event", "album", "trade"];
 
     public static string Folder { get; } = Path.Combine(Assets.Root, "tests", "Startup", "Lives");
 
@@ -47,19 +47,6 @@ public sealed record LivedRecord(
         return 0;
     }
 
-    private static LivedRecord Of(string folder)
-    {
-        var save = JsonConvert.DeserializeObject<Dictionary<string, string>>(
-            File.ReadAllText(Path.Combine(folder, Engine.Store.FileName))
-        )!;
-        return new(
-            DateTime.UnixEpoch.AddMilliseconds(long.Parse(save[DateUtils.KeyLastKnownGameTime])),
-            save.Where(value => value.Key == Player || value.Value.Length < 30).ToDictionary(),
-            [],
-            []
-        );
-    }
-
     /// <summary>From the first release on.</summary>
     public static IEnumerable<string> Versions =>
         Directory.GetFiles(Folder, "*.json").Select(file => Path.GetFileNameWithoutExtension(file)).OrderBy(Version.Parse);
@@ -79,5 +66,18 @@ public sealed record LivedRecord(
         Engine.Store.Flush();
         game.Kill();
         return game.Start();
+    }
+
+    private static LivedRecord Of(string folder)
+    {
+        var save = JsonConvert.DeserializeObject<Dictionary<string, string>>(
+            File.ReadAllText(Path.Combine(folder, Engine.Store.FileName))
+        )!;
+        return new(
+            DateTime.UnixEpoch.AddMilliseconds(long.Parse(save[DateUtils.KeyLastKnownGameTime])),
+            save.Where(value => value.Key == Player || value.Value.Length < 30).ToDictionary(),
+            [],
+            []
+        );
     }
 }
