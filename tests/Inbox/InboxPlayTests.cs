@@ -156,7 +156,7 @@ public sealed class InboxPlayTests : ScreenTest
     }
 
     [Fact]
-    public void A_coupon_may_also_skip_lessons_and_what_it_cannot_pay_is_left_out()
+    public void A_coupon_may_also_skip_lessons_and_one_with_an_item_of_a_later_version_waits_for_it()
     {
         Game.Close();
         Settings.Overrides["BackendAddress"] = "";
@@ -165,6 +165,8 @@ public sealed class InboxPlayTests : ScreenTest
         Assert.True(Game.Master.BoardEntity.IsTutorialStepCompleted(29));
         Assert.Equal(0, Letters);
         InboxCheats.PostLetter(gem: 2, items: "11_3 99999_1", boosters: "1");
+        Assert.Equal(0, Letters);
+        InboxCheats.PostLetter(gem: 2, items: "11_3", boosters: "1");
         var wand = Game.User.Boosters.Find(booster => booster.ID == 1)!.BoosterCount;
         Claim();
         Assert.Equal((_gems + 2, wand + 1), (Game.User.Gem, Game.User.Boosters.Find(booster => booster.ID == 1)!.BoosterCount));

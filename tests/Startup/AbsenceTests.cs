@@ -1,3 +1,4 @@
+using Tests.BoardEventsTests;
 using VevazAzovaz.RecurringEvents;
 
 namespace Tests.StartupTests;
@@ -49,7 +50,7 @@ public sealed class AbsenceTests(AbsenceTests.Lives lives) : IClassFixture<Absen
 
         string Play(int wrongBy)
         {
-            var clocks = "";
+            var underWay = "";
             var owned = lives.Play(day, game =>
             {
                 foreach (var set in new[] { wrongBy, -wrongBy })
@@ -59,10 +60,10 @@ public sealed class AbsenceTests(AbsenceTests.Lives lives) : IClassFixture<Absen
                     game.Step(2);
                     Lives.LookAround(game);
                 }
-                clocks = Lives.ClocksOf(game);
+                underWay = Lives.UnderWay(game);
                 game.Sleep(NineDays);
             });
-            return $"{clocks}\n{owned}";
+            return $"{underWay}\n{owned}";
         }
     }
 
@@ -110,8 +111,8 @@ public sealed class AbsenceTests(AbsenceTests.Lives lives) : IClassFixture<Absen
             }
         }
 
-        /// <summary>What runs out, in quarters of an hour.</summary>
-        internal static string ClocksOf(PlayedGame game)
+        /// <summary>The garden's progress, and in quarters of an hour what runs out.</summary>
+        internal static string UnderWay(PlayedGame game)
         {
             var (record, now) = (game.Master.BoardEntity, DateUtils.CurrentMillisecond());
             var unlimited = record.User.UnlimitedEnergyEntity;
@@ -121,7 +122,8 @@ public sealed class AbsenceTests(AbsenceTests.Lives lives) : IClassFixture<Absen
                 record.Inventory.ArchiveTaskItems.Sum(trade => trade.EndTimeSeconds * 1000),
                 Math.Max(now, record.BoardTask.TimeLimitedTaskEntity!.TaskEndTime),
             ];
-            return string.Join(' ', ends.Select(end => Math.Round((end - now) / 900_000.0)));
+            var garden = Live.Features!.BoardEventHandler.GetRunningEventEntity();
+            return $"{(garden?.Progress > 0 ? garden.Progress : 0)} {string.Join(' ', ends.Select(end => Math.Round((end - now) / 900_000.0)))}";
         }
 
         private static PlayedGame Open(string folder, double day)
@@ -150,6 +152,8 @@ public sealed class AbsenceTests(AbsenceTests.Lives lives) : IClassFixture<Absen
                 else
                     turn.ChangeProgress(turn.CurrentRewardData?.NeededPoint ?? 0);
             }
+            if (EventPlay.ShowsIcon)
+                EnterGarden(game);
             SeasonPassCheats.AddSeasonPoints(70);
             SafeCheats.FillSafe(30);
             DailyChallengeCheats.CompleteChallengeTask(2);
@@ -165,6 +169,20 @@ public sealed class AbsenceTests(AbsenceTests.Lives lives) : IClassFixture<Absen
             game.Master.BoardEntity.Inventory.ArchiveTaskItems = [new(now / 1000 + 2 * 86400, new ItemLinkID(1, 0)) { Activated = true }];
             game.Close();
             return folder;
+        }
+
+        private static void EnterGarden(PlayedGame game)
+        {
+            game.Tap(EventPlay.Icon);
+            game.Step(1);
+            game.Tap("BoardEventPopup/PlayButton");
+            game.StepUntil(() =>
+                SceneController.Instance?.BoardController is { IsEventBoard: true, IsInitialized: true } && game.TakesInput
+            );
+            BeQuiet(game);
+            game.Board.EventEntity!.Progress = 7;
+            game.Tap("HomeButton");
+            game.StepUntil(() => game.ScreenName == "home");
         }
 
         private static void BeQuiet(PlayedGame game)

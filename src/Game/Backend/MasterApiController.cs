@@ -62,7 +62,7 @@ public sealed partial class MasterApiController
         where T : class
     {
         if (response.IsSuccess)
-            return JsonUtils.Deserialize<T>(response.Text);
+            return RecordCompletion.Of(JsonUtils.Deserialize<T>(response.Text));
         LogManager.LogWarning($"Backend request failed: {endpoint.Split('?')[0]} {response.Status} {response.Error}");
         return null;
     }

@@ -16,8 +16,9 @@ public partial class BoardEventHandler : IPopupHandler
 
     private VeskFeatureCalendarConfig? _calendarConfig;
 
-    /// <summary>When the calendar names another week.</summary>
-    private long _weekEnd;
+    /// <summary>When the calendar was asked, and when it names another week.</summary>
+    private long _askedAt,
+        _weekEnd;
 
     /// <summary>Milliseconds until the running event starts or, once it has, until it ends.</summary>
     public long RemainingTime
@@ -38,10 +39,14 @@ public partial class BoardEventHandler : IPopupHandler
     public void InitializeEventsWithBoard(BoardEntity boardEntity, VeskFeatureCalendarConfig? calendarConfig) =>
         InitializeEventsWithBoard(boardEntity, calendarConfig, Features.EventBoards.Value);
 
-    /// <summary>The week turns while the game is open. Whoever is on the event's board plays on until she leaves it.</summary>
+    /// <summary>
+    /// The week turns while the game is open, and back when a clock that ran ahead is put right. Whoever is on the event's board plays on until
+    /// she leaves it.
+    /// </summary>
     public void WatchCalendar()
     {
-        if (Now >= _weekEnd && _weekEnd > 0 && Live.ShownBoard is not { IsEventBoard: true })
+        var isOther = Now >= _weekEnd || Now < _askedAt - DateUtils.OneMinuteInMilliSeconds;
+        if (isOther && _weekEnd > 0 && Live.ShownBoard is not { IsEventBoard: true })
             InitializeEventsWithBoard(_boardEntity, _calendarConfig);
     }
 
@@ -50,7 +55,8 @@ public partial class BoardEventHandler : IPopupHandler
         // After a restart inside the game the record and the configuration are new ones.
         _runningEventBoardConfigItems.Clear();
         (_finishWaitingEventBoardConfigItem, _runningEventBoardIndex) = (null, 0);
-        (_boardEntity, _remappedEventBoardConfig, _calendarConfig, _weekEnd) = (boardEntity, config, calendarConfig, 0);
+        (_boardEntity, _remappedEventBoardConfig, _calendarConfig) = (boardEntity, config, calendarConfig);
+        (_askedAt, _weekEnd) = (Now, 0);
 
         var played = boardEntity.BoardEventEntities?.Find(record => record is { IsInitialized: true } && record.IsUnderWay());
         if (config.Events.Count > 0 && (TurnOf(played) ?? FeatureCalendarResolver.ResolveBoardEvent(calendarConfig, Now)) is { } week)

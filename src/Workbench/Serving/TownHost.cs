@@ -8,7 +8,8 @@ namespace Workbench;
 /// <summary>The town behind a socket of this machine. It answers one request after the other.</summary>
 public sealed class TownHost : IDisposable
 {
-    private const int LargestBody = 20_000_000;
+    private const int LargestBody = 20_000_000,
+        LargestPart = 64 * 1024;
 
     private static readonly TimeSpan LongestSilence = TimeSpan.FromSeconds(10);
 
@@ -53,7 +54,7 @@ public sealed class TownHost : IDisposable
             lock (_turn)
                 log($"{answer.Status} {context.Request.HttpMethod} {context.Request.Url?.AbsolutePath}");
             (context.Response.StatusCode, context.Response.ContentType) = (answer.Status, "application/json");
-            context.Response.Close(Encoding.UTF8.GetBytes(answer.Text), willBlock: true);
+            await Write(context.Response, Encoding.UTF8.GetBytes(answer.Text)).ConfigureAwait(false);
         }
         catch (Exception failure) when (failure is HttpListenerException or ObjectDisposedException or IOException or TimeoutException)
         {
@@ -62,11 +63,20 @@ public sealed class TownHost : IDisposable
         }
     }
 
+    /// <summary>In parts, for a long answer may take its time as long as somebody reads it.</summary>
+    private static async Task Write(HttpListenerResponse response, byte[] bytes)
+    {
+        response.ContentLength64 = bytes.Length;
+        foreach (var part in bytes.Chunk(LargestPart))
+            await response.OutputStream.WriteAsync(part).AsTask().WaitAsync(LongestSilence).ConfigureAwait(false);
+        response.Close();
+    }
+
     /// <summary>Nothing when it is too large. What a request says of its length may be wrong or missing.</summary>
     private static async Task<string?> ReadBody(HttpListenerRequest request)
     {
         using var body = new MemoryStream();
-        var buffer = new byte[64 * 1024];
+        var buffer = new byte[LargestPart];
         while (await request.InputStream.ReadAsync(buffer).AsTask().WaitAsync(LongestSilence).ConfigureAwait(false) is > 0 and var count)
         {
             if (body.Length + count > LargestBody)

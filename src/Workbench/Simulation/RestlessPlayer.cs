@@ -67,6 +67,9 @@ internal sealed class RestlessPlayer(PlayedGame game, int seed)
             case 8 when _whim.Next(4) == 0:
                 game.PressKey(Key.Escape);
                 break;
+            case 9 when _whim.Next(30) == 0:
+                game.Sleep(_whim.Next(1, 60) * 900);
+                break;
             default:
                 game.Tap(anywhere);
                 break;

@@ -39,7 +39,9 @@ public static class CouponClientService
         Mails.AddRange(
             handler
                 .GetRewardCoupons()
-                .Where(coupon => Find(coupon.CouponId) == null && !Paid.Contains(coupon.CouponId) && coupon.Read().Count > 0)
+                .Where(coupon =>
+                    Find(coupon.CouponId) == null && !Paid.Contains(coupon.CouponId) && IsKnown(coupon) && coupon.Read().Count > 0
+                )
                 .Select(coupon => new CouponClientModel(coupon))
         );
         Saved.RemoveAll(item => Find(item.CouponID) == null);
@@ -96,6 +98,10 @@ public static class CouponClientService
         EventBusRaiser.SaveBoard();
         InformCouponCount();
     }
+
+    /// <summary>One with a gift that only a later version knows waits for it: the backend lists it again.</summary>
+    private static bool IsKnown(CouponModel coupon) =>
+        !coupon.Parts().Any(part => part is { Kind: GameRewardType.Item, Amount: > 0 } && part.On().FindFault() != null);
 
     private static CouponClientModel? Find(string id) => Mails.Find(mail => mail.Coupon.CouponId == id);
 

@@ -37,7 +37,7 @@ public sealed class LeaderboardItemController : BaseRecycleScrollItem
             RankImage.Sprite = Sprite.Get($"town/medal-{place}");
         RankCount.Text = MedalCount.Text = $"{place}";
         House.Sprite = Sprite.Get($"town/house-{name.Aggregate(0, (sum, letter) => (sum * 31 + letter) % 9973) % Houses + 1}");
-        Name.Text = name == "" ? Localizer.Text("key_town_you") : name;
+        Name.Text = name == "" && isSelf ? Localizer.Text("key_town_you") : name;
         Level.Text = $"{Localizer.Text("key_level")} {level}";
     }
 }
