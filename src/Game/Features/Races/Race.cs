@@ -147,6 +147,7 @@ public sealed partial class Race
         var looks = Enum.GetValues<VisualName>().Where(look => look != VisualName.User).OrderBy(_ => Rng.Value).ToList();
         var list = MasterController.Instance?.PlayerNameListManager.GetNameList() ?? [];
         var names = list.Count < LeastNames ? [] : list.OrderBy(_ => Rng.Value).Take(BotCount).ToList();
+        list.RemoveAll(names.Contains);
         foreach (var (i, bot) in Bots.Index())
         {
             bot.ResetParameters();

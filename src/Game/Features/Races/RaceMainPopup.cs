@@ -125,6 +125,7 @@ public abstract class RaceMainPopup : RecurringEventStage
         );
         var goesHome = Handler.EventState == EventState.Finished && PopupManager.IsGameplayActive;
         var racing = Racing;
+        Handler.Offer(SpecialOfferTriggerType.MainPopupClose);
         PopupManager.DismissPopupPreventAutoPopup(this);
         Payment.FlyKept(() =>
         {
