@@ -117,6 +117,21 @@ public sealed class AttributionTests : IDisposable
         Assert.Single(game.Journal.Entries, entry => entry.Name == "d0_playtime_150_purchase");
     }
 
+    [Theory]
+    [InlineData(ServiceMood.Well)]
+    [InlineData(ServiceMood.Failing)]
+    public void WhoComesFarIsReportedWhateverBecomesOfTheService(ServiceMood mood)
+    {
+        using var game = new PlayedGame();
+        game.OpenServices().Attribution = mood;
+        game.Start();
+        var told = new Heard<FirebaseEvent.SegmentEvent>();
+        game.User.Level = 5;
+        EventBus<TaskEvent.LevelUpDismissed>.Raise(new(game.User, default, IsEvent: false));
+        game.Step(2);
+        Assert.Equal([18, 24, 30, 36, 48], told.Select(report => report.Interval));
+    }
+
     private static void Buy(int cents, string product = "gems_1") =>
         EventBus<PurchaseEvent.PurchaseResult>.Raise(new(product, IsSuccess: true, GlobalPrice: $"{cents}"));
 

@@ -165,7 +165,7 @@ public class EventPlayTests
             game.PressKey(Key.Escape);
             game.Step(5);
         }
-        Assert.Equal(["BoardEventData10100_offer", "click_gameplay_shop_icon"], sold.Select(purchase => purchase.Trigger));
+        Assert.Equal(["BoardEventData10100_offer", "BoardEventData10100_shop_icon"], sold.Select(purchase => purchase.Trigger));
         Assert.Equal((700, 100), (game.Record.SpecialEnergy, game.User.Energy));
         Assert.Equal("700", BaseCollectableController.OnScreen!.EnergyText.Text);
         Assert.Null(Bench.Visible("BoardEventOfferButtonController/Button"));

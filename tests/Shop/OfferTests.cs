@@ -45,6 +45,25 @@ public class OfferTests
     }
 
     [Fact]
+    public void Reports_tell_a_shop_that_was_asked_for_from_one_that_came_back()
+    {
+        using var game = new ShopGame().At(9);
+        Assert.Equal("shop_icon", OriginOf(() => PopupManager.ShowShopClick(false)));
+        Assert.Equal("shop_icon", OriginOf(() => PopupManager.ShowShopInEfficientGem(500, isInventory: false)));
+        Assert.Equal("gem_hud_board", OriginOf(PopupManager.ShowShopAgain));
+
+        string OriginOf(Action open)
+        {
+            open();
+            game.WaitFor(nameof(ShopPopup));
+            var shop = PopupManager.GetActivePopup<ShopPopup>()!;
+            PopupManager.DismissPopupPreventAutoPopup(shop);
+            game.Settle();
+            return shop.Detail;
+        }
+    }
+
+    [Fact]
     public void An_offer_that_ended_while_it_waited_makes_room_for_the_next()
     {
         using var game = new ShopGame(developer: true).At(9);

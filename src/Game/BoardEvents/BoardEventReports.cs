@@ -13,7 +13,8 @@ internal sealed class BoardEventReports : ReportTable
         Row<EnergyGet>("boardevent_energy_get")
             .Of(e => e.BoardEntity)
             .If(e => e.EventEntity is not null)
-            .Text("boardevent_name", _ => EventTag)
+            // What waited for its week arrives on any board.
+            .Text("boardevent_name", e => BoardEventHandler.TagOf(e.EventEntity!.Index))
             .Whole("boardevent_level", e => e.EventEntity!.Step)
             .Text("boardevent_level_balance", e => GetBoardEventLevelBalance(e.EventEntity!))
             .Whole("boardevent_energy_balance", e => e.EventEntity!.GetSpecialEnergy())

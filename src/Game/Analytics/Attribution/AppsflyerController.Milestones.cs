@@ -90,7 +90,7 @@ public sealed partial class AppsflyerController : IEventReceiver<TaskEvent.Level
     /// <summary>Somebody who pays, or comes far, in her first two days.</summary>
     private void SendCustomSegmentEventIfNeeded()
     {
-        if (_service == null)
+        if (!MayBeHeard && !EventBus<FirebaseEvent.SegmentEvent>.IsHeard)
             return;
         Check(1, 5, 0.35);
         Check(2, 7, 1.5);

@@ -86,8 +86,8 @@ public abstract partial class MiniBoardHandlerBase
         record.MiniBoardAreaEntity.Positions.ForEach(position => position.Item = null);
 
         return Payment.Join([
-            coins.Pay(RecurringEventCurrencyConversionPopup.GetTrigger(this)),
             unclaimed.Pay(Content.CodeName + "_unclaimedrewards"),
+            coins.Pay(RecurringEventCurrencyConversionPopup.GetTrigger(this)),
         ]);
     }
 }

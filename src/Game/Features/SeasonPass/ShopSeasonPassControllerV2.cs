@@ -22,7 +22,7 @@ public sealed class ShopSeasonPassControllerV2 : ShopBaseUIPartControllerV2
         }
         SoundHapticRaiser.RaiseButtonPress();
         PopupManager.Forget<IReturnsAfterShop>();
-        string trigger = shop.Detail;
+        string trigger = shop.Origin;
         PopupManager.DismissPopupPreventAutoPopup(shop);
         SeasonPassGenericPopup.Open(
             Season,

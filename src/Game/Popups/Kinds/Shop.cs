@@ -11,7 +11,7 @@ public static partial class PopupManager
         ShowShop(new(false, GemAmountRequired: Math.Max(0, gemAmountRequired), IsInventory: isInventory));
 
     /// <summary>For a player who came from there and has not bought what she was shown.</summary>
-    public static void ShowShopAgain() => ShowShop(new(false, IsShopIconClick: true));
+    public static void ShowShopAgain() => ShowShop(new(false, IsShopIconClick: true, IsReturn: true));
 
     public static void ShowShopHotSales() => ShowShop(new(true, ScrollToHotSales: true));
 

@@ -4,12 +4,14 @@ namespace VevazAzovaz.Shop;
 
 /// <summary>Why the shop is opened.</summary>
 /// <param name="GemAmountRequired">The gems that the player was short of; -1 when there was no lack.</param>
+/// <param name="IsReturn">She was here a moment ago, and did not ask for it again.</param>
 public sealed record ShopVisit(
     bool IsUserClick,
     bool IsShopIconClick = false,
     int GemAmountRequired = -1,
     bool IsInventory = false,
-    bool ScrollToHotSales = false
+    bool ScrollToHotSales = false,
+    bool IsReturn = false
 )
 {
     public bool IsGemInsufficient => GemAmountRequired >= 0;
@@ -36,6 +38,9 @@ public sealed class ShopPopup : BasePopup, IEventDressed, IEventReceiver<ShopEve
     /// <summary>The shop is a place of its own, wherever one comes from.</summary>
     public bool WearsEventDress => false;
 
+    /// <summary>What led here, for the reports of whatever is bought in the offers that open from the shop.</summary>
+    public string Origin { get; private set; } = "";
+
     public override Action CloseAction => ClosePopupClick;
     public override Action BackAction => ClosePopupClick;
 
@@ -48,7 +53,7 @@ public sealed class ShopPopup : BasePopup, IEventDressed, IEventReceiver<ShopEve
     public void Initialize(ShopVisit visit)
     {
         _visit = visit;
-        Detail = visit.ScrollToHotSales ? HotSalesHandler.ItemTreeTrigger : ShopHandler.GetTrigger(visit.IsShopIconClick);
+        Detail = Origin = visit.ScrollToHotSales ? HotSalesHandler.ItemTreeTrigger : ShopHandler.GetTrigger(!visit.IsReturn);
         Node.Add<BubblePause>();
         if (ActiveIndex == TutorialIndex.ShopButton)
             Lessons.Finish(TutorialIndex.ShopButton);
@@ -74,7 +79,7 @@ public sealed class ShopPopup : BasePopup, IEventDressed, IEventReceiver<ShopEve
         if (ActiveIndex == TutorialIndex.FreeSupply)
             return;
         PopupManager.DismissPopupPreventAutoPopup(this);
-        if (!PopupManager.IsWaiting<EnergyPopup>() && BoardEventOfferPopup.TryOpen(false, GetTrigger()))
+        if (!PopupManager.IsWaiting<EnergyPopup>() && BoardEventOfferPopup.TryOpen(false, Origin))
             return;
         if (!IAPController.TakesPayments || !(TryOfferInventorySlots() || TryOfferMissingGems()))
             PopupManager.InvokePopups();
@@ -87,7 +92,11 @@ public sealed class ShopPopup : BasePopup, IEventDressed, IEventReceiver<ShopEve
         _liftedBar = null;
     }
 
-    public void OnEvent(ShopEvents.SetShopTrigger e) => SetTrigger(e.Trigger);
+    public void OnEvent(ShopEvents.SetShopTrigger e)
+    {
+        Origin = e.Trigger;
+        SetTrigger(e.Trigger);
+    }
 
     /// <summary>The free supply stays in view while a lesson speaks of it, also one that is then given up.</summary>
     public override void OnEvent(CanvasEvent.TutorialScreenStatusChange e)
