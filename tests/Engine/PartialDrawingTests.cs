@@ -44,6 +44,36 @@ public sealed class PartialDrawingTests
     }
 
     [Fact]
+    public void BehindAPopupSheStandsStillButEndsWhatSomebodyWaitsFor()
+    {
+        using var game = new PlayedGame().Start();
+        SceneController.Instance!.ScreenNavigator.OpenMetaScreen(true);
+        game.Step(3);
+        var (size, stage) = (new SKSizeI(435, 942), new Stage());
+        game.AfterFrame += () => stage.LayOut(size, SKRect.Create(size));
+        var friend = Node.Root.GetAllInChildren<SpineCharacterItemController>(activeOnly: true).Single().SkeletonGraphic;
+        Assert.True(Moves());
+
+        PopupManager.Open<CalendarPopup>(popup => popup.Initialize());
+        game.Step(2);
+        Assert.False(Moves());
+        var gesture = friend.PlayOnce(friend.Data!.Clips.Values.First(clip => clip.Duration is > 0 and < 5).Name, track: 1);
+        game.StepUntil(() => gesture.IsCompleted, 10);
+
+        game.Step(1);
+        PopupManager.GetActivePopup()!.ClosePopupClick();
+        game.Step(2);
+        Assert.True(Moves());
+
+        bool Moves()
+        {
+            var before = friend.Current()!.Time;
+            game.Step(0.5f);
+            return friend.Current()!.Time > before;
+        }
+    }
+
+    [Fact]
     public void AWindowMayShrinkAtAnyMoment()
     {
         using var game = new PlayedGame().Start();

@@ -96,7 +96,7 @@ public sealed partial class Particles : Visual, IAnimated
 
     void IAnimated.Animate()
     {
-        if (!IsPlaying)
+        if (!IsPlaying || (Loop && IsVeiled))
             return;
         var seconds = Time.Delta;
         var kept = 0;

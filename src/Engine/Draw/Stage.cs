@@ -6,6 +6,7 @@ namespace Engine;
 internal sealed partial class Stage
 {
     private const int FewPictures = 4;
+    private const float VeiledFrom = 0.6f;
 
     private readonly DrawOrder _order = new();
     private readonly Look _look = new();
@@ -81,9 +82,11 @@ internal sealed partial class Stage
         entries = entries[FirstInSight(entries)..];
         MakePixels(entries, view);
 
-        var highest = -1;
-        foreach (ref readonly var entry in entries)
+        var (highest, veil) = (-1, LastVeil(entries));
+        for (var i = 0; i < entries.Length; i++)
         {
+            ref readonly var entry = ref entries[i];
+            entry.Visual!.IsVeiled = i < veil;
             var matrix = Renderer.ToPixels(entry.Node, _toPixels);
             if (Renderer.IsInView(entry, view, matrix))
                 LayOut(entry, matrix, ref highest);
@@ -104,6 +107,18 @@ internal sealed partial class Stage
                 entries[i] is { Visual: Picture { MayCover: true } picture, Clip: < 0, Alpha: >= 1 }
                 && Renderer.ToPixels(entries[i].Node, _toPixels) is var matrix
                 && picture.Covers(_target, matrix, StateOf(entries[i], matrix))
+            )
+                return i;
+        return 0;
+    }
+
+    private int LastVeil(ReadOnlySpan<DrawOrder.Entry> entries)
+    {
+        for (var i = entries.Length - 1; i > 0; i--)
+            if (
+                entries[i] is { Visual: Picture { IsPlain: true } picture, Clip: < 0 } entry
+                && entry.Alpha * picture.Alpha > VeiledFrom
+                && Renderer.ToPixels(entry.Node, _toPixels).ToSkia().MapRect(picture.Node.Rect.ToCanvas()).Contains(_target)
             )
                 return i;
         return 0;

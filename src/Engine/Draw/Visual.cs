@@ -13,6 +13,9 @@ public abstract class Visual : Component
         set => Color = Color.WithAlpha(value);
     }
 
+    /// <summary>Behind something dark that fills the window, as the screen is behind a popup.</summary>
+    internal bool IsVeiled { get; set; }
+
     /// <summary>All it may touch, in the node's space; what is out of view is not drawn.</summary>
     internal virtual Rect Bounds => Node.Rect.Grown(0.5f * MathF.Max(Node.Size.X, Node.Size.Y));
 

@@ -30,6 +30,8 @@ public sealed partial class Figure
 
     private Rig? Rig => _rig ?? Assemble();
 
+    private float MixSeconds => _tracks[_mixTrack]?.MixDuration ?? 0.15f;
+
     public void SetSkins(params IEnumerable<string> skins)
     {
         _skins = [.. skins];
@@ -126,7 +128,7 @@ public sealed partial class Figure
                 Show(slot, steps, time);
         }
 
-        var mix = _tracks[_mixTrack]?.MixDuration ?? 0.15f;
+        var mix = MixSeconds;
         if (_mixFrom is not null && _mixAge < mix)
             for (var i = 0; i < _pose.Length; i++)
                 _pose[i] = Maths.Lerp(_mixFrom[i], _pose[i], Ease.InOutSine.At(_mixAge / mix));

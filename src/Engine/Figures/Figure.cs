@@ -91,9 +91,10 @@ public sealed partial class Figure : Visual, IAnimated
 
     void IAnimated.Animate()
     {
-        if (Frozen)
+        if (Frozen || MayWait())
             return;
-        var seconds = Time.Delta * Speed;
+        var seconds = _owed;
+        _owed = 0;
         _mixAge += seconds;
         for (var track = 0; track < _tracks.Length && !IsDestroyed; track++)
         {

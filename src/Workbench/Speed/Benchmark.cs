@@ -30,6 +30,11 @@ internal sealed partial class Benchmark(GameWindow window)
         try
         {
             using var window = new GameWindow(GameBoot.Title, GameBoot.Icon, waitForDisplay: false);
+            if (arguments.Plain is [OnlyPopups])
+            {
+                MeasurePopups(window);
+                return 0;
+            }
             var benchmark = new Benchmark(window);
             if (isOnlyStart)
                 benchmark.StartOnly();
