@@ -162,7 +162,7 @@ public sealed class AccountPlayTests : IDisposable
     private void Delete()
     {
         OpenSettings();
-        PopupManager.ShowDeleteAccountPopup();
+        PopupManager.Open<DeleteAccountPopup>();
         _game.Settle();
         _game.Tap("DeleteMyAccountButton");
         Rest();

@@ -86,7 +86,7 @@ public class MonkeyTests
     private static void ClosePopup()
     {
         if (Bench.Visible("BoosterActivePopup") != null)
-            PopupManager.DismissBoosterPopup(false);
+            BoosterActivePopup.Close(false);
         PopupManager.GetLastActivePopup<BasePopup>()?.ClosePopupClick();
     }
 

@@ -62,7 +62,7 @@ public class DressTests
 
         game.PressKey(Key.Escape);
         game.Step(1);
-        PopupManager.TryShowInventoryOffer(followsShop: false);
+        SpecialOfferBundlePopup.TryOfferSlots(followsShop: false);
         game.Step(1.5f);
         Assert.Equal(nameof(SpecialOfferBundlePopup), game.PopupName);
         Expect(nameof(SpecialOfferBundlePopup));

@@ -24,7 +24,7 @@ public sealed class PartialDrawingTests
     {
         using var game = new PlayedGame().Start();
         using var comparison = new Comparison(game);
-        PopupManager.ShowRewardsShowAreaPopup(
+        RewardsShowAreaPresenter.Open(
             new()
             {
                 Rewards = [.. Enumerable.Range(1, 4).Select(level => Prize.Item(11, level, 1))],

@@ -105,7 +105,7 @@ public sealed class PebblesHomeIcon : BaseHomeIcon
     protected override void OnCreate()
     {
         base.OnCreate();
-        ButtonComponent!.Clicked += () => PopupManager.Service.PopupFactory.Show<PebblesPopup>(true);
+        ButtonComponent!.Clicked += () => PopupManager.Open<PebblesPopup>();
     }
 }
 

@@ -80,7 +80,7 @@ public class ProfileTests : MakeoverTest
     public void ThePromptTrimsTheNameAndStaysUntilItIsGood()
     {
         var names = Game.Master.LeaderboardController;
-        PopupManager.ShowChangeNamePopup(names);
+        PopupManager.Open<ChangeNamePopup>(popup => popup.Initialize(names), byItself: true);
         Settle();
         foreach (var (typed, popup) in new[] { (" J", nameof(ChangeNamePopup)), ("o ", "none") })
         {

@@ -80,7 +80,7 @@ public class TaskTests : MakeoverTest
     {
         Arrange(1, 0, PriceOf(1, 1) + spare);
         Tap("PlayButton");
-        PopupManager.ShowMetaTaskOrNewCharacter(false);
+        MetaTasksPopup.Open();
         Settle();
         Tap("TaskDoneButton");
         Assert.Equal(("home", "none", done), (Game.ScreenName, Game.PopupName, Meta.GetNumberOfCompletedMetaTasks()));

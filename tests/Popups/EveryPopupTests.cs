@@ -55,6 +55,23 @@ public class EveryPopupTests() : ScreenTest(developer: true)
         }
     }
 
+    /// <summary>Features are asked all the while what they have to say.</summary>
+    [Fact]
+    public void Asking_what_is_due_changes_nothing()
+    {
+        Settings.Overrides[FeatureList.OnlySetting] = "";
+        Arrange(user => (user.Level, user.DailyReward.TotalProgress) = (14, 1));
+        Game.Reopen(Week);
+        foreach (var button in new[] { "HomeButton", "PlayButton" })
+        {
+            Game.ListenFor(() => false);
+            var record = Newtonsoft.Json.JsonConvert.SerializeObject(Player);
+            Assert.Equal(PopupManager.WillPopupOpen(), PopupManager.WillPopupOpen());
+            Assert.Equal(record, Newtonsoft.Json.JsonConvert.SerializeObject(Player));
+            Tap(button);
+        }
+    }
+
     [Fact]
     public void Escape_closes_each_popup_and_gives_the_board_back()
     {
@@ -65,27 +82,30 @@ public class EveryPopupTests() : ScreenTest(developer: true)
         var boardData = Game.Master.MainBoardData;
         Game.Master.LeaderboardController.KeepName();
         EscapeFrom(
-            () => PopupManager.ShowSettingsPopup(true),
-            PopupManager.ShowTermsPrivacyPopup,
-            PopupManager.ShowPrivacyPolicy,
-            PopupManager.ShowDeleteAccountPopup,
-            PopupManager.ShowSaveLoadProgress,
-            PopupManager.ShowChooseLanguage,
-            () => PopupManager.ShowChooseLanguageWarning("de"),
-            PopupManager.ShowQuitPopup,
-            () => PopupManager.ShowAvatar(Player, boardData),
-            () => PopupManager.ShowMetaVisit(Player),
-            () => PopupManager.ShowDownloadCharacter(2, isVisit: false),
-            () => PopupManager.ShowDownloadCharacter(2, isVisit: true),
-            () => PopupManager.ShowMetaTaskOrNewCharacter(false),
-            () => PopupManager.ShowEarnCoinsPopup(true, true),
-            PopupManager.ShowLeaderboard,
+            () => PopupManager.Open<SettingsPopup>(popup => popup.Initialize()),
+            () => PopupManager.Open<TermsPrivacyPopup>(),
+            () =>
+                PopupManager.Open<WebViewPopup>(popup =>
+                    popup.Initialize(DezovGameConfig.Instance.PrivacyPolicyUrl, "key_privacy_policy", "key_privacy_text")
+                ),
+            () => PopupManager.Open<DeleteAccountPopup>(),
+            () => PopupManager.Open<SaveLoadProgressPopup>(popup => popup.Initialize()),
+            () => PopupManager.Open<ChooseLanguagePopup>(popup => popup.Initialize()),
+            () => PopupManager.Open<ChooseLanguageWarningPopup>(popup => popup.Initialize("de")),
+            () => PopupManager.Open<QuitPopup>(),
+            () => PopupManager.Open<AvatarPopup>(popup => popup.Initialize()),
+            () => PopupManager.Open<CharacterScreenController>(popup => popup.Initialize()),
+            () => PopupManager.Open<DownloadCharPopup>(popup => popup.Initialize(2, isVisit: false)),
+            () => PopupManager.Open<DownloadCharPopup>(popup => popup.Initialize(2, isVisit: true)),
+            () => MetaTasksPopup.Open(),
+            () => EarnCoinsPopup.Open(true, true),
+            () => PopupManager.Open<LeaderboardControllerView>(),
             () => PopupManager.Open<InboxPopup>(popup => popup.Initialize()),
-            () => PopupManager.ShowInboxMailPopup(new(new() { CouponId = "letter" })),
-            PopupManager.ShowItemCollection,
-            PopupManager.ShowDiscoveryBoxClick,
+            () => PopupManager.Open<InboxMailPopup>(popup => popup.Initialize(new(new() { CouponId = "letter" }))),
+            () => PopupManager.Open<ItemCollectionPopup>(popup => popup.Initialize()),
+            () => PopupManager.Open<DiscoveryBoxPopup>(popup => popup.Initialize()),
             () => PopupManager.Open<CalendarPopup>(popup => popup.Initialize()),
-            () => PopupManager.ShowShopClick(true),
+            () => ShopPopup.Open(new(IsUserClick: true, IsShopIconClick: true)),
             () => PopupManager.Open<StarterPackPopup>(popup => popup.Initialize()),
             () => PopupManager.Open<DailyChallengeDayPopup>(popup => popup.Initialize(Challenge)),
             () => PopupManager.Open<DailyChallengeInfoPopup>(popup => popup.Initialize(Challenge)),
@@ -96,23 +116,23 @@ public class EveryPopupTests() : ScreenTest(developer: true)
         Tap("PlayButton");
         EscapeFrom(
             () => EnergyPopup.Open(),
-            PopupManager.ShowOutOfEnergyPackPopup,
+            () => PopupManager.Open<OutOfEnergyPackPopup>(popup => popup.Initialize(), byItself: true),
             () => PopupManager.Open<InventoryPopup>(popup => popup.Initialize()),
             () => PopupManager.Open<InventoryInfoPopup>(popup => popup.Initialize()),
             () => ItemTreePopup.Open(new(11, 2)),
-            () => PopupManager.ShowItemTreeDetails(boardData.GetBoardItemSet(150)!.Items[^1]),
+            () => PopupManager.Open<AutoSpawnerDetailsPopup>(popup => popup.Initialize(boardData.GetBoardItemSet(150)!.Items[^1])),
             () => PopupManager.Open<BoosterBuyPopup>(popup => popup.Initialize(boardData.BoosterItemList[0])),
-            () => PopupManager.ShowBubblePopPopup(Game.Put("11_3 bubbled", 3, 4)),
-            () => PopupManager.ShowPickBoxSelectionPopup(Game.Put("510_1", 3, 4)),
-            () => PopupManager.ShowPickBoxInfo(boardData.GetBoardItemData(11, 3)!),
+            () => PopupManager.Open<BubblePopPopup>(popup => popup.Initialize(Game.Put("11_3 bubbled", 3, 4)), byItself: true),
+            () => PopupManager.Open<ItemPickBoxSelectionPopup>(popup => popup.Initialize(Game.Put("510_1", 3, 4))),
+            () => PopupManager.Open<ItemInfoPickBoxPopup>(popup => popup.Initialize(boardData.GetBoardItemData(11, 3)!)),
             () => PopupManager.Open<PickChestConceptRewardPickPopup>(popup => popup.Initialize(Game.Put("3032_1", 3, 4))),
             () =>
             {
-                PopupManager.ShowRateUsPopup(13, isQueued: false);
+                RatingMoment.Ask<RateUsPopup>(popup => popup.Initialize(13)).Forget();
                 Game.Step(1);
             },
-            () => PopupManager.ShowReviewPopup(60, isAtOnce: true),
-            () => PopupManager.ShowPurchaseFail(PurchaseFailureReason.UserCancelled, "")
+            () => RatingMoment.Ask<ReviewPopup>(popup => popup.Initialize(60), delay: 0).Forget(),
+            () => PopupManager.Open<PurchaseFailPopup>(popup => popup.Initialize(PurchaseFailureReason.UserCancelled, ""))
         );
 
         Game.Put("11_1", 3, 3);

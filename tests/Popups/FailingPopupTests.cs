@@ -74,11 +74,15 @@ public class FailingPopupTests : PopupBench
     {
         var lower = Notice("lower");
         Game.Step(1);
-        PopupManager.ShowCircularLoadingPopup(false);
+        CircularLoadingPopup.Open(false);
         Assert.Equal(0.4f, lower.Layer!.ActiveBackground!.Image.Alpha, 0.01f);
     }
 
-    private static BasePopup? Show(Action<NoticePopup> initialize) => Service.PopupFactory.Show(false, initialize);
+    private static BasePopup? Show(Action<NoticePopup> initialize)
+    {
+        PopupManager.Open(initialize, byItself: true);
+        return Service.GetLastActivePopup();
+    }
 
     private void CloseAndMerge()
     {

@@ -9,7 +9,7 @@ public class FullScreenTests : PopupBench
     public void The_shop_fades_in_and_out_at_full_size(bool isStopped)
     {
         var dims = Service.PopupBackgroundManager;
-        PopupManager.ShowShopClick(true);
+        ShopPopup.Open(new(IsUserClick: true, IsShopIconClick: true));
         var shop = PopupManager.GetActivePopup<ShopPopup>()!;
         if (isStopped)
             shop.Node.KillTweens();

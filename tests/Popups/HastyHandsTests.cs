@@ -36,7 +36,7 @@ public sealed class HastyHandsTests
         var tour = place == "home" ? PopupTour.AtHome(game) : PopupTour.AtBoard(game);
         if (place == "event board")
             tour = tour.Where(popup => popup.Name is "Energy" or "Inventory" or "ItemTree")
-                .Append(("Shop", () => PopupManager.ShowShopClick(true)));
+                .Append(("Shop", () => ShopPopup.Open(new(IsUserClick: true, IsShopIconClick: true))));
         foreach (var (name, open) in tour)
         foreach (var byKey in new[] { false, true })
         {
@@ -59,9 +59,7 @@ public sealed class HastyHandsTests
         using var game = new ShopGame().At(5, gems: 100);
         game.Click("ShopButton");
         var price = Node.Root.GetAllInChildren<ShopHotSalesItemView>().First(card => !card.Slot.IsRewarded()).PriceButton.Node;
-        PopupManager.ShowRewardsShowAreaPopup(
-            new() { Rewards = [Prize.Item(11, 1, 1)], AnimationInfo = new(show, HeaderAnimationType.Red) }
-        );
+        RewardsShowAreaPresenter.Open(new() { Rewards = [Prize.Item(11, 1, 1)], AnimationInfo = new(show, HeaderAnimationType.Red) });
         for (int taps = 0, after = 0; after < 3 && taps < 60; taps++, game.Step(Blink))
         {
             game.Tap(Camera.ToScreen(price.WorldRect.Center));

@@ -6,12 +6,12 @@ public class ItemPopupTests : PopupBench
     public void A_loading_popup_that_is_closed_while_it_opens_leaves_the_board_playable()
     {
         var item = Game.Put("11_1", 3, 3);
-        PopupManager.ShowShopLoadingPopup();
-        PopupManager.ShowShopLoadingPopup();
+        ShopLoadingPopup.Open();
+        ShopLoadingPopup.Open();
         Game.Step(0.1f);
         Assert.Equal((1, true), (PopupManager.GetActivePopupCount(), Pointer.Blocked));
 
-        PopupManager.DismissShopLoadingPopup();
+        ShopLoadingPopup.Close();
         Assert.False(Pointer.Blocked);
         Notice("result");
         Game.Step(1);
@@ -53,7 +53,7 @@ public class ItemPopupTests : PopupBench
     [InlineData(true, 1.1f)]
     public void The_energy_banner_hands_over_to_the_energy_popup_and_sooner_after_a_tap(bool tap, float seconds)
     {
-        PopupManager.ShowPreEnergyPopup();
+        EnergyPrePopup.Open();
         if (tap)
             Game.Tap(Screen.Size / 2);
         Game.Step(seconds - 0.5f);
@@ -66,7 +66,7 @@ public class ItemPopupTests : PopupBench
     {
         var item = Game.Put("11_3", 3, 3);
         (item.Entity.IsBubbled, item.Entity.BubbleFinishAtTick) = (true, DateUtils.CurrentMillisecond() + milliseconds);
-        PopupManager.ShowBubblePopPopup(item);
+        PopupManager.Open<BubblePopPopup>(popup => popup.Initialize(item), byItself: true);
         return item;
     }
 }

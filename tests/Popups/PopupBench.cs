@@ -19,7 +19,7 @@ public abstract class PopupBench : IDisposable
 
     protected static BasePopup Notice(string name)
     {
-        Service.PopupFactory.ShowNotice("key_ok", "key_ok", name);
+        PopupManager.Open<NoticePopup>(popup => popup.Initialize("key_ok", "key_ok", name), byItself: true);
         return Service.GetLastActivePopup()!;
     }
 

@@ -118,12 +118,7 @@ public class StackTests : PopupBench
     {
         var records = new Heard<FirebaseEvent.ScreenStatus>();
         var offer = Notice("offer");
-        PopupManager.ShowCommonLastChancePopup(
-            "sure",
-            offer,
-            CommonLastChancePopup.LastChanceTitle,
-            CommonLastChancePopup.LastChanceDescription
-        );
+        CommonLastChancePopup.Open("sure", offer, CommonLastChancePopup.LastChanceTitle, CommonLastChancePopup.LastChanceDescription);
         PopupManager.GetActivePopup<CommonLastChancePopup>()!.ClickQuit();
         Assert.Empty(OpenNames);
         Assert.Contains(new(true, "sure", 500, 0, "click_gameplay", "Give up"), records);

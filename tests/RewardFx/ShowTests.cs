@@ -18,12 +18,7 @@ public sealed class ShowTests : RewardGame
         int closings = 0;
         User.ChangeGem(9, false, false);
         Flights.AddToWaiting(Prize.Currency(Gem, 9));
-        PopupManager.ShowRewardsShowAreaPopup(
-            Request(type) with
-            {
-                AdditionalClosingAnimationAction = () => new(YieldCount: ++closings * 10),
-            }
-        );
+        RewardsShowAreaPresenter.Open(Request(type) with { AdditionalClosingAnimationAction = () => new(YieldCount: ++closings * 10) });
         WaitForShow();
         Game.Step(patience);
 
@@ -46,7 +41,7 @@ public sealed class ShowTests : RewardGame
     public void A_show_whose_closing_action_fails_still_closes()
     {
         var request = Request(MainAnimationType.Empty);
-        PopupManager.ShowRewardsShowAreaPopup(request with { AdditionalClosingAnimationAction = () => throw new IOException("broken") });
+        RewardsShowAreaPresenter.Open(request with { AdditionalClosingAnimationAction = () => throw new IOException("broken") });
         WaitForShow();
         Game.Step(3);
 
@@ -61,7 +56,7 @@ public sealed class ShowTests : RewardGame
         Game.Frames();
         int ends = 0,
             closings = 0;
-        PopupManager.ShowRewardsShowAreaPopup(Request(MainAnimationType.Empty) with { AdditionalEndAction = () => ends++ });
+        RewardsShowAreaPresenter.Open(Request(MainAnimationType.Empty) with { AdditionalEndAction = () => ends++ });
         new GameCollectableReward { Id = Coin, Quantity = 30 }
             .Pay("test")
             .Show(new() { Ribbon = HeaderAnimationType.Blue }, () => closings++);
@@ -85,7 +80,7 @@ public sealed class ShowTests : RewardGame
     [Fact]
     public void Twenty_rewards_all_find_room_on_the_screen()
     {
-        PopupManager.ShowRewardsShowAreaPopup(Request(MainAnimationType.Empty, 20));
+        RewardsShowAreaPresenter.Open(Request(MainAnimationType.Empty, 20));
         WaitForShow();
         Game.Step(3);
 

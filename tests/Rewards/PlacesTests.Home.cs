@@ -167,7 +167,7 @@ public sealed partial class PlacesTests
                 ];
                 return reward;
             },
-            () => PopupManager.ShowMetaTaskOrNewCharacter(false, false),
+            () => MetaTasksPopup.Open(),
             () => In(Top<MetaTasksPopup>().RewardsRow),
             () => MetaCharacterHandler.Current.Pay(task.TaskNo)
         );
@@ -193,7 +193,7 @@ public sealed partial class PlacesTests
                 };
                 return Unless(letter, prizes);
             },
-            () => PopupManager.ShowInboxMailPopup(new(letter)),
+            () => PopupManager.Open<InboxMailPopup>(popup => popup.Initialize(new(letter))),
             () => In(Top<InboxMailPopup>().RewardGridLayout),
             () => letter.Pay("inbox")
         );

@@ -12,7 +12,7 @@ public sealed partial class PlacesTests
             () =>
             {
                 Player.BoardTask.SpecialTaskEntity = new();
-                PopupManager.ShowSpecialTaskPopup(chapter, SpecialTaskPopupState.RewardInfo);
+                SpecialTaskPopupPresenter.Open(chapter, SpecialTaskPopupState.RewardInfo);
             },
             () =>
             {
@@ -68,7 +68,7 @@ public sealed partial class PlacesTests
                 // A stand-in is not for sale.
                 return shelf.Slots[0].IsActive ? config : null;
             },
-            () => PopupManager.ShowShopClick(true),
+            () => ShopPopup.Open(new(IsUserClick: true, IsShopIconClick: true)),
             () => Node.Root.GetAllInChildren<ShopDailySupplyItem>().Select(card => card.Reward.Prize!),
             () => shelf.GainReward(shelf.Slots[0])
         );

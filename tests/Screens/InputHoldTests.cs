@@ -22,7 +22,7 @@ public sealed class InputHoldTests : IDisposable
     [Fact]
     public void AHoldEndsWithThePopupThatTookIt()
     {
-        PopupManager.Service.PopupFactory.ShowNotice("key_ok", "key_ok", "notice");
+        PopupManager.Open<NoticePopup>(popup => popup.Initialize("key_ok", "key_ok", "notice"), byItself: true);
         var popup = PopupManager.GetActivePopup()!;
         _ = ScreenInput.Hold(popup);
         _game.Step(1);

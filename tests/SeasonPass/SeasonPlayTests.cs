@@ -108,7 +108,7 @@ public sealed class SeasonPlayTests
         season.Close();
         Assert.Equal("none", season.Game.PopupName);
 
-        PopupManager.ShowShopClick(true);
+        ShopPopup.Open(new(IsUserClick: true, IsShopIconClick: true));
         season.Settle();
         season.Tap("SeasonPassSection/OfferButton");
         Assert.Equal(nameof(SeasonPassGenericPopup), season.Game.PopupName);

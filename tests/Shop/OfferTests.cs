@@ -48,9 +48,9 @@ public class OfferTests
     public void Reports_tell_a_shop_that_was_asked_for_from_one_that_came_back()
     {
         using var game = new ShopGame().At(9);
-        Assert.Equal("shop_icon", OriginOf(() => PopupManager.ShowShopClick(false)));
-        Assert.Equal("shop_icon", OriginOf(() => PopupManager.ShowShopInEfficientGem(500, isInventory: false)));
-        Assert.Equal("gem_hud_board", OriginOf(PopupManager.ShowShopAgain));
+        Assert.Equal("shop_icon", OriginOf(() => ShopPopup.Open(new(IsUserClick: true))));
+        Assert.Equal("shop_icon", OriginOf(() => ShopPopup.Open(new(IsUserClick: false, GemAmountRequired: 500))));
+        Assert.Equal("gem_hud_board", OriginOf(() => ShopPopup.Open(new(IsUserClick: false, IsShopIconClick: true, IsReturn: true))));
 
         string OriginOf(Action open)
         {
@@ -281,7 +281,7 @@ public class OfferTests
 
         void LackGemsForASlot()
         {
-            PopupManager.ShowShopInEfficientGem(500, isInventory: true);
+            ShopPopup.Open(new(IsUserClick: false, GemAmountRequired: 500, IsInventory: true));
             game.Settle();
             game.Escape();
         }

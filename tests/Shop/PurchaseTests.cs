@@ -243,7 +243,7 @@ public class PurchaseTests
         Assert.Equal((true, 50, "none"), (game.User.NoAds, game.User.Gem, game.PopupName));
 
         game.User.NoAds = false;
-        PopupManager.ShowSettingsPopup(isMeta: true);
+        PopupManager.Open<SettingsPopup>(popup => popup.Initialize());
         game.Step(1);
         game.Click("RestorePurchaseButton");
         game.Step(1);

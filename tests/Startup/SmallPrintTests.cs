@@ -40,7 +40,7 @@ public sealed class SmallPrintTests : IDisposable
 
     private void Open(string button)
     {
-        PopupManager.ShowSettingsPopup(false);
+        PopupManager.Open<SettingsPopup>(popup => popup.Initialize());
         foreach (var next in new[] { "TermsPrivacyButton", button })
         {
             _game.Step(1);

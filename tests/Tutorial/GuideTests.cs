@@ -85,7 +85,7 @@ public sealed class GuideTests
         var machine = game.Put("85_1", 2, 5);
         game.StepUntil(() => game.Lesson == 97);
 
-        PopupManager.ShowEarnCoinsPopup(false, false);
+        EarnCoinsPopup.Open(false, false);
         game.Step(3);
         Assert.Null(game.Guide.Target);
         game.Tap("Popup/CloseButton");

@@ -12,12 +12,12 @@ public static class MetaButtonUIManager
     public static void OnClickGemBackground()
     {
         if (!PopupManager.IsPopupActive<ShopPopup>())
-            PopupManager.ShowShopClick(false);
+            ShopPopup.Open(new(IsUserClick: true));
     }
 
     public static void OnClickCoinBackground()
     {
         if (!BaseCollectableController.IsLiftedForBrowsing)
-            PopupManager.ShowEarnCoinsPopup(false, true);
+            EarnCoinsPopup.Open(false, true);
     }
 }

@@ -1,5 +1,20 @@
 namespace VevazAzovaz.Popups;
 
+/// <summary>The kinds of popup that testers can open from their panel. They know them by number.</summary>
+public enum PopupType
+{
+    None = 0,
+    Calendar = 11,
+    CardCollectionAlmostFinished = 12,
+    CardCollectionCardPackReward = 13,
+    CardCollectionMain = 16,
+    CardCollectionStart = 19,
+    CardCollectionTeaser = 20,
+    EndlessTreasure = 32,
+    OrlansSafe = 39,
+    OrlansSafeInfo = 40,
+}
+
 /// <summary>Opens the few kinds of popup that need nothing but their feature.</summary>
 internal static class PopupDPHelper
 {
@@ -21,28 +36,6 @@ internal static class PopupDPHelper
         [PopupType.CardCollectionTeaser] = OfAlbum<CardCollectionTeaserPopup>(),
     };
 
-    /// <summary>These need an occasion of their own, and would fail without it.</summary>
-    private static bool IsRejected(PopupType popupType) =>
-        popupType
-            is PopupType.BoardEventTutorial
-                or PopupType.BoosterPopup
-                or PopupType.CardCollectionInfo
-                or PopupType.CardCollectionProbability
-                or PopupType.DailyChallenge
-                or PopupType.DailyChallengePickChestConceptReward
-                or PopupType.DailyChallengeWeekInfo
-                or PopupType.ArchiveTask
-                or PopupType.InventoryInfo
-                or (>= PopupType.RecurringEventTeaser and <= PopupType.RecurringEventMiniBoardProgressionCongrats)
-                or PopupType.SeasonPassPurchaseSuccess
-                or PopupType.SeasonPass
-                or PopupType.TermsPrivacy
-                or PopupType.Inbox
-                or PopupType.InboxMail
-                or PopupType.Shop
-                or >= PopupType.QuitPopup
-                or < PopupType.None;
-
     /// <exception cref="ArgumentOutOfRangeException">The kind cannot be opened by itself.</exception>
     public static void OpenPopup(PopupType popupType) => Find(popupType).Open?.Invoke();
 
@@ -51,12 +44,8 @@ internal static class PopupDPHelper
 
     public static void ShowAutoPopups() => PopupManager.InvokePopups();
 
-    private static (Action? Open, Action? Enqueue) Find(PopupType popupType)
-    {
-        if (IsRejected(popupType))
-            throw new ArgumentOutOfRangeException(nameof(popupType), popupType, null);
-        return Kinds.GetValueOrDefault(popupType);
-    }
+    private static (Action? Open, Action? Enqueue) Find(PopupType popupType) =>
+        Kinds.TryGetValue(popupType, out var kind) ? kind : throw new ArgumentOutOfRangeException(nameof(popupType), popupType, null);
 
     private static (Action, Action) OfAlbum<T>()
         where T : CardCollectionPopup

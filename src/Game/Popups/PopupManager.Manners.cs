@@ -83,30 +83,3 @@ public static partial class PopupManager
         return true;
     }
 }
-
-public sealed partial class PopupManagerRouter : IEventReceiver<PurchaseEvent.PurchaseResult>, IEventReceiver<BoardEvent.ApplicationPause>
-{
-    /// <summary>The features see first what has changed meanwhile.</summary>
-    private const float WelcomeDelay = 1;
-
-    public void OnEvent(PurchaseEvent.PurchaseResult e)
-    {
-        if (e.IsSuccess)
-            PopupManager.Manners.Purchased();
-    }
-
-    public void OnEvent(BoardEvent.ApplicationPause e)
-    {
-        if (e.PauseStatus || e.ElapsedTimeInPause < PopupManners.SittingBreakMs)
-            return;
-        PopupManager.Manners.EndSitting();
-        Tween.After(WelcomeDelay, WelcomeBack, Node);
-    }
-
-    /// <summary>A window that was only put away comes home as well, though it never left the screen.</summary>
-    private static void WelcomeBack()
-    {
-        if (Live.IsHomeShown && !ScreenInput.IsBusy)
-            PopupManager.InvokePopups();
-    }
-}

@@ -50,15 +50,6 @@ public static partial class PopupManager
         return theirs.Count > 0 && Admit(GetDue()).Exists(request => theirs.Contains(request.Key));
     }
 
-    /// <summary>Where the tutorial may open a step of the board screen, ahead of the archive's.</summary>
-    static partial void ProcessGameplayCameraActivation();
-
-    private static void ShowNow(Action open, Func<bool>? valid = null)
-    {
-        if (valid?.Invoke() != false)
-            open();
-    }
-
     private static async Task InvokePopupsWithDelayInner(LocationHandler? origin)
     {
         using var show = ScreenInput.Show();
@@ -77,7 +68,7 @@ public static partial class PopupManager
     /// <summary>Gives the board screen's lessons their turn, and the archive's if none of them takes it.</summary>
     internal static void ResumeBoardLessons()
     {
-        ProcessGameplayCameraActivation();
+        TutorialController.Instance.ProcessGameplayCameraActivation();
         if (TutorialController.Instance.ActiveTutorial is { Index: not 0 })
             return;
         EventBus<MetaEvent.TutorialTrigger>.Raise(new(TutorialIndex.LaterBox, StartStep: true));

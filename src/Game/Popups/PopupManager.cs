@@ -1,6 +1,6 @@
 namespace VevazAzovaz.Popups;
 
-/// <summary>The one way to open, queue, look for and close popups. The entry points of each kind are in <c>Kinds/</c>.</summary>
+/// <summary>The one way to open, look for and close popups: docs/POPUPS.md.</summary>
 public static partial class PopupManager
 {
     private static MasterPopupService? _service;
@@ -11,12 +11,6 @@ public static partial class PopupManager
     public static bool IsGameplayActive => SceneController.Instance?.CameraController?.IsGameplayCameraActive() ?? false;
 
     internal static PopupFunnelHandler Funnel { get; private set; } = null!;
-
-    private static PopupFactory Factory => Service.PopupFactory;
-
-    private static BoardController? Board => SceneController.Instance?.BoardController;
-
-    private static BoardEntity BoardEntity => MasterController.Instance.BoardEntity;
 
     public static void Initialize(MasterPopupService service)
     {

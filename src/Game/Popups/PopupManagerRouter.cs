@@ -1,4 +1,60 @@
 namespace VevazAzovaz.Popups;
 
-/// <summary>Turns game events into popups. Each kind adds its receivers in its file in <c>Kinds/</c>.</summary>
-public sealed partial class PopupManagerRouter : BaseSubscriber;
+/// <summary>What the popups hear of the rest of the game.</summary>
+public sealed class PopupManagerRouter
+    : BaseSubscriber,
+        IEventReceiver<PurchaseEvent.PurchaseResult>,
+        IEventReceiver<PurchaseEvent.InsufficientGemOpenShopPopup>,
+        IEventReceiver<BoardEvent.ApplicationPause>,
+        IEventReceiver<BoardEvent.BoosterPanelStatusChange>,
+        IEventReceiver<CameraEvent.CameraChangeCompletedPostEvent>
+{
+    /// <summary>The features see first what has changed meanwhile.</summary>
+    private const float WelcomeDelay = 1;
+
+    public void OnEvent(PurchaseEvent.PurchaseResult e)
+    {
+        if (e.IsSuccess)
+            PopupManager.Manners.Purchased();
+    }
+
+    public void OnEvent(PurchaseEvent.InsufficientGemOpenShopPopup e) =>
+        ShopPopup.Open(new(IsUserClick: false, GemAmountRequired: Math.Max(0, e.GemAmountRequired), IsInventory: e.IsInventory));
+
+    public void OnEvent(BoardEvent.ApplicationPause e)
+    {
+        if (e.PauseStatus || e.ElapsedTimeInPause < PopupManners.SittingBreakMs)
+            return;
+        PopupManager.Manners.EndSitting();
+        Tween.After(WelcomeDelay, WelcomeBack, Node);
+    }
+
+    public void OnEvent(BoardEvent.BoosterPanelStatusChange e)
+    {
+        EventBus<CanvasEvent.GameplayStatusUpdate>.Raise(new(!e.BoosterActive));
+        if (e.BoosterActive)
+            BoosterActivePopup.Open(e.BoosterItemController!, e.BoosterEntity!);
+    }
+
+    public void OnEvent(CameraEvent.CameraChangeCompletedPostEvent e)
+    {
+        if (Live.ShownBoard?.EventEntity is { IsProgressPopupShown: false })
+            PopupManager.Open<BoardEventProgressPopup>(popup => popup.Initialize(), byItself: true);
+        if (PopupManager.IsGameplayActive)
+            PopupManager.Manners.EndVisit();
+        // Whoever went elsewhere has done without what was to return after the shop.
+        PopupManager.Forget<IReturnsAfterShop>();
+        PopupManager.ForgetOtherScreens();
+        // A chain retires at home, with the level-up; its offer is made when the player is back at the board. And a race rests until its next
+        // sprint is announced, and the board's coins don't count so long.
+        if (PopupManager.IsGameplayActive && !TutorialController.Instance.IsActiveTutorialExists())
+            PopupManager.InvokeDuePopups();
+    }
+
+    /// <summary>A window that was only put away comes home as well, though it never left the screen.</summary>
+    private static void WelcomeBack()
+    {
+        if (Live.IsHomeShown && !Pointer.Blocked)
+            PopupManager.InvokePopups();
+    }
+}

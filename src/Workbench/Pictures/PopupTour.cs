@@ -11,27 +11,29 @@ public static class PopupTour
         var boardData = game.Master.MainBoardData;
         var challenge = Live.Features!.GetHandler<DailyChallengeDayHandler>();
         var season = game.Master.ActiveSeason;
-        yield return ("Settings", () => PopupManager.ShowSettingsPopup(true));
-        yield return ("TermsPrivacy", PopupManager.ShowTermsPrivacyPopup);
-        yield return ("DeleteAccount", PopupManager.ShowDeleteAccountPopup);
-        yield return ("SaveLoad", PopupManager.ShowSaveLoadProgress);
-        yield return ("Language", PopupManager.ShowChooseLanguage);
-        yield return ("LanguageWarning", () => PopupManager.ShowChooseLanguageWarning("de"));
-        yield return ("Quit", PopupManager.ShowQuitPopup);
-        yield return ("Avatar", () => PopupManager.ShowAvatar(player, boardData));
-        yield return ("Name", () => PopupManager.ShowChangeNamePopup(game.Master.LeaderboardController));
+        yield return ("Settings", () => PopupManager.Open<SettingsPopup>(popup => popup.Initialize()));
+        yield return ("TermsPrivacy", () => PopupManager.Open<TermsPrivacyPopup>());
+        yield return ("DeleteAccount", () => PopupManager.Open<DeleteAccountPopup>());
+        yield return ("SaveLoad", () => PopupManager.Open<SaveLoadProgressPopup>(popup => popup.Initialize()));
+        yield return ("Language", () => PopupManager.Open<ChooseLanguagePopup>(popup => popup.Initialize()));
+        yield return ("LanguageWarning", () => PopupManager.Open<ChooseLanguageWarningPopup>(popup => popup.Initialize("de")));
+        yield return ("Quit", () => PopupManager.Open<QuitPopup>());
+        yield return ("Avatar", () => PopupManager.Open<AvatarPopup>(popup => popup.Initialize()));
+        yield return ("Name", () =>
+            PopupManager.Open<ChangeNamePopup>(popup => popup.Initialize(game.Master.LeaderboardController), byItself: true)
+        );
         game.Master.LeaderboardController.KeepName();
-        yield return ("Visit", () => PopupManager.ShowMetaVisit(player));
-        yield return ("Download", () => PopupManager.ShowDownloadCharacter(2, isVisit: false));
-        yield return ("MetaTask", () => PopupManager.ShowMetaTaskOrNewCharacter(false));
-        yield return ("EarnCoins", () => PopupManager.ShowEarnCoinsPopup(true, true));
-        yield return ("Leaderboard", PopupManager.ShowLeaderboard);
+        yield return ("Visit", () => PopupManager.Open<CharacterScreenController>(popup => popup.Initialize()));
+        yield return ("Download", () => PopupManager.Open<DownloadCharPopup>(popup => popup.Initialize(2, isVisit: false)));
+        yield return ("MetaTask", () => MetaTasksPopup.Open());
+        yield return ("EarnCoins", () => EarnCoinsPopup.Open(true, true));
+        yield return ("Leaderboard", () => PopupManager.Open<LeaderboardControllerView>());
         yield return ("Inbox", () => PopupManager.Open<InboxPopup>(popup => popup.Initialize()));
-        yield return ("Mail", () => PopupManager.ShowInboxMailPopup(new(new() { CouponId = "letter" })));
-        yield return ("ItemCollection", PopupManager.ShowItemCollection);
-        yield return ("DiscoveryBox", () => AtLevel(9, PopupManager.ShowDiscoveryBoxClick));
+        yield return ("Mail", () => PopupManager.Open<InboxMailPopup>(popup => popup.Initialize(new(new() { CouponId = "letter" }))));
+        yield return ("ItemCollection", () => PopupManager.Open<ItemCollectionPopup>(popup => popup.Initialize()));
+        yield return ("DiscoveryBox", () => AtLevel(9, () => PopupManager.Open<DiscoveryBoxPopup>(popup => popup.Initialize())));
         yield return ("Calendar", () => PopupManager.Open<CalendarPopup>(popup => popup.Initialize()));
-        yield return ("Shop", () => PopupManager.ShowShopClick(true));
+        yield return ("Shop", () => ShopPopup.Open(new(IsUserClick: true, IsShopIconClick: true)));
         yield return ("StarterPack", () => PopupManager.Open<StarterPackPopup>(popup => popup.Initialize()));
         yield return ("ChallengeMain", () => PopupManager.Open<DailyChallengeDayPopup>(popup => popup.Initialize(challenge!)));
         yield return ("ChallengeInfo", () => PopupManager.Open<DailyChallengeInfoPopup>(popup => popup.Initialize(challenge!)));
@@ -67,22 +69,28 @@ public static class PopupTour
     {
         var boardData = game.Master.MainBoardData;
         yield return ("Energy", () => EnergyPopup.Open());
-        yield return ("OutOfEnergy", PopupManager.ShowOutOfEnergyPackPopup);
+        yield return ("OutOfEnergy", () => PopupManager.Open<OutOfEnergyPackPopup>(popup => popup.Initialize(), byItself: true));
         yield return ("Inventory", () => PopupManager.Open<InventoryPopup>(popup => popup.Initialize()));
         yield return ("InventoryInfo", () => PopupManager.Open<InventoryInfoPopup>(popup => popup.Initialize()));
         yield return ("ItemTree", () => ItemTreePopup.Open(new(11, 2)));
-        yield return ("ItemDetails", () => PopupManager.ShowItemTreeDetails(boardData.GetBoardItemSet(150)!.Items[^1]));
+        yield return ("ItemDetails", () =>
+            PopupManager.Open<AutoSpawnerDetailsPopup>(popup => popup.Initialize(boardData.GetBoardItemSet(150)!.Items[^1]))
+        );
         yield return ("BoosterBuy", () => PopupManager.Open<BoosterBuyPopup>(popup => popup.Initialize(boardData.BoosterItemList[0])));
-        yield return ("Bubble", () => PopupManager.ShowBubblePopPopup(game.Put("11_3 bubbled", 3, 4)));
-        yield return ("PickBox", () => PopupManager.ShowPickBoxSelectionPopup(game.Put("510_1", 3, 4)));
+        yield return ("Bubble", () =>
+            PopupManager.Open<BubblePopPopup>(popup => popup.Initialize(game.Put("11_3 bubbled", 3, 4)), byItself: true)
+        );
+        yield return ("PickBox", () => PopupManager.Open<ItemPickBoxSelectionPopup>(popup => popup.Initialize(game.Put("510_1", 3, 4))));
         yield return ("ChallengeChest", () =>
             PopupManager.Open<PickChestConceptRewardPickPopup>(popup => popup.Initialize(game.Put("3032_1", 3, 4)))
         );
-        yield return ("RateUs", () => PopupManager.ShowRateUsPopup(13, isQueued: false));
-        yield return ("Review", () => PopupManager.ShowReviewPopup(60, isAtOnce: true));
-        yield return ("PurchaseFail", () => PopupManager.ShowPurchaseFail(PurchaseFailureReason.UserCancelled, ""));
+        yield return ("RateUs", () => RatingMoment.Ask<RateUsPopup>(popup => popup.Initialize(13)).Forget());
+        yield return ("Review", () => RatingMoment.Ask<ReviewPopup>(popup => popup.Initialize(60), delay: 0).Forget());
+        yield return ("PurchaseFail", () =>
+            PopupManager.Open<PurchaseFailPopup>(popup => popup.Initialize(PurchaseFailureReason.UserCancelled, ""))
+        );
         yield return ("Multiplier", () => game.CallCheat("ShowMultiplier"));
-        yield return ("AutoSpawner", PopupManager.ShowAutoSpawnerTutorialPopup);
+        yield return ("AutoSpawner", () => AutoSpawnerDetailsPopup.Teach().Forget());
         yield return ("Story", () => game.CallCheat("ShowStory"));
         yield return ("Offer", () => game.CallCheat("ShowOffer"));
     }

@@ -22,7 +22,26 @@ public sealed class BoosterActivePopup : BasePopup, IEventReceiver<BoardEvent.Bo
 
     public override string GetName() => $"booster_{_entity?.ID}";
 
-    public override void ClosePopupClick() => PopupManager.DismissBoosterPopup(false);
+    public override void ClosePopupClick() => Close(false);
+
+    /// <summary>It belongs to the board's screen, and has no layer of its own.</summary>
+    private static BoosterActivePopup OnScreen => SceneController.Instance!.GameplayScaledCanvasView.BoosterActivePopup;
+
+    public static void Open(BoosterItemController controller, BoosterEntity entity)
+    {
+        PopupManager.Service.AddToActivePopups(OnScreen);
+        OnScreen.Initialize(controller, entity);
+        OnScreen.Show();
+        OnScreen.SetTrigger(isUserClick: true, PopupManager.IsGameplayActive);
+        OnScreen.SendShowEvent();
+    }
+
+    public static void Close(bool isBoosterUsed)
+    {
+        PopupManager.Service.RemoveFromActivePopups(OnScreen);
+        OnScreen.Dismiss(isBoosterUsed);
+        OnScreen.SendDismissEvent();
+    }
 
     public void Initialize(BoosterItemController controller, BoosterEntity entity)
     {
@@ -66,7 +85,7 @@ public sealed class BoosterActivePopup : BasePopup, IEventReceiver<BoardEvent.Bo
         if (!e.DismissPanel)
             return;
         SoundHapticRaiser.Raise(CustomHapticController.Haptics.BoosterUsed);
-        PopupManager.DismissBoosterPopup(true);
+        Close(true);
     }
 
     public void OnEvent(NonMovableItemClick e)

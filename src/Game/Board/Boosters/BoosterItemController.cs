@@ -60,7 +60,7 @@ public partial class BoosterItemController : BaseSubscriber
             BoosterEntity.BoosterCount = 1;
         if (IsActive)
         {
-            PopupManager.DismissBoosterPopup(false);
+            BoosterActivePopup.Close(false);
         }
         else if (BoosterEntity.BoosterCount <= Tool.Underway)
         {
@@ -83,7 +83,7 @@ public partial class BoosterItemController : BaseSubscriber
             return;
         }
         var reason = targets == null ? Localizer.Text("key_boosternotenoughspace") : BoosterItemData.GetNotUsableText(keySuffix);
-        PopupManager.ShowNotUsableBooster(BoosterItemData, this, reason);
+        PopupManager.Open<BoosterNotUsablePopup>(popup => popup.Initialize(BoosterItemData, this, reason));
     }
 
     public void ActivateBoosterParticle(bool isActivate) => BoosterButtonParticle.SetActive(isActivate);

@@ -13,6 +13,8 @@ public sealed class BoosterNotUsablePopup : BasePopup
 
     public override bool DisableDismissWithBackgroundClick() => false;
 
+    public override void PlayOpeningSound() { }
+
     public void Initialize(BoosterItemData data, BoosterItemController boosterController, string notUsableText)
     {
         (BoosterImage.Sprite, TitleText!.Text, BoosterDescription.Text) = (

@@ -20,7 +20,7 @@ public partial class ItemController
         {
             ThrowWarning(WarningType.FULL);
             LogManager.Log("Inventory is full");
-            PopupManager.TryShowInventoryOffer(followsShop: false);
+            SpecialOfferBundlePopup.TryOfferSlots(followsShop: false);
             return false;
         }
 

@@ -53,7 +53,7 @@ public partial class ItemController
                 EventBus<BoardEvent.CollectCollectable>.Raise(new(this, collectable));
                 return;
             case BoardItemPickBox:
-                PopupManager.ShowPickBoxSelectionPopup(this);
+                PopupManager.Open<ItemPickBoxSelectionPopup>(popup => popup.Initialize(this));
                 return;
             case BoardItemDailyChallengePickBox:
                 if (Live.Features?.GetHandler<DailyChallengeDayHandler>(Data.FeatureID) != null)
@@ -106,7 +106,7 @@ public partial class ItemController
         {
             CheckSpawnTutorialFinish();
             if (IsEnergyShort(cost))
-                PopupManager.ShowPreEnergyPopup();
+                EnergyPrePopup.Open();
             return;
         }
 

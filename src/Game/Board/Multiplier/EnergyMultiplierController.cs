@@ -112,7 +112,7 @@ public sealed class EnergyMultiplierController
         if (SceneController.Instance?.ScreenNavigator.CurrentScreen != ScreenType.Gameplay || PopupManager.WillPopupOpen())
             return;
         EnergyMultiplierHandler.Log(energyPending ? "Energy Unlock Popup Triggered." : "Level Unlock Popup Triggered.");
-        PopupManager.ShowEnergyMultiplierPopup(
+        EnergyMultiplierPopup.Open(
             Handler,
             energyPending ? EnergyMultiplierPopupType.EnergyUnlock : EnergyMultiplierPopupType.LevelUnlock,
             false

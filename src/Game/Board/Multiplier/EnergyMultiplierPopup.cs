@@ -51,6 +51,12 @@ public sealed class EnergyMultiplierPopup : BasePopup
             _ => $"energy_multiplier_x{_availableMultipliers.Max()}",
         };
 
+    public static void Open(EnergyMultiplierHandler handler, EnergyMultiplierPopupType popupType, bool isUserClick)
+    {
+        if (!PopupManager.Service.IsTutorialActive() && !PopupManager.IsAnyPopupActive())
+            PopupManager.Open<EnergyMultiplierPopup>(popup => popup.Initialize(handler, popupType), byItself: !isUserClick);
+    }
+
     public void Initialize(EnergyMultiplierHandler handler, EnergyMultiplierPopupType popupType)
     {
         (_handler, _popupType) = (handler, popupType);

@@ -31,7 +31,7 @@ public sealed partial class DPOptions
     public void SpawnDynamicTask() => TaskCheats.AddDynamicTask();
 
     [Option(BoardTasks)]
-    public void OpenTaskDebugger() => PopupManager.ShowTaskDebuggerPopup();
+    public void OpenTaskDebugger() => TaskDebuggerPopup.Open();
 
     [Option(SpecialTasks)]
     public void ShowSpecialTaskPopup() => TaskCheats.ShowStory();

@@ -23,6 +23,10 @@ public sealed class TesterPopup : BasePopup
 
     public override string GetName() => Node.Name;
 
+    /// <param name="pages">The view.</param>
+    public static void Open(string pages, ITesterHandler testerHandler) =>
+        PopupManager.Open<TesterPopup>(popup => popup.Inject(testerHandler), pages);
+
     public void Inject(ITesterHandler testerHandler) => _testerHandler = testerHandler;
 
     public void OpenPage(int index)

@@ -69,12 +69,12 @@ public sealed class DiscoveryBoxButtonController
         {
             User.ChangeActiveRewards(due.ItemSetID, due.ItemLevel, Trigger);
             Claimed.Add(due.ItemSetID);
-            PopupManager.ShowDiscoveryBoxLevelUp();
+            PopupManager.Open<DiscoveryBoxPopup>(popup => popup.Initialize(levelUp: true), byItself: true);
         }
         else if (User.Level == StartLevel + 1 && !User.NewItemBoxEntity.FirstShow && DiscoveryStage.After(User.Level) != null)
         {
             User.NewItemBoxEntity.FirstShow = true;
-            PopupManager.ShowDiscoveryBoxFirstTime();
+            PopupManager.Open<DiscoveryBoxPopup>(popup => popup.Initialize(firstShow: true), byItself: true);
         }
         else
         {
@@ -90,7 +90,7 @@ public sealed class DiscoveryBoxButtonController
     protected override void OnCreate()
     {
         base.OnCreate();
-        ButtonComponent!.Clicked += PopupManager.ShowDiscoveryBoxClick;
+        ButtonComponent!.Clicked += () => PopupManager.Open<DiscoveryBoxPopup>(popup => popup.Initialize());
     }
 
     /// <summary>Each box is looked at only once.</summary>

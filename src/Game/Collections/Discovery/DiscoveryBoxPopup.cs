@@ -15,8 +15,9 @@ public sealed class DiscoveryBoxPopup : BasePopup
 
     public override string GetName() => "newitembox";
 
-    public void Initialize(BoardEntity boardEntity, bool levelUp, bool firstShow)
+    public void Initialize(bool levelUp = false, bool firstShow = false)
     {
+        var boardEntity = Live.Player!;
         (_levelUp, _isUserClick) = (levelUp, !levelUp && !firstShow);
         var level = boardEntity.User.Level;
         if ((levelUp ? DiscoveryStage.Reaching(level) : DiscoveryStage.After(level)) is not { } stage)

@@ -52,7 +52,7 @@ public sealed class ItemTreeCell : Component
 
     public void InitializeForNexLevel() => Show(true, false);
 
-    public void DetailsClicked() => PopupManager.ShowItemTreeDetails(Item);
+    public void DetailsClicked() => PopupManager.Open<AutoSpawnerDetailsPopup>(popup => popup.Initialize(Item));
 
     private void Show(bool isSharp, bool onLightGround)
     {

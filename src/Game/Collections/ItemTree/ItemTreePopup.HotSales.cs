@@ -33,7 +33,7 @@ public sealed partial class ItemTreePopup
         Add<ItemTreeSeeInButton>().Button.Clicked += () =>
         {
             PopupManager.DismissPopupPreventAutoPopup(this);
-            PopupManager.ShowShopHotSales();
+            ShopPopup.Open(new(IsUserClick: true, ScrollToHotSales: true));
         };
     }
 }

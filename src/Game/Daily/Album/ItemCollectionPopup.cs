@@ -27,8 +27,13 @@ public sealed partial class ItemCollectionPopup : BasePopup, IParentRecycleScrol
 
     public override bool UseBackground() => true;
 
-    public void Initialize(ItemCollectionHandler album)
+    public void Initialize()
     {
+        if (Live.Features?.GetItemCollectionHandler() is not { } album)
+        {
+            PopupManager.DismissPopupPreventAutoPopup(this);
+            return;
+        }
         Album = album;
         LiftGemCounter();
         UnlockedView.SetActive(album.IsUnlocked);

@@ -25,13 +25,13 @@ public sealed class InboxPopup : BasePopup
     public override void ClosePopupClick()
     {
         PopupManager.DismissPopupPreventAutoPopup(this);
-        PopupManager.ShowSettingsPopup(isMeta: true);
+        PopupManager.Open<SettingsPopup>(popup => popup.Initialize());
     }
 
     private void OnInboxMailClicked(CouponClientModel mail)
     {
         mail.SetMailOpened();
         PopupManager.DismissPopupPreventAutoPopup(this);
-        PopupManager.ShowInboxMailPopup(mail);
+        PopupManager.Open<InboxMailPopup>(popup => popup.Initialize(mail));
     }
 }

@@ -36,6 +36,6 @@ public sealed class LeaderBoardIconController : BaseSubscriber
             user.SeenLeaderBoardBefore = true;
             EventBusRaiser.SaveBoard(0);
         }
-        PopupManager.ShowLeaderboard();
+        PopupManager.Open<LeaderboardControllerView>();
     }
 }

@@ -104,6 +104,6 @@ public sealed partial class LeaderboardControllerView : BasePopup
     {
         await Async.Until(() => !IsOpening && Leaderboard.HasAuthToken, Life);
         if (Leaderboard.MayAskForName && !Account.is_display_name_changed)
-            PopupManager.ShowChangeNamePopup(Leaderboard);
+            PopupManager.Open<ChangeNamePopup>(popup => popup.Initialize(Leaderboard), byItself: true);
     }
 }

@@ -16,8 +16,8 @@ public sealed partial class DpDebuggerController
     public static void OpenFeatureTestPopup(int id)
     {
         if (id == FeatureIDs.HotSales)
-            PopupManager.ShowTesterPopup("HotSalesTesterPopup", HotSalesTester.Instance);
+            TesterPopup.Open("HotSalesTesterPopup", HotSalesTester.Instance);
         else if (id == FeatureIDs.PoolRace)
-            PopupManager.ShowTesterPopup("PoolRaceTestPopup", RaceTester.Instance);
+            TesterPopup.Open("PoolRaceTestPopup", RaceTester.Instance);
     }
 }

@@ -42,12 +42,20 @@ public sealed class NativeRateUsController
         var tasks = Player.BoardTask.GetTotalCompletedTaskCount();
         var question = Due(Player, tasks);
         if (question == Question.DoYouLikeIt)
-            PopupManager.ShowRateUsPopup(tasks, e.IsEnqueuePopup);
+        {
+            if (e.IsEnqueuePopup)
+                PopupManager.OpenLater(AskWhetherSheLikesIt);
+            else
+                AskWhetherSheLikesIt();
+        }
         // Stars that nobody would ever see are not worth an interruption.
         if (question != Question.HowManyStars || DezovGameConfig.Instance.ReviewUrl == "")
             return;
         EventBus<FirebaseEvent.RateUsPopupShown>.Raise(new(tasks));
-        PopupManager.ShowReviewPopup(tasks, e.IsAfterPrePopup);
+        // At once if the player has just said that she likes the game.
+        RatingMoment.Ask<ReviewPopup>(popup => popup.Initialize(tasks), e.IsAfterPrePopup ? 0 : RatingMoment.Delay).Forget();
+
+        void AskWhetherSheLikesIt() => RatingMoment.Ask<RateUsPopup>(popup => popup.Initialize(tasks)).Forget();
     }
 
     public void OnEvent(BoardEvent.RateUsPrePopupAnswered e)

@@ -21,7 +21,7 @@ public sealed partial class SeasonPassGenericPopup
                 SeasonPassUIController.Open(Season);
                 break;
             case SeasonPassGenericContent.LAST_CHANCE:
-                PopupManager.ShowCommonLastChancePopup(
+                CommonLastChancePopup.Open(
                     $"season_pass_last_chance_{Record.ID}",
                     this,
                     Season.KeyOf("season_pass_last_chance_confirm"),

@@ -49,7 +49,7 @@ public sealed partial class SeasonPassGenericPopup : IEventReceiver<CanvasEvent.
         if (Season.Available && Record.IsPaid)
             return;
         if (_origin.IsShopPopup)
-            PopupManager.ShowShopAgain();
+            ShopPopup.Open(new(IsUserClick: false, IsShopIconClick: true, IsReturn: true));
         else if (_origin is { IsPopup: true, IsEnergyShop: true })
             EnergyPopup.Open(byItself: true);
     }

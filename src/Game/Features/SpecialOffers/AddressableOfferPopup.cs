@@ -56,7 +56,7 @@ public sealed class AddressableOfferPopup : BasePopup
     {
         if (_offer.ShowLastChance)
         {
-            PopupManager.ShowCommonLastChancePopup(
+            CommonLastChancePopup.Open(
                 $"offer_last_chance_{_offer.Type}_{_offer.FeatureName}",
                 this,
                 CommonLastChancePopup.LastChanceTitle,

@@ -23,10 +23,10 @@ public sealed class CharacterScreenController
 
     public override string GetName() => "meta_visit_popup";
 
-    public void Initialize(BoardData boardData, BoardEntity boardEntity)
+    public void Initialize()
     {
-        _cards = [.. boardData.MetaData.MetaCharacterList.Select(character => new CollectionCharModel(character)).Reverse()];
-        _metaLevel = boardEntity.Meta.MetaLevel;
+        _cards = [.. Live.MainBoard.MetaData.MetaCharacterList.Select(character => new CollectionCharModel(character)).Reverse()];
+        _metaLevel = Live.Player!.Meta.MetaLevel;
         ShowTab(STORY_TAB_INDEX);
     }
 

@@ -61,7 +61,7 @@ public sealed class CollectionCharGroupItemController : BaseRecycleScrollItem
         if (AddressableDownloader.IsValidToOpenCharacter(_level))
             Visit(_level);
         else
-            PopupManager.ShowDownloadCharacter(_level, isVisit: true);
+            PopupManager.Open<DownloadCharPopup>(popup => popup.Initialize(_level, isVisit: true));
     }
 
     public static void Visit(int level)

@@ -146,7 +146,7 @@ public sealed class DownloadCharPopup
             CollectionCharGroupItemController.Visit(_charIndexToDownload);
         }
         else
-            PopupManager.ShowNewCharacterOrDownloadPopup();
+            NewCharacterPopup.Open();
     }
 
     private void ShowProgress(float share)

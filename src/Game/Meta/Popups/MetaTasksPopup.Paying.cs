@@ -22,7 +22,7 @@ public sealed partial class MetaTasksPopup
         else if (_coins < _task.CoinAmount)
         {
             PopupManager.DismissPopupPreventAutoPopupDontCloseBackground(this);
-            PopupManager.ShowEarnCoinsPopup(isInsufficientCoin: true, openGameplay: true);
+            EarnCoinsPopup.Open(isInsufficientCoin: true, openGameplay: true);
         }
         else
         {
@@ -52,7 +52,7 @@ public sealed partial class MetaTasksPopup
         await TaskDoneButton.Node.ScaleTo(0, CollapseSeconds).With(Ease.InBack).Wait(Life);
         ShowTick();
         await Async.Delay(TickPopSeconds * 1.5f, Life);
-        PopupManager.DismissMetaTask(pendingAnimation: true, playCloseSound: false, fromMetaTaskItem: true);
+        Leave(pendingAnimation: true, playCloseSound: false, fromMetaTaskItem: true);
         EventBus<MetaEvent.MetaTaskItemClick>.Raise(new(_task));
     }
 

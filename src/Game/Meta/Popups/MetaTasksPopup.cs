@@ -38,11 +38,25 @@ public sealed partial class MetaTasksPopup
 
     public override string GetName() => "metatask";
 
-    public void Initialize(int coins, BoardEntity boardEntity, MetaEntity metaEntity, MetaData metaData, bool setToMax)
+    /// <summary>Or the next character, when she waits.</summary>
+    /// <param name="setToMax">She begins with it.</param>
+    /// <param name="byItself">The player has not asked for it.</param>
+    public static void Open(bool setToMax = false, bool byItself = false)
     {
-        (_coins, _boardEntity, _metaEntity, _metaData) = (coins, boardEntity, metaEntity, metaData);
+        if (Live.IsEventScreen || Live.Player is not { Meta: var meta })
+            return;
+        if (meta.WaitingNewCharacter && !setToMax)
+            NewCharacterPopup.Open();
+        else if (!PopupManager.IsPopupActive<MetaTasksPopup>() && Live.MainBoard.MetaData.GetActiveMetaTaskItem(meta) != null)
+            PopupManager.Open<MetaTasksPopup>(popup => popup.Initialize(setToMax), byItself: byItself);
+    }
+
+    public void Initialize(bool setToMax)
+    {
+        (_boardEntity, _metaData) = (Live.Player!, Live.MainBoard.MetaData);
+        (_coins, _metaEntity) = (_boardEntity.User.Coin, _boardEntity.Meta);
         _blockClosing = _setToMax = setToMax;
-        _task = metaData.GetActiveMetaTaskItem(metaEntity)!;
+        _task = _metaData.GetActiveMetaTaskItem(_metaEntity)!;
         if (TutorialController.Instance.ActiveIndex == TutorialIndex.SecondMakeover && IsLevelTwoLesson(TutorialIndex.SecondMakeover))
             Lessons.Finish(TutorialIndex.SecondMakeover);
 
@@ -92,11 +106,18 @@ public sealed partial class MetaTasksPopup
 
     private bool IsLevelTwoLesson(TutorialIndex step) => _boardEntity.User.Level == 2 && Lessons.IsPending(step);
 
+    /// <summary>With <paramref name="pendingAnimation"/> something follows that keeps the input and the other popups waiting.</summary>
+    private void Leave(bool pendingAnimation, bool playCloseSound, bool fromMetaTaskItem)
+    {
+        PopupManager.DismissPopup(this, new() { PreventAutoPopup = pendingAnimation, PlayButtonSound = playCloseSound });
+        EventBus<CanvasEvent.DismissMetaTasksPopup>.Raise(new(false, pendingAnimation, playCloseSound, fromMetaTaskItem));
+    }
+
     private void Close(bool playCloseSound)
     {
         if (!PopupManager.WillPopupOpen() && IsLevelTwoLesson(TutorialIndex.PlayLevelTwo))
             Lessons.Start(TutorialIndex.PlayLevelTwo);
-        PopupManager.DismissMetaTask(_setToMax, playCloseSound, false);
+        Leave(_setToMax, playCloseSound, false);
         if (_metaEntity.WaitingNewCharacter && !_setToMax)
             EventBus<MetaEvent.SendPiggy>.Raise(new());
     }

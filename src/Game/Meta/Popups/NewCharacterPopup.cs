@@ -14,6 +14,21 @@ public sealed class NewCharacterPopup : BasePopup
 
     public override string GetName() => "newcharacter";
 
+    /// <summary>The next character knocks, or is fetched first if she did not come with the game.</summary>
+    public static void Open()
+    {
+        if (Live.IsEventScreen)
+            return;
+        PopupManager.TryForceDismissPopup<DownloadCharPopup>();
+        var level = Live.Player!.Meta.MetaLevel + 1;
+        if (Live.MainBoard.MetaData.GetMetaCharacter(level) is not { } next)
+            PopupManager.Open<MoreCharactersPopup>();
+        else if (AddressableDownloader.IsValidToOpenCharacter(level))
+            PopupManager.Open<NewCharacterPopup>(popup => popup.Initialize(next));
+        else
+            PopupManager.Open<DownloadCharPopup>(popup => popup.Initialize(level, isVisit: false));
+    }
+
     public void Initialize(MetaVisitData character)
     {
         (NameText.Text, StoryText.Text, _introText) = (character.GetName(), character.GetStoryText(), character.IntroText);

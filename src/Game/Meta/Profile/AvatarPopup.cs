@@ -20,8 +20,9 @@ public sealed partial class AvatarPopup : BasePopup, IEventReceiver<MetaEvent.On
 
     public override string GetName() => "avatar_popup";
 
-    public void Initialize(BoardEntity boardEntity, MetaData metaData)
+    public void Initialize()
     {
+        var (boardEntity, metaData) = (Live.Player!, Live.MainBoard.MetaData);
         (_avatar, _metaData) = (boardEntity.User.AvatarEntity!, metaData);
         UserNameInputFieldController.Initialize();
         SetCurrentAvatarIcon(_avatar.SelectedAvatarIconID);

@@ -19,13 +19,10 @@ public abstract partial class BasePopup
     public virtual bool ManuelTrigger() => false;
 
     /// <summary>No tap of the player led to it.</summary>
-    protected bool CameByItself { get; private set; }
+    public bool CameByItself { get; internal set; }
 
-    public virtual void SetTrigger(bool isUserClick, bool isGameplay)
-    {
-        CameByItself = !isUserClick;
+    public virtual void SetTrigger(bool isUserClick, bool isGameplay) =>
         _trigger = (isUserClick ? "click_" : "auto_") + (isGameplay ? "gameplay" : "meta");
-    }
 
     public void SetTrigger(string trigger) => _trigger = trigger;
 

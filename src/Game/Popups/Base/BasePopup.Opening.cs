@@ -21,6 +21,15 @@ public abstract partial class BasePopup
     /// </summary>
     public virtual bool ManualOpeningAnimation() => false;
 
+    /// <summary>It is there without an opening.</summary>
+    public virtual bool OpensAtOnce => false;
+
+    public virtual void PlayOpeningSound()
+    {
+        if (!CameByItself)
+            SoundHapticRaiser.RaiseButtonPress();
+    }
+
     public virtual AnimationController GetAnimationController() => Node.GetOrAdd<AnimationController>();
 
     /// <summary>True for a scene that takes the place of the screen: it fades in and out, where a card pops up and shrinks.</summary>

@@ -22,7 +22,7 @@ internal static class BackendWait
     public static async Task<T?> ShowUntil<T>(Task<T> asking, bool enableInputOnDestroy = false)
     {
         if (!asking.IsCompleted)
-            PopupManager.ShowCircularLoadingPopup(enableInputOnDestroy);
+            CircularLoadingPopup.Open(enableInputOnDestroy);
         T? answer = default;
         try
         {
@@ -32,7 +32,7 @@ internal static class BackendWait
         {
             LogManager.LogWarningAll($"No answer: {failure}");
         }
-        PopupManager.DismissCircularLoadingPopup();
+        CircularLoadingPopup.Close();
         return answer;
     }
 

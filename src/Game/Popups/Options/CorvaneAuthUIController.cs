@@ -9,7 +9,7 @@ public sealed class CorvaneAuthUIController : Component
 
     private static AuthenticationEntity Account => MasterController.Instance.CorvaneAuthController.AuthenticationEntity!;
 
-    public void OnSaveLoadProgressClick() => PopupManager.ShowSaveLoadProgress();
+    public void OnSaveLoadProgressClick() => PopupManager.Open<SaveLoadProgressPopup>(popup => popup.Initialize());
 
     public void LogoutClick() => Logout().Forget();
 

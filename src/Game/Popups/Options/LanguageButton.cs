@@ -18,5 +18,5 @@ public sealed class LanguageButton : Component
         Tick.SetActive(isCurrent);
     }
 
-    public void OnLanguageSelected() => PopupManager.ShowChooseLanguageWarning(_code);
+    public void OnLanguageSelected() => PopupManager.Open<ChooseLanguageWarningPopup>(popup => popup.Initialize(_code));
 }

@@ -25,8 +25,9 @@ public sealed class SettingsPopup : BasePopup
 
     public override string GetName() => "settings";
 
-    public void Initialize(BoardEntity boardEntity, BoardData boardData, bool isMeta)
+    public void Initialize()
     {
+        var (boardEntity, boardData, isMeta) = (Live.Player!, Live.MainBoard, !PopupManager.IsGameplayActive);
         (_settings, _isMeta) = (boardEntity.Settings, isMeta);
         AvatarButtonController.InitializeWithoutLevel(boardEntity, boardData);
         UserNameInputFieldController.Initialize();
@@ -69,9 +70,9 @@ public sealed class SettingsPopup : BasePopup
         );
     }
 
-    public void OnLanguageClick() => PopupManager.ShowChooseLanguage();
+    public void OnLanguageClick() => PopupManager.Open<ChooseLanguagePopup>(popup => popup.Initialize());
 
-    public void OnTermsPrivacyClick() => PopupManager.ShowTermsPrivacyPopup();
+    public void OnTermsPrivacyClick() => PopupManager.Open<TermsPrivacyPopup>();
 
     public void OnSupportClick() => SupportMail.Open(withSave: false);
 

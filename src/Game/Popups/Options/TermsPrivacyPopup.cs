@@ -9,13 +9,19 @@ public sealed class TermsPrivacyPopup : BasePopup
 
     public override void ClosePopupClick() => PopupManager.DismissPopupPreventAutoPopup(this);
 
-    public void OnTermsServicesClicked() => PopupManager.ShowTermsOfServices();
+    public void OnTermsServicesClicked() =>
+        PopupManager.Open<WebViewPopup>(popup =>
+            popup.Initialize(DezovGameConfig.Instance.TermsOfServiceUrl, "key_terms_of_service", "key_terms_text")
+        );
 
-    public void OnPrivacyPolicyClicked() => PopupManager.ShowPrivacyPolicy();
+    public void OnPrivacyPolicyClicked() =>
+        PopupManager.Open<WebViewPopup>(popup =>
+            popup.Initialize(DezovGameConfig.Instance.PrivacyPolicyUrl, "key_privacy_policy", "key_privacy_text")
+        );
 
     public void OnDeleteAccountClicked()
     {
         ClosePopupClick();
-        PopupManager.ShowDeleteAccountPopup();
+        PopupManager.Open<DeleteAccountPopup>();
     }
 }

@@ -10,7 +10,7 @@ public enum PopupFunnelState
     Finished,
 }
 
-/// <summary>Counts the passes over the popup queue.</summary>
+/// <summary>Counts how often the next popup was looked for.</summary>
 public sealed class PopupCounter
 {
     public int TriggerCount { get; private set; }

@@ -9,8 +9,25 @@ public sealed class AutoSpawnerDetailsPopup : BasePopup
     /// <summary>The item that was asked about; none in the tutorial form.</summary>
     private BoardItemData? _item;
 
-    public void Initialize(BoardItemSetData setData, BoardItemData item)
+    /// <summary>Explains the camera, which gives without being tapped, once she has one on the board.</summary>
+    public static async Task Teach()
     {
+        using (ScreenInput.Hold())
+            await Async.Delay(0.5f, PopupManager.Service.Life);
+        if (
+            Live.ShownBoard is not { } board
+            || !PopupManager.IsGameplayActive
+            || Live.Player!.IsTutorialStepCompleted(TutorialIndex.AutoSpawner)
+        )
+            return;
+        Live.Player.AddToCompletedTutorials(TutorialIndex.AutoSpawner, true, false);
+        var set = board.BoardData.GetBoardItemSetFallback(ItemSetIDs.Camera, false)!;
+        PopupManager.Open<AutoSpawnerDetailsPopup>(popup => popup.InitializeWithTutorial(set));
+    }
+
+    public void Initialize(BoardItemData item)
+    {
+        var setData = Live.ShownBoardData.GetBoardItemSetFallback(item.SetID, false)!;
         _item = item;
         Show(setData, Localizer.Instance.GetLocalizedBoardItemSetSting(item));
     }

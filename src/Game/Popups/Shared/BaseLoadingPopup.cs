@@ -3,14 +3,6 @@ namespace VevazAzovaz.Popups;
 /// <summary>A popup that only shows that the game is waiting. At most one of each type is open.</summary>
 public abstract class BaseLoadingPopup : BasePopup
 {
-    public enum LoadingPopupType
-    {
-        Circular,
-        Shop,
-    }
-
-    public abstract LoadingPopupType LoadingType { get; }
-
     public override string GetName() => "";
 }
 
@@ -19,9 +11,15 @@ public sealed class CircularLoadingPopup : BaseLoadingPopup
 {
     private bool _enableInputOnDestroy;
 
-    public override LoadingPopupType LoadingType => LoadingPopupType.Circular;
+    public override bool OpensAtOnce => true;
 
-    public void Initialize(bool enableInputOnDestroy) => _enableInputOnDestroy = enableInputOnDestroy;
+    public static void Open(bool enableInputOnDestroy)
+    {
+        if (!PopupManager.IsPopupActive<CircularLoadingPopup>())
+            PopupManager.Open<CircularLoadingPopup>(popup => popup._enableInputOnDestroy = enableInputOnDestroy);
+    }
+
+    public static void Close() => PopupManager.Service.TryForceDismissPopups<CircularLoadingPopup>();
 
     protected override void OnDestroy()
     {
@@ -34,5 +32,11 @@ public sealed class CircularLoadingPopup : BaseLoadingPopup
 /// <summary>Shown while the store works on a purchase.</summary>
 public sealed class ShopLoadingPopup : BaseLoadingPopup
 {
-    public override LoadingPopupType LoadingType => LoadingPopupType.Shop;
+    public static void Open()
+    {
+        if (!PopupManager.IsPopupActive<ShopLoadingPopup>())
+            PopupManager.Open<ShopLoadingPopup>();
+    }
+
+    public static void Close() => PopupManager.Service.TryForceDismissPopups<ShopLoadingPopup>();
 }

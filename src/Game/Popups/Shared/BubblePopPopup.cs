@@ -8,11 +8,11 @@ public sealed class BubblePopPopup : BasePopup
     private ItemController? _selectedItem;
     private ItemEntity? _entity;
 
-    public void Initialize(ItemController selectedItem, bool isUserClick, bool isGameplay)
+    public void Initialize(ItemController selectedItem)
     {
         (_selectedItem, _entity) = (selectedItem, selectedItem.ItemRuntimeData.ItemEntity);
         ItemImage.Sprite = selectedItem.ItemRuntimeData.BoardItemData.Image;
-        SetTrigger(isUserClick, isGameplay);
+        SetTrigger(isUserClick: false, PopupManager.IsGameplayActive);
         SendShowEvent();
     }
 
@@ -26,7 +26,7 @@ public sealed class BubblePopPopup : BasePopup
 
     public override void SetTrigger(bool isUserClick, bool isGameplay)
     {
-        base.SetTrigger(isUserClick, isGameplay);
+        base.SetTrigger(isUserClick: false, PopupManager.IsGameplayActive);
         SetTrigger(GetTrigger() + "bubble_" + GetItemID());
     }
 

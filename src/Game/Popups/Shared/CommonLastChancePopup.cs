@@ -15,6 +15,10 @@ public sealed class CommonLastChancePopup : BasePopup
     /// <summary>Who presses the key once too often has given up nothing that doesn't come again.</summary>
     public override Action BackAction => _basePopup is { IsLostByGivingUp: false } ? ClickQuit : ClickBack;
 
+    /// <param name="quitKey">What the button says that gives it up.</param>
+    public static void Open(string popupName, BasePopup? offerPopup, string titleKey, string descKey, string? quitKey = null) =>
+        PopupManager.Open<CommonLastChancePopup>(popup => popup.Initialize(popupName, offerPopup, titleKey, descKey, quitKey));
+
     public void Initialize(string popupName, BasePopup? basePopup, string titleKey, string descKey, string? quitKey = null)
     {
         (_popupName, _basePopup) = (popupName, basePopup);

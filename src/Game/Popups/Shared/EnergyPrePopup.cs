@@ -15,6 +15,14 @@ public sealed class EnergyPrePopup : BasePopup, IEventDressed
 
     public override Action? CloseAction => Clicked;
 
+    public static void Open()
+    {
+        if (!PopupManager.IsPopupActive<EnergyPrePopup>())
+            PopupManager.Open<EnergyPrePopup>();
+    }
+
+    public override void PlayOpeningSound() { }
+
     public override string GetName() => "";
 
     public void Clicked() => _skip = true;

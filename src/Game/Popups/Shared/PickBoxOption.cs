@@ -16,7 +16,7 @@ public sealed class PickBoxOption : Component
         ItemName.Text = Localizer.Instance.GetLocalizedBoardItemSting(item);
         Button.Clicked += chosen;
         if (item is not null)
-            InfoButton.Clicked += () => PopupManager.ShowPickBoxInfo(item);
+            InfoButton.Clicked += () => PopupManager.Open<ItemInfoPickBoxPopup>(popup => popup.Initialize(item));
         SetSelected(false);
     }
 

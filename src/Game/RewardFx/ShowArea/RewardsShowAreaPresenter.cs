@@ -22,6 +22,14 @@ public sealed class RewardsShowAreaPresenter
 
     private RuntimeData Request => Model.RewardsShowAreaRuntimeData;
 
+    public static void Open(RuntimeData request) =>
+        PopupManager.Open<RewardsShowAreaPresenter>(
+            show => show.Initialize(request),
+            "RewardsShowAreaPopup",
+            byItself: true,
+            PopupParentType.HeightScaled
+        );
+
     public void Initialize(RuntimeData request)
     {
         EventBus<RewardsShowAreaEvent.Opened>.Raise(new());

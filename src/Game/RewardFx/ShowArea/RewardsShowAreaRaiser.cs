@@ -11,7 +11,7 @@ public static partial class RewardsShowAreaRaiser
     {
         bool isOpen = false;
         var type = look.Figure == null ? MainAnimationType.Empty : MainAnimationType.GiftBox;
-        PopupManager.ShowRewardsShowAreaPopup(
+        RewardsShowAreaPresenter.Open(
             ClosedBy([.. rewards, .. look.Keepsakes], closing) with
             {
                 AnimationInfo = new(type, look.Ribbon, 0, look),
@@ -28,7 +28,7 @@ public static partial class RewardsShowAreaRaiser
         if (RewardsShowAreaPresenter.IsLevelUpShown)
             return;
         var handler = new LevelUpRewardsHandler(data);
-        PopupManager.ShowRewardsShowAreaPopup(
+        RewardsShowAreaPresenter.Open(
             new RuntimeData
             {
                 Rewards = handler.GetPrizes(),
@@ -40,14 +40,14 @@ public static partial class RewardsShowAreaRaiser
         );
     }
 
-    public static void Raise(BoardItemData item) => PopupManager.ShowRewardsShowAreaPopup(Plain([Prize.Item(item.SetID, item.Level, 1)]));
+    public static void Raise(BoardItemData item) => RewardsShowAreaPresenter.Open(Plain([Prize.Item(item.SetID, item.Level, 1)]));
 
     /// <summary>Only currencies fly afterwards: the places of items and boosters are hidden behind the shop.</summary>
     public static void Raise(DailySupplySlot slot)
     {
         if (slot.Reward.Kind == GameRewardType.Collectable)
             Flights.AddToWaiting(slot.Reward);
-        PopupManager.ShowRewardsShowAreaPopup(Plain([slot.Reward]));
+        RewardsShowAreaPresenter.Open(Plain([slot.Reward]));
     }
 
     public static void RaiseHotSalesItemTree(BoardItemData item) => Raise(item);

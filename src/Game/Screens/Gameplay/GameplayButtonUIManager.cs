@@ -92,7 +92,7 @@ public class GameplayButtonUIManager : BaseSubscriber
             returning.OpenAgainLater();
         }
 
-        PopupManager.ShowShopClick(false);
+        ShopPopup.Open(new(IsUserClick: true));
         if (popups.Count > 0 && !PopupManager.IsAnyPopupActive())
             PopupManager.InvokePopups();
     }

@@ -23,7 +23,7 @@ public partial class HomeUIController : IEventReceiver<MetaEvent.MetaZoomOutFini
         HideMenuBar(hide);
         SetHomeUIElements(hide, null, 0, true, ScreenType.ANIMATION, false);
         if (e.TutorialIndex == TutorialIndex.CharacterLovesRoom && CanAffordTask())
-            PopupManager.ShowMetaTaskOrNewCharacter(false, byItself: true);
+            MetaTasksPopup.Open(byItself: true);
     }
 
     private static MasterAnimationController Flights => MasterController.Instance.MasterAnimationController;
@@ -39,7 +39,7 @@ public partial class HomeUIController : IEventReceiver<MetaEvent.MetaZoomOutFini
         if (task != null && !e.IsEditOrVisit && Flights.MakeoverPrizes.Count > 0)
         {
             if (offersNext && !isLevelUpPending)
-                PopupManager.OpenLater(() => PopupManager.ShowMetaTaskOrNewCharacter(false, byItself: true));
+                PopupManager.OpenLater(() => MetaTasksPopup.Open(byItself: true));
             Flights.FlyMakeoverPrizes();
             if (showsAd)
                 WaitForRewardAnimationsAndShowInterstitial().Forget();
@@ -47,7 +47,7 @@ public partial class HomeUIController : IEventReceiver<MetaEvent.MetaZoomOutFini
         }
 
         if (offersNext && !isReveal && !e.IsEditOrVisit)
-            PopupManager.ShowMetaTaskOrNewCharacter(false, byItself: true);
+            MetaTasksPopup.Open(byItself: true);
         if (showsAd)
             RaiseMetaInterstitial();
     }

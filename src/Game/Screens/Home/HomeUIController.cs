@@ -40,7 +40,7 @@ public partial class HomeUIController
         base.OnCreate();
         _allHomeIcons.AddRange(HomeIconGridController.Node.GetAllInChildren<BaseHomeIcon>());
         _featureIcons = [ColumnIcons(IconPlace.HomeLeft), ColumnIcons(IconPlace.HomeRight)];
-        ItemCollectionButton.Clicked += PopupManager.ShowItemCollection;
+        ItemCollectionButton.Clicked += () => PopupManager.Open<ItemCollectionPopup>(popup => popup.Initialize());
         EditIcon?.Get<Button>()?.Clicked += EditIconClick;
         RememberRestingPlaces();
         IsInitialized = true;

@@ -88,7 +88,7 @@ public partial class MetaContextService
     public void OnEvent(MetaEvent.RevealContinueClicked e)
     {
         EventBus<MetaEvent.UpdateHomeButton>.Raise(new());
-        PopupManager.ShowMetaTaskOrNewCharacter(true);
+        MetaTasksPopup.Open(setToMax: true);
     }
 
     private void OpenCharacterEdit(int metaLevel, bool isVisit)
@@ -113,7 +113,7 @@ public partial class MetaContextService
         await Async.Until(() => !Live.IsHomeShown || !PopupManager.IsAnyPopupActive(), Life);
         // Who has gone on to the board meets her at the makeover's button.
         if (Live.IsHomeShown)
-            PopupManager.ShowNewCharacterOrDownloadPopup();
+            NewCharacterPopup.Open();
     }
 }
 

@@ -43,7 +43,7 @@ public class MetaTaskButtonController
     protected override void OnCreate()
     {
         base.OnCreate();
-        TaskButton.Clicked += () => PopupManager.ShowMetaTaskOrNewCharacter(false);
+        TaskButton.Clicked += () => MetaTasksPopup.Open();
         EpisodeCountLoop.StartAnim(MetaTaskIndicatorContainer);
     }
 }

@@ -6,5 +6,5 @@ public class MetaVisitIconController : Component
     public Button MetaVisitButton = null!;
 
     protected override void OnCreate() =>
-        MetaVisitButton.Clicked += () => PopupManager.ShowMetaVisit(MasterController.Instance.BoardEntity);
+        MetaVisitButton.Clicked += () => PopupManager.Open<CharacterScreenController>(popup => popup.Initialize());
 }

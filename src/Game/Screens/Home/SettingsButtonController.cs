@@ -11,7 +11,7 @@ public class SettingsButtonController : BaseSubscriber, IEventReceiver<CouponEve
     protected override void OnCreate()
     {
         base.OnCreate();
-        SettingsButton.Clicked += () => PopupManager.ShowSettingsPopup(true);
+        SettingsButton.Clicked += () => PopupManager.Open<SettingsPopup>(popup => popup.Initialize());
         CheckNotification(CouponClientService.GetActiveCouponCount());
     }
 

@@ -98,6 +98,6 @@ public partial class AvatarButtonController
             Lessons.Skip(TutorialIndex.AvatarAgain);
         }
 
-        PopupManager.ShowAvatar(_boardEntity, _boardData);
+        PopupManager.Open<AvatarPopup>(popup => popup.Initialize());
     }
 }

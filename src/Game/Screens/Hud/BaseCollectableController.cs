@@ -102,7 +102,7 @@ public abstract partial class BaseCollectableController
         ShopButton.Clicked += () =>
         {
             if (!PopupManager.IsPopupActive<ShopPopup>())
-                PopupManager.ShowShopClick(true);
+                ShopPopup.Open(new(IsUserClick: true, IsShopIconClick: true));
         };
     }
 

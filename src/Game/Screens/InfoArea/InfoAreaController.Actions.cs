@@ -22,7 +22,7 @@ public partial class InfoAreaController
     public void BubblePopClicked(BoardController board)
     {
         if (board.SelectedPosition?.Item is { } item)
-            PopupManager.ShowBubblePopPopup(item);
+            PopupManager.Open<BubblePopPopup>(popup => popup.Initialize(item), byItself: true);
     }
 
     public void OpenChestClicked(BoardController board) => OpenChest(board);

@@ -9,6 +9,12 @@ public class EarnCoinsPopup : BasePopup
 
     public override string GetName() => "earn_coins";
 
+    public static void Open(bool isInsufficientCoin, bool openGameplay)
+    {
+        if (!Live.IsEventScreen && !PopupManager.IsPopupActive<EarnCoinsPopup>())
+            PopupManager.Open<EarnCoinsPopup>(popup => popup.Initialize(isInsufficientCoin, openGameplay));
+    }
+
     public void Initialize(bool insufficientCoin, bool openGameplayScreen)
     {
         TitleText!.Text = Texts.Get(insufficientCoin ? "key_earncoins_notenoughcoins" : "key_earncoins_earncoins");

@@ -119,7 +119,7 @@ public partial class EnergyPopup : BasePopup, IReturnsAfterShop, IEventDressed
             PopupManager.Open<StarterPackPopup>(popup => popup.Initialize(), byItself: true);
         // As a rule the popup itself has just shown it.
         else if (offers.OutOfEnergyPackActive() && !Pack.Node.Active)
-            PopupManager.ShowOutOfEnergyPackPopup();
+            PopupManager.Open<OutOfEnergyPackPopup>(popup => popup.Initialize(), byItself: true);
     }
 
     protected override void UpdateTick()

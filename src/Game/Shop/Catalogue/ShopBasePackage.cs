@@ -74,7 +74,11 @@ public abstract partial class ShopBasePackage
     public virtual void Book(BoardEntity player, OrderSlip slip, PackageContents paid) { }
 
     /// <summary>Thanks the player and shows her what she has got.</summary>
-    public virtual void ShowThanks(PackageContents paid, OrderSlip slip) => PopupManager.ShowPurchaseSuccess(this, paid, slip);
+    public virtual void ShowThanks(PackageContents paid, OrderSlip slip)
+    {
+        ShopLoadingPopup.Close();
+        PopupManager.Open<PurchaseCompletePopup>(popup => popup.Initialize(this, paid, slip));
+    }
 
     protected static BalanceShopConfigModel Balance => Live.Balance.BalanceShopConfig;
 

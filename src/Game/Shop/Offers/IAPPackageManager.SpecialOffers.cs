@@ -5,10 +5,7 @@ public sealed partial class IAPPackageManager : IPopupHandler
 {
     public PopupRequest? GetPopup() =>
         IsStarterPackDue ? PopupRequest.For<StarterPackPopup>(Rank.Offer, IntroduceStarterPack)
-        : FindSpecialOffer() is { } offer
-            ? PopupRequest.For<SpecialOfferBundlePopup>(Rank.Offer, popup =>
-                popup.Initialize(offer, followsShop: false, disableAuto: false)
-            )
+        : FindSpecialOffer() is { } offer ? PopupRequest.For<SpecialOfferBundlePopup>(Rank.Offer, popup => popup.Initialize(offer))
         : null;
 
     private bool IsStarterPackDue =>

@@ -19,7 +19,7 @@ public sealed class NoAdsButtonController : BaseHomeIcon
         ButtonComponent!.Clicked += () =>
         {
             if (IAPController.GetIAPConfig().GetNoAdsBundlePackage() is { } bundle)
-                PopupManager.ShowNoAdsSpecialOfferClick(bundle);
+                PopupManager.Open<SpecialOfferBundlePopup>(popup => popup.Initialize(bundle));
         };
     }
 }

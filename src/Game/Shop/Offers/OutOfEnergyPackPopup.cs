@@ -9,8 +9,13 @@ public sealed class OutOfEnergyPackPopup : OfferPopup
 
     public override string GetName() => "out_of_energy_pack_offer";
 
-    public void Initialize(ShopOutOfEnergyPackage package)
+    public void Initialize()
     {
+        if (IAPController.GetIAPConfig().GetOutOfEnergyPackage() is not { } package)
+        {
+            PopupManager.DismissPopupPreventAutoPopup(this);
+            return;
+        }
         _endsAt = DateUtils.CurrentMillisecond() + DateUtils.GetRemaniningTimeToMidnight(false);
         Show(package);
         Description.Text = Localizer.Text("key_packs_left_smart", IAPPackageManager.GetOutOfEnergyPacksLeft());

@@ -27,9 +27,31 @@ public sealed class SpecialOfferBundlePopup : OfferPopup
     public override string GetName() =>
         Live.ShownBoard is { IsEventBoard: true } board ? $"BoardEvent{board.EventIndex}_offer" : IAPPackagesConfig.SpecialOfferTag;
 
+    /// <summary>Offers more slots, once a run for each kind of board, while the bag can take them.</summary>
+    public static bool TryOfferSlots(bool followsShop)
+    {
+        var master = MasterController.Instance;
+        if (
+            !IAPController.TakesPayments
+            || Live.ShownBoard is not { } board
+            || master.IsInventoryOfferShown(board.IsEventBoard)
+            || IAPController.GetIAPConfig().GetInventorySlotPackage() is not { } package
+            || board.GetInventoryEntity().InventorySize + package.FetchedSlotCount > board.BoardData.InventoryCellCount
+        )
+            return false;
+
+        master.SetInventoryOfferShown(board.IsEventBoard);
+        string trigger = followsShop ? "" : FirebaseEvent.TriggerPrefix.Inventory.Value;
+        PopupManager.Open<SpecialOfferBundlePopup>(
+            popup => popup.Initialize(package, followsShop, disableAuto: true, trigger),
+            byItself: true
+        );
+        return true;
+    }
+
     /// <param name="followsShop">The bubbles stay held, and the popup that led to the shop may come back afterwards.</param>
     /// <param name="trigger">What led to it, as reports name it.</param>
-    public void Initialize(ShopBaseSpecialOffer package, bool followsShop, bool disableAuto, string trigger = "")
+    public void Initialize(ShopBaseSpecialOffer package, bool followsShop = false, bool disableAuto = false, string trigger = "")
     {
         _trigger = trigger;
         var meta = Live.Player!.Meta;

@@ -54,7 +54,7 @@ public sealed partial class IAPController : IEventReceiver<PurchaseEvent.Purchas
 
         LogManager.Log($"IAPController Purchasing product asynchronous: '{productId}'");
         _underWay.Add(productId);
-        PopupManager.ShowShopLoadingPopup();
+        ShopLoadingPopup.Open();
         try
         {
             if (IsPackageInitialized(productId))
@@ -85,7 +85,7 @@ public sealed partial class IAPController : IEventReceiver<PurchaseEvent.Purchas
             _underWay.Add(order.ProductID);
         await Async.Until(IsReadyToGrant, Life);
         await Async.Delay(OnPurchaseCallbackDelayTime, Life);
-        PopupManager.DismissShopLoadingPopup();
+        ShopLoadingPopup.Close();
         await AwaitGrantable(order);
 
         var slip = FindSlip(order);
@@ -115,7 +115,7 @@ public sealed partial class IAPController : IEventReceiver<PurchaseEvent.Purchas
             if (!IsReadyToGrant())
                 continue;
             if (waited < WaitToldSeconds && waited + WaitLookSeconds >= WaitToldSeconds)
-                PopupManager.ShowPurchaseWaits(order.ProductID);
+                PopupManager.Open<PurchaseFailPopup>(popup => popup.Initialize(order.ProductID), byItself: true);
             waited += WaitLookSeconds;
         }
 
@@ -219,7 +219,8 @@ public sealed partial class IAPController : IEventReceiver<PurchaseEvent.Purchas
     private void PurchaseFailed(string productId, PurchaseFailureReason reason)
     {
         _underWay.Remove(productId);
-        PopupManager.ShowPurchaseFail(reason, productId);
+        ShopLoadingPopup.Close();
+        PopupManager.Open<PurchaseFailPopup>(popup => popup.Initialize(reason, productId));
         var slip = Live.Player?.GetOffers().FindSlip(productId);
         if (slip != null)
         {

@@ -50,6 +50,14 @@ public sealed class ShopPopup : BasePopup, IEventDressed, IEventReceiver<ShopEve
 
     public override bool FillsScreen => true;
 
+    public static void Open(ShopVisit visit)
+    {
+        if (!PopupManager.IsPopupActive<ShopPopup>())
+            PopupManager.Open<ShopPopup>(popup => popup.Initialize(visit), byItself: !visit.IsUserClick);
+    }
+
+    public override void PlayOpeningSound() => SoundHapticRaiser.RaiseShopOpen();
+
     public void Initialize(ShopVisit visit)
     {
         _visit = visit;
@@ -118,7 +126,7 @@ public sealed class ShopPopup : BasePopup, IEventDressed, IEventReceiver<ShopEve
 
     private bool TryOfferInventorySlots()
     {
-        if (!_visit.IsInventory || Live.IsEventScreen || !PopupManager.TryShowInventoryOffer(followsShop: true))
+        if (!_visit.IsInventory || Live.IsEventScreen || !SpecialOfferBundlePopup.TryOfferSlots(followsShop: true))
             return false;
         PopupManager.Forget<InventoryPopup>();
         return true;
@@ -135,7 +143,7 @@ public sealed class ShopPopup : BasePopup, IEventDressed, IEventReceiver<ShopEve
         if (IAPController.Instance!.IAPPackageManager.StarterPackActive() && Covers(catalogue.GetStarterPackPackage()))
             PopupManager.Open<StarterPackPopup>(popup => popup.Initialize());
         else if (NoAdsButtonController.IsOffered && catalogue.GetNoAdsBundlePackage() is { } bundle && Covers(bundle))
-            PopupManager.ShowNoAdsSpecialOffer(bundle, followsShop: true);
+            PopupManager.Open<SpecialOfferBundlePopup>(popup => popup.Initialize(bundle, followsShop: true));
         else
             return false;
         return true;

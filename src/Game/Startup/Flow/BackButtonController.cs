@@ -35,6 +35,6 @@ public sealed class BackButtonController : BaseSubscriber
             home.HomeUIController.SpineCharacterController.GoBackFromOptions();
         // The home screen stays behind in the world while the camera zooms in on the heroine.
         else if (home.MetaCanvas.Enabled && home.HomeUIController.RevealScene is not { Node.IsActiveInTree: true })
-            PopupManager.ShowQuitPopup();
+            PopupManager.Open<QuitPopup>();
     }
 }

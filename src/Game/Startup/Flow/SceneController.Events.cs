@@ -59,7 +59,7 @@ public sealed partial class SceneController
         if (Keyboard.WentDown(Key.Enter) || Keyboard.WentDown(Key.Space))
             Button.AnswerKey();
         if (Keyboard.WentDown(Key.F3) && !Pointer.Blocked)
-            PopupManager.ShowTaskDebuggerPopup();
+            TaskDebuggerPopup.Open();
     }
 
     private void SaveTime()

@@ -8,7 +8,7 @@ public sealed partial class ScreenNavigator
 {
     private const float CameraDelay = 0.25f;
 
-    /// <summary>Changes when a switch begins. The popup queue opens only what belongs on this screen.</summary>
+    /// <summary>Changes when a switch begins. Only popups that belong on this screen open by themselves.</summary>
     public ScreenType CurrentScreen { get; private set; }
 
     private static BoardController Board => SceneController.Instance!.BoardController;

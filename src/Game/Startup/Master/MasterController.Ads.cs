@@ -12,7 +12,16 @@ public sealed partial class MasterController
         if (_boardEntity is not { } player || Live.ShownBoard is not { } board)
             return;
         if (!PopupManager.IsAnyPopupActive() && !board.IsLevelUp && IsTimeForNoAdsOffer(player))
-            PopupManager.ShowNoAdsSpecialOfferAfterInterstitial();
+            OfferNoAds();
+    }
+
+    private static void OfferNoAds()
+    {
+        if (IAPController.TakesPayments && IAPController.GetIAPConfig().GetNoAdsBundlePackage() is { } package)
+            PopupManager.Open<SpecialOfferBundlePopup>(
+                popup => popup.Initialize(package, trigger: FirebaseEvent.TriggerPrefix.Interstitial.Value),
+                byItself: true
+            );
     }
 
     private bool IsTimeForNoAdsOffer(BoardEntity player)

@@ -15,7 +15,7 @@ public sealed partial class MasterController
         if (_flushesAtWarning == Store.FlushCount || !IsMainSceneStarted || FinishSaving() || !PopupManager.Service.HasPopupScreen)
             return true;
         _flushesAtWarning = Store.FlushCount;
-        PopupManager.ShowQuitPopup();
+        PopupManager.Open<QuitPopup>();
         return false;
     }
 
@@ -28,9 +28,12 @@ public sealed partial class MasterController
         _isSaveRescued = _isSaveNewer = false;
         await Async.Until(() => IsMainSceneStarted && !ScreenInput.IsBusy && !PopupManager.IsAnyPopupActive() && !IsTaught, Life);
         if (isRescued)
-            PopupManager.ShowRescuedSave(IsFirstSession);
+            PopupManager.Open<RescuedSavePopup>(popup => popup.Initialize(IsFirstSession), byItself: true);
         else
-            PopupManager.ShowNewerSave();
+            PopupManager.Open<NoticePopup>(
+                popup => popup.Initialize("key_newer_save_title", "key_newer_save_desc", "newer_save"),
+                byItself: true
+            );
     }
 
     /// <summary>The next save drops what only a newer version of the game knows: for that one, the record is kept as it is.</summary>

@@ -13,6 +13,12 @@ public class TaskDebuggerPopup : BasePopup
 
     public override string GetName() => "TaskDebugger";
 
+    public static void Open()
+    {
+        if (VeskClient.IsTester() && !PopupManager.IsPopupActive<TaskDebuggerPopup>())
+            PopupManager.Open<TaskDebuggerPopup>(popup => popup.RefreshContent());
+    }
+
     public void RefreshContent()
     {
         _refreshTimer = 0;

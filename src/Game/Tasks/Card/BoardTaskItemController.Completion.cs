@@ -35,7 +35,7 @@ public partial class BoardTaskItemController
             _chapterHold?.Dispose();
             return;
         }
-        PopupManager.ShowSpecialTaskPopup(Chapter, SpecialTaskPopupState.FinishedReward, _chapterReward);
+        SpecialTaskPopupPresenter.Open(Chapter, SpecialTaskPopupState.FinishedReward, _chapterReward);
         TaskDoneBoardItemsMoveEvent(task, false);
         if (PopupManager.GetActivePopups().OfType<SpecialTaskPopupView>().FirstOrDefault() is { } popup)
             popup.Presenter.InvokeSpecialTaskPopupRewardAnimation(BoardTaskItemCurrencyPanelView.SpecialTaskImage.Node);

@@ -72,7 +72,7 @@ public class BoardTaskItemCurrencyPanelView : Component
     public Vector2 GetCoinImagePosition() => (_rows.FirstOrDefault()?.Icon.Node ?? Node).WorldPosition;
 
     protected override void OnCreate() =>
-        SpecialTaskInfoButton.Clicked += () => PopupManager.ShowSpecialTaskPopup(_chapter!, SpecialTaskPopupState.RewardInfo);
+        SpecialTaskInfoButton.Clicked += () => SpecialTaskPopupPresenter.Open(_chapter!, SpecialTaskPopupState.RewardInfo);
 
     private void Begin(SpecialTaskData? chapter)
     {

@@ -22,5 +22,5 @@ public class MetaTaskBoardIcon : Component
         AnimationLoop.Named("TaskRewardsIn").StartAnim(Node);
     }
 
-    protected override void OnCreate() => IconButton.Clicked += () => PopupManager.ShowMetaTaskOrNewCharacter(false);
+    protected override void OnCreate() => IconButton.Clicked += () => MetaTasksPopup.Open();
 }

@@ -13,7 +13,7 @@ public class SpecialTaskIconPresenter : ScrollableItem, IEventReceiver<CameraEve
     {
         CharImage.Art = info.SpecialTaskData.UI.CharAnimationData;
         NotificationBadge.StartNotification(false);
-        Button.Clicked += () => PopupManager.ShowSpecialTaskPopup(info.SpecialTaskData, SpecialTaskPopupState.Story);
+        Button.Clicked += () => SpecialTaskPopupPresenter.Open(info.SpecialTaskData, SpecialTaskPopupState.Story);
         Bounce(true);
     }
 

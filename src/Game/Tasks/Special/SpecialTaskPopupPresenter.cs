@@ -49,6 +49,16 @@ public class SpecialTaskPopupPresenter : PresenterBase<SpecialTaskPopupView, Spe
 
     private static MasterAnimationController Flights => MasterController.Instance!.MasterAnimationController;
 
+    /// <param name="paid">What the finished chapter's chest will show.</param>
+    public static void Open(SpecialTaskData chapter, SpecialTaskPopupState state, Payment? paid = null)
+    {
+        var board = Live.ShownBoard!;
+        PopupManager.Open<SpecialTaskPopupPresenter>(
+            presenter => presenter.Initialize(chapter, board.BoardScrollableAreaController!, board.BoardEntity, state, paid),
+            "SpecialTaskPopup"
+        );
+    }
+
     public void Initialize(
         SpecialTaskData specialTaskData,
         BoardScrollableAreaController boardScrollableAreaController,

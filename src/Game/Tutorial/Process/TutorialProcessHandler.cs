@@ -65,7 +65,7 @@ public sealed partial class TutorialProcessHandler(TutorialController tutorial)
     {
         // The game was closed with the makeover list open.
         if (tutorial.FindNextTutorialStep()?.Index == FirstMakeover)
-            PopupManager.ShowMetaTaskOrNewCharacter(false, byItself: true);
+            MetaTasksPopup.Open(byItself: true);
         else
             tutorial.OpenTutorialStepIfAny();
     }

@@ -82,7 +82,7 @@ public sealed class BoosterTargetStep(BoosterType type, Func<List<ItemController
 
     public override void StepFinished() => Panel.ToggleComponents(true);
 
-    public override void OnGivenUp() => PopupManager.DismissBoosterPopup(false);
+    public override void OnGivenUp() => BoosterActivePopup.Close(false);
 
     protected override bool HasTarget() => BoosterButtonStep.Of(type).IsActive && Item != null;
 }

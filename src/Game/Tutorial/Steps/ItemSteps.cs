@@ -142,7 +142,7 @@ public sealed class AutoSpawnerStep : TutorialStepBase
                     && !BoardEntity.BoardTask.IsTaskCompleted(LastTaskBeforeCoffeeIsKnown)
         );
 
-    public override void OpenStep() => PopupManager.ShowAutoSpawnerTutorialPopup();
+    public override void OpenStep() => AutoSpawnerDetailsPopup.Teach().Forget();
 
     protected override bool HasTarget() => false;
 }

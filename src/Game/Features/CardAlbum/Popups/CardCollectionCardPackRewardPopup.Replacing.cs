@@ -23,7 +23,7 @@ public sealed partial class CardCollectionCardPackRewardPopup : IEventReceiver<C
         if (UseGems && !Purse.Holds(CollectableType.Gem, Packs.GetReplaceGemPrice()))
             ShopHandler.Warn(ReplaceButton.Node, "key_not_enough_gem");
         else if (_cardIcons.Exists(icon => icon.Card.IsNewCard))
-            PopupManager.ShowCommonLastChancePopup(
+            CommonLastChancePopup.Open(
                 "card_pack_replace",
                 this,
                 "key_card_pack_replace_title",

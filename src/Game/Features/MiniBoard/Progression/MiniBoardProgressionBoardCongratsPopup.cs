@@ -20,6 +20,13 @@ public sealed class MiniBoardProgressionBoardCongratsPopup : BasePopup
 
     public override string GetName() => "feature_boardcongrats_" + _handler.GetFireBaseCodeName();
 
+    /// <summary>Ends when the player goes on.</summary>
+    public static Task Show(MiniBoardProgressionHandler handler, CancellationToken life)
+    {
+        PopupManager.Open<MiniBoardProgressionBoardCongratsPopup>(popup => popup.Initialize(handler), byItself: true);
+        return Async.Until(() => !PopupManager.IsPopupActive<MiniBoardProgressionBoardCongratsPopup>(), life);
+    }
+
     public void Initialize(MiniBoardProgressionHandler handler)
     {
         _handler = handler;

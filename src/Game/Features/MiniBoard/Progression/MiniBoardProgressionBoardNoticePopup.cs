@@ -17,6 +17,13 @@ public sealed class MiniBoardProgressionBoardNoticePopup : BasePopup
 
     public override string GetName() => "feature_boardnotice_" + _handler.GetFireBaseCodeName();
 
+    /// <summary>Ends when the player goes on.</summary>
+    public static Task Show(MiniBoardProgressionHandler handler, CancellationToken life)
+    {
+        PopupManager.Open<MiniBoardProgressionBoardNoticePopup>(popup => popup.Initialize(handler), byItself: true);
+        return Async.Until(() => !PopupManager.IsPopupActive<MiniBoardProgressionBoardNoticePopup>(), life);
+    }
+
     public void Initialize(MiniBoardProgressionHandler handler)
     {
         _handler = handler;

@@ -56,7 +56,7 @@ internal static class MiniBoardProgressionCheats
     }
 
     [Cheat("Shows the congratulation for the last piece of furniture")]
-    public static void CongratulateDollHouse() => PopupManager.ShowMiniBoardCongrats(House, default).Forget();
+    public static void CongratulateDollHouse() => MiniBoardProgressionBoardCongratsPopup.Show(House, default).Forget();
 
     [Cheat("Empties the doll's house's shelf")]
     public static void ForgetDollFurniture()

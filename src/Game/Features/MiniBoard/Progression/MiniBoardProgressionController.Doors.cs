@@ -47,14 +47,14 @@ public sealed partial class MiniBoardProgressionController
             if (finished.IsLast)
             {
                 _hold?.Dispose();
-                await PopupManager.ShowMiniBoardCongrats(House, Life);
+                await MiniBoardProgressionBoardCongratsPopup.Show(House, Life);
                 IsFrozen = false;
                 HintManager.Initialize(this);
                 return;
             }
             await PlayKeyMoveGateAnimation();
             _hold?.Dispose();
-            await PopupManager.ShowMiniBoardNotice(House, Life);
+            await MiniBoardProgressionBoardNoticePopup.Show(House, Life);
             ScreenInput.Hold(ref _hold, this);
             await PlayGateComeScreenAnimation(picture, from);
         }

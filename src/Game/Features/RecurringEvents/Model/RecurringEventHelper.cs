@@ -1,6 +1,6 @@
 namespace VevazAzovaz.RecurringEvents;
 
-/// <summary>Which event goes first, on the strip and in the queue of popups.</summary>
+/// <summary>Which event goes first, on the strip and as they invite.</summary>
 public static class RecurringEventHelper
 {
     private static readonly int[] EventsInOrder =

@@ -8,8 +8,14 @@ public static partial class PopupManager
     /// <summary>Now: she asked for it.</summary>
     /// <param name="view">For a class with several views.</param>
     /// <param name="byItself">No tap led there, as reports tell.</param>
-    public static void Open<T>(Action<T> initialize, string? view = null, bool byItself = false, PopupParentType parent = default)
-        where T : BasePopup => Factory.Show(!byItself, initialize, parent, template: view);
+    public static void Open<T>(
+        Action<T>? initialize = null,
+        string? view = null,
+        bool byItself = false,
+        PopupParentType parent = PopupParentType.Default
+    )
+        where T : Component =>
+        Service.PopupFactory.Show(view ?? typeof(T).Name, popup => initialize?.Invoke(popup.Node.Get<T>()!), !byItself, parent);
 
     /// <summary>When what is open has gone: back from the shop, the next spin. It ends with the screen.</summary>
     public static void OpenLater<T>(Action<T> initialize, string? view = null)

@@ -1,7 +1,0 @@
-namespace VevazAzovaz.Popups;
-
-public static partial class PopupManager
-{
-    public static void ShowInboxMailPopup(CouponClientModel couponClientModel) =>
-        ShowNow(() => Factory.Show<InboxMailPopup>(true, popup => popup.Initialize(couponClientModel)));
-}

@@ -1,6 +1,0 @@
-namespace VevazAzovaz.Popups;
-
-public static partial class PopupManager
-{
-    public static void ShowLeaderboard() => ShowNow(() => Factory.Show<LeaderboardControllerView>(true));
-}
