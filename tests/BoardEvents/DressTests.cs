@@ -41,6 +41,8 @@ public class DressTests
         game.Tap("2,3");
         game.Step(1);
         Expect("the board");
+        // Only who has none left is offered more.
+        game.Record.SpecialEnergy = 0;
         foreach (
             var (button, popup) in new[]
             {
