@@ -74,7 +74,7 @@ public sealed class ArtStudioTests
 
     /// <summary>Before the first clip, in it, in the rewards show.</summary>
     [Theory]
-    [InlineData(0.3f)]
+    [InlineData(0.5f)]
     [InlineData(2)]
     [InlineData(8.5f)]
     public void ACrashInTheShowCostsNothingAndPaysNothingTwice(float seconds)
