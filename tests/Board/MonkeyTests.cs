@@ -93,7 +93,7 @@ public class MonkeyTests
     private static void Rest(Table table)
     {
         // Lets every bubble run out now, and not while the board is looked at.
-        table.MoveClock(300);
+        Device.Advance(300);
         for (var round = 0; round < 30; round++)
         {
             if (!Pointer.Blocked)
@@ -139,7 +139,7 @@ public class MonkeyTests
                 table.Tap(Buttons[chance.Next(2) == 0 ? 0 : chance.Next(Buttons.Length)]);
                 break;
             default:
-                table.MoveClock(20);
+                Device.Advance(20);
                 break;
         }
     }
