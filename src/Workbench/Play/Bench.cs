@@ -38,6 +38,15 @@ public partial class Bench : IDisposable
     public string DataFolder { get; }
     public bool Developer { get; }
 
+    /// <summary>
+    /// Jobs run on other threads, as they do for a player. Frames then come at a player's pace, and no two plays are quite alike.
+    /// </summary>
+    public bool HasThreads
+    {
+        get;
+        set => Jobs.Inline = !(field = value);
+    }
+
     /// <summary>Every message so far; warnings begin with "Warning: ".</summary>
     public List<string> Messages { get; } = [];
 
@@ -65,6 +74,8 @@ public partial class Bench : IDisposable
     {
         for (var i = 0; i < count; i++)
         {
+            if (HasThreads)
+                Thread.Sleep(TimeSpan.FromSeconds(FrameSeconds));
             App.Step(secondsEach);
             AfterFrame?.Invoke();
             ReportErrors();
@@ -115,6 +126,7 @@ public partial class Bench : IDisposable
         App.Abandon();
         GameStatics.Reset();
         App.Start(new AppOptions(DataFolder, Developer, Virtual: true, _seed++));
+        Jobs.Inline = !HasThreads;
         OnBoot();
     }
 

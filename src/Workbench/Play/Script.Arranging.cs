@@ -17,6 +17,12 @@ public sealed partial class Script
                 var kind = StringUtils.ParseSetIDAndLevelItemInfo(item);
                 BoardCheats.SpawnItem(kind.SetID, kind.Level);
                 break;
+            case ["threads"]:
+                game.HasThreads = true;
+                break;
+            case ["line", ("cut" or "back") and var state]:
+                Device.IsOnline = state == "back";
+                break;
             case ["ads", "revenue", var dollars]:
                 game.CallCheat("SetAds", $"Revenue={dollars}");
                 break;
