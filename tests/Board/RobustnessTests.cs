@@ -55,6 +55,10 @@ public class RobustnessTests
         table.Put("11_1", 2, 5);
         table.Drop(At(1, 5), At(2, 5));
         table.Step(4);
+        // The player goes on, and her log names the feature.
+        Assert.NotEmpty(table.Errors);
+        Assert.All(table.Errors, fault => Assert.Contains(nameof(BrokenFeature), fault));
+        table.Errors.Clear();
 
         table.KillAndReopen();
         Assert.Equal((1, "11_2"), (table.Board.BoardTask.GetTotalCompletedTaskCount(), table.KindAt(2, 5)));

@@ -68,7 +68,9 @@ public sealed class SeamTests : IDisposable
         other.IconPlaces.Add(IconPlace.TaskStrip);
         Show(IconPlace.TaskStrip);
         Assert.Equal("TaskStrip", Seen());
-        Assert.Single(_game.Messages, message => message.Contains("lost its pebbles") && message.Contains("TaskStrip"));
+        var fault = Assert.Single(_game.Errors);
+        Assert.True(fault.Contains("lost its pebbles") && fault.Contains("TaskStrip") && fault.Contains(nameof(Pebbles)), fault);
+        _game.Errors.Clear();
     }
 
     [Fact]

@@ -21,7 +21,15 @@ public static class LogManager
 
     public static void LogWarning(string message) => Write(LogLevel.Warning, Tag, message);
 
-    public static void LogError(string message) => Write(LogLevel.Error, Tag, message);
+    /// <summary>A fault of the game is told to everybody: support reads the log, and tests fail on it.</summary>
+    public static void LogError(string message) => Say(LogLevel.Error, $"{Tag}: {message}");
+
+    /// <summary>The game lives on without what has failed.</summary>
+    public static void LogFailure(string what, Exception failure)
+    {
+        if (failure is not OperationCanceledException)
+            LogError($"{what}: {failure}");
+    }
 
     public static void LogDP(string message) => Write(LogLevel.Info, PanelTag, message);
 

@@ -141,7 +141,7 @@ public static class ItemRewardConvertHandler
         }
         catch (Exception failure)
         {
-            LogManager.LogWarningAll($"{handler.GetType().Name} could not convert its rewards: {failure}");
+            LogManager.LogFailure($"{handler.GetType().Name} could not convert its rewards", failure);
         }
     }
 }

@@ -71,7 +71,7 @@ public static class NotificationScheduler
             }
             catch (Exception e)
             {
-                LogManager.LogWarning($"Notifications schedule failed for {group}. Message: {e.Message}");
+                LogManager.LogFailure($"Notifications schedule failed for {group}. Message", e);
             }
         }
     }

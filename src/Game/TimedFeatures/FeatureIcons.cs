@@ -88,7 +88,7 @@ public sealed class FeatureIcons<T>(IconPlace place, Node parent, Action<T> add,
         catch (Exception failure)
         {
             _failed.Add(feature);
-            LogManager.LogWarningAll($"Feature {feature.ID} has no icon in the place {place}: {failure}");
+            LogManager.LogFailure($"{feature.GetType().Name} has no icon in the place {place}", failure);
             return Remove((feature, number)) || hasChanged;
         }
     }

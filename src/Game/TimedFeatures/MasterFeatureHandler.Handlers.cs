@@ -29,7 +29,7 @@ public partial class MasterFeatureHandler
         }
         catch (Exception failure)
         {
-            LogWarning($"MasterFeatureHandler Initialize Error: ID: {handler.ID} StackTrace: {failure}");
+            LogManager.LogFailure($"MasterFeatureHandler Initialize Error: {handler.GetType().Name} ID: {handler.ID} StackTrace", failure);
         }
     }
 
@@ -94,6 +94,6 @@ public partial class MasterFeatureHandler
     private void ReportFailure(string feature, string call, Exception failure)
     {
         if (_failed.Add((feature, call)))
-            LogManager.LogWarningAll($"{LOG_PREFIX}{feature} fails in {call} and is passed over: {failure}");
+            LogManager.LogFailure($"{LOG_PREFIX}{feature} fails in {call} and is passed over", failure);
     }
 }

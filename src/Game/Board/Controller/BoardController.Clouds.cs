@@ -19,7 +19,7 @@ public partial class BoardController : IEventReceiver<BoardEvent.CloudDestroy>
         }
         catch (Exception exception)
         {
-            LogManager.LogWarning("SetCloudItemsAsyncError: " + exception.Message);
+            LogManager.LogFailure("SetCloudItemsAsyncError", exception);
         }
     }
 

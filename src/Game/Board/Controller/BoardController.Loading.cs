@@ -156,7 +156,7 @@ public partial class BoardController
         catch (Exception exception)
         {
             var kind = data == null ? "null" : $"{data.SetID}_{data.Level}";
-            LogManager.LogWarning($"InitializeBoard exception: cell: {coordinate.x}_{coordinate.y} item: {kind} exception: {exception} ");
+            LogManager.LogFailure($"InitializeBoard exception: cell: {coordinate.x}_{coordinate.y} item: {kind} exception", exception);
         }
     }
 

@@ -44,7 +44,7 @@ public partial class BoardController
         }
         catch (Exception exception)
         {
-            LogManager.LogWarning("exception in app resume: " + exception.Message);
+            LogManager.LogFailure("exception in app resume", exception);
         }
         Master.IsBoardUpdateLocked = false;
         if (e.PauseStatus)

@@ -62,7 +62,7 @@ public static partial class Features
         }
         catch (Exception failure)
         {
-            LogManager.LogWarning("ActivateFeatures exception " + failure);
+            LogManager.LogFailure("ActivateFeatures exception", failure);
         }
     }
 
@@ -76,7 +76,7 @@ public static partial class Features
         }
         catch (Exception failure)
         {
-            LogManager.LogWarningAll("Exception in rollout " + failure);
+            LogManager.LogFailure("Exception in rollout", failure);
         }
         VeskClient.FeaturesActivated = true;
     }

@@ -165,7 +165,7 @@ public sealed partial class IAPController : IEventReceiver<PurchaseEvent.Purchas
         catch (Exception failure)
         {
             // What has been paid and granted is still to be reported.
-            LogManager.LogWarningAll($"PurchaseResult handler exception: {failure.Message} {failure.StackTrace}");
+            LogManager.LogFailure("PurchaseResult handler exception", failure);
         }
         EventBus<FirebaseEvent.PurchaseFinish>.Raise(
             new(

@@ -17,7 +17,7 @@ public sealed partial class MasterController
         }
         catch (Exception e)
         {
-            LogManager.LogWarningAll("ReResolveCalendarOffers exception " + e.StackTrace);
+            LogManager.LogFailure("ReResolveCalendarOffers exception", e);
         }
     }
 

@@ -44,7 +44,7 @@ public sealed partial class MasterController
         }
         catch (Exception e)
         {
-            LogManager.LogWarning("Calendar Vesk attribute pre-set failed: " + e.Message);
+            LogManager.LogFailure("Calendar Vesk attribute pre-set failed", e);
         }
     }
 

@@ -29,7 +29,7 @@ public sealed partial class MasterController
         }
         catch (Exception e) when (e is not OperationCanceledException)
         {
-            LogManager.LogWarningAll($"MasterInit exception {e}");
+            LogManager.LogFailure("MasterInit exception", e);
         }
 
         await ProcessVeskGetFeaturesResponse(country);
@@ -130,7 +130,7 @@ public sealed partial class MasterController
         }
         catch (Exception e) when (e is not OperationCanceledException)
         {
-            LogManager.LogWarningAll($"GetFeatures Processing Exception {e}");
+            LogManager.LogFailure("GetFeatures Processing Exception", e);
             // The board waits for this without a limit; the local defaults are a complete game.
             VeskClient.FeaturesActivated = true;
         }
@@ -156,7 +156,7 @@ public sealed partial class MasterController
             }
             catch (Exception e)
             {
-                LogManager.LogWarningAll($"FinalizeMasterInit[{name}] {e.GetType().Name}: {e.Message}\n{e}");
+                LogManager.LogFailure($"FinalizeMasterInit[{name}]", e);
             }
         }
     }
