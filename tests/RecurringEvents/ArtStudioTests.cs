@@ -15,8 +15,8 @@ public sealed class ArtStudioTests
         foreach (var (i, step) in steps.Index())
         {
             step.NeededPoint = 100 * (i + 1);
-            step.Items = null!;
-            step.Boosters = null!;
+            step.Items = [];
+            step.Boosters = [];
             step.Collectables = [new() { Id = 62, Quantity = i + 1 }];
         }
         if (coinsInFirstStep > 0)
