@@ -10,13 +10,15 @@ public static partial class BoardCheats
             Win(items);
     }
 
-    [Cheat("Lays what the open tasks still want among the won items; TaskNo: 1 for the first card, 0 for all")]
+    [Cheat("Lays what the open tasks still want among the won items; TaskNo: 1 for the first card, 0 for all, any other for one by chance")]
     public static void SpawnActiveTaskItem(int taskNo = 0)
     {
         var board = Board;
         var tasks = board.BoardTask.ActiveTasks;
-        if (taskNo < 0 || taskNo > tasks.Count)
+        if (tasks.Count == 0)
             throw new CheatRefusedException("No task found with the given id.");
+        if (taskNo < 0 || taskNo > tasks.Count)
+            taskNo = Rng.Range(1, tasks.Count + 1);
         Win(
             from task in taskNo == 0 ? tasks : [tasks[taskNo - 1]]
             where !(board.EventEntity is { } running ? task.ReadyToDone(running) : task.ReadyToDone(board.BoardEntity))
@@ -30,7 +32,9 @@ public static partial class BoardCheats
     {
         var board = Board;
         if (board.FindItemData(itemSet, itemLevel) is not { } data || !data.IsSpawnableFromRewardArea())
-            throw new CheatRefusedException("bubble item level or set is invalid");
+            throw new CheatRefusedException("SpawnBubbleItem item data is null or not spawnable from reward area");
+        if (Live.Balance.BalanceBubbleConfig.BubbleTimeSeconds < 1)
+            throw new CheatRefusedException("No bubble lasts on this board");
         if (board.IsCellUnAvailable())
             throw new CheatRefusedException("The board is full");
         var bubble = ItemEntityFactory.GetBubbleItemEntity(data.ToItemInfo().AsHeld(), Coordinate.empty, PlayerCheats.Trigger);
@@ -45,7 +49,7 @@ public static partial class BoardCheats
             .Select(task => task.GetGoals().Find(goal => goal.ItemLevel > 1))
             .FirstOrDefault(goal => goal != null);
         if (goal == null)
-            throw new CheatRefusedException("No open task asks for an item above the first level");
+            throw new CheatRefusedException("Any available goal is found");
         SpawnBubbleItem(goal.ItemSet, goal.ItemLevel - 1);
     }
 

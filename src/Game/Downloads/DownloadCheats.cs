@@ -16,12 +16,21 @@ internal static class DownloadCheats
     {
         if (!Packs.HasHost)
             throw new CheatRefusedException("No host offers content: AddressableCdnHost is empty");
-        foreach (var label in Packs.Labels.Order())
-            LogSize(label);
+        LogSizes(() => Packs.Labels.Order()).Forget();
     }
 
     [Cheat("Logs how much of a label is still to be fetched")]
-    public static void LogSize(string label)
+    public static void LogSize(string label) => LogSizes(() => [label]).Forget();
+
+    // A new player's game has not asked the host yet.
+    private static async Task LogSizes(Func<IEnumerable<string>> labels)
+    {
+        await MasterController.Instance.AddressableDownloader.IsInternetConnectedAwaitable();
+        foreach (var label in labels().ToList())
+            Describe(label);
+    }
+
+    private static void Describe(string label)
     {
         var isKnown = Packs.Labels.Contains(label);
         LogManager.LogAll(
@@ -43,8 +52,9 @@ internal static class DownloadCheats
         await MasterController.Instance.AddressableDownloader.IsInternetConnectedAwaitable();
         foreach (var label in labels)
         {
+            LogManager.Log($"Addressable Test '{label}' download started...");
             var size = Packs.MissingBytes(label);
-            LogManager.Log($"Addressable Test '{label}' Download Size: {GeneralUtils.GetDownloadSizeAsMb(size):F2} MB");
+            LogManager.Log($"Addressable Test Download Size: {GeneralUtils.GetDownloadSizeAsMb(size):F2} MB");
             if (!Packs.Labels.Contains(label))
             {
                 LogManager.LogWarning($"Addressable Test error: there is no '{label}'");
@@ -59,9 +69,10 @@ internal static class DownloadCheats
             {
                 var isSuccess = await Packs.Fetch([label]);
                 LogManager.Log($"Addressable Test '{label}' download with {(isSuccess ? "Succeeded" : "Failed")}");
-                (isSuccess ? ref fetched : ref failed)++;
+                fetched++;
             }
         }
+        LogManager.Log("Addressable Test completed!");
         LogManager.Log(
             $"Addressable Test Summary:\nDownload Count: {fetched}/{labels.Count}\nAlready Downloaded Count: {known}/{labels.Count}\n"
                 + $"Error Count: {failed}/{labels.Count}"

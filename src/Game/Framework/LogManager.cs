@@ -33,7 +33,7 @@ public static class LogManager
 
     public static void LogDP(string message) => Write(LogLevel.Info, PanelTag, message);
 
-    public static void LogDPAll(string message) => Write(LogLevel.Info, PanelTag, message);
+    public static void LogDPAll(string message) => Write(LogLevel.Info, PanelTag + " ", message);
 
     public static void LogDPWarning(string message) => Write(LogLevel.Warning, PanelTag, message);
 

@@ -30,7 +30,7 @@ internal static class PopupDPHelper
             PopupManager.OpenLater<EndlessTreasureUIController>(popup => popup.Initialize(), EndlessTreasureOfferHandler.Current?.PopupView)
         ),
         [PopupType.CardCollectionAlmostFinished] = OfAlbum<CardCollectionAlmostFinishedPopup>(),
-        [PopupType.CardCollectionCardPackReward] = OfAlbum<CardCollectionCardPackRewardPopup>(),
+        [PopupType.CardCollectionCardPackReward] = OfAlbum<CardCollectionCardPackRewardPopup>(album => album.CardPackRewardController.IsPackOpen),
         [PopupType.CardCollectionMain] = OfAlbum<CardCollectionMainPopup>(),
         [PopupType.CardCollectionStart] = OfAlbum<CardCollectionStartPopup>(),
         [PopupType.CardCollectionTeaser] = OfAlbum<CardCollectionTeaserPopup>(),
@@ -47,7 +47,7 @@ internal static class PopupDPHelper
     private static (Action? Open, Action? Enqueue) Find(PopupType popupType) =>
         Kinds.TryGetValue(popupType, out var kind) ? kind : throw new ArgumentOutOfRangeException(nameof(popupType), popupType, null);
 
-    private static (Action, Action) OfAlbum<T>()
+    private static (Action, Action) OfAlbum<T>(Predicate<CardCollectionHandler>? hasOccasion = null)
         where T : CardCollectionPopup
     {
         return (
@@ -55,10 +55,13 @@ internal static class PopupDPHelper
             () => WithAlbum(album => PopupManager.OpenLater<T>(popup => popup.Initialize(album)))
         );
 
-        static void WithAlbum(Action<CardCollectionHandler> open)
+        void WithAlbum(Action<CardCollectionHandler> open)
         {
-            if (CardCollectionHandlerManager.Current?.ActiveCardCollectionHandler is { } album)
-                open(album);
+            if (CardCollectionHandlerManager.Current?.ActiveCardCollectionHandler is not { } album)
+                return;
+            if (hasOccasion?.Invoke(album) == false)
+                throw new CheatRefusedException("No pack is open");
+            open(album);
         }
     }
 }

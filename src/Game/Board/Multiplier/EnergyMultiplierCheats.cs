@@ -10,6 +10,7 @@ internal static class EnergyMultiplierCheats
     public static void ResetMultiplier()
     {
         Live.Player!.FeatureEntity.EnergyMultiplierEntity.Reset();
+        EnergyMultiplierHandler.Log("Reset Entity. Kill Session.");
         EventBusRaiser.SaveBoard();
     }
 }

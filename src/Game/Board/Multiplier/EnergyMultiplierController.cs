@@ -123,6 +123,7 @@ public sealed class EnergyMultiplierController
     {
         Handler.SetActive(true);
         Icon.Initialize(Handler);
+        Handler.Entity!.LogUnlocks();
         EventBus<EnergyMultiplierEvents.MultiplierActivated>.Raise(new(multiplier));
         EnergyMultiplierHandler.Log($"Activated. Multiplier: {multiplier}");
     }

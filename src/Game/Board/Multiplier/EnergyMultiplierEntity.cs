@@ -21,6 +21,14 @@ public partial class EnergyMultiplierEntity
 
     public void ResetEnergySpends() => EnergySpends.Clear();
 
+    public void LogUnlocks()
+    {
+        EnergyMultiplierHandler.Log("Level Unlocked multipliers: " + string.Join(',', LevelUnlockedMultipliers));
+        EnergyMultiplierHandler.Log("Energy Unlocked multipliers: " + string.Join(',', EnergyUnlockedMultipliers));
+        EnergyMultiplierHandler.Log("Level Unlock Popup Shown multipliers: " + string.Join(',', LevelUnlockPopupShownMultipliers));
+        EnergyMultiplierHandler.Log("Energy Unlock Popup Shown multipliers: " + string.Join(',', EnergyUnlockPopupShownMultipliers));
+    }
+
     /// <summary>Older versions kept the unlocked multipliers as they came, some of them twice.</summary>
     public void SortUnlocks()
     {

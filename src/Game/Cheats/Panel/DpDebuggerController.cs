@@ -29,8 +29,8 @@ public sealed partial class DpDebuggerController : Component
     /// <inheritdoc cref="DebugOption.Press"/>
     public static void Press(DebugOption option)
     {
-        option.Press();
         EventBus<FirebaseEvent.DPGenericEvent>.Raise(new(option));
+        option.Press();
     }
 
     protected override void OnCreate()

@@ -17,7 +17,8 @@ internal static class ItemCollectionCheats
     [Cheat("Sets how well all items are known")]
     public static void SetAllDiscovered(State state = State.Discovered)
     {
-        Set(Live.MainBoard.GetAllSets().SelectMany(set => set.Items), state);
+        foreach (var element in Album.Elements.ToList())
+            element.DiscoverType = state;
         // What the album no longer shows would otherwise stay as it was.
         var player = Live.Player!;
         foreach (

@@ -121,8 +121,10 @@ internal static partial class CardAlbumCheats
         Record.CategoryEntities.Find(category => category.ID == categoryID)
         ?? throw new CheatRefusedException($"The album has no page {categoryID}");
 
+    // The manager works for all of them, and for one at a time.
     private static string Describe(CardCollectionHandler album) =>
-        $"ID: {album.ID} State: {album.CollectionState} GetState: {album.GetState()} IsProcessing: {album.IsProcessing}";
+        $"ID: {album.ID} State: {album.CollectionState} GetState: {album.GetState()} "
+        + $"IsProcessing: {album == CardCollectionHandlerManager.Current?.ActiveCardCollectionHandler}";
 
     private static void LogRecord(CardCollectionAlbumEntity record)
     {

@@ -110,10 +110,11 @@ public static class RecurringEventCheats
         };
 
     /// <summary>0 is the first event that is there.</summary>
+    /// <param name="eventID">0 for one that runs, or else for any that is there.</param>
     private static RecurringEventHandlerBase Find(int eventID) =>
         (
             eventID == 0
-                ? Live.Features?.GetHandlers<RecurringEventHandlerBase>().Find(handler => handler.IsInitialized)
+                ? Live.Features?.GetHandlers<RecurringEventHandlerBase>().OrderByDescending(handler => handler.IsActive).FirstOrDefault()
                 : Live.Features?.GetHandlerWithoutCheck<RecurringEventHandlerBase>(eventID)
         ) ?? throw new CheatRefusedException($"There is no event {eventID}");
 }

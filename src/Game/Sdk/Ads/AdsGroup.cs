@@ -20,9 +20,12 @@ public sealed partial class DPOptions
     public bool ForceShowInterstitialRewarded
     {
         get => MediationSDKController.Instance is ApplovinController { ForceShowInterRw: true };
-        set =>
+        set
+        {
+            LogManager.Log("_forceShowInterRw");
             (Mediation as ApplovinController ?? throw new CheatRefusedException("This back end does not know how")).ForceShowInterRw =
                 value;
+        }
     }
 
     [Option(AdTesting)]
@@ -37,7 +40,11 @@ public sealed partial class DPOptions
     public void ShowRewarded() => Mediation.ShowRewarded(TestTrigger);
 
     [Option(AdTesting)]
-    public void ShowInterstitialForce() => Mediation.ShowInterstitialNow(TestTrigger);
+    public void ShowInterstitialForce()
+    {
+        LogManager.Log("ShowInterstitial");
+        Mediation.ShowInterstitialNow(TestTrigger);
+    }
 
     [Option(AdTesting)]
     public void ShowRewardedForce() => Mediation.ShowRewarded(TestTrigger);

@@ -47,7 +47,8 @@ public sealed class HotSalesTester : HotSalesItemPickerTesterBase, ITesterHandle
 
     public IReadOnlyList<TesterMemoryItem> GetMemoryItems() => _log;
 
-    public long GetRemainingTime() => (Live.Features?.GetHandler<HotSalesHandler>()?.RefreshRemaining ?? 0) / 1000;
+    /// <summary>Nothing on these pages runs out.</summary>
+    public long GetRemainingTime() => 0;
 
     /// <summary>"1R1" of "REMOVE_CODE_1R1".</summary>
     public static string ExtractCodePart(TestCodes code) => code.ToString().Split('_') is [.., _, _, var part] ? part : "";

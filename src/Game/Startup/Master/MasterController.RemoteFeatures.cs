@@ -52,7 +52,7 @@ public sealed partial class MasterController
     {
         var (user, meta) = (record?.User, record?.Meta);
         var history = record == null ? null : analytics;
-        if (user != null && !(analytics.IsTester && user.DeviceScoreOverridden))
+        if (user != null && !(VeskClient.IsTester() && user.DeviceScoreOverridden))
             user.DeviceScore = DeviceTierDetector.GetDeviceScore();
         var deviceScore = user?.DeviceScore ?? DeviceTierDetector.GetDeviceScore();
         int Boosters(BoosterType type) => user?.Boosters.ElementAtOrDefault((int)type - 1)?.BoosterCount ?? 0;

@@ -13,6 +13,8 @@ public sealed partial class CardCollectionCardPackRewardController(BoardEntity p
 
     public VeskCardCollectionJokerCardPack SelectedJokerCardPack { get; private set; } = null!;
 
+    internal bool IsPackOpen => _opened is { } pack && !ItemSetIDs.IsJoker(pack.SetID);
+
     /// <summary>When the joker is lost; 0 if it can wait.</summary>
     public long JokerEndTime { get; private set; }
 

@@ -48,10 +48,10 @@ public sealed partial class DPOptions
     {
         foreach (var waiting in Live.Player?.FeatureEntity.MiniBoardProgressionExtraEntity?.MergedRewardsQueue ?? [])
         {
-            var owner = waiting.ItemEntity;
-            LogManager.LogAll(
-                $"{owner?.ToItemInfo().ToString() ?? "No item"} at {owner?.BoardIndex}: {string.Join(' ', waiting.MergedRewards.Select(reward => reward.Kind()))}"
-            );
+            var owner = waiting.ItemEntity is { } item ? $"-> {item.BoardIndex}_{item.SetID}_{item.Level}" : "is null!";
+            LogManager.LogAll($"DP MBProgressionData mergedRewardQueue ItemEntity {owner}");
+            foreach (var reward in waiting.MergedRewards)
+                LogManager.LogAll($"DP MBProgressionData MergedRewards mergedReward -> {reward.SetID}_{reward.Level}");
         }
     }
 

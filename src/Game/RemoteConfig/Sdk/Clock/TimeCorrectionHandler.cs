@@ -20,8 +20,10 @@ public partial class TimeCorrectionHandler
         var last = VeskDataSaveWrapper.GetJson<SessionTimeData?>(LastSessionKey);
         _last = last ?? default;
         _prevSessionsEnabled = savePrevSessions;
+        VeskLogger.Log("TimeCorrectionHandler initialized");
         if (savePrevSessions)
             LoadPreviousSessions(last);
+        VeskLogger.Log("initialize _currentSessionData");
         TryCalculateRealTime().Forget();
     }
 
@@ -109,9 +111,17 @@ public partial class TimeCorrectionHandler
 
     public void AddStartUptime(int seconds) => _current.sessionStartUptime += seconds;
 
-    public void AddLocalTime(int seconds) => _current.localTime += seconds;
+    public void AddLocalTime(int seconds)
+    {
+        _current.localTime += seconds;
+        VeskLogger.Log($"startLocalTime: {_current.sessionStartLocalTime}, localTime: {_current.localTime}");
+    }
 
-    public void AddRemoteTime(int seconds) => _remoteTimestamp += seconds;
+    public void AddRemoteTime(int seconds)
+    {
+        _remoteTimestamp += seconds;
+        VeskLogger.Log($"remoteTime: {_remoteTimestamp}");
+    }
 
     public void AddStartLocalTime(int seconds)
     {

@@ -33,6 +33,9 @@ public static class DemoClient
 
     public static void InitializeVesk()
     {
+        var started = VeskUtils.CurrentMillisecond();
+        VeskLogger.SetLoggingEnabled(true);
+        Note("InitializeVesk started");
         var features = new Dictionary<string, Feature>
         {
             [KeyBalanceFeature] = new() { DefaultValue = JToken.FromObject(new BalanceFeature("A")) },
@@ -48,12 +51,13 @@ public static class DemoClient
             ForcedValueTrackingCallback = detail => VeskLogger.Log("VeskDemo ForcedValueTrackingCallback:" + detail),
         };
 
-        VeskLogger.SetLoggingEnabled(true);
         Vesk.Destroy();
         LocalConfigService.Start();
         var vesk = Vesk.Init(Service.Domain, Service.ClientKey, Device.Id, context, true, 15);
         vesk.OnVeskRestClientResult += (success, isLocal) => VeskLogger.Log($"ArrangeVeskResponseEvents success: {success} {isLocal}");
+        Note("Vesk.Init finished");
         VeskAttribute.SetInitAttributes("1.0.0", App.Version, 1692889465629, 1);
+        Note("VeskAttribute.SetInitAttributes finished");
         VeskAttribute.SetAttributes(
             new()
             {
@@ -62,6 +66,9 @@ public static class DemoClient
                 [VeskAttribute.INSTALL_COUNTRY] = "TR",
             }
         );
+        Note("DemoApp VeskAttribute.SetAttributes finished");
+
+        void Note(string step) => VeskLogger.Log($"{Vesk.CUSTOM_LOG_SUFFIX} {step} at {VeskUtils.CurrentMillisecond() - started}ms");
     }
 
     public static void FetchFeatures(bool activateDirectly) =>
