@@ -15,7 +15,7 @@ public static class SeasonCalendar
     )
     {
         if (config.SeasonPasses.Count == 0 || FeatureCalendarResolver.ResolveSeasonalCycle(cycle, nowMs) is not { } current)
-            return config.SeasonPasses;
+            return config.SeasonPasses.ConvertAll(Copy);
 
         var turns = new List<ResolvedMonthlyFeature>();
         var owing = record?.Seasons.FindAll(season => season.ID < current.ContentID && !season.Removed && season.IsTouched());
@@ -35,9 +35,8 @@ public static class SeasonCalendar
 
     private static VeskModelSeasonPassItem Make(VeskModelSeasonPassConfig config, ResolvedMonthlyFeature turn, long nowMs)
     {
-        // A season without rules of its own is played by the latest. Its items are converted in place, so each has a copy.
-        var source = config.SeasonPasses.Find(season => season.ID == turn.ContentID) ?? config.GetLatestSeason()!;
-        var season = JsonConvert.DeserializeObject<VeskModelSeasonPassItem>(JsonConvert.SerializeObject(source))!;
+        // A season without rules of its own is played by the latest.
+        var season = Copy(config.SeasonPasses.Find(season => season.ID == turn.ContentID) ?? config.GetLatestSeason()!);
         (season.ID, season.StartTime) = (turn.ContentID, turn.StartTime);
         // For who is in it a switch is an end like any other.
         season.EndTime = season.Enabled ? turn.EndTime : Math.Min(turn.EndTime, nowMs);
@@ -45,4 +44,8 @@ public static class SeasonCalendar
             season.AddressableLabel = turn.AddressableLabel;
         return season;
     }
+
+    /// <summary>The steps that a player has begun take their place in the season, and are none of the next player's.</summary>
+    private static VeskModelSeasonPassItem Copy(VeskModelSeasonPassItem season) =>
+        JsonConvert.DeserializeObject<VeskModelSeasonPassItem>(JsonConvert.SerializeObject(season))!;
 }
