@@ -100,7 +100,9 @@ public class MonkeyTests
                 ClosePopup();
             table.Board.BlockAutoSpawners();
             table.Step(1.2f);
-            if (round > 0 && table.PopupName == "none" && !Pointer.Blocked && !table.Board.IsAnyItemMoving())
+            // What has just been laid down is still growing.
+            var isGrown = table.Board.Items.All(item => item.Node.Scale.X > 0.99f);
+            if (round > 0 && table.PopupName == "none" && !Pointer.Blocked && !table.Board.IsAnyItemMoving() && isGrown)
                 return;
         }
         Assert.Fail("The board never came to rest: " + table.Show());
