@@ -28,6 +28,9 @@ public class EveryPopupTests() : ScreenTest(developer: true)
         Assert.Empty(ComeHome());
         Game.Reopen(60);
         Assert.Empty(ComeHome());
+
+        Game.Reopen(86400);
+        Assert.Equal([nameof(CalendarPopup), nameof(DailyChallengeDayPopup)], ComeHome());
     }
 
     [Theory]
