@@ -15,6 +15,10 @@ internal struct TintFilter
             return null;
         if (values == _values)
             return _filter;
+        _values = values;
+        // Much quicker on a processor than any matrix.
+        if ((hue, saturation, brightness) == (0, 1, 1))
+            return _filter = SKColorFilter.CreateBlendMode(tint.WithAlpha(1).ToSkia(), SKBlendMode.Modulate);
 
         // Colours turn about the grey axis and shrink towards it.
         var (cos, sin) = (saturation * MathF.Cos(hue * Maths.DegreesToRadians), saturation * MathF.Sin(hue * Maths.DegreesToRadians));
@@ -23,7 +27,6 @@ internal struct TintFilter
         var r = Row(Vector3.UnitX, new Vector3(-0.213f, -0.715f, 0.928f), tint.R);
         var g = Row(Vector3.UnitY, new Vector3(0.143f, 0.140f, -0.283f), tint.G);
         var b = Row(Vector3.UnitZ, new Vector3(-0.787f, 0.715f, 0.072f), tint.B);
-        _values = values;
         return _filter = SKColorFilter.CreateColorMatrix([r.X, r.Y, r.Z, 0, 0, g.X, g.Y, g.Z, 0, 0, b.X, b.Y, b.Z, 0, 0, 0, 0, 0, 1, 0]);
     }
 }

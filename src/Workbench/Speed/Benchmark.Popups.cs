@@ -20,7 +20,7 @@ internal sealed partial class Benchmark
             Play(game, Begin);
             board = CpuOfFrame(game);
             Open(game, times, "an invitation", "tap HomeButton; wait SeasonPassGenericPopup");
-            Open(game, times, "the season pass", "key Escape; wait SeasonPassUIController");
+            Open(game, times, "the season pass", "key Escape");
         }
         using (var game = new PlayedGame())
             Open(
@@ -37,7 +37,8 @@ internal sealed partial class Benchmark
             {
                 window.PollEvents();
                 window.Show();
-                times.Add(watch.Elapsed.TotalMilliseconds);
+                if (PopupManager.IsAnyPopupActive())
+                    times.Add(watch.Elapsed.TotalMilliseconds);
                 watch.Restart();
             };
             return times;
@@ -55,8 +56,8 @@ internal sealed partial class Benchmark
 
         void Open(PlayedGame game, List<double> times, string what, string script)
         {
-            Play(game, script);
             times.Clear();
+            Play(game, script);
             game.Step(4);
             var (late, longest) = (times.Count(time => time > LongestFrame), times.Max());
             Console.WriteLine(

@@ -18,6 +18,8 @@ public sealed partial class SeasonPassUIController
     {
         // The popup's own: whatever becomes of a row, the player is free when the popup is gone.
         using var hold = ScreenInput.Hold(this);
+        // Whoever follows the track has no eye for the header, and to draw both would make the track jerk.
+        HeaderAnimation.Frozen = true;
         InitScroll();
         await WaitUntilOpeningAnimationFinished();
         if (_isPassNew)
@@ -30,6 +32,7 @@ public sealed partial class SeasonPassUIController
         }
         else if (_isFirstOpening)
             await GlideOverTrack();
+        HeaderAnimation.Frozen = false;
         StartLessons();
     }
 
