@@ -17,9 +17,16 @@ public sealed class SoundBank(SoundBook book)
     {
         if (_clips.TryGetValue(name, out var clip))
             return clip;
-        if (Audio.HasDevice && _asked.Add(name) && (book.Recipes.GetValueOrDefault(name) ?? SoundBook.ReadTune(name)) is { Loop: true } tune)
-            Jobs.Run(() => Bring(name, tune)).Forget();
+        // The music asks in every frame.
+        if (Audio.HasDevice && _asked.Add(name))
+            BringTune(name);
         return null;
+    }
+
+    private void BringTune(string name)
+    {
+        if ((book.Recipes.GetValueOrDefault(name) ?? SoundBook.ReadTune(name)) is { Loop: true } tune)
+            Jobs.Run(() => Bring(name, tune)).Forget();
     }
 
     /// <summary>A late tune fades in unnoticed, but a late effect is lost.</summary>
