@@ -45,6 +45,7 @@ public class RobustnessTests
     public void AFeatureThatFailsCostsThePlayerNeitherACustomerNorAMerge()
     {
         using var table = Empty();
+        table.BrokenOnPurpose = nameof(BrokenFeature);
         table.Master.MasterFeatureHandler.StartHandler(new BrokenFeature());
         table.Stock();
         table.Step(1.5f);
@@ -56,9 +57,7 @@ public class RobustnessTests
         table.Drop(At(1, 5), At(2, 5));
         table.Step(4);
         // The player goes on, and her log names the feature.
-        Assert.NotEmpty(table.Errors);
-        Assert.All(table.Errors, fault => Assert.Contains(nameof(BrokenFeature), fault));
-        table.Errors.Clear();
+        Assert.NotEmpty(table.ExpectedErrors);
 
         table.KillAndReopen();
         Assert.Equal((1, "11_2"), (table.Board.BoardTask.GetTotalCompletedTaskCount(), table.KindAt(2, 5)));

@@ -62,15 +62,14 @@ public sealed class SeamTests : IDisposable
     [Fact]
     public void AFeatureWhoseIconFailsCostsOnlyThat()
     {
+        _game.BrokenOnPurpose = "lost its pebbles";
         _pebbles.OnIcon = () => throw new InvalidOperationException("lost its pebbles");
         var other = new Pebbles { ID = FeatureIDs.PoolRace };
         _game.Master.MasterFeatureHandler.StartHandler(other);
         other.IconPlaces.Add(IconPlace.TaskStrip);
         Show(IconPlace.TaskStrip);
         Assert.Equal("TaskStrip", Seen());
-        var fault = Assert.Single(_game.Errors);
-        Assert.True(fault.Contains("lost its pebbles") && fault.Contains("TaskStrip") && fault.Contains(nameof(Pebbles)), fault);
-        _game.Errors.Clear();
+        Assert.Single(_game.ExpectedErrors, fault => fault.Contains(nameof(Pebbles)) && fault.Contains("TaskStrip"));
     }
 
     [Fact]

@@ -53,6 +53,11 @@ public partial class Bench : IDisposable
     /// <summary>Errors that no step has reported yet. A test that expects one takes it out.</summary>
     public List<string> Errors { get; } = [];
 
+    /// <summary>What a test breaks on purpose. Errors that name it don't fail the play, and are kept.</summary>
+    public string? BrokenOnPurpose { get; set; }
+
+    public List<string> ExpectedErrors { get; } = [];
+
     public bool EchoLog { get; set; }
 
     /// <summary>Runs after every frame.</summary>
@@ -156,6 +161,11 @@ public partial class Bench : IDisposable
 
     private void ReportErrors()
     {
+        if (BrokenOnPurpose is { } name)
+        {
+            ExpectedErrors.AddRange(Errors.Where(error => error.Contains(name)));
+            Errors.RemoveAll(error => error.Contains(name));
+        }
         if (Errors.Count == 0)
             return;
         var report = string.Join("\n", Errors.Distinct().Take(5));

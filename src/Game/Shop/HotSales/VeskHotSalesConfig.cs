@@ -15,14 +15,14 @@ public class VeskHotSalesConfig : RemoteRecord<VeskHotSalesConfig>
     public int RewardedRefreshCap;
     public int RewardedUpperLevelBoundary;
     public int SameItemSetMax;
-    public VeskHotSalesSlotConfig[] Slots = [];
+    public List<VeskHotSalesSlotConfig> Slots = [];
     public List<int> InitialStocks = [];
     public VeskHotSalesRankConfig RankConfig = new();
     public VeskHotSalesCatalogueConfig CatalogueConfig = new();
 
     /// <summary>Without places or goods there would be an empty shelf.</summary>
     [JsonIgnore]
-    public bool HasGoods => Slots.Length > 0 && CatalogueConfig.CatalogueSetList.Any(set => set.Items.Length > 0);
+    public bool HasGoods => Slots.Count > 0 && CatalogueConfig.CatalogueSetList.Any(set => set.Items.Count > 0);
 }
 
 /// <summary>One place of the sale.</summary>
@@ -51,13 +51,13 @@ public class VeskHotSalesSlotConfig
 /// <summary>Which items are offered first.</summary>
 public class VeskHotSalesRankConfig
 {
-    public BoardItemSetConfig[] RankSetList = [];
+    public List<BoardItemSetConfig> RankSetList = [];
 
     /// <summary>The ranks of one set.</summary>
     public class BoardItemSetConfig
     {
         public int ItemSetID;
-        public BoardItemConfig[] Items = [];
+        public List<BoardItemConfig> Items = [];
     }
 
     /// <summary>The rank of one item; higher comes first.</summary>
@@ -71,13 +71,13 @@ public class VeskHotSalesRankConfig
 /// <summary>The items that may be on sale.</summary>
 public class VeskHotSalesCatalogueConfig
 {
-    public BoardItemSetConfig[] CatalogueSetList = [];
+    public List<BoardItemSetConfig> CatalogueSetList = [];
 
     /// <summary>The prices of one set.</summary>
     public class BoardItemSetConfig
     {
         public int ItemSetID;
-        public BoardItemConfig[] Items = [];
+        public List<BoardItemConfig> Items = [];
     }
 
     /// <summary>The price of one item.</summary>
