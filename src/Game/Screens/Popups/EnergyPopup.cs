@@ -110,15 +110,15 @@ public partial class EnergyPopup : BasePopup, IReturnsAfterShop, IEventDressed
     public override void ClosePopupClick()
     {
         PopupManager.DismissPopupPreventAutoPopup(this);
-        if (_tutorial || _disableAutoPopupForClose || !IAPController.TakesPayments || Energy > 0)
+        if (_tutorial || _disableAutoPopupForClose || !IAPController.TakesPayments)
             return;
-        var offers = MasterController.Instance.IAPController.IAPPackageManager;
+        var (offers, isOut) = (MasterController.Instance.IAPController.IAPPackageManager, Energy == 0);
         if (_eventEntity != null)
             BoardEventOfferPopup.TryOpen(false, $"{Live.ShownBoardData.EventData?.EventTag}_{FirebaseEvent.TriggerPrefix.Energy.Value}");
-        else if (offers.StarterPackActive() && !_isWaitingPopupState && PopupManager.Manners.NoteSeen(typeof(StarterPackPopup)))
+        else if (isOut && offers.StarterPackActive() && !_isWaitingPopupState && PopupManager.Manners.NoteSeen(typeof(StarterPackPopup)))
             PopupManager.Open<StarterPackPopup>(popup => popup.Initialize(), byItself: true);
         // As a rule the popup itself has just shown it.
-        else if (offers.OutOfEnergyPackActive() && !Pack.Node.Active)
+        else if (isOut && offers.OutOfEnergyPackActive() && !Pack.Node.Active)
             PopupManager.Open<OutOfEnergyPackPopup>(popup => popup.Initialize(), byItself: true);
     }
 
