@@ -106,6 +106,23 @@ public sealed class PassingTimeTests
         Assert.Equal(897, (unlimited.StartedTimeStampMs + unlimited.Duration - Now) / 1000.0, tolerance: 0.5);
     }
 
+    [Fact]
+    public void UnlimitedEnergyOutlivesARunWhoseClockWasSetBack()
+    {
+        using var game = new PlayedGame().Start();
+        game.User.UnlimitedEnergyEntity = new()
+        {
+            Active = true,
+            StartedTimeStampMs = Now,
+            Duration = 900_000,
+        };
+        game.Reopen(-9 * 3600);
+        game.Reopen(9 * 3600);
+        var unlimited = game.User.UnlimitedEnergyEntity;
+        Assert.True(unlimited.Active);
+        Assert.InRange(unlimited.StartedTimeStampMs + unlimited.Duration - Now, 850_000, 900_000);
+    }
+
     [Theory]
     [InlineData(0, 0)]
     [InlineData(7200, 0)]

@@ -1,3 +1,5 @@
+using System.Globalization;
+
 namespace VevazAzovaz.Startup;
 
 /// <summary>
@@ -16,6 +18,12 @@ internal sealed class ClockWatch
 
     public bool IsSetBack => _setBackBy >= Tolerance;
 
+    /// <summary>What the next run has to know to notice that the clock was put right in between; empty while it is right.</summary>
+    public string Memory =>
+        IsSetBack
+            ? string.Create(CultureInfo.InvariantCulture, $"{_setBackBy:0} {_clock.Ticks / TimeSpan.TicksPerSecond} {_uptime:0}")
+            : "";
+
     /// <summary>By how many seconds the clock was set ahead at the last look.</summary>
     public double SetAheadBy { get; private set; }
 
@@ -27,6 +35,20 @@ internal sealed class ClockWatch
         (_clock, _uptime) = (Device.UtcNow, Device.SystemUptime);
         SetAheadBy = set - _setBackBy is > Tolerance and var ahead ? ahead : 0;
         return Judge(set) + TakeBackTestersShift();
+    }
+
+    /// <summary>As <see cref="Look"/>, with what the last run has left.</summary>
+    public double Recall(string memory)
+    {
+        var known = memory
+            .Split(' ', StringSplitOptions.RemoveEmptyEntries)
+            .Select(part => double.TryParse(part, CultureInfo.InvariantCulture, out var number) ? number : 0);
+        if (known.ToList() is not [var setBackBy, var clock, var uptime])
+            return 0;
+        _setBackBy = setBackBy;
+        // The machine may have been started anew since.
+        var passed = _uptime >= uptime ? _uptime - uptime : 0;
+        return Judge(_clock.Ticks / TimeSpan.TicksPerSecond - clock - passed);
     }
 
     /// <summary>As <see cref="Look"/>, for a record that was last played on another run or device.</summary>

@@ -5,6 +5,8 @@ namespace VevazAzovaz.Startup;
 // A wrong clock costs the player a moment: what she waits for moves with it, and a day that she has had does not come again.
 public sealed partial class MasterController
 {
+    private const string KeyClockSetBack = "clock_set_back";
+
     private readonly ClockWatch _clock = new();
 
     /// <summary>The latest days that have counted, while the clock stands further back than it did.</summary>
@@ -27,6 +29,7 @@ public sealed partial class MasterController
         if (setBySeconds == 0 || _boardEntity is not { } record)
             return;
         LogManager.LogAll($"The clock was set by {setBySeconds:0} s");
+        Store.SetString(KeyClockSetBack, _clock.Memory);
         var milliseconds = (long)(setBySeconds * 1000);
         record.MoveWaits(milliseconds);
         foreach (var label in BoardLabels(record))
@@ -67,6 +70,7 @@ public sealed partial class MasterController
     {
         if (_boardEntity is not { User: var user } record)
             return;
+        FollowClock(_clock.Recall(Store.GetString(KeyClockSetBack)));
         // The next energy is never further off than one step.
         var lastEnergyAt = user.NextEnergyUpdatesAt - MainBoardData.GetEnergyUpdateNextMs();
         FollowClock(_clock.CompareWith(Math.Max(Math.Max(DateUtils.GetLastKnownGameTime(), LastSaveOf(record)), lastEnergyAt)));

@@ -63,6 +63,8 @@ public sealed partial class MasterController : IAppListener
     private void Pause()
     {
         LogManager.LogAll("The game pauses");
+        if (_clock.IsSetBack)
+            Store.SetString(KeyClockSetBack, _clock.Memory);
         NotificationScheduler.ScheduleNotifications(immediate: false);
         PopupManager.OnApplicationPause();
         MasterFeatureHandler.BoardTaskHandler?.OnApplicationPause();
