@@ -17,7 +17,10 @@ public class DeeplinkController
     public void Initialize()
     {
         IsInitialized = true;
-        foreach (var part in Settings.Get("LaunchAddress").Split('?').ElementAtOrDefault(1)?.Split('&') ?? [])
+        var link = Settings.Get("LaunchAddress");
+        if (link != "")
+            LogManager.LogAll("DeeplinkController OnDeepLinkActivated:  " + link);
+        foreach (var part in link.Split('?').ElementAtOrDefault(1)?.Split('&') ?? [])
             Read(part.Split('='));
     }
 

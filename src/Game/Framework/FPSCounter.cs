@@ -25,7 +25,11 @@ public sealed class FPSCounter : Component, IEventReceiver<DpDebuggerEvent.ShowD
         EventBus<LeaderboardEvent.SetLeaderboardTester>.Raise(new());
     }
 
-    protected override void OnCreate() => EventBus.Register(this);
+    protected override void OnCreate()
+    {
+        EventBus.Register(this);
+        LogManager.LogAll("FPSCounter active: False");
+    }
 
     protected override void OnDestroy() => EventBus.UnRegister(this);
 

@@ -30,7 +30,9 @@ internal static class PopupDPHelper
             PopupManager.OpenLater<EndlessTreasureUIController>(popup => popup.Initialize(), EndlessTreasureOfferHandler.Current?.PopupView)
         ),
         [PopupType.CardCollectionAlmostFinished] = OfAlbum<CardCollectionAlmostFinishedPopup>(),
-        [PopupType.CardCollectionCardPackReward] = OfAlbum<CardCollectionCardPackRewardPopup>(album => album.CardPackRewardController.IsPackOpen),
+        [PopupType.CardCollectionCardPackReward] = OfAlbum<CardCollectionCardPackRewardPopup>(album =>
+            album.CardPackRewardController.IsPackOpen
+        ),
         [PopupType.CardCollectionMain] = OfAlbum<CardCollectionMainPopup>(),
         [PopupType.CardCollectionStart] = OfAlbum<CardCollectionStartPopup>(),
         [PopupType.CardCollectionTeaser] = OfAlbum<CardCollectionTeaserPopup>(),

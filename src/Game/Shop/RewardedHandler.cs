@@ -10,6 +10,7 @@ public sealed class RewardedHandler
         IEventReceiver<SDKEvents.RewardedAdFailedToShown>
 {
     private Action _reward = null!;
+    private string _place = "";
     private bool _isRewardEarned;
 
     public static RewardedResult TryShowAd(string trigger)
@@ -24,10 +25,14 @@ public sealed class RewardedHandler
     }
 
     /// <summary>Waits for a clip that has started, or says at the button why none has.</summary>
-    public static void Follow(Node button, RewardedResult result, Action reward)
+    /// <param name="place">Who asked, as the log names it.</param>
+    public static void Follow(Node button, RewardedResult result, Action reward, string place = "Shop")
     {
         if (result == RewardedResult.SuccessBeforeRewarded)
-            MasterController.Instance.Node.Add<RewardedHandler>()._reward = reward;
+        {
+            var clip = MasterController.Instance.Node.Add<RewardedHandler>();
+            (clip._reward, clip._place) = (reward, place);
+        }
         else if (result == RewardedResult.FailRewardedNotReady)
             ShopHandler.Warn(button, Device.IsOnline ? "key_notready" : "key_no_internet");
     }
@@ -39,7 +44,7 @@ public sealed class RewardedHandler
     public void OnEvent(SDKEvents.RewardedAdDismissed e)
     {
         Remove();
-        LogManager.Log($"Shop RewardedAdDismissed: isRewardEarned: {_isRewardEarned}");
+        LogManager.Log($"{_place} RewardedAdDismissed: isWaitingReward: True ,isRewardEarned: {_isRewardEarned}");
         if (_isRewardEarned)
             _reward();
         EventBus<FirebaseEvent.RewardedDismiss>.Raise(new(Live.Player!, e.Trigger, e.AdNetwork, e.Revenue, _isRewardEarned, e.AdId));

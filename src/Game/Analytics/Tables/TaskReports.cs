@@ -7,8 +7,10 @@ internal sealed class TaskReports : ReportTable
 {
     public TaskReports()
     {
-        Task(Row<ItemTaskShown>("item_task_shown").Of(e => e.BoardEntity), e => e.Report, e => e.BoardTaskItem);
-        Task(Row<ItemTaskDone>("item_task_done").Of(e => e.BoardEntity), e => e.Report, e => e.BoardTaskItem);
+        Task(Row<ItemTaskShown>("item_task_shown").Of(e => e.BoardEntity), e => e.Report, e => e.BoardTaskItem)
+            .Then(e => Log($"ItemTaskShown: {Describe(e.Report)}"));
+        Task(Row<ItemTaskDone>("item_task_done").Of(e => e.BoardEntity), e => e.Report, e => e.BoardTaskItem)
+            .Then(e => Log($"ItemTaskDone: {Describe(e.Report)}"));
         Timed(Row<TimeLimitedTaskShown>("time_limited_task_shown"), e => e.BoardTaskItem, isStart: true);
         Timed(Row<TimeLimitedTaskDone>("time_limited_task_done"), e => e.BoardTaskItem, isStart: false);
 
@@ -35,7 +37,13 @@ internal sealed class TaskReports : ReportTable
             .Text("end_trigger", e => e.EndTrigger)
             .Whole("slot_id", e => e.SlotId)
             .Whole("level", e => e.Level)
-            .Text("difficulty", e => e.Difficulty);
+            .Text("difficulty", e => e.Difficulty)
+            .Then(e =>
+                Log(
+                    $"TaskSlotCountdown: Status={e.Status}, Duration={e.Duration}, Difficulty={e.Difficulty}, SlotId={e.SlotId}, "
+                        + $"StartTrigger={e.StartTrigger}, EndTrigger={e.EndTrigger}"
+                )
+            );
         Row<BoardTaskConfig>("board_task_config")
             .OfNobody()
             .Flag("is_default", e => e.IsDefault)
@@ -45,7 +53,12 @@ internal sealed class TaskReports : ReportTable
             .Whole("sweeper_task_request_count", e => e.SweeperTaskRequestCount)
             .Real("energy_gem_index", e => e.EnergyGemIndex)
             .Whole("global_reset_tasks_version", e => e.GlobalResetTasksVersion)
-            .Whole("global_reset_countdown_version", e => e.GlobalResetCountdownVersion);
+            .Whole("global_reset_countdown_version", e => e.GlobalResetCountdownVersion)
+            .Then(e =>
+                Log(
+                    $"BoardTaskConfig: IsDefault={e.IsDefault}, ControlVersion={e.ControlVersion}, InitialLevel={e.DynamicTaskInitialLevel}"
+                )
+            );
     }
 
     /// <summary>Such as "105_3x2and7_1x1".</summary>
@@ -54,7 +67,12 @@ internal sealed class TaskReports : ReportTable
 
     public static string ExtraRewardOf(BoardTaskItem task) => task.ExtraItems?.FirstOrDefault()?.SetIDLevel ?? "";
 
-    private static void Task<T>(Report<T> row, Func<T, TaskReport> report, Func<T, BoardTaskItem> task)
+    private static void Log(string message) => LogManager.Log("[TASK_ANALYTICS] " + message);
+
+    private static string Describe(TaskReport task) =>
+        $"Source={task.TaskSource}, Trigger={task.TaskTrigger}, TaskId={task.TaskId}, Difficulty={task.Difficulty}, GemValue={task.GemValue}";
+
+    private static Report<T> Task<T>(Report<T> row, Func<T, TaskReport> report, Func<T, BoardTaskItem> task)
         where T : struct, IEvent =>
         row.Text("task_source", e => report(e).TaskSource)
             .Text("task_trigger", e => report(e).TaskTrigger)

@@ -9,12 +9,18 @@ public sealed class CalendarDoubleButton : Component
     {
         Node.SetScale(0);
         AnimationLoop.Named("PopIn").StartAnim(Node).Delay(Delay);
-        Node.Get<Button>()!.Clicked += () => RewardedHandler.Follow(Node, RewardedHandler.TryShowAd("calendar"), () =>
-            {
-                Node.SetActive(false);
-                DailyCalendarHandler.PayAgain(payment, report);
-                ShowTwice(payment.Prizes[0]);
-            });
+        Node.Get<Button>()!.Clicked += () =>
+            RewardedHandler.Follow(
+                Node,
+                RewardedHandler.TryShowAd("calendar"),
+                () =>
+                {
+                    Node.SetActive(false);
+                    DailyCalendarHandler.PayAgain(payment, report);
+                    ShowTwice(payment.Prizes[0]);
+                },
+                "Calendar"
+            );
     }
 
     private void ShowTwice(Prize prize)

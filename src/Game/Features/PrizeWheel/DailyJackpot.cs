@@ -80,11 +80,17 @@ public sealed partial class DailyJackpot : BasePopup, IEventReceiver<PurchaseEve
             PopupManager.DismissPopup(this);
     }
 
-    public void OnSpinAdButtonClick() => RewardedHandler.Follow(SpinAdButton, RewardedHandler.TryShowAd(DailyJackpotHandler.Trigger), () =>
-        {
-            Jackpot.Owe(_offer);
-            StartSpinning(mayLeave: false);
-        });
+    public void OnSpinAdButtonClick() =>
+        RewardedHandler.Follow(
+            SpinAdButton,
+            RewardedHandler.TryShowAd(DailyJackpotHandler.Trigger),
+            () =>
+            {
+                Jackpot.Owe(_offer);
+                StartSpinning(mayLeave: false);
+            },
+            "DailyJackpot"
+        );
 
     public void OnStopButtonClick()
     {

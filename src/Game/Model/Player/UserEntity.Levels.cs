@@ -93,10 +93,12 @@ public partial class UserEntity
             Note($"booster added with ID: {booster.ID} amount: {booster.Amount}");
             ChangeBooster(booster.ID, booster.Amount, trigger, false);
         }
+        Note($"coin added {reward.MaxCoinCount}");
         Purse.Gain(CollectableType.Coin, reward.MaxCoinCount, trigger);
+        Note($"gem added {reward.MaxGemCount}");
         Purse.Gain(CollectableType.Gem, reward.MaxGemCount, trigger);
+        Note($"energy added {reward.MaxEnergyCount}");
         Purse.Gain(CollectableType.Energy, reward.MaxEnergyCount, trigger);
-        Note($"coins, gems and energy added: {reward.MaxCoinCount}, {reward.MaxGemCount}, {reward.MaxEnergyCount}");
 
         static void Note(string what) => LogManager.Log($"Rollout operation levelup {what}");
     }

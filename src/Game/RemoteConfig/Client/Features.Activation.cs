@@ -127,7 +127,9 @@ public static partial class Features
         LogManager.Log(
             $"Vesk environment: {environment} api: {(VeskClient.ActiveDomain == VeskClient.DomainRaw ? "fast_api" : "cached_api")}"
         );
-        var attributes = Vesk.GetInstance()?.Attributes.Properties().Where(a => !a.Name.StartsWith(VeskAttribute.FEATURE_VALUE_PREFIX))
+        var attributes = Vesk.GetInstance()
+            ?.Attributes.Properties()
+            .Where(a => a.Name == VeskAttribute.FEATURE_VALUE_TRACKERS || !a.Name.StartsWith(VeskAttribute.FEATURE_VALUE_PREFIX))
             ?? [];
         LogManager.Log($"{LOG_TAG}Attributes:{string.Concat(attributes.Select(a => $"\n{a.Name} {a.Value.ToString(Formatting.None)}"))}");
         LogManager.Log($"\nnamespace_values [\n{string.Concat(GetNamespaceValues().Select(place => $" {place.Key} -> {place.Value}\n"))}]");

@@ -15,6 +15,8 @@ public static partial class VeskClient
         var stored = JsonUtils.Load<AnalyticsEntity>(ANALYTICS_LABEL);
         var record = AnalyticsEntity = stored ?? new(new IdentifierEntity(Device.Id));
         record.CheckNewEntities();
+        if (stored is null)
+            LogManager.Log("Device ID: " + Device.Id);
         if (stored is null || !isAppRestart)
         {
             record.IsFirstSession = stored is null;

@@ -49,7 +49,7 @@ public class GameplayButtonUIManager : BaseSubscriber
             : Strip.ChestRewardedButton;
         var prefix = isBubble ? FirebaseEvent.TriggerPrefix.Bubble : FirebaseEvent.TriggerPrefix.Spawner;
         var clip = RewardedHandler.TryShowAd($"{prefix.Value}_{item.ToItemInfo().GetActiveItemInfo()}");
-        RewardedHandler.Follow(button.Node, clip, item.TakeClipReward);
+        RewardedHandler.Follow(button.Node, clip, item.TakeClipReward, "ItemController");
     }
 
     public void GemSkipClicked()

@@ -30,6 +30,7 @@ public class BaseHomeIcon : BaseSubscriber, IFeatureIcon
     {
         if (IsButtonComponentEnabled() == isShown)
             return;
+        LogManager.Log((isShown ? "Button enabled:" : "Button disabled:") + Node.Name);
         if (isShown)
             EnableButtonComponent();
         else

@@ -22,11 +22,16 @@ public partial class EnergyPopup
     public void RewardedRefillClicked()
     {
         var trigger = _boardData.EventData is { } data ? $"{Trigger}_{data.EventTag}" : Trigger;
-        RewardedHandler.Follow(AdRefillBtn.Node, RewardedHandler.TryShowAd(trigger), () =>
-        {
-            User.RewardedAdEntity.EnergyRefillRewardEarned();
-            Refill(_rewardedEnergyGainAmount, "rewarded");
-        });
+        RewardedHandler.Follow(
+            AdRefillBtn.Node,
+            RewardedHandler.TryShowAd(trigger),
+            () =>
+            {
+                User.RewardedAdEntity.EnergyRefillRewardEarned();
+                Refill(_rewardedEnergyGainAmount, "rewarded");
+            },
+            "EnergyPopup"
+        );
     }
 
     private bool TryCharge()

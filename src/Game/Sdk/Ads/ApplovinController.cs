@@ -101,6 +101,11 @@ public sealed class ApplovinController : MediationSDKController
 
     protected override void OnShow(AdKind kind, string unit)
     {
+        if (LastSeenAdFormat != AdFormat.interstitial)
+            PrintLog(
+                $"ShowRewarded: {kind} Showed. Interstitial Revenue: {RevenueOf(AdKind.Interstitial)}, "
+                    + $"Rewarded Revenue: {RevenueOf(AdKind.Rewarded)}"
+            );
         if (WaterfallOf(kind)?.Find(unit) is { } item)
             item.Status = AdUnitStatus.ShowRequested;
     }

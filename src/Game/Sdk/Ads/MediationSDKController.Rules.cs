@@ -20,6 +20,8 @@ public abstract partial class MediationSDKController
         var obstacle = FindObstacle(isMeta);
         if (printLogs && !string.IsNullOrEmpty(obstacle))
             PrintLog(obstacle);
+        else if (printLogs && obstacle is null && IsEarly(isMeta))
+            PrintLog("ShowInterstitial can be shown since early interstitial ab is active");
         return obstacle is null;
     }
 
@@ -49,6 +51,10 @@ public abstract partial class MediationSDKController
         PrintLog($"Interstitial minimum can be shown time after{seconds * SecondMs} ms");
     }
 
+    /// <summary>Some early tasks bring an ad before its time.</summary>
+    private bool IsEarly(bool isMeta) =>
+        !isMeta && Pacing!.GetInterstitialTriggerTasks().Contains(Live.Player!.BoardTask.GetTotalCompletedTaskCountForAds());
+
     /// <returns>Why no interstitial may come now, which is empty where it is nothing to tell; null when one may.</returns>
     private string? FindObstacle(bool isMeta)
     {
@@ -63,8 +69,7 @@ public abstract partial class MediationSDKController
         if (IsAdUnderWay)
             return "There is already a existing ads running";
 
-        // Some early tasks bring an ad before its time.
-        bool isEarly = !isMeta && pacing.GetInterstitialTriggerTasks().Contains(player.BoardTask.GetTotalCompletedTaskCountForAds());
+        bool isEarly = IsEarly(isMeta);
         if (!isEarly && !pacing.IsFirstInterstitialTaskDone(player.BoardTask))
             return $"ShowInterstitial will not perform. Task {pacing.GetFirstInterstitialTask()} not completed yet.";
         long wait = _interstitialMinimumCanBeShownTimeMs - DateUtils.CurrentMillisecond();

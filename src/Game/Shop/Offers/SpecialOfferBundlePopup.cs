@@ -70,6 +70,7 @@ public sealed class SpecialOfferBundlePopup : OfferPopup
         if (followsShop)
             Node.Add<BubblePause>();
         SDKController.Instance?.AnalyticsEntity?.AddToPackageDetails(_offer);
+        LogManager.Log("Offer Special Bundle Popup: " + _offer.GetPlatformBasedPackageID());
         BundleView.Board = Live.ShownBoardData;
         Show(_offer);
         // An event has a bag of its own, which goes with it.

@@ -6,7 +6,8 @@ namespace VevazAzovaz.Shop;
 internal sealed class PurchaseReports : ReportTable
 {
     // No value of a report may be longer.
-    private const int PieceLength = 100;
+    private const int PieceLength = 100,
+        Pieces = 3;
 
     public PurchaseReports()
     {
@@ -36,7 +37,12 @@ internal sealed class PurchaseReports : ReportTable
             .TextOrZero("offer_type", e => e.Offer?.Type)
             .TextOrZero("offer_coating", e => e.Offer?.Coating)
             .TextOrZero("content", e => e.Offer?.Content)
-            .TextOrZero("content_others", e => e.Offer?.OtherContent);
+            .TextOrZero("content_others", e => e.Offer?.OtherContent)
+            .Then(e =>
+            {
+                if (e.TransactionID.Length > Pieces * PieceLength)
+                    LogManager.LogWarning("Transaction id string exceeded 300 characters, can't split further.");
+            });
 }
 
 /// <summary>The offer that a package belongs to, as reports describe it.</summary>

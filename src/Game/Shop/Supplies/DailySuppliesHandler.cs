@@ -116,6 +116,10 @@ public sealed class DailySuppliesHandler : FeatureHandlerBase, IBoardEventProces
             );
         }
 
+        if (days.Count > 0)
+            LogManager.Log(
+                $"{LOG_PREFIX}Old entity is converted:\nOld: {JsonUtils.ForceSerializeToJson(days)}\nNew: {JsonUtils.ForceSerializeToJson(Periods)}"
+            );
         days.Clear();
     }
 }

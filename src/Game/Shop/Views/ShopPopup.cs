@@ -69,6 +69,7 @@ public sealed class ShopPopup : BasePopup, IEventDressed, IEventReceiver<ShopEve
         _liftedBar?.SetSortingLayerForSpecificElements(SortingLayer.Popup, GetBaseSortingOrder() + 1, LiftedCounters);
         Sign.SetActive(!visit.IsGemInsufficient);
         LackSign.SetActive(visit.IsGemInsufficient);
+        LogManager.Log("ShopUIController Initialized");
         ShopUIController.RefreshUI();
         foreach (var page in ShopUIController.Pages)
             page.Changed += position => ScrollRate = Math.Max(ScrollRate, (int)MathF.Round(100 * (1 - position.Y)));

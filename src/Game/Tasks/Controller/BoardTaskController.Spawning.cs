@@ -47,6 +47,7 @@ public partial class BoardTaskController
             {
                 if (MakeCard(task, isInitialize) is not { } card)
                     continue;
+                LogManager.Log($"[SpawnBoardTaskItems] Got controller from pool for task {task.TaskNo}");
                 _strip.AddToScrollableItems(card);
                 if (task.BoardTaskType != BoardTaskType.Special)
                     added.Add(card);

@@ -42,7 +42,7 @@ public sealed partial class CardCollectionCardPackRewardPopup : IEventReceiver<C
             return;
         if (!UseGems)
         {
-            RewardedHandler.Follow(ReplaceButton.Node, RewardedHandler.TryShowAd(ReplaceTrigger), ReplaceForAd);
+            RewardedHandler.Follow(ReplaceButton.Node, RewardedHandler.TryShowAd(ReplaceTrigger), ReplaceForAd, "CardPackRewardPopup");
             return;
         }
         if (Purse.Spend(CollectableType.Gem, Packs.GetReplaceGemPrice(), ReplaceTrigger))

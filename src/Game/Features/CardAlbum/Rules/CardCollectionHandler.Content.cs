@@ -23,6 +23,11 @@ public sealed partial class CardCollectionHandler
             _manager.FindRecord(ID) is { IsStarted: true, IsFinishedCompletely: false },
             isTime: true
         );
+        LogManager.LogAll(
+            $"CardCollection GetAddressableRequest ID: {ID} addressableLabel: {Label} userLevel: {_player.User.Level} "
+                + $"AddressableDownloadLevel: {_manager.Config.AddressableDownloadLevel} TeaserLevel: {Album.TeaserLevel} "
+                + $"UnlockLevel: {Album.UnlockLevel} AddressableDownloadType: {type}"
+        );
         MasterController.Instance.AddressableDownloader.AddRequest(
             new(ID, Label)
             {

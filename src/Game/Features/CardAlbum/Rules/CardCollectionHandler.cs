@@ -64,6 +64,13 @@ public sealed partial class CardCollectionHandler : FeatureHandlerBase, IBoardEv
     internal bool IsDue =>
         IsInitialized && _content.IsHere && _record is { IsFinishedCompletely: false } && (!IsCollectionFinished || IsStarted);
 
+    /// <summary>For the log: what an album lacks that is not due.</summary>
+    internal string Obstacle =>
+        _record == null ? "no entity"
+        : !_content.IsHere ? $"no addressable. Label={Label}"
+        : IsCollectionFinished && !IsStarted ? "Finished+NotStarted"
+        : $"state={CollectionState} finished={_record.IsFinishedCompletely}";
+
     /// <summary>The player has begun it, and its pictures have been lost. No other takes its place meanwhile.</summary>
     internal bool IsAwaited => IsInitialized && !_content.IsHere && _record is { IsStarted: true, IsFinishedCompletely: false };
 
@@ -79,6 +86,7 @@ public sealed partial class CardCollectionHandler : FeatureHandlerBase, IBoardEv
 
     public override void Initialize()
     {
+        LogManager.LogAll($"CardCollection Initialize ID: {ID} State: {GetState()} IsInitialized: {IsInitialized}");
         IsInitialized = true;
         Begin();
     }
@@ -139,12 +147,14 @@ public sealed partial class CardCollectionHandler : FeatureHandlerBase, IBoardEv
     /// <summary>From now on this is the album that the player sees.</summary>
     internal void InitializeCollectionHandler()
     {
+        LogManager.LogAll($"CardCollection InitializeCollectionHandler Started ID: {ID}");
         CardPackRewardController = new(_player, this);
         CardSales = new(_player, this);
         if (IsCollectionFinished)
             FeatureEndType = AlbumEntity.IsAlbumRewardTaken ? FeatureEndType.MaxReached : FeatureEndType.TimeOut;
         if (IsActive)
             OnCollectionActive(true);
+        LogManager.LogAll($"CardCollection InitializeCollectionHandler Finished ID: {ID}");
     }
 
     /// <summary>An album begins when its time has come for the server, too. It ends with the player's clock.</summary>

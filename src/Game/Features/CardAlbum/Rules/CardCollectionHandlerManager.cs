@@ -86,6 +86,9 @@ public sealed partial class CardCollectionHandlerManager : FeatureHandlerBase, I
         if (ActiveCardCollectionHandler is { IsOver: true })
             ActiveCardCollectionHandler = null;
         var due = _albums.Find(album => album.IsDue || album.IsAwaited);
+        LogManager.LogAll($"CardCollection SetActiveCollection: {_albums.Count} handlers");
+        foreach (var album in _albums.TakeWhile(album => album != due))
+            LogManager.LogAll($"CardCollection SetActiveCollection: handler {album.ID} skipped — {album.Obstacle}");
         if (due is { IsDue: false })
             LogManager.LogAll($"CardCollection SetActiveCollection: handler {due.ID} waiting for addressable (finish pending)");
         if (due is not { IsDue: true } || due == ActiveCardCollectionHandler)

@@ -61,12 +61,18 @@ public sealed class CardSalesHandler : IShelfHandler<CardSaleSlot>
             ? ShopHandler.NextOnGrid(_album.Album.StartTime, _config.DurationMs, DateUtils.CurrentMillisecond())
             : _album.Album.EndTime;
         var periods = (_album.AlbumEntity.CardSalesEntity ??= new()).CardSales;
-        var (period, _) = ShopHandler.OpenPeriod<CardSalesItemEntity, CardSalesSlotEntity>(periods, FinishTimeMs);
+        var (period, isNew) = ShopHandler.OpenPeriod<CardSalesItemEntity, CardSalesSlotEntity>(periods, FinishTimeMs);
         Slots.Clear();
         foreach (
             var config in _config.CardSaleList.Where(slot => slot.HasPrice && slot.ItemReward.Read().Count > 0).OrderBy(slot => slot.SlotID)
         )
+        {
+            if (!isNew && !period.SlotEntities.Exists(stock => stock.ID == config.SlotID))
+                LogManager.LogWarning($"Card Cales: Warning101 Wrong slot count! Slot {config.SlotID} has come since the period began");
             Slots.Add(new(config, period.StockOf(config)));
+        }
+        if (isNew)
+            LogManager.Log("Card Cales: New Card Sales are created");
         EventBusRaiser.SaveBoard();
     }
 }

@@ -36,11 +36,14 @@ public sealed partial class DailyChallengeDayHandler : FeatureHandlerBase
 
     public override void Initialize()
     {
+        LogManager.LogAll($"Daily Challenge OnReceiveAddressable started {ID}");
         var days = DailyChallengeHandlerManager.Record.DailyChallengeDayEntityList;
         var known = days.Find(day =>
             day.ConceptID == ID && DailyChallengeEntity.IsSameTurn(day.StartUnix, StartTime, FeatureCalendarResolver.MsPerDay)
         );
         Entity = known ?? new() { ConceptID = ID };
+        if (Entity.IsFinishedCompletely)
+            LogManager.Log("Daily challenge day handler init: finish completely");
         (Entity.StartUnix, Entity.IsStarted, Entity.IsFinishedCompletely) = (StartTime, true, false);
         Entity.Follow(Config);
         // The configuration may have taken a golden one among the others.
@@ -56,6 +59,7 @@ public sealed partial class DailyChallengeDayHandler : FeatureHandlerBase
         Live.Features?.GetItemCollectionHandler()?.CreateItemCollectionItems(GetBoardItemDictionary().Values);
         IsInitialized = true;
         SaveBoard();
+        LogManager.LogAll($"Daily Challenge OnReceiveAddressable finished {ID}");
     }
 
     /// <summary>The party packs up and takes its things along. What was not claimed is lost.</summary>

@@ -56,6 +56,7 @@ public sealed partial class DailyChallengeHandlerManager : FeatureHandlerBase, I
         InitializeItemRewardConversion();
         RequestContent();
         Process();
+        LogManager.Log("DailyChallengeHandlerManager Initialized finished");
     }
 
     public override void Process()

@@ -44,17 +44,22 @@ public sealed class DailyChallengeWeekHandler : FeatureHandlerBase, ITutorialHan
 
     public override void Initialize()
     {
+        LogManager.LogAll($"Daily Challenge OnReceiveAddressable started {ID}");
         var weeks = DailyChallengeHandlerManager.Record.DailyChallengeWeekEntityList;
         var known = weeks.Find(week =>
             week.WeekID == ID && DailyChallengeEntity.IsSameTurn(week.StartUnix, StartTime, FeatureCalendarResolver.MsPerWeek)
         );
         Entity = known ?? new() { WeekID = ID };
         if (known == null)
+        {
+            LogManager.Log($"Daile Challenge new entity {ID} : remaining time to end: {RemainingTimeToEnd}");
             DailyChallengeEntity.Add(weeks, Entity);
+        }
         (Entity.StartUnix, Entity.IsStarted, Entity.IsFinishedCompletely) = (StartTime, true, false);
         weeks.FindAll(week => week != Entity).ForEach(week => week.Rewards = null);
         Rewards = Entity.Rewards ??= Rewards;
         IsInitialized = true;
+        LogManager.LogAll($"Daily Challenge OnReceiveAddressable finished {ID}");
     }
 
     public void FinishCompletely()
@@ -75,7 +80,10 @@ public sealed class DailyChallengeWeekHandler : FeatureHandlerBase, ITutorialHan
                     record.SendPercentages.TryGetValue(reward.Id, out var sent) ? sent : record.SendPercentages[reward.Id] = []
                 );
         while (!IsAllRewardsClaimed && record.Progress >= Rewards[record.Step - 1].NeededPoint)
+        {
+            LogManager.Log($"IncrementStep called {ID}");
             record.Step++;
+        }
         return [.. Enumerable.Range(first, record.Step - first).Select(step => new DailyChallengeWeekClaim(step, ReceiveMainReward(step)))];
     }
 
