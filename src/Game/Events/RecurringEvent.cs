@@ -17,7 +17,7 @@ public static partial class RecurringEvent
     /// <summary>One of several turns in a week is over.</summary>
     public record struct EventCycle(int ID) : IEvent;
 
-    /// <summary>The start popup has been queued.</summary>
+    /// <summary>An announced event begins: what announced it makes room for the invitation.</summary>
     public record struct TeaserTimeFinish : IEvent;
 
     public record struct CloseInfoPopup : IEvent;
