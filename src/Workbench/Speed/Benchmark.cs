@@ -6,6 +6,10 @@ namespace Workbench;
 /// <summary>The real game in a real window and in real time, measured.</summary>
 internal sealed partial class Benchmark(GameWindow window)
 {
+    private const string OnlyStart = "start",
+        OnlyPopups = "popups",
+        OnlyBoards = "boards";
+
     private long _lastFrame = Stopwatch.GetTimestamp();
 
     private static BoardController Board => SceneController.Instance!.BoardController!;
@@ -18,7 +22,6 @@ internal sealed partial class Benchmark(GameWindow window)
     )]
     public static int Run(Arguments arguments)
     {
-        var isOnlyStart = arguments.Plain is [OnlyStart];
         UserFolders.CompileAhead("bench");
         var data = Directory.CreateTempSubdirectory("ribbonroom");
         Log.Sink = (level, text) =>
@@ -31,15 +34,13 @@ internal sealed partial class Benchmark(GameWindow window)
         {
             using var window = new GameWindow(GameBoot.Title, GameBoot.Icon, waitForDisplay: false);
             if (arguments.Plain is [OnlyPopups])
-            {
                 MeasurePopups(window);
-                return 0;
-            }
-            var benchmark = new Benchmark(window);
-            if (isOnlyStart)
-                benchmark.StartOnly();
+            else if (arguments.Plain is [OnlyBoards])
+                MeasureBoards(window);
+            else if (arguments.Plain is [OnlyStart])
+                new Benchmark(window).StartOnly();
             else
-                benchmark.Measure();
+                new Benchmark(window).Measure();
             return 0;
         }
         catch (PlatformNotSupportedException missing)
@@ -52,6 +53,15 @@ internal sealed partial class Benchmark(GameWindow window)
             App.Abandon();
             data.Delete(recursive: true);
         }
+    }
+
+    /// <summary>A part that needs a process of its own.</summary>
+    private static string RunApart(string part, string soundDriver = "none")
+    {
+        var start = new ProcessStartInfo("dotnet", [typeof(Benchmark).Assembly.Location, "bench", part]) { RedirectStandardOutput = true };
+        start.Environment["SDL_AUDIO_DRIVER"] = soundDriver;
+        using var process = Process.Start(start)!;
+        return process.StandardOutput.ReadToEnd();
     }
 
     private void StartGame()
@@ -69,7 +79,6 @@ internal sealed partial class Benchmark(GameWindow window)
     private void Measure()
     {
         StartGame();
-        CompareStarts();
         MeasureStillness();
         Report("idle board", Frame);
         Report("  without drawing", () => App.Step(1 / 2000f));
@@ -86,6 +95,9 @@ internal sealed partial class Benchmark(GameWindow window)
         Console.WriteLine($"  ratio: {busy / Report("the same by bare Skia", () => window.Show(replay)):0.00}");
         MeasureEvents();
         Console.WriteLine(DescribeMemory());
+        CompareStarts();
+        Console.Write(RunApart(OnlyPopups));
+        Console.Write(RunApart(OnlyBoards));
     }
 
     public static string DescribeMemory() =>
