@@ -115,7 +115,7 @@ internal static class Publish
         foreach (var (name, path) in files)
         {
             using var data = File.OpenRead(path);
-            var mayRun = Path.GetFileName(name) is Program or "createdump" || name.EndsWith(".desktop");
+            var mayRun = Path.GetFileName(name) == Program || name.EndsWith(".desktop");
             tar.WriteEntry(new PaxTarEntry(TarEntryType.RegularFile, name) { DataStream = data, Mode = mayRun ? Runnable : Readable });
         }
     }
