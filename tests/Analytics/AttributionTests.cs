@@ -89,6 +89,15 @@ public sealed class AttributionTests : IDisposable
         Assert.Equal(report, Sent("purchase_").SingleOrDefault());
     }
 
+    [Theory]
+    [InlineData(true, new[] { "af_purchase", "purchase_triple_treat", "purchase_10" })]
+    [InlineData(false, new string[0])]
+    public void OnlyAPurchaseThatSucceededBringsSomethingIn(bool isSuccess, string[] reports)
+    {
+        EventBus<PurchaseEvent.PurchaseResult>.Raise(new("triple_treat", IsSuccess: isSuccess, GlobalPrice: "1000"));
+        Assert.Equal(reports, Sent("af_purchase").Concat(Sent("purchase_")));
+    }
+
     [Fact]
     public void ALinkMakesATesterOfAdsAndTheRecordKeepsTheRealSource()
     {

@@ -159,6 +159,32 @@ public class EndlessTrailTests
         );
     }
 
+    /// <summary>She may have walked on in another way while the store was open, or walk another trail by now.</summary>
+    [Theory]
+    [InlineData(false, 3, 4)]
+    [InlineData(false, 5, 5)]
+    [InlineData(true, 3, 3)]
+    public void An_order_leads_on_only_from_the_step_at_which_it_was_given(bool isNextTrail, int place, int placeAfter)
+    {
+        using var game = Return();
+        game.ComeHomeTo(() => false);
+        var trail = EndlessTreasureOfferHandler.Current!;
+        game.User.EndlessTreasureIndex = 3;
+        PurchaseButton.Buy(IAPController.GetIAPConfig().GetPackageByID("endless_1")!);
+        game.Step(1);
+        if (isNextTrail)
+            game.MoveClock((trail.CycleEnd - DateUtils.CurrentMillisecond()) / 1000 + 1);
+        game.Step(1);
+        Assert.Equal(isNextTrail, trail.IsDaduvActive);
+        if (isNextTrail)
+            game.User.EndlessTreasureDaduvIndex = place;
+        else
+            game.User.EndlessTreasureIndex = place;
+        game.TakeFromStore();
+        game.StepUntil(() => game.PopupName == nameof(PurchaseCompletePopup));
+        Assert.Equal(placeAfter, trail.EndlessIndex);
+    }
+
     [Theory]
     [InlineData(false)]
     [InlineData(true)]

@@ -44,13 +44,17 @@ public sealed class PaidSpinTests : IDisposable
         Assert.Empty(_game.User.PaidSpins);
     }
 
-    [Fact]
-    public void ABoughtSpinSurvivesAKillAndEndsTheDay()
+    [Theory]
+    [InlineData("SpinAdButton", 1)]
+    [InlineData("DailyJackpot/PurchaseButton", 2)]
+    public void ASpinThatWasPaidForSurvivesAKillAndOnlyTheBoughtOneEndsTheDay(string button, int level)
     {
-        OpenAt(spinLevel: 2);
+        var isBought = level == 2;
+        OpenAt(level);
         Assert.Null(Bench.Visible("StopButton"));
-        _game.Tap("DailyJackpot/PurchaseButton");
-        _game.TakeFromStore();
+        _game.Tap(button);
+        if (isBought)
+            _game.TakeFromStore();
         _game.StepUntil(() => Wheel.IsSpinning);
         _game.Step(2);
         PopupManager.DismissPopupBackButton();
@@ -60,11 +64,12 @@ public sealed class PaidSpinTests : IDisposable
 
         _game.Kill();
         _game.Start();
+        Assert.Single(_game.User.PaidSpins);
         OpenWheel();
         _game.Tap("StopButton");
-        Assert.Equal((3, true), (_game.User.DailyJackpotSpinLevel, _game.User.AllDailyJackpotCompleted));
+        Assert.Equal((level + 1, isBought), (_game.User.DailyJackpotSpinLevel, _game.User.AllDailyJackpotCompleted));
         _game.Step(0.3f);
-        Assert.Null(Bench.Visible(Icon));
+        Assert.Equal(isBought, Bench.Visible(Icon) == null);
     }
 
     /// <summary>The balance has another set of wheels, or opens them later, by the time the player comes back.</summary>

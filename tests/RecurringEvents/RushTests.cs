@@ -95,6 +95,23 @@ public sealed class RushTests
         Assert.Equal((2, 5, gems + 15), (game.Handler.Step, game.Handler.Progress, game.User.Gem));
     }
 
+    /// <summary>Beside a small prize, and at the case that ends a step.</summary>
+    [Theory]
+    [InlineData(3, 1)]
+    [InlineData(10, 7)]
+    public void APrizeAtWhichTheVanStoppedIsNotPaidAgainWhenItDrivesOn(int miles, int prizes)
+    {
+        using var game = Join();
+        var gems = game.User.Gem;
+        foreach (var driven in new[] { miles, 1 })
+        {
+            game.Points(driven);
+            OpenMap(game);
+            CloseMap(game);
+            Assert.Equal(gems + prizes, game.User.Gem);
+        }
+    }
+
     [Theory]
     [InlineData(true, 63)]
     [InlineData(false, 7)]

@@ -104,6 +104,21 @@ public class WidgetTests : UiBench
     public void Remaining_time_is_told_in_its_two_largest_units(long seconds, bool days, string text) =>
         Assert.Equal(text, AnimationHelper.GetDisplayStringFromSeconds(seconds + 0.5, days));
 
+    [Theory]
+    [InlineData(0, false)]
+    [InlineData(1, true)]
+    [InlineData(2, true)]
+    public void A_badge_that_counts_shows_from_the_first_thing_on_and_goes_with_the_last(int count, bool isShown)
+    {
+        var badge = Create<NotificationBadge>("Badge");
+        badge.ShowCount(3);
+        badge.ShowCount(count);
+        Assert.Equal((isShown, isShown), (badge.IsActive(), badge.NotificationText.Node.IsActiveInTree));
+        badge.StopNotification();
+        badge.ShowCount(count);
+        Assert.Equal((isShown, $"{count}"), (badge.IsActive(), badge.NotificationText.Text));
+    }
+
     [Fact]
     public void A_hopping_badge_keeps_its_look_until_it_is_stopped()
     {
