@@ -160,6 +160,7 @@ public class PurchaseTests
         using var game = new ShopGame(developer: true).At(5);
         var reports = new Heard<FirebaseEvent.PurchaseFinish>();
         using var stumbling = new Stumbling<PurchaseEvent.PurchaseResult>();
+        game.BrokenOnPurpose = "a test";
         game.Click("GemBackground/Pill", FirstGemPack);
         game.TakeFromStore();
         game.WaitFor(nameof(PurchaseCompletePopup));
