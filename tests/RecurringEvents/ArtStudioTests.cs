@@ -113,6 +113,23 @@ public sealed class ArtStudioTests
         Assert.False(EventWeek.IsOnStrip(game.ID));
     }
 
+    [Fact]
+    public void ATimeOutOverTheOpenPopupStillRenovatesWhatIsCovered()
+    {
+        using var game = Join();
+        TapIcon(game);
+        game.Step(2);
+        Earn(game, 350);
+        game.MoveClock(game.Handler.RemainingTimeToEnd / 1000 + 1);
+        HashSet<string> clips = [];
+        for (var i = 0; i < 120; i++, game.Step(0.1f))
+        {
+            if (game.Popup is ArtStudioPopup { State: EventState.Finished } farewell)
+                clips.Add(farewell.Studio.Current()!.Name);
+        }
+        Assert.Equal(["TASK_1", "TASK_2"], clips);
+    }
+
     [Theory]
     [InlineData(true)]
     [InlineData(false)]

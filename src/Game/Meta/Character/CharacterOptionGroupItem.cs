@@ -14,7 +14,7 @@ public sealed class CharacterOptionGroupItem : Component
         (_isLocked, _choose) = (isLocked, choose);
         Node.Name = $"Task{metaTaskItem.TaskNo}";
         GroupItemImage.Sprite = metaTaskItem.MetaTaskItemData!.TaskImage;
-        GroupItemImage.Alpha = isLocked ? 0.35f : 1;
+        GroupItemImage.Alpha = isLocked ? 0.65f : 1;
         GroupLockedItem.SetActive(isLocked);
     }
 

@@ -97,6 +97,8 @@ public partial class RecurringEventPopup
     {
         TeaserPlate.SetActive(isShown);
         Countdown.Node.Get<Picture>()!.Alpha = isShown ? 0 : 1;
+        if (Countdown.ClockAnimator?.Node is { } clock)
+            clock.AnchoredPosition = clock.AnchoredPosition.WithY(isShown ? TeaserClockRise : 0);
     }
 
     protected override void ShowForm()

@@ -20,6 +20,9 @@ public partial class RecurringEventPopup : RecurringEventPopupBase
     /// <summary>How much taller the popup is when the track, the farewell and the button stand below each other.</summary>
     public float FarewellRoom = 136;
 
+    /// <summary>Brings the clock to the middle of the plate's two lines.</summary>
+    public float TeaserClockRise = 22;
+
     /// <summary>Tells what the clock counts down to.</summary>
     public Label TeaserText = null!;
     public Node TeaserPlate = null!;
