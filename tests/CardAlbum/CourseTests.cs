@@ -87,6 +87,16 @@ public sealed class CourseTests : AlbumTest
         Assert.Equal(["60_1"], task.ExtraItems!.Select(item => item.SetIDLevel));
     }
 
+    [Theory]
+    [InlineData(-3600, false)]
+    [InlineData(3600, true)]
+    public void That_the_album_ends_soon_is_told_near_its_end_and_not_before(int seconds, bool isTold)
+    {
+        Collect();
+        Game.Reopen((Album.Album.AlmostEndTime - DateUtils.CurrentMillisecond()) / 1000 + seconds);
+        Assert.Equal(isTold, Game.ComeHomeTo<CardCollectionAlmostFinishedPopup>());
+    }
+
     [Fact]
     public void The_shop_gives_a_pack_away_each_day()
     {

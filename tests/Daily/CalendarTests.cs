@@ -149,6 +149,18 @@ public class CalendarTests : DailyTest
     }
 
     [Fact]
+    public void AChestThatIsTakenFirstLeavesTheCalendarOpenForTodaysGift()
+    {
+        ComeHome(user => (user.DailyReward.TotalProgress, user.DailyReward.ChestEntity.ClaimedChests) = (29, [0]));
+        var chests = Node.Root.GetAllInChildren<CalendarProgressChest>().ToList();
+        Game.Tap(Camera.ToScreen(chests[1].Button.Node.WorldRect.Center));
+        TapThroughShow();
+        Settle();
+        Assert.Equal((nameof(CalendarPopup), true), (Game.PopupName, Calendar.IsDayClaimable));
+        Assert.Contains(1, Calendar.Record.ChestEntity.ClaimedChests);
+    }
+
+    [Fact]
     public void AMissedDayBreaksAStreakButNotTheWayToTheChests()
     {
         ComeHome();

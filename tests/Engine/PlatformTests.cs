@@ -73,15 +73,17 @@ public sealed class PlatformTests : EngineTest
         Assert.Contains(error ?? "", answer.Error ?? "");
     }
 
-    [Fact]
-    public void Many_loud_sounds_do_not_clip_and_end_by_themselves()
+    [Theory]
+    [InlineData(0.9f, 0.9f, 1)]
+    [InlineData(-0.9f, -1, -0.9f)]
+    public void Many_loud_sounds_do_not_clip_and_end_by_themselves(float sample, float least, float most)
     {
-        var clip = new AudioClip("loud", [.. Enumerable.Repeat(0.9f, 100)]);
+        var clip = new AudioClip("loud", [.. Enumerable.Repeat(sample, 100)]);
         for (var i = 0; i < 4; i++)
             Audio.Play(clip);
         var output = new float[200];
         Audio.Mix(output);
-        Assert.InRange(output[50], 0.9f, 1);
+        Assert.InRange(output[50], least, most);
         Assert.Equal(0, output[150]);
     }
 

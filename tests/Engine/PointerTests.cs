@@ -42,6 +42,24 @@ public sealed class PointerTests : EngineTest
         Assert.Equal((1, 0), (probe.Count("end"), probe.Count("click")));
     }
 
+    /// <summary>Blocked before the press, before it has moved far enough, and in the drag.</summary>
+    [Theory]
+    [InlineData(0, 0)]
+    [InlineData(1, 0)]
+    [InlineData(2, 1)]
+    public void No_drag_begins_on_a_blocked_screen(int moment, int drags)
+    {
+        var probe = new Node("Item", _screen) { Size = new Vector2(400) }.Add<DragProbe>();
+        Pointer.Blocked = moment == 0;
+        Bench.Press(Middle);
+        Pointer.Blocked = moment <= 1;
+        Bench.MoveTo(Middle + new Vector2(60, 0));
+        Pointer.Blocked = true;
+        Bench.MoveTo(Middle + new Vector2(120, 0));
+        Bench.Release();
+        Assert.Equal((drags, drags), (probe.Count("begin"), probe.Count("end")));
+    }
+
     [Theory]
     [InlineData(2f, 1)]
     [InlineData(3f, 0)]
@@ -101,6 +119,21 @@ public sealed class PointerTests : EngineTest
         button.Interactable = false;
         Bench.Step(0.5f);
         Assert.Equal((null, 1f), (Pointer.Hovered, button.Node.Squeeze));
+    }
+
+    [Fact]
+    public void The_face_of_a_button_sinks_when_pressed_and_is_back_in_its_place_after_each_slip()
+    {
+        var button = Views.Create<Button>("GreenButton", _screen);
+        var place = button.Content!.AnchoredPosition;
+        for (var press = 0; press < 3; press++)
+        {
+            Bench.Press(Middle);
+            Assert.True(button.Content.AnchoredPosition.Y < place.Y);
+            Bench.MoveTo(Middle + new Vector2(0, 600));
+            Bench.Release();
+            AssertNear(place, button.Content.AnchoredPosition);
+        }
     }
 
     [Fact]

@@ -39,7 +39,13 @@ public sealed class RulesTests : IDisposable
     {
         byte[] Portrait(string skins) => new CharacterPicture(skins.Split(' '), "smile").Photograph(60).ToPng();
         var plain = Portrait("plain bob tutu");
-        Assert.NotEqual(plain, Portrait("plain bob tutu hair=candy"));
+        Assert.Equal(
+            3,
+            new[] { plain, Portrait("plain bob tutu hair=candy"), Portrait("plain bob tutu hair=teal") }
+                .Select(Convert.ToHexString)
+                .Distinct()
+                .Count()
+        );
         Assert.Equal(plain, Portrait("plain bob tutu"));
 
         // The bow is drawn in the very colours that the shoes are.

@@ -36,6 +36,16 @@ public sealed class EventWeekTests
         Assert.Equal("none", game.PopupName);
     }
 
+    [Theory]
+    [InlineData(EventWeek.PinataParty)]
+    [InlineData(EventWeek.ArtStudio)]
+    public void EachStepHasAPictureOfItsOwn(int eventID)
+    {
+        using var game = new EventWeek(eventID);
+        var pictures = game.Handler.Rewards.Select(step => ((IStepImagesForRewardsHandler)game.Handler).GetStepSpriteFromRewardID(step.Id));
+        Assert.Equal(game.Handler.Rewards.Count, pictures.OfType<Sprite>().Distinct().Count());
+    }
+
     [Fact]
     public void WhatIsHeldBackForAnotherVisitDoesNotKeepThePopupFromLeadingToTheBoard()
     {

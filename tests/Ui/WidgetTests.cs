@@ -119,6 +119,17 @@ public class WidgetTests : UiBench
         Assert.Equal((isShown, $"{count}"), (badge.IsActive(), badge.NotificationText.Text));
     }
 
+    [Theory]
+    [InlineData(1, true)]
+    [InlineData(3, true)]
+    [InlineData(4, false)]
+    public void The_first_three_of_a_town_have_medals(int place, bool hasMedal)
+    {
+        var row = Create<VevazAzovaz.TimedFeatures.LeaderboardItemController>("LeaderboardItem");
+        row.InitializeSelf(place, "Rosie", level: 5);
+        Assert.Equal((hasMedal, !hasMedal), (row.RankImage.Node.IsActiveInTree, row.RankCount.Node.IsActiveInTree));
+    }
+
     [Fact]
     public void A_hopping_badge_keeps_its_look_until_it_is_stopped()
     {

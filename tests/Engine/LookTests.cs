@@ -1,0 +1,84 @@
+using System.Reflection;
+
+namespace Tests.EngineTests;
+
+/// <summary>Whatever is set on a picture or a text is seen in the next frame, also by a window, which draws only what has changed.</summary>
+public sealed class LookTests : EngineTest
+{
+    private static readonly Color Blue = Color.Parse("#3070F0");
+
+    /// <summary>A new property joins by itself.</summary>
+    public static TheoryData<Type, string> Properties
+    {
+        get
+        {
+            TheoryData<Type, string> cases = [];
+            foreach (var type in (Type[])[typeof(Picture), typeof(Label)])
+            foreach (var property in type.GetProperties(BindingFlags.Public | BindingFlags.Instance))
+                if (property.SetMethod is { IsPublic: true } && property.DeclaringType!.IsAssignableTo(typeof(Visual)))
+                    cases.Add(type, property.Name);
+            return cases;
+        }
+    }
+
+    [Theory]
+    [MemberData(nameof(Properties))]
+    public void EachPropertyChangesWhatIsSeen(Type type, string name)
+    {
+        var screen = Probe.NewScreen();
+        List<Visual> visuals = type == typeof(Picture) ? [.. Pictures(screen)] : [.. Labels(screen)];
+        using var comparison = new Comparison(Bench);
+        Bench.Step(0.5f);
+        var before = Renderer.Screenshot(0.4f);
+
+        var property = type.GetProperty(name)!;
+        foreach (var visual in visuals)
+            property.SetValue(visual, Another(property, property.GetValue(visual)));
+        Bench.Step(0.5f);
+        Assert.NotEqual(before, Renderer.Screenshot(0.4f));
+    }
+
+    /// <summary>Art that stretches in the middle, art that keeps its shape, and a plain area.</summary>
+    private static IEnumerable<Picture> Pictures(Node screen)
+    {
+        foreach (var (i, art) in new[] { "button-green", "coin", null }.Index())
+        {
+            var node = new Node("Picture", screen) { Size = new Vector2(500, 200), Position = new Vector2(0, 500 * (i - 1)) };
+            var picture = node.Add<Picture>();
+            (picture.Sprite, picture.Solid) = (art is null ? null : Sprite.Get(art), art is null);
+            (picture.Fill, picture.Color) = (0.7f, Color.Parse("#E0A060"));
+            picture.Shadow = i == 0 ? Color.Clear : Color.Black;
+            yield return picture;
+        }
+    }
+
+    /// <summary>One that takes several lines, one that must shrink, and one that gives its node its size.</summary>
+    private static IEnumerable<Label> Labels(Node screen)
+    {
+        for (var i = 0; i < 3; i++)
+        {
+            var node = new Node("Text", screen) { Size = new Vector2(200), Position = new Vector2(0, 500 * (i - 1)) };
+            var label = node.Add<Label>();
+            (label.Text, label.Wrap, label.FitWidth) = ("Somebody <b>waits</b> at home", i == 0, i == 2);
+            (label.Outline, label.Shadow, label.Align) = (Color.Black, Color.White, Align.TopLeft);
+            yield return label;
+        }
+    }
+
+    private static object Another(PropertyInfo property, object? value) =>
+        value switch
+        {
+            bool isOn => !isOn,
+            float.PositiveInfinity => 200f,
+            0f => property.Name == nameof(Picture.Shine) ? 0.5f : 40f,
+            float number => number * 0.3f,
+            int => 3,
+            string => "key_ok",
+            Vector2 place => place + new Vector2(20),
+            Enum choice => Enum.ToObject(choice.GetType(), Convert.ToInt32(choice) + 1),
+            _ when property.PropertyType == typeof(Color[]) => new[] { Blue, Color.White, Blue, Color.Black },
+            _ when property.PropertyType == typeof(Sprite) => Sprite.Get("star"),
+            _ when property.PropertyType == typeof(string) => "key_ok",
+            _ => Blue,
+        };
+}
