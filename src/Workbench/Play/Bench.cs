@@ -159,13 +159,16 @@ public partial class Bench : IDisposable
         }
     }
 
+    private void SetExpectedApart(string name)
+    {
+        ExpectedErrors.AddRange(Errors.Where(error => error.Contains(name)));
+        Errors.RemoveAll(error => error.Contains(name));
+    }
+
     private void ReportErrors()
     {
-        if (BrokenOnPurpose is { } name)
-        {
-            ExpectedErrors.AddRange(Errors.Where(error => error.Contains(name)));
-            Errors.RemoveAll(error => error.Contains(name));
-        }
+        if (BrokenOnPurpose != null)
+            SetExpectedApart(BrokenOnPurpose);
         if (Errors.Count == 0)
             return;
         var report = string.Join("\n", Errors.Distinct().Take(5));
