@@ -53,6 +53,7 @@ public class CheatTests : ScreenTest
     [InlineData("lacks ItemLevel", "SpawnItem", "ItemSet=12")]
     [InlineData("ItemSet of SpawnItem cannot be 'lots'", "SpawnItem", "ItemSet=lots", "ItemLevel=3")]
     [InlineData("Invalid item id or set", "SpawnItem", "ItemSet=12", "ItemLevel=300")]
+    [InlineData("There is no clip -1", "PlayClip", "Number=-1")]
     [InlineData("The player has no 'Wit'", "SetPlayer", "Field=Wit", "Value=3")]
     [InlineData("Gem cannot be 'many'", "SetPlayer", "Field=Gem", "Value=many")]
     public void WhatDoesNotFitIsRefusedAndChangesNothing(string reason, string name, params string[] inputs)

@@ -134,17 +134,5 @@ public class PrizeWheelTests : DailyTest
         public override void Initialize() => IsInitialized = true;
 
         public void SpinJackpot() => Spins++;
-
-        public void DezovItem() { }
-
-        public void CompleteTask(CompleteTaskTaskData taskProgressData) { }
-
-        public void SpendEnergy(int addedPoint) { }
-
-        public void SpendGem(int addedPoint) { }
-
-        public void CollectCoin(int addedPoint) { }
-
-        public void UseBooster(int addedPoint) { }
     }
 }

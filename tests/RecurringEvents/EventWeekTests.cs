@@ -376,6 +376,21 @@ public sealed class EventWeekTests
         Assert.Equal((1, 1), (Points(task), game.User.ActiveRewards.Count(reward => reward.SetID == 4101)));
     }
 
+    [Fact]
+    public void WithoutATurnTheCheatsForOneAreRefused()
+    {
+        using var game = new PlayedGame();
+        Bench.AlsoRun("GalacticDream");
+        game.ReturnAt(9);
+        string[] id = [$"EventID={EventWeek.GalacticDream}"];
+        Assert.All(
+            (string[][])[["SetSeenProgress"], ["ResetEvent"], ["SetEventStep", "Step=2"], ["SetEventTime", "Moment=End"]],
+            cheat => Assert.Throws<CheatRefusedException>(() => game.CallCheat(cheat[0], [.. id, .. cheat[1..]]))
+        );
+        game.CallCheat("SetEventTime", [.. id, "Moment=Start"]);
+        game.CallCheat("SetSeenProgress", id);
+    }
+
     private static EventWeek AcceptInvitation(int eventID)
     {
         var game = new EventWeek(eventID, lessons: true);

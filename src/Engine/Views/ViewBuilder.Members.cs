@@ -95,7 +95,11 @@ internal sealed partial class ViewBuilder
             if (owner is null)
             {
                 if (HasOwner(node))
-                    throw new FormatException($"no class above has a member '{id}'");
+                {
+                    // The line may stand in a template, and the fault in the view that uses it.
+                    var classes = Owners(node, ownFirst: true).Where(component => component != given).Select(component => component.GetType().Name);
+                    throw new FormatException($"no class above has a member '{id}' ({string.Join(", ", classes)})");
+                }
                 continue;
             }
             var member = ViewMember.Find(owner, name)!;

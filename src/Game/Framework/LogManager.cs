@@ -1,6 +1,6 @@
 namespace Tavrel;
 
-/// <summary>The game's log. Ordinary lines appear for developers and testers; the "All" lines appear everywhere.</summary>
+/// <summary>The game's log. Ordinary lines appear for developers and testers; errors and the "All" lines appear everywhere.</summary>
 public static class LogManager
 {
     private const string Tag = "RibbonRoom";
@@ -33,6 +33,7 @@ public static class LogManager
 
     public static void LogDP(string message) => Write(LogLevel.Info, PanelTag, message);
 
+    /// <summary>Despite its name this is for developers and testers too.</summary>
     public static void LogDPAll(string message) => Write(LogLevel.Info, PanelTag + " ", message);
 
     public static void LogDPWarning(string message) => Write(LogLevel.Warning, PanelTag, message);

@@ -3,7 +3,7 @@ namespace VevazAzovaz.TimedFeatures;
 /// <summary>The places on the screens where a feature can have an icon.</summary>
 public enum IconPlace
 {
-    /// <summary>The row above the board. The icon is a <see cref="ScrollableItem"/>.</summary>
+    /// <summary>The row above the board. The icon is a <see cref="FeatureStripIcon"/>.</summary>
     TaskStrip,
 
     /// <summary>Over the board's Home button, for a short visit. The icon is a <see cref="GameplayFeatureIcon"/>.</summary>

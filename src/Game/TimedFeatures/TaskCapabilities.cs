@@ -3,19 +3,19 @@ namespace VevazAzovaz.TimedFeatures;
 /// <summary>A feature that counts what the player does on the main board.</summary>
 public partial interface ITaskProgressHandler
 {
-    void DezovItem();
+    void DezovItem() { }
 
-    void CompleteTask(CompleteTaskTaskData taskProgressData);
-
-    /// <param name="addedPoint">The change of the balance, and so negative.</param>
-    void SpendEnergy(int addedPoint);
+    void CompleteTask(CompleteTaskTaskData taskProgressData) { }
 
     /// <param name="addedPoint">The change of the balance, and so negative.</param>
-    void SpendGem(int addedPoint);
+    void SpendEnergy(int addedPoint) { }
 
-    void CollectCoin(int addedPoint);
+    /// <param name="addedPoint">The change of the balance, and so negative.</param>
+    void SpendGem(int addedPoint) { }
 
-    void UseBooster(int addedPoint);
+    void CollectCoin(int addedPoint) { }
+
+    void UseBooster(int addedPoint) { }
 
     void SpinJackpot() { }
 

@@ -20,9 +20,11 @@ public sealed partial class Script(PlayedGame game, TextWriter output)
                     if (!command.StartsWith('#'))
                         Do(command.Split(' ', StringSplitOptions.RemoveEmptyEntries));
             }
-            catch (Exception failure) when (failure is PlayException or FormatException or ArgumentException or CheatRefusedException)
+            catch (Exception failure)
             {
-                throw new PlayException($"line {index + 1}: {line.Trim()}\n{failure.Message}");
+                // What nobody expected is looked for by its trace.
+                var isRefusal = failure is PlayException or FormatException or ArgumentException or CheatRefusedException;
+                throw new PlayException($"line {index + 1}: {line.Trim()}\n{(isRefusal ? failure.Message : failure)}");
             }
         }
         game.StepUntil(() => _films.TrueForAll(film => film.IsDone), 60);

@@ -17,7 +17,7 @@ public static class RecurringEventCheats
     {
         const long Minute = FeatureCalendarResolver.MsPerMinute,
             Week = FeatureCalendarResolver.MsPerWeek;
-        var handler = Find(eventID);
+        var handler = moment is EventMoment.LastMinute or EventMoment.End ? FindTurn(eventID) : Find(eventID);
         var (data, now) = (handler.ModelData, DateUtils.CurrentMillisecond());
         var (teaser, start, end) = moment switch
         {
@@ -49,7 +49,7 @@ public static class RecurringEventCheats
     [Cheat("The van or the dreamer of an event travels on from that point of its step again, and what lies there is paid once more")]
     public static void SetSeenProgress(int eventID, int points = 0)
     {
-        var handler = Find(eventID);
+        var handler = FindTurn(eventID);
         if (handler is not ITravelHandler traveller)
             throw new CheatRefusedException($"Nobody travels in event {eventID}");
         if (points < 0 || points > handler.Progress)
@@ -60,18 +60,18 @@ public static class RecurringEventCheats
     [Cheat("Gives an event's own currency, such as sticks or hammers")]
     public static void AddEventCurrency(int eventID, int amount = 10)
     {
-        if (Find(eventID) is not IEventCurrencyHandler currency)
+        if (FindTurn(eventID) is not IEventCurrencyHandler currency)
             throw new CheatRefusedException($"Event {eventID} has no currency of its own");
         currency.IncreaseEventCurrency(amount, "cheat", true);
     }
 
     [Cheat("Begins an event's turn anew, as if it had just come")]
-    public static void ResetEvent(int eventID) => Find(eventID).BeginAnew();
+    public static void ResetEvent(int eventID) => FindTurn(eventID).BeginAnew();
 
     [Cheat("Brings an event to a step, without points", NeedsRestart = true)]
     public static void SetEventStep(int eventID, int step)
     {
-        var handler = Find(eventID);
+        var handler = FindTurn(eventID);
         if (step < 1)
             throw new CheatRefusedException($"There is no step {step}");
         (handler.RecurringEventEntity.Step, handler.RecurringEventEntity.Progress) = (
@@ -109,7 +109,12 @@ public static class RecurringEventCheats
             _ => [],
         };
 
-    /// <summary>0 is the first event that is there.</summary>
+    /// <summary>An event that the player has met, and whose record can be changed.</summary>
+    private static RecurringEventHandlerBase FindTurn(int eventID) =>
+        Find(eventID) is { RecurringEventEntity: not null } handler
+            ? handler
+            : throw new CheatRefusedException($"Event {eventID} has no turn: SetEventTime begins one");
+
     /// <param name="eventID">0 for one that runs, or else for any that is there.</param>
     private static RecurringEventHandlerBase Find(int eventID) =>
         (

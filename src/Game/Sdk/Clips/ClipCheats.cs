@@ -5,6 +5,8 @@ internal static class ClipCheats
     [Cheat("Plays one of the salon's clips, counted from 1, for no prize")]
     public static void PlayClip(int number = 1)
     {
+        if (number < 1)
+            throw new CheatRefusedException($"There is no clip {number}");
         Live.Player!.User.RewardedAdEntity.ClipsSeen = number - 1;
         SalonClip.Play(new(AdKind.Rewarded, "cheat"), () => { }, () => { });
     }
