@@ -6,6 +6,17 @@ namespace Tests.RecurringEventsTests;
 /// <summary>The events as they are played, by pointer.</summary>
 public sealed class EventWeekTests
 {
+    [Fact]
+    public void AnInvitationThatHasWaitedForDaysGoesBeforeTheOthers()
+    {
+        using var game = new EventWeek().Join();
+        game.CallCheat("SetEventTime", $"eventID={EventWeek.DateNight}", "moment=Start");
+        var invites = Live.Features!.GetHandler<RecurringEventHandlerBase>(EventWeek.DateNight)!;
+        int fresh = invites.GetPopup()!.Order;
+        game.MoveClock(2 * EventWeek.Day);
+        Assert.True(invites.GetPopup()!.Order < fresh);
+    }
+
     [Theory]
     [InlineData(EventWeek.PinataParty)]
     [InlineData(EventWeek.DateNight)]

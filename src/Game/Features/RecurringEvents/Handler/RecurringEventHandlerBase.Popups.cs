@@ -31,11 +31,14 @@ public abstract partial class RecurringEventHandlerBase : IPopupHandler
         IsInvitationDue
             ? new(IsAsked ? Rank.Hers : Rank.News, () => ShowGenericPopup(false, false))
             {
-                Order = 20 * (int)EventState + RecurringEventHelper.GetRecurringEventOrder(ID),
+                // What has waited for days goes first: who comes once a day is to hear of each event in time.
+                Order = 20 * ((int)EventState - DaysSinceStart) + RecurringEventHelper.GetRecurringEventOrder(ID),
                 Lesson = EventState == EventState.StartTime && !IsTutorialCompleted ? TutorialIndex : TutorialIndex.None,
                 Key = (ID, EventState, RecurringEventEntity.StartUnix),
             }
             : null;
+
+    private int DaysSinceStart => (int)TimeSpan.FromMilliseconds(Math.Max(0, -RemainingTimeToStart)).TotalDays;
 
     public virtual string GetRecurringEventInfoPopupController() => Content.InfoPopup;
 
