@@ -13,9 +13,10 @@ public sealed partial class GuessWhoMainPopup
         var step = Handler.Step - 1;
         await _wall.DOBreakAllTiles();
         _hasWon = true;
-        var look = new GuessWhoLook(ChestIcon.Node.WorldPosition, () => PrepareNextWall(solved))
+        var look = new GuessWhoLook(() => PrepareNextWall(solved))
         {
             Figure = "evidence-chest",
+            From = ChestIcon.Node.WorldPosition,
             Ribbon = HeaderAnimationType.Turquoise,
             Keepsakes = [.. Case.HammersOf(step), Prize.Keepsake(Case.GetEvidenceSprite(step))],
         };

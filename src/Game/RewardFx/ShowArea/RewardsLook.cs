@@ -13,6 +13,9 @@ public record RewardsLook : ICustomAnimationInfo
 
     public string? Skin { get; init; }
 
+    /// <summary>Where the figure stood before the show, in the world: it jumps in from there.</summary>
+    public Vector2? From { get; init; }
+
     /// <summary>The picture behind it all.</summary>
     public string? Background { get; init; }
 

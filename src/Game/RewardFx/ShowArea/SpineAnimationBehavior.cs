@@ -3,6 +3,8 @@ namespace VevazAzovaz.RewardFx;
 /// <summary>A show with a chest that comes up, waits for a tap, and opens.</summary>
 public class SpineAnimationBehavior(RewardsShowAreaView view, RuntimeData request) : MainRewardsShowAreaAnimationBase(view, request)
 {
+    private const float JumpSeconds = 0.55f;
+
     protected Figure Chest => View.MainAnimation;
 
     public override async Task PlaySecondTapAnimation()
@@ -29,11 +31,26 @@ public class SpineAnimationBehavior(RewardsShowAreaView view, RuntimeData reques
         if (Look.Skin is { } skin)
             Chest.Skin = skin;
         Chest.Node.SetActive(true);
-        Chest.Play("UP");
-        Chest.Queue("IDLE", loop: true);
         SoundHapticRaiser.Raise(SoundController.Sounds.ChestAppearance);
-        await Wait(0.5f);
+        if (Look.From is { } from)
+            await JumpIn(from);
+        else
+        {
+            Chest.Play("UP");
+            Chest.Queue("IDLE", loop: true);
+            await Wait(0.5f);
+        }
         Prompt(View.TapText);
+    }
+
+    private Task JumpIn(Vector2 from)
+    {
+        Chest.Play("IDLE", loop: true);
+        var (place, size) = (Chest.Node.WorldPosition, Chest.Node.Scale);
+        Chest.Node.WorldPosition = from;
+        Chest.Node.Scale = size * 0.3f;
+        _ = Chest.Node.ScaleTo(size, JumpSeconds).With(Ease.OutBack);
+        return Chest.Node.Jump(place, 1.2f, 1, JumpSeconds).Wait(View.Life);
     }
 
     protected virtual void PourRewards() => CreateEpisodeRewards(Chest.Node.AnchoredPosition);

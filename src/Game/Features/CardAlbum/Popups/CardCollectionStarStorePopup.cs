@@ -48,6 +48,7 @@ public sealed class CardCollectionStarStorePopup : CardCollectionPopup, IEventRe
                     Title = "key_star_store_popup_title",
                     Figure = "star-chest",
                     Skin = chest.Skin,
+                    From = chest.ChestSpine.Node.WorldPosition,
                 }
             );
         else
