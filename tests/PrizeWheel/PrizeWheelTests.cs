@@ -48,6 +48,7 @@ public class PrizeWheelTests : DailyTest
     public void AJackpotPaysAllItHoldsAndTheWheelReturnsTomorrow()
     {
         ComeHome();
+        Assert.True(Sees("DailyJackpotButtonController/ClaimPill"));
         var (gems, energy, boosters) = (User.Gem, User.Energy, User.GetTotalBoosterCount());
         Spin(new() { JackpotLevel = 1 });
         TapThroughShow();
@@ -61,6 +62,8 @@ public class PrizeWheelTests : DailyTest
         Game.MoveClock(Day);
         Settle();
         Assert.True(Sees(Icon + "/Badge"));
+        // Nothing is called free that asks for a clip.
+        Assert.False(Sees("DailyJackpotButtonController/ClaimPill"));
         Assert.Equal(new(0, SpinPrice.Ad, false), Rules.GetOffer());
     }
 

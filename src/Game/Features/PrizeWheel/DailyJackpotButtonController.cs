@@ -1,6 +1,6 @@
 namespace VevazAzovaz.TimedFeatures;
 
-/// <summary>The wheel's icon at home, which counts down to midnight once the day's free spin has been had.</summary>
+/// <summary>The wheel's icon at home, which counts down to midnight while no spin is free.</summary>
 public sealed class DailyJackpotButtonController : BaseHomeIcon
 {
     public DailyCountdown Countdown = null!;
@@ -16,11 +16,11 @@ public sealed class DailyJackpotButtonController : BaseHomeIcon
     protected override void UpdateTick()
     {
         Countdown.Show(DateUtils.GetRemaniningTimeToMidnight(useUTC: false));
-        var isFree = DailyJackpotHandler.Current?.SpinLevel == 0;
+        ArrangeNotification(DailyJackpotHandler.Current?.SpinLevel == 0, "", isText: false);
+        var isFree = DailyJackpotHandler.Current?.HasFreeSpin == true;
         if (_isShownAsFree == isFree)
             return;
         _isShownAsFree = isFree;
         ArrangeClaim(isFree, Texts.Get("key_free"));
-        ArrangeNotification(isFree, "", isText: false);
     }
 }

@@ -59,7 +59,7 @@ public sealed partial class DailyJackpotHandler : FeatureHandlerBase
         if (User.Level < BalanceJackpotConfig.Level || User.AllDailyJackpotCompleted)
             return null;
         bool hasAds = MediationSDKController.HasRewardedAds;
-        if (SpinLevel == 0 && IsFirstSpinFree(hasAds))
+        if (HasFreeSpin)
             return Offer(0, SpinPrice.Nothing);
         if (SpinLevel < cap && hasAds)
             return Offer(SpinLevel, SpinPrice.Ad);
@@ -110,9 +110,13 @@ public sealed partial class DailyJackpotHandler : FeatureHandlerBase
             ? BalanceJackpotConfig.JackpotHitLevels.Find(hit => hit.Level == slice.JackpotLevel).HoldsAnything()
             : slice.HoldsAnything();
 
-    private bool IsFirstSpinFree(bool hasAds) =>
-        !User.SeenDailyJackpotBefore
-        || DateUtils.ReturnDaysSince(User.FirstDailyJackpotOpeningMs) == 0
-        || Lessons.IsPending(TutorialIndex.PrizeWheelStop)
-        || (BalanceJackpotConfig.FreeSpinWithoutAds && !hasAds);
+    /// <summary>On most days the first spin asks for a clip, too.</summary>
+    public bool HasFreeSpin =>
+        SpinLevel == 0
+        && (
+            !User.SeenDailyJackpotBefore
+            || DateUtils.ReturnDaysSince(User.FirstDailyJackpotOpeningMs) == 0
+            || Lessons.IsPending(TutorialIndex.PrizeWheelStop)
+            || (BalanceJackpotConfig.FreeSpinWithoutAds && !MediationSDKController.HasRewardedAds)
+        );
 }
