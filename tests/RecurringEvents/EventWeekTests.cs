@@ -394,9 +394,8 @@ public sealed class EventWeekTests
         Bench.AlsoRun("GalacticDream");
         game.ReturnAt(9);
         string[] id = [$"EventID={EventWeek.GalacticDream}"];
-        Assert.All(
-            (string[][])[["SetSeenProgress"], ["ResetEvent"], ["SetEventStep", "Step=2"], ["SetEventTime", "Moment=End"]],
-            cheat => Assert.Throws<CheatRefusedException>(() => game.CallCheat(cheat[0], [.. id, .. cheat[1..]]))
+        Assert.All(new[] { "SetSeenProgress", "ResetEvent", "SetEventStep Step=2", "SetEventTime Moment=End" }, cheat =>
+            Assert.Throws<CheatRefusedException>(() => game.CallCheat(cheat.Split(' ')[0], [.. id, .. cheat.Split(' ')[1..]]))
         );
         game.CallCheat("SetEventTime", [.. id, "Moment=Start"]);
         game.CallCheat("SetSeenProgress", id);

@@ -39,6 +39,15 @@ public sealed class SpecialOfferTests : IDisposable
     }
 
     [Fact]
+    public void The_configuration_that_all_read_keeps_its_own_days()
+    {
+        Begin(ToSaturday + Hour);
+        var offer = Offers.ActiveOffer!.Value.Config;
+        var delivered = SpecialOffersFeature.Config.Value.SpecialOffers.Single(each => each.OfferID == offer.OfferID);
+        Assert.NotEqual(offer.OfferSchedule!.ActiveDates[0].TimeEnd, delivered.OfferSchedule!.ActiveDates[0].TimeEnd);
+    }
+
+    [Fact]
     public void A_changed_plan_leaves_the_promised_time_alone()
     {
         Begin(ToSaturday + Hour);

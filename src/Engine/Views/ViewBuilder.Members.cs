@@ -97,7 +97,9 @@ internal sealed partial class ViewBuilder
                 if (HasOwner(node))
                 {
                     // The line may stand in a template, and the fault in the view that uses it.
-                    var classes = Owners(node, ownFirst: true).Where(component => component != given).Select(component => component.GetType().Name);
+                    var classes = Owners(node, ownFirst: true)
+                        .Where(component => component != given)
+                        .Select(component => component.GetType().Name);
                     throw new FormatException($"no class above has a member '{id}' ({string.Join(", ", classes)})");
                 }
                 continue;
