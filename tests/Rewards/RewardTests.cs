@@ -46,6 +46,7 @@ public class RewardTests : ModelBench
     [Fact]
     public void CardPacksBecomeTheirStandInsAndOneFailingHolderStopsNoOther()
     {
+        Bench.BrokenOnPurpose = "broken holder";
         ItemRewardConvertHandler.Initialize();
         Holder broken = new() { Fails = true },
             sound = new();

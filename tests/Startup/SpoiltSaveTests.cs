@@ -104,12 +104,9 @@ public sealed class SpoiltSaveTests : IDisposable
         _game.StepUntil(() => _game.Master is { BoardEntity: not null });
         _game.Master.BoardEntity.BoardTask = null!;
         _game.Master.BoardEntity.Positions = null!;
-        try
-        {
-            _game.StepUntil(() => _game.TakesInput, 60);
-        }
-        catch (PlayException) { }
+        _game.BrokenOnPurpose = "Exception";
         _game.StepUntil(() => _game.TakesInput, 60);
+        Assert.NotEmpty(_game.ExpectedErrors);
         Assert.Equal(111, _game.User.Coin);
         // The gift of the day speaks first.
         Assert.True(_game.ListenFor(() => _game.PopupName == nameof(RescuedSavePopup)));
@@ -121,11 +118,11 @@ public sealed class SpoiltSaveTests : IDisposable
         _game.User.Coin = 222;
         _game.Reopen();
         _game.Kill();
+        _game.BrokenOnPurpose = "Exception";
         _game.AfterFrame = () =>
         {
             if (MasterController.Instance?.BoardEntity is { } record)
                 (record.BoardTask, record.Positions) = (null!, null!);
-            _game.Errors.Clear();
         };
         GameBoot.Start();
         _game.StepUntil(() => MasterController.Instance is { SplashScreen.HelpButton.IsSupportShown: true }, 60);

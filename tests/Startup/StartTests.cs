@@ -56,6 +56,7 @@ public sealed class StartTests
     public void AFailingInitialisationDoesNotHangTheSplash()
     {
         using var game = new PlayedGame();
+        game.BrokenOnPurpose = nameof(Saboteur);
         new Node { Persistent = true }.Add<Saboteur>();
         game.Start();
 
