@@ -56,7 +56,8 @@ public sealed partial class DailyJackpotHandler : FeatureHandlerBase
         int cap = GoldenLevel;
         if (User.PaidSpins is [var paid, ..])
             return WheelOf(paid) is { } wheel ? new(wheel, SpinPrice.Nothing, paid.IsGolden || paid.Level >= cap) : null;
-        if (User.Level < BalanceJackpotConfig.Level || User.AllDailyJackpotCompleted)
+        // Whoever has met the wheel keeps it, whatever level it asks of newcomers.
+        if ((User.Level < BalanceJackpotConfig.Level && !User.SeenDailyJackpotBefore) || User.AllDailyJackpotCompleted)
             return null;
         bool hasAds = MediationSDKController.HasRewardedAds;
         if (HasFreeSpin)

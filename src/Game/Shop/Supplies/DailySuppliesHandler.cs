@@ -31,8 +31,9 @@ public sealed class DailySuppliesHandler : FeatureHandlerBase, IBoardEventProces
 
     public override void Initialize()
     {
+        // Whoever has had them keeps them, whatever level they ask of newcomers.
+        IsUnlocked = _player.User.Level >= UnlockedLevel || Periods.Count > 0;
         ConvertLegacyDays();
-        IsUnlocked = _player.User.Level >= UnlockedLevel;
         if (IsUnlocked)
             OpenPeriod();
         IsInitialized = true;

@@ -1,0 +1,22 @@
+namespace Tests.ShopTests;
+
+public class RaisedLevelTests
+{
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void WheelAndSuppliesStayWithWhoHasMetThem(bool hasMet)
+    {
+        using var game = new PlayedGame();
+        game.ReturnAt(9);
+        // As if both opened later than where she is.
+        (game.User.Level, game.User.SeenDailyJackpotBefore) = (2, hasMet);
+        if (!hasMet)
+            game.Master.BoardEntity.GetShopEntity().DailySuppliesEntity.DailySupplies.Clear();
+        game.Reopen();
+        Assert.Equal(
+            (hasMet, hasMet),
+            (DailyJackpotHandler.Current!.GetOffer() != null, Live.Features!.GetHandler<DailySuppliesHandler>()?.IsUnlocked == true)
+        );
+    }
+}
