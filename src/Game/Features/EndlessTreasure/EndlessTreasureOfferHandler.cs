@@ -162,7 +162,7 @@ public sealed class EndlessTreasureOfferHandler : FeatureHandlerBase, IFeatureIc
             .OfType<EndlessTreasureOfferData>()
             .TakeWhile(step => step.ProductId == EndlessLayout.FreePackageID);
 
-    /// <summary>Whether this package is what the open step sells.
+    /// <summary>Whether this package is what the open step sells.</summary>
     internal bool IsOpen(int package) => GetStep(0)?.ProductId == $"{package}";
 
     /// <summary>An order that arrives late is paid, but moves nobody who has walked on since, or walks another trail by now.</summary>
