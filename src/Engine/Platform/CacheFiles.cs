@@ -79,7 +79,21 @@ internal static class CacheFiles
         return files.Length > 0;
     }
 
-    private static bool HasRoom => new DriveInfo(UserFolders.Cache).AvailableFreeSpace > BytesLeftFree;
+    private static bool HasRoom
+    {
+        get
+        {
+            try
+            {
+                return new DriveInfo(UserFolders.Cache).AvailableFreeSpace > BytesLeftFree;
+            }
+            catch (ArgumentException)
+            {
+                // Windows names no drive for a folder on the network.
+                return true;
+            }
+        }
+    }
 
     private static void Delete(string path)
     {

@@ -46,7 +46,8 @@ public sealed class Voice
             // The volume glides, since a step in it is heard as a click.
             _heard += (Volume - _heard) * 0.005f;
             var index = (int)_position;
-            output[i] += _heard / AudioClip.Full * Maths.Lerp(samples[index], samples[(index + 1) % samples.Length], (float)(_position - index));
+            output[i] +=
+                _heard / AudioClip.Full * Maths.Lerp(samples[index], samples[(index + 1) % samples.Length], (float)(_position - index));
         }
     }
 }

@@ -6,18 +6,6 @@ public abstract class LocationBase
     public LocationHandler LocationHandler = null!;
 }
 
-/// <summary>A tag that names the feature it stands for.</summary>
-public abstract class FeatureLocation<TID> : LocationBase
-{
-    public TID FeatureID = default!;
-
-    public LocationHandler SetFeatureID(TID featureID)
-    {
-        FeatureID = featureID;
-        return LocationHandler;
-    }
-}
-
 /// <summary>A goal on a task's card.</summary>
 public class BoardTaskLocation : LocationBase
 {
@@ -70,12 +58,15 @@ public class ShopLocation : LocationBase;
 public class HotSalesLocation : LocationBase;
 
 // The timed features.
-public class CardCollectionLocation : FeatureLocation<int>;
+public class RecurringEventLocation : LocationBase
+{
+    public int FeatureID;
 
-public class DailyChallengeLocation : FeatureLocation<int>;
-
-public class SpecialOfferLocation : FeatureLocation<string>;
-
-public class RecurringEventLocation : FeatureLocation<int>;
+    public LocationHandler SetFeatureID(int featureID)
+    {
+        FeatureID = featureID;
+        return LocationHandler;
+    }
+}
 
 public class RecurringEventSpawnerLocation : RecurringEventLocation;

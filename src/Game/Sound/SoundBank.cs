@@ -37,9 +37,7 @@ public sealed class SoundBank(SoundBook book)
     }
 
     private void Bring(string name, SoundRecipe recipe) =>
-        _clips[name] = AudioClip.Keep(
-            name,
-            $"{_orchestra.Value} {JsonConvert.SerializeObject(recipe)}",
-            () => Synthesizer.Render(recipe, book.Instruments)
+        _clips[name] = AudioClip.Keep(name, $"{_orchestra.Value} {JsonConvert.SerializeObject(recipe)}", () =>
+            Synthesizer.Render(recipe, book.Instruments)
         );
 }

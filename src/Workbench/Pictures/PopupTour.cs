@@ -29,7 +29,11 @@ public static class PopupTour
         yield return ("EarnCoins", () => EarnCoinsPopup.Open(true, true));
         yield return ("Leaderboard", () => PopupManager.Open<LeaderboardControllerView>());
         yield return ("Inbox", () => PopupManager.Open<InboxPopup>(popup => popup.Initialize()));
-        yield return ("Mail", () => PopupManager.Open<InboxMailPopup>(popup => popup.Initialize(new(new() { CouponId = "letter", CreatedAt = DateUtils.CurrentMillisecond() }))));
+        yield return ("Mail", () =>
+            PopupManager.Open<InboxMailPopup>(popup =>
+                popup.Initialize(new(new() { CouponId = "letter", CreatedAt = DateUtils.CurrentMillisecond() }))
+            )
+        );
         yield return ("ItemCollection", () => PopupManager.Open<ItemCollectionPopup>(popup => popup.Initialize()));
         yield return ("DiscoveryBox", () => AtLevel(9, () => PopupManager.Open<DiscoveryBoxPopup>(popup => popup.Initialize())));
         yield return ("Calendar", () => PopupManager.Open<CalendarPopup>(popup => popup.Initialize()));

@@ -25,9 +25,9 @@ public static partial class DateUtils
     public static string GetTwoUnitText(long remainingTime)
     {
         var span = TimeSpan.FromMilliseconds(Math.Max(0, remainingTime));
-        if (span.Days > 0)
-            return $"{span.Days}{Days} {span.Hours}{Hours}";
-        return span.Hours > 0 ? $"{span.Hours:00}{Hours} {span.Minutes:00}{Minutes}" : $"{span.Minutes:00}{Minutes} {span.Seconds:00}{Seconds}";
+        return span.Days > 0 ? GetCountdownText(remainingTime)
+            : span.Hours > 0 ? $"{span.Hours:00}{Hours} {span.Minutes:00}{Minutes}"
+            : $"{span.Minutes:00}{Minutes} {span.Seconds:00}{Seconds}";
     }
 
     /// <summary>"01:01:01", "01:01" or "59".</summary>
@@ -47,8 +47,7 @@ public static partial class DateUtils
     public static string GetHourMinuteSecondsTokenizedString(long seconds) =>
         string.Join(' ', GetHourMinuteSecondsTokenized(seconds)) + ' ';
 
-    public static string ConvertMillisecondsToDateString(long milliseconds) =>
-        Written.Date(UnixTimeStampMsToDateTime(milliseconds));
+    public static string ConvertMillisecondsToDateString(long milliseconds) => Written.Date(UnixTimeStampMsToDateTime(milliseconds));
 
     private static string[] Tokenize(long seconds) =>
         [.. GetHourMinuteSeconds(seconds).Zip([Hours, Minutes, Seconds], (count, unit) => count >= 1 ? count + unit : "")];

@@ -44,9 +44,7 @@ public sealed class LocalStore(bool isOpen) : IStore
     {
         foreach (var product in products)
             _products[product.ID] = product;
-        return Task.FromResult<List<StoreProduct>?>([
-            .. products.Select(each => new StoreProduct(each.ID, "", each.ListPriceCent / 100m)),
-        ]);
+        return Task.FromResult<List<StoreProduct>?>([.. products.Select(each => new StoreProduct(each.ID, "", each.ListPriceCent / 100m))]);
     }
 
     public Task<List<string>> FetchOwned() => Task.FromResult(_orders.Owned.ToList());

@@ -34,7 +34,12 @@ public sealed partial class MasterController
         var energyTrigger = eventRecord == null ? trigger : $"{trigger}_{_currentEventBoardData?.EventData?.EventTag}";
         Purse.Gain(CollectableType.Coin, reward.MaxCoinCount, trigger);
         // An event's energy would be worth nothing after its last level.
-        Purse.Gain(CollectableType.Energy, reward.MaxEnergyCount, energyTrigger, eventRecord is { IsAllLevelsCompleted: true } ? null : eventRecord);
+        Purse.Gain(
+            CollectableType.Energy,
+            reward.MaxEnergyCount,
+            energyTrigger,
+            eventRecord is { IsAllLevelsCompleted: true } ? null : eventRecord
+        );
         Purse.Gain(CollectableType.Gem, reward.MaxGemCount, trigger);
         EventBusRaiser.SaveBoard(eventRecord?.Index ?? 0);
     }

@@ -57,7 +57,7 @@ public sealed class CardCollectionCategoryPage : Component
         {
             icon.SetScale(0.7f);
             icon.ScaleTo(1, CardSeconds).With(Ease.OutBack).Delay(RowGap * (i / 3));
-            var body = icon.Get<Group>() ?? icon.Add<Group>();
+            var body = icon.GetOrAdd<Group>();
             body.Alpha = 0;
             body.Fade(1, CardSeconds).Delay(RowGap * (i / 3));
         }
