@@ -84,7 +84,7 @@ public sealed class LocalizerTests : IDisposable
         Localizer.Instance.Initialize();
         var season = new ActiveSeason();
         season.Set(new() { ID = 7 }, new() { LocalizationTableName = "AutumnStrings" }, new());
-        Assert.Equal(["Boo", "Until next season", "{Count} left"], new[] { "hello", "bye", "named" }.Select(season.Text));
+        Assert.Equal(["Boo", "Until next season", "{Count} left"], new[] { "hello", "bye", "named" }.Select(key => season.Text(key)));
     }
 
     private sealed class AutumnEvent : ModelTests.RunningFeature, IContentTextsHandler

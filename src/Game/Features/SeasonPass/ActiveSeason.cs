@@ -61,11 +61,11 @@ public class ActiveSeason
     public ShopSeasonPassPackage? GetPackage(PassType type) =>
         IAPController.Instance?.IAPPackagesConfig.GetSeasonPassPackages().Find(package => package.Type == type);
 
-    /// <summary>The season's own words where it has some, else those of all seasons. "[0]" becomes the season's title.</summary>
-    public string Text(string key)
+    /// <summary>The season's own words where it has some, else those of all seasons. "[0]" becomes the season's title, or another one.</summary>
+    public string Text(string key, string title = "season_pass_season_title")
     {
         var text = Find(key);
-        return text.Contains("[0]") ? text.Replace("[0]", Find("season_pass_season_title")) : text;
+        return text.Contains("[0]") ? text.Replace("[0]", Find(title)) : text;
     }
 
     /// <summary>Says in the season's own words what a view words for all seasons.</summary>

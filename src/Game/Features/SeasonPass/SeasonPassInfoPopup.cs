@@ -24,7 +24,7 @@ public sealed class SeasonPassInfoPopup : BasePopup, ISeasonPopup
         TitleText!.Text = season.Text("season_pass_season_title");
         PointIcon.Sprite = ProgressIcon1.Sprite = look.SeasonCoin;
         (ProgressIcon2.Sprite, UnlockImage.Sprite) = (look.ScoreUI, look.InfoRewardSprite);
-        GoldPassBottomDesc.Text = season.Text("season_pass_cupid_desc");
+        GoldPassBottomDesc.Text = season.Text("season_pass_cupid_desc", "season_pass_goldpass_title");
         PassPart.SetActive(season.HasPassSide);
         BringIn(AnimateObjects).Forget();
     }

@@ -59,8 +59,14 @@ public class DynamicBoardTaskConfig : RemoteRecord<DynamicBoardTaskConfig>
     private static int? Find(JsonStringDictionary<int>? table, BoardTaskGoal goal) =>
         table != null && table.Dict.TryGetValue($"{goal.ItemSet}_{goal.ItemLevel}", out int value) ? value : null;
 
-    private int CoinsForOne(BoardTaskGoal goal, INominalGemIndexProvider? prices) =>
-        Find(ItemCoin, goal) ?? (int)MathF.Ceiling(prices?.GetNominalGemIndex(goal.ItemSet, goal.ItemLevel) ?? 0);
+    private int CoinsForOne(BoardTaskGoal goal, INominalGemIndexProvider? prices)
+    {
+        if (Find(ItemCoin, goal) is { } coins)
+            return coins;
+        var price = (int)MathF.Ceiling(prices?.GetNominalGemIndex(goal.ItemSet, goal.ItemLevel) ?? 0);
+        LogManager.Log($"[CalculateRewards] No ItemCoin entry for {goal.ItemSet}_{goal.ItemLevel}, using GemIndex fallback: {price}");
+        return price;
+    }
 }
 
 /// <summary>The lowest item levels that tasks ask for under one energy multiplier.</summary>

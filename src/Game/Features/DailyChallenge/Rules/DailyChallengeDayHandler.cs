@@ -29,7 +29,7 @@ public sealed partial class DailyChallengeDayHandler : FeatureHandlerBase
 
     public DailyChallengeWeekHandler? Week => _challenge.Week;
 
-    /// <summary>All was claimed before the game started.</summary>
+    /// <summary>All jobs were claimed before the game started.</summary>
     public bool WasFinished { get; private set; }
 
     public override bool IsActive => RemainingTimeToEnd > 0 && !Entity.IsFinishedCompletely;
@@ -50,7 +50,7 @@ public sealed partial class DailyChallengeDayHandler : FeatureHandlerBase
         OpenTasks(Config.TaskConfigList);
         if (IsExtraTasksOpened)
             OpenTasks(Config.ExtraTaskConfigList);
-        WasFinished = IsAllRewardsClaimed;
+        WasFinished = IsAllTasksCompleted;
         if (known == null)
         {
             LogManager.Log($"Daily Challenge new entity {ID} : remaining time to end: {RemainingTimeToEnd}");

@@ -87,6 +87,9 @@ public sealed partial class DailyChallengeHandlerManager : FeatureHandlerBase, I
 
     private void Turn(long now)
     {
+        // A game that stays open for weeks looks ahead, too.
+        if (_dayStartTime > 0)
+            RequestContent();
         _dayStartTime = Config.GetDayStartTime(now);
         Day?.FinishCompletely();
         Day = null;
