@@ -38,7 +38,7 @@ public sealed class LeaderboardPlayTests : IDisposable
         Assert.True(Account.rank < 200 && Account.rank_country < street);
 
         var place = Account.rank;
-        EventBusRaiser.SaveBoard(0);
+        EventBusRaiser.SaveBoard();
         _game.Step(1);
         Store.Flush();
         _game.Kill();

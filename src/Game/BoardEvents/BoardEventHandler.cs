@@ -84,7 +84,7 @@ public partial class BoardEventHandler : IPopupHandler
             boardEntity.AddEventEntity(
                 new EventEntity(item) { EarlierTurn = record?.IsInitialized == true ? record : record?.EarlierTurn }
             );
-            EventBusRaiser.SaveBoard(item.Index);
+            EventBusRaiser.SaveBoard();
         }
         FindFinishWaitingBoardEvent(boardEntity);
         FindActiveBoardEvent(boardEntity);

@@ -53,7 +53,7 @@ public partial class EventEntity
         NextEnergyUpdatesAt = DateUtils.CurrentMillisecond() + item.GetEnergyUpdateNextMs();
     }
 
-    public void SaveBoard() => EventBusRaiser.SaveBoard(Index);
+    public void SaveBoard() => EventBusRaiser.SaveBoard();
 
     public void SetEventFinished() => IsEventFinished = true;
 

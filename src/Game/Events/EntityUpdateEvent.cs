@@ -1,10 +1,8 @@
 namespace Tavrel;
 
-/// <summary>Changes of the player's record, and requests to save and to show them.</summary>
+/// <summary>Changes of the player's record, and requests to show them.</summary>
 public static partial class EntityUpdateEvent
 {
-    public record struct SaveBoard(bool Time = false, int EventIndex = 0) : IEvent;
-
     public record struct SaveDataToCloud(BoardEntity BoardEntity) : IEvent;
 
     public record struct BoardItemStatusChange(bool UpdateBoardTask = false) : IEvent;

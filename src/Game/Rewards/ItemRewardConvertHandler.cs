@@ -64,7 +64,7 @@ public static class ItemRewardConvertHandler
         await Async.NextFrame();
         await Async.NextFrame();
         UpdateRewardImages(status);
-        EventBusRaiser.SaveBoard(0);
+        EventBusRaiser.SaveBoard();
     }
 
     /// <summary>The item's partner on the side that <paramref name="convertType"/> names.</summary>

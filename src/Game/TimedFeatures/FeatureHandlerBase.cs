@@ -55,5 +55,5 @@ public abstract partial class FeatureHandlerBase : IFeatureHandler
         _masterFeatureHandler.ActivateProcessingHandler(this);
     }
 
-    protected static void SaveBoard() => EventBusRaiser.SaveBoard(0);
+    protected static void SaveBoard() => EventBusRaiser.SaveBoard();
 }

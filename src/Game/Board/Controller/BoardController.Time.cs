@@ -50,7 +50,7 @@ public partial class BoardController
         if (e.PauseStatus)
             return;
         // What was credited now must not be credited once more, should the game be closed at once.
-        DateUtils.SaveCurrentTime(EventIndex);
+        Master.SaveTime(this);
         SaveNextFrame().Forget();
     }
 

@@ -68,7 +68,7 @@ public partial class BoardController : BoardControllerBase
     public void SetBoardInitEnergiesProcessed() => BoardInitEnergyProcessed = true;
 
     /// <summary>An event's record lies inside the player's, so both boards save the same way.</summary>
-    public void Save() => EventBusRaiser.SaveBoard(0);
+    public void Save() => EventBusRaiser.SaveBoard();
 
     protected override void OnCreate()
     {

@@ -79,7 +79,7 @@ public class BoardEventMetaButtonController
     private static void RestartLessons(BoardEntity player)
     {
         if (!EventLessons.All(player.IsTutorialStepCompleted) && EventLessons.Count(player.RemoveFromCompletedTutorials) > 0)
-            EventBusRaiser.SaveBoard(0);
+            EventBusRaiser.SaveBoard();
     }
 
     private void CalculateEvents()

@@ -15,6 +15,6 @@ internal static class GalacticDreamCheats
             throw new CheatRefusedException($"Stars have levels 1 to {Dream.GetCurrencySet().Items.Count}");
         Dream.SetCurrencySpawnLevel(level);
         Dream.SetCurrencyReadyForSpawn(true);
-        EventBusRaiser.SaveBoard(0);
+        EventBusRaiser.SaveBoard();
     }
 }

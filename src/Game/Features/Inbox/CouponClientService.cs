@@ -139,7 +139,7 @@ public static class CouponClientService
                     lessons.DeActiveStatusChange(isLearned: true);
                 _boardEntity.AddToCompletedTutorials(step, saveBoard: false);
             }
-            EventBusRaiser.SaveBoard(0);
+            EventBusRaiser.SaveBoard();
             if (!coupon.ContainsReward())
                 UseCoupon(handler, coupon).Forget();
         }

@@ -34,7 +34,7 @@ public sealed class LeaderBoardIconController : BaseSubscriber
         if (Live.Player?.User is { SeenLeaderBoardBefore: false } user && user.Level >= LevelCondition)
         {
             user.SeenLeaderBoardBefore = true;
-            EventBusRaiser.SaveBoard(0);
+            EventBusRaiser.SaveBoard();
         }
         PopupManager.Open<LeaderboardControllerView>();
     }

@@ -5,9 +5,8 @@ namespace Tavrel;
 /// <summary>One call for each of the events that are raised all over the game.</summary>
 public static partial class EventBusRaiser
 {
-    public static void SaveBoard(int eventIndex = 0) => Raise(new SaveBoard(Time: false, eventIndex));
-
-    public static void SaveBoardTime(int eventIndex = 0) => Raise(new SaveBoard(Time: true, eventIndex));
+    /// <summary>Not an event but a call: the player's record is written soon, on whichever screen she is.</summary>
+    public static void SaveBoard() => MasterController.Instance?.SaveBoard();
 
     public static void SaveDataToCloud(BoardEntity boardEntity) => Raise(new SaveDataToCloud(boardEntity));
 

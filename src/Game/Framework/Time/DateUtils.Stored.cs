@@ -24,8 +24,6 @@ public static partial class DateUtils
 
     public static long GetLastSessionDuration() => ReadDuration(KeyLastSessionDuration);
 
-    public static void SaveCurrentTime(int eventIndex) => EventBusRaiser.SaveBoardTime(eventIndex);
-
     private static long? ReadTime(string key, string reader)
     {
         var text = JsonUtils.GetString(key);

@@ -72,7 +72,7 @@ public sealed partial class SpineCharacterController
             MetaOptionPanel.SetActive(false);
             CompleteTask(task, _selectedOptionIndex).Forget();
         }
-        EventBusRaiser.SaveBoard(0);
+        EventBusRaiser.SaveBoard();
     }
 
     public void CancelOptionClicked()

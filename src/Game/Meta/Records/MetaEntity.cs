@@ -70,7 +70,7 @@ public partial class MetaEntity
     {
         MetaLevel = newLevel;
         EventBus<MetaEvent.MetaLevelUpdate>.Raise(new(newLevel));
-        EventBusRaiser.SaveBoard(0);
+        EventBusRaiser.SaveBoard();
     }
 
     public void ResetMetaTaskEntity()

@@ -70,6 +70,6 @@ public partial class ItemChainManager : IPopupHandler
             EventBusRaiser.RewardAreaUIUpdate();
         }
         if (tasks.RemoveAll(task => task.IsReadyForRemoval()) > 0)
-            EventBusRaiser.SaveBoard(0);
+            EventBusRaiser.SaveBoard();
     }
 }

@@ -100,7 +100,7 @@ public partial class ItemChainManager
             card.UpdateGoalUI(true, true);
 
         if (changed)
-            EventBusRaiser.SaveBoard(0);
+            EventBusRaiser.SaveBoard();
         EventBus<ItemRewardConvertEvent.ResetRewardImages>.Raise(new());
         EventBus<TaskEvent.CheckTaskDiscoveryStatus>.Raise(new());
         Live.Features?.GetHotSalesHandler()?.Refresh();

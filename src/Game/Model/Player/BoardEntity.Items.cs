@@ -37,7 +37,7 @@ public partial class BoardEntity
         var onBoard = Positions.FindAll(position => position.Item?.SetID == setID);
         int count = RemoveFromRewardsAndInventory(setID) + onBoard.Count;
         onBoard.ForEach(position => position.Clear());
-        EventBusRaiser.SaveBoard(0);
+        EventBusRaiser.SaveBoard();
         if (count > 0)
             LogManager.LogWarning($"Set {setID} is removed from game with count {count}");
     }

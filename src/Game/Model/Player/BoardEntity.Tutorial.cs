@@ -13,7 +13,7 @@ public partial class BoardEntity
         if (excludeStep && !GetExcludedTutorialSteps().Contains(stepNo))
             TutorialStepsToExclude.Add(stepNo);
         if (saveBoard)
-            EventBusRaiser.SaveBoard(0);
+            EventBusRaiser.SaveBoard();
     }
 
     public void AddToCompletedTutorials(TutorialIndex step, bool saveBoard = true, bool excludeStep = false) =>

@@ -99,13 +99,13 @@ public partial class BoardEntity
         LogManager.Log(
             $"OpenRateUsPopup called sucessfully review request count: {ReviewRequestCount} last board task: {reviewLastTaskDone}"
         );
-        EventBusRaiser.SaveBoard(0);
+        EventBusRaiser.SaveBoard();
     }
 
     public void ResetLevelGainAndSpends()
     {
         LevelGemGet = LevelGemSpend = LevelCoinGet = LevelCoinSpend = 0;
-        EventBusRaiser.SaveBoard(0);
+        EventBusRaiser.SaveBoard();
     }
 
     public void AddEventEntity(EventEntity eventEntity)
@@ -115,7 +115,7 @@ public partial class BoardEntity
             BoardEventEntities.Add(eventEntity);
         else
             BoardEventEntities[known] = eventEntity;
-        EventBusRaiser.SaveBoard(0);
+        EventBusRaiser.SaveBoard();
     }
 
     public EventEntity? GetEventEntity(int index)
@@ -139,7 +139,7 @@ public partial class BoardEntity
             return DpEntity;
         DpEntity = new DpEntity();
         DpEntity.InitializeSession();
-        EventBusRaiser.SaveBoard(0);
+        EventBusRaiser.SaveBoard();
         return DpEntity;
     }
 

@@ -37,7 +37,7 @@ public partial class UserEntity
             TotalProgress++;
             VolatileProgress++;
             CheckedInToday = true;
-            EventBusRaiser.SaveBoard(0);
+            EventBusRaiser.SaveBoard();
         }
 
         public void GetProgress(int dataCount, ref int currentDataIndex, ref int weekStartIndex, ref int currentWeekIndex)
@@ -83,7 +83,7 @@ public partial class UserEntity
         {
             counter++;
             LogManager.Log($"{name}: {counter}");
-            EventBusRaiser.SaveBoard(0);
+            EventBusRaiser.SaveBoard();
         }
     }
 

@@ -81,5 +81,5 @@ public partial class UserEntity
 
     public void EnableNoAds() => NoAds = true;
 
-    public void SaveBoard() => EventBusRaiser.SaveBoard(0);
+    public void SaveBoard() => EventBusRaiser.SaveBoard();
 }

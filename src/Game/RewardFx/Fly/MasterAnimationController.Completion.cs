@@ -57,7 +57,7 @@ public sealed partial class MasterAnimationController : IEventReceiver<MetaEvent
             rewards.AddRange(eventRewards);
             rewards.ForEach(reward => reward.Last = false);
             eventRewards.Clear();
-            EventBusRaiser.SaveBoard(0);
+            EventBusRaiser.SaveBoard();
         }
 
         foreach (var item in chest?.Rewards ?? [])

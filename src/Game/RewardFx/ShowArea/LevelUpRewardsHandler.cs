@@ -25,7 +25,7 @@ public sealed class LevelUpRewardsHandler
         if (data.IsEvent || !data.UserEntity.TempLevelUpPopupInfo.PrePopup)
             return;
         data.UserEntity.TempLevelUpPopupInfo.PrePopup = false;
-        EventBusRaiser.SaveBoard(0);
+        EventBusRaiser.SaveBoard();
     }
 
     private BoardData BoardData => _data.BoardController.BoardData;
@@ -69,7 +69,7 @@ public sealed class LevelUpRewardsHandler
             PrepareFlightAfterRestart(master, dismissal);
 
         EventBus<CanvasEvent.DismissLevelUpPopup>.Raise(dismissal);
-        EventBusRaiser.SaveBoard(0);
+        EventBusRaiser.SaveBoard();
         EventBus<SoundEvent.Stop>.Raise(new(StopSecondaryMusic: true));
         return default;
     }

@@ -66,7 +66,7 @@ public class BoardEventXPController(CancellationToken life) : BaseXPController(l
         _event.AllLevelsFinished();
         handler.SetFinishWaitingEvent(config);
         _event.ClaimChest(null, levels[^1].LevelUpReward, FirebaseEvent.TriggerPrefix.LevelUp.Value);
-        EventBusRaiser.SaveBoard(0);
+        EventBusRaiser.SaveBoard();
         return true;
     }
 
@@ -81,6 +81,6 @@ public class BoardEventXPController(CancellationToken life) : BaseXPController(l
             NewLevelData = e.NewLevelData,
             Set = true,
         };
-        EventBusRaiser.SaveBoard(_event.Index);
+        EventBusRaiser.SaveBoard();
     }
 }

@@ -71,6 +71,6 @@ public class DefaultBoardXPController(CancellationToken life) : BaseXPController
         if (BoardEntity.BoardTask is { DynamicTaskEnabled: true } tasks)
             tasks.PendingLevelUpTaskGeneration = true;
         MasterController.Instance.MasterFeatureHandler?.BoardTaskHandler?.TriggerLevelUpTaskGeneration();
-        EventBusRaiser.SaveBoard(0);
+        EventBusRaiser.SaveBoard();
     }
 }

@@ -43,7 +43,7 @@ public partial class InfoAreaController
         board.ArrangeTreasureBoxNotifsOnBoard(item);
         EventBus<CanvasEvent.OpenChestClick>.Raise(new());
         EventBus<FirebaseEvent.ScreenTap>.Raise(new(FirebaseEvent.TriggerPrefix.TreasureBox.Value, chest.SetID));
-        EventBusRaiser.SaveBoard(0);
+        EventBusRaiser.SaveBoard();
     }
 
     private void BuyBubble(ItemController item, ItemEntity entity)

@@ -8,12 +8,12 @@ public partial class OutOfEnergyPackEntity
     public void Reset()
     {
         DailyPacksPurchased = 0;
-        EventBusRaiser.SaveBoard(0);
+        EventBusRaiser.SaveBoard();
     }
 
     public void PackPurchased()
     {
         DailyPacksPurchased++;
-        EventBusRaiser.SaveBoard(0);
+        EventBusRaiser.SaveBoard();
     }
 }

@@ -1,9 +1,8 @@
 namespace VevazAzovaz.Startup;
 
-// Hands the board's save requests to the master controller, tells the tasks when the board has changed, and watches the back key.
+// Keeps the time for the next start, tells the tasks when the board has changed, and watches the back key.
 public sealed partial class SceneController
-    : IEventReceiver<EntityUpdateEvent.SaveBoard>,
-        IEventReceiver<EntityUpdateEvent.InventoryUpdated>,
+    : IEventReceiver<EntityUpdateEvent.InventoryUpdated>,
         IEventReceiver<BoardEvent.SellItemTrial>,
         IEventReceiver<BoardEvent.RevertMove>,
         IEventReceiver<BoardEvent.RemoveItemViaSellComplete>,
@@ -12,8 +11,6 @@ public sealed partial class SceneController
         IEventReceiver<BoardEvent.JellyDestroyed>,
         IEventReceiver<BoardEvent.BoardItemPositionUpdateStart>
 {
-    public void OnEvent(EntityUpdateEvent.SaveBoard e) => MasterController.Instance.SaveBoard(BoardController, e);
-
     public void OnEvent(EntityUpdateEvent.InventoryUpdated e)
     {
         if (BoardController?.BoardEntity is { IsInitialized: true } record)
@@ -65,6 +62,6 @@ public sealed partial class SceneController
     private void SaveTime()
     {
         if (BoardController is { BoardData: not null } board)
-            DateUtils.SaveCurrentTime(board.EventIndex);
+            MasterController.Instance.SaveTime(board);
     }
 }

@@ -72,7 +72,7 @@ public sealed partial class ScreenNavigator : IEventReceiver<TaskEvent.LevelUpDi
             },
             null
         );
-        EventBusRaiser.SaveBoard(0);
+        EventBusRaiser.SaveBoard();
         await Async.NextFrame(Life);
     }
 

@@ -21,7 +21,7 @@ public sealed partial class MasterController
         ProceessBalanceForItemCollection().Forget();
         EventBusRaiser.SaveDataToCloud(record);
         LogManager.LogAll("Regular state check done.");
-        EventBusRaiser.SaveBoard(0);
+        EventBusRaiser.SaveBoard();
     }
 
     /// <summary>Only a player who had no balance group before is reset; a move between two groups changes nothing in the record.</summary>
@@ -33,7 +33,7 @@ public sealed partial class MasterController
         EventBusRaiser.SaveDataToCloud(record);
         VeskClient.BalanceRolloutChecked = true;
         LogManager.LogAll("Balance group change processed: ");
-        // The board, which ordinary saves go through, may not be built yet.
+        // At once, though no board may be built yet: she is reset only once.
         SaveBoardEntity(record);
     }
 
@@ -51,7 +51,7 @@ public sealed partial class MasterController
         if (addedXP > 0 && BoardEntity.BoardTask is { DynamicTaskEnabled: true } or { DynamicXpFromLevel: >= 1 })
         {
             BoardEntity.User.TotalXP += addedXP;
-            EventBusRaiser.SaveBoard(0);
+            EventBusRaiser.SaveBoard();
         }
         else if (addedXP > 0)
         {

@@ -36,10 +36,7 @@ public sealed partial class MasterController
             Store.SetInt(DateUtils.GetBoardTimeKey(label), DateUtils.GetLastKnownBoardTime(label) + milliseconds);
         Store.SetInt(DateUtils.KeyLastKnownGameTime, DateUtils.CurrentMillisecond());
         FollowDays(record.User, record.BoardTask.TimeLimitedTaskEntity);
-        if (Live.ShownBoard == null)
-            SaveBoardEntity(record);
-        else
-            EventBusRaiser.SaveBoard(0);
+        SaveBoardEntity(record);
     }
 
     private void FollowDays(UserEntity user, TimeLimitedTaskEntity? timedTask)

@@ -41,7 +41,7 @@ public sealed partial class MasterController
             eventRecord is { IsAllLevelsCompleted: true } ? null : eventRecord
         );
         Purse.Gain(CollectableType.Gem, reward.MaxGemCount, trigger);
-        EventBusRaiser.SaveBoard(eventRecord?.Index ?? 0);
+        EventBusRaiser.SaveBoard();
     }
 
     public void OnEvent(TaskEvent.LevelUpDismissed e)

@@ -23,21 +23,25 @@ public sealed partial class MasterController
         SDKController.Instance?.AppsflyerController.SetAppsflyerEntity();
     }
 
-    public void SaveBoard(BoardController? board, EntityUpdateEvent.SaveBoard e)
+    /// <summary>
+    /// Until its board is built a record may still turn out unplayable, so the copies on the disk stay. The next save takes all along.
+    /// </summary>
+    public void SaveBoard()
     {
-        if (board is not { BoardData: not null, BoardEntity.IsInitialized: true })
-            return;
-        if (!e.Time)
-            SaveBoardEntity(board.BoardEntity);
-        // Under the lock the stored record is already another one, with times of its own.
-        if (IsBoardUpdateLocked || JsonUtils.IsAsyncSaveLocked)
-            return;
+        if (_boardEntity is { IsInitialized: true } record)
+            SaveBoardEntity(record);
+    }
 
+    /// <summary>Notes that the player was here, so that the next start knows how long she was away from this board.</summary>
+    public void SaveTime(BoardController board)
+    {
+        // Under the lock the stored record is already another one, with times of its own.
+        if (board.BoardEntity is not { IsInitialized: true } || IsBoardUpdateLocked || JsonUtils.IsAsyncSaveLocked)
+            return;
         var now = DateUtils.CurrentMillisecond();
         Store.SetInt(DateUtils.KeyLastKnownGameTime, now);
         Store.SetInt(DateUtils.KeyLastSessionDuration, (long)_lastSessionDurationMs);
-        if (e.Time)
-            SaveTimeEntity(board.IsEventBoard, now, e.EventIndex);
+        Store.SetInt(DateUtils.GetBoardTimeKey(board.BoardData.Label), now);
     }
 
     /// <summary>All requests of the next 80 ms become one save.</summary>
@@ -94,13 +98,6 @@ public sealed partial class MasterController
             LookAtVersionOf(record);
         }
         SetBoardEntity(record);
-    }
-
-    private void SaveTimeEntity(bool isEventBoardActive, long now, int eventIndex)
-    {
-        var label = isEventBoardActive ? (eventIndex < 1 ? null : GetEventData(eventIndex)?.EventTag) : KeyDefaultBoardLabel;
-        if (label != null)
-            Store.SetInt(DateUtils.GetBoardTimeKey(label), now);
     }
 
     private async Task GatherAndSave()

@@ -76,7 +76,7 @@ public sealed partial class MasterController
         else if (DateUtils.CurrentMillisecond() / 1000 * 1000 > user.MidnightUtc)
         {
             user.MidnightUtc = EndOfUtcDay;
-            EventBusRaiser.SaveBoard(0);
+            EventBusRaiser.SaveBoard();
         }
     }
 
@@ -90,6 +90,6 @@ public sealed partial class MasterController
         PopupManager.Manners.EndSitting();
         MasterFeatureHandler.OnNewDay(daysMissed);
         LogManager.LogAll("Day changed and popups reset.");
-        EventBusRaiser.SaveBoard(0);
+        EventBusRaiser.SaveBoard();
     }
 }

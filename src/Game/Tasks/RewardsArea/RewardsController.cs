@@ -112,7 +112,7 @@ public partial class RewardsController : ScrollableItem
         Live.Chains.SpawnerQueryHandler.RemoveQuery(ItemChainManager.InWonItems, rewards.Count - 1);
         rewards.RemoveAt(rewards.Count - 1);
         // The board has just saved the item on its cell; without this save a restart would hand it out again.
-        EventBusRaiser.SaveBoard(_eventEntity?.Index ?? 0);
+        EventBusRaiser.SaveBoard();
         ShowTopItem(false);
         if (rewards.Count == 0)
             ArrangeUI(false, false);

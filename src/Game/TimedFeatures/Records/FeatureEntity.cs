@@ -54,7 +54,7 @@ public partial class FeatureEntity
     public HotSalesEntity CreateHotSales()
     {
         HotSalesEntity = new HotSalesEntity();
-        EventBusRaiser.SaveBoard(0);
+        EventBusRaiser.SaveBoard();
         return HotSalesEntity;
     }
 }

@@ -167,7 +167,7 @@ public sealed partial class TutorialController : BaseSubscriber
 
     private void Announce(TutorialStepBase step, bool isActive, bool changeState, bool report)
     {
-        EventBusRaiser.SaveBoard(0);
+        EventBusRaiser.SaveBoard();
         EventBus<CanvasEvent.TutorialScreenStatusChange>.Raise(new(isActive, step.Config, PreserveState: !changeState));
         if (report)
             EventBus<FirebaseEvent.TutorialStatusChange>.Raise(
