@@ -68,6 +68,7 @@ public sealed class DayTests : ModelBench
         Assert.Null(Day.TaskClaim(77));
         Assert.Null(Day.BigRewardClaim());
 
+        var gains = new Heard<EnergyGet>();
         int energy = User.Energy;
         Assert.Single(Day.TaskClaim(2)!.Payment.Prizes);
         Assert.Null(Day.TaskClaim(2));
@@ -86,6 +87,8 @@ public sealed class DayTests : ModelBench
         Assert.Equal("Claimed Claimed ReadyToClaim Default", States);
         Assert.Null(Day.BigRewardClaim());
         Assert.Equal(12, Day.Entity.GetTaskByID(4)!.Progress);
+        Day.TaskClaim(3);
+        Assert.Equal(["default", "default", "day", "golden"], gains.Select(gain => gain.Trigger.Split("__")[1]));
     }
 
     [Fact]

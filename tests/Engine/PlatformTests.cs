@@ -26,16 +26,18 @@ public sealed class PlatformTests : EngineTest
             Store.SetInt("level", level);
             Store.Flush();
         }
-        if (damage is null)
-            DataFiles.Delete(Store.FileName);
-        else
-            DataFiles.WriteText(Store.FileName, damage);
-
-        Bench.Boot();
-        Assert.Equal(1, Store.GetInt("level"));
-        Store.SetInt("level", 3);
-        Store.Flush();
-        Assert.Equal("1", Store.GetOlderValues("level").First());
+        foreach (var unsaved in (int[])[3, 4])
+        {
+            if (damage is null)
+                DataFiles.Delete(Store.FileName);
+            else
+                DataFiles.WriteText(Store.FileName, damage);
+            Bench.Boot();
+            Assert.Equal(1, Store.GetInt("level"));
+            Store.SetInt("level", unsaved);
+            Store.Flush();
+            Assert.Equal("1", Store.GetOlderValues("level").First());
+        }
     }
 
     [Fact]

@@ -126,7 +126,8 @@ public sealed class SavePipelineTests : IDisposable
                 ["other"] = new Broken(),
             }
         );
-        _bench.Step(0.1f);
+        JsonUtils.SaveObject("third", new Line());
+        Assert.False(SaveWorker.Instance!.Finish());
 
         Assert.Equal(1, Loaded());
         Assert.Contains(_bench.Messages, line => line.Contains("Serialize exception while saving"));
@@ -177,15 +178,14 @@ public sealed class SavePipelineTests : IDisposable
         var batches = new Heard<BoardEvent.ReturnSave>();
         Jobs.Inline = false;
 
-        var quickestRequest = TimeSpan.MaxValue;
+        var (quickestRequest, quickestWriting) = (TimeSpan.MaxValue, TimeSpan.MaxValue);
         for (var round = 1; round <= 30; round++)
         {
             ledger.Round = round;
             ledger.Lines.ForEach(line => line.Round = round);
-            var watch = Stopwatch.StartNew();
-            JsonUtils.SaveObject("key", ledger);
-            if (watch.Elapsed < quickestRequest)
-                quickestRequest = watch.Elapsed;
+            quickestRequest = Quicker(quickestRequest, () => JsonUtils.SaveObject("key", ledger));
+            if (round % 6 == 0)
+                quickestWriting = Quicker(quickestWriting, () => JsonUtils.ForceSerializeToJson(ledger));
             _bench.Frames(3);
         }
         SaveWorker.Instance!.Finish();
@@ -195,7 +195,14 @@ public sealed class SavePipelineTests : IDisposable
         );
         Assert.Equal(30, JsonUtils.Load<Ledger>("key")!.Round);
         Assert.InRange(batches[^1].Tmp["key"].Json.Length, 2_000_000, 3_000_000);
-        Assert.InRange(quickestRequest.TotalMilliseconds, 0, 16);
+        Assert.InRange(quickestRequest / quickestWriting, 0, 0.2);
+
+        static TimeSpan Quicker(TimeSpan quickest, Action work)
+        {
+            var watch = Stopwatch.StartNew();
+            work();
+            return watch.Elapsed < quickest ? watch.Elapsed : quickest;
+        }
     }
 
     private static int? Loaded() => JsonUtils.Load<Line>("key")?.Round;

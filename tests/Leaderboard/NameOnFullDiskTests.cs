@@ -20,10 +20,11 @@ public sealed class NameOnFullDiskTests
             foreach (var file in Directory.GetFiles($"{game.DataFolder}/town"))
                 Directory.CreateDirectory(file + ".new");
         // As in the real game: the answer comes frames later.
-        Jobs.Inline = false;
+        game.HasThreads = true;
         game.Tap("DoneButton");
-        for (var i = 0; i < 100; i++, Thread.Sleep(3))
-            game.Frames();
+        game.StepUntil(() => game.TakesInput, 60);
+        game.HasThreads = false;
+        game.Step(1);
         Assert.NotEqual("CircularLoadingPopup", game.PopupName);
         Assert.Equal(isFull, game.PopupName == nameof(ChangeNamePopup));
     }

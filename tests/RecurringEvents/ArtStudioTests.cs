@@ -63,6 +63,7 @@ public sealed class ArtStudioTests
         Assert.Equal((3, left, gems + 3), (game.Handler.Step, game.Handler.Progress, game.User.Gem));
         Assert.Equal(1, StudioOf(game).LastStep);
         game.StepUntil(() => game.PopupName == nameof(RewardsShowAreaView) && game.TakesInput);
+        Assert.Equal(3 + coinsAmongThePrizes, Node.Root.GetAllInChildren<AnimatedEpisodeReward>().Sum(plate => plate.Prize.Amount));
         game.Rest();
         Assert.Equal((0, 3, left), (StudioOf(game).FinishableStepCount, StudioOf(game).LastStep, StudioOf(game).LastProgress));
         Assert.Equal(EventState.Active, game.Popup!.State);

@@ -24,6 +24,10 @@ public sealed class SafePlayTests : IDisposable
         int gems = _game.User.Gem;
         MeetSafe();
         _game.Tap("OrlanSafeMainPopup/PurchaseButton");
+        // Its day ends while the store still asks her.
+        Device.Advance(Day + 60);
+        _game.Step(1);
+        Assert.Equal(180, Safe.PiggyBankTotalGemCount);
         _game.TakeFromStore();
         _game.Step(0.2f);
         for (int crash = 0; crash < 2; crash++)

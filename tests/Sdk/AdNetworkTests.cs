@@ -76,6 +76,22 @@ public class AdNetworkTests : ScreenTest
     }
 
     [Fact]
+    public void TwoUnitsAreNeverAskedInOneBreath()
+    {
+        VeskAdUnitItem[] units = [new() { Enabled = true, AdUnitId = "first" }, new() { Enabled = true, AdUnitId = "second" }];
+        var config = new VeskWaterfallConfig
+        {
+            WaterfallEnabled = true,
+            MaxCachedAdCountRewarded = 2,
+            AndroidRewardedAdUnits = [.. units],
+        };
+        var waterfall = new ApplovinWaterfallController(AdKind.Rewarded, config, "first");
+        Assert.Equal(("first", null), (waterfall.TakeNext()?.Id, waterfall.TakeNext()?.Id));
+        Device.Advance(config.RequestDelay);
+        Assert.Equal("second", waterfall.TakeNext()?.Id);
+    }
+
+    [Fact]
     public void AnAdThatTheNetworkHasDroppedIsReplacedAfterAnHour()
     {
         Restart(Features.Main.Key, new { });

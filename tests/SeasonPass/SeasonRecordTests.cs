@@ -46,7 +46,8 @@ public class SeasonRecordTests
     [InlineData(560, 5, 10, 100, 100)]
     public void TheStepUnderWayKeepsItsNumbersAndTheNextTakesTheNew(int points, int phase, int inPhase, int whole, int next)
     {
-        _season.Point = points;
+        // Some of them still wait at home.
+        (_season.Point, _season.WaitingPoint) = (points - 90, 90);
         _season.KeepBegunSteps(_track);
         var saved = JsonConvert.DeserializeObject<SeasonPassItemEntity>(JsonConvert.SerializeObject(_season))!;
         var today = SeasonRulesTests.Track();
@@ -59,7 +60,7 @@ public class SeasonRecordTests
         Assert.Equal(
             (points, phase, inPhase, whole, next),
             (
-                saved.Point,
+                saved.GetAllPoints(),
                 saved.Phase,
                 today.FindPhasePoints(points),
                 today.GetPhaseData(phase)!.TotalPoint,

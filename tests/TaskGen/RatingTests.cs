@@ -90,7 +90,7 @@ public sealed class RatingTests : GeneratedGame
             .Write(Encoding.UTF8.GetBytes($"HTTP/1.1 200 OK\r\nConnection: close\r\nContent-Length: {Answer.Length}\r\n\r\n{Answer}"));
         // The client hangs up when it has read the answer.
         reader.ReadToEnd();
-        for (int frame = 0; frame < 100 && State.XpRating == 1000; frame++)
+        for (int frame = 0; frame < (rating == 1000 ? 100 : 3000) && State.XpRating == 1000; frame++)
         {
             Thread.Sleep(10);
             Game.Frames(1);

@@ -91,6 +91,7 @@ public sealed class SlotTests : GeneratedGame
             Assert.Equal(expected.TaskNo, shown.TaskNo);
             Serve(shown);
         }
+        Assert.Equal(0, State.CurrentLevelTaskCount);
         Reopen();
 
         Assert.Equal([86, 87], State.UnlockedItemSetIds);

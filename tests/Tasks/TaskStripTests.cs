@@ -12,6 +12,10 @@ public class TaskStripTests
 
         game.Supply(last);
         Assert.Equal(before, game.Cards);
+        // As in the moment in which a level is completed.
+        last.ArrangeComponentClickableStatuses(false);
+        game.TapOn(last.DoneButton.Node);
+        Assert.False(last.IsCompleted);
         TaskServices.SetStripClickable(true);
         game.Frames(3);
 

@@ -84,6 +84,7 @@ public sealed class FreedomTests
         game.Step(1);
         game.Tap("DoneButton");
         game.StepUntil(() => game.Lesson == 45);
+        Assert.DoesNotContain(game.Cards, card => card.IsCompleted);
     }
 
     [Fact]
