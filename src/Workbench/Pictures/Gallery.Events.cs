@@ -7,7 +7,7 @@ internal sealed partial class Gallery
 {
     private void OfEvent(int id)
     {
-        foreach (var moment in (EventMoment[])[EventMoment.Teaser, EventMoment.Start, EventMoment.LastMinute, EventMoment.End])
+        foreach (var moment in (EventMoment[])[EventMoment.Teaser, EventMoment.Start, EventMoment.LastMinute])
         {
             Try($"Event{id}-{moment}", () => RecurringEventCheats.SetEventTime(id, moment));
             Settle();
@@ -23,6 +23,8 @@ internal sealed partial class Gallery
             if (moment == EventMoment.Start)
                 Show($"Event{id}-Lesson", () => Handler().ShowGenericPopup(true, true));
         }
+        // The farewell comes by itself.
+        Show($"Event{id}-End", () => RecurringEventCheats.SetEventTime(id, EventMoment.End));
 
         RecurringEventHandlerBase Handler() => Live.Features!.GetHandlerWithoutCheck<RecurringEventHandlerBase>(id)!;
     }

@@ -41,12 +41,12 @@ internal sealed partial class Gallery(string folder, string[] names, float scale
         _game.Reopen(WeekAndSunday);
         Settle();
         CloseAll();
+        GoTo("home", "HomeButton");
         if (events != null)
         {
             events.ForEach(OfEvent);
             return;
         }
-        GoTo("home", "HomeButton");
         foreach (var (name, open) in PopupTour.AtHome(_game))
             Show(name, open);
         GoTo("board", "PlayButton");

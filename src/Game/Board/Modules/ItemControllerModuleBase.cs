@@ -3,6 +3,8 @@ namespace VevazAzovaz.Board;
 /// <summary>A pooled part of an item's picture that is attached only while the item needs it.</summary>
 public abstract class ItemControllerModuleBase : BaseSubscriber
 {
+    private const float TintSeconds = 0.2f;
+
     /// <summary>Parts with a higher index are drawn over those with a lower one.</summary>
     public int SortingIndex;
 
@@ -10,6 +12,8 @@ public abstract class ItemControllerModuleBase : BaseSubscriber
     public Color InactiveColor = Color.Parse("#CDB8C48C");
 
     private List<(Visual Part, Color Color)> _parts = [];
+    private Tween? _tinting;
+    private float _tint;
 
     public ItemControllerBase Item { get; private set; } = null!;
 
@@ -19,13 +23,17 @@ public abstract class ItemControllerModuleBase : BaseSubscriber
     public virtual void Initialize(ItemControllerBase itemController)
     {
         Item = itemController;
-        OnBoosterPanelStatusChange(true);
+        _tinting?.Kill();
+        ShowTint(0);
     }
 
-    public virtual void OnBoosterPanelStatusChange(bool activeColor)
+    /// <summary>Goes along with the dim that falls on the screen.</summary>
+    public void OnBoosterPanelStatusChange(bool activeColor)
     {
-        foreach (var (part, color) in _parts)
-            part.Color = activeColor ? color : color * InactiveColor;
+        var tint = activeColor ? 0 : 1;
+        _tinting?.Kill();
+        if (_tint != tint)
+            _tinting = Tween.Value(() => _tint, ShowTint, tint, TintSeconds, Node);
     }
 
     public void DestroyModule()
@@ -36,6 +44,13 @@ public abstract class ItemControllerModuleBase : BaseSubscriber
     }
 
     protected virtual void ResetModule() { }
+
+    private void ShowTint(float tint)
+    {
+        _tint = tint;
+        foreach (var (part, color) in _parts)
+            part.Color = color * Color.Lerp(Color.White, InactiveColor, tint);
+    }
 
     protected override void OnCreate()
     {

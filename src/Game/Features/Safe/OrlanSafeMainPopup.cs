@@ -130,6 +130,7 @@ public sealed class OrlanSafeMainPopup : BasePopup
         DiscountBadge.SetActive(state != PiggyBankEntity.Filling && more > 0);
         DiscountText.Text = Localizer.Text("key_orlanssafe_badge", more);
         PurchaseFace.Sprite = state == PiggyBankEntity.Filling ? InactiveButtonSprite : ActiveButtonSprite;
+        PurchaseButton.Button.MuteContent(state == PiggyBankEntity.Filling);
 
         Slider.SetProgressBar(SliderSteps, StepsOf(isOpening ? Record.PiggyBankSliderLastValue : total));
         if (isOpening && total > Record.PiggyBankSliderLastValue)

@@ -6,11 +6,14 @@ public abstract class PopAnimationController : Component
     public AnimationLoop ScaleUpLoop = null!;
     public AnimationLoop ScaleDownLoop = null!;
 
+    /// <summary>What takes another's place begins near its size, or there would be a hole between the two.</summary>
+    public float StartScale;
+
     protected void Open(Node widget, bool stopTweens)
     {
         if (stopTweens)
             widget.KillTweens(true);
-        widget.Scale = Vector2.Zero;
+        widget.SetScale(StartScale);
         widget.SetActive(true);
         ScaleUpLoop.StartAnim(widget).OnComplete(() => widget.Scale = Vector2.One);
     }

@@ -86,6 +86,7 @@ public sealed class StarStoreChestContainer : Component
     {
         bool isAffordable = stars >= Config.StarPrice;
         BuyFace.Sprite = isAffordable ? ActiveSprite : PassiveSprite;
+        BuyButton.MuteContent(!isAffordable);
         ChestSpine.Play("IDLE", loop: true);
         ChestSpine.Frozen = !isAffordable;
     }
