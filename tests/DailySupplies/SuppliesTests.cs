@@ -1,4 +1,6 @@
-namespace Tests.ShopTests;
+using Tests.ShopTests;
+
+namespace Tests.DailySuppliesTests;
 
 /// <summary>The daily supplies, and the shop around them.</summary>
 public class SuppliesTests

@@ -1,6 +1,7 @@
-using static VevazAzovaz.Shop.HotSalesHandler;
+using Tests.ShopTests;
+using static VevazAzovaz.TimedFeatures.HotSalesHandler;
 
-namespace Tests.ShopTests;
+namespace Tests.HotSalesTests;
 
 /// <summary>What goes on sale, for how long, and what buying does.</summary>
 public class HotSalesTests

@@ -1,6 +1,7 @@
-using State = VevazAzovaz.Daily.ItemCollectionElement.Type;
+using Tests.DailyTests;
+using State = VevazAzovaz.TimedFeatures.ItemCollectionElement.Type;
 
-namespace Tests.DailyTests;
+namespace Tests.ItemCollectionTests;
 
 public class AlbumTests : DailyTest
 {

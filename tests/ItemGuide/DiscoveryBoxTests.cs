@@ -1,6 +1,6 @@
 using Tests.ScreensTests;
 
-namespace Tests.CollectionsTests;
+namespace Tests.ItemGuideTests;
 
 public sealed class DiscoveryBoxTests : ScreenTest
 {

@@ -1,6 +1,6 @@
 using Tests.BoardTests;
 
-namespace Tests.CollectionsTests;
+namespace Tests.ItemGuideTests;
 
 public sealed class ItemTreeTests : IDisposable
 {

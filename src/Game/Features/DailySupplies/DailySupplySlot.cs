@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Shop;
+namespace VevazAzovaz.TimedFeatures;
 
 /// <summary>One of the daily supplies: what it gives, what it costs, and its saved stock.</summary>
 public sealed class DailySupplySlot(VeskDailySuppliesItemConfig config, DailySuppliesSlotEntity entity) : StockedSlot(config, entity)

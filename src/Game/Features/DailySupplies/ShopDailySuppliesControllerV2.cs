@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Shop;
+namespace VevazAzovaz.TimedFeatures;
 
 /// <summary>The shop's shelf of daily supplies.</summary>
 public sealed class ShopDailySuppliesControllerV2

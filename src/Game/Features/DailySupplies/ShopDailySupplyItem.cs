@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Shop;
+namespace VevazAzovaz.TimedFeatures;
 
 /// <summary>The card of one daily supply.</summary>
 public sealed class ShopDailySupplyItem : ShelfCard<DailySupplySlot, DailySuppliesHandler>

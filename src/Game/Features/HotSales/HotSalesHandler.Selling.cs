@@ -1,6 +1,6 @@
 using static VevazAzovaz.Shop.PurchaseResult;
 
-namespace VevazAzovaz.Shop;
+namespace VevazAzovaz.TimedFeatures;
 
 // Buying a slot or a refresh. A refused request changes nothing.
 public sealed partial class HotSalesHandler

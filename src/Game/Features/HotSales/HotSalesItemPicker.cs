@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Shop;
+namespace VevazAzovaz.TimedFeatures;
 
 /// <summary>Chooses what goes on sale: for each slot, something a little below what the coming tasks ask for.</summary>
 public sealed class HotSalesItemPicker(VeskHotSalesConfig config, BoardEntity player, HotSalesCatalogueService catalogue)

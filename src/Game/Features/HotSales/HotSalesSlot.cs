@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Shop;
+namespace VevazAzovaz.TimedFeatures;
 
 /// <summary>One item on sale, over its saved record.</summary>
 public sealed class HotSalesSlot(HotSalesEntity.SlotEntity entity) : IShelfSlot

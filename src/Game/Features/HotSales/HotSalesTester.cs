@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Shop;
+namespace VevazAzovaz.TimedFeatures;
 
 /// <summary>Writes down how the latest shelf came about, for the testers' pages.</summary>
 public sealed class HotSalesTester : HotSalesItemPickerTesterBase, ITesterHandler

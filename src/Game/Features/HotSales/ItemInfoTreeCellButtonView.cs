@@ -1,6 +1,6 @@
-using static VevazAzovaz.Shop.HotSalesHandler;
+using static VevazAzovaz.TimedFeatures.HotSalesHandler;
 
-namespace VevazAzovaz.Shop;
+namespace VevazAzovaz.TimedFeatures;
 
 /// <summary>Sells an item that is on sale from its cell in the item tree.</summary>
 public sealed class ItemInfoTreeCellButtonView : Component

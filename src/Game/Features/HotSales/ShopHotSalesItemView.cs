@@ -1,6 +1,6 @@
-using static VevazAzovaz.Shop.HotSalesHandler;
+using static VevazAzovaz.TimedFeatures.HotSalesHandler;
 
-namespace VevazAzovaz.Shop;
+namespace VevazAzovaz.TimedFeatures;
 
 /// <summary>The card of one item on sale.</summary>
 public sealed class ShopHotSalesItemView : ShelfCard<HotSalesSlot, HotSalesHandler>

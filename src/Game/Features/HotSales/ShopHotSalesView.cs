@@ -1,6 +1,6 @@
-using static VevazAzovaz.Shop.HotSalesHandler;
+using static VevazAzovaz.TimedFeatures.HotSalesHandler;
 
-namespace VevazAzovaz.Shop;
+namespace VevazAzovaz.TimedFeatures;
 
 /// <summary>The shop's shelf of hot sales, with the buttons that restock it.</summary>
 public sealed class ShopHotSalesView

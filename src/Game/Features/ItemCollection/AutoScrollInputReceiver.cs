@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Daily;
+namespace VevazAzovaz.TimedFeatures;
 
 /// <summary>Lies over a list while it scrolls by itself, so that any touch stops it.</summary>
 public sealed class AutoScrollInputReceiver : Component, IPressHandler

@@ -1,6 +1,6 @@
-using State = VevazAzovaz.Daily.ItemCollectionElement.Type;
+using State = VevazAzovaz.TimedFeatures.ItemCollectionElement.Type;
 
-namespace VevazAzovaz.Daily;
+namespace VevazAzovaz.TimedFeatures;
 
 /// <summary>One item in the album: a question mark, a pale promise, a sticker to peel off for a gem, or the item itself.</summary>
 public sealed class ItemCollectionElementView : Component

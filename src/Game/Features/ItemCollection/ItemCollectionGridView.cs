@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Daily;
+namespace VevazAzovaz.TimedFeatures;
 
 /// <summary>A cell of the album: the name of a set and a sticker for each of its levels.</summary>
 public sealed class ItemCollectionGridView : BaseRecycleScrollItem

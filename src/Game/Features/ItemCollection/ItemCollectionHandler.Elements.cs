@@ -1,6 +1,6 @@
-using State = VevazAzovaz.Daily.ItemCollectionElement.Type;
+using State = VevazAzovaz.TimedFeatures.ItemCollectionElement.Type;
 
-namespace VevazAzovaz.Daily;
+namespace VevazAzovaz.TimedFeatures;
 
 // The elements are rebuilt from the saved lists at every start.
 public sealed partial class ItemCollectionHandler

@@ -1,6 +1,6 @@
-using State = VevazAzovaz.Daily.ItemCollectionElement.Type;
+using State = VevazAzovaz.TimedFeatures.ItemCollectionElement.Type;
 
-namespace VevazAzovaz.Daily;
+namespace VevazAzovaz.TimedFeatures;
 
 /// <summary>Knows which items the player has had or only seen, and pays a gem for each find.</summary>
 public sealed partial class ItemCollectionHandler : FeatureHandlerBase

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Daily;
+namespace VevazAzovaz.TimedFeatures;
 
 /// <summary>The album: a page of item sets for each tab, where every find is a sticker worth a gem.</summary>
 public sealed partial class ItemCollectionPopup : BasePopup, IParentRecycleScrollModel, IEventReceiver<CanvasEvent.LocaleLanguageChanged>

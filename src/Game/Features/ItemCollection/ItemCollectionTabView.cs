@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Daily;
+namespace VevazAzovaz.TimedFeatures;
 
 /// <summary>A tab of the album, with a badge for as long as a gem waits on its page.</summary>
 public sealed class ItemCollectionTabView : BaseSubscriber, IEventReceiver<ItemCollectionEvents.ModifyListsOnChangeType>

@@ -1,6 +1,6 @@
 using Box = VevazAzovaz.RemoteConfig.BalanceLevelRewardConfigModel.DiscoveryBoxConfigModel.DiscoveryRewardItemModel;
 
-namespace VevazAzovaz.Collections;
+namespace VevazAzovaz.ItemGuide;
 
 /// <summary>The home icon that counts the levels to the next box with a new chain in it, and hands the boxes out.</summary>
 public sealed class DiscoveryBoxButtonController

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Collections;
+namespace VevazAzovaz.ItemGuide;
 
 // Items of the chain that are on sale can be bought on the spot, unless the player has come from the shop.
 public sealed partial class ItemTreePopup

@@ -1,6 +1,6 @@
-using static VevazAzovaz.Collections.ItemTreeAdditionalDataProvider;
+using static VevazAzovaz.ItemGuide.ItemTreeAdditionalDataProvider;
 
-namespace VevazAzovaz.Collections;
+namespace VevazAzovaz.ItemGuide;
 
 /// <summary>What the information popup was opened for.</summary>
 public sealed record ItemTreePopupContext(

@@ -1,4 +1,4 @@
-using VevazAzovaz.Collections;
+using VevazAzovaz.ItemGuide;
 
 namespace VevazAzovaz.RecurringEvents;
 
