@@ -47,7 +47,7 @@ public sealed class LookTests : EngineTest
             var picture = node.Add<Picture>();
             (picture.Sprite, picture.Solid) = (art is null ? null : Sprite.Get(art), art is null);
             (picture.Fill, picture.Color) = (0.7f, Color.Parse("#E0A060"));
-            picture.Shadow = i == 0 ? Color.Clear : Color.Black;
+            (picture.Shadow, picture.ShadowBlur) = (Color.Black, 40);
             yield return picture;
         }
     }

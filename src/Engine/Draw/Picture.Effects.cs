@@ -7,7 +7,7 @@ public sealed partial class Picture
     private static readonly SKPaint OverlayPaint = new();
 
     private TintFilter _filter;
-    private (SKImageFilter? Filter, Color Color, Vector2 Offset, float Blur) _shadow;
+    private (SKImageFilter? Filter, Color Color, Vector2 Offset, float Blur, float Scale) _shadow;
 
     /// <summary>A turn of the colour wheel, in degrees.</summary>
     public float Hue { get; set; }
@@ -29,17 +29,17 @@ public sealed partial class Picture
 
     private bool HasOverlay => Shine is > 0 and < 1 || Corners is not null;
 
-    private SKImageFilter? ShadowFilter()
+    /// <param name="scale">Of the canvas: a filter is scaled along with what is drawn.</param>
+    private SKImageFilter? ShadowFilter(float scale = 1)
     {
         if (Shadow.A <= 0)
             return null;
-        if ((_shadow.Color, _shadow.Offset, _shadow.Blur) != (Shadow, ShadowOffset, ShadowBlur))
-            _shadow = (
-                SKImageFilter.CreateDropShadow(ShadowOffset.X, -ShadowOffset.Y, ShadowBlur, ShadowBlur, Shadow.ToSkia()),
-                Shadow,
-                ShadowOffset,
-                ShadowBlur
-            );
+        if ((_shadow.Color, _shadow.Offset, _shadow.Blur, _shadow.Scale) != (Shadow, ShadowOffset, ShadowBlur, scale))
+        {
+            var (offset, blur) = (ShadowOffset / scale, ShadowBlur / scale);
+            var filter = SKImageFilter.CreateDropShadow(offset.X, -offset.Y, blur, blur, Shadow.ToSkia());
+            _shadow = (filter, Shadow, ShadowOffset, ShadowBlur, scale);
+        }
         return _shadow.Filter;
     }
 

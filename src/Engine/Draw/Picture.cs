@@ -104,6 +104,7 @@ public sealed partial class Picture : Visual
         var scale = unitsPerPoint / pixelsPerPoint;
         canvas.Save();
         canvas.Scale(scale);
+        Paint.ImageFilter = ShadowFilter(scale);
         var outer = new SKRect(
             (area.Left - margin.Left) / scale,
             (area.Top - margin.Top) / scale,
