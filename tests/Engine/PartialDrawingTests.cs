@@ -73,6 +73,51 @@ public sealed class PartialDrawingTests
         }
     }
 
+    /// <summary>A graphics card draws in a few large areas, in which not everything has changed.</summary>
+    [Fact]
+    public void ManySmallChangesLeaveTheRestOfThePictureWhole()
+    {
+        using var game = new PlayedGame().Start();
+        var screen = Probe.NewScreen();
+        var lamps = Enumerable
+            .Range(0, 9)
+            .Select(i =>
+            {
+                var lamp = new Node("Lamp", screen) { Size = new Vector2(60), Position = new Vector2(i % 3 - 1, i / 3 - 1) * 400 }.Add<Picture>();
+                lamp.Solid = true;
+                return lamp;
+            })
+            .ToList();
+        game.Step(1);
+        var (size, stage) = (new SKSizeI(435, 942), new Stage());
+        using var kept = SKSurface.Create(new SKImageInfo(size.Width, size.Height));
+        Show();
+        var before = Pixels();
+        lamps.ForEach(lamp => lamp.Color = Color.Black);
+        Show();
+        lamps.ForEach(lamp => lamp.Color = Color.White);
+        Show();
+        Assert.Equal(before, Pixels());
+
+        void Show()
+        {
+            stage.LayOut(size, SKRect.Create(size));
+            foreach (var area in stage.Damage.Areas())
+            {
+                kept.Canvas.Save();
+                kept.Canvas.ClipRect(area);
+                stage.Draw(kept.Canvas);
+                kept.Canvas.Restore();
+            }
+            stage.Damage.Clear();
+        }
+        byte[] Pixels()
+        {
+            using var image = kept.Snapshot();
+            return image.ToPng();
+        }
+    }
+
     [Fact]
     public void AWindowMayShrinkAtAnyMoment()
     {

@@ -98,7 +98,12 @@ internal sealed class Damage
             areas[above] = SKRectI.Union(areas[above], area);
             areas.RemoveAt(i);
         }
-        return areas.Count <= MostAreas ? areas : [areas.Aggregate(SKRectI.Union)];
+        if (areas.Count <= MostAreas)
+            return areas;
+        // Whoever draws an area clears it first, so what lies between the tiles has to be drawn again as well.
+        var all = areas.Aggregate(SKRectI.Union);
+        Add(all);
+        return [all];
     }
 
     private SKRectI Within(SKRectI area) => SKRectI.Intersect(area, SKRectI.Create(Size));
