@@ -38,6 +38,9 @@ public sealed class EventTurns
 
     public void EndSitting()
     {
+        // One that she never heard of is gone without a word.
+        foreach (var turn in _turns.Where(turn => turn.End <= DateUtils.CurrentMillisecond()))
+            turn.Over ??= _day;
         foreach (var handler in Handlers())
         {
             if (Find(handler) is not { } turn)
@@ -76,11 +79,11 @@ public sealed class EventTurns
         var record = handler.RecurringEventEntity;
         var known = _turns.Find(turn => turn.ID == handler.ID && record.IsOfTurn(turn.Start));
         if (known == null && record.StartUnix > 0 && handler.EventState >= EventState.StartTime)
-            _turns.Add(known = new(handler.ID, record.StartUnix, handler.GetFireBaseCodeName(), _day));
+            _turns.Add(known = new(handler.ID, record.StartUnix, record.EndUnix, handler.GetFireBaseCodeName(), _day));
         return known;
     }
 
-    private sealed record Turn(int ID, long Start, string Name, int Open)
+    private sealed record Turn(int ID, long Start, long End, string Name, int Open)
     {
         public int? Told { get; set; }
         public int? Over { get; set; }

@@ -6,7 +6,6 @@ namespace Workbench;
 public sealed class SimulatedLife(PlayedGame game, bool isBrief = false, bool pays = false)
 {
     private const int LongestRound = 12;
-    private const double LongestParty = 10;
 
     private static readonly double[][] Hours =
     [
@@ -34,6 +33,8 @@ public sealed class SimulatedLife(PlayedGame game, bool isBrief = false, bool pa
     public string Report() => $"{Tracks.Report()}\n{_player?.Diary.Report(listTasks: false)}\n{Diary.Summary()}";
 
     private double LongestSitting => isBrief ? 9 : 25;
+
+    private double LongestParty => isBrief ? 1.5 : 10;
 
     /// <exception cref="PlayException">The game logged an error, or left the player without a way on.</exception>
     public void LiveOneDay()
@@ -73,8 +74,7 @@ public sealed class SimulatedLife(PlayedGame game, bool isBrief = false, bool pa
         // Whoever has just begun, or is in the middle of a lesson, has no time to look around.
         if (game.User.Level > 2)
             player.LookAround(name => Diary.Meet(name), page.Welcomes, Events.LookAtHome, LongestRound);
-        if (!isBrief)
-            player.VisitParty(LongestParty);
+        player.VisitParty(LongestParty);
         player.PlayUntil(() => player.IsTired || Minutes() > LongestSitting);
         player.ClaimChallenge();
         page.Sittings.Add(Minutes());

@@ -3,7 +3,7 @@ namespace Workbench;
 public sealed partial class SimulatedPlayer
 {
     /// <summary>What an icon's popup may offer, the better answer first.</summary>
-    private static readonly string[] Offers = ["ClaimButton", "CollectButton", "ContinueButton", "Popup/MainButton", "MainButton"];
+    private static readonly string[] Offers = ["DailyJackpot/StopButton", "ClaimButton", "CollectButton", "ContinueButton", "Popup/MainButton", "MainButton"];
 
     public void BeginSitting()
     {
@@ -25,19 +25,27 @@ public sealed partial class SimulatedPlayer
             atHome();
 
         HashSet<string> visited = [];
-        while (game.ScreenName == "home" && game.PopupName == "none" && !IsInLesson && visited.Count < longestRound)
+        while (IsHome() && !IsInLesson && visited.Count < longestRound)
         {
             var icons = Node.Root.GetAllInChildren<BaseHomeIcon>(activeOnly: true).Where(icon => icon.IsButtonComponentEnabled()).ToList();
             icons.ForEach(icon => meet(NameOf(icon)));
-            if (icons.Find(icon => icon.NotificationBadge?.IsActive() == true && visited.Add(icon.GetType().Name)) is not { } due)
+            if (icons.Find(icon => icon.NotificationBadge?.IsActive() == true && visited.Add(NameOf(icon))) is not { } due)
                 break;
             Tap(PlaceOf(due.ButtonRectTransform), SecondsToRead);
-            for (var i = 0; i < longestRound && game.PopupName != "none" && (PlayShow() || TapIfVisible(Offers)); i++)
+            for (var i = 0; i < longestRound && game.PopupName != "none" && (PlayShow() || PlayHouse() || TapIfVisible(Offers)); i++)
                 Wait(SecondsToRead);
             Settle(meet, []);
         }
         BuyWhatIsWorthIt();
         Settle(meet, []);
+
+        // Some prizes are paid on the board.
+        bool IsHome()
+        {
+            if (game.PopupName == "none" && game.ScreenName == "board" && !IsInLesson && TapIfVisible("HomeButton"))
+                Settle(meet, []);
+            return game.PopupName == "none" && game.ScreenName == "home";
+        }
     }
 
     /// <summary>Events share their popups, which say in reports what they are about.</summary>
