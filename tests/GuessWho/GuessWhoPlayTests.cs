@@ -23,7 +23,7 @@ public sealed class GuessWhoPlayTests
         Assert.Equal([1001, 1002, 1008, 1011], pupil.Seen);
         Assert.Contains(lit, picture => picture.Sprite != null);
         game.Step(2);
-        Assert.Equal((4, EventState.Active), (game.Hammers, game.Form));
+        Assert.Equal((7, EventState.Active), (game.Hammers, game.Form));
         Assert.Single(game.Broken);
     }
 
