@@ -18,8 +18,8 @@ public sealed class AbsenceTests(AbsenceTests.Lives lives) : IClassFixture<Absen
         get
         {
             TheoryData<double, int> cases = [];
-            // Between them all kinds of event run, and the garden.
-            foreach (var day in new double[] { 0, 170_000, 690_000, 1_380_000, 1_985_000 })
+            // Between them all kinds of event run, and the garden. On the last the weekend's offer does, and the album ends within nine days.
+            foreach (var day in new double[] { 0, 170_000, 690_000, 1_380_000, 1_985_000, 2_080_800 })
             foreach (var length in new[] { Minute, Night, NineDays })
                 cases.Add(day, length);
             return cases;
@@ -70,6 +70,9 @@ public sealed class AbsenceTests(AbsenceTests.Lives lives) : IClassFixture<Absen
     /// <summary>Each day's player is made once.</summary>
     public sealed class Lives : IDisposable
     {
+        /// <summary>Of the trail's steps.</summary>
+        private const int FirstPrice = 3;
+
         private readonly Dictionary<double, string> _folders = [];
 
         public void Dispose() => _folders.Values.ToList().ForEach(folder => Directory.Delete(folder, recursive: true));
@@ -84,7 +87,8 @@ public sealed class AbsenceTests(AbsenceTests.Lives lives) : IClassFixture<Absen
                 File.Copy(file, Path.Combine(folder, Path.GetFileName(file)));
             try
             {
-                using var game = Open(folder, day);
+                // Her first evening took a few minutes.
+                using var game = Open(folder, day + 10 * Minute);
                 game.Start();
                 BeQuiet(game);
                 course(game);
@@ -111,7 +115,7 @@ public sealed class AbsenceTests(AbsenceTests.Lives lives) : IClassFixture<Absen
             }
         }
 
-        /// <summary>The garden's progress, and in quarters of an hour what runs out.</summary>
+        /// <summary>Where she stands in garden, trail, album and offer, and in quarters of an hour what runs out.</summary>
         internal static string UnderWay(PlayedGame game)
         {
             var (record, now) = (game.Master.BoardEntity, DateUtils.CurrentMillisecond());
@@ -123,7 +127,16 @@ public sealed class AbsenceTests(AbsenceTests.Lives lives) : IClassFixture<Absen
                 Math.Max(now, record.BoardTask.TimeLimitedTaskEntity!.TaskEndTime),
             ];
             var garden = Live.Features!.BoardEventHandler.GetRunningEventEntity();
-            return $"{(garden?.Progress > 0 ? garden.Progress : 0)} {string.Join(' ', ends.Select(end => Math.Round((end - now) / 900_000.0)))}";
+            string[] places =
+            [
+                $"garden: {(garden?.Progress > 0 ? garden.Progress : 0)}",
+                // Its gifts may have been handed over.
+                $"trail: {EndlessTreasureOfferHandler.Current!.EndlessIndex > FirstPrice}",
+                $"album: {CardCollectionHandlerManager.Current!.ActiveCardCollectionHandler?.AlbumEntity.GetTotalTakenCardCount()}",
+                $"offer: {List(AddressableSpecialOfferHandler.Current!.ActiveOffer?.Record.PackageClaimed ?? [])}",
+                $"ends: {string.Join(' ', ends.Select(end => Math.Round((end - now) / 900_000.0)))}",
+            ];
+            return string.Join('\n', places);
         }
 
         private static PlayedGame Open(string folder, double day)
@@ -158,6 +171,7 @@ public sealed class AbsenceTests(AbsenceTests.Lives lives) : IClassFixture<Absen
             SafeCheats.FillSafe(30);
             DailyChallengeCheats.CompleteChallengeTask(2);
             CardAlbumCheats.TakeCard(1, 1);
+            BuyWhatOpensGifts(game);
             LookAround(game);
             var now = DateUtils.CurrentMillisecond();
             game.User.UnlimitedEnergyEntity = new()
@@ -169,6 +183,26 @@ public sealed class AbsenceTests(AbsenceTests.Lives lives) : IClassFixture<Absen
             game.Master.BoardEntity.Inventory.ArchiveTaskItems = [new(now / 1000 + 2 * 86400, new ItemLinkID(1, 0)) { Activated = true }];
             game.Close();
             return folder;
+        }
+
+        /// <summary>The gifts stay where they are.</summary>
+        private static void BuyWhatOpensGifts(PlayedGame game)
+        {
+            var trail = EndlessTreasureOfferHandler.Current!;
+            (trail.IsDaduvActive ? ref game.User.EndlessTreasureDaduvIndex : ref game.User.EndlessTreasureIndex) = FirstPrice;
+            var shop = IAPController.GetIAPConfig();
+            ShopBasePackage?[] goods =
+            [
+                shop.GetEndlessPackages().Find(package => trail.IsOpen(package.ID))!,
+                shop.GetPackageByID(AddressableSpecialOfferHandler.Current!.ActiveOffer?.Config.Packages[0].PackageID),
+            ];
+            foreach (var package in goods.OfType<ShopBasePackage>())
+            {
+                PurchaseButton.Buy(package);
+                game.TakeFromStore();
+                game.StepUntil(() => game.PopupName == nameof(PurchaseCompletePopup));
+                BeQuiet(game);
+            }
         }
 
         private static void EnterGarden(PlayedGame game)

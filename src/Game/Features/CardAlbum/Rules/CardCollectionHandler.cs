@@ -28,6 +28,7 @@ public sealed partial class CardCollectionHandler : FeatureHandlerBase, IBoardEv
     private readonly CardCollectionHandlerManager _manager;
     private readonly LateContent<CardAlbumContent> _content;
     private CardCollectionAlbumEntity? _record;
+    private long _endedAt;
 
     public CardCollectionHandler(BoardEntity player, VeskCardCollectionAlbumConfig album, CardCollectionHandlerManager manager)
     {
@@ -95,6 +96,8 @@ public sealed partial class CardCollectionHandler : FeatureHandlerBase, IBoardEv
 
     public override void Process()
     {
+        if (IsClockPutRight)
+            TakeBackEnd();
         if (!IsInitialized)
             return;
         switch (CollectionState)
@@ -134,6 +137,7 @@ public sealed partial class CardCollectionHandler : FeatureHandlerBase, IBoardEv
             $"CardCollection FinishCollection ID: {ID} featureEndType: {featureEndType} isTutorialActive: {IsTutorialRunning}"
         );
         bool wasActive = IsActive;
+        _endedAt = DateUtils.CurrentMillisecond();
         (CollectionState, FeatureEndType) = (CardCollectionState.Finished, featureEndType);
         if (wasActive)
             OnCollectionActive(false);
@@ -199,6 +203,23 @@ public sealed partial class CardCollectionHandler : FeatureHandlerBase, IBoardEv
             return;
         }
         _manager.SetActiveCollection();
+    }
+
+    /// <summary>The clock stands before the end that it has brought.</summary>
+    private bool IsClockPutRight =>
+        IsCollectionFinished
+        && IsStarted
+        && DateUtils.CurrentMillisecond() is var now
+        && now < _endedAt
+        && now < Album.EndTime
+        && GetState() == CardCollectionState.Active;
+
+    private void TakeBackEnd()
+    {
+        bool isStillShown = _manager.ActiveCardCollectionHandler == this;
+        Initialize();
+        if (isStillShown)
+            OnCollectionActive(true);
     }
 
     private void OnCollectionActive(bool isActive)

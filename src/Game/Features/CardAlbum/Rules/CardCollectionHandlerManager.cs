@@ -34,7 +34,12 @@ public sealed partial class CardCollectionHandlerManager : FeatureHandlerBase, I
         if (Config.Disable)
             return;
         var albums = CardAlbumSeasons.Resolve(Config.Collections, _cycle, Records, DateUtils.CurrentMillisecond());
-        foreach (var record in Records.Where(record => record.IsFinishedCompletely && !albums.Exists(album => album.ID == record.ID)))
+        // The last one comes back if it was a wrong clock that ended it.
+        foreach (
+            var record in Records
+                .Where(record => record.IsFinishedCompletely && !albums.Exists(album => album.ID == record.ID))
+                .SkipLast(1)
+        )
             record.ForgetCards();
         foreach (var album in albums.OrderBy(album => album.StartTime))
         {
