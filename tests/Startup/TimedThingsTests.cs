@@ -53,6 +53,7 @@ public sealed class TimedThingsTests : IDisposable
     [InlineData("+8760: " + Daily + " energy spawner chest", "-8760:", "+8760:", "-8760:")]
     // Yesterday had supplies and a party of its own.
     [InlineData("-24: supplies party", "+24:", "-24:", "+24:")]
+    [InlineData("-72: supplies party", "restart:", "+72:", "restart:")]
     [InlineData("evening:", "midnight: " + Daily)]
     [InlineData("evening:", "popup:", "midnight: " + Daily)]
     [InlineData("evening:", "event:", "midnight: " + Daily)]
@@ -92,6 +93,8 @@ public sealed class TimedThingsTests : IDisposable
             _game.Minimise(3 * Day);
         else if (deed == "close")
             _game.Reopen(3 * Day);
+        else if (deed == "restart")
+            _game.Reopen();
         else if (deed == "home")
             _game.GoHome();
         else if (deed == "popup")

@@ -61,6 +61,14 @@ public partial class UserEntity
         }
     }
 
+    /// <summary>The latest days that have counted. Known only while the clock stands further back than it did.</summary>
+    public class DaysHadEntity
+    {
+        public long Midnight;
+        public long CheckInSecond;
+        public long TimedTask;
+    }
+
     /// <summary>The rewarded ads watched today.</summary>
     public class RewardedAdEntityModel
     {

@@ -44,6 +44,7 @@ public partial class UserEntity
     /// <summary>When the player's day ends, in local time counted as if it were UTC; 0 until the first board is built.</summary>
     public long MidnightLocal;
     public long MidnightUtc;
+    public DaysHadEntity? DaysHad;
     public BalanceTestEntityModel BalanceTestEntity = null!;
     public List<VersionEntryLevel> VersionEntryLevelList = null!;
     public int DeviceScore;

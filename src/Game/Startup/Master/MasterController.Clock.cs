@@ -9,9 +9,6 @@ public sealed partial class MasterController
 
     private readonly ClockWatch _clock = new();
 
-    /// <summary>The latest days that have counted, while the clock stands further back than it did.</summary>
-    private (long Midnight, long CheckInSecond, long TimedTask) _daysHad;
-
     private void WatchClock()
     {
         var setBySeconds = _clock.Look();
@@ -41,25 +38,24 @@ public sealed partial class MasterController
 
     private void FollowDays(UserEntity user, TimeLimitedTaskEntity? timedTask)
     {
-        var daily = user.DailyReward;
-        _daysHad = (
-            Math.Max(_daysHad.Midnight, user.MidnightLocal),
-            Math.Max(_daysHad.CheckInSecond, daily?.CurrentStartTimeSecond ?? 0),
-            Math.Max(_daysHad.TimedTask, timedTask?.TaskStartTime ?? 0)
+        var (daily, had) = (user.DailyReward, user.DaysHad ?? new());
+        (had.Midnight, had.CheckInSecond, had.TimedTask) = (
+            Math.Max(had.Midnight, user.MidnightLocal),
+            Math.Max(had.CheckInSecond, daily?.CurrentStartTimeSecond ?? 0),
+            Math.Max(had.TimedTask, timedTask?.TaskStartTime ?? 0)
         );
         // Who has had tomorrow waits until it is over. Later days count as today.
         var endOfTomorrow = ComingLocalMidnight + DateUtils.OneDayInMilliSeconds;
-        user.MidnightLocal = _daysHad.Midnight <= endOfTomorrow ? _daysHad.Midnight : ComingLocalMidnight;
+        user.MidnightLocal = had.Midnight <= endOfTomorrow ? had.Midnight : ComingLocalMidnight;
         user.MidnightUtc = EndOfUtcDay;
         if (daily != null)
             daily.CurrentStartTimeSecond =
-                _daysHad.CheckInSecond * 1000 < endOfTomorrow
-                    ? _daysHad.CheckInSecond
+                had.CheckInSecond * 1000 < endOfTomorrow
+                    ? had.CheckInSecond
                     : DateUtils.TotalMilliseconds(DateUtils.GetDateTimeNow()) / 1000;
         timedTask?.TaskStartTime =
-            _daysHad.TimedTask <= EndOfUtcDay + DateUtils.OneDayInMilliSeconds ? _daysHad.TimedTask : DateUtils.CurrentMillisecond();
-        if (!_clock.IsSetBack)
-            _daysHad = default;
+            had.TimedTask <= EndOfUtcDay + DateUtils.OneDayInMilliSeconds ? had.TimedTask : DateUtils.CurrentMillisecond();
+        user.DaysHad = _clock.IsSetBack ? had : null;
     }
 
     /// <summary>The clock may have been set back while the game was closed, or run ahead on the device that the record comes from.</summary>

@@ -40,7 +40,6 @@ public sealed partial class MasterController
         SceneData = new SceneData { IsAppRestart = true };
         ActiveSeason = new ActiveSeason();
         (WaitingLevelUpDismissEvent, _levelAnalyticsEntity) = (default, null);
-        _daysHad = default;
         HasWaitingAnimationForMeta = WaitingRolloutXPFix = UnlimitedEnergyCountdownPaused = false;
         _inventoryOfferShown = _inventoryOfferShownForBoardEvent = false;
         MasterAnimationController.ForgetWaitingRewards();
