@@ -109,6 +109,23 @@ public sealed class DamagedSaveTests : IDisposable
     }
 
     [Fact]
+    public void WhatTheNewestLacksComesFromTheCopyBefore()
+    {
+        (_game.User.Boosters[1].BoosterCount, _game.User.RewardedAdEntity.ClipsSeen) = (5, 7);
+        Save(Earlier);
+        Save(Latest);
+        Rewrite(
+            record =>
+            {
+                record["User"]!["Boosters"]![1] = JValue.CreateNull();
+                record["User"]!["RewardedAdEntity"]!.Parent!.Remove();
+            },
+            bothCopies: false
+        );
+        Assert.Equal((Latest, 5, 7), (_game.User.Coin, _game.User.Boosters[1].BoosterCount, _game.User.RewardedAdEntity.ClipsSeen));
+    }
+
+    [Fact]
     public void EmptyEntriesGo()
     {
         _game.User.ChangeActiveRewards(11, 2, 1, "");

@@ -21,7 +21,7 @@ public static partial class JsonUtils
     /// <summary>The saved record: its compressed copy, else that of one flush earlier, else its plain copy, else nothing.</summary>
     /// <param name="key">The key of the plain copy.</param>
     public static T? Load<T>(string key)
-        where T : class => RecordCompletion.Of(Load<T>(key, _ => true, record => record != null, null, out _));
+        where T : class => RecordCompletion.Of(Load<T>(key, _ => true, record => record != null, null, null, out _));
 
     /// <param name="key">The key of the plain copy.</param>
     /// <param name="isWhole">Tells a copy that is well-formed but lacks something, which then counts as damaged.</param>
@@ -30,8 +30,16 @@ public static partial class JsonUtils
     /// Makes what holds the place of all that cannot be read, where the reader's constructor is not enough. Without it a text that is cut
     /// off is worth nothing.
     /// </param>
+    /// <param name="findHoles">Tells what the newest copy lacks, if that is all that is wrong with it; the copy before it may know.</param>
     /// <param name="source">Which copy it was.</param>
-    public static T? Load<T>(string key, Predicate<T?> isWhole, Predicate<T?> isOfUse, Func<Type, object?>? newPart, out SaveCopy source)
+    public static T? Load<T>(
+        string key,
+        Predicate<T?> isWhole,
+        Predicate<T?> isOfUse,
+        Func<Type, object?>? newPart,
+        Func<T, List<string>>? findHoles,
+        out SaveCopy source
+    )
     {
         var skipped = 0;
         T? ReadRest(string json) => ReadWhatCanBeRead<T>(json, newPart, out skipped);
@@ -50,6 +58,12 @@ public static partial class JsonUtils
             {
                 if (!TryReadCompressed(key, older, isWhole, Read<T>, out record))
                     continue;
+                if (findHoles != null && FillHoles(copies[0], older, findHoles) is { } filled)
+                {
+                    source = SaveCopy.Incomplete;
+                    SaveString(compressedKey, GzipCompress(filled), false);
+                    return Read<T>(filled);
+                }
                 // Or the next flush would put the damaged copy in the place of this last good one.
                 SaveString(compressedKey, older, false);
                 return record;
@@ -148,6 +162,37 @@ public static partial class JsonUtils
             record = default;
             return false;
         }
+    }
+
+    /// <summary>The newest copy, with what an older one holds where it has a hole; nothing if more is wrong with it.</summary>
+    private static string? FillHoles<T>(string newest, string older, Func<T, List<string>> findHoles)
+    {
+        try
+        {
+            var json = GzipDecompress(newest);
+            if (Read<T>(json) is not { } record || findHoles(record) is not { Count: > 0 } holes)
+                return null;
+            var (filled, before) = (Read<JToken>(json)!, Read<JToken>(GzipDecompress(older))!);
+            foreach (var hole in holes)
+                FillHole(filled, before, hole.TrimStart('.'));
+            LogManager.LogWarningAll($"An older copy fills the holes of the newest: {string.Join(", ", holes)}");
+            return filled.ToString(Formatting.None);
+        }
+        catch (Exception e) when (e is JsonException or FormatException or InvalidDataException)
+        {
+            return null;
+        }
+    }
+
+    private static void FillHole(JToken filled, JToken before, string path)
+    {
+        if (before.SelectToken(path) is not { Type: not JTokenType.Null } known)
+            return;
+        if (filled.SelectToken(path) is not { } hole)
+            (filled.SelectToken(path[..Math.Max(0, path.LastIndexOf('.'))]) as JObject)?[path[(path.LastIndexOf('.') + 1)..]] = known;
+        // An entry is known by its place only while none has come or gone.
+        else if (hole.Parent is not JArray list || known.Parent is JArray { Count: var count } && count == list.Count)
+            hole.Replace(known);
     }
 
     /// <summary>

@@ -34,27 +34,53 @@ public static class RecordRepair
     /// </summary>
     public static bool Mend(BoardEntity record, BoardData board)
     {
-        var completion = new RecordCompletion(type => New(type, board), type => type == typeof(BoardPositionEntity));
-        CompleteBoosters(record.User, board);
-        record.User.AvatarEntity ??= new AvatarEntity(record.Meta?.MetaLevel ?? 1);
-        // A record that cannot be completed is still better than none.
-        Log.Guard(() => completion.Complete(record));
-        MendPurse(record.User, completion.Changes);
-        MendProgress(record, board, completion.Changes);
-        if (completion.Changes.Count == 0)
+        var changes = Complete(record, board);
+        MendNumbers(record, board, changes);
+        if (changes.Count == 0)
             return true;
-        LogManager.LogWarningAll($"The saved record was mended: {string.Join(", ", completion.Changes)}");
+        LogManager.LogWarningAll($"The saved record was mended: {string.Join(", ", changes)}");
         return false;
     }
 
+    /// <summary>
+    /// Where a record lacks something that the copy before it may hold, as paths in its text. None is named where its numbers are wrong as
+    /// well: such a record is not to be trusted.
+    /// </summary>
+    public static List<string> FindHoles(BoardEntity record, BoardData board)
+    {
+        if (!IsWhole(record))
+            return [];
+        var holes = Complete(record, board);
+        List<string> wrong = [];
+        MendNumbers(record, board, wrong);
+        return wrong.Count > 0 ? [] : holes;
+    }
+
+    private static List<string> Complete(BoardEntity record, BoardData board)
+    {
+        var completion = new RecordCompletion(type => New(type, board), type => type == typeof(BoardPositionEntity));
+        CompleteBoosters(record.User, board, completion.Changes);
+        record.User.AvatarEntity ??= new AvatarEntity(record.Meta?.MetaLevel ?? 1);
+        // A record that cannot be completed is still better than none.
+        Log.Guard(() => completion.Complete(record));
+        return completion.Changes;
+    }
+
+    private static void MendNumbers(BoardEntity record, BoardData board, List<string> changes)
+    {
+        MendPurse(record.User, changes);
+        MendProgress(record, board, changes);
+    }
+
     // A booster is found by its place. One that an older version lacked could be won, but not kept.
-    private static void CompleteBoosters(UserEntity user, BoardData board)
+    private static void CompleteBoosters(UserEntity user, BoardData board, List<string> changes)
     {
         if (user.Boosters?.Contains(null!) == false && user.Boosters.Count >= board.BoosterItemList.Count)
             return;
         var saved = user.Boosters;
         user.InitBoosters(board);
         user.Boosters = [.. user.Boosters!.Select((fresh, index) => saved?.ElementAtOrDefault(index) ?? fresh)];
+        changes.AddRange((saved ?? []).Index().Where(each => each.Item == null).Select(each => $".User.Boosters[{each.Index}]"));
     }
 
     /// <summary>With less than nothing she could never buy anything again.</summary>

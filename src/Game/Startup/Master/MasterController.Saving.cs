@@ -86,6 +86,7 @@ public sealed partial class MasterController
             stored => RecordRepair.IsWhole(stored) && RecordRepair.Mend(stored!, MainBoardData),
             RecordRepair.HoldsAPlayer,
             part => RecordRepair.New(part, MainBoardData),
+            stored => RecordRepair.FindHoles(stored, MainBoardData),
             out var source
         );
         _isSaveRescued |=
