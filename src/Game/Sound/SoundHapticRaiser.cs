@@ -1,19 +1,11 @@
 namespace VevazAzovaz.Sound;
 
-/// <summary>Plays a sound, a vibration or both with one call.</summary>
+/// <summary>Plays a sound with one call. It is named after the vibrations that went with many, which no desktop has.</summary>
 public static class SoundHapticRaiser
 {
-    public static void Raise(SoundController.Sounds sound, CustomHapticController.Haptics haptic)
-    {
-        Raise(sound);
-        Raise(haptic);
-    }
-
     public static void Raise(SoundController.Sounds sound) => EventBus<SoundEvent.PlayOneShot>.Raise(new(sound));
 
-    public static void Raise(CustomHapticController.Haptics haptic) => EventBus<HapticEvent.PlayHaptic>.Raise(new(haptic));
+    public static void RaiseButtonPress() => Raise(SoundController.Sounds.ButtonPress);
 
-    public static void RaiseButtonPress() => Raise(SoundController.Sounds.ButtonPress, CustomHapticController.Haptics.ButtonPress);
-
-    public static void RaiseShopOpen() => Raise(SoundController.Sounds.ShopOpen, CustomHapticController.Haptics.ButtonPress);
+    public static void RaiseShopOpen() => Raise(SoundController.Sounds.ShopOpen);
 }

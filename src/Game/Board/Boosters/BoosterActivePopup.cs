@@ -63,7 +63,6 @@ public sealed class BoosterActivePopup : BasePopup, IEventReceiver<BoardEvent.Bo
         Background.Alpha = 0;
         Background.Fade(DimAlpha, DimSeconds);
         AnimationLoop.Named("BoosterPanel").StartAnim(Panel);
-        SoundHapticRaiser.Raise(CustomHapticController.Haptics.BoosterSelect);
     }
 
     /// <summary>A lesson has a dim and words of its own.</summary>
@@ -84,7 +83,6 @@ public sealed class BoosterActivePopup : BasePopup, IEventReceiver<BoardEvent.Bo
     {
         if (!e.DismissPanel)
             return;
-        SoundHapticRaiser.Raise(CustomHapticController.Haptics.BoosterUsed);
         Close(true);
     }
 

@@ -25,7 +25,6 @@ public sealed class BoosterNotUsablePopup : BasePopup
         NotUsableText.Text = notUsableText;
         _button = boosterController;
         _button.ArrangeSpotlight(true);
-        SoundHapticRaiser.Raise(CustomHapticController.Haptics.NonInteractivePopup);
     }
 
     protected override void OnDestroy()

@@ -86,7 +86,7 @@ public partial class BoardCloudItemController
     {
         if (_isBehindCurtain)
             await Async.Until(() => !_isBehindCurtain, Life);
-        SoundHapticRaiser.Raise(SoundController.Sounds.ButtonPress, CustomHapticController.Haptics.CloudDisappear);
+        SoundHapticRaiser.Raise(SoundController.Sounds.ButtonPress);
         foreach (var cell in _cells)
             Effects.Play("CloudPuffs", _board.GetWorldPosition(cell));
         _ = Tween

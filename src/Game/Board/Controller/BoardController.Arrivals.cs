@@ -59,7 +59,6 @@ public partial class BoardController
 
     private void PanelItemAnimation(Arrival arrival)
     {
-        SoundHapticRaiser.Raise(CustomHapticController.Haptics.DropBoardFromRewardArea);
         arrival.Item.SetScale(1);
         Fly(arrival, UpdateType.PANEL_ANIMATION, GetPanelItemTutorialIndex(arrival.Item, IsCellUnAvailable()), () =>
         {

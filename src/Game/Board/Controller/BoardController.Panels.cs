@@ -14,7 +14,6 @@ public partial class BoardController
         if (!e.DestroyItem)
             return;
         CountInSession(inventory: true);
-        SoundHapticRaiser.Raise(CustomHapticController.Haptics.OnItemDropInventory);
         TriggerStep(TutorialIndex.StoreItem, false);
         SendBoardActionAnalyticEvent(
             Movable.BoardActionType.Drag,

@@ -83,7 +83,7 @@ public sealed class InventoryButtonController
             item.ChargingFinishAtTick = DateUtils.CurrentMillisecond() + item.InventoryRemainingChargingTick;
             item.InventoryRemainingChargingTick = NoTimeKept;
         }
-        _inventoryEntity!.RemoveFromInventoryWithGameplay(item, e.SpawnerInventory);
+        _inventoryEntity!.RemoveFromInventory(item, e.SpawnerInventory);
         EventBus<BoardEvent.RemoveFromInventory>.Raise(new(item, e.ItemData, true));
     }
 

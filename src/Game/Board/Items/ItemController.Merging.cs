@@ -19,7 +19,6 @@ public partial class ItemController
     protected override void ChargeIt(CellControllerBase cell, ItemControllerBase machine)
     {
         var candidateItem = (ItemController)machine;
-        SoundHapticRaiser.Raise(CustomHapticController.Haptics.Dezov);
         if (candidateItem.Entity.SetID == ItemSetIDs.VendingMachine)
             SoundHapticRaiser.Raise(SoundController.Sounds.VendingMachine);
         TakeOver(candidateItem);

@@ -56,7 +56,7 @@ public partial class ItemController
             {
                 LogManager.Log($"AnimateItemToTask completed. index: {goalUIIndex} taskNo: {taskNo} imagePosition: {to.X}");
                 if (goalUIIndex == 0)
-                    SoundHapticRaiser.Raise(SoundController.Sounds.TaskItemArrival, CustomHapticController.Haptics.TaskDoneItemHit);
+                    SoundHapticRaiser.Raise(SoundController.Sounds.TaskItemArrival);
                 try
                 {
                     onArrival();

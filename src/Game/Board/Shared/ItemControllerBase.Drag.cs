@@ -89,7 +89,6 @@ public abstract partial class ItemControllerBase
             return TryDropOn(candidate, cell);
         if (IsHandSpawner || cell.CellEntity.IsLocked)
             return TryToPositionNearestCell();
-        SoundHapticRaiser.Raise(CustomHapticController.Haptics.Move);
         Board.Move(this, cell);
         return true;
     }

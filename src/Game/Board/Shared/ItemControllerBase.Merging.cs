@@ -55,7 +55,6 @@ public abstract partial class ItemControllerBase
 
     private void DezovIt(ItemControllerBase targetItem, CellControllerBase cell, BoardItemData mergedItemData)
     {
-        SoundHapticRaiser.Raise(CustomHapticController.Haptics.Dezov);
         Board.OnMergeStarted(this, targetItem, mergedItemData);
         TakeOver(targetItem);
         targetItem.SetColliderState(false);

@@ -83,7 +83,6 @@ public abstract partial class ItemControllerBase
 
     protected virtual void CommonClickArrangement()
     {
-        SoundHapticRaiser.Raise(CustomHapticController.Haptics.ItemSelect);
         ItemRuntimeData.PreviousIndexForSellable = Entity.BoardIndex;
         if (CanClickAnimation())
             StartClickLoop();

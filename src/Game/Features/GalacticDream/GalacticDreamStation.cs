@@ -66,7 +66,7 @@ public sealed class GalacticDreamStation : Component
     {
         _isDone = true;
         Button.Play(Press);
-        SoundHapticRaiser.Raise(SoundController.Sounds.BoardItemBubblePop, CustomHapticController.Haptics.CollectableHit);
+        SoundHapticRaiser.Raise(SoundController.Sounds.BoardItemBubblePop);
         await Async.Delay(ButtonAnimationDelay, Life);
         Effects.Play("DreamBurst", Capsule.WorldPosition, Node);
         _ = AnimationLoop.Named("Punch").StartAnim(Capsule);

@@ -20,7 +20,6 @@ public sealed partial class GuessWhoMainPopup
     {
         if (tile.Cell.IsDestroyed || _smashed.Contains(tile) || tile.Wall != _wall)
             return;
-        SoundHapticRaiser.Raise(CustomHapticController.Haptics.ButtonPress);
         if (!Case.HaveEventCurrency() || Case.GetEventCurrencyAmount() < _smashed.Count)
         {
             Handler.Offer(SpecialOfferTriggerType.NoCurrencyTriggerTap);
@@ -100,7 +99,6 @@ public sealed partial class GuessWhoMainPopup
             await thing.Jump(target.Node.WorldPosition, 0.5f, 1, 0.45f).With(Ease.InOutSine).Wait(Life);
             thing.Destroy();
             Effects.Play("HitBurst", target.Node.WorldPosition);
-            SoundHapticRaiser.Raise(CustomHapticController.Haptics.CollectableHit);
             target.OnItemArrive();
         }
         finally

@@ -12,7 +12,6 @@ public sealed partial class HatTrickMainPopup
     {
         if (hat.IsSelected || !_isLevelReady)
             return;
-        SoundHapticRaiser.Raise(CustomHapticController.Haptics.ButtonPress);
         if (!Trick.HaveEventCurrency())
         {
             Handler.Offer(SpecialOfferTriggerType.NoCurrencyTriggerTap);
@@ -96,7 +95,6 @@ public sealed partial class HatTrickMainPopup
             _ = image.Node.ScaleTo(isStick ? Timing.BigRewardPanelStickRewardTargetScale : scale, 0.45f).With(Ease.InQuad);
             await image.Node.Move(target.WorldPosition, 0.45f).With(Ease.InBack).Wait(Life);
             image.Node.Destroy();
-            SoundHapticRaiser.Raise(CustomHapticController.Haptics.CollectableHit);
             Effects.Play("HitBurst", target.WorldPosition);
             Hit(target);
         }

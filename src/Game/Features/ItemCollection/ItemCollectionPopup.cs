@@ -59,7 +59,7 @@ public sealed partial class ItemCollectionPopup : BasePopup, IParentRecycleScrol
         var user = MasterController.Instance.BoardEntity.User;
         int before = user.Gem;
         sticker.Element.Claim();
-        SoundHapticRaiser.Raise(SoundController.Sounds.CardOpen, CustomHapticController.Haptics.ButtonPress);
+        SoundHapticRaiser.Raise(SoundController.Sounds.CardOpen);
         sticker.PlayStickerOpenAnimation();
         CreateAnimatedGems(sticker.Node.WorldPosition, user.Gem - before);
         if (!Album.GetTargetSets(ActiveTabIndex).Contains(sticker.Element.ItemInfo.SetID))
@@ -76,7 +76,7 @@ public sealed partial class ItemCollectionPopup : BasePopup, IParentRecycleScrol
             .Initialize(CollectableType.Gem, amount, counter!, 0, () =>
             {
                 CurrencyArrival.Credit(CollectableType.Gem, amount, meta: true);
-                SoundHapticRaiser.Raise(SoundController.Sounds.CollectGem, CustomHapticController.Haptics.CoinButtonHit);
+                SoundHapticRaiser.Raise(SoundController.Sounds.CollectGem);
             });
     }
 

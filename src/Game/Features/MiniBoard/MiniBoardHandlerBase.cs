@@ -54,11 +54,7 @@ public abstract partial class MiniBoardHandlerBase(BoardEntity boardEntity, Recu
     public Node? GetAnimationTarget() => StripIcon?.GetParticleTarget();
 
     public Action? OnAnimationCompleted(AnimatedCollectableController piece) =>
-        () =>
-        {
-            SoundHapticRaiser.Raise(CustomHapticController.Haptics.CollectableHit);
-            EventBus<RecurringEvent.CurrencyHitIconAnimation>.Raise(new(ID, 0, piece.Amount));
-        };
+        () => EventBus<RecurringEvent.CurrencyHitIconAnimation>.Raise(new(ID, 0, piece.Amount));
 
     public bool IsPurchaseRewardItemExists(int setID) => Content.BoardItemDictionary.ContainsKey(setID);
 

@@ -55,6 +55,6 @@ public sealed class DailyJackpotAnimationController : Component
         if (pegs == PegsPassed)
             return;
         Stopper.Rotation = FlickDegrees;
-        SoundHapticRaiser.Raise(SoundController.Sounds.DailyJackpotCollision, CustomHapticController.Haptics.Tap);
+        SoundHapticRaiser.Raise(SoundController.Sounds.DailyJackpotCollision);
     }
 }

@@ -20,7 +20,6 @@ public partial class OrlansRushHandler(BoardEntity boardEntity, OrlansRushConfig
         {
             if (animatedCollectableController.First)
                 EventBus<RecurringEvent.CurrencyHitIconAnimationFirstItemHit>.Raise(new(ID, 0, Progress));
-            SoundHapticRaiser.Raise(CustomHapticController.Haptics.CollectableHit);
             EventBus<RecurringEvent.CurrencyHitIconAnimation>.Raise(new(ID, 0, 0));
         };
 

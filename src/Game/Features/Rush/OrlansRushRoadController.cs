@@ -74,7 +74,7 @@ public sealed class OrlansRushRewardMapItem : Component
         Node.SetParent(collected);
         AmountText.Node.SetActive(true);
         Effects.Play("HitBurst", Node.WorldPosition, Node.Parent);
-        SoundHapticRaiser.Raise(SoundController.Sounds.BoardItemBubblePop, CustomHapticController.Haptics.CollectableHit);
+        SoundHapticRaiser.Raise(SoundController.Sounds.BoardItemBubblePop);
         Leave().Forget();
     }
 

@@ -26,7 +26,7 @@ public sealed class OrlanSafeAnimationController : Component
         _ = Node.ScaleTo(LandingScale, JumpSeconds).With(Ease.InQuad);
         await Node.Jump(target.WorldPosition, JumpHeight, 1, JumpSeconds).Wait(Life);
 
-        SoundHapticRaiser.Raise(SoundController.Sounds.ChestPlace, CustomHapticController.Haptics.PlayButtonHit);
+        SoundHapticRaiser.Raise(SoundController.Sounds.ChestPlace);
         Effects.Play("HitBurst", target.WorldPosition);
         _ = target.ScaleTo(PressedScale, PressSeconds).With(Ease.OutQuad).OnComplete(() => target.ScaleTo(1, PressSeconds));
         EventBusRaiser.RewardAreaUIUpdate();

@@ -21,9 +21,5 @@ public sealed class MetaOptionController : Component
 
     public void ArrangeStatus(bool isSelected) => SelectedFrame.SetActive(isSelected);
 
-    public void OnMetaOptionClick()
-    {
-        _tryOn();
-        SoundHapticRaiser.Raise(CustomHapticController.Haptics.MetaEditOptions);
-    }
+    public void OnMetaOptionClick() => _tryOn();
 }

@@ -6,7 +6,7 @@ public sealed partial class RevealSceneController
     private const float PostDrop = -457,
         LikesDelay = 1,
         SecondButtonDelay = 1.5f,
-        HapticInterval = 0.25f;
+        BeatSeconds = 0.25f;
     private const float MostLikes = 2000,
         LeastShareOfLikes = 0.375f;
 
@@ -53,9 +53,8 @@ public sealed partial class RevealSceneController
         var count = Tween.Value(0, Rng.Cosmetic(LeastShareOfLikes, 1) * MostLikes, seconds, ShowLikes, Node).With(Ease.Linear);
         while (count.IsRunning)
         {
-            SoundHapticRaiser.Raise(CustomHapticController.Haptics.RevealLikes);
             HeartImage.Node.SetScale(1.3f);
-            await HeartImage.Node.ScaleTo(1, HapticInterval).Wait(Life);
+            await HeartImage.Node.ScaleTo(1, BeatSeconds).Wait(Life);
         }
         HeartParticle.Stop();
     }

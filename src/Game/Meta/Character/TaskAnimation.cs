@@ -30,7 +30,7 @@ public sealed class TaskAnimation : Component
         await Work().Wait(Life);
 
         Sparkle("MakeoverBurst");
-        SoundHapticRaiser.Raise(SoundController.Sounds.MetaTaskTick, CustomHapticController.Haptics.MetaTaskGreenTick);
+        SoundHapticRaiser.Raise(SoundController.Sounds.MetaTaskTick);
         character.React(Reaction);
         trails.ForEach(trail => trail.Stop());
         _ = Tool.Node.ScaleTo(0, ToolPopSeconds).With(Ease.InBack);

@@ -22,7 +22,7 @@ public sealed class MetaAnimatedCollectableController : Component
         await Node.FollowPath([bend, to], FlightSeconds).With(Ease.InSine).Wait(Life);
 
         if (coinIndex % 2 == 0)
-            SoundHapticRaiser.Raise(SoundController.Sounds.CollectCoin, CustomHapticController.Haptics.CoinButtonHit);
+            SoundHapticRaiser.Raise(SoundController.Sounds.CollectCoin);
         Effects.Play("HitBurst", to);
         Node.Destroy();
     }

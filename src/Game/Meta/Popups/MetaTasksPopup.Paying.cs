@@ -61,6 +61,6 @@ public sealed partial class MetaTasksPopup
         DoneTick.SetActive(true);
         DoneTick.SetScale(0);
         DoneTick.ScaleTo(1, TickPopSeconds).With(Ease.OutBack);
-        SoundHapticRaiser.Raise(SoundController.Sounds.MetaTaskTick, CustomHapticController.Haptics.MetaTaskGreenTick);
+        SoundHapticRaiser.Raise(SoundController.Sounds.MetaTaskTick);
     }
 }

@@ -46,7 +46,6 @@ public sealed partial class AvatarPopup : BasePopup, IEventReceiver<MetaEvent.On
             return;
         }
 
-        SoundHapticRaiser.Raise(CustomHapticController.Haptics.Warning);
         Nickname.Toast("key_avatar_locked_icon_warning", WarningTextPosition);
     }
 

@@ -63,7 +63,8 @@ public partial class BoardEntity
         Inventory = new InventoryEntity(boardData);
         BoardTask = new BoardTaskEntity(true);
         Positions = [];
-        Settings = new SettingsEntity();
+        // No desktop vibrates, and reports say so.
+        Settings = new SettingsEntity { IsVibrationDisabled = true };
         SessionSummary = SessionSummary.CreateSessionSummary();
         FeatureEntity = FeatureEntity.GetFeatureEntity();
         InstallVersion = App.Version;

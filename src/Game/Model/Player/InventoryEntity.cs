@@ -42,12 +42,6 @@ public partial class InventoryEntity
         ReportMove(entity, true);
     }
 
-    public void RemoveFromInventoryWithGameplay(ItemEntity entity, bool spawnerInventory)
-    {
-        SoundHapticRaiser.Raise(CustomHapticController.Haptics.DropBoardFromInventory);
-        RemoveFromInventory(entity, spawnerInventory);
-    }
-
     public void RemoveFromInventory(int setID)
     {
         RemoveWhere(item => item.SetID == setID);

@@ -37,7 +37,7 @@ public sealed class EnergyPrePopup : BasePopup, IEventDressed
 
     private async Task Play()
     {
-        SoundHapticRaiser.Raise(SoundController.Sounds.OutOfEnergyPrePopupArrival, CustomHapticController.Haptics.NonInteractivePopup);
+        SoundHapticRaiser.Raise(SoundController.Sounds.OutOfEnergyPrePopupArrival);
         await ArrivalLoop.StartAnim(Banner).Wait(Life);
         await Async.Until(() => _skip, HoldSeconds, Life);
         SoundHapticRaiser.Raise(SoundController.Sounds.OutOfEnergyPrePopupLeave);

@@ -69,7 +69,7 @@ public sealed class AnimatedCollectableController : Flier
         EventBus<CollectibleEvent.GetCollectibleImages>.Raise(new(CounterKind.BoardEventPoint, target => _goalUI = target ?? _goalUI));
         Start(AnimationParameters.From(Config.TaskBoardEventPointAnimationParameters), null, () =>
         {
-            SoundHapticRaiser.Raise(SoundController.Sounds.CollectGem, CustomHapticController.Haptics.CollectableHit);
+            SoundHapticRaiser.Raise(SoundController.Sounds.CollectGem);
             if (isFirst || last)
                 EventBus<TaskEvent.BoardEventPointAnimationComplete>.Raise(new(isFirst, last));
         });
@@ -175,7 +175,7 @@ public sealed class AnimatedCollectableController : Flier
 
         CurrencyArrival.Credit(pocket, Amount, meta: false, isGoingLevelUp);
         if (!IsSilent)
-            SoundHapticRaiser.Raise(CurrencyArrival.SoundOf(pocket.Currency), CustomHapticController.Haptics.CollectableHit);
+            SoundHapticRaiser.Raise(CurrencyArrival.SoundOf(pocket.Currency));
         if (!Last)
             return;
         switch (goal)

@@ -83,7 +83,7 @@ public sealed class AnimatedRewardItem : Flier, IEventReceiver<BoardEvent.MoveDi
     private static void CollectableTweenAction(Flight flight, Pocket pocket)
     {
         var currency = pocket.Currency;
-        SoundHapticRaiser.Raise(CurrencyArrival.SoundOf(currency), CustomHapticController.Haptics.CollectableHit);
+        SoundHapticRaiser.Raise(CurrencyArrival.SoundOf(currency));
         CurrencyArrival.Credit(pocket, flight.amount, flight.meta, flight.isGoingLevelUp);
         if (flight.lastCollectable)
             CurrencyArrival.AnnounceLastPiece(currency, flight.meta);

@@ -25,7 +25,6 @@ public sealed class LevelUpAnimationBehavior(RewardsShowAreaView view, RuntimeDa
         Chest.Node.SetActive(true);
         Chest.Play(Chest.Data!.Clips.Keys.ElementAt(OpenAnimationIndex)).Signalled += signal => burst |= signal == BurstEvent;
         await Async.Until(() => burst, LongestWaitForBurst, View.Life);
-        SoundHapticRaiser.Raise(CustomHapticController.Haptics.Success);
         Burst();
 
         var panel = View.LevelUpCanvasGroup;

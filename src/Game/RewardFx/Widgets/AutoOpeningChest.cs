@@ -84,7 +84,7 @@ public sealed class AutoOpeningChest : Component
         {
             await Async.Delay(EpisodeChest.Play("IDLE").Duration - JumpSoundLead, Life);
             if (_state == State.Idle)
-                SoundHapticRaiser.Raise(SoundController.Sounds.ChestJump, CustomHapticController.Haptics.ChestTapOnLevelUp);
+                SoundHapticRaiser.Raise(SoundController.Sounds.ChestJump);
             await Async.Delay(JumpSoundLead, Life);
         }
     }
@@ -92,7 +92,7 @@ public sealed class AutoOpeningChest : Component
     private void OpenChest()
     {
         _state = State.Open;
-        SoundHapticRaiser.Raise(SoundController.Sounds.ChestOpen, CustomHapticController.Haptics.CardsComeOutChest);
+        SoundHapticRaiser.Raise(SoundController.Sounds.ChestOpen);
         EpisodeChest.Play("OPEN");
         _entityAction?.Invoke();
         TapText.Text = Localizer.Text("key_taptocontinue");

@@ -70,7 +70,6 @@ public partial class SellButtonController
         EventBus<BoardEvent.RemoveItemViaSellComplete>.Raise(new(e.IsNotSellable));
         BoardController.DestroyItemViaSell(e.Item);
         BoardController.ArrangeCells();
-        SoundHapticRaiser.Raise(CustomHapticController.Haptics.ItemSell);
         if (!BoardController.IsEventBoard && Lessons.IsPending(TutorialIndex.UndoRemoval))
             Lessons.Start(TutorialIndex.UndoRemoval);
     }

@@ -40,7 +40,7 @@ public sealed partial class ScreenNavigator : IEventReceiver<TaskEvent.LevelUpDi
     private static void PlayFanfare()
     {
         SoundHapticRaiser.Raise(SoundController.Sounds.LevelEnd);
-        SoundHapticRaiser.Raise(SoundController.Sounds.LevelEndLoop, CustomHapticController.Haptics.ProgressBarOnFill);
+        SoundHapticRaiser.Raise(SoundController.Sounds.LevelEndLoop);
     }
 
     /// <summary>Shows the home screen with the level-up that was open when the game closed, or else with the popups that are due.</summary>

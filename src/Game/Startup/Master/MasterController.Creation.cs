@@ -79,7 +79,6 @@ public sealed partial class MasterController
         Node.Add<EventSystemController>();
         Node.Add<MasterPopupService>();
         SoundController = Node.Add<SoundController>();
-        Node.Add<CustomHapticController>();
         AvatarPortraitController = Node.Add<AvatarPortraitController>();
         SpecialTaskOverrider = new SpecialTaskOverrider();
         MasterFeatureHandler = new MasterFeatureHandler();

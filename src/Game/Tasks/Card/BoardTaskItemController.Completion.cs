@@ -48,7 +48,7 @@ public partial class BoardTaskItemController
         _boardTaskController.SetInteractableScrollableItemsStatus(false);
         ArrangeDoneUIActiveNess(false);
         GoalUIList.ForEach(view => AnimationLoop.PopAway(view.TickUI));
-        SoundHapticRaiser.Raise(SoundController.Sounds.BoardTaskDone, CustomHapticController.Haptics.GameplayTaskDone);
+        SoundHapticRaiser.Raise(SoundController.Sounds.BoardTaskDone);
         ProcessDoneClickBasedOnType().Forget();
     }
 

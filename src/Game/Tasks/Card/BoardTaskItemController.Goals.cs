@@ -53,7 +53,7 @@ public partial class BoardTaskItemController
             LogManager.LogWarning("invalid goal click index");
             return;
         }
-        SoundHapticRaiser.Raise(SoundController.Sounds.ButtonPress, CustomHapticController.Haptics.TaskClickInfo);
+        SoundHapticRaiser.Raise(SoundController.Sounds.ButtonPress);
         if (inLesson)
             EventBus<MetaEvent.TutorialTrigger>.Raise(new(TutorialIndex.GoalChain, [goal], false));
         else

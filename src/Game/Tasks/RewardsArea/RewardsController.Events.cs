@@ -24,7 +24,6 @@ public partial class RewardsController
         UpdateUI(e.IsStart, e.IsUseSecondFromLast);
         if (e.IsStart || GetItem(GetTopMostReward(false)) is not { } item)
             return;
-        SoundHapticRaiser.Raise(CustomHapticController.Haptics.RewardAreaHit);
         if (_eventEntity == null)
             SendTutorialEvents(item);
     }

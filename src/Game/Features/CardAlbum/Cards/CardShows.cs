@@ -61,7 +61,7 @@ public sealed class CardShow(
         var stage = Views.Create(Prizes.Count > TwoRows ? "CardShowStageSmall" : "CardShowStage", View.Stage.Node);
         createPicture(stage.Find("Picture")!);
         stage.Find("Text")!.Get<Label>()!.Text = text;
-        SoundHapticRaiser.Raise(sound, CustomHapticController.Haptics.Success);
+        SoundHapticRaiser.Raise(sound);
         _ = AnimationLoop.Named("CardStamp").StartAnim(stage);
         await base.PlayFirstTapAnimation();
     }

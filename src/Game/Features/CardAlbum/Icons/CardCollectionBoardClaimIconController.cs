@@ -26,7 +26,6 @@ public sealed class CardCollectionBoardClaimIconController : GameplayFeatureIcon
         foreach (var (i, card) in cards.Index())
             Fly(card, i * Gap);
         await Async.Delay(FlightSeconds + Gap * cards.Count, Life);
-        SoundHapticRaiser.Raise(CustomHapticController.Haptics.Soft);
         await Book.PlayOnce("CLOSE");
         Album.FlyingCards.Clear();
     }

@@ -110,7 +110,7 @@ public sealed partial class CardCollectionCardPackRewardPopup : IEventReceiver<C
         SoundHapticRaiser.Raise(SoundController.Sounds.CardCollectionCardPackTurn);
         await Task.WhenAll(_cardIcons.Select(icon => icon.Turn(() => icon.ShowBack())));
         await Async.Delay(0.15f, Life);
-        SoundHapticRaiser.Raise(SoundController.Sounds.CardCollectionCardReplaceShine, CustomHapticController.Haptics.Success);
+        SoundHapticRaiser.Raise(SoundController.Sounds.CardCollectionCardReplaceShine);
         await Task.WhenAll(_cardIcons.Zip(Packs.RewardCardViewList, (icon, card) => icon.Turn(() => icon.Show(Handler, card))));
         _cardIcons.ForEach(icon => Effects.Play("CollectSparks", icon.Node.WorldPosition, CardsSpawnRect));
         StampNewCards();

@@ -85,7 +85,7 @@ public sealed partial class CardCollectionCardPackRewardPopup : CardCollectionPo
     private void OpenCardPack()
     {
         _popupState = PopupState.Opening;
-        SoundHapticRaiser.Raise(SoundController.Sounds.CardCollectionCardPackRipping, CustomHapticController.Haptics.ButtonPress);
+        SoundHapticRaiser.Raise(SoundController.Sounds.CardCollectionCardPackRipping);
         TapToText.Fade(0, 0.15f);
         HeaderText.Fade(0, 0.3f);
         Shine.Fade(0, 0.25f).OnComplete(Shine.Node.Destroy);
@@ -107,7 +107,6 @@ public sealed partial class CardCollectionCardPackRewardPopup : CardCollectionPo
             Throw(icon.Node, places[i], i);
         }
         await Async.Delay(CardPlaces.ThrowSeconds(_cardIcons.Count), Life);
-        SoundHapticRaiser.Raise(CustomHapticController.Haptics.Soft);
         CardPackSpine.Node.SetActive(false);
         StampNewCards();
         ShowButtons();

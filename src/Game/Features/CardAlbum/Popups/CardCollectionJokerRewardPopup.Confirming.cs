@@ -74,7 +74,7 @@ public sealed partial class CardCollectionJokerRewardPopup
         await ConfirmCard.Node.PunchRotation(8, BeforeTurn).Wait(Life);
         SoundHapticRaiser.Raise(SoundController.Sounds.CardCollectionCardPackTurn);
         await ConfirmCard.Turn(ConfirmCard.ShowFace);
-        SoundHapticRaiser.Raise(SoundController.Sounds.CardCollectionJokerCardShine, CustomHapticController.Haptics.Success);
+        SoundHapticRaiser.Raise(SoundController.Sounds.CardCollectionJokerCardShine);
         Effects.Play("Confetti", ConfirmCard.Node.WorldPosition);
         if (ConfirmCard.Card.IsNewCard)
             ConfirmCard.ShowNew();

@@ -98,7 +98,6 @@ public sealed partial class CardCollectionJokerRewardPopup : CardCollectionPopup
     {
         if (IsCommonJoker && icon.Card.IsGolden)
         {
-            SoundHapticRaiser.Raise(CustomHapticController.Haptics.Warning);
             AnimationLoop.Named("Refuse").StartAnim(icon.Node);
             ShopHandler.Warn(icon.Node, "key_warning_pick_common_joker_card");
             return;

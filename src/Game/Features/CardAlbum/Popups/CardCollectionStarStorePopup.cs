@@ -52,10 +52,7 @@ public sealed class CardCollectionStarStorePopup : CardCollectionPopup, IEventRe
                 }
             );
         else
-        {
-            SoundHapticRaiser.Raise(CustomHapticController.Haptics.Warning);
             ShopHandler.Warn(chest.BuyButton.Node, "key_star_store_not_enough_star");
-        }
     }
 }
 

@@ -84,7 +84,7 @@ public sealed class DailyChallengeWeekTrack : Component
         piece.WorldPosition = start;
         await AnimationLoop.Named("ChallengePointHop").StartLoopTargetPosition(piece, WeeklyImage.WorldPosition).Wait(Life);
         piece.Destroy();
-        SoundHapticRaiser.Raise(SoundController.Sounds.SeasonPassIconHit, CustomHapticController.Haptics.CollectableHit);
+        SoundHapticRaiser.Raise(SoundController.Sounds.SeasonPassIconHit);
         _ = AnimationLoop.Named("Punch").StartAnim(WeeklyImage);
         _shownPoints = Math.Min(target, _shownPoints + share);
         PointsText.Text = $"{_shownPoints}";

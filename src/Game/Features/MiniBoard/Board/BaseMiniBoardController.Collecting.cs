@@ -23,7 +23,7 @@ public partial class BaseMiniBoardController
                 .Initialize(currency, piece.Amount, target!, piece.Delay, () =>
                 {
                     CurrencyArrival.Credit(currency, piece.Amount, meta);
-                    SoundHapticRaiser.Raise(CurrencyArrival.SoundOf(currency), CustomHapticController.Haptics.CollectableHit);
+                    SoundHapticRaiser.Raise(CurrencyArrival.SoundOf(currency));
                     if (piece.IsLast)
                         CurrencyArrival.AnnounceLastPiece(currency, meta);
                 });

@@ -10,7 +10,6 @@ public partial class BaseMiniBoardController
         if (IsFrozen || free.Count == 0)
             return false;
         var position = Rng.Pick(free);
-        SoundHapticRaiser.Raise(CustomHapticController.Haptics.DropBoardFromRewardArea);
         OnItemCreated(ThrowTo(position, entity, source.WorldPosition));
         return true;
     }

@@ -151,7 +151,6 @@ public sealed partial class MiniBoardProgressionController
         _ = copy.Node.ScaleTo(0.6f, 0.45f).With(Ease.InQuad);
         await copy.Node.Move(cell.Node.WorldPosition, 0.45f).With(Ease.InQuad).Wait(Life);
         copy.Node.Destroy();
-        SoundHapticRaiser.Raise(CustomHapticController.Haptics.CollectableHit);
         await ItemProgress.Open(level);
     }
 
@@ -230,7 +229,7 @@ public sealed partial class MiniBoardProgressionController
 
     private void Strike(Vector2 at)
     {
-        SoundHapticRaiser.Raise(SoundController.Sounds.MiniBoardProgression_1, CustomHapticController.Haptics.CollectableHit);
+        SoundHapticRaiser.Raise(SoundController.Sounds.MiniBoardProgression_1);
         Effects.Play("HitBurst", at, EffectParent);
     }
 }

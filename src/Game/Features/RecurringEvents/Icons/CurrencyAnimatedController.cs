@@ -120,7 +120,6 @@ public class CurrencyAnimatedController : Component
         var impact = (_handler as IHasImpactfulBoardIconHandler)?.GetParticleImpactLevel(_level) ?? 0;
         if (isFirst)
             EventBus<RecurringEvent.CurrencyHitIconAnimationFirstItemHit>.Raise(new(_handler.ID, impact, _progress));
-        SoundHapticRaiser.Raise(CustomHapticController.Haptics.CollectableHit);
         EventBus<RecurringEvent.CurrencyHitIconAnimation>.Raise(new(_handler.ID, impact, 0));
         if (--_left == 0)
             Node.Destroy();

@@ -23,7 +23,7 @@ public sealed class SeasonPassScrollableIconPresenter
     {
         if (e.IsFirst)
         {
-            SoundHapticRaiser.Raise(SoundController.Sounds.SeasonPassIconHit, CustomHapticController.Haptics.CollectableHit);
+            SoundHapticRaiser.Raise(SoundController.Sounds.SeasonPassIconHit);
             Effects.Play("CounterStars", SeasonImage.Node.WorldPosition);
             AnimationLoop.Named("Punch").StartAnim(SeasonImage.Node);
         }
