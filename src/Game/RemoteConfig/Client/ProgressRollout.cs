@@ -31,16 +31,21 @@ public class ProgressRollout(BoardEntity player, BalanceValues balance)
     /// <summary>The same share of the level as before, moved to the nearest end of a task.</summary>
     private void RescaleLevel(int levelStart, int range, int oldRange)
     {
+        var (oldTotal, oldLevel) = (_user.TotalXP, _user.LevelXP);
         var progress = Math.Clamp(_user.LevelXP / (float)oldRange, 0, 1);
         var (taskIndex, boundaryXP) = _tasks.FindClosestTaskBoundary(levelStart + (int)MathF.Round(progress * range));
         _user.LevelXP = Math.Clamp(boundaryXP - levelStart, 0, range - 1);
         _user.TotalXP = levelStart + _user.LevelXP;
-        Log($"Legacy Level XP Rollout: Level={_user.Level}, OldRange={oldRange}, NewRange={range}, Progress={progress:P}");
+        Log(
+            $"Legacy Level XP Rollout: Level={_user.Level}, OldRange={oldRange}, NewRange={range}, Progress={progress:P}, "
+                + $"OldTotalXP={oldTotal}, NewTotalXP={_user.TotalXP}, OldLevelXP={oldLevel}, NewLevelXP={_user.LevelXP}, TaskIndex={taskIndex}"
+        );
         CompleteTasksUpTo(taskIndex);
     }
 
     private void AdvanceToEndOfTask(int levelEnd)
     {
+        Log("started rollout operation");
         var (lastTask, total) = (0, 0);
         while (total < _user.TotalXP)
         {
@@ -56,9 +61,11 @@ public class ProgressRollout(BoardEntity player, BalanceValues balance)
         {
             var reward = _levels.GetCurrentLevelData(_user).LevelUpReward;
             _user.ChangeXPLevelAndRewardsBecauseOfLevelupRollout(_user.Level + 1, total - levelEnd, total, reward);
+            Log($"Level UPDATE !!! Also LevelXP and TotalXP increased. XP Increased {total - levelEnd}");
         }
         else
         {
+            Log($"Just LevelXP and TotalXP increased. XP Increased {total - _user.TotalXP}");
             _user.LevelXP += total - _user.TotalXP;
             _user.TotalXP = total;
         }

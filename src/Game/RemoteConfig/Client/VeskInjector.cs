@@ -12,6 +12,7 @@ public class VeskInjector : Component
         VeskClient.Reset();
         VeskClient.InitializeAnalyticsEntity(isAppRestart);
         VeskClient.InitializeVesk();
+        LogManager.LogAll("InitializeVesk  called");
     }
 
     /// <summary>A tester's link may choose an environment; the choice lasts until another replaces it.</summary>

@@ -40,6 +40,7 @@ public sealed partial class Vesk
                 $"{CUSTOM_LOG_SUFFIX} GetFeatures Responded. ResponseSize: {GetStringSizeInMB(answer):F2}MB in {VeskUtils.CurrentMillisecond() - started}ms"
             );
             await Async.Until(IsCachedFeaturesInitialize);
+            VeskLogger.Log(CUSTOM_LOG_SUFFIX + " FetchFeatureProcess started");
             // The game was started anew meanwhile. The new engine asks for itself, and its cache must not be written over.
             if (_instance != this)
             {
@@ -72,6 +73,7 @@ public sealed partial class Vesk
             var answer = answerText is null ? null : (JObject)VeskJson.Parse(answerText);
             if (answer is null || ((bool?)answer["hasUpdate"] == false && !UseLocalCalculatedFetch))
             {
+                VeskLogger.Log(CUSTOM_LOG_SUFFIX + (answer is null ? " Exception occurred" : " No update available"));
                 OnVeskRestClientResult?.Invoke(false, false);
                 return false;
             }
@@ -87,24 +89,24 @@ public sealed partial class Vesk
     private JToken? ReadFeatures(JObject answer, string? decryptionKey)
     {
         if (decryptionKey is null)
-            return VeskStatusHandler.Phase(VeskStatus.NonEncryptedParseFeatures, () => answer["features"]);
+            return VeskStatusHandler.Phase(VeskStatus.NonEncryptedParseFeatures, "Response Parse", () => answer["features"]);
         if ((string?)answer["encryptedFeatures"] is not { } payload)
             return answer["features"];
 
         var parts = payload.Split('.', 2).Select(Convert.FromBase64String).ToArray();
         var key = Convert.FromBase64String(decryptionKey);
-        var packed = VeskStatusHandler.Phase(VeskStatus.EncryptedDecryptData, () => Decrypt(parts.ElementAtOrDefault(1), key, parts[0]));
-        var json = VeskStatusHandler.Phase(VeskStatus.EncryptedDecompressedText, () => DecompressGzip(Convert.FromBase64String(packed)));
-        var features = VeskStatusHandler.Phase(VeskStatus.EncryptedParseFeatures, () => VeskJson.Parse(json));
-        _lastUpdatedJ = VeskStatusHandler.Phase(VeskStatus.EncryptedResponseLast, () => answer["lastUpdatedTimestamp"]);
+        var packed = VeskStatusHandler.Phase(VeskStatus.EncryptedDecryptData, "Decrypt", () => Decrypt(parts.ElementAtOrDefault(1), key, parts[0]));
+        var json = VeskStatusHandler.Phase(VeskStatus.EncryptedDecompressedText, "DecompressGzip", () => DecompressGzip(Convert.FromBase64String(packed)));
+        var features = VeskStatusHandler.Phase(VeskStatus.EncryptedParseFeatures, "Parse decompressedText", () => VeskJson.Parse(json));
+        _lastUpdatedJ = VeskStatusHandler.Phase(VeskStatus.EncryptedResponseLast, "lastUpdatedTimestamp", () => answer["lastUpdatedTimestamp"]);
         return features;
     }
 
     private async Task<bool> Apply(JObject features)
     {
         VeskDataSaveWrapper.SetString(LastUpdatedTimestampAppVersion, App.Version, true);
-        var text = VeskStatusHandler.Phase(VeskStatus.FormatFeaturesRaw, () => features.ToString(Formatting.None));
-        var (saved, merged) = await VeskStatusHandler.PhaseAsync(VeskStatus.SaveFeaturesTotal, () => VeskFeature.SaveFeatures(text));
+        var text = VeskStatusHandler.Phase(VeskStatus.FormatFeaturesRaw, "Features ToString", () => features.ToString(Formatting.None));
+        var (saved, merged) = await VeskStatusHandler.PhaseAsync(VeskStatus.SaveFeaturesTotal, "SaveFeatures", () => VeskFeature.SaveFeatures(text));
         if (merged is null)
             return false;
 

@@ -27,6 +27,8 @@ public sealed class BatchLane(string indexKey, bool isCritical, EventBatch curre
             else
                 Delete(id);
         }
+        if (Pending.Count == 0)
+            VeskLogger.Log($"No pending {(isCritical ? "critical " : "")}batches found");
     }
 
     /// <summary>Stores a batch for the first time. Ids are milliseconds, so one that is taken moves on to the next.</summary>
@@ -55,6 +57,7 @@ public sealed class BatchLane(string indexKey, bool isCritical, EventBatch curre
         var isStored = batch.event_list.Count > 0;
         if (isStored)
             Delete(batch.batch_id);
+        VeskLogger.Log($"old session id: {batch.session_id} | new session id: {sessionId}");
         batch.session_id = sessionId;
         batch.SetBatchId(timestamp);
         if (isStored)

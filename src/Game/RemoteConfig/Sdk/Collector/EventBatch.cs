@@ -55,6 +55,7 @@ public class EventBatch
 
     public void SetBatchId(long timestamp)
     {
+        VeskLogger.Log($"setting batch ts to {timestamp} | old ts: {batch_ts}");
         batch_ts = timestamp;
         batch_id = $"{user_id}_{timestamp}";
     }

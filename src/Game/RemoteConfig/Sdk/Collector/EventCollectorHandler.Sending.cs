@@ -91,7 +91,9 @@ public partial class EventCollectorHandler
         if (processed)
             VeskLogger.Log($"Batch {batch.batch_id} processed with status {verdict!.status}");
         else
-            VeskLogger.LogWarning($"Failed to send batch {batch.batch_id} with error {verdict?.error ?? answer.Error}");
+            VeskLogger.LogWarning(
+                $"Failed to send {(lane.IsCritical ? "critical " : "")}batch {batch.batch_id} with error {verdict?.error ?? answer.Error}"
+            );
 
         if (processed || batch.AttemptNumber >= MaxAttemptNumber)
         {

@@ -50,6 +50,7 @@ public partial class EventCollectorHandler
         MaxSendInterval = Math.Max(30_000, sendIntervalMillis ?? MaxSendInterval);
         MaxBatchCount = Math.Max(5, batchCount ?? MaxBatchCount);
         MaxAttemptNumber = attemptCount ?? MaxAttemptNumber;
+        VeskLogger.Log($"Batch constants: {MaxBatchSize}, {MaxCriticalBatchSize}, {MaxSendInterval}, {MaxBatchCount}, {MaxAttemptNumber}");
     }
 
     public void LogEvent(string eventName, IReadOnlyList<VeskEventParam>? parameters) => LogEvents([Stamped(eventName, parameters)]);

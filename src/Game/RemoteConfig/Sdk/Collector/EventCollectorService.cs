@@ -16,6 +16,7 @@ public static class EventCollectorService
     {
         if (IsInitialized)
             return;
+        VeskLogger.Log("Initializing [EventCollectorService]");
         _isDisabled = !enabled;
         if (enabled)
         {
@@ -28,6 +29,7 @@ public static class EventCollectorService
         }
         WaitingEvents.Clear();
         WaitingUserProperties.Clear();
+        VeskLogger.Log("Initialized [EventCollectorService]");
     }
 
     public static void LogEvent(string eventName, IReadOnlyList<VeskEventParam>? parameters = null, bool isCritical = false)

@@ -13,17 +13,17 @@ public static class VeskStatusHandler
 
     public static void FinalizeAllStatus() => Tell(listener => listener.AllStatusFinalized());
 
-    /// <summary>Runs one phase between its two notices; a phase that fails leaves its start unmatched.</summary>
-    public static T Phase<T>(VeskStatus status, Func<T> work)
+    /// <summary>Runs one phase between its two notices, and logs under its name how long it took; a phase that fails leaves its start unmatched.</summary>
+    public static T Phase<T>(VeskStatus status, string name, Func<T> work)
     {
         var started = Begin(status);
-        return End(status, started, work());
+        return End(status, name, started, work());
     }
 
-    public static async Task<T> PhaseAsync<T>(VeskStatus status, Func<Task<T>> work)
+    public static async Task<T> PhaseAsync<T>(VeskStatus status, string name, Func<Task<T>> work)
     {
         var started = Begin(status);
-        return End(status, started, await work());
+        return End(status, name, started, await work());
     }
 
     private static long Begin(VeskStatus status)
@@ -32,9 +32,10 @@ public static class VeskStatusHandler
         return VeskUtils.CurrentMillisecond();
     }
 
-    private static T End<T>(VeskStatus status, long started, T result)
+    private static T End<T>(VeskStatus status, string name, long started, T result)
     {
-        VeskLogger.Log($"{Vesk.CUSTOM_LOG_SUFFIX} {status}: {VeskUtils.CurrentMillisecond() - started}ms");
+        var size = result is string text ? $" (size: {Vesk.GetStringSizeInMB(text):F2}MB)" : "";
+        VeskLogger.Log($"{Vesk.CUSTOM_LOG_SUFFIX} {name}: {VeskUtils.CurrentMillisecond() - started}ms{size}");
         OnStatusChanged(status, StatusState.Finish);
         return result;
     }

@@ -79,6 +79,7 @@ public static class VeskDataSaveWrapper
         try
         {
             await Jobs.Run(() => DataFiles.WriteText(path, AesEncryption.Encrypt(saveFile)));
+            VeskLogger.Log("success save all config local file");
             return true;
         }
         catch (Exception failure)

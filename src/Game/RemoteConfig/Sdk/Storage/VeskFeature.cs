@@ -23,6 +23,7 @@ public static class VeskFeature
             return await ReadSeparatedFeatures();
 
         var (succeeded, text) = await WithRetries(
+            "LoadData",
             () => VeskDataSaveWrapper.LoadDataFromLocalFileAsync(VeskDataSaveWrapper.AllConfigEncryptFileName),
             read => read.Succeeded
         );
@@ -49,20 +50,21 @@ public static class VeskFeature
     {
         if (Vesk.GetInstance() is not { } vesk)
             return (false, null);
-        var fetched = await VeskStatusHandler.PhaseAsync(VeskStatus.SaveFeaturesGetResponseResult, () => GetFeatureResult(response));
+        var fetched = await VeskStatusHandler.PhaseAsync(VeskStatus.SaveFeaturesGetResponseResult, "GetFeatureResult 1", () => GetFeatureResult(response));
         var merged = new Dictionary<string, Feature>(vesk.Features);
         foreach (var (key, feature) in fetched ?? [])
             merged[key] = feature;
 
-        var text = VeskStatusHandler.Phase(VeskStatus.SaveFeaturesForceSerializeToJson, () => VeskJson.Write(merged));
-        var saved = await VeskStatusHandler.PhaseAsync(VeskStatus.SaveFeaturesSaveToLocalFile, () =>
+        var text = VeskStatusHandler.Phase(VeskStatus.SaveFeaturesForceSerializeToJson, "ForceSerializeToJson", () => VeskJson.Write(merged));
+        var saved = await VeskStatusHandler.PhaseAsync(VeskStatus.SaveFeaturesSaveToLocalFile, "SaveDataToLocalFileWithRetryAsync", () =>
             WithRetries(
+                "SaveData",
                 () => VeskDataSaveWrapper.SaveDataToLocalFileAsync(VeskDataSaveWrapper.AllConfigEncryptFileName, text),
                 written => written
             )
         );
         // Read back, so that this run sees exactly what the next one will find.
-        return (saved, await VeskStatusHandler.PhaseAsync(VeskStatus.SaveFeaturesGetResponseFinalResult, () => GetFeatureResult(text)));
+        return (saved, await VeskStatusHandler.PhaseAsync(VeskStatus.SaveFeaturesGetResponseFinalResult, "GetFeatureResult 2", () => GetFeatureResult(text)));
     }
 
     /// <summary>The known features in a JSON object; null for a blank text. A malformed feature is left out with a warning.</summary>
@@ -117,12 +119,15 @@ public static class VeskFeature
         return features;
     }
 
-    private static async Task<T> WithRetries<T>(Func<Task<T>> step, Func<T, bool> succeeded)
+    private static async Task<T> WithRetries<T>(string name, Func<Task<T>> step, Func<T, bool> succeeded)
     {
         for (var attempt = 1; ; attempt++)
         {
             var result = await step();
-            if (succeeded(result) || attempt == FileAttempts)
+            if (succeeded(result))
+                return result;
+            VeskLogger.LogWarningAll($"{name} attempt {attempt} failed.");
+            if (attempt == FileAttempts)
                 return result;
             await Async.RealDelay(attempt);
         }
