@@ -31,10 +31,12 @@ public sealed partial class FirebaseController : Component
         if (!await reports.Connect())
         {
             StopListening();
+            LogManager.LogAll($"Firebase status: {FirebaseStatus}");
             return;
         }
         reports.SetUserID(analyticsEntity?.IdentifierEntity.DeviceID ?? Device.Id);
         FirebaseStatus = FirebaseStatus.INIT_SUCCESS;
+        LogManager.LogAll($"Firebase status: {FirebaseStatus}");
         if (JsonUtils.GetInt(FirstLoadSentKey) < 1)
             IntroducePlayer();
         UpdatePropertiesImmediate();

@@ -12,9 +12,9 @@ public static class PlayerValues
         "meta_level level level_balance total_level_balance coin_balance gem_balance booster_balance energy_balance "
         + "meta_task_max item_task_max is_tester";
 
-    /// <summary>The same, with the energy among the first.</summary>
+    /// <summary>The same, with the energy a second time among the first.</summary>
     public const string CommonEnergyFirst =
-        "level meta_level energy_balance level_balance total_level_balance coin_balance gem_balance booster_balance "
+        "level meta_level energy_balance level_balance total_level_balance coin_balance gem_balance booster_balance energy_balance "
         + "meta_task_max item_task_max is_tester";
 
     public const string Season = "badge_balance season_id";

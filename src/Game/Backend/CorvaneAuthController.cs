@@ -118,7 +118,9 @@ public sealed class CorvaneAuthController
 
     private async Task<bool> SendSocialLoginChangeRequest(AuthType authType, string platformUserID, bool isLogout)
     {
-        if (await Master.SocialLogin(isLogout, platformUserID, authType) == null)
+        bool isAnswered = await Master.SocialLogin(isLogout, platformUserID, authType) != null;
+        LogManager.Log($"SendSocialLoginChangeRequest result: {isAnswered}");
+        if (!isAnswered)
         {
             ReportError("ourapi", "SocialLogin: response unsuccessful");
             return false;

@@ -133,18 +133,29 @@ public sealed partial class LeaderboardController
     private async Task<bool> FetchBoards()
     {
         var player = LeaderboardEntity;
-        if (!MasterApiController.IsConnected || (!TokenFetchSuccessInSession && !await SignIn()))
+        if (!MasterApiController.IsConnected)
+        {
+            Log("Internet Inactive");
             return false;
-        if (!HasAuthToken || await Api.SendLeaderBoardGetProfileRequest(player) is not { } profile)
+        }
+        if ((!TokenFetchSuccessInSession && !await SignIn()) || !HasAuthToken)
+        {
+            Log("Leaderboard not authenticated");
             return false;
+        }
+        if (await Api.SendLeaderBoardGetProfileRequest(player) is not { } profile)
+            return false;
+        Log("GetProfile response received");
         player.SetLeaderboardProfile(profile);
         if (profile.has_coupons)
             CouponClientService.OnLeaderboardResponseFinalized().Forget();
         if (await Api.GetLeaderBoardRequest(player) is not { } world)
             return false;
+        Log($"GetLeaderboard response: {world.Count} items");
         player.SetLeaderboard(world, Level);
         if (await Api.GetCountryLeaderBoardRequest(player) is not { } country)
             return false;
+        Log($"GetCountryLeaderboard response: {country.Count} items");
         player.SetLeaderboardCountry(country, Level);
         return true;
     }

@@ -62,7 +62,10 @@ public sealed partial class MasterApiController
         where T : class
     {
         if (response.IsSuccess)
+        {
+            LogManager.LogDebug($"Backend request success: {endpoint.Split('?')[0]}");
             return RecordCompletion.Of(JsonUtils.Deserialize<T>(response.Text));
+        }
         LogManager.LogWarning($"Backend request failed: {endpoint.Split('?')[0]} {response.Status} {response.Error}");
         return null;
     }

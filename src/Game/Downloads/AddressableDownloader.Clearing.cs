@@ -18,6 +18,9 @@ public sealed partial class AddressableDownloader
         var lastForgotten = config.RemoveOldChars ? Master.BoardEntity.Meta.MetaLevel - CharactersKept : 0;
         var characters = Enumerable.Range(FirstForgottenCharacter, Math.Max(0, lastForgotten - FirstForgottenCharacter + 1));
         foreach (var label in (config.Enabled ? config.InactiveLabels : []).Concat(characters.Select(CharacterLabel)))
+        {
             Packs.Clear(label);
+            LogManager.Log("Addressable: Cache remove ended " + label);
+        }
     }
 }

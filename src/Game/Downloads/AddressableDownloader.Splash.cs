@@ -48,6 +48,9 @@ public sealed partial class AddressableDownloader : IEventReceiver<BoardEvent.Re
                     CatchUp(connection, player).Forget();
                 var labels = LabelsForSplash(player);
                 var missing = Packs.MissingBytes(labels);
+                LogManager.Log(
+                    $"Addressable: CheckInternetConnection {isConnected}, {(missing == 0 ? "No need to download" : $"{missing} bytes")}"
+                );
                 _wholeSize = Math.Max(_wholeSize, missing);
                 // The bar goes on where an earlier try broke off.
                 var isWhole =
@@ -112,6 +115,7 @@ public sealed partial class AddressableDownloader : IEventReceiver<BoardEvent.Re
         if (percentage == _percentage)
             return;
         _percentage = percentage;
+        LogManager.Log($"Download progress: {percentage} status: {_status}");
         Master.SplashScreen.OpenDownloadingState(percentage);
         EventBus<SplashScreenEvent.ForegroundDownloadNewStepStarted>.Raise(new());
     }

@@ -62,6 +62,7 @@ public sealed partial class Localizer
         JsonUtils.SaveString(SelectedLanguageKey, code, true);
         if (code == Texts.Language)
             return;
+        LogManager.LogAll($"current locale: {code} table changed from: {Texts.Language}");
         Texts.Language = code;
         EventBus<CanvasEvent.LocaleLanguageChanged>.Raise(new());
     }

@@ -64,9 +64,14 @@ public sealed partial class AppsflyerController : IEventReceiver<TaskEvent.Level
     private void Send(string report, params (string Key, string Value)[] values)
     {
         if (_waiting != null)
+        {
             _waiting.Add(() => Send(report, values));
-        else
-            _service?.Send(report, [.. values.Select(value => new FirebaseController.EventParam(value.Key, value.Value))]);
+            return;
+        }
+        if (_service is not { } service)
+            return;
+        service.Send(report, [.. values.Select(value => new FirebaseController.EventParam(value.Key, value.Value))]);
+        LogManager.Log("AppsFlyer event triggered: " + report);
     }
 
     private void SendWaiting()

@@ -95,7 +95,10 @@ public sealed partial class AppsflyerController : BaseSubscriber
     public void SetAppsflyerEntity()
     {
         if (Live.Player is { } player && _answer != null)
+        {
             player.AppsflyerEntity = _answer;
+            LogManager.LogAll("Appsflyer entity set correctly");
+        }
     }
 
     /// <summary>For testers: as if the service had sent somebody from an ad.</summary>
@@ -139,7 +142,9 @@ public sealed partial class AppsflyerController : BaseSubscriber
         if (_isConversionProcessed)
             return;
         _isConversionProcessed = true;
-        if (ValidToChangeMediaSource())
+        var isValid = ValidToChangeMediaSource();
+        LogManager.Log($"Appsflyer isValidToUpdateConversionData {isValid} onConversionDataSuccess : {string.Join(", ", answer)}");
+        if (isValid)
             Accept(answer, duration);
     }
 
@@ -195,7 +200,7 @@ public sealed partial class AppsflyerController : BaseSubscriber
                 [Status] = _answer.af_status,
             }
         );
-        LogManager.LogAll($"Vesk SetAttributes called. Appsflyer media_source: {source}");
+        LogManager.LogAll($"Appsflyer Vesk SetAttributes called. Appsflyer media_source: {source}");
         SetAppsflyerEntity();
     }
 }

@@ -69,7 +69,7 @@ internal sealed class CurrencyReports : ReportTable
             .Whole("amount", e => e.Amount == 0 ? 1 : e.Amount)
             .Season();
 
-        Row<EditClick>("edit_click").Of(e => e.BoardEntity).Text("trigger", e => e.Trigger).Player(PlayerValues.CommonMetaFirst).Season();
+        Row<EditClick>("edit_click").Of(e => e.BoardEntity).Text("trigger", e => e.Trigger).Player("meta_level").Common().Season();
         Row<SDKEvents.HomeClick>("home_click")
             .Of(e => e.BoardEntity)
             .Whole("active_meta_task", e => e.AvailableMetaTaskCount)

@@ -40,7 +40,8 @@ internal sealed class SessionReports : ReportTable
             .Real("task_progress", e => ActiveTaskProgress.Of(e.BoardEntity).Ratio)
             .Text("active_task", e => ActiveTaskProgress.Of(e.BoardEntity).Tasks)
             .Text("active_task_progress", e => ActiveTaskProgress.Of(e.BoardEntity).Progresses)
-            .Player("user_id");
+            .Player("user_id")
+            .Then(_ => LogManager.LogAll("RibbonRoom session started."));
 
         Row<ScreenLoadFinished>("first_scene_load")
             .Waits()

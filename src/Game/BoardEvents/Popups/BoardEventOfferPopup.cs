@@ -35,6 +35,7 @@ public sealed class BoardEventOfferPopup : OfferPopup
 
     public void Initialize(ShopTieredPackage package, EventBoardConfigItem configItem, EventEntity eventEntity, string trigger)
     {
+        LogManager.Log("BoardEventOfferPopup initialized");
         _trigger = trigger;
         _eventEndUnix = configItem.EventFinishUnix();
         if (configItem.OfferMaxPurchase <= MostPacksCounted)

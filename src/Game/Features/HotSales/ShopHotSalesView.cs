@@ -35,6 +35,8 @@ public sealed class ShopHotSalesView
         var result = Handler.TryRefreshWithGem();
         if (result == RefreshGemResult.Success)
             ShopUIController.InputBlockForSmallInterval();
+        else
+            LogManager.Log($"HOT SALES: GemRefreshButtonClick RefreshGemResult.{result}");
         if (result != RefreshGemResult.FailNotEnoughGem)
             return;
         EventBus<ShopEvents.SetShopTrigger>.Raise(new(ShopTrigger));

@@ -74,6 +74,7 @@ public sealed class MiniBoardRewardAreaController
         if (_board.FreeNear(default).Count == 0)
         {
             _board.WarningTextFactory.ThrowWarningBoard(ItemController.WarningType.BOARD_FULL, RewardSprite.Node.WorldPosition);
+            LogManager.Log("Mini Board is full");
             return;
         }
 

@@ -79,6 +79,7 @@ public sealed partial class AddressableSpecialOfferHandler
         if (end <= AddressableOfferItemConfig.GetCorrectCurrentTime(offer.UseFeatureTime) || IsResting(offer) || !MakeRoom(offer))
             return false;
         Record.Offers.Add(new(offer, window, end));
+        LogManager.Log($"Special Offer Activated and Added to Auto Popups: Offer ID {offer.OfferID}");
         return true;
     }
 

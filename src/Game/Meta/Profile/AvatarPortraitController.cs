@@ -46,6 +46,7 @@ public sealed class AvatarPortraitController
             return new(true, found.MetaCollectionCompleteCharacterProfile.Photograph(Pixels));
 
         var saved = Avatar.WaitingPortraitScreenShots.Contains(level) ? null : Load(portraitID);
+        LogManager.Log($"Portrait {portraitID} {(saved is null ? "not found on disk, generating new portrait" : "loaded from disk")}");
         return _portraitCache[portraitID] = new(false, saved ?? CaptureCharacterPortrait(level));
     }
 
@@ -63,7 +64,11 @@ public sealed class AvatarPortraitController
         return sprite;
     }
 
-    public void ClearPortraitCache() => _portraitCache.Clear();
+    public void ClearPortraitCache()
+    {
+        _portraitCache.Clear();
+        LogManager.Log("Portrait cache cleared");
+    }
 
     /// <summary>Another game takes the place of the one in which they were taken, and its friends wear other clothes.</summary>
     public static void DeletePortraits()
@@ -95,18 +100,22 @@ public sealed class AvatarPortraitController
         // At each start the current character is looked at once more, and has rarely changed.
         static void Save(string file, byte[] png)
         {
-            if (DataFiles.ReadBytes(file)?.AsSpan().SequenceEqual(png) != true)
-                DataFiles.WriteBytes(file, png);
+            if (DataFiles.ReadBytes(file)?.AsSpan().SequenceEqual(png) == true)
+                return;
+            DataFiles.WriteBytes(file, png);
+            LogManager.Log("Portrait saved to disk: " + file);
         }
     }
 
     private async Task InitializeWaitingPortraitScreenShots()
     {
+        LogManager.Log("Starting waiting portrait cache initialization...");
         // The current character's file may be a step ahead of a record that a crash kept from being saved.
         foreach (var level in Avatar.WaitingPortraitScreenShots.Union([Meta.MetaLevel]).ToList())
         {
             await Async.Delay(DELAY_TIME, Life);
             GetCharacterPortraitSpriteFromScreenShot(level, true, false);
         }
+        LogManager.Log($"Waiting portrait cache initialized with {_portraitCache.Count} portraits");
     }
 }

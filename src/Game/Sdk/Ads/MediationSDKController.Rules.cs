@@ -82,6 +82,8 @@ public abstract partial class MediationSDKController
         int cap = pacing.GetInterstitialSessionCap();
         if (InterstitialShowCount >= cap)
             return $"ShowInterstitial will not perform. Session cap reached. Current: {InterstitialShowCount} Session cap: {cap}";
-        return IsInterstitialAdReady() ? null : "";
+        return IsInterstitialAdReady()
+            ? null
+            : $"ShowInterstitial will not perform. interstitial not ready. SDK Initialized: {IsSdkInitialized}";
     }
 }

@@ -61,7 +61,7 @@ public abstract partial class MediationSDKController : IEventReceiver<SDKEvents.
         PrintLog(
             GameState == SceneController.State.TUTORIAL
                 ? $"ShowRewarded will not perform. Gameplay status: {GameState}"
-                : "ShowRewarded will not perform. Rewarded not ready."
+                : $"ShowRewarded will not perform. Rewarded not ready. SDK Initialized:  {IsSdkInitialized}"
         );
         if (!IsSdkInitialized)
             Connect(RetrySeconds).Forget();

@@ -104,8 +104,10 @@ public abstract partial class MediationSDKController : BaseSubscriber
             PrintLog($"MediationSDK init failed: {failure.Message}", isWarning: true);
         }
         _isConnecting = false;
-        if (IsSdkInitialized)
-            OnConnected();
+        if (!IsSdkInitialized)
+            return;
+        PrintLog("SDK initialized!");
+        OnConnected();
     }
 
     protected void PrintLog(string message, bool isWarning = false)

@@ -105,8 +105,10 @@ public sealed partial class IAPPackagesConfig
     public List<ShopBasePackage> GetBundleWithIndex(int bundleIndex, int totalBundleCount)
     {
         int size = Packages.Count / totalBundleCount,
-            start = size * bundleIndex;
-        return Packages.GetRange(start, bundleIndex + 1 == totalBundleCount ? Packages.Count - start : size);
+            start = size * bundleIndex,
+            end = bundleIndex + 1 == totalBundleCount ? Packages.Count : start + size;
+        LogManager.LogAll($"IAPController Total Package Count: {Packages.Count} GetBundleWithIndex start: {start} end: {end - 1}");
+        return Packages[start..end];
     }
 
     private IEnumerable<ShopTieredPackage> Tagged(string tag) =>

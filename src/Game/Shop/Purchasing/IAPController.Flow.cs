@@ -48,6 +48,7 @@ public sealed partial class IAPController : IEventReceiver<PurchaseEvent.Purchas
         // Nobody is kept waiting for an answer that is known beforehand.
         if (!_isConnected || !_store.TakesPayments)
         {
+            LogManager.Log("IAPController BuyProductID FAIL. Not initialized.");
             PurchaseFailed(productId, _store.TakesPayments ? PurchaseFailureReason.Unknown : PurchaseFailureReason.PurchasingUnavailable);
             return;
         }
@@ -83,6 +84,8 @@ public sealed partial class IAPController : IEventReceiver<PurchaseEvent.Purchas
         LogManager.Log($"IAPController IAPPurchase product ID: {order.ProductID}");
         if (!IsPurchaseUnderWay(order.ProductID))
             _underWay.Add(order.ProductID);
+        if (!IsReadyToGrant())
+            LogManager.Log("IAPController IAPPurchase Has Waiting Purchase");
         await Async.Until(IsReadyToGrant, Life);
         await Async.Delay(OnPurchaseCallbackDelayTime, Life);
         ShopLoadingPopup.Close();

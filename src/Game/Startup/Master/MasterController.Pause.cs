@@ -62,7 +62,7 @@ public sealed partial class MasterController : IAppListener
 
     private void Pause()
     {
-        LogManager.LogAll("The game pauses");
+        LogManager.LogAll("RibbonRoom paused");
         if (_clock.IsSetBack)
             Store.SetString(KeyClockSetBack, _clock.Memory);
         NotificationScheduler.ScheduleNotifications(immediate: false);
@@ -72,7 +72,7 @@ public sealed partial class MasterController : IAppListener
 
     private void Resume(UserEntity user)
     {
-        LogManager.Log("The game goes on");
+        LogManager.Log("RibbonRoom resumed");
         if (SceneController.Instance?.BoardController is { } board)
             ProcessOfflineEnergyGain(user, false, board.IsEventBoard);
         MasterFeatureHandler.BoardTaskHandler?.OnApplicationResume();

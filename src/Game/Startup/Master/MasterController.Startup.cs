@@ -85,7 +85,8 @@ public sealed partial class MasterController
         await Async.Until(() => AddressableDownloader.IsInitialized, timeOutMax / 1000f, Life);
         var inTime = HaveAnswered();
         var summary =
-            $"MasterInit Vesk, DataSave, Appsflyer {(inTime ? "success" : "not all answered")} in {DateUtils.CurrentMillisecond() - began}ms";
+            $"MasterInit Vesk, DataSave, Appsflyer {(inTime ? "success" : "timeout")} in {DateUtils.CurrentMillisecond() - began}ms . "
+            + $"Timeout was {timeOutMax}";
         if (inTime)
             LogManager.LogDebug(summary);
         else

@@ -27,6 +27,9 @@ public sealed partial class SeasonPassHandler : ITaskRewardFlightHandler, IEvent
         record.ArrangeWaitingPoints();
         if (!record.IsBonusBankFull && rules.FindPhaseFromPoints(record.Point) == phase)
             return false;
+        LogManager.LogDebug(
+            $"SeasonPass: new phase: {rules.FindPhaseFromPoints(record.Point)} old phase:  {phase}  totalpoint: {record.Point}"
+        );
         _phaseUpdateEnds = Time.Now + LongestFlightSeconds;
         return true;
     }

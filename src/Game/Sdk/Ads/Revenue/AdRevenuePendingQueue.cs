@@ -20,7 +20,10 @@ public static class AdRevenuePendingQueue
     /// <summary>The batch to send: first what an earlier run was cut off with.</summary>
     public static List<AdPaidEvent> TakeForSend()
     {
-        var batch = Newest([.. Read(InFlight), .. Read(Pending)]);
+        var orphans = Read(InFlight);
+        if (orphans.Count > 0)
+            Note($"TakeForSend recovered {orphans.Count} orphan inflight event(s) from previous run.");
+        var batch = Newest([.. orphans, .. Read(Pending)]);
         if (batch.Count == 0)
             return batch;
         Write(InFlight, batch);
@@ -29,14 +32,21 @@ public static class AdRevenuePendingQueue
     }
 
     /// <summary>The server has it.</summary>
-    public static void ConfirmSent() => Delete(InFlight);
+    public static void ConfirmSent()
+    {
+        Delete(InFlight);
+        Note("inflight confirmed sent.");
+    }
 
     /// <summary>It goes with the next batch.</summary>
     public static void Requeue()
     {
         Write(Pending, [.. Read(InFlight), .. Read(Pending)]);
         Delete(InFlight);
+        Note("requeued what could not be sent.");
     }
+
+    private static void Note(string what) => LogManager.Log("Mediation - AdMob - AdRevenuePendingQueue " + what);
 
     private static List<AdPaidEvent> Newest(IEnumerable<AdPaidEvent> events)
     {

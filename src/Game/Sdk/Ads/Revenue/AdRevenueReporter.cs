@@ -38,6 +38,7 @@ public sealed class AdRevenueReporter : Component, IAppListener
 
     public void ReportAdPaid(AdNotice notice, AdInfo ad)
     {
+        LogManager.Log($"Mediation - AdMob - AdRevenueReporter - AdPaid received. adUnit={notice.Unit} revenue={ad.Revenue:F6}");
         AdRevenuePendingQueue.Add(AdPaidEvent.From(notice, ad));
         TryFlushPending();
     }
@@ -68,6 +69,7 @@ public sealed class AdRevenueReporter : Component, IAppListener
         _inFlight = true;
         var body = JsonUtils.ForceSerializeToJson(new AdRevenueRequest(MasterController.GetDeviceUniqueIdentifier(), batch));
         long now = DateUtils.CurrentMillisecond();
+        LogManager.Log($"Mediation - AdMob - AdRevenueReporter REQUEST POST {Path} {batch.Count} event(s)");
         var response = await Http.Send(
             new(Address.TrimEnd('/') + Path, "POST", body)
             {
@@ -83,6 +85,7 @@ public sealed class AdRevenueReporter : Component, IAppListener
             Life
         );
         _inFlight = false;
+        LogManager.Log($"Mediation - AdMob - AdRevenueReporter RESPONSE HTTP {response.Status} err={response.Error}");
 
         // A busy or broken server may take it later; one that refuses it always will.
         if (response.Status is < 1 or 429 or >= 500)
