@@ -26,37 +26,61 @@ internal sealed class TextLayout
         return height;
     }
 
-    /// <summary>As few lines as the width allows, and those as even as they can be, so that no word stands alone at the end.</summary>
+    /// <summary>As few lines as the width allows, and those of a paragraph as even as they can be, so that no word stands alone at its end.</summary>
     public void Break(float widest)
     {
-        BreakAt(widest);
-        if (BrokeAWord || ToreAPhrase || Lines.Count < 2)
-            return;
-        var (count, low, high) = (Lines.Count, 0f, Width);
+        Lines.Clear();
+        (Width, BrokeAWord, ToreAPhrase) = (0, false, false);
+        for (var start = 0; start < Letters.Count; )
+        {
+            var end = Letters.FindIndex(start, static letter => letter.Code == '\n') + 1;
+            if (end == 0)
+                end = Letters.Count;
+            SetLines(start, end, Narrowest(start, end, widest));
+            start = end;
+        }
+    }
+
+    private float Narrowest(int start, int end, float widest)
+    {
+        var broken = (BrokeAWord, ToreAPhrase);
+        (BrokeAWord, ToreAPhrase) = (false, false);
+        var count = CountLines(start, end, widest);
+        var (low, high) = (0f, widest);
+        if (BrokeAWord || ToreAPhrase || count < 2)
+            low = high;
         while (high - low > 0.1f)
         {
             var middle = (low + high) / 2;
-            BreakAt(middle);
-            if (BrokeAWord || ToreAPhrase || Lines.Count > count)
+            (BrokeAWord, ToreAPhrase) = (false, false);
+            if (CountLines(start, end, middle) > count || BrokeAWord || ToreAPhrase)
                 low = middle;
             else
                 high = middle;
         }
-        BreakAt(high);
+        (BrokeAWord, ToreAPhrase) = broken;
+        return high;
     }
 
-    private void BreakAt(float widest)
+    private int CountLines(int start, int end, float widest)
     {
-        Lines.Clear();
-        (Width, BrokeAWord, ToreAPhrase) = (0, false, false);
-        var letters = CollectionsMarshal.AsSpan(Letters);
-        for (var start = 0; start < letters.Length; )
+        var letters = CollectionsMarshal.AsSpan(Letters)[..end];
+        var count = 0;
+        for (; start < end; count++)
+            start = LineEnd(letters, start, widest);
+        return count;
+    }
+
+    private void SetLines(int start, int end, float widest)
+    {
+        var letters = CollectionsMarshal.AsSpan(Letters)[..end];
+        while (start < end)
         {
-            var end = LineEnd(letters, start, widest);
+            var next = LineEnd(letters, start, widest);
             float x = 0,
                 width = 0,
                 scale = 0;
-            foreach (ref var letter in letters[start..end])
+            foreach (ref var letter in letters[start..next])
             {
                 (letter.X, letter.Line) = (x, Lines.Count);
                 x += letter.Advance;
@@ -66,7 +90,7 @@ internal sealed class TextLayout
             }
             Lines.Add((width, scale));
             Width = MathF.Max(Width, width);
-            start = end;
+            start = next;
         }
     }
 
