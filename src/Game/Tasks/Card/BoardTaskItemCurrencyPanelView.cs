@@ -63,7 +63,13 @@ public class BoardTaskItemCurrencyPanelView : Component
     public void SetActiveness(bool enable, bool popIn = false)
     {
         Node.KillTweens();
-        Node.SetActive(enable);
+        if (!enable)
+        {
+            if (Node.Active)
+                AnimationLoop.PopAway(Node);
+            return;
+        }
+        Node.SetActive(true);
         Node.SetScale(popIn ? 0 : 1);
         if (popIn)
             AnimationLoop.Named("TaskRewardsIn").StartAnim(Node);

@@ -68,7 +68,7 @@ public sealed partial class CardCollectionCardPackRewardPopup : IEventReceiver<C
         TapToText.Fade(Packs.UseReplace ? 0 : 1, 0.2f);
         if (!Packs.UseReplace)
             return;
-        foreach (var button in new[] { CollectButton.Node, ReplaceButton.Node })
+        foreach (var button in new[] { CollectButton.Node, ReplaceButton.Node, ReplaceSlotText.Node, ReplaceClock.Node })
         {
             button.SetActive(true);
             AnimationLoop.Named("PopIn").StartAnim(button);

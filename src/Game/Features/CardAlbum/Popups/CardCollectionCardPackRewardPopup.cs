@@ -129,10 +129,8 @@ public sealed partial class CardCollectionCardPackRewardPopup : CardCollectionPo
 
     private void HideButtons()
     {
-        CollectButton.Node.ScaleTo(0, 0.15f);
-        ReplaceButton.Node.ScaleTo(0, 0.15f);
-        ReplaceSlotText.Node.SetActive(false);
-        ReplaceClock.Node.SetActive(false);
+        foreach (var button in new[] { CollectButton.Node, ReplaceButton.Node, ReplaceSlotText.Node, ReplaceClock.Node })
+            button.ScaleTo(0, 0.15f);
         TapToText.Fade(0, 0.15f);
     }
 
