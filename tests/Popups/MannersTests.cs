@@ -43,6 +43,17 @@ public class MannersTests : ScreenTest
     }
 
     [Fact]
+    public void One_invitation_that_has_waited_since_yesterday_comes_on_any_day()
+    {
+        Tell("gift", Rank.Gift);
+        Tell("season", Rank.News);
+        Tell("race", Rank.News, order: 1, isLate: true);
+        Tell("dream", Rank.News, order: 2, isLate: true);
+        Assert.Equal("season race gift", ComeHome());
+        Assert.Equal("dream", ComeHome());
+    }
+
+    [Fact]
     public void On_the_way_home_nothing_opens_before_she_is_there()
     {
         Tell("season", Rank.News);
@@ -105,7 +116,7 @@ public class MannersTests : ScreenTest
     }
 
     /// <summary>A feature that has something to say all the while, or once where the player leads to it.</summary>
-    private static void Tell(string name, Rank rank, int order = 0, TutorialIndex lesson = default)
+    private static void Tell(string name, Rank rank, int order = 0, TutorialIndex lesson = default, bool isLate = false)
     {
         var isSaid = false;
         Teller.Add(() =>
@@ -115,6 +126,7 @@ public class MannersTests : ScreenTest
                 {
                     Order = order,
                     Lesson = lesson,
+                    IsLate = isLate,
                     Key = name,
                 }
         );

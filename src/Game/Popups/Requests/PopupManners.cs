@@ -2,8 +2,8 @@ namespace VevazAzovaz.Popups;
 
 /// <summary>
 /// What may open by itself when the player comes home. What she leads to always does. Of the rest two come at a time, in the order of their
-/// rank, one of them an offer; while the day's gift waits, one place is its own. None comes in a lesson or right after a purchase, and none
-/// twice in a sitting.
+/// rank, one of them an offer; while the day's gift waits, one place is its own, and so has an invitation that has waited since yesterday. None
+/// comes in a lesson or right after a purchase, and none twice in a sitting.
 /// </summary>
 public sealed class PopupManners
 {
@@ -14,6 +14,7 @@ public sealed class PopupManners
     private readonly HashSet<object> _seenThisSitting = [];
     private int _openedThisVisit;
     private bool _hasOfferedThisVisit;
+    private bool _hasCaughtUpThisVisit;
     private long _lastPurchase = long.MinValue / 2;
 
     /// <summary>No lesson is under way, and nothing was bought just now.</summary>
@@ -31,7 +32,9 @@ public sealed class PopupManners
         // News can wait for tomorrow, and today's gift cannot.
         int places = PopupsPerVisit - _openedThisVisit - (welcome.Exists(request => request.Rank == Rank.Gift) ? 1 : 0);
         return welcome.FindAll(request =>
-            request.Rank is Rank.Hers or Rank.Gift || (places > 0 && !(_hasOfferedThisVisit && request.Rank == Rank.Offer))
+            request.Rank is Rank.Hers or Rank.Gift
+            || (request.IsLate && !_hasCaughtUpThisVisit)
+            || (places > 0 && !(_hasOfferedThisVisit && request.Rank == Rank.Offer))
         );
     }
 
@@ -41,6 +44,7 @@ public sealed class PopupManners
             return;
         _openedThisVisit++;
         _hasOfferedThisVisit |= request.Rank == Rank.Offer;
+        _hasCaughtUpThisVisit |= request.IsLate;
         _seenThisSitting.Add(request.Key);
     }
 
@@ -52,7 +56,7 @@ public sealed class PopupManners
 
     public void Purchased() => _lastPurchase = DateUtils.CurrentMillisecond();
 
-    public void EndVisit() => (_openedThisVisit, _hasOfferedThisVisit) = (0, false);
+    public void EndVisit() => (_openedThisVisit, _hasOfferedThisVisit, _hasCaughtUpThisVisit) = (0, false, false);
 
     public void EndSitting()
     {

@@ -13,6 +13,9 @@ public sealed record PopupRequest(Rank Rank, Action Open)
         init => (field, Rank) = (value, value == TutorialIndex.None ? Rank : Rank.Lesson);
     }
 
+    /// <summary>On earlier days others took its place.</summary>
+    public bool IsLate { get; init; }
+
     public ScreenType Screen { get; init; } = ScreenType.Meta;
 
     /// <summary>By it a sitting knows the popup again.</summary>

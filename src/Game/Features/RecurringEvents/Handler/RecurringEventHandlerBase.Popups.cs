@@ -33,6 +33,7 @@ public abstract partial class RecurringEventHandlerBase : IPopupHandler
             {
                 // What has waited for days goes first: who comes once a day is to hear of each event in time.
                 Order = 20 * ((int)EventState - DaysSinceStart) + RecurringEventHelper.GetRecurringEventOrder(ID),
+                IsLate = DaysSinceStart > 0,
                 Lesson = EventState == EventState.StartTime && !IsTutorialCompleted ? TutorialIndex : TutorialIndex.None,
                 Key = (ID, EventState, RecurringEventEntity.StartUnix),
             }
