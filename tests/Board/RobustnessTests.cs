@@ -200,8 +200,12 @@ public class RobustnessTests
             throw new InvalidOperationException("a gap");
     }
 
-    private sealed class BrokenFeature : FeatureHandlerBase, ITaskProgressHandler
+    private sealed class BrokenFeature : FeatureHandlerBase, ITaskProgressHandler, IEventReceiver<BoardEvent.DezovCompleted>
     {
+        public override void Process() => throw new InvalidOperationException();
+
+        public void OnEvent(BoardEvent.DezovCompleted e) => throw new InvalidOperationException();
+
         public void DezovItem() => throw new InvalidOperationException();
 
         public void CompleteTask(CompleteTaskTaskData taskProgressData) => throw new InvalidOperationException();

@@ -65,15 +65,15 @@ public sealed class EventBusTests : IDisposable
     }
 
     [Fact]
-    public void AFailureReachesTheRaiserAndLeavesTheBusWhole()
+    public void AReceiverThatFailsIsNamedAndStopsNeitherTheOthersNorTheRaiser()
     {
-        var failing = Listen("a");
-        failing.Heard += _ => throw new InvalidOperationException();
+        _bench.BrokenOnPurpose = $"{nameof(Listener)} fails in {nameof(Ping)}";
+        Listen("a").Heard += _ => throw new InvalidOperationException();
         Listen("b");
 
-        Assert.Throws<InvalidOperationException>(Raise);
-        failing.Node.Destroy();
-        Assert.Equal("b", Raise());
+        Assert.Equal("ab", Raise());
+        _bench.Frames();
+        Assert.Single(_bench.ExpectedErrors);
     }
 
     [Fact]

@@ -5,9 +5,6 @@ public static class EventBus
 {
     private sealed record BusMap(Action<IEventReceiverBase> Register, Action<IEventReceiverBase> UnRegister, Action<IEvent> Raise);
 
-    /// <summary>Whether receivers' failures are kept from the raisers just now.</summary>
-    internal static bool IsShielded { get; private set; }
-
     private static readonly Dictionary<Type, BusMap[]> BusesByClass = [];
     private static readonly Dictionary<Type, BusMap> BusesByEvent = [];
 
@@ -21,21 +18,6 @@ public static class EventBus
     {
         foreach (var bus in BusesOf(target.GetType()))
             bus.UnRegister(target);
-    }
-
-    /// <summary>Does work that no receiver may stop half-way: one that fails is logged, and the others still hear the event.</summary>
-    public static void Shield(Action work)
-    {
-        bool wasShielded = IsShielded;
-        IsShielded = true;
-        try
-        {
-            work();
-        }
-        finally
-        {
-            IsShielded = wasShielded;
-        }
     }
 
     /// <summary>For an event whose type is known only as the game runs.</summary>

@@ -21,7 +21,7 @@ public static class EventBus<T>
             Receivers.Remove(receiver);
     }
 
-    /// <summary>Hands every receiver its own copy. A receiver's failure reaches the raiser, unless that is shielded.</summary>
+    /// <summary>Hands every receiver its own copy. One that fails is logged by its name, and stops neither the others nor the raiser.</summary>
     public static void Raise(T e)
     {
         foreach (var receiver in Receivers)
@@ -30,9 +30,9 @@ public static class EventBus<T>
             {
                 receiver.OnEvent(e);
             }
-            catch (Exception failure) when (EventBus.IsShielded)
+            catch (Exception failure)
             {
-                Log.Exception(failure);
+                LogManager.LogFailure($"{receiver.GetType().Name} fails in {typeof(T).Name}", failure);
             }
         }
     }

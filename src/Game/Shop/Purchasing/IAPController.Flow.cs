@@ -161,15 +161,7 @@ public sealed partial class IAPController : IEventReceiver<PurchaseEvent.Purchas
             IsNoAds = package.EndsAds,
             PackageGemAmount = paid.Gems,
         };
-        try
-        {
-            EventBus<PurchaseEvent.PurchaseResult>.Raise(result);
-        }
-        catch (Exception failure)
-        {
-            // What has been paid and granted is still to be reported.
-            LogManager.LogFailure("PurchaseResult handler exception", failure);
-        }
+        EventBus<PurchaseEvent.PurchaseResult>.Raise(result);
         EventBus<FirebaseEvent.PurchaseFinish>.Raise(
             new(
                 player,

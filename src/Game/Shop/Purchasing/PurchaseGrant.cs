@@ -46,7 +46,7 @@ public static class PurchaseGrant
             () => board?.Turn.SaveBoard(),
             () => EventBusRaiser.SaveBoard(),
         ];
-        EventBus.Shield(() => Array.ForEach(steps, Log.Guard));
+        Array.ForEach(steps, Log.Guard);
         if (contents.Energy > 0)
             PopupManager.Forget<EnergyPopup>();
         return contents;
