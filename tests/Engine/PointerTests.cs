@@ -88,6 +88,31 @@ public sealed class PointerTests : EngineTest
     }
 
     [Fact]
+    public void Taps_and_keys_on_a_blocked_screen_have_their_turn_in_order_and_the_game_hurries_for_them()
+    {
+        var order = "";
+        foreach (var (name, x) in new[] { ("a", 0f), ("b", 300f) })
+        {
+            var button = new Node(name, _screen) { Size = new Vector2(200), Position = new Vector2(x, 0) }.Add<Button>();
+            button.Clicked += () => order += name;
+        }
+        Pointer.Blocked = true;
+        Bench.Tap("b");
+        Pointer.Keep(() => order += "!");
+        Bench.Tap("a");
+        var (start, realStart) = (Time.Now, Time.RealNow);
+        Bench.Step(0.5f);
+        Assert.True(Time.Now - start > 2 * (Time.RealNow - realStart));
+
+        Pointer.Blocked = false;
+        Bench.Step(0.5f);
+        Assert.Equal("b!a", order);
+        (start, realStart) = (Time.Now, Time.RealNow);
+        Bench.Step(0.5f);
+        Assert.Equal(Time.RealNow - realStart, Time.Now - start, 0.01);
+    }
+
+    [Fact]
     public void What_is_seized_on_a_blocked_screen_can_be_dragged_once_it_is_free()
     {
         var probe = new Node("Item", _screen) { Size = new Vector2(400) }.Add<DragProbe>();

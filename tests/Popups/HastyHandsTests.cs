@@ -87,9 +87,14 @@ public sealed class HastyHandsTests
     private static void Hurry(PlayedGame game, bool byKey)
     {
         game.Step(Blink);
-        game.PressKey(Key.Escape);
+        if (byKey)
+            game.PressKey(Key.Escape);
         for (var waits = 0; waits < 30 && !game.TakesInput; waits++)
             game.Step(Blink);
+        game.Step(2 * Blink);
+        // The key has closed what was still opening, and a swipe would merge on the board.
+        if (game.PopupName == "none")
+            return;
         foreach (var start in Bench.ReachableButtons().Select(button => Camera.ToScreen(button.WorldRect.Center)).Take(12).ToList())
             game.Drag(start, start with { X = start.X + (start.X > Screen.Width / 2 ? -60 : 60) }, 0.05f);
         game.Wheel("px:560,1300", -2);

@@ -60,4 +60,31 @@ public class HasteTests
         Assert.Equal("none", game.PopupName);
         Assert.Equal((game.User.Gem, game.User.Energy), (Live.Counters!.Gem, Live.Counters.Energy));
     }
+
+    [Fact]
+    public void EscapeClosesWhatIsStillOpening()
+    {
+        using var game = new PlayedGame().StartAt(5);
+        game.Tap("GemBackground/Pill");
+        game.Frames(2);
+        Assert.True(Pointer.Blocked && game.PopupName != "none");
+        game.PressKey(Key.Escape);
+        game.Step(1);
+        Assert.Equal(("board", "none"), (game.ScreenName, game.PopupName));
+    }
+
+    [Fact]
+    public void WhatWasWonIsLaidOnTheBoardWhileACustomerLeaves()
+    {
+        using var game = new PlayedGame().StartAt(5);
+        BoardCheats.SpawnItem(12, 2);
+        game.Step(2);
+        var won = game.User.ActiveRewards.Count;
+        game.Supply(game.Cards[0]);
+        game.PressDone(game.Cards[0]);
+        game.Step(0.5f);
+        game.Tap("ParentView/Button");
+        game.Step(0.3f);
+        Assert.Equal(won - 1, game.User.ActiveRewards.Count);
+    }
 }

@@ -21,7 +21,7 @@ public static class Time
     {
         Frame++;
         RealDelta = seconds;
-        Delta = seconds * Scale;
+        Delta = seconds * Scale * Pointer.Haste;
         RealNow += RealDelta;
         Now += Delta;
     }

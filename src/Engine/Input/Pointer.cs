@@ -87,21 +87,24 @@ public static partial class Pointer
     {
         Queued.Clear();
         (LastUsed, DragThreshold) = (0, UsualDragThreshold);
-        (_kept, LastClick) = (null, default);
+        Kept.Clear();
+        (LastClick, _lastKeptDone) = (default, 0);
         _hit = _pressed = _clicked = _dragged = _monopolist = Selected = Hovered = null;
-        IsDown = Blocked = WentDown = false;
+        IsDown = Blocked = WentDown = _isUrged = false;
     }
 
     private static void Press()
     {
         (IsDown, WentDown, _pressPosition, _dragDecided) = (true, Monopolist is null, Position, false);
         _hit = _pressed = _clicked = null;
-        if (IsShut)
-        {
+        if (IsShut || Kept.Count > 0)
             Keep();
-            return;
-        }
+        else
+            Touch();
+    }
 
+    private static void Touch()
+    {
         var (hit, interactable) = Top(Position);
         if (Monopolist is null && Selected is not null && hit?.IsWithin(Selected) != true)
             Select(null, hit);
@@ -160,7 +163,7 @@ public static partial class Pointer
         (IsDown, _dragged, _clicked) = (false, null, null);
         // A swipe into the void is no tap.
         if (Vector2.Distance(Position, _pressPosition) >= DragThreshold)
-            _kept = null;
+            Kept.RemoveAll(tap => tap.Key is null && tap.Place == _pressPosition);
         var isClick = !IsShut && clicked is not null && Nearest<IClickHandler>(HitTest(Position)) == clicked;
         LetGo();
         Tell<IDragHandler>(dragged, handler => handler.OnEndDrag(Event()));
@@ -172,7 +175,7 @@ public static partial class Pointer
 
     private static void Cancel()
     {
-        _kept = null;
+        Kept.Clear();
         if (!IsDown)
             return;
         (var dragged, IsDown, _dragged, _clicked) = (_dragged, false, null, null);

@@ -3,10 +3,15 @@ namespace Workbench;
 /// <summary>Taps on buttons that got no answer, although the button stayed where it was.</summary>
 internal sealed class DeafButtons(PlayedGame game)
 {
-    private const double Patience = 1.6;
+    private const double Patience = 2,
+        ReactionSeconds = 0.25;
 
-    private readonly List<(Button Button, double Time, string Place)> _taps = [];
+    /// <summary>What opens or slides still moves further than that.</summary>
+    private const float Still = 30;
+
+    private readonly List<(Button Button, double Time, Vector2 Spot, string Place)> _taps = [];
     private readonly Dictionary<string, int> _deaf = [];
+    private (string Popup, double Time) _seen = ("", 0);
 
     public string Report() =>
         string.Concat(
@@ -22,30 +27,37 @@ internal sealed class DeafButtons(PlayedGame game)
 
     public void Tap(Node node)
     {
-        // Of several taps during a hold the last one counts.
-        if (Pointer.Blocked)
-            _taps.Clear();
-        if (node.Get<Button>() is { } button)
+        var spot = SpotOf(node);
+        if (node.Get<Button>() is { } button && CanAimAt(node))
         {
             var state =
                 !button.Interactable ? ", switched off"
                 : Pointer.Blocked ? ", while the input was held"
                 : "";
-            _taps.Add((button, Time.RealNow, $"{game.ScreenName}, {game.PopupName}, {node.Parent?.Name}/{node.Name}{state}"));
+            _taps.Add((button, Time.RealNow, spot, $"{game.ScreenName}, {game.PopupName}, {node.Parent?.Name}/{node.Name}{state}"));
         }
-        game.Tap(Camera.ToScreen(node.WorldRect.Center));
+        game.Tap(spot);
     }
 
     public void Look()
     {
-        foreach (var tap in _taps.FindAll(tap => Time.RealNow > tap.Time + Patience || !IsWithinReach(tap.Button)))
+        if (game.PopupName != _seen.Popup)
+            _seen = (game.PopupName, Time.RealNow);
+        foreach (var tap in _taps.FindAll(tap => Time.RealNow > tap.Time + Patience || !IsWithinReach(tap.Button, tap.Spot)))
         {
             _taps.Remove(tap);
-            if (IsWithinReach(tap.Button))
+            // What is off for good does not invite a tap.
+            if (tap.Button.Interactable && IsWithinReach(tap.Button, tap.Spot))
                 _deaf[tap.Place] = _deaf.GetValueOrDefault(tap.Place) + 1;
         }
     }
 
-    private static bool IsWithinReach(Button button) =>
-        button.IsAlive() && Pointer.HitTest(Camera.ToScreen(button.Node.WorldRect.Center))?.IsWithin(button.Node) == true;
+    /// <summary>Not at what she has not seen yet, and a tap on a list that glides only stops it.</summary>
+    private bool CanAimAt(Node node) =>
+        Time.RealNow - _seen.Time > ReactionSeconds && (node.GetInParents<ScrollView>()?.Velocity ?? Vector2.Zero) == Vector2.Zero;
+
+    private static bool IsWithinReach(Button button, Vector2 spot) =>
+        button.IsAlive() && Vector2.Distance(SpotOf(button.Node), spot) < Still && Pointer.HitTest(spot)?.IsWithin(button.Node) == true;
+
+    private static Vector2 SpotOf(Node node) => Camera.ToScreen(node.WorldRect.Center);
 }

@@ -33,8 +33,6 @@ public class BoardEventScrollableIconPresenter
 
     public void OnIconClick() => PopupManager.Open<BoardEventProgressPopup>(popup => popup.Initialize());
 
-    public override void ArrangeClickable(bool isInteractable) => Button.Interactable = isInteractable;
-
     public void OnEvent(CollectibleEvent.GetCollectibleImages e)
     {
         if (e.Type == CounterKind.BoardEventPoint)

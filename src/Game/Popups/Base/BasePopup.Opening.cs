@@ -6,7 +6,10 @@ public abstract partial class BasePopup
 
     protected Sequence? ArrivalSequence;
 
+    private const double ReactionSeconds = 0.25;
+
     private InputHold? _openingHold;
+    private double _start;
 
     /// <summary>Until it has passed the player sees the screen as it is, without the dim.</summary>
     public float ArrivalDelay { get; private set; }
@@ -48,7 +51,7 @@ public abstract partial class BasePopup
 
     public Sequence DOPopupOpeningAnimation()
     {
-        IsOpening = true;
+        (IsOpening, _start) = (true, Time.RealNow);
         var opening = ArrivalSequence = CreateOpening();
         if (ArrivalDelay > 0)
             opening.Delay(ArrivalDelay);
@@ -132,8 +135,8 @@ public abstract partial class BasePopup
         IsOpening = false;
         Log.Guard(OnOpeningAnimationComplete);
         IsOpeningAnimationFinished = true;
-        // Whoever opened it may know where its buttons are. Otherwise the tap was meant for what lay there before.
-        Pointer.ForgetKept(evenAimed: CameByItself);
+        // Whoever opened it may know where its buttons are. At what comes by itself nobody can aim before she has seen it.
+        Pointer.ForgetKept(CameByItself ? _start + ArrivalDelay + ReactionSeconds : 0);
         EnableInput();
     }
 }

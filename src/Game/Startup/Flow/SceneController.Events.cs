@@ -52,11 +52,22 @@ public sealed partial class SceneController
     protected override void UpdateTick()
     {
         if (Keyboard.WentDown(Key.Escape))
-            ProcessBackClick().Forget();
+            DoInTurn(GoBack);
         if (Keyboard.WentDown(Key.Enter) || Keyboard.WentDown(Key.Space))
-            Button.AnswerKey();
+            DoInTurn(Button.AnswerKey);
         if (Keyboard.WentDown(Key.F3) && !Pointer.Blocked)
             TaskDebuggerPopup.Open();
+    }
+
+    private void GoBack() => ProcessBackClick().Forget();
+
+    /// <summary>A key that comes while the player has to wait is kept like a tap, but none is meant for the next screen.</summary>
+    private static void DoInTurn(Action key)
+    {
+        if (!Pointer.Blocked)
+            key();
+        else if (!MasterController.Instance.IsLoadingScreensActive())
+            Pointer.Keep(key);
     }
 
     private void SaveTime()

@@ -9,6 +9,7 @@ public partial class BoardTaskController
         IEventReceiver<TaskEvent.LevelUpDismissed>,
         IEventReceiver<TaskEvent.UpdateTaskUI>,
         IEventReceiver<BoardEvent.FillUpcomingTasksAfterXPRollout>,
+        IEventReceiver<BoardEvent.UpdateScrollableItemsClickableStatus>,
         IEventReceiver<EntityUpdateEvent.LevelUpdateEntity>,
         IEventReceiver<EntityUpdateEvent.LevelXPUpdate>,
         IEventReceiver<CameraEvent.CameraChangedRequest>,
@@ -46,6 +47,13 @@ public partial class BoardTaskController
         board.BoardTask.FillFromUpcomingTasks(board, board.User.Level, null);
         if (_boardEntity != null)
             InitializeTasks(null).Forget();
+    }
+
+    /// <summary>The row stands still while a customer leaves, but nobody need wait: what lies in it answers, and who has what they want serves on.</summary>
+    public void OnEvent(BoardEvent.UpdateScrollableItemsClickableStatus e)
+    {
+        if (e.Interactable && Node.IsActiveInTree)
+            SetCardsClickable(true);
     }
 
     public void OnEvent(EntityUpdateEvent.LevelUpdateEntity e) => _levelUp = true;

@@ -136,7 +136,7 @@ public partial class BoardTaskController
         }
         BeginCard(made, task, isInitialize);
         if (_levelUp)
-            ArrangeClickable(false);
+            SetCardsClickable(false);
         return made;
     }
 

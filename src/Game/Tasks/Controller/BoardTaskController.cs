@@ -51,13 +51,6 @@ public partial class BoardTaskController : ScrollableItem
         TaskServices.SetStripClickable(enable);
     }
 
-    /// <summary>The row stands still while a customer leaves, but the others need not wait: who has what they want serves on.</summary>
-    public override void ArrangeClickable(bool isInteractable)
-    {
-        if (isInteractable)
-            SetCardsClickable(true);
-    }
-
     public void RefreshTaskViews() => BoardTaskItemControllers.ForEach(card => card.UpdateTaskRewardUI());
 
     public void UpdateBoardTasks() => BoardTaskItemControllers.ForEach(card => card.UpdateGoalUI(false, false));

@@ -58,8 +58,6 @@ public partial class RewardsController : ScrollableItem
         EventBus<BoardEvent.UpdateScrollableUI>.Raise(new());
     }
 
-    public override void ArrangeClickable(bool isInteractable) => Button.Interactable = isInteractable;
-
     public void RewardUIClicked()
     {
         if (

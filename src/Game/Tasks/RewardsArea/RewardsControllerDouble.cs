@@ -51,8 +51,6 @@ public class RewardsControllerDouble
 
     public override void CloseItem() => MetaTaskBoardIcon.NotificationBadge.StopNotification();
 
-    public override void ArrangeClickable(bool isInteractable) => MetaTaskBoardIcon.IconButton.Interactable = isInteractable;
-
     public void OnEvent(EntityUpdateEvent.CurrencyUpdate e)
     {
         if (e.SetID == (int)CollectableType.Coin)

@@ -17,8 +17,6 @@ public class SpecialTaskIconPresenter : ScrollableItem, IEventReceiver<CameraEve
         Bounce(true);
     }
 
-    public override void ArrangeClickable(bool isInteractable) => Button.Interactable = isInteractable;
-
     public void OnEvent(CameraEvent.CameraChangeCompleted e) => Bounce(e.CurrentCamera == e.CameraController.GameplayCamera);
 
     private void Bounce(bool enable)

@@ -6,8 +6,6 @@ public abstract class FeatureStripIcon : ScrollableItem
     public Button Button = null!;
     public NotificationBadge NotificationBadge = null!;
 
-    public override void ArrangeClickable(bool isInteractable) => Button.Interactable = isInteractable;
-
     protected abstract void OnClicked();
 
     protected override void OnCreate()

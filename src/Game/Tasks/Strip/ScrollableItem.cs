@@ -1,11 +1,7 @@
 namespace VevazAzovaz.Tasks;
 
 /// <summary>An element of the strip above the board: a task card, the rewards area or a feature's icon.</summary>
-public abstract partial class ScrollableItem
-    : BaseSubscriber,
-        IFeatureIcon,
-        IComparable<ScrollableItem>,
-        IEventReceiver<BoardEvent.UpdateScrollableItemsClickableStatus>
+public abstract partial class ScrollableItem : BaseSubscriber, IFeatureIcon, IComparable<ScrollableItem>
 {
     public const int OrderMultiplier = 100000;
     private const float GlideSeconds = 0.32f;
@@ -41,14 +37,6 @@ public abstract partial class ScrollableItem
 
     /// <summary>Called just before the strip destroys the element.</summary>
     public virtual void CloseItem() { }
-
-    public virtual void ArrangeClickable(bool isInteractable) { }
-
-    public void OnEvent(BoardEvent.UpdateScrollableItemsClickableStatus e)
-    {
-        if (Node.IsActiveInTree)
-            ArrangeClickable(e.Interactable);
-    }
 
     internal void GlideFrom(Vector2 oldWorldPosition)
     {

@@ -49,8 +49,6 @@ public partial class RecurringEventIcon : ScrollableItem
     /// <summary>Where currency flies to.</summary>
     public virtual Node GetParticleTarget() => GoalImage.Node;
 
-    public override void ArrangeClickable(bool isInteractable) => PopupButton.Interactable = isInteractable;
-
     public void OnClicked()
     {
         if (IsFinished)
