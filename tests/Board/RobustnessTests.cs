@@ -13,7 +13,7 @@ public class RobustnessTests
         for (var move = 0; move < 50; move++)
         {
             foreach (var item in table.Board.Items.Where(item => item.Entity.SetID != 95).ToList())
-                table.Board.DestroyItem(item, false, true, true, false);
+                table.Board.DestroyItem(item, false, true);
             table.ItemAt(2, 6)!.Entity.CurrentCapacity = 1;
             var charging = move % 2 == 0;
             var charge = DezovRules.ChargeOf(table.Put("91_1", 1, 6));
@@ -175,7 +175,7 @@ public class RobustnessTests
         switch (chance.Next(10))
         {
             case < 3 when board.IsCellUnAvailable() && !item.IsSpawner():
-                board.DestroyItem(item, false, true, true, false);
+                board.DestroyItem(item, false, true);
                 break;
             case < 3:
                 var spawner = At((items.Find(other => other.IsSpawner()) ?? item).Entity.BoardIndex);

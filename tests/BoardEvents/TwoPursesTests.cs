@@ -21,7 +21,7 @@ public class TwoPursesTests
         {
             var setID = payment.Prizes[0].Id;
             flights.InitializeRewardAnimations(
-                new() { rewardDataList = [RewardData.GetCollectableRewardData(game.Board.BoardData, setID, 1, Amount, true)] }
+                new() { rewardDataList = [RewardData.GetCollectableRewardData(game.Board.BoardData, setID, Amount, true)] }
             );
         }
         else

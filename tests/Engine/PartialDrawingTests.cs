@@ -47,7 +47,7 @@ public sealed class PartialDrawingTests
     public void BehindAPopupSheStandsStillButEndsWhatSomebodyWaitsFor()
     {
         using var game = new PlayedGame().Start();
-        SceneController.Instance!.ScreenNavigator.OpenMetaScreen(true);
+        SceneController.Instance!.ScreenNavigator.OpenMetaScreen();
         game.Step(3);
         var (size, stage) = (new SKSizeI(435, 942), new Stage());
         game.AfterFrame += () => stage.LayOut(size, SKRect.Create(size));
@@ -83,7 +83,11 @@ public sealed class PartialDrawingTests
             .Range(0, 9)
             .Select(i =>
             {
-                var lamp = new Node("Lamp", screen) { Size = new Vector2(60), Position = new Vector2(i % 3 - 1, i / 3 - 1) * 400 }.Add<Picture>();
+                var lamp = new Node("Lamp", screen)
+                {
+                    Size = new Vector2(60),
+                    Position = new Vector2(i % 3 - 1, i / 3 - 1) * 400,
+                }.Add<Picture>();
                 lamp.Solid = true;
                 return lamp;
             })

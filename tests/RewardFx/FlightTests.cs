@@ -3,7 +3,7 @@ namespace Tests.RewardFxTests;
 public sealed class FlightTests : RewardGame
 {
     private RewardData Currency(int id, int amount, bool last = false) =>
-        RewardData.GetCollectableRewardData(Game.Board.BoardData, id, 1, amount, last);
+        RewardData.GetCollectableRewardData(Game.Board.BoardData, id, amount, last);
 
     /// <summary>Pays the currencies among the rewards, as every grant does, and lets them all fly.</summary>
     private void PayAndFly(params List<RewardData> rewards)

@@ -25,7 +25,7 @@ public abstract class RewardGame : IDisposable
 
     protected void GoHome()
     {
-        SceneController.Instance!.ScreenNavigator.OpenMetaScreen(true);
+        SceneController.Instance!.ScreenNavigator.OpenMetaScreen();
         Game.StepUntil(() => Game.ScreenName == "home" && Game.TakesInput);
         Game.Step(1);
     }

@@ -116,15 +116,15 @@ public class EnergyTests : ScreenTest
     {
         var resting = Sorting.Of(TopBar.GemBackground);
         string[] gems = ["GemBackground"];
-        TopBar.SetSortingLayerForSpecificElements(SortingLayer.Popup, 100, gems);
-        TopBar.SetSortingLayerForSpecificElements(SortingLayer.Popup, 200, ["GemBackground", "Unknown"]);
+        TopBar.SetSortingLayerForSpecificElements(100, gems);
+        TopBar.SetSortingLayerForSpecificElements(200, ["GemBackground", "Unknown"]);
         Assert.Equal(("Popup", 200 + resting.Order), Sorting.Of(TopBar.GemBackground));
         for (var i = 0; i < 3; i++)
             TopBar.SetDefaultSortingLayerForSpecificElements(gems);
         Assert.Equal("Popup", Sorting.Of(TopBar.GemBackground).Layer);
 
         // A popup that opens while the last one fades must not take its height for the counter's own.
-        TopBar.SetSortingLayerForSpecificElements(SortingLayer.Popup, 100, gems);
+        TopBar.SetSortingLayerForSpecificElements(100, gems);
         TopBar.SetDefaultSortingLayerForSpecificElements(gems);
         Game.Step(0.3f);
         Assert.Equal(resting, Sorting.Of(TopBar.GemBackground));

@@ -49,7 +49,7 @@ public sealed class InputHoldTests : IDisposable
     public void AChangeOfScreenEndsEveryHold()
     {
         _ = ScreenInput.Hold();
-        SceneController.Instance!.ScreenNavigator.OpenMetaScreen(true);
+        SceneController.Instance!.ScreenNavigator.OpenMetaScreen();
         _game.StepUntil(CameraController.IsMeta);
         _game.StepUntil(() => !Pointer.Blocked);
         Assert.False(Pointer.Blocked);

@@ -230,7 +230,7 @@ public class OfferTests
 
         bool GoHome()
         {
-            SceneController.Instance!.ScreenNavigator.OpenMetaScreen(true);
+            SceneController.Instance!.ScreenNavigator.OpenMetaScreen();
             return true;
         }
     }

@@ -25,7 +25,7 @@ public sealed class GenerationTests : GeneratedGame
             Game.User.Level = level - 1;
             var bubble = Game.Put("11_6", 6, 7);
             bubble.Entity.SetID = new ItemInfo(11, 6).AsHeld().SetID;
-            bubble.Entity.SetBubbleData(true, DateUtils.CurrentMillisecond() + 600_000, "random");
+            bubble.Entity.SetBubbleData(DateUtils.CurrentMillisecond() + 600_000, "random");
             var before = Held();
             RiseTo(level);
             var after = Held();

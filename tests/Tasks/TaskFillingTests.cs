@@ -71,7 +71,7 @@ public sealed class TaskFillingTests : IDisposable
         State.ActiveTasks.Add(new(_boardData.SpecialTaskDataConfig!.SpecialTaskDataList[0]));
         Load();
         Assert.Equal([1, 1, 2, 3], Open);
-        State.AddCompletedTaskAndRemoveFromActiveTasks(1, BoardTaskType.Default, true);
+        State.AddCompletedTaskAndRemoveFromActiveTasks(1, BoardTaskType.Default);
         Assert.True(State.HasActiveTask(BoardTaskType.Special));
     }
 

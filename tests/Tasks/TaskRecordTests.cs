@@ -90,7 +90,7 @@ public class TaskRecordTests
         var again = JsonConvert.DeserializeObject<BoardTaskEntity>(JsonConvert.SerializeObject(state))!;
 
         Assert.Equal(2, again.ActiveTasks.Single().GetGoalsRaw().Single().Quantity);
-        Assert.True(state.AddCompletedTaskAndRemoveFromActiveTasks(7, BoardTaskType.Default, true));
+        Assert.True(state.AddCompletedTaskAndRemoveFromActiveTasks(7, BoardTaskType.Default));
         Assert.Empty(state.ActiveTasks);
     }
 

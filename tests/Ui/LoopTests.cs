@@ -130,18 +130,15 @@ public class LoopTests : UiBench
         );
 
     [Fact]
-    public void A_controller_spares_what_it_is_told_to_and_stops_at_an_empty_entry()
+    public void A_controller_kills_its_loops_up_to_an_empty_entry()
     {
         var controller = _node.Add<AnimationController>();
         Sequence Start() => controller.StartLoop(AnimationLoop.Named("Pulse"), new Node("Other"))!;
-        var (kept, released, killed) = (Start(), Start(), Start());
-        controller.KillActiveLoops(kept, released);
-        Assert.Equal((false, false, true), (kept.IsKilled, released.IsKilled, killed.IsKilled));
-
+        var first = Start();
         controller.Add((Sequence?)null);
         var behindTheGap = Start();
         controller.KillActiveLoops();
-        Assert.Equal((true, false), (kept.IsKilled, behindTheGap.IsKilled));
+        Assert.Equal((true, false), (first.IsKilled, behindTheGap.IsKilled));
     }
 
     [Fact]

@@ -21,7 +21,7 @@ public static partial class BoardCheats
         var data = board.FindItemData(kind.SetID, kind.Level) ?? throw new CheatRefusedException("Invalid item id or set");
         if (!board.IsEventBoard)
             Live.Player!.User.ChangeActiveRewards(kind.SetID, kind.Level, PlayerCheats.Trigger, ignoreArchiveLogic: true);
-        else if (board.SpawnAtRandomPosition(ItemEntityFactory.GetFromDP(kind), data, true, null, true, false, null) == null)
+        else if (board.SpawnAtRandomPosition(ItemEntityFactory.GetFromDP(kind), data, true, null, false, null) == null)
             throw new CheatRefusedException("The board is full");
         EventBusRaiser.RewardAreaUIUpdate();
         board.Save();
@@ -44,7 +44,7 @@ public static partial class BoardCheats
         var entity = ItemEntityFactory.GetFromExtra(kind, cell);
         (entity.IsJelly, entity.IsBoxed) = (states.Contains("jelly"), states.Contains("boxed"));
         if (states.Contains("bubbled"))
-            entity.SetBubbleData(true, DateUtils.CurrentMillisecond() + 60_000, "random");
+            entity.SetBubbleData(DateUtils.CurrentMillisecond() + 60_000, "random");
         if (board.GetPosition(cell)?.Item != null)
             board.DestroyItem(cell, false, true);
         var placed = board.SpawnItem(data, entity, Coordinate.empty, isCapacityUpdated: false);
@@ -77,7 +77,7 @@ public static partial class BoardCheats
     {
         if (Board.SelectedPosition?.Item is not { } item)
             throw new CheatRefusedException("No item is selected");
-        Board.DestroyItem(item, inventoryAdd: false, saveBoard: true, resetInfo: true, itemSell: false);
+        Board.DestroyItem(item, inventoryAdd: false, saveBoard: true);
     }
 
     [Cheat("Empties the bag, but not the shelves of its spawners")]

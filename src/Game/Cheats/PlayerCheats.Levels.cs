@@ -77,7 +77,7 @@ public static partial class PlayerCheats
             throw new CheatRefusedException($"The event has no level {level}");
         running.Progress = board.LevelData.LevelItems[level - 1].TotalXP - tasks[last].XP;
         foreach (var task in tasks.Take(last))
-            running.BoardTask.AddCompletedTaskAndRemoveFromActiveTasks(task.TaskNo, BoardTaskType.Default, true);
+            running.BoardTask.AddCompletedTaskAndRemoveFromActiveTasks(task.TaskNo, BoardTaskType.Default);
         running.Step = level;
         LogManager.Log($"Step {level} LevelXP {running.Progress}");
         running.SaveBoard();

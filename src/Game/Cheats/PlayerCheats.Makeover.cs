@@ -37,7 +37,7 @@ public static partial class PlayerCheats
     {
         foreach (var task in Makeovers.MetaTaskData.MetaTasks.Where(isDone))
             if (Record.Meta.GetSelectedMetaTask(task) == null)
-                Record.Meta.AddCompletedTaskWithoutClick(task, 0, false);
+                Record.Meta.AddCompletedTaskWithoutClick(task);
     }
 
     private static void GoToCharacter(int character)

@@ -81,8 +81,7 @@ public sealed partial class Localizer
     }
 
     /// <summary>For texts that may well be absent: empty then, also for testers.</summary>
-    public string GetLocalizedStringSkipTester(string tableName, string key, object? argument = null) =>
-        Find(tableName, key, argument) ?? "";
+    public string GetLocalizedStringSkipTester(string tableName, string key) => Find(tableName, key, null) ?? "";
 
     public string GetLocalizedStringNoWarning(string key, object? argument = null) => Find(DefaultTable, key, argument) ?? Missing(key);
 

@@ -54,19 +54,19 @@ public class RewardData : IComparable<RewardData>
         return reward;
     }
 
-    public static RewardData GetCollectableRewardData(BoardData boardData, int id, int level, int count, bool last = false)
+    public static RewardData GetCollectableRewardData(BoardData boardData, int id, int count, bool last = false)
     {
         var reward = new RewardData
         {
             Id = id,
-            Level = level,
+            Level = 1,
             Count = count,
             Last = last,
         };
-        if (Find(boardData, id, level) is (var board, BoardItemCollectable))
+        if (Find(boardData, id, reward.Level) is (var board, BoardItemCollectable))
             (reward.Tier, reward.SortingOrder) = (CurrencyTier, CurrencyOrder(board, id));
         if (last)
-            LogManager.LogDebug($"RewardData last collectable:  {id} {level}");
+            LogManager.LogDebug($"RewardData last collectable:  {id} {reward.Level}");
         return reward;
     }
 

@@ -99,9 +99,7 @@ internal static class TaskChecks
             pictures.AddRange(chapter.UI.CharAnimationData, chapter.UI.RewardImage);
             if (chapter.GetSpecialTaskConfig() is not { Spawners.Count: > 0, Reward: not null })
                 yield return $"chapter {chapter.ID} has no spawner or no reward in the balance";
-            if (
-                chapter.BoardTaskGoals.Exists(goal => boardData.GetBoardItemDataFallback(goal.ItemSet, goal.ItemLevel, true, false) == null)
-            )
+            if (chapter.BoardTaskGoals.Exists(goal => boardData.GetBoardItemDataFallback(goal.ItemSet, goal.ItemLevel, true) == null))
                 yield return $"chapter {chapter.ID} asks for an item that does not exist";
             foreach (string key in new[] { $"key_special_task_story_{chapter.ID}", $"key_special_task_story_reward_popup_{chapter.ID}" })
             {
@@ -125,7 +123,7 @@ internal static class TaskChecks
         return (goals, level) =>
             goals
                 .Where(goal =>
-                    boardData.GetBoardItemDataFallback(goal.ItemSet, goal.ItemLevel, true, false) == null
+                    boardData.GetBoardItemDataFallback(goal.ItemSet, goal.ItemLevel, true) == null
                     || !links.Any(link => link.ContainsItemSet(goal.ItemSet) && link.UnlockLevel <= level)
                 )
                 .Select(goal => $"asks for {goal.ItemSet}_{goal.ItemLevel}, which cannot be made at level {level}");

@@ -24,7 +24,7 @@ internal static class FirstDrawings
         using (var game = new PlayedGame().Start())
         {
             Watch(game, 1);
-            SceneController.Instance!.ScreenNavigator.OpenMetaScreen(true);
+            SceneController.Instance!.ScreenNavigator.OpenMetaScreen();
             Watch(game, 3);
         }
         CacheArchive.Write(path, CacheFiles.Used);

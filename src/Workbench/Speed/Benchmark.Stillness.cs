@@ -17,7 +17,7 @@ internal sealed partial class Benchmark
         ReportShare("a dragged item", frame => Pointer.Queue(PointerAction.Move, start + 200 * Maths.Direction(frame * 3)));
         Pointer.Queue(PointerAction.Release, start);
 
-        SceneController.Instance!.ScreenNavigator.OpenMetaScreen(true);
+        SceneController.Instance!.ScreenNavigator.OpenMetaScreen();
         Pause(5);
         ReportShare("idle home");
         SceneController.Instance!.ScreenNavigator.OpenGameplayScreen();

@@ -26,7 +26,7 @@ public partial class BoardController
 
         var trigger = forTask ? "task" : "random";
         var bubble = ItemEntityFactory.GetBubbleItemEntityExtra(itemEntity.SetID, itemEntity.Level, cell, trigger);
-        bubble.SetBubbleData(true, DateUtils.CurrentMillisecond() + config.BubbleTimeSeconds * 1000L, trigger);
+        bubble.SetBubbleData(DateUtils.CurrentMillisecond() + config.BubbleTimeSeconds * 1000L, trigger);
         EventBus<FirebaseEvent.BubbleItemSpawn>.Raise(
             new(
                 BoardItemData: FindItemData(bubble.SetID, bubble.Level)!,

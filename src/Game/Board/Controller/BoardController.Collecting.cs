@@ -16,7 +16,7 @@ public partial class BoardController : IEventReceiver<BoardEvent.CollectCollecta
             data,
             null
         );
-        DestroyItem(item, false, false, true, false);
+        DestroyItem(item, false, false);
 
         if (Pocket.Of(data.SetID) is var (currency, isEventEnergy))
         {
@@ -38,13 +38,13 @@ public partial class BoardController : IEventReceiver<BoardEvent.CollectCollecta
         }
         EventBus<FirebaseEvent.ItemClaim>.Raise(new(data.ToItemInfo()));
         Effects.Play("CollectSparks", position).AboveTutorial();
-        SpawnAnimatedCollectable(FirstOfSet(data.SetID), position, data.AnimatedAmount, amount, 0);
+        SpawnAnimatedCollectable(FirstOfSet(data.SetID), position, data.AnimatedAmount, amount);
     }
 
     public void OnEvent(BoardEvent.EnergyRefillSuccess e)
     {
         if (!e.IsMeta)
-            SpawnAnimatedCollectable(FirstOfSet(e.SetID), e.Position, BoardData.TaskRewardCount, e.Amount, 0);
+            SpawnAnimatedCollectable(FirstOfSet(e.SetID), e.Position, BoardData.TaskRewardCount, e.Amount);
     }
 
     /// <summary>An event's currency item is counted and removed in one save; only its picture still flies to the event's icon.</summary>
@@ -54,16 +54,16 @@ public partial class BoardController : IEventReceiver<BoardEvent.CollectCollecta
             return;
         var (data, place, from) = (item.Data, item.Entity.BoardIndex, item.Node.WorldPosition);
         handler.CurrencyClicked(item.ItemRuntimeData);
-        DestroyItem(item, false, true, true, false);
+        DestroyItem(item, false, true);
         if (handler is not RecurringEvents.RecurringEventHandlerBase recurringEvent)
             return;
         SendBoardActionAnalyticEvent(Movable.BoardActionType.Claim, place.ToString(), recurringEvent.GetFireBaseCodeName(), data, null);
         RecurringEvents.CurrencyAnimatedController.Start(recurringEvent, data, from);
     }
 
-    public void SpawnAnimatedCollectable(BoardItemCollectable collectableData, Vector2 position, int count, int toCollect, float initDelay)
+    public void SpawnAnimatedCollectable(BoardItemCollectable collectableData, Vector2 position, int count, int toCollect)
     {
-        foreach (var piece in RewardPiece.Split(toCollect, Math.Min(count, toCollect), initDelay, BoardData.TaskCoinIncrementDelay))
+        foreach (var piece in RewardPiece.Split(toCollect, Math.Min(count, toCollect), 0, BoardData.TaskCoinIncrementDelay))
             AnimatedCollectableController
                 .Create(Node, position)
                 .InitializeCollectable(this, collectableData, piece.Delay, piece.Amount, piece.IsLast);

@@ -49,7 +49,7 @@ public partial class BoardController
         BoardItemData? DataOf(ItemEntity? item) => item == null ? null : FindItemData(item.SetID, item.Level);
 
         BoardItemData? HiddenIn(CellEntity cell) =>
-            cell.IsLocked ? BoardData.GetBoardItemDataFallback(cell.LockedItemSetID, cell.LockedItemLevel, true, false) : null;
+            cell.IsLocked ? BoardData.GetBoardItemDataFallback(cell.LockedItemSetID, cell.LockedItemLevel, true) : null;
     }
 
     private void FixMissingSpawnerPrecise(int setID, int requiredPoints)

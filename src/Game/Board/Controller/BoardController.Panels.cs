@@ -23,7 +23,7 @@ public partial class BoardController
             null
         );
         ReleaseAutoSpawners();
-        DestroyItem(e.Item, true, true, true, false);
+        DestroyItem(e.Item, true, true);
     }
 
     public void OnEvent(BoardEvent.RemoveFromInventory e)
@@ -35,7 +35,6 @@ public partial class BoardController
             e.ItemData,
             false,
             GameplayScaledCanvasView?.InventoryButton.Node,
-            true,
             false,
             ItemCreationHandler.GetItemCreationHandler().SetInventory()
         );
@@ -47,7 +46,6 @@ public partial class BoardController
             e.ItemData,
             false,
             SellButtonController?.Node,
-            true,
             false,
             ItemCreationHandler.GetItemCreationHandler().SetTrash(),
             e.ItemEntity.BoardIndex
@@ -59,7 +57,6 @@ public partial class BoardController
             e.ItemData,
             true,
             BoardScrollableAreaController?.RewardsController?.RewardImage.Node,
-            true,
             true,
             ItemCreationHandler.GetItemCreationHandler().SetRewardsAreaLocation()
         );
@@ -79,7 +76,7 @@ public partial class BoardController
         if (!pickBox.IsOnBoard)
             return;
         var (box, position) = (pickBox.Entity.ToItemInfo(false), pickBox.GetPosition());
-        DestroyItem(pickBox, false, false, true, false);
+        DestroyItem(pickBox, false, false);
         var item = SpawnItem(
             chosen,
             ItemEntityFactory.GetFromPickBox(chosen.ToItemInfo(), position.Index, box),

@@ -126,7 +126,6 @@ public partial class BoardController
         BoardItemData boardItemData,
         bool isNewlyCreated,
         Node? sourceTransform,
-        bool disableItemSelection,
         bool isCapacityUpdated,
         ItemCreationHandler? itemCreationHandler,
         Coordinate? home = null
@@ -149,14 +148,7 @@ public partial class BoardController
         );
         if (sourceTransform != null)
             item.Node.WorldPosition = sourceTransform.WorldPosition;
-        SetItemOnBoard(
-            index,
-            item,
-            saveBoard: true,
-            panelAnimated: true,
-            itemCreationHandler: itemCreationHandler,
-            selectedBoardPosition: disableItemSelection ? null : GetPosition(index)
-        );
+        SetItemOnBoard(index, item, saveBoard: true, panelAnimated: true, itemCreationHandler: itemCreationHandler);
         return item;
     }
 

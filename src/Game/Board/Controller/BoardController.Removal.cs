@@ -3,10 +3,10 @@ namespace VevazAzovaz.Board;
 // The ways off the board. An item is two things: its object on a position, and its entity in the record.
 public partial class BoardController
 {
-    public void DestroyItem(ItemController item, bool inventoryAdd, bool saveBoard, bool resetInfo, bool itemSell)
+    public void DestroyItem(ItemController item, bool inventoryAdd, bool saveBoard)
     {
-        EventBus<BoardEvent.BoardItemRemoved>.Raise(new(item, inventoryAdd, itemSell));
-        DestroyItem(item.Entity.BoardIndex, saveBoard, resetInfo);
+        EventBus<BoardEvent.BoardItemRemoved>.Raise(new(item, inventoryAdd, false));
+        DestroyItem(item.Entity.BoardIndex, saveBoard, true);
         ArrangeCells();
     }
 

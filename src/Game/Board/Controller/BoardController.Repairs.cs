@@ -132,7 +132,7 @@ public partial class BoardController
         foreach (var task in tasks.Where(task => meta.GetMetaTaskItemEntity(level, task.TaskNo) == null))
         {
             LogManager.LogWarning($"{WorkaroundWarning}CompletedTask added: Level : {level}, Task No: {task.TaskNo}");
-            meta.AddCompletedTaskWithoutClick(task, 0, false);
+            meta.AddCompletedTaskWithoutClick(task);
             changed = true;
         }
         if (changed)

@@ -42,7 +42,7 @@ public partial class BoardController
         EventBus<BoardEvent.Dezov>.Raise(new(dragged, hit, merged));
     }
 
-    public override void TakeSelection(ItemControllerBase item) => SetSelectedPosition(((ItemController)item).GetPosition(), false, false);
+    public override void TakeSelection(ItemControllerBase item) => SetSelectedPosition(((ItemController)item).GetPosition(), false);
 
     public override void OnDragStarted(ItemControllerBase item) => EventBus<BoardEvent.ItemDragStarted>.Raise(new((ItemController)item));
 

@@ -10,13 +10,13 @@ public partial class BoardController : IEventReceiver<ItemClick>, IEventReceiver
 
     public void ArrangeSelectedCellImage(bool isActive) => SelectedPosition?.Cell.ArrangeSelectedImage(isActive);
 
-    public void SetSelectedPosition(BoardPosition position, bool selectCell, bool dontUseAnimation)
+    public void SetSelectedPosition(BoardPosition position, bool selectCell)
     {
         if (SelectedPosition?.Item is { } previous && previous != position.Item)
             previous.DestroyItemDialogue();
         SelectedPosition?.Cell.Deselect();
         SelectedPosition = position;
-        if (selectCell && (dontUseAnimation || position.Item?.CanClickAnimation() == false))
+        if (selectCell && position.Item?.CanClickAnimation() == false)
             position.Cell.Select();
         else if (selectCell)
             position.Cell.SelectWithAnimation();
@@ -59,7 +59,7 @@ public partial class BoardController : IEventReceiver<ItemClick>, IEventReceiver
     private void Select(BoardPosition? position)
     {
         if (position != null)
-            SetSelectedPosition(position, true, false);
+            SetSelectedPosition(position, true);
     }
 
     /// <summary>An item that lands while the player already holds the next one leaves the selection alone.</summary>

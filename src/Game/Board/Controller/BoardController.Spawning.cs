@@ -85,17 +85,11 @@ public partial class BoardController
     private ItemEntity SpawnedEntity(ItemController spawner, ItemInfo kind, bool isLocked, Coordinate cell) =>
         ItemEntityFactory.GetSpawn(kind, isLocked, SavedAt(cell).Cell, spawner.Entity.ToItemInfo(false));
 
-    private void Throw(
-        ItemController spawner,
-        BoardItemData data,
-        ItemEntity entity,
-        ItemCreationHandler? creation = null,
-        bool animated = true
-    )
+    private void Throw(ItemController spawner, BoardItemData data, ItemEntity entity, ItemCreationHandler? creation = null)
     {
         var from = spawner.Entity.BoardIndex;
-        var item = SpawnItem(data, entity, animated ? from : Coordinate.empty, itemCreationHandler: creation);
-        SetItemOnBoard(entity.BoardIndex, item, spawnAnimated: animated);
+        var item = SpawnItem(data, entity, from, itemCreationHandler: creation);
+        SetItemOnBoard(entity.BoardIndex, item, spawnAnimated: true);
         SendBoardActionAnalyticEvent(Movable.BoardActionType.Spawn, from.ToString(), entity.BoardIndex.ToString(), data, spawner.Data);
     }
 
@@ -105,7 +99,7 @@ public partial class BoardController
         if (chest.Entity.CurrentCapacity <= 0)
         {
             PlayVanishing(VanishingEffects.OfChest(chest.Data, BoardParticleData), chest.Node.WorldPosition);
-            DestroyItem(chest, false, false, true, false);
+            DestroyItem(chest, false, false);
         }
         Save();
     }
@@ -115,7 +109,7 @@ public partial class BoardController
         var entity = spawner.Entity;
         var effect = VanishingEffects.OfPerishable(spawner.Data, remains == null, BoardData, BoardParticleData);
         PlayVanishing(effect, spawner.Node.WorldPosition);
-        DestroyItem(spawner, false, false, true, false);
+        DestroyItem(spawner, false, false);
         if (remains == null)
             return;
         var item = SpawnItem(

@@ -87,7 +87,7 @@ public sealed partial class InventoryPopup
     private void RefreshSpawnerLayout()
     {
         var chains = Live.Chains;
-        foreach (var (index, link) in chains.GetAllLinksOrderedByArchiveLevel(true, true).Index())
+        foreach (var (index, link) in chains.GetAllLinksOrderedByArchiveLevel().Index())
         {
             var stored = _inventory.SpawnerItems?.Find(entry => entry.Index == index)?.ItemEntity;
             var isKnown = link.LinkIndex == 0 || _board.BoardEntity.User.Level >= link.UnlockLevel;

@@ -24,7 +24,7 @@ public abstract partial class DezovHintAnimationBase
     {
         if (!item.ItemRuntimeData.DezovHintLock || _leaning.Find(lean => lean.Item == item) is not { } held)
             return;
-        item.KillDezovHintAnimation(false);
+        item.KillDezovHintAnimation();
         Release(held);
         Interrupt();
     }
@@ -81,7 +81,7 @@ public abstract partial class DezovHintAnimationBase
             if (lean.IsReturning || !lean.Item.Holds(lean.Data))
                 continue;
             lean.IsReturning = true;
-            lean.Item.KillDezovHintAnimation(false);
+            lean.Item.KillDezovHintAnimation();
             // The ring around the partner of a drag lies just under it.
             lean.Item.RestoreDezovHintSorting(lean.Order);
             lean.Data.DezovHintSequence = Tween

@@ -53,12 +53,12 @@ public abstract partial class ItemControllerBase
 
     public void KillPanelAnimation(bool completeKill) => Kill(ref ItemRuntimeData.PanelSpawnSequence, completeKill);
 
-    public void KillDezovHintAnimation(bool completeKill) => Kill(ref ItemRuntimeData.DezovHintSequence, completeKill);
+    public void KillDezovHintAnimation() => Kill(ref ItemRuntimeData.DezovHintSequence, false);
 
     public void KillItemRuntimeSequences()
     {
         KillPanelAnimation(false);
-        KillDezovHintAnimation(false);
+        KillDezovHintAnimation();
         Kill(ref ItemRuntimeData.ClickSequence, false);
         Kill(ref ItemRuntimeData.SpawnerHintSequence, false);
     }

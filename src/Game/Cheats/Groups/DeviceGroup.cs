@@ -31,7 +31,7 @@ public sealed partial class DPOptions
     {
         if (SceneController.Instance?.ScreenNavigator is not { } navigator || Live.IsHomeShown)
             throw new CheatRefusedException("No board is shown");
-        navigator.OpenMetaScreen(true);
+        navigator.OpenMetaScreen();
     }
 
     [Option(Notifications)]

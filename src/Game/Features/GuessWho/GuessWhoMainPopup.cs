@@ -103,7 +103,7 @@ public sealed partial class GuessWhoMainPopup : EnergyEventMainPopup
     private void GoHomeWhenOver()
     {
         if (Handler.EventState == EventState.Finished && PopupManager.IsGameplayActive)
-            SceneController.Instance?.ScreenNavigator.OpenMetaScreen(true);
+            SceneController.Instance?.ScreenNavigator.OpenMetaScreen();
         else
             PopupManager.InvokePopups();
     }

@@ -27,7 +27,7 @@ public sealed partial class HatTrickHandler
         {
             IsAsked |= isCycleCompleted;
             if (goesHome)
-                SceneController.Instance?.ScreenNavigator.OpenMetaScreen(true);
+                SceneController.Instance?.ScreenNavigator.OpenMetaScreen();
             else
                 PopupManager.InvokePopups();
         }

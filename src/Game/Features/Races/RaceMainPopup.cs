@@ -132,7 +132,7 @@ public abstract class RaceMainPopup : RecurringEventStage
             racing.AnnounceNextSprint();
             // The farewell waits at home.
             if (goesHome)
-                SceneController.Instance?.ScreenNavigator.OpenMetaScreen(true);
+                SceneController.Instance?.ScreenNavigator.OpenMetaScreen();
             else
                 PopupManager.InvokePopups();
         });

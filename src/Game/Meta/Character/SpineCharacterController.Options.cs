@@ -63,7 +63,7 @@ public sealed partial class SpineCharacterController
         if (_isInEditMode)
         {
             _metaEntity.UpdateCompletedMetaTask(task, _selectedOptionIndex, false);
-            Master.AvatarPortraitController.GetCharacterPortraitSpriteFromScreenShot(task.Level, true, _isVisit);
+            Master.AvatarPortraitController.GetCharacterPortraitSpriteFromScreenShot(task.Level, _isVisit);
             CurrentCharacterItem!.React("cheer");
             BackToEditScreen(task);
         }

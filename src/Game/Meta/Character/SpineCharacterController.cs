@@ -92,7 +92,7 @@ public sealed partial class SpineCharacterController : BaseSubscriber
         if (_metaEntity.AddCompletedMetaTask(task, Math.Max(option, 0), false) is not { } record)
             return;
         Master.MasterAnimationController.MakeoverPrizes = MetaCharacterHandler.Current.Pay(task.TaskNo).Prizes;
-        Master.AvatarPortraitController.GetCharacterPortraitSpriteFromScreenShot(task.Level, true, false);
+        Master.AvatarPortraitController.GetCharacterPortraitSpriteFromScreenShot(task.Level, false);
         SendMetaTaskDoneFirebaseEvent(record, option, false);
         LogManager.Log($"Coin Decreased after meta task complete {task.TaskNo}");
         Purse.Spend(CollectableType.Coin, task.CoinAmount, task.GetTrigger(), hasLeftCounter: HasPriceLeftCounter);

@@ -29,7 +29,7 @@ public sealed class AvatarPortraitController
             InitializeWaitingPortraitScreenShots().Forget();
     }
 
-    public void OnEvent(MetaEvent.MetaLevelUpdate e) => GetCharacterPortraitSpriteFromScreenShot(e.NewLevel, true, false);
+    public void OnEvent(MetaEvent.MetaLevelUpdate e) => GetCharacterPortraitSpriteFromScreenShot(e.NewLevel, false);
 
     public PortraitData GetCachedPortrait(int level) => GetCachedPortrait(IdOf(level));
 
@@ -50,13 +50,11 @@ public sealed class AvatarPortraitController
         return _portraitCache[portraitID] = new(false, saved ?? CaptureCharacterPortrait(level));
     }
 
-    public Sprite? GetCharacterPortraitSpriteFromScreenShot(int charLevel, bool overrideSprite, bool isVisit)
+    public Sprite? GetCharacterPortraitSpriteFromScreenShot(int charLevel, bool isVisit)
     {
         var id = IdOf(charLevel);
         if (isVisit)
             EventBus<FirebaseEvent.ProfilePictureIconUpdate>.Raise(new(id));
-        if (!overrideSprite)
-            return GetCachedPortrait(id).PortraitSprite;
         var sprite = CaptureCharacterPortrait(charLevel);
         _portraitCache[id] = new(false, sprite);
         if (id == Avatar.SelectedAvatarIconID)
@@ -114,7 +112,7 @@ public sealed class AvatarPortraitController
         foreach (var level in Avatar.WaitingPortraitScreenShots.Union([Meta.MetaLevel]).ToList())
         {
             await Async.Delay(DELAY_TIME, Life);
-            GetCharacterPortraitSpriteFromScreenShot(level, true, false);
+            GetCharacterPortraitSpriteFromScreenShot(level, false);
         }
         LogManager.Log($"Waiting portrait cache initialized with {_portraitCache.Count} portraits");
     }

@@ -34,8 +34,7 @@ public partial class MetaEntity
         return entry;
     }
 
-    public void AddCompletedTaskWithoutClick(MetaTaskItem metaTaskItem, int selectedOptionIndex, bool isAdShown) =>
-        AddCompletedMetaTask(metaTaskItem, selectedOptionIndex, isAdShown);
+    public void AddCompletedTaskWithoutClick(MetaTaskItem metaTaskItem) => AddCompletedMetaTask(metaTaskItem, 0, false);
 
     public void UpdateCompletedMetaTask(MetaTaskItem metaTaskItem, int selectedOptionIndex, bool isAdShown)
     {

@@ -19,8 +19,7 @@ public partial class BoardData
     }
 
     /// <summary>The set that stands for this id in the generation its chain has reached.</summary>
-    public BoardItemSetData? GetBoardItemSet(int setID, bool checkBothGroups = false) =>
-        ActiveLinkSet(setID) ?? GetBoardItemSetFallback(setID, checkBothGroups);
+    public BoardItemSetData? GetBoardItemSet(int setID) => ActiveLinkSet(setID) ?? GetBoardItemSetFallback(setID, false);
 
     public List<BoardItemData>? GetBoardItemSetItems(int setID) => GetBoardItemSetFallback(setID)?.Items;
 
@@ -38,14 +37,14 @@ public partial class BoardData
         GetBoardItemData(itemInfo.SetID, itemInfo.Level, skipWarning);
 
     /// <summary>The very item of this set and level, whatever generation its chain has reached.</summary>
-    public BoardItemData? GetBoardItemDataFallback(int setID, int level, bool skipWarning = false, bool fromEventBoard = false)
+    public BoardItemData? GetBoardItemDataFallback(int setID, int level, bool skipWarning = false)
     {
         setID = ItemChainManager.GetSetIDFromArchivedID(setID);
         if (GetBoardItemSetFallback(setID) is { } set && level >= 1 && level <= set.Items.Count)
             return set.Items[level - 1];
         if (!skipWarning)
             LogManager.LogWarning($"Warning! SetID {setID} or LevelID {level} is invalid!");
-        return fromEventBoard ? Live.MainBoard.GetBoardItemData(setID, level) : null;
+        return null;
     }
 
     public BoardItemData? GetBoardItemDataFallback(ItemInfo itemInfo, bool skipWarning = false) =>

@@ -8,12 +8,8 @@ public partial class ItemChainManager
 
     public List<ItemLinkModel> GetPossibleArchiveLinks() => _links.FindAll(link => link.ArchiveLevel > 0);
 
-    public List<ItemLinkModel> GetAllLinksOrderedByArchiveLevel(bool excludeZero, bool excludeInventory) =>
-        [
-            .. _links
-                .Where(link => !(excludeZero && link.ArchiveLevel == 0) && !(excludeInventory && DataOf(link)!.ExcludeFromInventory))
-                .OrderBy(link => link.ArchiveLevel),
-        ];
+    public List<ItemLinkModel> GetAllLinksOrderedByArchiveLevel() =>
+        [.. _links.Where(link => link.ArchiveLevel != 0 && !DataOf(link)!.ExcludeFromInventory).OrderBy(link => link.ArchiveLevel)];
 
     /// <summary>What a trade brings: one that is open, what it promised. None is offered without it.</summary>
     public Prize? GetArchiveReward(ItemLinkID linkID)

@@ -82,9 +82,9 @@ public partial class ItemChainManager
             _queryInitialized = true;
         }
 
-        public void AddToQueryList(int setID, int location, int index, int level, bool skipCheck = false)
+        public void AddToQueryList(int setID, int location, int index, int level)
         {
-            if (_locked || !(_queryInitialized || skipCheck) || Live.IsEventScreen)
+            if (_locked || !_queryInitialized || Live.IsEventScreen)
                 return;
             if (location == OnBoard)
                 RemoveQuery(location, index);

@@ -30,8 +30,8 @@ public partial class ItemEntity : ItemEntityBase
 
     public override void SetSkippedState(SpawnerState state) => SkippedState = state;
 
-    public void SetBubbleData(bool isBubbled, long bubbleDeactivationTime, string? spawnTrigger) =>
-        (IsBubbled, BubbleFinishAtTick, BubbleSpawnTrigger) = (isBubbled, bubbleDeactivationTime, spawnTrigger);
+    public void SetBubbleData(long bubbleDeactivationTime, string? spawnTrigger) =>
+        (IsBubbled, BubbleFinishAtTick, BubbleSpawnTrigger) = (true, bubbleDeactivationTime, spawnTrigger);
 
     public void RemoveBubble() => IsBubbled = false;
 

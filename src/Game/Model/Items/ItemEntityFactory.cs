@@ -30,7 +30,7 @@ public static class ItemEntityFactory
     public static ItemEntity GetBubbleItemEntity(ItemInfo itemInfo, Coordinate coordinate, string spawnTrigger)
     {
         var item = Make(itemInfo, coordinate, spawnTrigger);
-        item.SetBubbleData(true, DateUtils.CurrentMillisecond() + Live.Balance.BalanceBubbleConfig.BubbleTimeSeconds * 1000L, spawnTrigger);
+        item.SetBubbleData(DateUtils.CurrentMillisecond() + Live.Balance.BalanceBubbleConfig.BubbleTimeSeconds * 1000L, spawnTrigger);
         return item;
     }
 

@@ -18,7 +18,7 @@ public partial class InventoryEntity
     public bool AddToSpawnerInventory(ItemEntity entity, ItemLinkModel itemLink, ItemChainManager itemChainManager)
     {
         int setID = ItemChainManager.GetSetIDFromArchivedID(entity.SetID);
-        int index = itemChainManager.GetAllLinksOrderedByArchiveLevel(true, true).FindLastIndex(link => link.ContainsItemSet(setID));
+        int index = itemChainManager.GetAllLinksOrderedByArchiveLevel().FindLastIndex(link => link.ContainsItemSet(setID));
         if (index < 0 || (SpawnerItems ??= []).Exists(entry => entry.Index == index))
             return false;
         SpawnerItems.Add(

@@ -16,7 +16,7 @@ public partial class LevelData
 
     public LevelItem GetCurrentLevelData(UserEntity user, bool skipRewardOverrides = false) => CopyFor(user.Level, skipRewardOverrides);
 
-    public LevelItem GetNextLevelData(UserEntity user, bool skipRewardOverrides = false) => CopyFor(user.Level + 1, skipRewardOverrides);
+    public LevelItem GetNextLevelData(UserEntity user) => CopyFor(user.Level + 1, false);
 
     /// <summary>With the XP that it took when it began.</summary>
     public LevelItem GetCurrentLevelData(EventEntity eventEntity)

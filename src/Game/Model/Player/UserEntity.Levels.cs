@@ -33,7 +33,7 @@ public partial class UserEntity
         bool completed = !TempLevelUpPopupInfo.Set && LevelXP + addedXP >= current.TotalXP;
         if (completed)
         {
-            PrepareLevelUp(current, levelData.GetNextLevelData(this, false), addedXP);
+            PrepareLevelUp(current, levelData.GetNextLevelData(this), addedXP);
         }
         else if (TempLevelUpPopupInfo.Set && !isXpFixWorkaround)
         {

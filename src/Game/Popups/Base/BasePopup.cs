@@ -87,7 +87,7 @@ public abstract partial class BasePopup : BaseSubscriber
     protected void LiftGemCounter()
     {
         _liftedBar = BaseCollectableController.OnScreen;
-        _liftedBar?.SetSortingLayerForSpecificElements(SortingLayer.Popup, GetBaseSortingOrder(), GemCounter);
+        _liftedBar?.SetSortingLayerForSpecificElements(GetBaseSortingOrder(), GemCounter);
     }
 
     protected override void OnStart()

@@ -92,7 +92,7 @@ public sealed partial class MasterAnimationController : IEventReceiver<MetaEvent
         void AddCurrency(int setId, int amount)
         {
             if (amount >= 1)
-                rewards.Add(RewardData.GetCollectableRewardData(board, setId, 1, amount, false));
+                rewards.Add(RewardData.GetCollectableRewardData(board, setId, amount, false));
         }
     }
 

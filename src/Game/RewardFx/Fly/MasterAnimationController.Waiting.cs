@@ -37,7 +37,7 @@ public sealed partial class MasterAnimationController
         var rewards = _waiting.ConvertAll(entry =>
             entry.Kind switch
             {
-                GameRewardType.Collectable => RewardData.GetCollectableRewardData(board, entry.Id, 1, entry.Amount, false),
+                GameRewardType.Collectable => RewardData.GetCollectableRewardData(board, entry.Id, entry.Amount, false),
                 GameRewardType.Booster => RewardData.GetBoosterRewardData(entry.Id, entry.Amount, false),
                 GameRewardType.Item => RewardData.GetItemRewardData(
                     board,
@@ -58,7 +58,7 @@ public sealed partial class MasterAnimationController
 
     /// <summary>Releases the first tier of the waiting list; the callback runs when the whole list has landed.</summary>
     /// <param name="mustWait">The caller goes on then, and counts on the screen as it is.</param>
-    public void AnimateWaitingRewards(bool nextTier = false, Action? callback = null, int customPosition = 0, bool mustWait = false)
+    public void AnimateWaitingRewards(bool nextTier = false, Action? callback = null, bool mustWait = false)
     {
         _waitingCallback += callback;
 
@@ -82,7 +82,7 @@ public sealed partial class MasterAnimationController
         var landings = new Landings(() =>
         {
             _releasing = false;
-            AnimateWaitingRewards(true, null, 0);
+            AnimateWaitingRewards(true);
         });
 
         float delay = nextTier ? AnimationData.RewardTierInterval : 0;
@@ -90,9 +90,7 @@ public sealed partial class MasterAnimationController
         {
             bool isCurrency = tier[i].Kind == GameRewardType.Collectable;
             var position = InAnimationArea(
-                tier.Count > LargestLayout
-                    ? RewardLayouts.Crowded(i)
-                    : AnimationHelper.GetPositionByTier(tier.Count, i, customPosition, isCurrency)
+                tier.Count > LargestLayout ? RewardLayouts.Crowded(i) : AnimationHelper.GetPositionByTier(tier.Count, i, 0, isCurrency)
             );
             if (isCurrency)
                 FlyWaitingCurrency(tier[i], position, delay, landings);

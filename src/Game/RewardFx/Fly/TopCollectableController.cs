@@ -32,7 +32,7 @@ public sealed class TopCollectableController
             return;
         _isInitialized = true;
         _boardEntity = boardEntity;
-        ForceUpdateEntityData(includeTexts: true);
+        ForceUpdateEntityData();
     }
 
     public void OnAppRestart() => _isInitialized = false;
@@ -46,12 +46,11 @@ public sealed class TopCollectableController
     }
 
     /// <summary>Takes everything as landed.</summary>
-    public void ForceUpdateEntityData(bool includeTexts)
+    public void ForceUpdateEntityData()
     {
         foreach (var currency in All)
             currency.Clear();
-        if (includeTexts)
-            UpdateTexts();
+        UpdateTexts();
     }
 
     public void UpdateXP() => _xp.Clear();
@@ -73,7 +72,7 @@ public sealed class TopCollectableController
         if (_staleFor < StaleAfterSeconds)
             return;
         LogManager.Log($"Counters reloaded; they showed energy {Energy}, gems {Gem}, coins {Coin}, XP {XP}");
-        ForceUpdateEntityData(includeTexts: true);
+        ForceUpdateEntityData();
     }
 
     public void CalculateEnergyChange(EntityUpdateEvent.CalculateEnergyChange e)

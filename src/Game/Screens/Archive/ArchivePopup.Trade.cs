@@ -47,7 +47,7 @@ public partial class ArchivePopup
                 items.Select(item =>
                     ArchiveItemAnimationLoop
                         .StartAnim(item.Node, icon)
-                        .OnComplete(() => _board.DestroyItem(item, false, false, true, false))
+                        .OnComplete(() => _board.DestroyItem(item, false, false))
                         .Wait(_board.Life)
                 )
             );

@@ -76,7 +76,7 @@ public class GameplayButtonUIManager : BaseSubscriber
             Strip.InfoAreaController.JellySkipClicked(BoardController);
     }
 
-    public void OpenMetaScreen() => Scene.ScreenNavigator.OpenMetaScreen(true);
+    public void OpenMetaScreen() => Scene.ScreenNavigator.OpenMetaScreen();
 
     /// <summary>Opens the shop over whatever is open; the popup that led there comes back afterwards.</summary>
     public void ClickGem()

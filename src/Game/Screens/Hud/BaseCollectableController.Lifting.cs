@@ -22,7 +22,7 @@ public abstract partial class BaseCollectableController
     /// <summary>The shop and the album show the whole bar, but only to be read.</summary>
     public static bool IsLiftedForBrowsing => PopupManager.IsPopupActive<ShopPopup>() || PopupManager.IsPopupActive<ItemCollectionPopup>();
 
-    public void SetSortingLayerForSpecificElements(SortingLayer sortingLayer, int baseSortingOrder, string[] keys)
+    public void SetSortingLayerForSpecificElements(int baseSortingOrder, string[] keys)
     {
         foreach (var key in keys)
         {
@@ -32,7 +32,7 @@ public abstract partial class BaseCollectableController
                 _sortingStacks[key] = saved = [];
             saved.Add(_landing.Remove(key, out var ownPlace) ? ownPlace : SortingLayerManager.GetSortingData(element));
             // Counted from the element's place before the outermost lift, so that nested lifts don't add up.
-            SortingLayerManager.SetObjectSortingData(element, sortingLayer.ToString(), baseSortingOrder + saved[0].Order);
+            SortingLayerManager.SetObjectSortingData(element, SortingLayer.Popup.ToString(), baseSortingOrder + saved[0].Order);
         }
     }
 

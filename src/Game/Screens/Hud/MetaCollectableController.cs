@@ -37,7 +37,7 @@ public class MetaCollectableController
     {
         if (!e.IsMeta)
             return;
-        var energy = RewardData.GetCollectableRewardData(BoardData!, BoardData!.EnergySetID, 1, e.Amount, true);
+        var energy = RewardData.GetCollectableRewardData(BoardData!, BoardData!.EnergySetID, e.Amount, true);
         Fly([energy], new() { dailyJackpot = true });
     }
 

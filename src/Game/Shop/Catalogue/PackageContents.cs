@@ -200,12 +200,12 @@ public sealed record PackageContents(int Gems = 0, int Energy = 0) : IReward
             .. Boosters.Select(booster => RewardData.GetBoosterRewardData(booster.BoosterID, booster.Amount)),
         ];
         if (Gems > 0)
-            flights.Add(RewardData.GetCollectableRewardData(board, board.GemSetID, 1, Gems));
+            flights.Add(RewardData.GetCollectableRewardData(board, board.GemSetID, Gems));
         if (Coins > 0)
-            flights.Add(RewardData.GetCollectableRewardData(board, board.CoinSetID, 1, Coins));
+            flights.Add(RewardData.GetCollectableRewardData(board, board.CoinSetID, Coins));
         // An event's own energy has no counter on other screens.
         if (Energy > 0 && (EnergyBoard ?? shownBoard) == shownBoard)
-            flights.Add(RewardData.GetCollectableRewardData(board, board.EnergySetID, 1, Energy));
+            flights.Add(RewardData.GetCollectableRewardData(board, board.EnergySetID, Energy));
         if (UnlimitedEnergyLevel > 0)
             flights.Add(new(true));
         flights.Max()?.Last = true;

@@ -66,7 +66,7 @@ public sealed class ShopPopup : BasePopup, IEventDressed, IEventReceiver<ShopEve
         if (ActiveIndex == TutorialIndex.ShopButton)
             Lessons.Finish(TutorialIndex.ShopButton);
         _liftedBar = Bar.OnScreen;
-        _liftedBar?.SetSortingLayerForSpecificElements(SortingLayer.Popup, GetBaseSortingOrder() + 1, LiftedCounters);
+        _liftedBar?.SetSortingLayerForSpecificElements(GetBaseSortingOrder() + 1, LiftedCounters);
         Sign.SetActive(!visit.IsGemInsufficient);
         LackSign.SetActive(visit.IsGemInsufficient);
         LogManager.Log("ShopUIController Initialized");

@@ -20,7 +20,7 @@ public sealed class BackButtonController : BaseSubscriber
         if (PopupManager.IsAnyPopupActive())
             PopupManager.DismissPopupBackButton();
         else if (scene.CameraController.IsGameplayCameraActive())
-            scene.ScreenNavigator.OpenMetaScreen(true);
+            scene.ScreenNavigator.OpenMetaScreen();
         else if (scene.MetaContextService is { } home)
             GoBackAtHome(home);
     }

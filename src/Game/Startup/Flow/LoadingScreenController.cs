@@ -30,14 +30,14 @@ public sealed class LoadingScreenController : BaseSubscriber
         (isAppOpen ? FinishSplash(callback) : Open(callback, inSceneTransition)).Forget();
 
     /// <summary>Covers the screen and loads a scene. The new scene's navigator uncovers it when its first screen is ready.</summary>
-    public void StartSceneLoading(Action? callback, SceneData sceneData, bool appOpen)
+    public void StartSceneLoading(SceneData sceneData, bool appOpen)
     {
         Master.MasterAnimationController.AnimationEndTargets.ClearBoosters();
         Master.SceneData = sceneData;
         if (appOpen)
             Master.OpenSplashScreen();
         ScreenInput.BeginScreenChange();
-        LoadScene(callback, sceneData, appOpen).Forget();
+        LoadScene(sceneData, appOpen).Forget();
     }
 
     private async Task SwitchScreen(Action? first, Action? second, bool dontOpenAuto)
@@ -51,7 +51,7 @@ public sealed class LoadingScreenController : BaseSubscriber
         await Open(second, inSceneTransition: true);
     }
 
-    private async Task LoadScene(Action? callback, SceneData sceneData, bool appOpen)
+    private async Task LoadScene(SceneData sceneData, bool appOpen)
     {
         if (!appOpen)
         {
@@ -71,7 +71,6 @@ public sealed class LoadingScreenController : BaseSubscriber
         if (appOpen)
             ReportFirstLoadTime((int)duration);
         sceneData.LoadingProgress = 100;
-        callback?.Invoke();
         PopupManager.HandleOnSceneTranssion(sceneData);
     }
 

@@ -110,7 +110,7 @@ public sealed partial class ScreenNavigator : IEventReceiver<TaskEvent.LevelUpDi
         void AddCurrency(int setID, int amount)
         {
             if (amount > 0)
-                rewards.Add(RewardData.GetCollectableRewardData(board, setID, 1, amount, rewards is []));
+                rewards.Add(RewardData.GetCollectableRewardData(board, setID, amount, rewards is []));
         }
     }
 }

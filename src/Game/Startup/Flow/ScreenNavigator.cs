@@ -16,12 +16,12 @@ public sealed partial class ScreenNavigator
     private static LoadingScreenController Curtain => MasterController.Instance.LoadingScreenController;
 
     /// <summary>What the home button does.</summary>
-    public void OpenMetaScreen(bool inScreenTransition)
+    public void OpenMetaScreen()
     {
         if (Board.IsEventBoard && Board.GetBoardTaskController()?.IsScrollable() == false)
             return;
         SoundHapticRaiser.RaiseButtonPress();
-        OpenMetaScreen(inScreenTransition && !Board.IsEventBoard, false, false, false);
+        OpenMetaScreen(!Board.IsEventBoard, false, false, false);
     }
 
     public void OpenMetaScreen(bool inScreenTransition, bool levelUp, bool isAppOpen, bool fromMetaTask)
@@ -61,7 +61,6 @@ public sealed partial class ScreenNavigator
         SoundHapticRaiser.Raise(SoundController.Sounds.LoadingScreen);
         CurrentScreen = ScreenType.BoardEventGameplay;
         Curtain.StartSceneLoading(
-            null,
             new SceneData
             {
                 PreviousSceneIndex = GameScene.MainSceneIndex,
@@ -114,7 +113,6 @@ public sealed partial class ScreenNavigator
     {
         PlayScreenMusic();
         Curtain.StartSceneLoading(
-            null,
             new SceneData
             {
                 PreviousSceneIndex = GameScene.EventSceneIndex,

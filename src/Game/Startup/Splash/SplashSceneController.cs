@@ -91,6 +91,6 @@ public sealed class SplashSceneController : BaseSubscriber, IEventReceiver<Canva
             SceneIndex = GameScene.MainSceneIndex,
             EventIndex = -1,
         };
-        Master.LoadingScreenController.StartSceneLoading(null, mainScene, appOpen: true);
+        Master.LoadingScreenController.StartSceneLoading(mainScene, appOpen: true);
     }
 }

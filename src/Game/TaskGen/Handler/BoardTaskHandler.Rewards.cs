@@ -8,11 +8,11 @@ public partial class BoardTaskHandler
 
     public int CalculateTaskCoin(BoardTaskItem? task) => task == null ? 0 : _config?.GetCoins(task.GetGoals(), _taskContentGenerator) ?? 0;
 
-    public int CalculateTaskXp(BoardTaskItem? task, float? overrideMultiplier = null)
+    public int CalculateTaskXp(BoardTaskItem? task)
     {
         if (task == null || _config == null)
             return 0;
-        float multiplier = overrideMultiplier ?? _config.XpRewardSettings?.GetXpMultiplier(task.BoardTaskType, task.IsSweeperTask) ?? 0;
+        float multiplier = _config.XpRewardSettings?.GetXpMultiplier(task.BoardTaskType, task.IsSweeperTask) ?? 0;
         return multiplier > 0 ? _config.GetXp(task.GetGoals(), multiplier, _taskContentGenerator) : 0;
     }
 

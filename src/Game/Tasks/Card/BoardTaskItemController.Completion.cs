@@ -129,7 +129,7 @@ public partial class BoardTaskItemController
         if (_eventEntity != null && task.TakesCell)
             EventBus<FirebaseEvent.BoardEventCurrencyGet>.Raise(new(task, _eventEntity));
 
-        state.AddCompletedTaskAndRemoveFromActiveTasks(task.TaskNo, task.BoardTaskType, true);
+        state.AddCompletedTaskAndRemoveFromActiveTasks(task.TaskNo, task.BoardTaskType);
         if (_eventEntity == null && task.TakesCell)
             TaskServices.TaskHandler?.OnTaskClaimed(task);
         state.ArrangeXpAndRewardsOfTaskCompletion(BoardData, BoardEntity, _eventEntity, task);

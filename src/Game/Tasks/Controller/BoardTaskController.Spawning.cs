@@ -119,7 +119,7 @@ public partial class BoardTaskController
             && (_boardData.TimeLimitedTaskData == null || state.TimeLimitedTaskEntity?.IsTimeLimitedTaskExpired() != false)
         )
         {
-            state.RemoveTask(task, true);
+            state.RemoveTask(task);
             return null;
         }
         LogManager.Log($"[SpawnBoardTaskItems] Spawning task {task.TaskNo}, Type={task.BoardTaskType}");

@@ -75,7 +75,7 @@ public partial class BoardTaskData
         foreach (var task in gated.Where(task => !state.IsTaskCompleted(task.TaskNo)))
         {
             LogManager.LogWarning($"Rollout ActiveTask with Task No {task.TaskNo} completed.");
-            state.AddCompletedTaskAndRemoveFromActiveTasks(task.TaskNo, BoardTaskType.Default, true);
+            state.AddCompletedTaskAndRemoveFromActiveTasks(task.TaskNo, BoardTaskType.Default);
         }
     }
 }

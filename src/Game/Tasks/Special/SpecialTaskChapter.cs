@@ -16,7 +16,7 @@ internal static class SpecialTaskChapter
         // The first chapter's spawner is merged from level-up rewards.
         if (
             chapter.ID > 1
-            && boardData.GetBoardItemSet(chapter.SpawnerSet, false)?.Items.Find(item => item is BoardItemDefaultSpawner) is { } spawner
+            && boardData.GetBoardItemSet(chapter.SpawnerSet)?.Items.Find(item => item is BoardItemDefaultSpawner) is { } spawner
         )
         {
             board.User.ChangeActiveRewards(spawner.SetID, spawner.Level, Trigger, true);

@@ -18,11 +18,10 @@ public partial class BoardTaskEntity
         return true;
     }
 
-    public bool AddCompletedTaskAndRemoveFromActiveTasks(int completedTaskNo, BoardTaskType boardTaskType, bool removeFromActiveTasks)
+    public bool AddCompletedTaskAndRemoveFromActiveTasks(int completedTaskNo, BoardTaskType boardTaskType)
     {
         bool added = AddToCompletedTasks(completedTaskNo, boardTaskType);
-        if (removeFromActiveTasks)
-            RemoveTask(completedTaskNo);
+        RemoveTask(completedTaskNo);
         return added;
     }
 
@@ -103,11 +102,10 @@ public partial class BoardTaskEntity
 
     public void RemoveTask(BoardTaskType boardTaskType) => RemoveTasks(task => task.BoardTaskType == boardTaskType);
 
-    public void RemoveTask(BoardTaskItem boardTaskItem, bool saveBoard)
+    public void RemoveTask(BoardTaskItem boardTaskItem)
     {
         ActiveTasks.Remove(boardTaskItem);
-        if (saveBoard)
-            EventBusRaiser.SaveBoard();
+        EventBusRaiser.SaveBoard();
     }
 
     private void RemoveTasks(Predicate<BoardTaskItem> match)

@@ -49,7 +49,7 @@ public class BoardTimeLimitedTaskItemController : BoardTaskItemController
 
     private void RunOut()
     {
-        BoardEntity.BoardTask.RemoveTask(BoardTaskItem, true);
+        BoardEntity.BoardTask.RemoveTask(BoardTaskItem);
         Node.GetInParents<BoardScrollableAreaController>()!.Close(this);
         TaskServices.Board?.ArrangeCells();
         EventBusRaiser.BoardItemStatusChange(true);

@@ -6,25 +6,12 @@ public sealed class AnimationController : Component
     private readonly List<Sequence?> _sequences = [];
 
     /// <summary>A failed start is reported and gives nothing. A group is not faded through here.</summary>
-    public Sequence? StartLoop(
-        AnimationLoop? loop,
-        Node transformItem,
-        Component? optionalObject = null,
-        Picture? image = null,
-        Vector2 target = default,
-        Vector2 dynamicTarget = default
-    )
+    public Sequence? StartLoop(AnimationLoop? loop, Node transformItem, Vector2 target = default)
     {
         try
         {
             ArgumentNullException.ThrowIfNull(loop);
-            var sequence = loop.StartAnim(
-                transformItem,
-                optionalObject is Picture or Label ? optionalObject : null,
-                image,
-                target,
-                dynamicTarget
-            );
+            var sequence = loop.StartAnim(transformItem, target);
             Add(sequence);
             return sequence;
         }
@@ -42,24 +29,16 @@ public sealed class AnimationController : Component
     public Sequence? StartLoopTargetPosition(AnimationLoop? loop, Node transformItem, Vector2 targetPosition) =>
         StartLoop(loop, transformItem, target: targetPosition);
 
-    /// <summary>Spares up to four sequences, of which it goes on owning the first. An empty entry stops it where it stands.</summary>
-    public void KillActiveLoops(
-        Sequence? exception1 = null,
-        Sequence? exception2 = null,
-        Sequence? exception3 = null,
-        Sequence? exception4 = null
-    )
+    /// <summary>An empty entry stops it where it stands.</summary>
+    public void KillActiveLoops()
     {
         foreach (var sequence in _sequences.ToArray())
         {
             if (sequence is null)
                 return;
-            if (sequence != exception1 && sequence != exception2 && sequence != exception3 && sequence != exception4)
-                sequence.Kill();
+            sequence.Kill();
         }
         _sequences.Clear();
-        if (exception1 is not null)
-            _sequences.Add(exception1);
     }
 
     public void Add(Sequence? sequence)

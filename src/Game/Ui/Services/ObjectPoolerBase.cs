@@ -4,7 +4,7 @@ namespace VevazAzovaz.Ui;
 /// <param name="Prefab">The name of the view that is copied.</param>
 /// <param name="SortingTag">The pool's key.</param>
 /// <param name="Max">How many are built up front; no upper bound.</param>
-public sealed record PoolableType(string Prefab, string SortingTag, int Max = 0, bool AutoExpand = true)
+public sealed record PoolableType(string Prefab, string SortingTag, int Max = 0)
 {
     public Action<Node>? CreatePoolAction { get; init; }
 }
@@ -35,17 +35,15 @@ public abstract class ObjectPoolerBase : Component
     }
 
     /// <param name="identifier">A pool's key or the name of its view.</param>
-    /// <returns>Nothing for an unknown pool, or an empty one that may not grow.</returns>
-    public Node? Generate(string? identifier, Vector2 position = default, float rotation = 0)
+    /// <returns>Nothing for an unknown pool.</returns>
+    public Node? Generate(string? identifier)
     {
         if (identifier is null || !(_byKey.TryGetValue(identifier, out var pool) || _byPrefab.TryGetValue(identifier, out pool)))
             return null;
         Node? copy;
         while (pool.Sleeping.TryDequeue(out copy) && !copy.IsAlive()) { }
-        if (copy is null && !pool.Type.AutoExpand)
-            return null;
         copy ??= CreatePoolItem(pool.Type);
-        (copy.WorldPosition, copy.WorldRotation) = (position, rotation);
+        (copy.WorldPosition, copy.WorldRotation) = (Vector2.Zero, 0);
         pool.Active.Add(copy);
         copy.SetActive(true);
         return copy;

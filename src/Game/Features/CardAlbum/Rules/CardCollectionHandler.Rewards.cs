@@ -92,6 +92,6 @@ public sealed partial class CardCollectionHandler
             if (Live.IsHomeShown)
                 PopupManager.InvokePopups();
             else
-                SceneController.Instance?.ScreenNavigator.OpenMetaScreen(true);
+                SceneController.Instance?.ScreenNavigator.OpenMetaScreen();
         });
 }

@@ -52,7 +52,7 @@ public sealed class PickChestConceptRewardPickPopup : BasePopup
     {
         if (!_box.IsOnBoard)
             return;
-        _box.Board.DestroyItem(_box, false, false, true, false);
+        _box.Board.DestroyItem(_box, false, false);
         var payment = day.ReceiveReward(_wishes[_chosen], "");
         ClosePopupClick();
         payment.Show(new() { Ribbon = day.Concept.ShowRibbon });

@@ -67,7 +67,7 @@ public sealed class MiniBoardProgressionMainPopup
     protected override void ShowForm()
     {
         _counters = BaseCollectableController.OnScreen;
-        _counters?.SetSortingLayerForSpecificElements(SortingLayer.Popup, GetBaseSortingOrder() + 1, Counters);
+        _counters?.SetSortingLayerForSpecificElements(GetBaseSortingOrder() + 1, Counters);
         House.MendRoom();
         ItemProgress.Initialize(House);
         MiniBoard.Initialize(House);

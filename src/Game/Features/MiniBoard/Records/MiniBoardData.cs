@@ -20,7 +20,7 @@ public class MiniBoardData : IBoardData
     public static bool IsCurrency(int setID) =>
         setID is (int)CollectableType.Energy or (int)CollectableType.Gem or (int)CollectableType.Coin;
 
-    public BoardItemData? GetBoardItemDataFallback(int setID, int level, bool skipWarning = false, bool fromEventBoard = false)
+    public BoardItemData? GetBoardItemDataFallback(int setID, int level, bool skipWarning = false)
     {
         if (BoardItemDictionary.GetValueOrDefault(setID) is { } set && level >= 1 && level <= set.Items.Count)
             return set.Items[level - 1];

@@ -70,9 +70,8 @@ public abstract partial class RecurringEventHandlerBase(BoardEntity boardEntity)
 
     public virtual void SetAnimationState(bool isPlaying) => IsAnimationPlaying = isPlaying;
 
-    /// <summary>A text of the event, or else the common one. Without an argument "{0}" is the number of its steps.</summary>
-    public string Text(string key, object? argument = null) =>
-        Localizer.Instance.GetLocalizedStringFromTable(GetRecurringEventTableName(), key, argument ?? Rewards.Count);
+    /// <summary>A text of the event, or else the common one. "{0}" is the number of its steps.</summary>
+    public string Text(string key) => Localizer.Instance.GetLocalizedStringFromTable(GetRecurringEventTableName(), key, Rewards.Count);
 
     public virtual string GetRecurringEventTableName() =>
         Content.LocalizationTableName is { Length: > 0 } table ? table : Localizer.GetRecurringEventTable(ID);

@@ -150,5 +150,5 @@ public partial class RecurringEventIcon : ScrollableItem
             RewardImage.Show(first with { Caption = "" });
     }
 
-    private static void GoHome() => SceneController.Instance?.ScreenNavigator.OpenMetaScreen(true);
+    private static void GoHome() => SceneController.Instance?.ScreenNavigator.OpenMetaScreen();
 }

@@ -70,7 +70,7 @@ public sealed class SeasonPassScrollableIconPresenter
             return;
         SoundHapticRaiser.RaiseButtonPress();
         if (record.IsFinished || Season.IsOver)
-            SceneController.Instance?.ScreenNavigator.OpenMetaScreen(true);
+            SceneController.Instance?.ScreenNavigator.OpenMetaScreen();
         else
             SeasonPassUIController.Open(Season);
     }
