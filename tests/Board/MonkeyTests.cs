@@ -58,7 +58,7 @@ public class MonkeyTests
         using var table = new Table(seed);
         table.Equip(9, 30);
         table.User.ChangeGem(5000, true, true);
-        var chance = new Random(seed);
+        var (chance, audit) = (new Random(seed), new RecordAudit(table));
         for (var move = 1; move <= 1200; move++)
         {
             if (!Pointer.Blocked && chance.Next(3) == 0)
@@ -68,6 +68,7 @@ public class MonkeyTests
             if (move % 100 != 0)
                 continue;
             Rest(table);
+            audit.CheckSaved();
             table.AssertRecordMatchesBoard();
             var inSight = table.Board.BoardInsideParent.GetAllInChildren<ItemController>().Count(item => item.IsOnBoard);
             Assert.Equal(table.Board.Items.Count(), inSight);

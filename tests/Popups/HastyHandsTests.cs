@@ -114,7 +114,8 @@ public sealed class HastyHandsTests
         }
     }
 
-    private static void Sweep(PlayedGame game, string place)
+    /// <summary>Puts away whatever is open, and returns to the place.</summary>
+    internal static void Sweep(PlayedGame game, string place)
     {
         for (var tries = 0; tries < 20 && !(game.TakesInput && game.PopupName == "none"); tries++)
         {

@@ -59,12 +59,17 @@ internal sealed class RecordAudit(PlayedGame game)
 
     /// <summary>Crashes once all that was asked to be saved has had the time for it.</summary>
     /// <exception cref="PlayException">A change is lost for which nobody asked.</exception>
-    public void Crash()
+    public void Crash() => CheckSaved(game.Kill);
+
+    /// <summary>Plays on until all that was asked to be saved has had the time for it.</summary>
+    /// <param name="crash">Without one the store is read as it is, whether or not it is on the disk yet.</param>
+    /// <exception cref="PlayException">A change would be lost in a crash, for nobody asked to save it.</exception>
+    public void CheckSaved(Action? crash = null)
     {
         var then = Read();
         game.Step(SecondsToTheDisk);
         var now = Read();
-        game.Kill();
+        crash?.Invoke();
         if (then == null || now == null)
             return;
         var disk = JsonUtils.Load<BoardEntity>(MasterController.KeyDefaultBoardLabel);

@@ -51,7 +51,11 @@ public static class CouponClientService
 
     public static CouponItem? FindSaved(CouponModel coupon) => Saved.Find(item => item.CouponID == coupon.CouponId);
 
-    public static void SetMailOpened(CouponModel coupon) => Save(coupon).IsOpened = true;
+    public static void SetMailOpened(CouponModel coupon)
+    {
+        Save(coupon).IsOpened = true;
+        EventBusRaiser.SaveBoard();
+    }
 
     /// <summary>
     /// Pays the coupon, unless the backend refuses. Until it is paid the record holds all of it, and a backend answers a second report

@@ -1,0 +1,60 @@
+namespace Tests.PopupsTests;
+
+/// <summary>Whatever she earns, buys or sets in a popup is still hers after a crash a few seconds later.</summary>
+public sealed class SavedTests
+{
+    private const double WeekAndSunday = 11 * 86400;
+
+    [Theory]
+    [InlineData("home")]
+    [InlineData("board")]
+    public void WhatTheButtonsOfAPopupChangeIsSaved(string place)
+    {
+        using var game = new PlayedGame(developer: true);
+        Settings.Overrides[FeatureList.OnlySetting] = "";
+        Bench.SetStore(true);
+        game.Start().Equip(16, 3);
+        game.Reopen(WeekAndSunday);
+        game.ListenFor(() => false);
+        if (place == "home")
+            game.ComeHomeTo(() => false);
+        game.User.ChangeGem(5000);
+        game.User.SaveBoard();
+
+        var audit = new RecordAudit(game);
+        List<string> lost = [];
+        var tour = place == "home" ? PopupTour.AtHome(game) : PopupTour.AtBoard(game);
+        foreach (var (name, open) in tour.Where(popup => popup.Name is not ("Quit" or "DeleteAccount")))
+        {
+            HashSet<string> pressed = ["CloseButton"];
+            while (PressNext(game, open, pressed))
+                HastyHandsTests.Sweep(game, place);
+            try
+            {
+                audit.CheckSaved();
+            }
+            catch (PlayException failure)
+            {
+                lost.Add($"{name}: {failure.Message}");
+            }
+            HastyHandsTests.Sweep(game, place);
+        }
+        Assert.True(lost.Count == 0, string.Join("\n", lost));
+    }
+
+    /// <summary>Opens the popup, and presses a button whose name was not among those yet.</summary>
+    private static bool PressNext(PlayedGame game, Action open, HashSet<string> pressed)
+    {
+        open();
+        game.Step(1);
+        if (PopupManager.GetLastActivePopup<BasePopup>() is not { } popup)
+            return false;
+        if (Bench.ReachableButtons().FirstOrDefault(node => node.IsWithin(popup.Node) && pressed.Add(node.Name)) is not { } button)
+            return false;
+        game.Tap(Camera.ToScreen(button.WorldRect.Center));
+        game.Step(2);
+        if (Bench.Visible("StoreSheet/TakeButton") != null)
+            game.TakeFromStore();
+        return true;
+    }
+}
