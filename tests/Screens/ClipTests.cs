@@ -118,7 +118,8 @@ public class ClipTests : ScreenTest
         Assert.False(SavedMiddle.IsBubbled);
     }
 
-    private static bool IsPlaying => Node.Root.GetAllInChildren<SalonClip>().Any();
+    // One that has ended only fades.
+    private static bool IsPlaying => Node.Root.GetAllInChildren<SalonClip>().Any(clip => clip.Enabled);
 
     private void Watch(string button)
     {

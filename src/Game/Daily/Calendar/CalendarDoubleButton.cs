@@ -15,7 +15,8 @@ public sealed class CalendarDoubleButton : Component
                 RewardedHandler.TryShowAd("calendar"),
                 () =>
                 {
-                    Node.SetActive(false);
+                    Node.GetOrAdd<Group>().BlocksPointer = false;
+                    AnimationLoop.PopAway(Node);
                     DailyCalendarHandler.PayAgain(payment, report);
                     ShowTwice(payment.Prizes[0]);
                 },

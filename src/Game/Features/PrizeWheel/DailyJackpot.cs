@@ -76,7 +76,7 @@ public sealed partial class DailyJackpot : BasePopup, IEventReceiver<PurchaseEve
     /// <summary>A free spin may be left while it turns, and stays to be had. One that is paid for may not.</summary>
     public override void ClosePopupClick()
     {
-        if (CloseButton.Active)
+        if (CloseButton.Active && !IsStopPressed)
             PopupManager.DismissPopup(this);
     }
 
@@ -98,7 +98,7 @@ public sealed partial class DailyJackpot : BasePopup, IEventReceiver<PurchaseEve
             return;
         IsStopPressed = true;
         StopButton.Interactable = false;
-        CloseButton.SetActive(false);
+        AnimationLoop.PopAway(CloseButton);
         Hint.Fade(0, 0.2f);
         if (_isTutorialActive)
             Lessons.Finish(TutorialIndex.PrizeWheelStop);

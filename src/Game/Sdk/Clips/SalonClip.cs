@@ -9,6 +9,8 @@ public sealed class SalonClip : Component
     /// <summary>Then the curtain falls by itself.</summary>
     public const float Seconds = 5;
 
+    private const float FadeSeconds = 0.2f;
+
     public const int Scenes = 12,
         LinesOfScene = 2;
 
@@ -24,6 +26,8 @@ public sealed class SalonClip : Component
         _closed;
     private float _age;
 
+    private Group Whole => Node.GetOrAdd<Group>();
+
     private bool IsEarned => _age >= EarnSeconds;
 
     /// <param name="request">What is to be shown, and where it was asked for.</param>
@@ -35,6 +39,8 @@ public sealed class SalonClip : Component
         (clip._earned, clip._closed) = (earned, closed);
         clip.Heading.SetActive(request.Kind == AdKind.Interstitial);
         clip.Placement.Text = App.IsDeveloper ? request.Trigger : "";
+        clip.Whole.Alpha = 0;
+        clip.Whole.Fade(1, FadeSeconds);
         clip.Stage(Live.Player is { } player ? player.User.RewardedAdEntity.ClipsSeen++ : 0);
     }
 
@@ -84,8 +90,12 @@ public sealed class SalonClip : Component
     {
         if (_closed is not { } closed)
             return;
-        _closed = null;
-        Node.Destroy();
+        (_closed, Enabled) = (null, false);
+        if (!Node.IsDestroyed)
+        {
+            Whole.BlocksPointer = false;
+            Whole.Fade(0, FadeSeconds).OnComplete(Node.Destroy);
+        }
         closed();
     }
 }

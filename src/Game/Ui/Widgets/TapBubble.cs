@@ -4,11 +4,12 @@ namespace VevazAzovaz.Ui;
 public sealed class TapBubble : Component, IClickHandler
 {
     private Node? _opener;
+    private bool _isClosing;
 
     /// <param name="opener">What opened it closes it at its own tap.</param>
     public void Toggle(Node opener)
     {
-        if (Node.Active)
+        if (Node.Active && !_isClosing)
             Close();
         else
             Open(opener);
@@ -16,13 +17,19 @@ public sealed class TapBubble : Component, IClickHandler
 
     public void Open(Node? opener = null)
     {
-        _opener = opener;
+        (_opener, _isClosing) = (opener, false);
         Node.SetActive(true);
         Node.KillTweens();
         AnimationLoop.Named("PopIn").StartAnim(Node);
     }
 
-    public void Close() => Node.SetActive(false);
+    public void Close()
+    {
+        if (!Node.Active || _isClosing)
+            return;
+        _isClosing = true;
+        AnimationLoop.PopAway(Node);
+    }
 
     void IClickHandler.OnClick(PointerEvent pointer) => Close();
 
