@@ -45,7 +45,9 @@ public static class TaskCheats
         var board = MainBoard;
         if (Record.BoardTask.HasActiveTask(BoardTaskType.TimeLimited))
             throw new CheatRefusedException("There is already 1 available time limited task that you can complete! Cant create extra one!");
-        board.BoardScrollableAreaController.TimeLimitedTaskHandler!.CreateNow();
+        var handler = board.BoardScrollableAreaController.TimeLimitedTaskHandler
+            ?? throw new CheatRefusedException("There is no time limited task controller exist in BoardTaskController!");
+        handler.CreateNow();
     }
 
     [Cheat("Lays what the task with a clock wants among the won items")]

@@ -25,8 +25,11 @@ public partial class BoardTaskController
     public async Task<bool> SpawnBoardTaskItems(IEnumerable<BoardTaskItem> taskList, bool isInitialize, bool triggerInterstitial)
     {
         // Waited outside the lock: a completion waits for the lock, and only a completion ends this wait.
-        if (!isInitialize)
+        if (!isInitialize && !IsSpawnReady)
+        {
+            LogManager.Log($"[SpawnTask] Waiting for animation to complete before spawning {taskList.Count()} task(s)...");
             await Async.Until(() => IsSpawnReady, Life);
+        }
         LogManager.Log(
             $"[SpawnBoardTaskItems] Starting. TaskCount={taskList.Count()}, isInit={isInitialize}, _tasksSpawnLocked={TasksSpawnLocked}"
         );
