@@ -108,7 +108,7 @@ public sealed class GeneratorTests() : GeneratedGame(developer: true)
 
         Assert.Equal(
             Items("11_1 11_1 21_5 12_2"),
-            new PlayerItemAnalyzer(Game.Board.BoardEntity).GetFilteredActualItemList(true).Where(item => item.SetID is 11 or 12 or 21)
+            new PlayerItemAnalyzer(Game.Board.BoardEntity).GetFilteredActualItemList().Where(item => item.SetID is 11 or 12 or 21)
         );
         Assert.Equal(17, new TaskCombination([Goal(12, 5, 10), Goal(12, 5, 4), Goal(31, 5, 9), Goal(40, 0, 3)]).TotalRealGemIndex);
     }

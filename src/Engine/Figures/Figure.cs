@@ -50,12 +50,12 @@ public sealed partial class Figure : Visual, IAnimated
     }
 
     /// <summary>Follows when the last clip of the track has ended its pass.</summary>
-    public TrackEntry Queue(string clip, bool loop = false, float delay = 0, int track = 0)
+    public TrackEntry Queue(string clip, bool loop = false, float delay = 0)
     {
-        var last = _tracks[track];
+        var last = _tracks[0];
         while (last?.Next is not null)
             last = last.Next;
-        var entry = last is null ? Play(clip, loop, track) : last.Next = Entry(clip, loop, track);
+        var entry = last is null ? Play(clip, loop, 0) : last.Next = Entry(clip, loop, 0);
         entry.Delay = delay;
         return entry;
     }

@@ -9,7 +9,7 @@ public static partial class EntityUpdateEvent
 
     public record struct InventoryUpdated : IEvent;
 
-    public record struct RewardAnimationStatusChange(bool IsStart, bool IsLevelUp, bool XPUpdate, bool IsUseSecondFromLast) : IEvent;
+    public record struct RewardAnimationStatusChange(bool IsStart) : IEvent;
 
     public record struct CurrencyUpdate(int SetID, int ChangeAmount, string Trigger) : IEvent;
 

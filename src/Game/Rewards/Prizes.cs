@@ -23,8 +23,7 @@ public static class Prizes
     }
 
     /// <summary>Whether the player would get anything. What is nothing has no slot, no price and no show.</summary>
-    public static bool HoldsAnything(this IReward? record, BoardData? board = null) =>
-        record?.Parts().Any(part => part.On(board).FindFault(board) == null) == true;
+    public static bool HoldsAnything(this IReward? record) => record?.Parts().Any(part => part.On(null).FindFault() == null) == true;
 
     /// <summary>For the <see cref="IReward.Parts"/> of a record that holds others. Lists and entries may be missing.</summary>
     public static IEnumerable<Prize> In(params IEnumerable<IEnumerable<IReward?>?> lists) =>

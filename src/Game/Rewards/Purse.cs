@@ -82,7 +82,7 @@ public static class Purse
     private static bool Change(CollectableType currency, int change, string trigger, EventEntity? turn, bool atOnce)
     {
         if (currency != CollectableType.Energy || turn == null)
-            return User.ChangeCurrency(currency, change, atOnce, true, trigger);
+            return User.ChangeCurrency(currency, change, atOnce, trigger);
         turn.ChangeEnergy(change, atOnce, true);
         return false;
     }

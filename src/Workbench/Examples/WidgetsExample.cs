@@ -14,7 +14,7 @@ public sealed class WidgetsExample : Component
     protected override void OnStart()
     {
         Bar.Initialize(20, 3);
-        Bar.SetFillAmount(14, null, Bar.SetText);
+        Bar.SetFillAmount(14, new() { UpdateCallback = Bar.SetText });
         Ring.Initialize(10, 2);
         Ring.SetValue(7, animate: true);
         Count.SetNotificationText(3);

@@ -56,12 +56,11 @@ public partial class BoosterItemController : IEventReceiver<BoardEvent.DezovStar
         };
     }
 
-    private void StartLesson(ItemController? spawn, bool isLevelUp)
+    private void StartLesson(ItemController? spawn)
     {
         var step = BoosterItemData.ButtonStep;
-        var isWand = BoosterItemData is LevelBoosterData;
-        if (isWand)
+        if (BoosterItemData is LevelBoosterData)
             _boardEntity.RemoveFromCompletedTutorials(step);
-        BoardController.TriggerStep(step, true, isWand ? [spawn!] : [spawn!, isLevelUp]);
+        BoardController.TriggerStep(step, true, spawn!);
     }
 }

@@ -42,7 +42,7 @@ public partial class BoosterItemController : BaseSubscriber
         _defaultSorting = SortingLayerManager.GetSortingData(Node);
         BoosterItemImage.Sprite = boosterItemData.BoosterImageSmall;
         ShowCount();
-        UpdateUI(null, true, false);
+        UpdateUI(null, true);
     }
 
     public List<BoardPositionEntity>? GetTargets(out string keySuffix) =>
@@ -108,7 +108,7 @@ public partial class BoosterItemController : BaseSubscriber
     }
 
     /// <summary>Redraws the button, and opens the booster's lesson when that is due.</summary>
-    public void UpdateUI(ItemController? tutorialSpawn, bool blockTutorial, bool isLevelUp)
+    public void UpdateUI(ItemController? tutorialSpawn, bool blockTutorial)
     {
         if (IsFrozen || BoosterEntity is not { IsUnlocked: var unlocked })
             return;
@@ -116,7 +116,7 @@ public partial class BoosterItemController : BaseSubscriber
         if (free && ActiveTutorialStepConfig != null)
             return;
         if (free)
-            StartLesson(tutorialSpawn, isLevelUp);
+            StartLesson(tutorialSpawn);
         Draw(BoosterEntity, free);
     }
 

@@ -121,7 +121,7 @@ public sealed class EnergyMultiplierController
 
     private void ActivateMultiplier(int multiplier)
     {
-        Handler.SetActive(true);
+        Handler.SetActive();
         Icon.Initialize(Handler);
         Handler.Entity!.LogUnlocks();
         EventBus<EnergyMultiplierEvents.MultiplierActivated>.Raise(new(multiplier));

@@ -40,7 +40,7 @@ public sealed class EnergyMultiplierHandler
 
     public void SetData(EnergyMultiplierAssetContainer assets) => Assets = assets;
 
-    public void SetActive(bool isActivated) => _isActivated = isActivated;
+    public void SetActive() => _isActivated = true;
 
     public int GetEnergyConsumeAmount(int itemSetID, bool isBoardEvent) => Multiplies(itemSetID, isBoardEvent) ? Entity!.Multiplier : 1;
 

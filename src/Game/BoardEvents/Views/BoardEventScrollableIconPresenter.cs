@@ -49,7 +49,7 @@ public class BoardEventScrollableIconPresenter
         if (!e.IsLast)
             return;
         if (_levelupWaiting)
-            CircleFillHandler.SetMaxValue(true);
+            CircleFillHandler.SetMaxValue();
         _levelupWaiting = false;
         ScrollableItemHitLoop.StartAnim(StarImage.Node);
     }

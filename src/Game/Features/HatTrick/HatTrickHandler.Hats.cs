@@ -54,7 +54,7 @@ public sealed partial class HatTrickHandler
         else if (side != null)
         {
             find = find with { Prizes = PrizesOf(side, side.EventCurrencyReward) };
-            Win(ReceiveSupReward(side, 0), side.EventCurrencyReward);
+            Win(ReceiveSupReward(side), side.EventCurrencyReward);
         }
         SaveBoard();
         return find;

@@ -14,8 +14,8 @@ public sealed partial class IAPController
 
     public static bool IsDailyJackpotPackage(string packageID) => packageID.Contains(DailyJackpotProduct);
 
-    public bool IsDailyJackpotTodayPurchased(bool isTimeParallel) =>
-        IAPPackagesConfig.GetDailyJackpotPackage() is { } package && IsTodayPurchased(package.ID, isTimeParallel);
+    public bool IsDailyJackpotTodayPurchased() =>
+        IAPPackagesConfig.GetDailyJackpotPackage() is { } package && IsTodayPurchased(package.ID, true);
 }
 
 public sealed partial class IAPPackagesConfig

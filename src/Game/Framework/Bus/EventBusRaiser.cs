@@ -14,8 +14,7 @@ public static partial class EventBusRaiser
 
     public static void InventoryUpdated() => Raise(new InventoryUpdated());
 
-    public static void RewardAnimationStatusChange(bool isStart, bool isLevelUp, bool xpUpdate, bool isUseSecondFromLast) =>
-        Raise(new RewardAnimationStatusChange(isStart, isLevelUp, xpUpdate, isUseSecondFromLast));
+    public static void RewardAnimationStatusChange(bool isStart) => Raise(new RewardAnimationStatusChange(isStart));
 
     public static void CurrencyUpdate(int setID, int changeAmount, string trigger) =>
         Raise(new CurrencyUpdate(setID, changeAmount, trigger));

@@ -22,12 +22,12 @@ public sealed partial class SpineCharacterController
 
     public bool IsEditable(int charLevel) => _metaData.IsEditable(_metaEntity, charLevel);
 
-    public void ChangeToEditMode(bool isClothes, bool isInEditMode)
+    public void ChangeToEditMode(bool isInEditMode)
     {
         if (isInEditMode == _isInEditMode || CurrentCharacterItem == null)
             return;
         _isInEditMode = isInEditMode;
-        ArrangeEditScreen(_charLevel, isClothes, false);
+        ArrangeEditScreen(_charLevel, true, false);
     }
 
     public void ClothesClicked() => TabClicked(true);

@@ -93,7 +93,7 @@ public sealed partial class SpineCharacterController : BaseSubscriber
             return;
         Master.MasterAnimationController.MakeoverPrizes = MetaCharacterHandler.Current.Pay(task.TaskNo).Prizes;
         Master.AvatarPortraitController.GetCharacterPortraitSpriteFromScreenShot(task.Level, false);
-        SendMetaTaskDoneFirebaseEvent(record, option, false);
+        SendMetaTaskDoneFirebaseEvent(record, option);
         LogManager.Log($"Coin Decreased after meta task complete {task.TaskNo}");
         Purse.Spend(CollectableType.Coin, task.CoinAmount, task.GetTrigger(), hasLeftCounter: HasPriceLeftCounter);
         HasPriceLeftCounter = false;
@@ -101,7 +101,7 @@ public sealed partial class SpineCharacterController : BaseSubscriber
         EventBusRaiser.SaveDataToCloud(Master.BoardEntity);
     }
 
-    public void SendMetaTaskDoneFirebaseEvent(MetaTaskItemEntity record, int selectedOptionIndex, bool isAdShown)
+    public void SendMetaTaskDoneFirebaseEvent(MetaTaskItemEntity record, int selectedOptionIndex)
     {
         var selection = selectedOptionIndex switch
         {
@@ -111,7 +111,7 @@ public sealed partial class SpineCharacterController : BaseSubscriber
             _ => "",
         };
         EventBus<FirebaseEvent.MetaTaskCompletion>.Raise(
-            new(0, _metaEntity.MetaLevel, record.TaskNo, selection, isAdShown, _metaTaskDoneTrigger)
+            new(0, _metaEntity.MetaLevel, record.TaskNo, selection, IsAdShown: false, _metaTaskDoneTrigger)
         );
     }
 

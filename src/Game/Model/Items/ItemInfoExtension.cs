@@ -5,11 +5,11 @@ public static class ItemInfoExtension
 {
     public static ItemInfo ToItemInfo(this BoardItemData? data) => data == null ? ItemInfo.Empty : new(data.SetID, data.Level);
 
-    public static ItemInfo ToItemInfo(this BoardTaskGoal? goal, bool useSetID = false)
+    public static ItemInfo ToItemInfo(this BoardTaskGoal? goal)
     {
         if (goal == null)
             return ItemInfo.Empty;
-        int setID = useSetID ? ItemChainManager.GetSetIDFromArchivedID(goal.ItemSet) : Live.Chains.GetActiveIDFromSetID(goal.ItemSet);
+        int setID = Live.Chains.GetActiveIDFromSetID(goal.ItemSet);
         return new(setID, goal.ItemLevel);
     }
 

@@ -59,14 +59,13 @@ public class BoosterEntity
 
     public BoosterEntity(int id, bool isUnlocked, int requiredLevel) => (ID, IsUnlocked, RequiredLevel) = (id, isUnlocked, requiredLevel);
 
-    public void DecreaseBoosterCount(bool saveBoard)
+    public void DecreaseBoosterCount()
     {
         if (BoosterCount < 1)
             return;
         EventBus<BoardEvent.DecreaseBoosterCountEntity>.Raise(new(this));
         TotalUseCount++;
         BoosterCount--;
-        if (saveBoard)
-            EventBusRaiser.SaveBoard();
+        EventBusRaiser.SaveBoard();
     }
 }

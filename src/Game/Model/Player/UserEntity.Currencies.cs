@@ -73,21 +73,21 @@ public partial class UserEntity
 
     /// <summary>Only for the <see cref="Purse"/>, which also reports.</summary>
     /// <returns>Whether that completed the level.</returns>
-    public bool ChangeCurrency(CollectableType type, int amount, bool sendUpdate, bool saveBoard, string triggerName)
+    public bool ChangeCurrency(CollectableType type, int amount, bool sendUpdate, string triggerName)
     {
         switch (type)
         {
             case CollectableType.Energy:
-                ChangeEnergy(amount, sendUpdate, saveBoard);
+                ChangeEnergy(amount, sendUpdate, true);
                 break;
             case CollectableType.Gem:
-                ChangeGem(amount, sendUpdate, saveBoard);
+                ChangeGem(amount, sendUpdate, true);
                 break;
             case CollectableType.Coin:
-                ChangeCoin(amount, sendUpdate, saveBoard, triggerName);
+                ChangeCoin(amount, sendUpdate, true, triggerName);
                 break;
             case CollectableType.XP:
-                return ChangeXP(amount, sendUpdate, saveBoard, triggerName);
+                return ChangeXP(amount, sendUpdate, true, triggerName);
         }
         return false;
     }

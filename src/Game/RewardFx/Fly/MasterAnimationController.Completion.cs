@@ -104,7 +104,7 @@ public sealed partial class MasterAnimationController : IEventReceiver<MetaEvent
         var user = MasterController.Instance?.BoardEntity?.User;
         bool announce = set.HasLast || flight.levelUp;
         if (announce)
-            EventBusRaiser.RewardAnimationStatusChange(false, false, false, false);
+            EventBusRaiser.RewardAnimationStatusChange(false);
         if (!Animating)
             _hold?.Dispose();
 

@@ -3,8 +3,6 @@ namespace VevazAzovaz.RewardFx;
 /// <summary>A title ribbon that unrolls, after which its text comes in.</summary>
 public sealed class RibbonView : Component
 {
-    private const float INITIAL_DELAY = 0.8f;
-
     public Node Ribbon = null!;
     public Label TitleText = null!;
     public AnimationLoop UnrollLoop = null!;
@@ -21,18 +19,14 @@ public sealed class RibbonView : Component
         TitleText.Alpha = 0;
     }
 
-    public async Task PlayAnimation(float delay = INITIAL_DELAY)
+    public void PlayAnimationImmediate()
     {
         Node.SetActive(true);
         Ribbon.Scale = new(0, 1);
         _unrolling = UnrollLoop.StartAnim(Ribbon);
-        if (delay > 0)
-            await Async.Delay(delay, Life);
         _titleLoopSequence?.Kill();
         _titleLoopSequence = AnimationLoop.Named(nameof(AnimationLoopLabel.RewardShowAreaRibbon)).StartAnim(TitleText.Node, TitleText);
     }
-
-    public void PlayAnimationImmediate() => PlayAnimation(0).Forget();
 
     public void ForceComplete()
     {

@@ -23,13 +23,13 @@ public partial class ArchivePopup
         List<BoardPosition> leaving = [];
         // An order from the old days keeps what was gathered for it.
         var wanted = record.BoardTask.ActiveTasks.SelectMany(task => task.GetTakenItems()).Select(item => item.SetID);
-        foreach (var set in model.GetCurrentBoardItemSetIDs(true).Except(wanted).ToList())
+        foreach (var set in model.GetCurrentBoardItemSetIDs().Except(wanted).ToList())
         {
             leaving.AddRange(_board.Positions.Where(position => position.Item?.ItemRuntimeData?.ItemEntity?.SetID == set));
             record.RemoveFromGame(set);
         }
 
-        foreach (var position in model.GetSpawnerSetIDs(true).SelectMany(set => Chains.GetSpawnersToRemoveByArchive(_board.Positions, set)))
+        foreach (var position in model.GetSpawnerSetIDs().SelectMany(set => Chains.GetSpawnersToRemoveByArchive(_board.Positions, set)))
         {
             record.Positions.Find(saved => saved.Index == position.Index)?.Clear();
             leaving.Add(position);

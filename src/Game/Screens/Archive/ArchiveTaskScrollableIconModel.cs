@@ -12,19 +12,15 @@ public class ArchiveTaskScrollableIconModel(BoardData boardData, ItemLinkModel i
 
     public BoardItemData GetBoardItemData() => boardData.GetBoardItemSetFallback(itemLink.SpawnerSetId, false)!.Items[^1];
 
-    public List<int> GetCurrentBoardItemSetIDs(bool excludeSpawner) =>
+    public List<int> GetCurrentBoardItemSetIDs() =>
         [
             .. Family
-                .Where(link => !excludeSpawner || link.SpawnerArchiveRemovable)
+                .Where(link => link.SpawnerArchiveRemovable)
                 .Select(link => link.SpawnerSetId)
                 .Concat(Family.SelectMany(link => link.ItemSetIdList))
                 .Select(Chains.GetCurrentIDFromSetID),
         ];
 
-    public List<int> GetSpawnerSetIDs(bool excludeRemovable) =>
-        [
-            .. Family
-                .Where(link => !excludeRemovable || !link.SpawnerArchiveRemovable)
-                .Select(link => Chains.GetCurrentIDFromSetID(link.SpawnerSetId)),
-        ];
+    public List<int> GetSpawnerSetIDs() =>
+        [.. Family.Where(link => !link.SpawnerArchiveRemovable).Select(link => Chains.GetCurrentIDFromSetID(link.SpawnerSetId))];
 }

@@ -88,10 +88,10 @@ public abstract class BaseXPController(CancellationToken life)
     /// <summary>Lets the won-items area take in an item as though it had flown there.</summary>
     protected async Task UpdateRewardArea(Action? beforeEnd = null)
     {
-        EventBusRaiser.RewardAnimationStatusChange(true, false, true, false);
+        EventBusRaiser.RewardAnimationStatusChange(true);
         await Async.NextFrame(Life);
         await Async.NextFrame(Life);
         beforeEnd?.Invoke();
-        EventBusRaiser.RewardAnimationStatusChange(false, false, true, false);
+        EventBusRaiser.RewardAnimationStatusChange(false);
     }
 }

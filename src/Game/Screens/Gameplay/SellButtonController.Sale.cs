@@ -31,7 +31,7 @@ public partial class SellButtonController
         _state = ButtonState.Undo;
         BoardController.NonUndoClickAvailable = false;
         Node.SetActive(false);
-        ScaleAnimController.OpenUndoButton(UndoButton, true);
+        ScaleAnimController.OpenUndoButton(UndoButton);
 
         BoardController.SendBoardActionAnalyticEvent(
             Movable.BoardActionType.Drag,

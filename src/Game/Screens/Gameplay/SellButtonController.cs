@@ -118,7 +118,7 @@ public partial class SellButtonController
     {
         _state = ButtonState.Off;
         if (!_preventClick)
-            ScaleAnimController.CloseUndoButton(UndoButton, true);
+            ScaleAnimController.CloseUndoButton(UndoButton);
     }
 
     private void WithdrawUndo()

@@ -113,7 +113,7 @@ public partial class HomeUIController : IEventReceiver<MetaEvent.MetaTaskItemCli
         }
         else if (screenType == ScreenType.META_EDIT_SCREEN)
         {
-            SpineCharacterController.ChangeToEditMode(true, hideHomeIcons);
+            SpineCharacterController.ChangeToEditMode(hideHomeIcons);
         }
         else
         {

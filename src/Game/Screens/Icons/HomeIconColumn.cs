@@ -37,13 +37,11 @@ public class HomeIconColumn : Component
             icon.Node.SetScale(IconScale);
         }
 
-        AllowScrolling(true);
+        Scroll.Vertical = IsScrollable;
         ScrollImages.SetActive(IsScrollable);
         if (!IsScrollable)
             Position = 1;
     }
-
-    public void AllowScrolling(bool allow) => Scroll.Vertical = allow && IsScrollable;
 
     public Tween SlideTo(float x, float seconds) =>
         Tween.Value(() => Node.AnchoredPosition.X, at => Node.AnchoredPosition = Node.AnchoredPosition.WithX(at), x, seconds, Node);

@@ -35,7 +35,7 @@ public partial class InfoAreaController
             return;
         if (board.ChargingChestCount >= _boardData!.MaxChargingChestCount)
         {
-            WarningBoxAnimationController.OpenWarningTextBox(ChestItemInfo.AutoDeselectHandler.Node, false);
+            WarningBoxAnimationController.OpenWarningTextBox(ChestItemInfo.AutoDeselectHandler.Node);
             return;
         }
 

@@ -18,10 +18,9 @@ public abstract class PopAnimationController : Component
         ScaleUpLoop.StartAnim(widget).OnComplete(() => widget.Scale = Vector2.One);
     }
 
-    protected void Close(Node widget, bool stopTweens)
+    protected void Close(Node widget)
     {
-        if (stopTweens)
-            widget.KillTweens(true);
+        widget.KillTweens(true);
         if (widget.Active)
             ScaleDownLoop.StartAnim(widget).OnComplete(() => widget.SetActive(false));
     }
@@ -30,13 +29,13 @@ public abstract class PopAnimationController : Component
 /// <summary>Opens and closes the note that too many chests are unlocking.</summary>
 public class WarningBoxAnimationController : PopAnimationController
 {
-    public void OpenWarningTextBox(Node box, bool stopTweens) => Open(box, stopTweens);
+    public void OpenWarningTextBox(Node box) => Open(box, stopTweens: false);
 }
 
 /// <summary>Opens and closes the undo button.</summary>
 public class SellButtonAnimationController : PopAnimationController
 {
-    public void OpenUndoButton(Node button, bool stopTweens) => Open(button, stopTweens);
+    public void OpenUndoButton(Node button) => Open(button, stopTweens: true);
 
-    public void CloseUndoButton(Node button, bool stopTweens) => Close(button, stopTweens);
+    public void CloseUndoButton(Node button) => Close(button);
 }

@@ -3,12 +3,10 @@ namespace VevazAzovaz.TaskGen;
 /// <summary>Tells which of the player's items the open tasks leave over.</summary>
 public class PlayerItemAnalyzer(BoardEntity boardEntity)
 {
-    public List<ItemInfo> GetFilteredActualItemList(bool includeStaticTasks)
+    public List<ItemInfo> GetFilteredActualItemList()
     {
         var items = CollectAllItems();
-        var goals = boardEntity
-            .BoardTask.ActiveTasks.Where(task => includeStaticTasks || !task.IsStaticTask)
-            .SelectMany(task => task.GetTakenItems());
+        var goals = boardEntity.BoardTask.ActiveTasks.SelectMany(task => task.GetTakenItems());
         foreach (var goal in goals.OrderBy(goal => (goal.SetID, goal.Level)))
             FilterItemsForGoal(items, goal);
         return items;

@@ -100,7 +100,7 @@ public partial class TaskContentGenerator
         }
 
         TaskDebugDataCollector.StartTiming("GetFilteredActualItems");
-        order.HeldItems = _playerItemAnalyzer.GetFilteredActualItemList(true);
+        order.HeldItems = _playerItemAnalyzer.GetFilteredActualItemList();
         TaskDebugDataCollector.StopTiming();
         Note($"Filtered actual items count: {order.HeldItems.Count}");
         return true;

@@ -21,8 +21,8 @@ public partial class RewardsController
     {
         if (IsRewardsControllerDisabled)
             return;
-        UpdateUI(e.IsStart, e.IsUseSecondFromLast);
-        if (e.IsStart || GetItem(GetTopMostReward(false)) is not { } item)
+        UpdateUI(e.IsStart);
+        if (e.IsStart || GetItem(GetTopMostReward()) is not { } item)
             return;
         if (_eventEntity == null)
             SendTutorialEvents(item);
@@ -37,7 +37,7 @@ public partial class RewardsController
             ArrangeUI(true, true);
     }
 
-    public void OnEvent(BoardEvent.UpdateLastRewardUIFromRewardArea e) => ShowTopItem(false);
+    public void OnEvent(BoardEvent.UpdateLastRewardUIFromRewardArea e) => ShowTopItem();
 
     public void OnEvent(CameraEvent.CameraChangeCompleted e) =>
         ArrangeRewardAnimation(e.CurrentCamera == e.CameraController.GameplayCamera, true);
@@ -51,7 +51,7 @@ public partial class RewardsController
     private void Redraw()
     {
         if (!IsRewardsControllerDisabled)
-            UpdateUI(false, false);
+            UpdateUI(false);
     }
 
     /// <summary>A box may lie under what landed with it; its lesson then brings it to the top.</summary>

@@ -26,22 +26,21 @@ public partial class RewardsController : ScrollableItem
         (_boardEntity, _boardData, _eventEntity, _rewardsControllerDouble) = (boardEntity, boardData, eventEntity, rewardsControllerDouble);
         MasterController.Instance?.MasterAnimationController.AnimationEndTargets.GameplayActiveRewards = RewardImage.Node;
         RepairWaitingList(boardEntity);
-        UpdateUI(false, false);
+        UpdateUI(false);
     }
 
     public List<RewardEntity> GetActiveRewards() => _eventEntity?.ActiveRewards ?? _boardEntity?.User.ActiveRewards ?? [];
 
-    public RewardEntity? GetTopMostReward(bool isUseSecondFromLast) =>
-        isUseSecondFromLast && GetActiveRewards() is [.., var second, _] ? second : GetActiveRewards().LastOrDefault();
+    public RewardEntity? GetTopMostReward() => GetActiveRewards().LastOrDefault();
 
     /// <summary>While an item is still flying here the area only takes its room; the picture changes when it lands.</summary>
-    public void UpdateUI(bool rewardAnimationStart, bool isUseSecondFromLast)
+    public void UpdateUI(bool rewardAnimationStart)
     {
-        var top = GetItem(GetTopMostReward(isUseSecondFromLast));
+        var top = GetItem(GetTopMostReward());
         ArrangeRewardAnimation(top != null, false);
         ArrangeUI(top != null, rewardAnimationStart);
         if (!rewardAnimationStart)
-            ShowTopItem(isUseSecondFromLast);
+            ShowTopItem();
     }
 
     public void ArrangeUI(bool enable, bool rewardAnimationStart)
@@ -62,7 +61,7 @@ public partial class RewardsController : ScrollableItem
     {
         if (
             GameState is SceneController.State.GAMEPLAY_PAUSED or SceneController.State.NON_INITIALIZED
-            || GetTopMostReward(false) is not { } top
+            || GetTopMostReward() is not { } top
             || GetItem(top) is not { } item
         )
             return;
@@ -111,18 +110,18 @@ public partial class RewardsController : ScrollableItem
         rewards.RemoveAt(rewards.Count - 1);
         // The board has just saved the item on its cell; without this save a restart would hand it out again.
         EventBusRaiser.SaveBoard();
-        ShowTopItem(false);
+        ShowTopItem();
         if (rewards.Count == 0)
             ArrangeUI(false, false);
         SlowCloseRewardLoop();
     }
 
-    private void ShowTopItem(bool isUseSecondFromLast)
+    private void ShowTopItem()
     {
-        if (GetItem(GetTopMostReward(isUseSecondFromLast)) is not { } item)
+        if (GetItem(GetTopMostReward()) is not { } item)
             return;
         RewardImage.Sprite = item.Image;
-        NotificationBadge.SetNotificationText(GetActiveRewards().Count - (isUseSecondFromLast ? 1 : 0));
+        NotificationBadge.SetNotificationText(GetActiveRewards().Count);
     }
 
     // An item that the game no longer has becomes the best of its set, or a gem.

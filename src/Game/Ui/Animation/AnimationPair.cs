@@ -15,7 +15,7 @@ public sealed class AnimationPair : Component
 
     private Node Target => AnimationTransform ?? Node;
 
-    public Sequence Play(Action? onComplete = null) => Play(Target, default).OnComplete(onComplete);
+    public Sequence Play() => Play(Target, default);
 
     public Sequence Play(Node animationTransform, Vector2 target) =>
         AnimationLoop.StartAnim(

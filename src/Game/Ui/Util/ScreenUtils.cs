@@ -8,12 +8,12 @@ public static class ScreenUtils
     public static Vector2 GetScreenCenterPosition() => Camera.CurrentView.Center;
 
     /// <summary>Puts a centred rectangle at a point of the world, or as near to it as keeps it in view.</summary>
-    public static Node FitTransformToScreen(Node rect, Vector2 position, float xOffset = 0, float yOffset = 0)
+    public static Node FitTransformToScreen(Node rect, Vector2 position)
     {
         var (half, view) = (rect.WorldRect.Size / 2, Camera.CurrentView);
         rect.WorldPosition = new(
-            Fit1DToScreen(position.X - xOffset, half.X, view.Width / 2, view.Center.X),
-            Fit1DToScreen(position.Y - yOffset, half.Y, view.Height / 2, view.Center.Y)
+            Fit1DToScreen(position.X, half.X, view.Width / 2, view.Center.X),
+            Fit1DToScreen(position.Y, half.Y, view.Height / 2, view.Center.Y)
         );
         return rect;
     }

@@ -44,7 +44,7 @@ public sealed class CircleFillHandler : Component
 
     public void SetProgressColor(Color progressColor) => progress.ForEach(picture => picture.Color = progressColor);
 
-    public void SetMaxValue(bool animate, Action<bool>? callback = null) => SetValue(maxValue, animate, callback);
+    public void SetMaxValue() => SetValue(maxValue, true);
 
     public void SetValue(int newValue, bool animate, Action<bool>? callback = null)
     {

@@ -23,46 +23,11 @@ public abstract partial class ProgressBarBase
 
     public void SetFillAmount(int amount, Options? options = null) => Fill(amount, options ?? new(), Duration);
 
-    public void SetFillAmount(
-        int amount,
-        Action? completeCallback,
-        Action? updateCallback = null,
-        bool disableAnimate = false,
-        bool playParticleAnimation = true
-    ) =>
-        SetFillAmount(
-            amount,
-            new Options
-            {
-                CompleteTweenCallback = completeCallback,
-                UpdateCallback = updateCallback,
-                DisableAnimate = disableAnimate,
-                PlayParticleAnimation = playParticleAnimation,
-            }
-        );
-
     /// <summary>False at once when the bar has that amount already; true when the fill has arrived or was stopped.</summary>
     public Task<bool> SetFillAmountAsync(int amount, Options options) => FillAndWait(amount, options, Duration);
 
-    public Task<bool> SetFillAmountAsync(
-        int amount,
-        Action? updateCallback = null,
-        bool disableAnimate = false,
-        bool useUpperBound = false,
-        Ease ease = Ease.OutQuad,
-        float duration = -1
-    )
-    {
-        var options = new Options
-        {
-            UpdateCallback = updateCallback,
-            DisableAnimate = disableAnimate,
-            UseUpperBound = useUpperBound,
-        };
-        if (updateCallback is null)
-            options.SliderEase = ease;
-        return FillAndWait(amount, options, duration < 0 ? Duration : duration);
-    }
+    public Task<bool> SetFillAmountAsync(int amount, Ease ease = Ease.OutQuad, float duration = -1) =>
+        FillAndWait(amount, new() { SliderEase = ease }, duration < 0 ? Duration : duration);
 
     public void IncreaseToMax(Options? options = null) => SetFillAmount(Max, options);
 

@@ -20,7 +20,7 @@ public abstract class BoardCurrencyEventHandler<T>(BoardEntity boardEntity, Recu
     public Node? GetAnimationTarget() => MasterController.Instance.MasterAnimationController.AnimationEndTargets.GameplayActiveRewards;
 
     public Action OnAnimationCompleted(AnimatedCollectableController animatedCollectableController) =>
-        () => EventBusRaiser.RewardAnimationStatusChange(false, false, false, false);
+        () => EventBusRaiser.RewardAnimationStatusChange(false);
 
     public override void SayGoodbye(Payment paid)
     {

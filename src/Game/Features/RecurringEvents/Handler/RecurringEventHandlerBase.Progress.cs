@@ -78,7 +78,7 @@ public abstract partial class RecurringEventHandlerBase
     /// <summary>Pays a step's items, currencies and boosters. Its event currency and smaller rewards are for the event to pay.</summary>
     protected virtual Payment ReceiveMainReward(RecurringRewardData step) => step.Pay(GetMainRewardFirebaseTrigger());
 
-    protected Payment ReceiveSupReward(SupReward sup, int supRewardNumber) => sup.Pay(GetSupRewardFirebaseTrigger(supRewardNumber));
+    protected Payment ReceiveSupReward(SupReward sup) => sup.Pay(GetSupRewardFirebaseTrigger(0));
 
     /// <summary>False while points count for nothing.</summary>
     protected virtual bool IsChangeProgress() => true;
