@@ -123,7 +123,7 @@ public class CalendarTests : DailyTest
         Tap("Day7/Button");
         Tap("ContinueButton");
         Restart(isKilled: true);
-        Assert.Equal((gems + 15, 7, false), (User.Gem, Calendar.Record.TotalProgress, Calendar.IsDayClaimable));
+        Assert.Equal((gems + 10, 7, false), (User.Gem, Calendar.Record.TotalProgress, Calendar.IsDayClaimable));
     }
 
     [Fact]
@@ -200,6 +200,6 @@ public class CalendarTests : DailyTest
         var (payment, report) = Calendar.ClaimDay(Calendar.GetDailyRewardDataList()[13]);
         var boosters = User.GetTotalBoosterCount();
         DailyCalendarHandler.PayAgain(payment, report);
-        Assert.Equal((gems + 40, boosters, 1), (User.Gem, User.GetTotalBoosterCount(), Calendar.Record.TotalProgress));
+        Assert.Equal((gems + 24, boosters, 1), (User.Gem, User.GetTotalBoosterCount(), Calendar.Record.TotalProgress));
     }
 }

@@ -78,7 +78,7 @@ public sealed class EventTurns
     {
         var record = handler.RecurringEventEntity;
         var known = _turns.Find(turn => turn.ID == handler.ID && record.IsOfTurn(turn.Start));
-        if (known == null && record.StartUnix > 0 && handler.EventState >= EventState.StartTime)
+        if (known == null && record is { StartUnix: > 0, IsFinishedCompletely: false } && handler.EventState >= EventState.StartTime)
             _turns.Add(known = new(handler.ID, record.StartUnix, record.EndUnix, handler.GetFireBaseCodeName(), _day));
         return known;
     }
