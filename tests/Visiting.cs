@@ -63,13 +63,11 @@ internal static class Visiting
             game.Start();
         }
 
-        /// <summary>A show wants a tap, an invitation its button, and all else gives way to the Escape key.</summary>
+        /// <summary>A show wants a tap, and all else gives way to the Escape key.</summary>
         public void Dismiss()
         {
             if (game.PopupName is nameof(RewardsShowAreaView) or nameof(VevazAzovaz.RecurringEvents.RecurringEventUniqueRewardPopup))
                 game.Tap("px:560,2300");
-            else if (PopupManager.GetLastActivePopup<BasePopup>() is { DisableBackButton: true } invitation)
-                game.Tap($"{invitation.GetType().Name}/CloseButton");
             else
                 game.PressKey(Key.Escape);
         }

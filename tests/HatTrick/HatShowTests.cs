@@ -32,15 +32,17 @@ public sealed class HatShowTests
         Assert.Equal(EventState.Active, game.Form);
     }
 
-    [Fact]
-    public void TheInvitationIsAnsweredByItsButtonsAndEachLeadsToTheStage()
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void HoweverTheInvitationIsAnsweredItLeadsToTheStage(bool byKey)
     {
         using var game = new HatShow();
         game.Step(1);
-        game.PressKey(Key.Escape);
-        game.Step(1);
-        Assert.Equal(EventState.StartTime, game.Form);
-        game.Tap("HatTrickPopup/CloseButton");
+        if (byKey)
+            game.PressKey(Key.Escape);
+        else
+            game.Tap("HatTrickPopup/CloseButton");
         game.StepUntil(() => game.PopupName == nameof(HatTrickMainPopup));
     }
 

@@ -12,10 +12,10 @@ public class SeasonRecordTests
     public void ThePresentsOfFullPhasesWaitAndTheFreePhaseComesLast()
     {
         _season.Point = 99;
-        Assert.Empty(_season.GetUnclaimedRewards(_track, true));
+        Assert.Equal([0], Ids(_season.GetUnclaimedRewards(_track, true)));
         _season.WaitingPoint = 151;
         Assert.Equal([1, 2, 0], Ids(_season.GetUnclaimedRewards(_track, true)));
-        Assert.Empty(_season.GetUnclaimedRewards(_track, false));
+        Assert.Equal([0], Ids(_season.GetUnclaimedRewards(_track, false)));
         _season.ArrangeWaitingPoints();
         _season.PerformClaim(1, false);
         Assert.Equal([2, 0], Ids(_season.GetUnclaimedRewards(_track, false)));

@@ -25,7 +25,7 @@ internal sealed partial class Benchmark
         {
             var times = Watch(game, window);
             Play(game, $"setting OnlyFeatures Rush; {Begin}");
-            Open(game, times, "an invitation with a figure", "tap HomeButton; wait RushInvitation");
+            Open(game, times, "an invitation with a figure", "tap HomeButton; wait RecurringEventPopup");
         }
 
         void Open(PlayedGame game, List<double> times, string what, string script)

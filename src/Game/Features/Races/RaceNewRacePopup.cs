@@ -39,12 +39,6 @@ public sealed class RacePopup : RecurringEventPopup
     protected override (string Heading, string Won, string Over) FarewellKeys =>
         ("key_event_finishedreward", "key_finish_completed_sentence", "key_finish_sentence");
 
-    protected override void StartPopup()
-    {
-        DisableBackButton = true;
-        base.StartPopup();
-    }
-
     protected override void FinishedPopup()
     {
         var racing = (RaceHandler)Handler;

@@ -53,7 +53,7 @@ public static class ScrollViewFocusFunctions
         public Task FocusToBottomAsync(float speed, Ease ease = Ease.OutQuad) =>
             scrollView.FocusOnNormalizePositionAsync(scrollView.NormalizedPosition.WithY(0), speed, ease);
 
-        /// <summary>Runs in real time and ends with the view. <paramref name="progress"/> hears of every step but the arrival.</summary>
+        /// <summary>Runs in real time and ends with the view, or where the player drags the list. <paramref name="progress"/> hears of every step but the arrival.</summary>
         public async Task FocusOnNormalizePositionAsync(
             Vector2 targetPos,
             float speed,
@@ -65,6 +65,8 @@ public static class ScrollViewFocusFunctions
             var eased = EaseFunctions.GetEaseFunction(ease) ?? (t => t);
             for (float t = 0; t < 1 && speed > 0; t += speed * Time.RealDelta)
             {
+                if (scrollView.IsDragging)
+                    return;
                 scrollView.Velocity = Vector2.Zero;
                 scrollView.NormalizedPosition = Vector2.Lerp(start, targetPos, eased(t));
                 progress?.Invoke(t);

@@ -5,12 +5,6 @@ public class EnergyEventPopup : RecurringEventPopup
 {
     protected override string GetLockedText() => Handler.Text("key_lock_popup_info");
 
-    protected override void StartPopup()
-    {
-        DisableBackButton = true;
-        base.StartPopup();
-    }
-
     /// <summary>There is no track of steps.</summary>
     protected override void ShowSteps() { }
 

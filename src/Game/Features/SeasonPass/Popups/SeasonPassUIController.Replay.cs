@@ -16,8 +16,8 @@ public sealed partial class SeasonPassUIController
 
     private async Task Play()
     {
-        // The popup's own: whatever becomes of a row, the player is free when the popup is gone.
-        using var hold = ScreenInput.Hold(this);
+        // Whoever claims, scrolls or leaves meanwhile need not see it to its end.
+        using var show = ScreenInput.Show(this);
         // Whoever follows the track has no eye for the header, and to draw both would make the track jerk.
         HeaderAnimation.Frozen = true;
         InitScroll();

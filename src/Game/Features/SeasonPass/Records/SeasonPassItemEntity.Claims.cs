@@ -1,6 +1,6 @@
 namespace VevazAzovaz.TimedFeatures;
 
-// What the player may take, and what she has taken. The free phase is open once the first is full, and comes last in every list.
+// What the player may take, and what she has taken. The free phase is open from the first day on, and comes last in every list.
 public partial class SeasonPassItemEntity
 {
     public const int FreePhaseID = 0;
@@ -29,11 +29,11 @@ public partial class SeasonPassItemEntity
                 .OfType<EndlessTreasureOfferData>(),
         ];
 
-    /// <summary>Their number, which icons ask for in every frame. While the season runs, the free phase is open from the first day on.</summary>
+    /// <summary>Their number, which icons ask for in every frame.</summary>
     public int CountUnclaimedRewards(SeasonPassJsonData rules, bool includeWaitingPoints)
     {
         int reached = rules.FindPhaseFromPoints(includeWaitingPoints ? GetAllPoints() : Point),
-            count = reached > 1 || !IsFinished ? CountUnclaimed(rules.FreePhase) : 0;
+            count = CountUnclaimed(rules.FreePhase);
         foreach (var phase in rules.Phases)
             if (phase.PhaseID < reached)
                 count += CountUnclaimed(phase);
@@ -63,8 +63,7 @@ public partial class SeasonPassItemEntity
     private static IEnumerable<SeasonPassPhaseData> PhasesBelow(SeasonPassJsonData rules, int points)
     {
         int reached = rules.FindPhaseFromPoints(points);
-        var phases = rules.Phases.Where(phase => phase.PhaseID < reached);
-        return reached > 1 ? phases.Append(rules.FreePhase) : phases;
+        return rules.Phases.Where(phase => phase.PhaseID < reached).Append(rules.FreePhase);
     }
 
     private List<SeasonPassPhaseData> UnclaimedAtEnd(SeasonPassJsonData rules, bool isPaid) =>
