@@ -91,6 +91,17 @@ public sealed class PoolRacePlayTests
     }
 
     [Fact]
+    public void TheRivalsPlayToTheEndWithoutHer()
+    {
+        using var game = new Pool();
+        game.Join();
+        Assert.DoesNotContain(game.Race.Race!.Bots, rival => rival.Progress > 0);
+        game.Reopen(4 * 24 * 3600);
+        Assert.Equal(EventState.Finished, game.Race.EventState);
+        Assert.Contains(game.Race.Race!.Bots, rival => rival.Progress > 0);
+    }
+
+    [Fact]
     public void FourWeeksLaterTheOldFarewellComesFirstAndThenAFreshStart()
     {
         using var game = new Pool();

@@ -8,12 +8,12 @@ public sealed partial class Race
     /// <summary>Milliseconds until the rivals move again.</summary>
     public long RemainingUpdateTime => Record.IntervalStartMs + _config.UpdateIntervalMs - DateUtils.CurrentMillisecond();
 
-    /// <summary>Returns whether any time has passed for the rivals.</summary>
+    /// <summary>Returns whether any time has passed for the rivals. They play on to the end of the event, also if the player is away by then.</summary>
     public bool Update()
     {
         if (!IsActive || _config.UpdateIntervalMs <= 0)
             return false;
-        var now = DateUtils.CurrentMillisecond();
+        var now = Math.Min(DateUtils.CurrentMillisecond(), _handler.ModelData.EndTime);
         if (Record.IntervalStartMs > now)
             SetBack(now);
         var intervals = (now - Record.IntervalStartMs) / _config.UpdateIntervalMs;

@@ -70,6 +70,8 @@ public abstract partial class RaceHandler(
         // Asleep it is only between two sprints.
         if (IsActive && !Race.ShowNewRace)
             Race.ResumeRace();
+        else if (EventState == EventState.Finished)
+            Race.Update();
     }
 
     protected override void StartEventInner()
