@@ -111,7 +111,11 @@ internal sealed class TimedEvent : LastMinute
         var record = ReadDelivered(key);
         var main = record["MainConfig"] ?? record;
         if (plan == Plan.Off)
-            main["Disable"] = true;
+        {
+            // Nothing else is said.
+            var off = new JObject { ["Disable"] = true };
+            return (key, main == record ? off : new JObject { ["MainConfig"] = off });
+        }
         if (plan == Plan.ForOlderPlayers)
             main["MinimumLevel"] = main["MinimumLevelForTeaserShow"] = 30;
         return (key, record);

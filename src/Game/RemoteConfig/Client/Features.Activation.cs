@@ -38,13 +38,18 @@ public static partial class Features
 
     /// <summary>
     /// A number or text that a delivered record leaves out is the built-in one's: a forgotten price is no gift. Lists and switches are
-    /// as delivered.
+    /// as delivered. Only a record that switches its feature off may leave out all else: who is in the middle is still paid.
     /// </summary>
     public static JToken Complete(string key, JToken delivered)
     {
         if (delivered is not JObject record || !ByKey.Value.TryGetValue(key, out var feature))
             return delivered;
         var whole = (JObject)record.DeepClone();
+        if ((bool?)(whole["MainConfig"] ?? whole)["Disable"] == true && ConfigPack.FindForced(key) is { } shipped)
+        {
+            shipped.Merge(whole, new() { MergeArrayHandling = MergeArrayHandling.Replace });
+            whole = shipped;
+        }
         Complete(whole, feature.ReadBuiltInJson());
         return whole;
     }

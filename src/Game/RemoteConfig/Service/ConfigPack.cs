@@ -24,6 +24,12 @@ public sealed class ConfigPack
 
     public static IEnumerable<string> Profiles => Assets.List("service", "*.json").Select(ProfileOf).Distinct();
 
+    /// <summary>What the default profile makes of a feature.</summary>
+    public static JObject? FindForced(string key) =>
+        Assets.TextOrNull(PathOf(key)) is { } text ? VeskJson.Parse(text).SelectToken("Rules[0].Force") as JObject : null;
+
+    private static string PathOf(string key) => $"service/{DefaultProfile}/{key}.json";
+
     private static string ProfileOf(string path) => path.Split('/')[1];
 
     private static (JToken, long) Read(string path)
@@ -34,8 +40,8 @@ public sealed class ConfigPack
         {
             var name = (string)value[BaseMember]!;
             var isBuiltIn = Assets.Exists(DefaultRecords.PathOf(name));
-            var basePath = isBuiltIn ? DefaultRecords.PathOf(name) : $"service/{DefaultProfile}/{name}.json";
-            var original = VeskJson.Parse(Assets.Text(basePath)).SelectToken(isBuiltIn ? "" : "Rules[0].Force")!;
+            var basePath = isBuiltIn ? DefaultRecords.PathOf(name) : PathOf(name);
+            var original = isBuiltIn ? VeskJson.Parse(Assets.Text(basePath)) : FindForced(name)!;
             value.Remove(BaseMember);
             foreach (var member in ((JObject)original).Properties())
                 value.TryAdd(member.Name, member.Value);
