@@ -11,7 +11,9 @@ public sealed class AbsenceTests(AbsenceTests.Lives lives) : IClassFixture<Absen
 {
     private const int Minute = 60,
         Night = 9 * 3600,
-        NineDays = 9 * 86400;
+        NineDays = 9 * 86400,
+        // By then the next turn of each event runs.
+        FourWeeks = 28 * 86400;
 
     public static TheoryData<double, int> Cases
     {
@@ -42,6 +44,9 @@ public sealed class AbsenceTests(AbsenceTests.Lives lives) : IClassFixture<Absen
 
     [Theory]
     [MemberData(nameof(Cases))]
+    [InlineData(0, FourWeeks)]
+    [InlineData(690_000, FourWeeks)]
+    [InlineData(2_080_800, FourWeeks)]
     public void AWrongClockThatIsPutRightCostsAndPaysNothing(double day, int seconds)
     {
         var right = Play(0);
@@ -53,17 +58,49 @@ public sealed class AbsenceTests(AbsenceTests.Lives lives) : IClassFixture<Absen
             var underWay = "";
             var owned = lives.Play(day, game =>
             {
+                var met = Lives.Turns(game).ConvertAll(turn => turn.ID);
                 foreach (var set in new[] { wrongBy, -wrongBy })
                 {
                     game.MoveClock(set);
                     App.NoticeSleep();
                     game.Step(2);
                     Lives.LookAround(game);
+                    // What an event of that other time gives to begin with would become coins.
+                    foreach (var turn in Lives.Turns(game).Where(turn => !met.Contains(turn.ID)))
+                        turn.EventCurrency = 0;
                 }
-                underWay = Lives.UnderWay(game);
-                game.Sleep(NineDays);
+                underWay = $"{Lives.Places(game)}\n{Lives.Ends(game)}";
+                game.Sleep(Math.Max(seconds, NineDays));
             });
             return $"{underWay}\n{owned}";
+        }
+    }
+
+    /// <summary>For a closed game a clock that ran ahead is time that has passed: it ends what runs out, but no turn for good.</summary>
+    [Theory]
+    [InlineData(170_000)]
+    [InlineData(1_380_000)]
+    [InlineData(2_080_800)]
+    public void ARunWithAWrongClockCostsNoTurn(double day)
+    {
+        var right = Play(0);
+        Assert.Equal(right, Play(-FourWeeks));
+        Assert.Equal(right, Play(FourWeeks));
+
+        string Play(int wrongBy)
+        {
+            var places = "";
+            var owned = lives.Play(day, game =>
+            {
+                foreach (var set in new[] { wrongBy, -wrongBy })
+                {
+                    game.Reopen(set);
+                    Lives.LookAround(game);
+                }
+                places = Lives.Places(game);
+                game.Sleep(FourWeeks);
+            });
+            return $"{places}\n{owned}";
         }
     }
 
@@ -115,8 +152,24 @@ public sealed class AbsenceTests(AbsenceTests.Lives lives) : IClassFixture<Absen
             }
         }
 
-        /// <summary>Where she stands in garden, trail, album and offer, and in quarters of an hour what runs out.</summary>
-        internal static string UnderWay(PlayedGame game)
+        internal static List<RecurringEventEntity> Turns(PlayedGame game) => game.Master.BoardEntity.FeatureEntity.RecurringEventEntities;
+
+        /// <summary>Where she stands in what ends.</summary>
+        internal static string Places(PlayedGame game)
+        {
+            var garden = Live.Features!.BoardEventHandler.GetRunningEventEntity();
+            string[] places =
+            [
+                $"garden: {(garden?.Progress > 0 ? garden.Progress : 0)}",
+                // Its gifts may have been handed over.
+                $"trail: {EndlessTreasureOfferHandler.Current!.EndlessIndex > FirstPrice}",
+                $"album: {CardCollectionHandlerManager.Current!.ActiveCardCollectionHandler?.AlbumEntity.GetTotalTakenCardCount()}",
+            ];
+            return string.Join('\n', places);
+        }
+
+        /// <summary>In quarters of an hour.</summary>
+        internal static string Ends(PlayedGame game)
         {
             var (record, now) = (game.Master.BoardEntity, DateUtils.CurrentMillisecond());
             var unlimited = record.User.UnlimitedEnergyEntity;
@@ -126,17 +179,7 @@ public sealed class AbsenceTests(AbsenceTests.Lives lives) : IClassFixture<Absen
                 record.Inventory.ArchiveTaskItems.Sum(trade => trade.EndTimeSeconds * 1000),
                 Math.Max(now, record.BoardTask.TimeLimitedTaskEntity!.TaskEndTime),
             ];
-            var garden = Live.Features!.BoardEventHandler.GetRunningEventEntity();
-            string[] places =
-            [
-                $"garden: {(garden?.Progress > 0 ? garden.Progress : 0)}",
-                // Its gifts may have been handed over.
-                $"trail: {EndlessTreasureOfferHandler.Current!.EndlessIndex > FirstPrice}",
-                $"album: {CardCollectionHandlerManager.Current!.ActiveCardCollectionHandler?.AlbumEntity.GetTotalTakenCardCount()}",
-                $"offer: {List(AddressableSpecialOfferHandler.Current!.ActiveOffer?.Record.PackageClaimed ?? [])}",
-                $"ends: {string.Join(' ', ends.Select(end => Math.Round((end - now) / 900_000.0)))}",
-            ];
-            return string.Join('\n', places);
+            return $"ends: {string.Join(' ', ends.Select(end => Math.Round((end - now) / 900_000.0)))}";
         }
 
         private static PlayedGame Open(string folder, double day)

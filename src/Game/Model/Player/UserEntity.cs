@@ -20,6 +20,8 @@ public partial class UserEntity
     public bool NoAds;
     public bool SeenFirstAd;
     public bool NoSpawnerHelp;
+
+    /// <summary>Nothing is added any more. What an older record still holds flies with the next chest of an event's board.</summary>
     public List<RewardData> WaitingEventRewardData = null!;
     public DiscoveryBoxEntity NewItemBoxEntity = null!;
     public long LastFreeSpinCompletedMs;

@@ -33,6 +33,7 @@ public sealed partial class MasterController
             Store.SetInt(DateUtils.GetBoardTimeKey(label), DateUtils.GetLastKnownBoardTime(label) + milliseconds);
         Store.SetInt(DateUtils.KeyLastKnownGameTime, DateUtils.CurrentMillisecond());
         FollowDays(record.User, record.BoardTask.TimeLimitedTaskEntity);
+        MasterFeatureHandler.AskCalendarAgain();
         SaveBoardEntity(record);
     }
 

@@ -31,26 +31,6 @@ public partial class FeatureEntity
     public bool TryFindRecurringEventEntity(int id, [NotNullWhen(true)] out RecurringEventEntity? recurringEventEntity) =>
         (recurringEventEntity = RecurringEventEntities?.Find(entity => entity?.ID == id)) != null;
 
-    public void ForgetRecurringEvent(int id)
-    {
-        RecurringEventEntities?.RemoveAll(record => record?.ID == id);
-        switch (id)
-        {
-            case FeatureIDs.PoolRace:
-                PoolRaceExtraEntity = null;
-                break;
-            case FeatureIDs.GuessWho:
-                GuessWhoExtraEntity = null;
-                break;
-            case FeatureIDs.AirRace:
-                AirRaceExtraEntity = null;
-                break;
-            case FeatureIDs.MiniBoardProgression:
-                MiniBoardProgressionExtraEntity = null;
-                break;
-        }
-    }
-
     public HotSalesEntity CreateHotSales()
     {
         HotSalesEntity = new HotSalesEntity();

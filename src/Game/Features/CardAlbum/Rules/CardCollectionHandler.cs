@@ -112,7 +112,8 @@ public sealed partial class CardCollectionHandler : FeatureHandlerBase, IBoardEv
             case CardCollectionState.Active when RemainingTime < 0:
                 FinishCollection(FeatureEndType.TimeOut);
                 break;
-            case CardCollectionState.Active:
+            // A clock that was set back may have opened an earlier album, which comes first.
+            case CardCollectionState.Active when _manager.ActiveCardCollectionHandler == this:
                 CardPackRewardController.ProcessCardPackReward();
                 CardSales.Process();
                 break;

@@ -11,7 +11,7 @@ public abstract partial class RecurringEventHandlerBase
         if (IsInitialized)
             return;
         if (boardEntity.FeatureEntity!.TryFindRecurringEventEntity(ID, out var saved))
-            TakeUp(saved);
+            saved = TakeUp(saved);
         SetState();
         switch (EventState)
         {
@@ -76,11 +76,19 @@ public abstract partial class RecurringEventHandlerBase
     }
 
     /// <summary>An event that is settled waits for the next turn; it may get another one in the same week.</summary>
-    public bool IsUnderWay => IsInitialized && EventState >= EventState.Teaser;
+    public bool IsUnderWay => IsInitialized && EventState >= EventState.Teaser && !IsLeftTurnBack;
+
+    /// <summary>The clock was set back by weeks, and the turn runs that she had left for this one.</summary>
+    private bool IsLeftTurnBack =>
+        RemainingTimeToTeaser > 0
+        && boardEntity.FeatureEntity!.FindLeftTurn(ID) is { } left
+        && DateUtils.CurrentMillisecond() is var now
+        && left.StartUnix <= now
+        && now < left.EndUnix;
 
     public void OnCalendarPartEnded()
     {
-        if (!IsInitialized && !IsTimeOut())
+        if ((!IsInitialized || !IsOwnTurn) && !IsTimeOut())
             Restart();
     }
 
@@ -162,17 +170,23 @@ public abstract partial class RecurringEventHandlerBase
 
     protected virtual void SetCurrentRewardDataOnInitialize() => SetCurrentRewardData();
 
-    private void TakeUp(RecurringEventEntity saved)
+    private RecurringEventEntity TakeUp(RecurringEventEntity saved)
     {
         SetSavedEntity(saved);
         if (!IsOwnTurn && RemainingTimeToTeaser < 1 && !IsTimeOut())
-            CreateNewCycleEntity();
+        {
+            if (boardEntity.FeatureEntity!.ChangeTurn(saved, ModelData.StartTime) is { } other)
+                SetSavedEntity(saved = other);
+            if (!IsOwnTurn)
+                CreateNewCycleEntity();
+        }
         if (!IsOwnTurn)
-            return;
+            return saved;
         ModelData.SetLocalSaveRewards(saved);
         // A wrong clock or a switch can end a turn too early. That is taken back, and she goes on where she was.
         if (!IsTimeOut() && !IsAllRewardsClaimed())
             saved.IsFinishedCompletely = false;
+        return saved;
     }
 
     private void CreateNewCycleEntity()
