@@ -45,10 +45,11 @@ public static partial class Features
         if (delivered is not JObject record || !ByKey.Value.TryGetValue(key, out var feature))
             return delivered;
         var whole = (JObject)record.DeepClone();
-        if ((bool?)(whole["MainConfig"] ?? whole)["Disable"] == true && ConfigPack.FindForced(key) is { } shipped)
+        var main = whole["MainConfig"] as JObject ?? whole;
+        if ((bool?)main["Disable"] == true && ConfigPack.FindForced(key) is { } shipped)
         {
-            shipped.Merge(whole, new() { MergeArrayHandling = MergeArrayHandling.Replace });
-            whole = shipped;
+            AddMissing(whole, shipped);
+            AddMissing(main, shipped["MainConfig"] ?? shipped);
         }
         Complete(whole, feature.ReadBuiltInJson());
         return whole;
@@ -106,6 +107,12 @@ public static partial class Features
 
     /// <summary>For testers: the environment, every attribute, and one feature a frame.</summary>
     public static void PrintAttributesAndFeatures() => Print().Forget();
+
+    private static void AddMissing(JObject record, JToken shipped)
+    {
+        foreach (var member in shipped.OfType<JProperty>())
+            record.TryAdd(member.Name, member.Value);
+    }
 
     private static void Complete(JObject record, JToken builtIn)
     {
