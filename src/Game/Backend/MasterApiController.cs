@@ -28,6 +28,7 @@ public sealed partial class MasterApiController
     public async Task<bool> ClearDataSaveRequest(DataSaveRequest request, CancellationToken life)
     {
         var isCleared = await PostSave<ClearSaveResponse>(ApiConfig.ClearEndpoint(), request, life) is { is_success: true };
+        LogManager.LogDebug($"ClearDataSaveRequest success {isCleared}");
         IsForgotten |= isCleared;
         return isCleared;
     }

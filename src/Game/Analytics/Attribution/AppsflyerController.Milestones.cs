@@ -122,6 +122,7 @@ public sealed partial class AppsflyerController : IEventReceiver<TaskEvent.Level
         {
             Send(name, ("is_first_session", IsFirstSession), ("interval", $"{hours}"));
             EventBus<FirebaseEvent.SegmentEvent>.Raise(new(IsFirstSession, hours, name));
+            LogManager.Log($"Segment Event Sent {name} interval {hours}");
             await Async.Delay(SecondsBetweenIntervals, Life);
         }
     }

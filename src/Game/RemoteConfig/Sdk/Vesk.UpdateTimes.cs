@@ -88,7 +88,15 @@ public sealed partial class Vesk
         if (!HoldsFetchedFeatures)
             return Decided("FETCH_ALL_SINCE_LOCAL_LOAD_FAILED");
         var required = GetRequiredFeatures(saved, answer);
-        VeskLogger.Log($"{CUSTOM_LOG_SUFFIX} UpdatedFeatures => {string.Join(" ", required ?? [])}");
+        VeskLogger.Log(
+            CUSTOM_LOG_SUFFIX
+                + required switch
+                {
+                    null => " UpdatedFeatures are not stored before. It will fetch all",
+                    [] => " UpdatedFeatures empty. It won't fetch ",
+                    _ => " UpdatedFeatures => " + string.Join(' ', required),
+                }
+        );
         return required is []
             ? Decided("NO_NEED_TO_FETCH_USED_PREVIOUS_FETCH_FROM_LOCAL", required)
             : Decided("FETCH_PARTIAL " + string.Concat(required?.Select(name => " " + name) ?? []), required);

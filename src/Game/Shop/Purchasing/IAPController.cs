@@ -110,6 +110,7 @@ public sealed partial class IAPController : BaseSubscriber
     {
         if (await _store.FetchProducts(definitions) is not { } products)
             return false;
+        LogManager.Log($"IAPController ArrangeLocalPrices count: {products.Count}");
         bool pricesChanged = false;
         foreach (var product in products)
         {

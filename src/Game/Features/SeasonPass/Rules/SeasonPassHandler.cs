@@ -108,6 +108,9 @@ public sealed partial class SeasonPassHandler : FeatureHandlerBase, IContentLabe
             record.Reopen();
         record.ArrangeWaitingPoints();
         record.KeepBegunSteps(season.JsonData);
+        LogManager.Log(
+            $"  Season ID={season.ID} Enabled={season.Enabled} Start={season.StartTime} End={season.EndTime} Label={season.AddressableLabel}"
+        );
         if (MasterController.Instance.IsRolloutSeason)
         {
             MasterController.Instance.RolloutSeasonPass();
