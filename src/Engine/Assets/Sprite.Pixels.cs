@@ -13,7 +13,7 @@ public sealed partial class Sprite
 
     private SKImage? _image,
         _checked;
-    private bool _isOpaque;
+    private SKRectI _opaque;
     private float _pixelsPerPoint,
         _shadow;
     private readonly bool _cropped;
@@ -58,14 +58,51 @@ public sealed partial class Sprite
         return image;
     }
 
-    internal bool IsOpaque(SKImage image)
+    /// <summary>A large part around the middle, without a pixel through which anything could be seen.</summary>
+    internal SKRectI OpaquePart(SKImage image)
     {
         if (_checked != image)
         {
             using var pixels = image.PeekPixels();
-            (_checked, _isOpaque) = (image, !pixels.GetPixelSpan<uint>().ContainsAnyInRange(0u, 0xFEFFFFFFu));
+            (_checked, _opaque) = (image, FindOpaque(pixels));
         }
-        return _isOpaque;
+        return _opaque;
+    }
+
+    private static SKRectI FindOpaque(SKPixmap pixels)
+    {
+        const uint LastClear = 0xFEFFFFFF;
+        var (best, area) = (SKRectI.Empty, RunIn(pixels.Height / 2));
+        while (area.Width > 0)
+        {
+            if (area.Width * area.Height > best.Width * best.Height)
+                best = area;
+            // Of the next rows above and below, the one that leaves more is taken in.
+            var (above, below) = (With(area.Top - 1), With(area.Bottom));
+            area = above.Width > below.Width ? above : below;
+        }
+        return best;
+
+        SKRectI With(int y)
+        {
+            if (y < 0 || y >= pixels.Height)
+                return SKRectI.Empty;
+            var run = RunIn(y);
+            var (left, right) = (Math.Max(area.Left, run.Left), Math.Min(area.Right, run.Right));
+            return new SKRectI(left, Math.Min(area.Top, y), right, Math.Max(area.Bottom, y + 1));
+        }
+        SKRectI RunIn(int y)
+        {
+            var row = pixels.GetPixelSpan<uint>(0, y)[..pixels.Width];
+            var middle = row.Length / 2;
+            var toRight = row[middle..].IndexOfAnyInRange(0u, LastClear);
+            return new SKRectI(
+                row[..middle].LastIndexOfAnyInRange(0u, LastClear) + 1,
+                y,
+                toRight < 0 ? row.Length : middle + toRight,
+                y + 1
+            );
+        }
     }
 
     internal SKImage ImageFor(SKRect area, in DrawState state)

@@ -1,3 +1,5 @@
+using SkiaSharp;
+
 namespace Engine;
 
 /// <summary>How a host starts the engine.</summary>
@@ -46,6 +48,8 @@ public static class App
     /// <exception cref="UnreadableFileException">A file of the player's can't be opened.</exception>
     public static void Start(AppOptions options)
     {
+        // Without this, drawing in memory uses no more than the oldest processors could do, and takes half as long again.
+        SKGraphics.Init();
         Abandon();
         (IsDeveloper, IsVirtual, Jobs.Inline) = (options.Developer, options.Virtual, options.Virtual);
         (IsPaused, QuitRequested, IsInHurry, TargetFrameRate, _fixedDebt, _lastAwake) = (false, false, false, 0, 0, Device.Clocks);

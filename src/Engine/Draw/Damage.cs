@@ -13,8 +13,10 @@ internal sealed class Damage
 
     private readonly List<SKRectI> _tiles = [];
     private bool[] _hit = [];
-    private int _side = 1,
-        _columns;
+    private int[] _covers = [];
+    private int _columns;
+
+    public int TileSide { get; private set; } = 1;
 
     /// <summary>Of the whole picture. Another size is damage of everything.</summary>
     public SKSizeI Size
@@ -25,9 +27,10 @@ internal sealed class Damage
             if (field == value)
                 return;
             field = value;
-            _side = Math.Max(32, (value.Height + Rows - 1) / Rows);
-            _columns = (value.Width + _side - 1) / _side;
-            _hit = new bool[_columns * ((value.Height + _side - 1) / _side)];
+            TileSide = Math.Max(32, (value.Height + Rows - 1) / Rows);
+            _columns = (value.Width + TileSide - 1) / TileSide;
+            _hit = new bool[_columns * ((value.Height + TileSide - 1) / TileSide)];
+            _covers = new int[_hit.Length];
             AddAll();
         }
     }
@@ -55,16 +58,33 @@ internal sealed class Damage
         if (area.Width <= 0 || area.Height <= 0)
             return;
         Any = true;
-        for (var y = area.Top / _side; y <= (area.Bottom - 1) / _side; y++)
-            Array.Fill(_hit, true, y * _columns + area.Left / _side, (area.Right - 1) / _side - area.Left / _side + 1);
+        for (var y = area.Top / TileSide; y <= (area.Bottom - 1) / TileSide; y++)
+            Array.Fill(_hit, true, y * _columns + area.Left / TileSide, (area.Right - 1) / TileSide - area.Left / TileSide + 1);
     }
 
-    public bool Touches(SKRectI area)
+    public void ClearCovers() => Array.Clear(_covers);
+
+    /// <summary>In the tiles that lie within the area, nothing can be seen of what is drawn before this number.</summary>
+    public void Cover(SKRectI area, int number)
     {
-        for (var y = area.Top / _side; y <= (area.Bottom - 1) / _side; y++)
-            if (_hit.AsSpan(y * _columns + area.Left / _side, (area.Right - 1) / _side - area.Left / _side + 1).Contains(true))
-                return true;
-        return false;
+        var (bottom, right) = (
+            area.Bottom >= Size.Height ? int.MaxValue : area.Bottom,
+            area.Right >= Size.Width ? int.MaxValue : area.Right
+        );
+        for (var y = (area.Top + TileSide - 1) / TileSide; y < _hit.Length / _columns && (y + 1) * TileSide <= bottom; y++)
+        for (var x = (area.Left + TileSide - 1) / TileSide; x < _columns && (x + 1) * TileSide <= right; x++)
+            _covers[y * _columns + x] = number;
+    }
+
+    /// <summary>The damaged tiles in which something with this number and area is to be seen, as one rectangle.</summary>
+    public SKRectI Sight(SKRectI area, int number)
+    {
+        var (left, top, right, bottom) = (int.MaxValue, int.MaxValue, -1, -1);
+        for (var y = area.Top / TileSide; y <= (area.Bottom - 1) / TileSide; y++)
+        for (var x = area.Left / TileSide; x <= (area.Right - 1) / TileSide; x++)
+            if (_hit[y * _columns + x] && _covers[y * _columns + x] <= number)
+                (left, top, right, bottom) = (Math.Min(left, x), Math.Min(top, y), Math.Max(right, x), Math.Max(bottom, y));
+        return right < 0 ? SKRectI.Empty : new SKRectI(left * TileSide, top * TileSide, (right + 1) * TileSide, (bottom + 1) * TileSide);
     }
 
     /// <summary>The list is used again by the next call.</summary>
@@ -73,7 +93,7 @@ internal sealed class Damage
         _tiles.Clear();
         for (var i = 0; i < _hit.Length; i++)
             if (_hit[i])
-                _tiles.Add(Within(SKRectI.Create(i % _columns * _side, i / _columns * _side, _side, _side)));
+                _tiles.Add(Within(SKRectI.Create(i % _columns * TileSide, i / _columns * TileSide, TileSide, TileSide)));
         return _tiles;
     }
 

@@ -16,7 +16,9 @@ public sealed partial class Particles : Visual, IAnimated
 
     private readonly List<Particle> _live = [];
     private float _age,
-        _owed;
+        _owed,
+        _unplayed;
+    private double _playsSince;
     private bool _emitting,
         _burstDone;
 
@@ -98,7 +100,11 @@ public sealed partial class Particles : Visual, IAnimated
     {
         if (!IsPlaying || (Loop && IsVeiled))
             return;
-        var seconds = Time.Delta;
+        _unplayed += Time.Delta;
+        if (Loop && IsBetweenSteps(_playsSince))
+            return;
+        var seconds = _unplayed;
+        _unplayed = 0;
         var kept = 0;
         for (var i = 0; i < _live.Count; i++)
         {
@@ -130,7 +136,11 @@ public sealed partial class Particles : Visual, IAnimated
         return false;
     }
 
-    private void Begin() => (IsPlaying, _emitting, _burstDone, _age, _owed) = (true, true, false, -Delay, 0);
+    private void Begin()
+    {
+        (IsPlaying, _emitting, _burstDone, _age, _owed) = (true, true, false, -Delay, 0);
+        (_unplayed, _playsSince) = (0, Time.RealNow);
+    }
 
     private void Emit(float seconds)
     {

@@ -34,25 +34,6 @@ public sealed partial class Picture
         look.Add(number.ToHashCode(), reach);
     }
 
-    /// <summary>As opposed to most pictures, which are no backgrounds.</summary>
-    internal bool MayCover =>
-        Color.A >= 1
-        && Fill >= 1
-        && !Additive
-        && !HasOverlay
-        && Node.Rotation == 0
-        && (IsPlain || (Fit == PictureFit.Stretch && Shown is not null));
-
-    /// <summary>One colour up to its edges.</summary>
-    internal bool IsPlain => Solid && Sprite is null && Radius == 0 && Fill >= 1 && !Additive;
-
-    /// <summary>Whether no pixel of the target shows anything of what lies behind.</summary>
-    internal bool Covers(SKRect target, in Matrix3x2 matrix, in DrawState state) =>
-        matrix is { M12: 0, M21: 0 }
-        // Pixels are filled whose middle lies within.
-        && SKRect.Inflate(matrix.ToSkia().MapRect(Area), 0.2f, 0.2f).Contains(target)
-        && (Shown is null || Shown.IsOpaque(Shown.ImageFor(Area, state)));
-
     /// <summary>Makes what drawing will need. Pictures with different sprites may do so at the same time.</summary>
     internal void MakePixels(in DrawState state)
     {

@@ -88,6 +88,17 @@ public sealed partial class Picture : Visual
 
     private void DrawSliced(SKCanvas canvas, Sprite sprite, Edges slice, SKRect area, in DrawState state)
     {
+        var (image, middle, outer, scale) = Slices(sprite, slice, area, state);
+        canvas.Save();
+        canvas.Scale(scale);
+        Paint.ImageFilter = ShadowFilter(scale);
+        canvas.DrawImageNinePatch(image, middle, outer, SKFilterMode.Linear, Paint);
+        canvas.Restore();
+    }
+
+    /// <summary>Corners are drawn pixel for unit, so the canvas is to be brought to the image's scale. The outer rectangle is as there.</summary>
+    private (SKImage Image, SKRectI Middle, SKRect Outer, float Scale) Slices(Sprite sprite, Edges slice, SKRect area, in DrawState state)
+    {
         var unitsPerPoint = SliceUnits(sprite, area);
         var image = SliceImage(sprite, unitsPerPoint, state);
         var pixelsPerPoint = image.Height / sprite.Points.Y;
@@ -99,20 +110,14 @@ public sealed partial class Picture : Visual
             Math.Max(left + 1, image.Width - (int)cut.Right),
             Math.Max(top + 1, image.Height - (int)cut.Bottom)
         );
-
-        // Corners are drawn pixel for unit, so the canvas is brought to the image's scale.
         var scale = unitsPerPoint / pixelsPerPoint;
-        canvas.Save();
-        canvas.Scale(scale);
-        Paint.ImageFilter = ShadowFilter(scale);
         var outer = new SKRect(
             (area.Left - margin.Left) / scale,
             (area.Top - margin.Top) / scale,
             (area.Right + margin.Right) / scale,
             (area.Bottom + margin.Bottom) / scale
         );
-        canvas.DrawImageNinePatch(image, middle, outer, SKFilterMode.Linear, Paint);
-        canvas.Restore();
+        return (image, middle, outer, scale);
     }
 
     private void DrawTiled(SKCanvas canvas, Sprite sprite, SKRect area, in DrawState state)

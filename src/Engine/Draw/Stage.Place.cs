@@ -25,6 +25,9 @@ internal sealed partial class Stage
         public int Index { get; set; }
         public int Pass { get; set; }
 
+        /// <summary>Hides there whatever is behind it.</summary>
+        public SKRectI Cover { get; set; }
+
         /// <summary>Holds all parts.</summary>
         public SKRectI Area { get; private set; }
 

@@ -11,7 +11,7 @@ internal sealed partial class Stage
     private readonly DrawOrder _order = new();
     private readonly Look _look = new();
     private readonly Dictionary<Visual, Place> _places = [];
-    private readonly List<(SKRectI Area, int Look)> _clips = [];
+    private readonly List<(SKRectI Area, SKRectI Inner, int Look)> _clips = [];
     private readonly List<(Picture Picture, DrawState State)> _new = [];
     private List<Place> _shown = [],
         _before = [];
@@ -43,17 +43,23 @@ internal sealed partial class Stage
     }
 
     /// <summary>Draws what touches the damage.</summary>
-    public void Draw(SKCanvas canvas)
+    /// <param name="canvas">Of the size that was laid out.</param>
+    /// <param name="evenHidden">Also what lies behind opaque pictures, to see that it makes no difference.</param>
+    public void Draw(SKCanvas canvas, bool evenHidden = false)
     {
         var unclipped = canvas.Save();
         canvas.ClipRect(_target);
         canvas.Clear(Renderer.Backdrop);
         var within = canvas.DeviceClipBounds;
+        Damage.ClearCovers();
+        foreach (var place in _shown)
+            if (!place.Cover.IsEmpty && !evenHidden)
+                Damage.Cover(place.Cover, place.Index);
         var clip = -1;
         var inTarget = canvas.Save();
         foreach (var place in _shown)
         {
-            if (!place.Area.IntersectsWith(within) || !Damage.Touches(place.Area))
+            if (!place.Area.IntersectsWith(within) || Damage.Sight(place.Area, place.Index) is not { Width: > 0 } sight)
                 continue;
             if (place.Clip != clip)
             {
@@ -61,8 +67,17 @@ internal sealed partial class Stage
                 canvas.Save();
                 Renderer.ApplyClips(canvas, _order, clip = place.Clip, _toPixels);
             }
+            var isCut = !sight.Contains(place.Area);
+            if (isCut)
+            {
+                canvas.Save();
+                canvas.ResetMatrix();
+                canvas.ClipRect(sight);
+            }
             canvas.SetMatrix(place.Matrix.ToSkia());
             place.Visual.Draw(canvas, place.State);
+            if (isCut)
+                canvas.Restore();
         }
         canvas.RestoreToCount(unclipped);
     }
@@ -104,9 +119,10 @@ internal sealed partial class Stage
     {
         for (var i = entries.Length - 1; i > 0; i--)
             if (
-                entries[i] is { Visual: Picture { MayCover: true } picture, Clip: < 0, Alpha: >= 1 }
+                entries[i] is { Visual: Picture picture, Clip: < 0 }
                 && Renderer.ToPixels(entries[i].Node, _toPixels) is var matrix
-                && picture.Covers(_target, matrix, StateOf(entries[i], matrix))
+                && IsLarge(picture, matrix, _target.Width, _target.Height)
+                && picture.CoverInPixels(matrix, StateOf(entries[i], matrix)).Contains(SKRectI.Round(_target))
             )
                 return i;
         return 0;
@@ -152,6 +168,9 @@ internal sealed partial class Stage
         }
     }
 
+    private static bool IsLarge(Picture picture, in Matrix3x2 matrix, float width, float height) =>
+        picture.Node.Size.X * MathF.Abs(matrix.M11) >= width - 1 && picture.Node.Size.Y * MathF.Abs(matrix.M22) >= height - 1;
+
     private DrawState StateOf(in DrawOrder.Entry entry, in Matrix3x2 matrix) =>
         new(entry.Alpha, matrix.LargestScale(), _target.Height / Screen.Height);
 
@@ -166,11 +185,15 @@ internal sealed partial class Stage
         visual.Describe(place.State, _look);
 
         // Whoever was behind one that now lies before it has changed places with it.
-        var (clipArea, clipLook) = entry.Clip < 0 ? (SKRectI.Round(_target), 0) : _clips[entry.Clip];
+        var (clipArea, clipInner, clipLook) = ClipAt(entry.Clip);
         var moved = place.Renew(_look, HashCode.Combine(place.Matrix, entry.Alpha, clipLook), clipArea, Damage, all: place.Index < highest);
         Movement = MathF.Max(Movement, moved);
         highest = Math.Max(highest, place.Index);
         (place.Clip, place.Pass, place.Index) = (entry.Clip, _pass, _shown.Count);
+        place.Cover =
+            visual is Picture picture && IsLarge(picture, place.Matrix, Damage.TileSide, Damage.TileSide)
+                ? SKRectI.Intersect(picture.CoverInPixels(place.Matrix, place.State), clipInner)
+                : SKRectI.Empty;
         _shown.Add(place);
     }
 
@@ -181,13 +204,22 @@ internal sealed partial class Stage
         {
             var (clip, outer) = _order.ClipAt(i);
             var matrix = Renderer.ToPixels(clip.Node, _toPixels);
-            var (area, look) = outer < 0 ? (SKRectI.Round(_target), 0) : _clips[outer];
+            var (area, inner, look) = ClipAt(outer);
+            var shown = matrix.ToSkia().MapRect(clip.Area.ToCanvas());
+            var uncut = matrix is { M12: 0, M21: 0 }
+                ? Picture.WithoutCorners(shown, clip.Radius * matrix.LargestScale(), Picture.SoftPixels).Inwards()
+                : SKRectI.Empty;
             _clips.Add(
                 (
-                    SKRectI.Intersect(area, matrix.ToSkia().MapRect(clip.Area.ToCanvas()).Outwards()),
+                    SKRectI.Intersect(area, shown.Outwards()),
+                    SKRectI.Intersect(inner, uncut),
                     HashCode.Combine(look, matrix, clip.Area, clip.Radius)
                 )
             );
         }
     }
+
+    /// <summary>Its reach, the pixels in which it hides nothing, and a number for its look.</summary>
+    private (SKRectI Area, SKRectI Inner, int Look) ClipAt(int index) =>
+        index < 0 ? (SKRectI.Round(_target), SKRectI.Round(_target), 0) : _clips[index];
 }

@@ -5,6 +5,9 @@ namespace Engine;
 /// <summary>A component that draws.</summary>
 public abstract class Visual : Component
 {
+    private const double KnownAfterSeconds = 10,
+        StepsPerSecond = 15;
+
     public Color Color { get; set; } = Color.White;
 
     public float Alpha
@@ -27,6 +30,11 @@ public abstract class Visual : Component
     /// <summary>The canvas stands on the node's pivot with y pointing down, as art is drawn; <see cref="Area"/> is the node there.</summary>
     internal abstract void Draw(SKCanvas canvas, in DrawState state);
 
+    /// <summary>What somebody who touches nothing has long seen repeat itself need not move in this frame. All such things move in the same ones.</summary>
+    private protected static bool IsBetweenSteps(double repeatsSince) =>
+        Time.RealNow > Math.Max(repeatsSince, Pointer.LastUsed) + KnownAfterSeconds
+        && Math.Floor(Time.RealNow * StepsPerSecond) == Math.Floor((Time.RealNow - Time.RealDelta) * StepsPerSecond);
+
     private protected SKRect Area => Node.Rect.ToCanvas();
 }
 
@@ -44,6 +52,9 @@ internal static class SkiaConversions
 
     /// <summary>Every pixel that a rectangle touches, with those that smooth edges run into.</summary>
     public static SKRectI Outwards(this SKRect rect) => SKRectI.Inflate(SKRectI.Ceiling(rect, outwards: true), 1, 1);
+
+    /// <summary>Every pixel that a rectangle fills; one is filled when its middle lies within.</summary>
+    public static SKRectI Inwards(this SKRect rect) => SKRectI.Ceiling(SKRect.Inflate(rect, 0.2f, 0.2f), outwards: false);
 
     /// <summary>The largest rectangle of the given shape in the middle of this one.</summary>
     public static SKRect Fit(this SKRect area, float width, float height)

@@ -3,9 +3,6 @@ namespace Engine;
 // Drawing a figure is dear, and one that only repeats itself need not always be drawn.
 public sealed partial class Figure
 {
-    private const double KnownAfterSeconds = 10,
-        StepsPerSecond = 15;
-
     private float _owed;
     private double _repeatsSince;
 
@@ -22,8 +19,6 @@ public sealed partial class Figure
         else if (IsVeiled)
             return true;
         _owed += Time.Delta * Speed;
-        return Time.RealNow > Math.Max(_repeatsSince, Pointer.LastUsed) + KnownAfterSeconds
-            // All figures move in the same frames.
-            && Math.Floor(Time.RealNow * StepsPerSecond) == Math.Floor((Time.RealNow - Time.RealDelta) * StepsPerSecond);
+        return IsBetweenSteps(_repeatsSince);
     }
 }

@@ -3,8 +3,8 @@ using SkiaSharp;
 namespace Workbench;
 
 /// <summary>
-/// Draws a play both ways, as it goes on: only where something changed, as a window does, and whole. The pictures must not
-/// differ in a single pixel; where they do, a visual has changed without a word of it in its look, or reaches further than it says.
+/// Draws a play both ways, as it goes on: only where something changed and can be seen, as a window does, and whole. The pictures must not
+/// differ in a single pixel; where they do, a visual has changed without a word of it in its look, reaches further than it says, or hides less.
 /// </summary>
 public sealed class Comparison : IDisposable
 {
@@ -37,7 +37,7 @@ public sealed class Comparison : IDisposable
     {
         _stage.LayOut(Size, SKRect.Create(Size));
         if (_stage.Damage.Any)
-            _kept.Draw(_stage.Draw, _stage.Damage);
+            _kept.Draw(canvas => _stage.Draw(canvas), _stage.Damage);
         if (++_frame % FramesBetween == 0)
             Compare();
         _stage.Damage.Clear();
@@ -46,7 +46,7 @@ public sealed class Comparison : IDisposable
     private void Compare()
     {
         _stage.Damage.AddAll();
-        _whole.Draw(_stage.Draw, _stage.Damage);
+        _whole.Draw(canvas => _stage.Draw(canvas, evenHidden: true), _stage.Damage);
         Compared++;
         var kept = _kept.Pixels.GetPixelSpan();
         var same = kept.CommonPrefixLength(_whole.Pixels.GetPixelSpan());

@@ -58,16 +58,17 @@ internal sealed partial class Benchmark
         return times;
     }
 
+    /// <summary>The least of several times: others who use the machine can only make it more.</summary>
     private static double CpuAtRest(PlayedGame game)
     {
         game.Step(SecondsAtRest);
-        return CpuOfFrames(() => game.Frames(MeasuredFrames), MeasuredFrames);
+        return Enumerable.Range(0, 5).Min(_ => CpuOfFrames(() => game.Frames(MeasuredFrames), MeasuredFrames));
     }
 
     private static double CpuOfFrames(Action play, int frames)
     {
-        var before = Process.GetCurrentProcess().TotalProcessorTime;
+        var before = Environment.CpuUsage.TotalTime;
         play();
-        return (Process.GetCurrentProcess().TotalProcessorTime - before).TotalMilliseconds / frames;
+        return (Environment.CpuUsage.TotalTime - before).TotalMilliseconds / frames;
     }
 }
