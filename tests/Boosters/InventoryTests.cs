@@ -24,6 +24,7 @@ public sealed class InventoryTests : IDisposable
         else
             Store();
         Assert.Empty(_table.Board.Items);
+        Assert.Equal("1", Bench.Visible("InventoryButton")!.GetInChildren<NotificationBadgeNonLoop>()!.NotificationText.Text);
 
         _table.Return(600);
         Open();

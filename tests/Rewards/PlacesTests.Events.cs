@@ -5,30 +5,100 @@ namespace Tests.RewardsTests;
 
 public sealed partial class PlacesTests
 {
-    private Place EventsStep(int id)
+    private static Place EventsStep(RecurringEventHandlerBase turn)
     {
-        var turn = Live.Features!.GetHandler<RecurringEventHandlerBase>(id)!;
         var step = turn.CurrentRewardData!;
         return new(
-            prizes =>
-            {
-                step.Items = Items(prizes, (set, level, amount) => new ItemReward
-                    {
-                        SetId = set,
-                        Level = level,
-                        Quantity = amount,
-                    });
-                step.Boosters = Boosters(prizes, (id, amount) =>
-                    new VevazAzovaz.RecurringEvents.BoosterReward { Id = id, Quantity = amount }
-                );
-                step.Collectables = Currencies(prizes, (id, amount) => new CollectableReward { Id = id, Quantity = amount });
-                step.EventCurrencyReward = null;
-                return Unless(step, prizes);
-            },
+            prizes => Write(step, prizes),
             () => turn.ShowGenericPopup(false, userClicked: true),
             () => In(PlaceOfStep(turn)),
             () => step.Pay("test")
         );
+    }
+
+    private static Place HatsGrandPrize(HatTrickHandler trick) =>
+        new(
+            prizes => Write(trick.TopPrize!, prizes),
+            () => trick.ShowGenericPopup(false, userClicked: true),
+            () => In(Top<HatTrickMainPopup>().Node.GetInChildren<HatTrickLevelBarInfoController>()!.GrandPrizeRewards.Node),
+            () => trick.TopPrize!.Pay("test")
+        );
+
+    /// <summary>Its pictures rise out of the hat and are gone within seconds.</summary>
+    private Place HatsSidePrize(HatTrickHandler trick)
+    {
+        var config = Features.All.OfType<RemoteFeature<VeskHatTrickConfigItem>>().Single().Value.ExtraConfig;
+        config.RewardProbabilityConfigList = [new() { Level = 1, RewardProbabilities = [new() { TapNumber = 1, SideReward = 1 }, new()] }];
+        List<Prize> seen = [];
+        return new(
+            prizes =>
+            {
+                RecurringRewardData side = new();
+                Write(side, prizes);
+                trick.Rewards[0].SupRewards =
+                [
+                    new()
+                    {
+                        Items = side.Items,
+                        Boosters = side.Boosters,
+                        Collectables = side.Collectables,
+                    },
+                ];
+                return Unless(trick.Rewards[0].SupRewards[0], prizes);
+            },
+            () =>
+            {
+                trick.HatTrickExtraEntity.PickedHats.Clear();
+                _game.CallCheat("AddEventCurrency", $"eventID={trick.ID}", "amount=1");
+                trick.ShowGenericPopup(false, userClicked: true);
+            },
+            () => seen,
+            () =>
+            {
+                _game.Tap("HatTrickHatContainer/ClickButton");
+                for (seen = []; !_game.TakesInput; _game.Frames())
+                    if (In(Top<HatTrickMainPopup>().Node, inDepth: false).ToList() is var risen && risen.Count > seen.Count)
+                        seen = risen;
+            }
+        )
+        {
+            IsShownAfter = true,
+        };
+    }
+
+    /// <summary>The event's own energy is not the player's.</summary>
+    private Place GardensHamper()
+    {
+        var (events, player) = (Live.Features!.BoardEventHandler, Player);
+        var hamper = events.GetOpenOffer()!;
+        return new(
+            prizes => prizes.Any(prize => prize.Id == 61 || prize.Kind == GameRewardType.Item) ? null : Write(hamper, prizes),
+            () =>
+            {
+                Live.ShownBoard!.EventEntity!.PurchasedPackages = [];
+                BoardEventOfferPopup.TryOpen(isUserClick: true);
+            },
+            () => In(Top<BoardEventOfferPopup>()?.BundleView.Rewards),
+            () =>
+            {
+                if (Top<BoardEventOfferPopup>() != null)
+                    PurchaseGrant.UpdateEntitiesAfterPurchaseSuccess(hamper, OrderSlip.Write(hamper, default), player);
+            }
+        );
+    }
+
+    private static IReward? Write(RecurringRewardData step, Prize[] prizes)
+    {
+        step.Items = Items(prizes, (set, level, amount) => new ItemReward
+            {
+                SetId = set,
+                Level = level,
+                Quantity = amount,
+            });
+        step.Boosters = Boosters(prizes, (id, amount) => new VevazAzovaz.RecurringEvents.BoosterReward { Id = id, Quantity = amount });
+        step.Collectables = Currencies(prizes, (id, amount) => new CollectableReward { Id = id, Quantity = amount });
+        step.EventCurrencyReward = null;
+        return Unless(step, prizes);
     }
 
     private static Node? PlaceOfStep(RecurringEventHandlerBase turn) =>

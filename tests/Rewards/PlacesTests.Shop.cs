@@ -81,15 +81,7 @@ public sealed partial class PlacesTests
             prizes =>
             {
                 VeskModelBalanceConfig.GetBalanceConfig().BalanceShopConfig.TieredPackageList = [];
-                (pack.GemAmount, pack.EnergyAmount) = (AmountOf(prizes, 62), AmountOf(prizes, 61));
-                pack.BoosterCountById = [AmountOf(prizes.Where(prize => prize.Kind == GameRewardType.Booster), 1)];
-                pack.BundleItemsExtra = Items(prizes, (set, level, amount) => new BundleItemExtra
-                    {
-                        SetID = set,
-                        LevelID = level,
-                        Amount = amount,
-                    });
-                return Unless(pack.Contents, prizes);
+                return Write(pack, prizes);
             },
             () => PopupManager.Open<StarterPackPopup>(popup => popup.Initialize()),
             () => In(Top<StarterPackPopup>()?.BundleView.Rewards),
@@ -99,6 +91,19 @@ public sealed partial class PlacesTests
                     PurchaseGrant.UpdateEntitiesAfterPurchaseSuccess(pack, OrderSlip.Write(pack, default), Player);
             }
         );
+    }
+
+    private static IReward? Write(ShopTieredPackage pack, Prize[] prizes)
+    {
+        (pack.GemAmount, pack.EnergyAmount) = (AmountOf(prizes, 62), AmountOf(prizes, 61));
+        pack.BoosterCountById = [AmountOf(prizes.Where(prize => prize.Kind == GameRewardType.Booster), 1)];
+        pack.BundleItemsExtra = Items(prizes, (set, level, amount) => new BundleItemExtra
+            {
+                SetID = set,
+                LevelID = level,
+                Amount = amount,
+            });
+        return Unless(pack.Contents, prizes);
     }
 
     /// <summary>The check lets nothing else stand on a slice than one thing.</summary>

@@ -2,6 +2,7 @@ using System.Reflection;
 using Tests.RecurringEventsTests;
 using Tests.ScreensTests;
 using VevazAzovaz.DailyChallenge;
+using VevazAzovaz.RecurringEvents;
 using static VevazAzovaz.RemoteConfig.BalanceShopConfigModel;
 
 namespace Tests.RewardsTests;
@@ -81,7 +82,22 @@ public sealed partial class PlacesTests : IDisposable
         turn.Join();
         Settle();
         Close();
-        Visit(EventsStep(TimedEvent.Turns[name].ID));
+        var handler = Live.Features!.GetHandler<RecurringEventHandlerBase>(TimedEvent.Turns[name].ID)!;
+        Visit(EventsStep(handler));
+        if (handler is not HatTrickHandler trick)
+            return;
+        Visit(HatsGrandPrize(trick));
+        Visit(HatsSidePrize(trick));
+    }
+
+    [Fact]
+    public void InTheGarden()
+    {
+        _game.Dispose();
+        var garden = new BoardEventsTests.EventPlay(developer: true);
+        _game = garden;
+        garden.Enter();
+        Visit(GardensHamper());
     }
 
     private void Visit(Place place)
@@ -116,8 +132,13 @@ public sealed partial class PlacesTests : IDisposable
     private static string Said(Dictionary<string, int> prizes) => string.Join(", ", prizes.Select(own => $"{own.Value} {own.Key}"));
 
     /// <summary>Those in a bubble count though it is still closed.</summary>
-    private static IEnumerable<Prize> In(Node? place) =>
-        place?.GetAllInChildren<BaseRewardImage>().Where(image => image.Node.Active).Select(image => image.Prize).OfType<Prize>() ?? [];
+    private static IEnumerable<Prize> In(Node? place, bool inDepth = true) =>
+        place
+            ?.GetAllInChildren<BaseRewardImage>()
+            .Where(image => image.Node.Active && (inDepth || image.Node.Parent == place))
+            .Select(image => image.Prize)
+            .OfType<Prize>()
+        ?? [];
 
     private static T Top<T>()
         where T : BasePopup => PopupManager.GetActivePopup<T>()!;

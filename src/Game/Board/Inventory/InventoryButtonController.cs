@@ -116,8 +116,7 @@ public sealed class InventoryButtonController
     {
         var stored = _inventoryEntity?.InventoryItems.Count ?? 0;
         InventoryLockImage.SetActive(IsInventoryUnavailable());
-        CountBadge.SetNotificationState(stored > 0, true);
-        CountBadge.SetNotificationText(stored);
+        CountBadge.ShowCount(stored);
     }
 
     private void ChangeSprite(bool open) => InventoryImage.Sprite = open ? OpenedSprite : DefaultSprite;

@@ -16,6 +16,13 @@ public class NotificationBadgeNonLoop : Component
 
     public void SetNotificationText(object text) => NotificationText.Text = $"{text}";
 
+    /// <summary>Gone at 0.</summary>
+    public virtual void ShowCount(int count)
+    {
+        SetNotificationText(count);
+        SetNotificationState(count > 0, true);
+    }
+
     public bool IsActive() => Badge.IsActiveInTree;
 }
 
@@ -44,7 +51,7 @@ public sealed class NotificationBadge : NotificationBadgeNonLoop
     }
 
     /// <summary>Hops with the count, and is gone at 0.</summary>
-    public void ShowCount(int count)
+    public override void ShowCount(int count)
     {
         SetNotificationText(count);
         if (count > 0)
