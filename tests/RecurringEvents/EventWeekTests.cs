@@ -48,6 +48,25 @@ public sealed class EventWeekTests
     }
 
     [Theory]
+    [InlineData(EventWeek.PinataParty, 1)]
+    [InlineData(EventWeek.DateNight, 1)]
+    [InlineData(EventWeek.DateNight, 8)]
+    public void AStepThatIsClaimedAtHomeIsPaidThere(int eventID, int step)
+    {
+        using var game = new EventWeek(eventID).Join();
+        game.Handler.IncrementStep(step - 1);
+        game.Handler.SetCurrentRewardData();
+        game.ComeHomeTo(() => false);
+        game.Points(game.Handler.CurrentRewardData!.NeededPoint);
+        game.Handler.ShowGenericPopup(false, true);
+        game.Step(1);
+        game.Tap("RecurringEventPopup/PlayButton");
+        game.Rest();
+        Assert.Equal((step + 1, "home"), (game.Record!.Step, game.ScreenName));
+        Assert.Equal(step == 8, game.Popup?.State == EventState.Finished);
+    }
+
+    [Theory]
     [InlineData(EventWeek.PinataParty)]
     [InlineData(EventWeek.ArtStudio)]
     public void EachStepHasAPictureOfItsOwn(int eventID)

@@ -59,6 +59,18 @@ public abstract partial class RecurringEventHandlerBase
         ShowRewardsArea(step, UpdateEntityOnClaim());
     }
 
+    /// <summary>The last step is paid with the goodbye.</summary>
+    public void ClaimAtHome()
+    {
+        if (!IsLastStep())
+        {
+            ClaimCurrentStep();
+            return;
+        }
+        FinishEvent(FeatureEndType.MaxReached);
+        GetMasterFeatureHandler().SayGoodbye(this);
+    }
+
     /// <summary>Pays the current step into the record and moves on to the next.</summary>
     protected virtual Payment UpdateEntityOnClaim()
     {

@@ -9,7 +9,7 @@ public partial class RecurringEventIcon : ScrollableItem
     /// <summary>The longest wait before the main popup opens after a claim.</summary>
     protected const float MIN_DELAY_TIME_FOR_MAIN_POPUP_OPENING = 1;
 
-    private const float LongestWayToTheBoard = 6;
+    private const float LongestWaitForClaim = 6;
 
     public Button PopupButton = null!;
     public CountdownBackgroundController Countdown = null!;
@@ -62,12 +62,12 @@ public partial class RecurringEventIcon : ScrollableItem
         }
     }
 
-    /// <summary>The player has pressed the button that names the claim: when the board has opened, it follows.</summary>
+    /// <summary>The player has pressed the button that names the claim: when that popup has gone, it follows.</summary>
     public async Task ClaimOnceInView()
     {
         EventBus<TaskEvent.FocusScrollableItem>.Raise(new(Node));
-        var latest = Time.Now + LongestWayToTheBoard;
-        await Async.Until(() => Time.Now > latest || (!Live.IsHomeShown && !ScreenInput.IsBusy && !PopupManager.IsAnyPopupActive()), Life);
+        var latest = Time.Now + LongestWaitForClaim;
+        await Async.Until(() => Time.Now > latest || (!ScreenInput.IsBusy && !PopupManager.IsAnyPopupActive()), Life);
         if (Time.Now <= latest && Handler.CanCurrentRewardClaimable())
             OnClicked();
     }

@@ -51,18 +51,20 @@ public abstract partial class RecurringEventPopupBase
         return prizes.ShowAndKeep(look, Life);
     }
 
-    /// <summary>Back to the board, where the event is played.</summary>
+    /// <summary>A step that can be claimed is paid where the player stands. Otherwise the way leads to the board, where the event is played.</summary>
     protected virtual void DefaultOnPlayButton()
     {
         EndLessons();
         Handler.Offer(SpecialOfferTriggerType.MainPopupClose);
         var isAtHome = !PopupManager.IsGameplayActive;
-        PopupManager.DismissPopup(this, new() { PreventAutoPopup = isAtHome });
-        if (isAtHome)
-            SceneController.Instance?.ScreenNavigator.OpenGameplayScreen();
-        // A step that can be claimed is what the player came for.
-        if (Handler.CanCurrentRewardClaimable())
+        var claims = Handler.CanCurrentRewardClaimable();
+        PopupManager.DismissPopup(this, new() { PreventAutoPopup = isAtHome || claims });
+        if (claims && isAtHome)
+            Handler.ClaimAtHome();
+        else if (claims)
             Handler.StripIcon?.ClaimOnceInView().Forget();
+        else if (isAtHome)
+            SceneController.Instance?.ScreenNavigator.OpenGameplayScreen();
     }
 
     /// <summary>The invitation leads into the event, or else to the lesson that shows the way.</summary>
