@@ -33,11 +33,24 @@ public sealed class GuessWhoPlayTests
         using var game = new CaseGame();
         game.Join();
         game.Case.RecurringEventEntity.EventCurrency = 2;
-        // None of these ends a find, which would empty the queue.
         foreach (var (x, y) in ((int, int)[])[(0, 0), (0, 1), (2, 0)])
             game.Hit(x, y);
         game.Step(2);
         Assert.Equal((0, 2), (game.Hammers, game.Broken.Count));
+    }
+
+    [Fact]
+    public void WhatIsTappedAheadBreaksAlsoAfterAFind()
+    {
+        using var game = new CaseGame();
+        game.Join();
+        game.GiveCurrency(10);
+        game.Step(1);
+        var things = game.Case.TileArea.Items;
+        var ahead = things[0].Cells.Append(things[1].Cells[0]).ToList();
+        ahead.ForEach(cell => game.Hit(cell.Position.x, cell.Position.y));
+        game.Step(4);
+        Assert.All(ahead, cell => Assert.Contains(cell.Position, game.Broken));
     }
 
     /// <summary>In mid-wall, while the last find flies, and in the chest's show.</summary>

@@ -49,15 +49,15 @@ public sealed partial class GuessWhoMainPopup
             var wasLastHammer = !Case.HaveEventCurrency();
             await PlayHammerSmash(tile);
             _wall.Break(tile);
-            if (pick.Found is { } found)
-            {
-                _smashed.Clear();
-                BringHome(found, pick.Solved).Forget();
-                return;
-            }
             _smashed.Remove(tile);
-            if (wasLastHammer)
+            if (pick.Found is { } found)
+                BringHome(found, pick.Solved).Forget();
+            else if (wasLastHammer)
                 await BecomeNoCurrencyAction();
+            if (pick.Solved == null)
+                continue;
+            _smashed.Clear();
+            return;
         }
     }
 
