@@ -28,7 +28,7 @@ public static partial class DateUtils
 
     public static long CurrentLocalMillisecond() => CurrentMillisecond();
 
-    public static int CurrentSecond() => (int)(CurrentMillisecond() / 1000);
+    public static long CurrentSecond() => CurrentMillisecond() / 1000;
 
     public static void SetFirstMillisecond() => FirstStartMillisecond = CurrentMillisecond();
 
