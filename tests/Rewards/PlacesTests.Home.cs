@@ -156,6 +156,7 @@ public sealed partial class PlacesTests
             {
                 var reward = Chest(prizes);
                 VeskModelBalanceConfig.GetBalanceConfig().BalanceLevelRewardConfig.XPShowConfig.ShowMetaTaskPopup = true;
+                Player.Meta.BegunRewards = null;
                 VeskModelBalanceConfig.GetBalanceConfig().BalanceMetaTaskConfig.VeskMetaCharacterRewardList =
                 [
                     new()

@@ -22,11 +22,16 @@ public partial class MetaCharacterHandler
 
     public void SetMainCharacterData() => ActiveCharacterData = _mainCharacterData;
 
+    /// <summary>A makeover that has begun pays to its end what it promised then.</summary>
     public List<VeskMetaCharacterReward> GetMetaCharacterRewardList() =>
-        AllRewards.FindAll(record => record.CharacterLevel == ActiveCharacterData?.Level);
+        OfActive(Live.Player?.Meta?.BegunRewards ?? []) is { Count: > 0 } begun ? begun : OfActive(AllRewards);
 
     /// <summary>The caller saves, together with the task itself.</summary>
-    public Payment Pay(int taskNo) => RewardOf(taskNo).Pay($"meta_task_{ActiveCharacterData!.Level}_{taskNo}");
+    public Payment Pay(int taskNo)
+    {
+        Live.Player!.Meta.BegunRewards = GetMetaCharacterRewardList();
+        return RewardOf(taskNo).Pay($"meta_task_{ActiveCharacterData!.Level}_{taskNo}");
+    }
 
     /// <summary>What a task pays and shows; experience is only paid.</summary>
     public List<Prize> GetPrizes(int taskNo)
@@ -45,6 +50,9 @@ public partial class MetaCharacterHandler
                 Picture = MetaData.MetaCommonAssetContainer.MetaCharacterRewardChestSprite,
             }
             : null;
+
+    private List<VeskMetaCharacterReward> OfActive(List<VeskMetaCharacterReward> rewards) =>
+        rewards.FindAll(record => record.CharacterLevel == ActiveCharacterData?.Level);
 
     private GameMainReward? RewardOf(int taskNo) =>
         GetMetaCharacterRewardList().Find(record => record.TaskNo == taskNo)?.MetaCharacterReward;

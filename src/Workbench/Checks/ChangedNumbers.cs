@@ -30,11 +30,11 @@ internal static class ChangedNumbers
             ["UnlockLevel", "ArchiveLevel"],
             "who has the new spawner keeps it, who is past its level gets it at the next start"
         ),
-        ("defaults/default_endless_config.json", ["Quantity"], "whoever is on the trail finds the new prizes on the steps that are left"),
-        ("defaults/default_meta_task_config.json", ["Gems", "Energy"], "a makeover that is open pays the new prizes"),
+        ("defaults/default_endless_config.json", ["Quantity"], "whoever is on the trail keeps its prizes to its end"),
+        ("defaults/default_meta_task_config.json", ["Gems", "Energy"], "a makeover that has begun pays what it promised"),
         ("tasks/plan.json", ["XP", "Coins"], "open orders of levels 1 to 5 change at the next start"),
         ("service/default/qr_daily_challenge.json", ["NeededPoint"], "the week under way stays, today's jobs change at the next start"),
-        ("service/default/qr_card_collection.json", ["Quantity"], "pages of the open album that are not full yet pay the new prizes"),
+        ("service/default/qr_card_collection.json", ["Quantity"], "an album that has begun pays what it promised"),
         ("service/default/*.json", ["NeededPoint", "TotalXP"], "the turn or level under way keeps its own"),
     ];
 

@@ -12,9 +12,13 @@ public sealed record EndlessLayout(IReadOnlyList<EndlessTreasureOfferData> Steps
         StandardBlock = 3,
         DaduvBlock = 6;
 
-    public static EndlessLayout Standard(BalanceEndlessConfigModel config) => Lay(config.EndlessOfferDataList, StandardBlock);
+    /// <param name="begun">The steps of a trail on which the player is already.</param>
+    public static EndlessLayout Standard(BalanceEndlessConfigModel config, List<EndlessTreasureOfferData>? begun = null) =>
+        Lay(begun ?? config.EndlessOfferDataList, StandardBlock);
 
-    public static EndlessLayout Daduv(BalanceEndlessConfigModel config) => Lay(config.DaduvOfferDataList, DaduvBlock);
+    /// <inheritdoc cref="Standard"/>
+    public static EndlessLayout Daduv(BalanceEndlessConfigModel config, List<EndlessTreasureOfferData>? begun = null) =>
+        Lay(begun ?? config.DaduvOfferDataList, DaduvBlock);
 
     /// <summary>Nothing on the part that would repeat has a price. Such a trail ends with its last step.</summary>
     public bool IsFreeForEver(bool startsOver) => (startsOver ? Steps : Steps.TakeLast(Block)).All(step => step.ProductId == FreePackageID);

@@ -9,6 +9,7 @@ internal static class EndlessTreasureCheats
         var packages = IAPController.GetIAPConfig().GetEndlessPackages();
         player.Meta.PurchasedItemEntities?.RemoveAll(purchase => packages.Exists(package => package.ID == purchase.ID));
         player.User.EndlessTreasureIndex = player.User.EndlessTreasureDaduvIndex = 0;
+        player.User.EndlessTreasureSteps = null;
         EndlessTreasureOfferHandler.Current?.LoadEndlessTreasureData();
         EventBusRaiser.SaveBoard();
     }

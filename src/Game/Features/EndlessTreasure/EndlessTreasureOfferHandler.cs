@@ -57,7 +57,7 @@ public sealed class EndlessTreasureOfferHandler : FeatureHandlerBase, IFeatureIc
         && left <= Config.DurationMs;
 
     private bool HasBought =>
-        ActiveEndlessTreasureOfferDataList.Take(EndlessIndex).Any(step => step.ProductId != EndlessLayout.FreePackageID);
+        ActiveEndlessTreasureOfferDataList.Take(EndlessIndex).Any(step => !IsFree(step));
 
     private static BalanceEndlessConfigModel Config => EndlessTreasureFeature.Config.Value;
     private static UserEntity User => Live.Player!.User;
@@ -68,7 +68,10 @@ public sealed class EndlessTreasureOfferHandler : FeatureHandlerBase, IFeatureIc
     private List<EndlessTreasureOfferData> ActiveEndlessTreasureOfferDataList =>
         _trail ??= Config.ResetStepAtInit ? [.. Layout.Steps] : Layout.GetEndlessOfferDataList(EndlessIndex, Packages, History);
 
-    private EndlessLayout Layout => IsDaduvActive ? EndlessLayout.Daduv(Config) : EndlessLayout.Standard(Config);
+    private EndlessLayout Layout =>
+        IsDaduvActive
+            ? EndlessLayout.Daduv(Config, User.EndlessTreasureSteps)
+            : EndlessLayout.Standard(Config, User.EndlessTreasureSteps);
 
     /// <summary>The end of the cycle at that time, and whether it is an odd one. A cycle includes its last millisecond.</summary>
     public static (long End, bool IsOdd) GetNextCyclePhase(long now, long start, long duration)
@@ -83,6 +86,9 @@ public sealed class EndlessTreasureOfferHandler : FeatureHandlerBase, IFeatureIc
         if (!IsInitialized)
             return;
         (CycleEnd, IsDaduvActive) = (User.EndlessTreasureCycleEnd, User.EndlessTreasureDaduvIndex > 0);
+        // Nobody could walk past a step that the store no longer sells.
+        if (User.EndlessTreasureSteps?.Exists(step => !IsFree(step) && !Packages.Exists(package => $"{package}" == step.ProductId)) == true)
+            User.EndlessTreasureSteps = null;
         if (!Turn.IsGoodbyeDue)
             LoadEndlessTreasureData();
         ActivateProcessing();
@@ -110,7 +116,7 @@ public sealed class EndlessTreasureOfferHandler : FeatureHandlerBase, IFeatureIc
             }
         : null;
 
-    public bool HasFreePackage() => GetStep(0)?.ProductId == EndlessLayout.FreePackageID;
+    public bool HasFreePackage() => IsFree(GetStep(0));
 
     /// <summary>The first package that the player has yet to buy; at the end the dearest.</summary>
     public static ShopBasePackage? GetTargetPackage()
@@ -160,7 +166,7 @@ public sealed class EndlessTreasureOfferHandler : FeatureHandlerBase, IFeatureIc
             .Range(1, Layout.Steps.Count)
             .Select(GetStep)
             .OfType<EndlessTreasureOfferData>()
-            .TakeWhile(step => step.ProductId == EndlessLayout.FreePackageID);
+            .TakeWhile(IsFree);
 
     /// <summary>Whether this package is what the open step sells.</summary>
     internal bool IsOpen(int package) => GetStep(0)?.ProductId == $"{package}";
@@ -199,6 +205,7 @@ public sealed class EndlessTreasureOfferHandler : FeatureHandlerBase, IFeatureIc
         {
             User.EndlessTreasureLeft[User.EndlessTreasureCycleEnd] = Math.Max(User.EndlessTreasureIndex, User.EndlessTreasureDaduvIndex);
             (User.EndlessTreasureCycleEnd, User.EndlessTreasureIndex, User.EndlessTreasureDaduvIndex) = (CycleEnd, 0, 0);
+            User.EndlessTreasureSteps = null;
             EndlessIndex = User.EndlessTreasureLeft.GetValueOrDefault(CycleEnd);
             ShopHandler.ForgetOldPeriods(User.EndlessTreasureLeft, CycleEnd);
             SaveBoard();
@@ -222,5 +229,11 @@ public sealed class EndlessTreasureOfferHandler : FeatureHandlerBase, IFeatureIc
 
     private static string NameOf(bool isDaduv) => isDaduv ? "fashion_treasure" : "endless_treasure";
 
-    private void UpdateEndlessIndexes() => EndlessIndex = Layout.Advance(EndlessIndex, Packages, History, Config.ResetStepAtInit);
+    private static bool IsFree(EndlessTreasureOfferData? step) => step?.ProductId == EndlessLayout.FreePackageID;
+
+    private void UpdateEndlessIndexes()
+    {
+        User.EndlessTreasureSteps ??= [.. Layout.Steps];
+        EndlessIndex = Layout.Advance(EndlessIndex, Packages, History, Config.ResetStepAtInit);
+    }
 }

@@ -5,6 +5,9 @@ public partial class UserEntity
     /// <summary>When the cycle ends in which the two indexes count.</summary>
     public long EndlessTreasureCycleEnd;
 
+    /// <summary>The trail of that cycle as it was when the player set out.</summary>
+    public List<EndlessTreasureOfferData>? EndlessTreasureSteps;
+
     /// <summary>How far the player came on the trails of other cycles, by their end.</summary>
     public Dictionary<long, int> EndlessTreasureLeft = [];
 

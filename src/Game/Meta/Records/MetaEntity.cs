@@ -10,6 +10,9 @@ public partial class MetaEntity
     public List<MetaTaskItemEntity> LastActiveTaskItems = [];
     public ShopEntity? ShopEntity;
 
+    /// <summary>What the tasks of the makeover under way pay.</summary>
+    public List<VeskMetaCharacterReward>? BegunRewards;
+
     public MetaEntity() { }
 
     /// <summary>The record of a new player, which is the same on every board.</summary>

@@ -34,6 +34,9 @@ public class CardCollectionAlbumEntity
     public List<CardCollectionOpenedJoker> RewardJokerPacks = [];
     public CardSalesEntity? CardSalesEntity;
 
+    /// <summary>What the full album pays, as it was when she began it.</summary>
+    public GameMainReward? BegunReward;
+
     public CardCollectionAlbumEntity() { }
 
     public CardCollectionAlbumEntity(VeskCardCollectionAlbumConfig album)
@@ -49,6 +52,18 @@ public class CardCollectionAlbumEntity
             where Find(page.ID) == null
             select new CardCollectionCategoryEntity { ID = page.ID }
         );
+
+    /// <summary>An album that has begun pays to its end what it promised then; a page that is new, what it promises now.</summary>
+    public void KeepPrizes(VeskCardCollectionAlbumConfig album)
+    {
+        if (!IsStarted)
+            return;
+        album.Reward = BegunReward ??= album.Reward;
+        album.Categories =
+        [
+            .. album.Categories.Select(page => Find(page.ID) is { } own ? page.With(own.BegunReward ??= page.Reward) : page),
+        ];
+    }
 
     /// <summary>Of an album that never comes back only that it is over matters.</summary>
     public void ForgetCards()
@@ -137,6 +152,9 @@ public class CardCollectionCategoryEntity
     public int ID;
     public List<CardCollectionCardEntity> TakenCards = [];
     public bool IsRewardTaken;
+
+    /// <summary>What the full page pays, as it was when she began the album.</summary>
+    public GameMainReward? BegunReward;
 
     public void ResetEntity()
     {

@@ -67,6 +67,13 @@ public class VeskCardCollectionCategoryConfig
         page.ID = place;
         return page;
     }
+
+    public VeskCardCollectionCategoryConfig With(GameMainReward? reward)
+    {
+        var page = At(ID);
+        page.Reward = reward;
+        return page;
+    }
 }
 
 /// <summary>One card.</summary>

@@ -126,6 +126,7 @@ public sealed partial class CardCollectionHandler : FeatureHandlerBase, IBoardEv
         if (CollectionState != CardCollectionState.StartTime)
             return;
         AlbumEntity.IsStarted = true;
+        AlbumEntity.KeepPrizes(Album);
         CollectionState = CardCollectionState.Active;
         OnCollectionActive(true);
         SaveBoard();
@@ -198,6 +199,7 @@ public sealed partial class CardCollectionHandler : FeatureHandlerBase, IBoardEv
         }
         if (CollectionState != CardCollectionState.Finished)
             _record?.AddPages(Album);
+        _record?.KeepPrizes(Album);
         if (!IsDue)
         {
             IsInitialized = false;
