@@ -60,6 +60,7 @@ public sealed partial class FirebaseController
         SetUserProperty("zq_install_version", App.Version);
         // Not by the game's own chance: a play runs the same whether anybody listens or not.
         SetUserProperty("zq_session_id", $"{Guid.NewGuid()}");
+        LogManager.Log($"First session user properties: {string.Join(", ", _properties)}");
     }
 
     private static string Flag(bool isOn) => isOn ? "1" : "0";

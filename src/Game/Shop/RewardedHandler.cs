@@ -37,9 +37,17 @@ public sealed class RewardedHandler
             ShopHandler.Warn(button, Device.IsOnline ? "key_notready" : "key_no_internet");
     }
 
-    public void OnEvent(SDKEvents.RewardedAdEarned e) => _isRewardEarned = true;
+    public void OnEvent(SDKEvents.RewardedAdEarned e)
+    {
+        LogManager.Log($"{_place} RewardedAdEarned: isWaitingReward: True");
+        _isRewardEarned = true;
+    }
 
-    public void OnEvent(SDKEvents.RewardedAdFailedToShown e) => Remove();
+    public void OnEvent(SDKEvents.RewardedAdFailedToShown e)
+    {
+        LogManager.Log($"{_place} RewardedAdFailedToShown ");
+        Remove();
+    }
 
     public void OnEvent(SDKEvents.RewardedAdDismissed e)
     {
