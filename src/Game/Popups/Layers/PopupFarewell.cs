@@ -36,14 +36,21 @@ internal static class PopupFarewell
     {
         if (!popup.Node.IsActiveInTree || !popup.UseBackground() || popup.Node.Scale.X <= 0)
             return;
-        var picture = new Node(PictureName, screen).Add<Picture>();
-        picture.Sprite = Renderer.Capture(popup.Node, screen.WorldRect, (int)(Screen.Width * Sharpness), (int)(Screen.Height * Sharpness));
-        picture.Node.Stretch();
+        var picture = PictureOf(popup.Node, screen);
         SortingLayerManager.SetObjectSortingData(picture.Node, SortingLayer.Popup, (int)layer.PopupSortingOrder + 1);
         AnimationLoop
             .Named(popup.FillsScreen ? "FullScreenClose" : "PopupClose")
             .StartAnim(picture.Node, picture)
             .OnComplete(picture.Node.Destroy);
+    }
+
+    /// <summary>What can leave in the place of a node that is wanted elsewhere.</summary>
+    public static Picture PictureOf(Node node, Node screen)
+    {
+        var picture = new Node(PictureName, screen).Add<Picture>();
+        picture.Sprite = Renderer.Capture(node, screen.WorldRect, (int)(Screen.Width * Sharpness), (int)(Screen.Height * Sharpness));
+        picture.Node.Stretch();
+        return picture;
     }
 
     /// <summary>Whether another one is still leaving as this one opens.</summary>

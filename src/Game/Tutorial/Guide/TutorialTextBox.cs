@@ -27,6 +27,8 @@ public sealed class TutorialTextBox : Component
     /// <param name="middle">Its height above the screen's middle.</param>
     public void Show(TutorialStepConfig config, float middle)
     {
+        if (Node.Active && Body.Alpha > 0)
+            LeaveWords();
         (Config, Node.Active) = (config, true);
         Node.AnchoredPosition = new Vector2(0, middle);
         (GuideForm.Active, SpeechForm.Active) = (!HasPages, HasPages);
@@ -65,6 +67,14 @@ public sealed class TutorialTextBox : Component
         _revealSeconds += Time.Delta;
         Words.VisibleLetters = 1 + (int)(_revealSeconds / SecondPerCharacter);
         ContinueMark.Active = !IsRevealing && (HasPages || Config!.DismissWithBackgroundClick);
+    }
+
+    /// <summary>What was said before fades where it stands.</summary>
+    private void LeaveWords()
+    {
+        var words = PopupFarewell.PictureOf(Body.Node, Node.Parent!);
+        SortingLayerManager.SetObjectSortingData(words.Node, SortingLayer.Default, Sorting.Of(Node).Order - 1);
+        AnimationLoop.Named("FadeOut").StartAnim(words.Node, words).OnComplete(words.Node.Destroy);
     }
 
     private void ShowGuide(TutorialStepConfig config)
