@@ -69,7 +69,7 @@ public sealed partial class SpineCharacterController
         }
         else
         {
-            MetaOptionPanel.SetActive(false);
+            SceneController.Instance!.CameraController.DropPanel(MetaOptionPanel);
             CompleteTask(task, _selectedOptionIndex).Forget();
         }
         EventBusRaiser.SaveBoard();

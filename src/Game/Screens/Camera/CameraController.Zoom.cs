@@ -4,7 +4,9 @@ public partial class CameraController
 {
     private const float ZoomDelay = 0.1f;
     private const float ZoomInShare = 0.75f;
-    private const float PanelStartHalfHeights = 1.25f;
+    private const float PanelStartHalfHeights = 1.25f,
+        PanelDropHalfHeights = 0.5f,
+        PanelDropSeconds = 0.2f;
 
     /// <summary>How far below the zoomed camera's centre the option panel rests, in half heights.</summary>
     public float MetaOptionalPanelDistance = 0.83f;
@@ -28,6 +30,7 @@ public partial class CameraController
 
         if (optionPanel is { } panel)
         {
+            panel.KillTweens(complete: true);
             var scale = _metaOptionalPanelDefaultScale ??= panel.Scale;
             panel.WorldPosition = new(0, _metaCameraDefaultY - MetaCamera!.Size * PanelStartHalfHeights);
             panel.SetActive(true);
@@ -43,18 +46,28 @@ public partial class CameraController
     {
         using var hold = ScreenInput.Hold();
         PinCanvases(false);
-        if (optionPanel is { } panel)
-        {
-            panel.KillTweens();
-            panel.SetActive(false);
-            panel.Scale = _metaOptionalPanelDefaultScale ?? panel.Scale;
-            _metaOptionalPanelDefaultScale = null;
-        }
+        if (optionPanel != null)
+            DropPanel(optionPanel);
 
         await Zoom(_metaCameraDefaultY, _metaCameraDefaultSize, type.ZoomOutDuration).Wait(Life);
         PinCanvases(true);
         await Async.Delay(ZoomDelay, Life);
         EventBus<MetaEvent.MetaZoomOutFinish>.Raise(news);
+    }
+
+    /// <summary>The options go down and out of the picture.</summary>
+    public void DropPanel(Node panel)
+    {
+        panel.KillTweens();
+        panel
+            .MoveY(panel.WorldPosition.Y - MetaCamera!.Size * PanelDropHalfHeights, panel.Active ? PanelDropSeconds : 0)
+            .With(Ease.InQuad)
+            .OnComplete(() =>
+            {
+                panel.SetActive(false);
+                panel.Scale = _metaOptionalPanelDefaultScale ?? panel.Scale;
+                _metaOptionalPanelDefaultScale = null;
+            });
     }
 
     private static float GetZoomOffset(MetaCameraType type, MetaCharacterData? character)
