@@ -103,7 +103,7 @@ public class DressTests
         foreach (var off in new[] { true, false })
         {
             game.Master.BoardEntity.Settings.IsMusicMuted = off;
-            EventBus<SettingsEvent.MusicSettings>.Raise(new(off, false));
+            game.Master.SoundController.SwitchMusic(off, isMeta: false);
         }
         Assert.Equal(onTheBoard, music.Tune?.Clip);
         game.GoHome();

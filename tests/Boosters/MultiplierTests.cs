@@ -25,7 +25,7 @@ public sealed class MultiplierTests : IDisposable
         _table.User.ChangeEnergy(80, sendUpdate: false);
         EventBus<EnergyMultiplierEvents.CheckMultiplierPopups>.Raise(new());
         Assert.Null(PopupName);
-        EventBusRaiser.CalculateEnergyChange(80, false, false, false, -1);
+        Live.Counters?.CalculateEnergyChange(80, false, false, false, -1);
         _table.Step(1);
         Assert.Equal("energy_multiplier_energy_unlock_x2", PopupName);
         Tap("OkButton");

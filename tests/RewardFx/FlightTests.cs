@@ -158,8 +158,8 @@ public sealed class FlightTests : RewardGame
         User.ChangeCoin(80, false, false);
         var shown = new Heard<EntityUpdateEvent.CoinUpdateUI>();
         User.ChangeCoin(-50);
-        EventBusRaiser.CalculateCoinChange(80, false, false);
-        EventBusRaiser.CalculateCoinChange(80, false, false);
+        Live.Counters?.CalculateCoinChange(80, false, false);
+        Live.Counters?.CalculateCoinChange(80, false, false);
 
         Assert.Equal([0, 30, 30], shown.Select(update => update.CurrentAmount));
     }

@@ -81,10 +81,10 @@ public sealed class LevelUpTests : RewardGame
             }
         );
 
-        var flownCoins = new Heard<EntityUpdateEvent.CalculateCoinChange>();
+        int shownCoins = Counters.Coin;
         int waitingItems = User.ActiveRewards.Count;
         DismissChest();
-        Assert.Equal(coinsPaid, flownCoins.Sum(change => change.ChangeAmount));
+        Assert.Equal(shownCoins + coinsPaid, Counters.Coin);
         AssertCountersShowTheRecord();
         Assert.Equal(chest.Count(slot => slot.StartsWith("items/")) + 2, User.ActiveRewards.Count - waitingItems);
         Assert.False(Game.Master.UnlimitedEnergyCountdownPaused);

@@ -91,7 +91,7 @@ public class ClipTests : ScreenTest
             Duration = 600_000,
         };
         Game.Master.SetUnlimitedEnergyCountDownPaused(isHeldBefore, false);
-        EventBus<SDKEvents.ShowRewarded>.Raise(new("test"));
+        MediationSDKController.Instance!.ShowRewarded("test");
         Game.Step(6);
         Assert.Equal(
             (isHeldBefore, secondsGivenBack),

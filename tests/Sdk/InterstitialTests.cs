@@ -34,7 +34,7 @@ public class InterstitialTests() : ScreenTest(developer: true)
         AdCheats.SetInterstitialRules("0,30,90,-1,0", sessionCap: 4);
         for (var shown = 1; shown <= 4; shown++)
         {
-            EventBus<SDKEvents.ShowInterstitial>.Raise(new(0, false, false, false, false));
+            Ads.ShowInterstitial(FirebaseEvent.TriggerPrefix.Board);
             Game.Step(1);
             Assert.True(Game.Master.IsAdsOpened);
             Game.StepUntil(() => !Game.Master.IsAdsOpened);

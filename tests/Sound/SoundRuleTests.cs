@@ -40,7 +40,7 @@ public sealed class SoundRuleTests : IDisposable
     {
         foreach (var level in new[] { 0, 2, 1, 99 })
         {
-            EventBus<SoundEvent.PlayOneShot>.Raise(new(Sounds.BoardItemDezov, level));
+            SoundHapticRaiser.Raise(Sounds.BoardItemDezov, level);
             _game.Step(0.1f);
         }
         Assert.Equal(["BoardItemDezov_1", "BoardItemDezov_2", "BoardItemDezov_1", "BoardItemDezov_10"], _game.TakeSounds());
@@ -51,18 +51,16 @@ public sealed class SoundRuleTests : IDisposable
     {
         const Sounds Kind = Sounds.CardCollectionPageTurn;
         SoundHapticRaiser.Raise(Kind);
-        EventBus<SoundEvent.AddSFXDataList>.Raise(new(null));
-        EventBus<SoundEvent.AddSFXDataList>.Raise(
-            new([
-                new()
-                {
-                    SoundType = Kind,
-                    SFXItem = new() { Clip = "late" },
-                    Delay = 0.5f,
-                },
-                new() { SoundType = Kind, SFXItem = new() },
-            ])
-        );
+        Controller.AddSounds(null);
+        Controller.AddSounds([
+            new()
+            {
+                SoundType = Kind,
+                SFXItem = new() { Clip = "late" },
+                Delay = 0.5f,
+            },
+            new() { SoundType = Kind, SFXItem = new() },
+        ]);
 
         SoundHapticRaiser.Raise(Kind);
         _game.Step(0.4f);
@@ -82,8 +80,8 @@ public sealed class SoundRuleTests : IDisposable
 
         Assert.Equal(jingles, string.Join(' ', Enum.GetValues<Sounds>().Order().Where(StartsAJingle)));
 
-        EventBus<SoundEvent.Play>.Raise(new(Sounds.Gameplay, new() { Clip = "event" }));
-        EventBus<SoundEvent.Play>.Raise(new(Sounds.Gameplay));
+        Controller.PlayMusic(Sounds.Gameplay, new() { Clip = "event" });
+        Controller.PlayMusic(Sounds.Gameplay);
         Assert.Equal(musicOff ? "Gameplay" : "event", Controller.GameMusic.Tune?.Clip);
 
         SoundHapticRaiser.Raise(Sounds.ItemSell);
@@ -92,8 +90,8 @@ public sealed class SoundRuleTests : IDisposable
 
     private bool StartsAJingle(Sounds kind)
     {
-        EventBus<SoundEvent.Stop>.Raise(new(StopSecondaryMusic: true));
-        EventBus<SoundEvent.Play>.Raise(new(kind));
+        Controller.StopJingle();
+        Controller.PlayMusic(kind);
         return Controller.SecondaryMusic != null;
     }
 }

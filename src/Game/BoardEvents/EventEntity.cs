@@ -121,7 +121,7 @@ public partial class EventEntity
         if (saveBoard)
             SaveBoard();
         if (sendUpdate)
-            EventBusRaiser.CalculateEnergyChange(amount, false, false, true, Index);
+            Live.Counters?.CalculateEnergyChange(amount, false, false, true, Index);
     }
 
     public int GetPurchasedPackageCount() => PurchasedPackages?.Count ?? 0;

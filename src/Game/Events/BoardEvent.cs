@@ -144,8 +144,6 @@ public static partial class BoardEvent
 
     public record struct RemoveArchiveTask(int LinkID) : IEvent;
 
-    public record struct SetUnlimitedEnergyDurationWaiting(long Duration) : IEvent;
-
     public record struct TutorialLevelUpEvent : IEvent;
 
     public record struct ActiveRewardAdded(int SetID, int Level) : IEvent;
@@ -176,8 +174,6 @@ public static partial class BoardEvent
     public record struct ResetSellButton : IEvent;
 
     public record struct BoardFeatureTutorialStatusChanged(bool IsActive) : IEvent;
-
-    public record struct DecreaseBoosterCountEntity(BoosterEntity BoosterEntity) : IEvent;
 
     public record struct SendOutPopupPurchaseRewards(string PackageID, PackageContents Paid) : IEvent;
 

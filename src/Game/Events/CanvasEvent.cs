@@ -58,19 +58,6 @@ public static partial class CanvasEvent
 
     public record struct OpenFirstScene : IEvent;
 
-    public record struct ShowLevelUpPopup(
-        LevelUpReward LevelUpReward,
-        UserEntity UserEntity,
-        EventEntity? EventEntity,
-        int EnergyReward,
-        int CoinReward,
-        int GemReward,
-        int ExtraXp,
-        List<RegularReward>? RegularRewardsGained,
-        LevelItem NewLevelData,
-        bool IsEvent
-    ) : IEvent;
-
     public record struct InterstitialHidden : IEvent;
 
     public record struct OpenChestClick : IEvent;

@@ -3,8 +3,6 @@ namespace Tavrel;
 /// <summary>Changes of the player's record, and requests to show them.</summary>
 public static partial class EntityUpdateEvent
 {
-    public record struct SaveDataToCloud(BoardEntity BoardEntity) : IEvent;
-
     public record struct BoardItemStatusChange(bool UpdateBoardTask = false) : IEvent;
 
     public record struct InventoryUpdated : IEvent;
@@ -12,15 +10,6 @@ public static partial class EntityUpdateEvent
     public record struct RewardAnimationStatusChange(bool IsStart) : IEvent;
 
     public record struct CurrencyUpdate(int SetID, int ChangeAmount, string Trigger) : IEvent;
-
-    public record struct CalculateEnergyChange(int ChangeAmount, bool MakeImpactAnim, bool Meta, bool IsEventEnergy, int EventIndex)
-        : IEvent;
-
-    public record struct CalculateGemChange(int ChangeAmount, bool MakeImpactAnim, bool Meta) : IEvent;
-
-    public record struct CalculateCoinChange(int ChangeAmount, bool MakeImpactAnim, bool Meta) : IEvent;
-
-    public record struct CalculateXPChange(int ChangeAmount, bool MakeImpactAnim, bool Meta, bool IsGoingLevelUp) : IEvent;
 
     public record struct EnergyUpdateUI(
         int CurrentAmount,

@@ -65,8 +65,6 @@ public static partial class MetaEvent
 
     public record struct AnimatePlayButton : IEvent;
 
-    public record struct DestroyActiveChestGlow : IEvent;
-
     public record struct MetaOpened(bool FromMetaTask) : IEvent;
 
     public record struct SpecialOfferEnded(string OfferID, string FeatureID) : IEvent;

@@ -11,11 +11,6 @@ public static partial class SDKEvents
 
     public record struct RewardedAdFailedToShown : IEvent;
 
-    public record struct ShowRewarded(string Trigger) : IEvent;
-
-    public record struct ShowInterstitial(int DelayMs, bool IsMeta, bool IsDynamicTask, bool IsBubblePin, bool InterstitialCanNotBeshown)
-        : IEvent;
-
     /// <summary>The first screen of this run has opened.</summary>
     /// <param name="BoardEntity">The player's record.</param>
     /// <param name="LastSessionTime">The seconds that the run before this one lasted.</param>
@@ -23,9 +18,6 @@ public static partial class SDKEvents
     /// <param name="SplashTime">The milliseconds that this start took.</param>
     public record struct SessionSummaryEvent(BoardEntity BoardEntity, long LastSessionTime, SessionSummary Summary, int SplashTime)
         : IEvent;
-
-    /// <summary>An interstitial begins.</summary>
-    public record struct InterstitialTriggerSuccess(bool IsBubblePin) : IEvent;
 
     /// <summary>An interstitial has earned something; amounts are in US dollars.</summary>
     public record struct InterstitialShown(string AdNetwork, double Revenue, double LifetimeRevenue) : IEvent;

@@ -40,8 +40,6 @@ public static partial class TaskEvent
 
     public record struct LevelUpDismissed(UserEntity UserEntity, CanvasEvent.DismissLevelUpPopup FirstDismissEvent, bool IsEvent) : IEvent;
 
-    public record struct EventLevelsFinished : IEvent;
-
     public record struct SetLevelUpOnItems : IEvent;
 
     public record struct FocusScrollableItem(Node? OptionalItem = null, int OptionalIndex = 0, bool Force = false) : IEvent;

@@ -9,6 +9,8 @@ internal static class Live
 
     public static int PlayerLevel => Player?.User.Level ?? 1;
 
+    public static SoundController? Sound => MasterController.Instance?.SoundController;
+
     public static TopCollectableController? Counters => MasterController.Instance?.TopCollectableController;
 
     public static BoardData MainBoard => MasterController.Instance?.MainBoardData ?? BoardDataLoader.LoadMainBoard();

@@ -17,9 +17,9 @@ public sealed class RewardedHandler
     {
         if (MasterController.Instance.IsAdsOpened)
             return RewardedResult.Fail;
-        if (MediationSDKController.Instance?.IsRewardedAdReady(true) != true)
+        if (MediationSDKController.Instance is not { } ads || !ads.IsRewardedAdReady(true))
             return RewardedResult.FailRewardedNotReady;
-        EventBus<SDKEvents.ShowRewarded>.Raise(new(trigger));
+        ads.ShowRewarded(trigger);
         // An ad that failed at once has been answered already: who waited for it would be paid for the next one.
         return MasterController.Instance.IsAdsOpened ? RewardedResult.SuccessBeforeRewarded : RewardedResult.Fail;
     }

@@ -2,9 +2,6 @@ namespace VevazAzovaz.Sound;
 
 // The tune of the screen, and the jingles that play on top of it.
 public sealed partial class SoundController
-    : IEventReceiver<SoundEvent.Play>,
-        IEventReceiver<SoundEvent.Stop>,
-        IEventReceiver<SettingsEvent.MusicSettings>
 {
     private const float JingleFadeSeconds = 0.3f;
 
@@ -15,23 +12,19 @@ public sealed partial class SoundController
     /// <summary>The jingle that was started last and has not been stopped.</summary>
     public SFXItem? SecondaryMusic { get; private set; }
 
-    public void OnEvent(SoundEvent.Play e) => PlayMusic(e.Sound, e.SoundFile);
-
-    public void OnEvent(SoundEvent.Stop e)
+    public void StopJingle()
     {
-        if (!e.StopSecondaryMusic)
-            GameMusic.Tune = null;
-        else if (SecondaryMusic != null)
+        if (SecondaryMusic != null)
             (SecondaryMusic, _jingleFade) = (null, Audio.Jingle.Fade(0, JingleFadeSeconds));
     }
 
-    public void OnEvent(SettingsEvent.MusicSettings e)
+    public void SwitchMusic(bool isMuted, bool isMeta)
     {
-        GameMusic.IsMuted = e.IsMuted;
-        PlayMusic(e.IsMeta ? Sounds.Meta : Sounds.Gameplay, e.SoundFile);
+        GameMusic.IsMuted = isMuted;
+        PlayMusic(isMeta ? Sounds.Meta : Sounds.Gameplay);
     }
 
-    private void PlayMusic(Sounds sound, SFXItem? file)
+    public void PlayMusic(Sounds sound, SFXItem? file = null)
     {
         if (_settingsEntity is not { } settings || (settings.IsMusicMuted && sound != Sounds.LevelEndLoop))
             return;

@@ -1,11 +1,7 @@
 namespace VevazAzovaz.Sound;
 
-/// <summary>Plays every sound of the game. Nothing calls it: it listens, mostly to <see cref="SoundHapticRaiser"/>.</summary>
-public sealed partial class SoundController
-    : BaseSubscriber,
-        IEventReceiver<SoundEvent.PlayOneShot>,
-        IEventReceiver<SoundEvent.AddSFXDataList>,
-        IEventReceiver<SoundEvent.PlayTaskGoSound>
+/// <summary>Plays every sound of the game. Most are asked for through <see cref="SoundHapticRaiser"/>.</summary>
+public sealed partial class SoundController : BaseSubscriber
 {
     private const float TriggerSoundBuffer = 0.1f;
 
@@ -22,13 +18,11 @@ public sealed partial class SoundController
     public SFXConfig SfxConfig { get; private set; } = null!;
     public List<SFXData> SFXDataList { get; } = [];
 
-    public void OnEvent(SoundEvent.PlayOneShot e) => PlayOneShot(e.Sound, e.DezovLevel);
-
     /// <summary>Features bring theirs at each restart inside the game.</summary>
-    public void OnEvent(SoundEvent.AddSFXDataList e) =>
-        SFXDataList.AddRange((e.SFXDataList ?? []).ExceptBy(SFXDataList.Select(known => known.SoundType), brought => brought.SoundType));
+    public void AddSounds(IEnumerable<SFXData>? sounds) =>
+        SFXDataList.AddRange((sounds ?? []).ExceptBy(SFXDataList.Select(known => known.SoundType), brought => brought.SoundType));
 
-    public void OnEvent(SoundEvent.PlayTaskGoSound e) => _taskGoSoundController.PlayTaskGoSound();
+    public void PlayTaskGoSound() => _taskGoSoundController.PlayTaskGoSound();
 
     protected override void OnCreate()
     {
@@ -58,7 +52,7 @@ public sealed partial class SoundController
     // The click waits for the end of the frame: a button whose action makes a sound has been heard already.
     private void OweClick(Button button) => _isClickOwed |= !button.Silent;
 
-    private void PlayOneShot(Sounds sound, int dezovLevel = 0)
+    public void PlayOneShot(Sounds sound, int dezovLevel = 0)
     {
         _isClickOwed = false;
         if (_settingsEntity is not { IsSoundMuted: false })

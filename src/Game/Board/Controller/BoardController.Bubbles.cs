@@ -84,7 +84,7 @@ public partial class BoardController
         if (++counts.BubblePinUseCount < config.MinBubblePinCountForAd || User.Level < config.BubblePinMinLevel)
             return;
         if (counts.BubblePinInterstitialCount < config.SessionBubblePinAdLimit)
-            Tween.After(BurstSeconds, () => EventBus<SDKEvents.ShowInterstitial>.Raise(new(0, false, false, true, false)), Node);
+            Tween.After(BurstSeconds, () => MediationSDKController.Instance?.ShowInterstitial(FirebaseEvent.TriggerPrefix.BubblePin), Node);
     }
 
     /// <summary>True when a bubble of this set already serves a task; sets <paramref name="setBubble"/> when a new one would.</summary>

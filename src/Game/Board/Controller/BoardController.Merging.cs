@@ -70,9 +70,7 @@ public partial class BoardController : IEventReceiver<BoardEvent.Dezov>
         if (setID == ItemSetIDs.VendingMachine)
             SoundHapticRaiser.Raise(SoundController.Sounds.VendingMachine);
         else
-            EventBus<SoundEvent.PlayOneShot>.Raise(
-                new(isJelly ? SoundController.Sounds.BoardItemRemoveJelly : SoundController.Sounds.BoardItemDezov, level)
-            );
+            SoundHapticRaiser.Raise(isJelly ? SoundController.Sounds.BoardItemRemoveJelly : SoundController.Sounds.BoardItemDezov, level);
     }
 
     private Coordinate? FreeCellBeside(Coordinate mergeCell) =>

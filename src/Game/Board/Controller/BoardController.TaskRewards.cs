@@ -27,8 +27,8 @@ public partial class BoardController : IEventReceiver<TaskEvent.TaskDoneBoardIte
                     $"[TaskButton] SpawnAllAnimatedRewardsForTask: CoinReward=0 for task {task.TaskNo}, "
                         + "raising TaskDoneXPAndRewardAnimationsComplete as safety net"
                 );
-                EventBusRaiser.CalculateGemChange(task.GemReward, false, false);
-                EventBusRaiser.CalculateXPChange(task.XP, false, false, User.TempLevelUpReward != null);
+                Live.Counters?.CalculateGemChange(task.GemReward, false, false);
+                Live.Counters?.CalculateXPChange(task.XP, false, false, User.TempLevelUpReward != null);
                 EventBus<TaskEvent.TaskDoneXPAndRewardAnimationsComplete>.Raise(new());
                 OpenWaitingLevelUp();
                 return;
@@ -45,7 +45,7 @@ public partial class BoardController : IEventReceiver<TaskEvent.TaskDoneBoardIte
             RewardShowTimeOut
         );
         if (task.XP > 0 && !IsXpShownOnBoard && !IsEventBoard)
-            EventBusRaiser.CalculateXPChange(task.XP, false, false, User.TempLevelUpReward != null);
+            Live.Counters?.CalculateXPChange(task.XP, false, false, User.TempLevelUpReward != null);
         foreach (var flight in flights)
         foreach (var piece in flight.Pieces)
             flight.Start(AnimatedCollectableController.Create(Node, origin), piece);
@@ -130,19 +130,8 @@ public partial class BoardController : IEventReceiver<TaskEvent.TaskDoneBoardIte
     // The last star to arrive opens the chest. Where none flies or it got lost, the chest opens here, or the input stays blocked for good.
     private void OpenWaitingLevelUp()
     {
-        if (User.TempLevelUpReward == null)
-            return;
-        var waiting = User.TempLevelUpPopupInfo;
-        ServiceLocator
-            .Instance.Get<UserXPController>()
-            ?.OpenLevelUpPopup(
-                waiting.ExtraXp,
-                waiting.RegularRewardsGained,
-                waiting.TempLevelUpReward,
-                waiting.NewLevelData,
-                User,
-                EventEntity
-            );
+        if (User.TempLevelUpReward != null)
+            Master.UserXPController?.OpenLevelUpPopup();
     }
 
     private sealed record RewardFlight(List<RewardPiece> Pieces, Action<AnimatedCollectableController, RewardPiece> Start);

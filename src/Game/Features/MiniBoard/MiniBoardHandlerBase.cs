@@ -95,14 +95,12 @@ public abstract partial class MiniBoardHandlerBase(BoardEntity boardEntity, Recu
 
     protected override void OnReceiveAddressable()
     {
-        EventBus<SoundEvent.AddSFXDataList>.Raise(
-            new(
-                Content.Sounds.ConvertAll(kind => new SFXData
-                {
-                    SoundType = kind,
-                    SFXItem = new() { Clip = SFXConfig.ClipOf(kind) },
-                })
-            )
+        Live.Sound?.AddSounds(
+            Content.Sounds.Select(kind => new SFXData
+            {
+                SoundType = kind,
+                SFXItem = new() { Clip = SFXConfig.ClipOf(kind) },
+            })
         );
         base.OnReceiveAddressable();
     }

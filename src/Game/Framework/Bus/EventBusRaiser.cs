@@ -8,8 +8,6 @@ public static partial class EventBusRaiser
     /// <summary>Not an event but a call: the player's record is written soon, on whichever screen she is.</summary>
     public static void SaveBoard() => MasterController.Instance?.SaveBoard();
 
-    public static void SaveDataToCloud(BoardEntity boardEntity) => Raise(new SaveDataToCloud(boardEntity));
-
     public static void BoardItemStatusChange(bool updateBoardTask) => Raise(new BoardItemStatusChange(updateBoardTask));
 
     public static void InventoryUpdated() => Raise(new InventoryUpdated());
@@ -18,18 +16,6 @@ public static partial class EventBusRaiser
 
     public static void CurrencyUpdate(int setID, int changeAmount, string trigger) =>
         Raise(new CurrencyUpdate(setID, changeAmount, trigger));
-
-    public static void CalculateEnergyChange(int changeAmount, bool makeImpactAnim, bool meta, bool isEventEnergy, int eventIndex) =>
-        Raise(new CalculateEnergyChange(changeAmount, makeImpactAnim, meta, isEventEnergy, eventIndex));
-
-    public static void CalculateGemChange(int changeAmount, bool makeImpactAnim, bool meta) =>
-        Raise(new CalculateGemChange(changeAmount, makeImpactAnim, meta));
-
-    public static void CalculateCoinChange(int changeAmount, bool makeImpactAnim, bool meta) =>
-        Raise(new CalculateCoinChange(changeAmount, makeImpactAnim, meta));
-
-    public static void CalculateXPChange(int changeAmount, bool makeImpactAnim, bool meta, bool isGoingLevelUp) =>
-        Raise(new CalculateXPChange(changeAmount, makeImpactAnim, meta, isGoingLevelUp));
 
     public static void EnergyUpdateUI(
         int currentEnergy,

@@ -98,7 +98,7 @@ public sealed partial class SpineCharacterController : BaseSubscriber
         Purse.Spend(CollectableType.Coin, task.CoinAmount, task.GetTrigger(), hasLeftCounter: HasPriceLeftCounter);
         HasPriceLeftCounter = false;
         EventBus<MetaEvent.UpdateHomeButton>.Raise(new());
-        EventBusRaiser.SaveDataToCloud(Master.BoardEntity);
+        MasterController.Instance.SaveDataToCloud(Master.BoardEntity);
     }
 
     public void SendMetaTaskDoneFirebaseEvent(MetaTaskItemEntity record, int selectedOptionIndex)

@@ -13,7 +13,7 @@ public sealed class MetaAnimatedCollectableController : Component
         Node.WorldPosition = from;
         Node.SetScale(0);
         await Async.Delay(delay, Life);
-        EventBusRaiser.CalculateCoinChange(-value, false, true);
+        Live.Counters?.CalculateCoinChange(-value, false, true);
         CoinAnimation.StartAnimation();
 
         var to = targetCoinImage.WorldPosition;

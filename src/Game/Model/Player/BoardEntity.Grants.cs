@@ -12,6 +12,6 @@ public partial class BoardEntity
             (unlimited.StartedTimeStampMs, unlimited.Active) = (DateUtils.CurrentMillisecond(), true);
         }
         unlimited.Duration += addedDuration;
-        EventBus<BoardEvent.SetUnlimitedEnergyDurationWaiting>.Raise(new() { Duration = addedDuration });
+        MasterController.Instance?.MasterAnimationController.ExpectUnlimitedEnergy(addedDuration);
     }
 }

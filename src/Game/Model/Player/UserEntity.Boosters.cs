@@ -63,7 +63,7 @@ public class BoosterEntity
     {
         if (BoosterCount < 1)
             return;
-        EventBus<BoardEvent.DecreaseBoosterCountEntity>.Raise(new(this));
+        Live.Features?.Tell<ITaskProgressHandler>(nameof(ITaskProgressHandler.UseBooster), feature => feature.UseBooster(1));
         TotalUseCount++;
         BoosterCount--;
         EventBusRaiser.SaveBoard();

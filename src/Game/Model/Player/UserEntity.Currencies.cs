@@ -20,7 +20,7 @@ public partial class UserEntity
             EventBus<EntityUpdateEvent.EnergyConsume>.Raise(new() { Amount = -changedEnergy });
         }
         if (sendUpdate)
-            EventBusRaiser.CalculateEnergyChange(changedEnergy, false, false, false, -1);
+            Live.Counters?.CalculateEnergyChange(changedEnergy, false, false, false, -1);
     }
 
     public void ChangeGem(int changedGem, bool sendUpdate = true, bool saveBoard = true)
@@ -35,7 +35,7 @@ public partial class UserEntity
         if (saveBoard)
             SaveBoard();
         if (sendUpdate)
-            EventBusRaiser.CalculateGemChange(changedGem, false, false);
+            Live.Counters?.CalculateGemChange(changedGem, false, false);
     }
 
     public void ChangeCoin(int changedCoin, bool sendUpdate = true, bool saveBoard = true, string triggerName = "")
@@ -51,7 +51,7 @@ public partial class UserEntity
         if (saveBoard)
             SaveBoard();
         if (sendUpdate)
-            EventBusRaiser.CalculateCoinChange(changedCoin, false, false);
+            Live.Counters?.CalculateCoinChange(changedCoin, false, false);
     }
 
     /// <returns>Whether that completed the level.</returns>
@@ -67,7 +67,7 @@ public partial class UserEntity
         if (saveBoard)
             SaveBoard();
         if (sendUpdate)
-            EventBusRaiser.CalculateXPChange(changedXP, false, false, false);
+            Live.Counters?.CalculateXPChange(changedXP, false, false, false);
         return completed;
     }
 

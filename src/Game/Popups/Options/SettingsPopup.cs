@@ -50,7 +50,7 @@ public sealed class SettingsPopup : BasePopup
     public void OnMusicClick()
     {
         _settings.IsMusicMuted = !_settings.IsMusicMuted;
-        EventBus<SettingsEvent.MusicSettings>.Raise(new(_settings.IsMusicMuted, _isMeta));
+        Live.Sound?.SwitchMusic(_settings.IsMusicMuted, _isMeta);
         OptionChanged();
     }
 

@@ -1,7 +1,7 @@
 namespace VevazAzovaz.RewardFx;
 
 // Episodes: rewards that pop out of a chest or a show and lie there for the player to see before they fly.
-public sealed partial class MasterAnimationController : IEventReceiver<MetaEvent.DestroyActiveChestGlow>
+public sealed partial class MasterAnimationController
 {
     private const float ChestLayoutScale = 0.86f,
         CrowdedRow = 1.2f;
@@ -13,8 +13,8 @@ public sealed partial class MasterAnimationController : IEventReceiver<MetaEvent
     /// <summary>What the last task of a makeover has paid. It flies when the player sees the home screen again.</summary>
     public IReadOnlyList<Prize> MakeoverPrizes { get; set; } = [];
 
-    public void OnEvent(MetaEvent.DestroyActiveChestGlow e) =>
-        _metaEpisodeCreatedPrefabs.ForEach(reward => reward.Get<AnimatedEpisodeReward>()?.Leave());
+    /// <summary>The chest of a makeover has been tapped: what lay there makes way.</summary>
+    public void SendMetaRewardsAway() => _metaEpisodeCreatedPrefabs.ForEach(reward => reward.Get<AnimatedEpisodeReward>()?.Leave());
 
     /// <summary>Lays out the rewards of a show around the middle of the animation area.</summary>
     public List<Node> StartEpisodeAnimations(IReadOnlyList<Prize> rewards, EpisodeUIInfo episodeUIInfo)

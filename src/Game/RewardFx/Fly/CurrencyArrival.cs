@@ -19,19 +19,19 @@ public static class CurrencyArrival
         {
             case CollectableType.Energy:
                 var eventIndex = pocket.IsEventEnergy ? Live.ShownBoard?.EventIndex ?? -1 : -1;
-                EventBusRaiser.CalculateEnergyChange(amount, true, meta, pocket.IsEventEnergy, eventIndex);
+                Live.Counters?.CalculateEnergyChange(amount, true, meta, pocket.IsEventEnergy, eventIndex);
                 goal = CounterKind.Energy;
                 break;
             case CollectableType.Gem:
-                EventBusRaiser.CalculateGemChange(amount, true, meta);
+                Live.Counters?.CalculateGemChange(amount, true, meta);
                 goal = CounterKind.Gem;
                 break;
             case CollectableType.Coin:
-                EventBusRaiser.CalculateCoinChange(amount, true, meta);
+                Live.Counters?.CalculateCoinChange(amount, true, meta);
                 goal = CounterKind.Coin;
                 break;
             default:
-                EventBusRaiser.CalculateXPChange(amount, true, meta, isGoingLevelUp);
+                Live.Counters?.CalculateXPChange(amount, true, meta, isGoingLevelUp);
                 goal = CounterKind.XP;
                 break;
         }

@@ -108,16 +108,9 @@ public sealed partial class MasterAnimationController : IEventReceiver<MetaEvent
         if (!Animating)
             _hold?.Dispose();
 
-        if (flight.isGoingLevelUp && user is { TempLevelUpPopupInfo: { Set: true } pending })
+        if (flight.isGoingLevelUp && user is { TempLevelUpPopupInfo.Set: true })
         {
-            MasterController.Instance!.UserXPController.OpenLevelUpPopup(
-                pending.ExtraXp,
-                pending.RegularRewardsGained,
-                pending.TempLevelUpReward,
-                pending.NewLevelData,
-                user,
-                SceneController.Instance?.BoardController?.EventEntity
-            );
+            MasterController.Instance!.UserXPController.OpenLevelUpPopup();
             return;
         }
 

@@ -3,9 +3,7 @@ using Flight = VevazAzovaz.RewardFx.AnimatedRewardItemRunTimeData.SingleAnimated
 namespace VevazAzovaz.RewardFx;
 
 // Where each reward of a tier starts, which object carries it, and to which target.
-public sealed partial class MasterAnimationController
-    : IEventReceiver<BoardEvent.SetUnlimitedEnergyDurationWaiting>,
-        IEventReceiver<MetaEvent.UnlimitedEnergyAnimationFinished>
+public sealed partial class MasterAnimationController : IEventReceiver<MetaEvent.UnlimitedEnergyAnimationFinished>
 {
     private const float PieceInterval = 0.02f;
 
@@ -16,7 +14,7 @@ public sealed partial class MasterAnimationController
 
     private static int PiecesPerCurrency => Math.Max(1, MetaData?.ShopPurchaseAnimatedGemCount ?? 1);
 
-    public void OnEvent(BoardEvent.SetUnlimitedEnergyDurationWaiting e) => _unshownUnlimitedEnergyMs += e.Duration;
+    public void ExpectUnlimitedEnergy(long milliseconds) => _unshownUnlimitedEnergyMs += milliseconds;
 
     public void OnEvent(MetaEvent.UnlimitedEnergyAnimationFinished e)
     {

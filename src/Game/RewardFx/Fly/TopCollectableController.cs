@@ -75,30 +75,30 @@ public sealed class TopCollectableController
         ForceUpdateEntityData();
     }
 
-    public void CalculateEnergyChange(EntityUpdateEvent.CalculateEnergyChange e)
+    public void CalculateEnergyChange(int change, bool makeImpactAnim, bool meta, bool isEventEnergy, int eventIndex)
     {
-        Of(new(CollectableType.Energy, e.IsEventEnergy)).Land(e.ChangeAmount);
+        Of(new(CollectableType.Energy, isEventEnergy)).Land(change);
         _announced.Energy = Energy;
-        int amount = e.IsEventEnergy ? BoardEventSpecialEnergy : Energy;
-        EventBusRaiser.EnergyUpdateUI(amount, e.ChangeAmount, e.MakeImpactAnim, e.Meta, e.IsEventEnergy, e.EventIndex);
+        int amount = isEventEnergy ? BoardEventSpecialEnergy : Energy;
+        EventBusRaiser.EnergyUpdateUI(amount, change, makeImpactAnim, meta, isEventEnergy, eventIndex);
     }
 
-    public void CalculateGemChange(EntityUpdateEvent.CalculateGemChange e)
+    public void CalculateGemChange(int change, bool makeImpactAnim, bool meta)
     {
-        _gem.Land(e.ChangeAmount);
-        EventBusRaiser.GemUpdateUI(_announced.Gem = Gem, e.MakeImpactAnim, e.Meta);
+        _gem.Land(change);
+        EventBusRaiser.GemUpdateUI(_announced.Gem = Gem, makeImpactAnim, meta);
     }
 
-    public void CalculateCoinChange(EntityUpdateEvent.CalculateCoinChange e)
+    public void CalculateCoinChange(int change, bool makeImpactAnim, bool meta)
     {
-        _coin.Land(e.ChangeAmount);
-        EventBusRaiser.CoinUpdateUI(_announced.Coin = Coin, e.MakeImpactAnim, e.Meta);
+        _coin.Land(change);
+        EventBusRaiser.CoinUpdateUI(_announced.Coin = Coin, makeImpactAnim, meta);
     }
 
-    public void CalculateXPChange(EntityUpdateEvent.CalculateXPChange e)
+    public void CalculateXPChange(int change, bool makeImpactAnim, bool meta, bool isGoingLevelUp)
     {
-        _xp.Land(e.ChangeAmount);
-        EventBusRaiser.XPUpdateUI(XP, e.MakeImpactAnim, e.Meta, e.IsGoingLevelUp);
+        _xp.Land(change);
+        EventBusRaiser.XPUpdateUI(XP, makeImpactAnim, meta, isGoingLevelUp);
     }
 
     private void UpdateCurrencyTexts()

@@ -70,7 +70,7 @@ public sealed class LevelUpRewardsHandler
 
         EventBus<CanvasEvent.DismissLevelUpPopup>.Raise(dismissal);
         EventBusRaiser.SaveBoard();
-        EventBus<SoundEvent.Stop>.Raise(new(StopSecondaryMusic: true));
+        Live.Sound?.StopJingle();
         return default;
     }
 

@@ -63,7 +63,7 @@ public sealed class AutoOpeningChest : Component
     protected override void OnDestroy()
     {
         if (_state != State.Hidden)
-            EventBus<SoundEvent.Stop>.Raise(new(StopSecondaryMusic: true));
+            Live.Sound?.StopJingle();
     }
 
     private async Task WaitForTap(float entry)
@@ -103,12 +103,12 @@ public sealed class AutoOpeningChest : Component
     private void Finish()
     {
         _state = State.Finished;
-        EventBus<SoundEvent.Stop>.Raise(new(StopSecondaryMusic: true));
-        EventBus<SoundEvent.Play>.Raise(new(SoundController.Sounds.Meta));
+        Live.Sound?.StopJingle();
+        Live.Sound?.PlayMusic(SoundController.Sounds.Meta);
         TapText.Node.KillTweens();
         TapText.Node.SetActive(false);
         _finishAction?.Invoke();
-        EventBus<MetaEvent.DestroyActiveChestGlow>.Raise(new());
+        MasterController.Instance.MasterAnimationController.SendMetaRewardsAway();
         MasterController.Instance?.MasterAnimationController.FlyMakeoverPrizes();
     }
 }

@@ -35,21 +35,20 @@ public abstract class BaseXPController(CancellationToken life)
         List<RegularReward>? regularRewardsGained,
         LevelUpReward levelUpReward,
         LevelItem newLevelData,
-        UserEntity? userEntity,
-        EventEntity? eventEntity
+        bool isEvent
     ) =>
-        EventBus<CanvasEvent.ShowLevelUpPopup>.Raise(
+        SceneController.Instance?.ScreenNavigator.ShowLevelUp(
             new(
                 levelUpReward,
+                SceneController.Instance.BoardController,
                 User,
-                eventEntity,
                 levelUpReward.MaxEnergyCount,
                 levelUpReward.MaxCoinCount,
                 levelUpReward.MaxGemCount,
                 extraXp,
                 regularRewardsGained,
                 newLevelData,
-                userEntity == null
+                isEvent
             )
         );
 

@@ -40,7 +40,7 @@ public class BoardEventXPController(CancellationToken life) : BaseXPController(l
             NewLevelData = e.NewLevelData;
         if (_event.IsAllLevelsCompleted)
         {
-            EventBus<TaskEvent.EventLevelsFinished>.Raise(new());
+            SceneController.Instance?.ScreenNavigator.OpenMetaScreen(false, false, false, false);
             return;
         }
 
@@ -53,7 +53,7 @@ public class BoardEventXPController(CancellationToken life) : BaseXPController(l
         await Async.Delay(PopupDelay, Life);
         if (e.TaskItemReward != null)
             UpdateRewardArea().Forget();
-        OpenLevelUpPopup(e.ExtraXp, e.RegularRewards, e.LevelUpReward ?? new(), e.NewLevelData, e.UserEntity, e.EventEntity);
+        OpenLevelUpPopup(e.ExtraXp, e.RegularRewards, e.LevelUpReward ?? new(), e.NewLevelData, isEvent: true);
         EventBus<TaskEvent.TaskDoneXPAndRewardAnimationsComplete>.Raise(new());
     }
 

@@ -36,19 +36,12 @@ public partial class UserXPController
 
     public void ProcessLevelUpdateEntity(EntityUpdateEvent.LevelUpdateEntity e) => ControllerOf(e.EventEntity).ProcessLevelUpdateEntity(e);
 
-    /// <summary>Does nothing on an event board, which opens its chest by itself.</summary>
-    public void OpenLevelUpPopup(
-        int extraXp,
-        List<RegularReward>? regularRewardsGained,
-        LevelUpReward? levelUpReward,
-        LevelItem? newLevelData,
-        UserEntity? userEntity,
-        EventEntity? eventEntity
-    )
+    /// <summary>Opens the chest that waits for the player. An event board opens its chest by itself.</summary>
+    public void OpenLevelUpPopup()
     {
-        if (IsEventScene() || levelUpReward == null || newLevelData == null)
-            return;
-        BaseXPController.OpenLevelUpPopup(extraXp, regularRewardsGained, levelUpReward, newLevelData, userEntity, eventEntity);
+        var waiting = MasterController.Instance.BoardEntity.User.TempLevelUpPopupInfo;
+        if (!IsEventScene() && waiting is { TempLevelUpReward: { } reward, NewLevelData: { } level })
+            BaseXPController.OpenLevelUpPopup(waiting.ExtraXp, waiting.RegularRewardsGained, reward, level, isEvent: false);
     }
 
     public void OnEvent(CanvasEvent.DismissLevelUpPopup e) => ActiveController.DismissLevelUpPopup(e);
@@ -71,11 +64,8 @@ public partial class UserXPController
 
     public void OnEvent(TaskEvent.LastXPArrived e)
     {
-        if (!e.IsLevelUp)
-            return;
-        var user = MasterController.Instance.BoardEntity.User;
-        var waiting = user.TempLevelUpPopupInfo;
-        OpenLevelUpPopup(waiting.ExtraXp, waiting.RegularRewardsGained, waiting.TempLevelUpReward, waiting.NewLevelData, user, null);
+        if (e.IsLevelUp)
+            OpenLevelUpPopup();
     }
 
     public void OnEvent(MetaEvent.LastMetaAnimatedXPArrived e)

@@ -47,7 +47,7 @@ public partial class HomeUIController
         Effects.Play(NewCharacterParticle, Node.WorldPosition + new Vector2(0, NewCharacterBurstHeight));
         EventBus<MetaEvent.UpdateHomeButton>.Raise(new());
         if (hasAdvanced)
-            EventBusRaiser.SaveDataToCloud(_boardEntity!);
+            MasterController.Instance.SaveDataToCloud(_boardEntity!);
     }
 
     /// <summary>Whites the screen out, with the input held; <paramref name="whenWhite"/> changes the scene unseen.</summary>

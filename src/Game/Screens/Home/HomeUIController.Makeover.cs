@@ -53,7 +53,7 @@ public partial class HomeUIController : IEventReceiver<MetaEvent.MetaZoomOutFini
     }
 
     private static void RaiseMetaInterstitial() =>
-        EventBus<SDKEvents.ShowInterstitial>.Raise(new(InterstitialDelayMs, IsMeta: true, false, false, false));
+        MediationSDKController.Instance?.ShowInterstitial(FirebaseEvent.TriggerPrefix.Meta, InterstitialDelayMs);
 
     private bool CanAffordTask() => _metaData.GetActiveMetaTaskItems(MetaEntity).Exists(task => task.CoinAmount <= User.Coin);
 

@@ -3,7 +3,7 @@ using static VevazAzovaz.Sdk.ApplovinController;
 namespace VevazAzovaz.Sdk;
 
 // The road of an ad from the request to the answer.
-public abstract partial class MediationSDKController : IEventReceiver<SDKEvents.ShowRewarded>, IEventReceiver<SDKEvents.ShowInterstitial>
+public abstract partial class MediationSDKController
 {
     private const float RetrySeconds = 0.2f;
 
@@ -31,16 +31,6 @@ public abstract partial class MediationSDKController : IEventReceiver<SDKEvents.
     private bool IsWatchedLongEnough =>
         DateUtils.CurrentMillisecond() - _shownAt > MasterController.Instance.GameConfig.RewardedAdTime * SecondMs;
 
-    public void OnEvent(SDKEvents.ShowRewarded e) => ShowRewarded(e.Trigger);
-
-    public void OnEvent(SDKEvents.ShowInterstitial e)
-    {
-        if (!e.InterstitialCanNotBeshown)
-            ShowInterstitial(e).Forget();
-        else if (!IsInterstitialAdReady())
-            Live.Player?.UpdateSessionAdShowAnalyticsData(true, false);
-    }
-
     public void ShowRewarded(string trigger)
     {
         // Whoever waits for the ad that is open would hear a refusal, too, and lose the prize.
@@ -55,7 +45,7 @@ public abstract partial class MediationSDKController : IEventReceiver<SDKEvents.
             _rewardedTrigger = trigger;
             if (kind == AdKind.Interstitial)
                 _interstitialTrigger = FirebaseEvent.TriggerPrefix.Rewarded.Value;
-            Show(kind == AdKind.Interstitial ? AdFormat.interstitialRewarded : AdFormat.rewarded, unit, false);
+            Show(kind == AdKind.Interstitial ? AdFormat.interstitialRewarded : AdFormat.rewarded, unit);
             return;
         }
         PrintLog(
@@ -68,8 +58,18 @@ public abstract partial class MediationSDKController : IEventReceiver<SDKEvents.
         Refuse();
     }
 
+    /// <summary>The occasion for an interstitial has come. The rules decide.</summary>
+    public void ShowInterstitial(FirebaseEvent.TriggerPrefix place, int delayMs = 0) => ShowInterstitialAfter(place, delayMs).Forget();
+
+    /// <summary>The rules forbid an interstitial at this occasion. What is counted is that there was none to show.</summary>
+    public void PassOverInterstitial()
+    {
+        if (!IsInterstitialAdReady())
+            Live.Player?.UpdateSessionAdShowAnalyticsData(true, false);
+    }
+
     /// <summary>Shows an interstitial without asking the rules, if there is one.</summary>
-    public void ShowInterstitialNow(string trigger, bool isBubblePin = false)
+    public void ShowInterstitialNow(string trigger)
     {
         if (IsAdUnderWay || FindUnit(AdKind.Interstitial) is not { } unit)
         {
@@ -77,7 +77,7 @@ public abstract partial class MediationSDKController : IEventReceiver<SDKEvents.
             return;
         }
         _interstitialTrigger = trigger;
-        Show(AdFormat.interstitial, unit, isBubblePin);
+        Show(AdFormat.interstitial, unit);
         if (Live.Player is not { User.SeenFirstAd: false } player)
             return;
         player.User.SeenFirstAd = true;
@@ -85,31 +85,21 @@ public abstract partial class MediationSDKController : IEventReceiver<SDKEvents.
         EventBusRaiser.SaveBoard();
     }
 
-    private async Task ShowInterstitial(SDKEvents.ShowInterstitial e)
+    private async Task ShowInterstitialAfter(FirebaseEvent.TriggerPrefix place, int delayMs)
     {
-        if (e.DelayMs > 0)
-            await Async.RealDelay(e.DelayMs / (float)SecondMs, Life);
+        if (delayMs > 0)
+            await Async.RealDelay(delayMs / (float)SecondMs, Life);
         else
             await Async.NextFrame(Life);
         bool isReady = IsInterstitialAdReady(),
-            isAllowed = CanInterstitialBeShown(e.IsMeta, true);
+            isAllowed = CanInterstitialBeShown(place == FirebaseEvent.TriggerPrefix.Meta, true);
         if (isAllowed || !isReady)
             Live.Player?.UpdateSessionAdShowAnalyticsData(true, isAllowed);
         if (isAllowed)
-            ShowInterstitialNow(TriggerOf(e), e.IsBubblePin);
+            ShowInterstitialNow(Live.ShownBoardData.EventData is { } boardEvent ? $"{boardEvent.EventTag}_{place.Value}" : place.Value);
     }
 
-    private static string TriggerOf(SDKEvents.ShowInterstitial e)
-    {
-        var place =
-            e.IsMeta ? FirebaseEvent.TriggerPrefix.Meta
-            : e.IsDynamicTask ? FirebaseEvent.TriggerPrefix.DynamicTask
-            : e.IsBubblePin ? FirebaseEvent.TriggerPrefix.BubblePin
-            : FirebaseEvent.TriggerPrefix.Board;
-        return Live.ShownBoardData.EventData is { } boardEvent ? $"{boardEvent.EventTag}_{place.Value}" : place.Value;
-    }
-
-    private void Show(AdFormat format, string unit, bool isBubblePin)
+    private void Show(AdFormat format, string unit)
     {
         (LastSeenAdFormat, _rewardedAdEarned) = (format, false);
         _shownAt = _lastAdShownAt = DateUtils.CurrentMillisecond();
@@ -117,7 +107,7 @@ public abstract partial class MediationSDKController : IEventReceiver<SDKEvents.
         HoldUnlimitedEnergy();
         _bubblePause = Node.Add<BubblePause>();
         if (format == AdFormat.interstitial)
-            EventBus<SDKEvents.InterstitialTriggerSuccess>.Raise(new(isBubblePin));
+            MasterController.Instance.SessionCounts.BubblePinInterstitialCount++;
 
         var kind = format == AdFormat.rewarded ? AdKind.Rewarded : AdKind.Interstitial;
         RaiseAdStatus(AdStage.ShowRequest, new(AdMoment.Displayed, kind, unit, ReadyAd(kind, unit)), "request");

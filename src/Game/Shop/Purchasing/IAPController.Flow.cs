@@ -143,7 +143,7 @@ public sealed partial class IAPController : IEventReceiver<PurchaseEvent.Purchas
 
         player.GetOffers().OrderSlips.Remove(slip);
         ConfirmOnceSaved(order).Forget();
-        EventBusRaiser.SaveDataToCloud(player);
+        MasterController.Instance.SaveDataToCloud(player);
 
         if (pressed != null)
             SDKController.Instance?.AppsflyerController.RememberPurchase(order.TransactionID, order.ProductID, slip.Trigger, slip.Offer);

@@ -1,7 +1,7 @@
 namespace VevazAzovaz.Startup;
 
 // A level-up is celebrated in the rewards show and collected at home; on an event board its rewards fly where the player is.
-public sealed partial class ScreenNavigator : IEventReceiver<TaskEvent.LevelUpDismissed>, IEventReceiver<CanvasEvent.ShowLevelUpPopup>
+public sealed partial class ScreenNavigator : IEventReceiver<TaskEvent.LevelUpDismissed>
 {
     private InputHold? _levelUpHold;
 
@@ -13,25 +13,10 @@ public sealed partial class ScreenNavigator : IEventReceiver<TaskEvent.LevelUpDi
             OpenMetaScreen(true, true, false, false);
     }
 
-    public void OnEvent(CanvasEvent.ShowLevelUpPopup e)
+    public void ShowLevelUp(LevelUpRewardHandleData levelUp)
     {
         using var hold = _levelUpHold;
-        RewardsShowAreaRaiser.RaiseLevelUp(
-            new LevelUpRewardHandleData
-            {
-                LevelUpReward = e.LevelUpReward!,
-                BoardController = Board,
-                UserEntity = e.UserEntity!,
-                EnergyReward = e.EnergyReward,
-                CoinReward = e.CoinReward,
-                GemReward = e.GemReward,
-                ExtraXp = e.ExtraXp,
-                RegularRewardsGained = e.RegularRewardsGained,
-                NewLevelData = e.NewLevelData!,
-                IsEvent = e.IsEvent,
-            },
-            PlayFanfare
-        );
+        RewardsShowAreaRaiser.RaiseLevelUp(levelUp, PlayFanfare);
     }
 
     /// <summary>A task has filled the level: the player watches until the chest is there.</summary>

@@ -1,10 +1,7 @@
 namespace VevazAzovaz.Startup;
 
 /// <summary>Switches between the home screen, the board and event boards, behind the curtain.</summary>
-public sealed partial class ScreenNavigator
-    : BaseSubscriberService,
-        IEventReceiver<CanvasEvent.OpenEventScreen>,
-        IEventReceiver<TaskEvent.EventLevelsFinished>
+public sealed partial class ScreenNavigator : BaseSubscriberService, IEventReceiver<CanvasEvent.OpenEventScreen>
 {
     private const float CameraDelay = 0.25f;
 
@@ -72,8 +69,6 @@ public sealed partial class ScreenNavigator
     }
 
     public void OnEvent(CanvasEvent.OpenEventScreen e) => OpenEventScreen(e.Index);
-
-    public void OnEvent(TaskEvent.EventLevelsFinished e) => OpenMetaScreen(false, false, false, false);
 
     protected override void OnCreate()
     {
@@ -162,5 +157,5 @@ public sealed partial class ScreenNavigator
             appOpen
         );
 
-    private static void PlayScreenMusic() => EventBus<SoundEvent.Play>.Raise(new(SoundController.Sounds.Meta));
+    private static void PlayScreenMusic() => Live.Sound?.PlayMusic(SoundController.Sounds.Meta);
 }

@@ -1,12 +1,8 @@
 namespace VevazAzovaz.Startup;
 
 // Interstitials are counted, and after some of them the player is offered to be rid of them.
-public sealed partial class MasterController
-    : IEventReceiver<SDKEvents.InterstitialTriggerSuccess>,
-        IEventReceiver<CanvasEvent.InterstitialHidden>
+public sealed partial class MasterController : IEventReceiver<CanvasEvent.InterstitialHidden>
 {
-    public void OnEvent(SDKEvents.InterstitialTriggerSuccess e) => SessionCounts.BubblePinInterstitialCount++;
-
     public void OnEvent(CanvasEvent.InterstitialHidden e)
     {
         if (_boardEntity is not { } player || Live.ShownBoard is not { } board)

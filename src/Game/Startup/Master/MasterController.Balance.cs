@@ -19,7 +19,7 @@ public sealed partial class MasterController
     {
         var record = await WaitForRolloutUser();
         ProceessBalanceForItemCollection().Forget();
-        EventBusRaiser.SaveDataToCloud(record);
+        SaveDataToCloud(record);
         LogManager.LogAll("Regular state check done.");
         EventBusRaiser.SaveBoard();
     }
@@ -30,7 +30,7 @@ public sealed partial class MasterController
         var record = await WaitForRolloutUser();
         if (oldGroup < 1)
             ResetForFirstBalance(record);
-        EventBusRaiser.SaveDataToCloud(record);
+        SaveDataToCloud(record);
         VeskClient.BalanceRolloutChecked = true;
         LogManager.LogAll("Balance group change processed: ");
         // At once, though no board may be built yet: she is reset only once.

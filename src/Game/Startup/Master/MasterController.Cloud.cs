@@ -75,6 +75,8 @@ public sealed partial class MasterController
         RestartApp();
     }
 
+    public void SaveDataToCloud(BoardEntity record) => UpdateUserDataInCloudDelayed(record).Forget();
+
     private async Task UpdateUserDataInCloudDelayed(BoardEntity? entity)
     {
         await Async.Frames(2, Life);

@@ -4,13 +4,7 @@ namespace VevazAzovaz.Startup;
 public sealed partial class MasterController
     : IEventReceiver<BoardEvent.InitializeBoard>,
         IEventReceiver<BoardEvent.ReturnSave>,
-        IEventReceiver<EntityUpdateEvent.SaveDataToCloud>,
-        IEventReceiver<EntityUpdateEvent.CurrencyUpdate>,
-        IEventReceiver<BoardEvent.DecreaseBoosterCountEntity>,
-        IEventReceiver<EntityUpdateEvent.CalculateEnergyChange>,
-        IEventReceiver<EntityUpdateEvent.CalculateGemChange>,
-        IEventReceiver<EntityUpdateEvent.CalculateCoinChange>,
-        IEventReceiver<EntityUpdateEvent.CalculateXPChange>
+        IEventReceiver<EntityUpdateEvent.CurrencyUpdate>
 {
     private BoardData? _currentEventBoardData;
 
@@ -36,8 +30,6 @@ public sealed partial class MasterController
 
     public void OnEvent(BoardEvent.ReturnSave e) => JsonUtils.ProcessSaveReturn(e.Exception, e.Tmp, e.TimeToWrite, e.SkipDiskWrite);
 
-    public void OnEvent(EntityUpdateEvent.SaveDataToCloud e) => UpdateUserDataInCloudDelayed(e.BoardEntity).Forget();
-
     public void OnEvent(EntityUpdateEvent.CurrencyUpdate e)
     {
         switch ((CollectableType)e.SetID, e.ChangeAmount)
@@ -57,17 +49,6 @@ public sealed partial class MasterController
                 break;
         }
     }
-
-    public void OnEvent(BoardEvent.DecreaseBoosterCountEntity e) =>
-        TellOfProgress(nameof(ITaskProgressHandler.UseBooster), feature => feature.UseBooster(1));
-
-    public void OnEvent(EntityUpdateEvent.CalculateEnergyChange e) => TopCollectableController.CalculateEnergyChange(e);
-
-    public void OnEvent(EntityUpdateEvent.CalculateGemChange e) => TopCollectableController.CalculateGemChange(e);
-
-    public void OnEvent(EntityUpdateEvent.CalculateCoinChange e) => TopCollectableController.CalculateCoinChange(e);
-
-    public void OnEvent(EntityUpdateEvent.CalculateXPChange e) => TopCollectableController.CalculateXPChange(e);
 
     private void TellOfProgress(string what, Action<ITaskProgressHandler> tell) => MasterFeatureHandler.Tell(what, tell);
 }

@@ -53,7 +53,7 @@ public sealed partial class MasterController
             TopCollectableController.UpdateXP();
             _levelAnalyticsEntity.ChangeLevel();
         }
-        EventBusRaiser.SaveDataToCloud(BoardEntity);
+        SaveDataToCloud(BoardEntity);
         MasterFeatureHandler.ProcessLevelUp();
     }
 

@@ -89,7 +89,7 @@ public partial class BoardTaskItemController
         _data.IsDoneable = isSatisfied;
         if (isSatisfied && !wasSatisfied)
         {
-            EventBus<SoundEvent.PlayTaskGoSound>.Raise(new());
+            Live.Sound?.PlayTaskGoSound();
             if (focus)
                 _boardTaskController.RefreshScrollableArea(refreshImmediate, this);
         }

@@ -73,7 +73,12 @@ public partial class BoardTaskController
         bool triggeredTutorial = await SpawnBoardTaskItems(newTasks, false, canInterstitialBeShown);
         await Async.Delay(canInterstitialBeShown && type != BoardTaskType.Sweeper ? RequestDelayBeforeInterstitial : RequestDelay, Life);
         ArrangeRateUsNative(newTasks.Count == 0 || triggeredTutorial || canInterstitialBeShown, completed.TaskNo);
-        EventBus<SDKEvents.ShowInterstitial>.Raise(new(0, false, type == BoardTaskType.Dynamic, false, !canInterstitialBeShown));
+        if (canInterstitialBeShown)
+            Ads?.ShowInterstitial(
+                type == BoardTaskType.Dynamic ? FirebaseEvent.TriggerPrefix.DynamicTask : FirebaseEvent.TriggerPrefix.Board
+            );
+        else
+            Ads?.PassOverInterstitial();
     }
 
     private void ArrangeRateUsNative(bool rateUsPopupWontBeShown, int completedTaskNo)

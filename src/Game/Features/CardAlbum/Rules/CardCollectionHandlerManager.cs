@@ -36,9 +36,7 @@ public sealed partial class CardCollectionHandlerManager : FeatureHandlerBase, I
         var albums = CardAlbumSeasons.Resolve(Config.Collections, _cycle, Records, DateUtils.CurrentMillisecond());
         // The last one comes back if it was a wrong clock that ended it.
         foreach (
-            var record in Records
-                .Where(record => record.IsFinishedCompletely && !albums.Exists(album => album.ID == record.ID))
-                .SkipLast(1)
+            var record in Records.Where(record => record.IsFinishedCompletely && !albums.Exists(album => album.ID == record.ID)).SkipLast(1)
         )
             record.ForgetCards();
         foreach (var album in albums.OrderBy(album => album.StartTime))
@@ -59,7 +57,7 @@ public sealed partial class CardCollectionHandlerManager : FeatureHandlerBase, I
 
     public void OnMainSceneStarted()
     {
-        EventBus<SoundEvent.AddSFXDataList>.Raise(new(CardSounds.All));
+        Live.Sound?.AddSounds(CardSounds.All);
         InitializeItemRewardConversion();
     }
 

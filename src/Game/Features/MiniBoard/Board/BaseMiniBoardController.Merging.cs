@@ -26,8 +26,9 @@ public partial class BaseMiniBoardController
         Select(created);
         if (!old.IsJelly)
             DezovParticleController.CreateAfterDezovParticle(created);
-        EventBus<SoundEvent.PlayOneShot>.Raise(
-            new(old.IsJelly ? SoundController.Sounds.BoardItemRemoveJelly : SoundController.Sounds.BoardItemDezov, old.Level)
+        SoundHapticRaiser.Raise(
+            old.IsJelly ? SoundController.Sounds.BoardItemRemoveJelly : SoundController.Sounds.BoardItemDezov,
+            old.Level
         );
         foreach (var box in Items.Where(box => IsOpenedBeside(box.Entity, place.Index)).ToList())
             box.Unbox();

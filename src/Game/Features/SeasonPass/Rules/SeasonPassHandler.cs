@@ -114,7 +114,7 @@ public sealed partial class SeasonPassHandler : FeatureHandlerBase, IContentLabe
         if (MasterController.Instance.IsRolloutSeason)
         {
             MasterController.Instance.RolloutSeasonPass();
-            EventBusRaiser.SaveDataToCloud(Live.Player!);
+            MasterController.Instance.SaveDataToCloud(Live.Player!);
             LogManager.LogAll("Balance Rollout for season pass");
         }
         record.IsBonusBankFull = Season.IsTrackFull(record.Point);
