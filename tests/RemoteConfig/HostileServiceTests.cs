@@ -69,6 +69,7 @@ public sealed class HostileServiceTests : IDisposable
     [Theory]
     [InlineData("'ProgressiveItemGoals': [{ 'Index': 1, 'SetID': 82, 'Level': 3 }]", "82_3")]
     [InlineData("'TaskLoopStartIndex': 9, 'ProgressiveItemGoals': [{ 'Index': 1, 'SetID': 82, 'Level': 3 }]", "82_3")]
+    [InlineData("'SetIdLevel': '85_1', 'ProgressiveItemGoals': [{ 'Index': 1, 'SetID': 82, 'Level': 3 }]", "82_3")]
     [InlineData("'TaskLoopStartIndex': 1, 'ProgressiveItemGoals': []", "81_1")]
     [InlineData("'TaskLoopStartIndex': 1, 'ProgressiveItemGoals': [{ 'Index': 1, 'SetID': 999, 'Level': 1 }]", "81_1")]
     public void AMachineGoesOnWishingWhateverItsRecordLacks(string record, string wish)

@@ -14,7 +14,7 @@ public sealed partial class AddressableDownloader
     public async Task<bool> DownloadCharacter(int level, Action<float> progress) =>
         await IsInternetConnectedAwaitable() && await Download([CharacterLabel(Math.Min(level, CharacterCount))], "splash", progress);
 
-    /// <summary>Once the board is there, the next character comes by herself.</summary>
+    /// <summary>Once the board is there, and with each friend that is finished, the next character comes by herself.</summary>
     public void ProcessAddressableRemoteDownloadInBackground()
     {
         if (Packs.HasHost && Master.BoardEntity.Meta.MetaLevel + 1 is var next && next <= CharacterCount && !IsShipped(next))

@@ -71,7 +71,7 @@ public sealed class DiscoveryBoxPopup : BasePopup
     private async Task Advance(int done)
     {
         await WaitUntilOpeningAnimationFinished();
-        await ProgressBar.SetFillAmountAsync(done, new ProgressBarBase.Options { UseGlowAsset = true });
+        await ProgressBar.SetFillAmountAsync(done);
         Life.ThrowIfCancellationRequested();
         if (!_levelUp)
             return;

@@ -39,7 +39,8 @@ public partial class VeskSpawnerManager
     public void ReadBalanceProgressiveConfig(List<BalanceProgressiveConfigModel>? configs, IBoardData boardData) =>
         Add(
             configs?.FindAll(c => !string.IsNullOrEmpty(c?.SetIdLevel)),
-            c => c.SetIdLevel + "_0",
+            // Written "85", or as its items are, "85_1".
+            c => c.SetIdLevel.Split('_')[0] + "_0",
             (c, name) =>
                 new ProgressiveAdaptor(c, name[..^"_0".Length]) is var machine && machine.IsPlayable(boardData)
                     ? machine

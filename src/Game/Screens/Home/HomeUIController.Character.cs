@@ -23,7 +23,12 @@ public partial class HomeUIController
 
     private bool HasMoreCharacters => MetaEntity.MetaLevel != _metaData.MetaCharacterList.Count;
 
-    public void OnEvent(MetaEvent.MetaLevelUpdate e) => InitializeCharacters(e.NewLevel);
+    public void OnEvent(MetaEvent.MetaLevelUpdate e)
+    {
+        InitializeCharacters(e.NewLevel);
+        // Who makes over two friends in one sitting need not wait for the third.
+        MasterController.Instance.AddressableDownloader.ProcessAddressableRemoteDownloadInBackground();
+    }
 
     public void OnEvent(MetaEvent.MetaTaskCompleted e) => ArrangeEditableIcon(MetaEntity.MetaLevel);
 

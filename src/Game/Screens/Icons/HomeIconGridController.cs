@@ -9,8 +9,6 @@ public class HomeIconGridController : Component
     public HomeIconColumn Left = null!;
     public HomeIconColumn Right = null!;
     public Node DisabledIconsParent = null!;
-    public Node UpperTextBoxPosition = null!;
-    public Node LowerTextBoxPosition = null!;
 
     public void Arrange(IReadOnlyList<BaseHomeIcon> icons)
     {

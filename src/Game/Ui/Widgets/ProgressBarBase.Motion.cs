@@ -2,8 +2,6 @@ namespace VevazAzovaz.Ui;
 
 public abstract partial class ProgressBarBase
 {
-    private const float GlowLeadSeconds = 0.1f;
-
     public float Duration = 0.5f;
     public float ParticleFadeInDuration = 0.1f;
     public float ParticleFadeOutDuration = 0.3f;
@@ -13,13 +11,6 @@ public abstract partial class ProgressBarBase
 
     public Picture? ProgressGlow;
     public Particles? ProgressDust;
-    public Particles? GlowParticle;
-
-    public static void PlayGlowParticle(Particles? glowParticle)
-    {
-        glowParticle?.Node.SetActive(true);
-        glowParticle?.Play();
-    }
 
     public void SetFillAmount(int amount, Options? options = null) => Fill(amount, options ?? new(), Duration);
 
@@ -70,15 +61,10 @@ public abstract partial class ProgressBarBase
             ProgressGlow?.Fade(1, ParticleFadeInDuration);
             ProgressDust?.Play();
         }
-        bool burst = options.UseGlowAsset && GlowParticle is not null;
-        if (burst)
-            PlayGlowParticle(GlowParticle);
-
         float target = options.UseUpperBound ? GetCurrentFillWithUpperBound() : GetCurrentFill();
         return Tween
             .Value(() => Shown, share => Shown = share, target, seconds, Node, this)
             .With(options.SliderEase)
-            .Delay(burst ? GlowLeadSeconds : 0)
             .OnUpdate(options.UpdateCallback)
             .OnComplete(() => FadeParticles(target >= 1 && IsProgressive ? 0 : ParticleFadeOutDuration))
             .OnComplete(options.CompleteTweenCallback);
@@ -93,7 +79,6 @@ public abstract partial class ProgressBarBase
     /// <summary>How one move of the fill is played.</summary>
     public sealed class Options
     {
-        public bool UseGlowAsset;
         public Action? CompleteTweenCallback;
         public Ease SliderEase = Ease.OutQuad;
         public Action? UpdateCallback;

@@ -36,8 +36,6 @@ public abstract partial class ProgressBarBase : Component
         Shown = GetCurrentFill();
     }
 
-    public bool IsMaxed() => _current >= Max;
-
     public int GetCurrentInt() => _current;
 
     public float GetCurrentFill() => Max > 0 ? (float)_current / Max : 0;

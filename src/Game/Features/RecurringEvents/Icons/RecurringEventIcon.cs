@@ -122,7 +122,7 @@ public partial class RecurringEventIcon : ScrollableItem
         var needed = CurrentStep?.NeededPoint ?? 0;
         ProgressBar.SetText(Math.Min(progress, needed), needed);
         if (animate)
-            ProgressBar.SetFillAmount(Math.Min(progress, needed), new ProgressBarBase.Options { UseGlowAsset = !ProgressBar.IsMaxed() });
+            ProgressBar.SetFillAmount(Math.Min(progress, needed));
         else
             ProgressBar.Initialize(needed, Math.Min(progress, needed));
     }
