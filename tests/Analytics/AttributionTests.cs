@@ -56,7 +56,8 @@ public sealed class AttributionTests : IDisposable
         Assert.Equal("Organic", $"{VeskAttribute.GetAttribute("media_source")}");
         _game.Step(1);
         _game.Reopen();
-        Assert.Single(_game.Journal!.Entries, entry => entry.Name == "af_conversion_data");
+        var answer = Assert.Single(_game.Journal!.Entries, entry => entry.Name == "af_conversion_data");
+        Assert.Contains(answer.Values, value => value is { Key: "is_success", Val: "1" });
     }
 
     [Fact]

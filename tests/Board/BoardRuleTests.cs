@@ -116,6 +116,20 @@ public class BoardRuleTests
         Assert.Single(finished);
     }
 
+    [Theory]
+    [InlineData(0, false)]
+    [InlineData(1, true)]
+    public void AMergeLeavesABubbleAsOftenAsItsChanceSays(int chance, bool isLeft)
+    {
+        using var table = Table.Empty(1);
+        table.User.Level = 30;
+        var item = table.Put("11_5", 3, 4).Entity;
+        table.Board.BoardData.GetItemBubbleData(item, out var odds);
+        odds.BubbleChance = chance;
+        table.Board.BoardTask.ActiveTasks.ForEach(task => task.SetGoals([new(12, 9, 1)]));
+        Assert.Equal(isLeft, table.Board.ProcessBubbleData(item, item.BoardIndex) != null);
+    }
+
     [Fact]
     public void ASplitIsSavedWholeAndNeedsRoom()
     {

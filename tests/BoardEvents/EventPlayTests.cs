@@ -150,6 +150,7 @@ public class EventPlayTests
         using var game = new EventPlay(developer: true);
         game.Enter();
         var sold = new Heard<FirebaseEvent.PurchaseFinish>();
+        var shown = new Heard<FirebaseEvent.ScreenStatus>();
         for (var pack = 0; pack < 2; pack++)
         {
             // Who leaves the shop without a purchase is reminded of it.
@@ -166,6 +167,10 @@ public class EventPlayTests
             game.Step(5);
         }
         Assert.Equal(["BoardEventData10100_offer", "BoardEventData10100_shop_icon"], sold.Select(purchase => purchase.Trigger));
+        Assert.Equal(
+            ["click_gameplay", "auto_gameplay"],
+            shown.Where(screen => !screen.IsDismiss && screen.Name.StartsWith("board_event_offer")).Select(screen => screen.Trigger)
+        );
         Assert.Equal((700, 100), (game.Record.SpecialEnergy, game.User.Energy));
         Assert.Equal("700", BaseCollectableController.OnScreen!.EnergyText.Text);
         Assert.Null(Bench.Visible("BoardEventOfferButtonController/Button"));

@@ -48,6 +48,17 @@ public sealed class BoosterTests : IDisposable
         Assert.Equal((0, 1), (Button(name).BoosterEntity!.BoosterCount, Button(name).BoosterEntity!.TotalUseCount));
     }
 
+    [Theory]
+    [InlineData(0)]
+    [InlineData(6)]
+    public void NearTheEdgeTheWandWorksFromTheInside(int column)
+    {
+        _table.Put("11_4", column, 4);
+        var tool = Aim("Wand", column).Tool;
+        _table.StepUntil(() => Button("Wand").BoosterEntity!.BoosterCount == 0);
+        Assert.True(MathF.Abs(tool.Node.WorldPosition.X) < MathF.Abs(_table.Board.GetWorldPosition(new(column, 4)).X));
+    }
+
     // A tool is heard flying before it strikes.
     private static double LoudestMomentOf(string clip)
     {
@@ -222,11 +233,11 @@ public sealed class BoosterTests : IDisposable
 
     private static BoosterItemController Button(string name) => Tray.Single(button => button.Node.Name == name);
 
-    private BoosterItemController Aim(string name)
+    private BoosterItemController Aim(string name, int column = 3)
     {
         _table.Tap(name);
         _table.Step(0.2f);
-        _table.Tap("3,4");
+        _table.Tap($"{column},4");
         return Button(name);
     }
 

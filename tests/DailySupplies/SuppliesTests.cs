@@ -20,6 +20,7 @@ public class SuppliesTests
             Take(game, 0);
             Take(game, 1);
         }
+        Assert.DoesNotContain(Node.Root.GetAllInChildren<ShopDailySupplyItem>(), card => card.FreeLight.Active);
 
         Assert.Equal((1, 55, 55), (game.Won(DailyBox), game.User.Gem, game.ShownGems));
         game.Escape();

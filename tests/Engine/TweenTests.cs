@@ -63,6 +63,17 @@ public sealed class TweenTests : EngineTest
     }
 
     [Fact]
+    public void On_the_way_back_a_part_with_loops_shows_what_it_showed_before()
+    {
+        var node = new Node();
+        Tween.Sequence().Append(node.MoveLocalX(10, 1).With(Ease.Linear).Loops(2)).Loops(2, yoyo: true);
+        List<float> places = [];
+        for (var i = 0; i < 15; i++, places.Add(node.Position.X))
+            Bench.Frames(1, 0.25f);
+        Assert.Equal(places[..7], places[8..].Reverse<float>());
+    }
+
+    [Fact]
     public void A_kept_tween_restarts_from_its_first_start_value()
     {
         var node = new Node();

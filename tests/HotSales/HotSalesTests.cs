@@ -33,6 +33,12 @@ public class HotSalesTests
         string shelf = Shelf();
         game.Reopen(60);
         Assert.Equal(shelf, Shelf());
+
+        // A new plan of the makers' lays out the shelf anew.
+        game.Master.BoardEntity.FeatureEntity!.HotSalesEntity!.Version--;
+        game.User.SaveBoard();
+        game.Reopen(60);
+        Assert.All(ShopGame.Sales.Slots, each => Assert.Equal(each.InitialStock, each.SlotEntity.RemainingCount));
     }
 
     [Fact]
@@ -80,6 +86,25 @@ public class HotSalesTests
 
         game.Click("ItemTreeSaleButton");
         Assert.Equal((nameof(ShopPopup), 1), (game.PopupName, PopupManager.GetActivePopupCount()));
+
+        game.PressKey(Key.Escape);
+        game.Settle();
+        foreach (var isOnSale in new[] { true, false })
+        {
+            var set = isOnSale
+                ? slot.ItemInfo.SetID
+                : Enumerable
+                    .Range(10, 20)
+                    .First(set =>
+                        !ShopGame.Sales.Slots.Exists(each => each.ItemInfo.SetID == set)
+                        && game.Board.BoardData.GetBoardItemSet(set) != null
+                    );
+            ItemTreePopup.Open(new(set, 1));
+            game.Settle();
+            Assert.Equal(isOnSale, Bench.Visible("ItemTreeSeeInButton") != null);
+            game.PressKey(Key.Escape);
+            game.Settle();
+        }
     }
 
     [Theory]

@@ -37,7 +37,9 @@ public sealed class InboxPlayTests : ScreenTest
     [InlineData(2)]
     public void Whenever_the_game_dies_after_the_tap_the_gift_is_paid_once(float seconds)
     {
+        Assert.False(CouponClientService.GetCouponClientModelList()[0].IsMailOpened());
         OpenLetter();
+        Assert.True(CouponClientService.GetCouponClientModelList()[0].IsMailOpened());
         Game.Tap("ClaimButton");
         if (seconds > 0)
             Game.Step(seconds);

@@ -111,6 +111,7 @@ public sealed class CollectorTests : IDisposable
         Assert.InRange(TimeCorrectionService.GetSessionTimeData().sessionTimeCorrection, 498, 502);
         var device = VeskUtils.CurrentMillisecond();
         Assert.InRange(TimeCorrectionService.GetCalculatedTimeMillis() - device, 498_000, 502_000);
+        Assert.InRange(VeskEvent.Now("e", []).ts * 1000 - device, 498_000, 502_000);
         Assert.InRange(TimeCorrectionService.Active!.GetRemoteTimeMillis() - TimeCorrectionService.GetLocalTimeMillis(), -1, 1);
     }
 

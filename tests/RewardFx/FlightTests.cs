@@ -114,9 +114,12 @@ public sealed class FlightTests : RewardGame
     {
         Flights.AnimationEndTargets.GameplayCoin = null;
         Flights.AnimationEndTargets.ClearBoosters();
-        PayAndFly(Currency(Coin, 7), RewardData.GetBoosterRewardData(1, 1, true));
+        PayAndFly(Currency(Coin, 7));
+        Prize.Booster(1, 1).Pay("test").Fly();
         Assert.Equal(7, Counters.Coin);
         WaitUntilAllHasLanded();
+        var booster = Node.Root.GetAllInChildren<BoosterItemController>().Single(button => button.ID == 1);
+        Assert.Equal($"{booster.BoosterEntity!.BoosterCount}", booster.BoosterCountText.Text);
 
         Fly();
         Game.Step(0.5f);

@@ -38,6 +38,18 @@ public sealed class ShowTests : RewardGame
     }
 
     [Fact]
+    public void A_keepsake_is_shown_beside_the_prizes_and_flies_nowhere()
+    {
+        Prize.Currency(Gem, 5).Pay("test").Show(new() { Keepsakes = [Prize.Keepsake(Sprite.Get("star"))] });
+        WaitForShow();
+        Assert.Equal(2, Plates.Count);
+        Game.Step(3);
+        TapShow();
+        WaitUntilAllHasLanded();
+        AssertCountersShowTheRecord();
+    }
+
+    [Fact]
     public void A_show_whose_closing_action_fails_still_closes()
     {
         var request = Request(MainAnimationType.Empty);

@@ -55,6 +55,11 @@ public class ClipTests : ScreenTest
         Assert.True(SavedMiddle!.CurrentCapacity >= Game.ItemAt(3, 4)!.GetRewardedCapacity());
         Assert.NotEqual(SpawnerState.NO_CAPACITY, SavedMiddle.SpawnerState);
         Assert.Equal((gems, 1), (User.Gem, User.RewardedAdEntity.SpawnerRechargeAdCount));
+
+        // The next clip comes nearer each time that it runs dry.
+        var (spawner, emptiesToGo) = (Game.ItemAt(3, 4)!, SavedMiddle.NoCapacityCounter);
+        SavedMiddle.SetSpawnerState(spawner, (BoardItemSpawnerData)spawner.Data, SpawnerState.NO_CAPACITY);
+        Assert.Equal(emptiesToGo - 1, SavedMiddle.NoCapacityCounter);
     }
 
     [Fact]
@@ -65,6 +70,32 @@ public class ClipTests : ScreenTest
         SavedMiddle!.BubbleFinishAtTick = DateUtils.CurrentMillisecond() + 1500;
         Watch("BubbleRewardedButtonView");
         Assert.Equal(("11_3", false, 1), ($"{SavedMiddle}", SavedMiddle.IsBubbled, User.RewardedAdEntity.BubblePopAdCount));
+    }
+
+    [Theory]
+    [InlineData("RewardedButtonView", 1, true)]
+    [InlineData("RewardedButtonView", 2, false)]
+    [InlineData("BubbleRewardedButtonView", 1, true)]
+    [InlineData("BubbleRewardedButtonView", 2, false)]
+    public void NoClipIsOfferedBeyondTheDaysLast(string button, int watched, bool isOffered)
+    {
+        User.RewardedAdEntity.SpawnerRechargeAdCount = User.RewardedAdEntity.BubblePopAdCount = watched;
+        Arrange(user => user.Level = 2, button == "RewardedButtonView" ? ChargingSpawner : Bubble(3));
+        Balance.BalanceRewardedAdConfig = new()
+        {
+            ConfigItemList =
+            [
+                new()
+                {
+                    Active = true,
+                    NthDayIntervalEnd = 9999,
+                    SpawnerRechargeAdCap = 2,
+                    BubblePopAdCap = 2,
+                },
+            ],
+        };
+        Tap(Middle);
+        Assert.Equal(isOffered, Sees(button));
     }
 
     [Fact]

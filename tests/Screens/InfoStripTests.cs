@@ -26,6 +26,11 @@ public class InfoStripTests : ScreenTest
         Tap(Middle);
         Assert.Equal((Texts.Get("key_item_11_2"), "Level 2"), (TextOf("ItemDescription"), TextOf("ItemLevel")));
         Assert.False(Sees("Clock") || Sees("GemSkipButtonView"));
+
+        Localizer.Instance.SelectLanguage("de");
+        Tap("4,4");
+        Tap(Middle);
+        Assert.Equal(Texts.Get("key_item_11_2"), TextOf("ItemDescription"));
     }
 
     [Fact]

@@ -102,6 +102,8 @@ public sealed class SeasonEndTests
         season.Tap("ContinueButton");
         Assert.True(season.Record.Removed && season.User.Gem >= gems + 100);
         Assert.Equal(season.User.Gem, season.ShownGems);
+        // Should the season go on after all, it is not paid again.
+        Assert.Equal(0, season.Season.GetBankGems());
 
         double untilEight = (new DateTime(2026, 3, 11, 8, 0, 0) - Device.UtcNow).TotalSeconds;
         season.Game.Minimise(untilEight - 60);

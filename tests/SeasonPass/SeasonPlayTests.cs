@@ -121,6 +121,11 @@ public sealed class SeasonPlayTests
         Assert.Equal(nameof(SeasonPassGenericPopup), season.Game.PopupName);
         season.Close();
         Assert.Equal(nameof(EnergyPopup), season.Game.PopupName);
+        season.Close();
+
+        season.Record.ArrangePayStatus(PassType.GoldPass);
+        season.Tap("EnergyPanelBackground");
+        Assert.Null(Bench.Visible("SeasonPassEnergyStrip"));
     }
 
     [Fact]

@@ -359,6 +359,9 @@ public class PurchaseTests
     public void The_ledger_remembers_the_last_two_hundred_transactions()
     {
         var ledger = new IapPackageEntity();
+        foreach (string price in (string[])["1,99 €", "2,29 €"])
+            ledger.AddNewLocalPrice(new("gems_1", price));
+        Assert.Equal("2,29 €", ledger.GetLocalPriceWithId("gems_1"));
         Assert.False(ledger.MarkTransactionGranted(""));
         for (int i = 0; i <= 200; i++)
             Assert.True(ledger.MarkTransactionGranted($"t{i}"));

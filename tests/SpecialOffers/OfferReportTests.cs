@@ -25,6 +25,27 @@ public sealed class OfferReportTests
         Assert.Equal(("meta", null), (reports[0].Trigger, reports[0].Offer));
     }
 
+    [Fact]
+    public void APurchaseTellsThatItBeganAtTheOffersIcon()
+    {
+        using var game = new PlayedGame(developer: true);
+        Bench.AlsoRun("SpecialOffers");
+        game.ReturnAt(9);
+        game.ComeHomeTo(() => false);
+        game.CallCheat("ShowOffer", "offer=triple_treat");
+        game.StepUntil(() => game.PopupName == nameof(AddressableOfferPopup) && game.TakesInput);
+        game.Step(1);
+        game.PressKey(Key.Escape);
+        game.Step(2);
+        game.Tap(Camera.ToScreen(Node.Root.GetInChildren<AddressableOfferMetaIcon>()!.ButtonComponent!.Node.WorldRect.Center));
+        game.Step(1);
+        var reports = new Heard<FirebaseEvent.PurchaseFinish>();
+        game.Tap("RewardGroups/PurchaseButton");
+        game.TakeFromStore();
+        game.StepUntil(() => reports.Count > 0);
+        Assert.Contains("_click_meta_", reports[0].Trigger);
+    }
+
     [Theory]
     [InlineData("weekend_energy", "pickonebuyall1", true)]
     [InlineData("double_treat", "1+1", false)]

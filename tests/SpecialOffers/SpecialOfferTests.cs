@@ -59,6 +59,18 @@ public sealed class SpecialOfferTests : IDisposable
         Assert.Equal((5, end), (record.Cap, record.CalculatedEndTimeMillis));
     }
 
+    [Theory]
+    [InlineData(0, true)]
+    [InlineData(-1, false)]
+    public void A_late_order_counts_only_for_the_turn_that_sold_it(long earlier, bool isCounted)
+    {
+        Begin(ToSaturday + Hour);
+        var (offer, record) = Offers.ActiveOffer!.Value;
+        record.PopupSeen(record.CalculatedEndTimeMillis);
+        Offers.Book(new() { OfferID = offer.OfferID, Turn = record.FirstSeenTime + earlier });
+        Assert.Equal(isCounted, record.OfferClaimCount > 0 || record.PackageClaimed.Contains(true));
+    }
+
     [Fact]
     public void What_was_paid_before_a_crash_arrives_once_and_its_gift_can_be_taken()
     {

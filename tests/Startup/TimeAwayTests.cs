@@ -31,6 +31,21 @@ public class TimeAwayTests
         Assert.Equal(3, game.User.Energy);
     }
 
+    /// <summary>As in a game that was last played on another device, whose clock ran ahead.</summary>
+    [Fact]
+    public void TheNextEnergyIsNeverFurtherOffThanOneStep()
+    {
+        using var game = new PlayedGame().Start();
+        (game.User.Energy, game.User.NextEnergyUpdatesAt) = (0, DateUtils.CurrentMillisecond() + 36_000_000);
+        game.User.SaveBoard();
+        game.Reopen();
+        Assert.InRange(
+            game.User.NextEnergyUpdatesAt - DateUtils.CurrentMillisecond(),
+            0,
+            game.Master.MainBoardData.GetEnergyUpdateNextMs()
+        );
+    }
+
     [Theory]
     [InlineData("minimised")]
     [InlineData("asleep")]

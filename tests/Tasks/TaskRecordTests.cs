@@ -36,6 +36,15 @@ public class TaskRecordTests
         Assert.Equal(10, List(2, 2, 10, 0, 0).FindClosestTaskBoundary(100).CumulativeXP);
 
     [Fact]
+    public void A_customer_pays_all_that_her_designed_task_names()
+    {
+        var designed = new BoardTaskItem(7, true, 2, [new(11, 2, 1)], 3, 4, 5) { ItemRewards = [new()] };
+        var task = new BoardTaskItem(107, designed, loopLevelIncrease: 0);
+        (designed.SourceTaskNo, designed.TaskNo) = (7, 107);
+        Assert.Equal(JsonConvert.SerializeObject(designed), JsonConvert.SerializeObject(task));
+    }
+
+    [Fact]
     public void The_prefix_grows_one_step_at_a_time_and_only_by_designed_tasks()
     {
         var state = new BoardTaskEntity(true) { CompletedMaxTaskNoInRow = 3, CompletedTasks = [1, 2, 3] };

@@ -31,6 +31,17 @@ public sealed class GuideTests
     }
 
     [Fact]
+    public void The_first_makeover_is_due_as_soon_as_it_can_be_paid()
+    {
+        using var game = new School().Enrol(2);
+        var price = game.Master.MainBoardData.MetaData.GetActiveMetaTaskItems(game.Player.Meta).Min(task => task.CoinAmount);
+        game.User.Coin = price - 1;
+        Assert.False(MakeoverListStep.CanAffordMakeover());
+        game.User.Coin = price;
+        Assert.True(MakeoverListStep.CanAffordMakeover());
+    }
+
+    [Fact]
     public void A_friend_speaks_of_her_new_room_once_she_stands_in_it()
     {
         using var game = new School().Enrol(5, 65);

@@ -12,6 +12,16 @@ public class HelperTests
     public void Item_keys_are_read_leniently(string? key, int set, int level) =>
         Assert.Equal(new ItemInfo(set, level), StringUtils.ParseSetIDAndLevelItemInfo(key));
 
+    /// <summary>The service takes no more than a hundred letters.</summary>
+    [Fact]
+    public void AFailureIsReportedWithAsMuchAsFits()
+    {
+        using var bench = new Bench { BrokenOnPurpose = "a long story" };
+        var reports = new Heard<FirebaseEvent.AsyncTaskException>();
+        new AsyncStackTraceHelper("test").LogErrorWithOriginalStack("a long story" + new string('.', 200));
+        Assert.InRange(JsonConvert.SerializeObject(Assert.Single(reports)).Length, 50, 130);
+    }
+
     [Theory]
     [InlineData(Ease.InExpo, 0, 0.00098f)]
     [InlineData(Ease.OutExpo, 1, 0.99902f)]

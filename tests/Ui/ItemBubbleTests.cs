@@ -16,6 +16,8 @@ public class ItemBubbleTests : UiBench
         Assert.True(Camera.CurrentView.Contains(panel.Min) && Camera.CurrentView.Contains(panel.Max));
         Assert.False(panel.Overlaps(picture.WorldRect));
         Assert.Equal(above, panel.Center.Y > picture.WorldPosition.Y);
+        // It reaches towards the middle.
+        Assert.True((panel.Center.X - picture.WorldPosition.X) * x <= 0.01f);
         Assert.Equal(picture.WorldPosition.X, bubble.ArrowImage.Node.WorldPosition.X, 0.01f);
 
         Bench.Tap(new Vector2(20, 1800));

@@ -53,6 +53,9 @@ public class LoopTests : UiBench
         Assert.Equal(1, _node.Position.Y);
         Bench.Step(2);
         Assert.Equal((9, 2), (_node.Position.Y, _node.Scale.X));
+        loop.IgnoreDelay = true;
+        loop.StartAnim(_node);
+        Assert.Equal(1, loop.GetDuration(), 0.001f);
     }
 
     [Theory]

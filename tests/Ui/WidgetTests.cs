@@ -119,6 +119,17 @@ public class WidgetTests : UiBench
         Assert.Equal((isShown, $"{count}"), (badge.IsActive(), badge.NotificationText.Text));
     }
 
+    [Fact]
+    public void A_negative_size_mirrors_a_part_of_a_cards_picture()
+    {
+        var card = new Node("Card", Canvas) { Size = new(300) }.Add<VevazAzovaz.TimedFeatures.CardPicture>();
+        card.Show("coin", "11_5 0 0 40; 11_5 0 0 -40 12");
+        Assert.Equal(
+            [(120, false, 0), (120, true, 12)],
+            card.Node.Children.Skip(1).Select(part => (part.Size.X, part.Flipped, part.Rotation))
+        );
+    }
+
     [Theory]
     [InlineData(1, true)]
     [InlineData(3, true)]
