@@ -4,15 +4,6 @@ namespace Tests.StartupTests;
 
 public sealed class StartTests
 {
-    private sealed class Saboteur : BaseSubscriber, IEventReceiver<FirebaseEvent.SessionStartFunnel>
-    {
-        public void OnEvent(FirebaseEvent.SessionStartFunnel e)
-        {
-            if (e.Status == GameSessionStatus.MasterInitialize)
-                throw new InvalidOperationException();
-        }
-    }
-
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
@@ -56,12 +47,18 @@ public sealed class StartTests
     public void AFailingInitialisationDoesNotHangTheSplash()
     {
         using var game = new PlayedGame();
-        game.BrokenOnPurpose = nameof(Saboteur);
-        new Node { Persistent = true }.Add<Saboteur>();
+        game.BrokenOnPurpose = nameof(Sabotage);
+        LogManager.Written += Sabotage;
         game.Start();
 
-        Assert.Contains(game.Messages, line => line.Contains("MasterInit exception"));
+        Assert.Contains("MasterInit exception", Assert.Single(game.ExpectedErrors));
         game.Merge();
+
+        static void Sabotage(string line)
+        {
+            if (line.Contains("MasterInit WaitForAnalyticsEntity"))
+                throw new InvalidOperationException();
+        }
     }
 
     [Fact]
