@@ -193,8 +193,8 @@ public sealed class PackTests : AlbumTest
         Tap("ReplaceButton");
         album.FinishCollection(FeatureEndType.TimeOut);
         Game.Step(1);
-        Game.Tap("CommonLastChancePopup/QuitButton");
-        Game.Step(1);
+        // The question goes with the pack.
+        Assert.Null(PopupManager.GetActivePopup<CommonLastChancePopup>());
         Assert.Equal(500, User.Gem);
     }
 

@@ -16,7 +16,11 @@ public static class CalendarShows
             && MediationSDKController.Instance?.IsRewardedAdReady() == true
             && PopupManager.GetActivePopup<RewardsShowAreaView>() is { } show
         )
-            Views.Create<CalendarDoubleButton>(nameof(CalendarDoubleButton), show.Node).Initialize(payment, report);
+        {
+            var button = Views.Create<CalendarDoubleButton>(nameof(CalendarDoubleButton), show.Node);
+            button.Initialize(payment, report);
+            show.Extra = button.Node;
+        }
         return closed;
     }
 

@@ -76,7 +76,11 @@ public sealed class HatTrickIcon : EnergyEventIcon, IEventReceiver<RecurringEven
         {
             await DropEnergy();
             while (_shownStep < Trick.HatTrickExtraEntity.RewardIndex && !PopupManager.IsAnyPopupActive())
+            {
                 await ShowFill();
+                // The bar ends at the record, which knows of what was tapped meanwhile.
+                (_accumulated, _isBehind) = (0, false);
+            }
             if (!PopupManager.IsAnyPopupActive())
                 await FillTo(Math.Min(Handler.Progress, ProgressBar.Max));
         }

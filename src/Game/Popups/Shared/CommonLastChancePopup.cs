@@ -46,6 +46,13 @@ public sealed class CommonLastChancePopup : BasePopup
         _basePopup?.GiveUp();
     }
 
+    /// <summary>What has ended can be neither kept nor given up.</summary>
+    protected override void UpdateTick()
+    {
+        if (_basePopup?.IsAlive() == false)
+            PopupManager.DismissPopupPreventAutoPopup(this);
+    }
+
     private void Answer(string detail)
     {
         Detail = detail;

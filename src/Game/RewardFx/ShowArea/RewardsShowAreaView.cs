@@ -83,6 +83,9 @@ public sealed class RewardsShowAreaView : BasePopupMVP<RewardsShowAreaPresenter>
 
     public override bool UseBackground() => false;
 
+    /// <summary>What somebody else has put in front of the stage leaves with it.</summary>
+    public Node? Extra { get; set; }
+
     public override void SubscribeButtons() => ContinueButton.Clicked += Presenter.OnClick;
 
     public async Task InitialAnimation(RuntimeData request)
@@ -126,6 +129,8 @@ public sealed class RewardsShowAreaView : BasePopupMVP<RewardsShowAreaPresenter>
     {
         if (RewardLayer.Area is not { } area)
             return;
+        Extra?.SetParent(Stage.Node, keepWorld: true);
+        Stage.BlocksPointer = false;
         Stage.Node.SetParent(area);
         Stage.Node.MoveToBack();
         Stage.Fade(0, FadeOutSeconds).With(Ease.InQuad).OnComplete(Stage.Node.Destroy);

@@ -19,7 +19,7 @@ public sealed class StoreSheet : Component
         (sheet._answered, sheet.ProductName.Text, sheet.Price.Text) = (answered, name, price);
         if (!PopupManager.IsPopupActive<ShopPopup>())
             sheet.Node.Add<BubblePause>();
-        sheet.SlideIn();
+        sheet.Slide(0, 1, sheet.Scrim.Alpha);
     }
 
     public void Take() => Close(true);
@@ -34,13 +34,11 @@ public sealed class StoreSheet : Component
 
     protected override void OnDestroy() => Close(false);
 
-    private void SlideIn()
-    {
-        float dim = Scrim.Alpha;
+    private Tween Slide(float from, float to, float dim) =>
         Tween
             .Value(
-                0f,
-                1f,
+                from,
+                to,
                 SlideSeconds,
                 share =>
                 {
@@ -50,14 +48,17 @@ public sealed class StoreSheet : Component
                 Node
             )
             .With(Ease.OutCubic);
-    }
 
     private void Close(bool isTaken)
     {
         if (_answered is not { } answered)
             return;
-        _answered = null;
-        Node.Destroy();
+        (_answered, Enabled) = (null, false);
+        if (!Node.IsDestroyed)
+        {
+            Node.GetOrAdd<Group>().BlocksPointer = false;
+            Slide(1, 0, Scrim.Alpha).OnComplete(Node.Destroy);
+        }
         answered(isTaken);
     }
 }

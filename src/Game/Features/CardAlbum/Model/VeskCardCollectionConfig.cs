@@ -25,7 +25,7 @@ public class VeskCardCollectionAlbumConfig
     public bool DisableCollection;
     public bool UseJokerTimer;
     public long JokerUseTime;
-    public CardCollectionType Type;
+    public CardCollectionType Type = CardCollectionType.Simple;
     public GameMainReward? Reward;
     public List<VeskCardCollectionCategoryConfig> Categories = [];
     public VeskCardCollectionCardPackConfig CardPackData = new();

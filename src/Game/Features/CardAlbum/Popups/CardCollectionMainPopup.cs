@@ -40,6 +40,7 @@ public sealed partial class CardCollectionMainPopup
     public override void Initialize(CardCollectionHandler handler)
     {
         base.Initialize(handler);
+        TitleText?.Text = TitleText.Text.ToUpperInvariant();
         handler.AlbumEntity.IsTeaserShown = true;
         GoalText.Text = handler.Text("key_main_popup_album_header_complete_info");
         ShowRewards(AlbumRewards, handler.Album.Reward);

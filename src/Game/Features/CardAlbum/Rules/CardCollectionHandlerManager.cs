@@ -39,7 +39,7 @@ public sealed partial class CardCollectionHandlerManager : FeatureHandlerBase, I
             var record in Records.Where(record => record.IsFinishedCompletely && !albums.Exists(album => album.ID == record.ID)).SkipLast(1)
         )
             record.ForgetCards();
-        foreach (var album in albums.OrderBy(album => album.StartTime))
+        foreach (var album in albums.Where(album => album.Type == CardCollectionType.Simple).OrderBy(album => album.StartTime))
         {
             // A switch is an end like any other for who is in the middle.
             if (album.DisableCollection)

@@ -72,6 +72,12 @@ public sealed class MiniBoardHintManager : BaseSubscriber
 
     protected override void UpdateTick()
     {
+        if (PopupManager.GetLastActivePopup<BasePopup>() != Node.GetInParents<BasePopup>())
+        {
+            if (Hand.Node.Active || _wait < InitialWaitTime)
+                OnTouched();
+            return;
+        }
         if (_board is not { IsFrozen: false } || _isDragging || Hand.Node.Active || IsTutorialActive() || (_wait -= Time.Delta) > 0)
             return;
         _wait = TimeBetweenHints;

@@ -3,6 +3,14 @@ namespace VevazAzovaz.RecurringEvents;
 public class MiniBoardProgressionFeature()
     : RecurringEventFeature<VeskMiniBoardProgressionConfigItem>(FeatureIDs.MiniBoardProgression, "mini_board_progression_config")
 {
+    protected override IEnumerable<string> FindGaps(VeskMiniBoardProgressionConfigItem remote, VeskRecurringEventConfigItem mainConfig)
+    {
+        if (remote.MiniBoardProgression.InitialBoardDataList.Count == 0)
+            yield return "the house has no room";
+        if (remote.MiniBoardProgression.MainItemSetID == 0)
+            yield return "nobody knows its furniture";
+    }
+
     protected override RecurringEventHandlerBase Create(
         BoardEntity player,
         VeskMiniBoardProgressionConfigItem remote,

@@ -50,6 +50,7 @@ public sealed class MiniBoardProgressionItemProgressController : BaseSubscriber
         Bubble.SetParent(GetCurrentProgressBarItem(_handler.TargetItemLevel).Node, false);
         Bubble.SetScale(1);
         KeyImage.Sprite = _handler.Content.RoomOf(_handler.BoardIndex).Key;
+        BringIntoView(_handler.TargetItemLevel);
     }
 
     public MiniBoardProgressionItemProgressBarItem GetCurrentProgressBarItem(int level) => _items[Math.Clamp(level, 1, _items.Count) - 1];
@@ -70,8 +71,16 @@ public sealed class MiniBoardProgressionItemProgressController : BaseSubscriber
         for (var i = Math.Min(_shown, level - 1); i < level; i++)
             _items[Math.Min(i, _items.Count - 1)].Open(_handler.MainItems[Math.Min(i, _items.Count - 1)].Image);
         _shown = Math.Max(_shown, level);
+        BringIntoView(level);
         Effects.Play("HitBurst", GetCurrentProgressBarItem(level).Node.WorldPosition, Node);
         await Async.Delay(MiniBoardProgressionItemProgressBarItem.FoundSeconds, Life);
+    }
+
+    /// <summary>A long chain does not fit on the shelf.</summary>
+    private void BringIntoView(int level)
+    {
+        if (ScrollRect.Range.X > 0)
+            ScrollRect.HorizontalPosition = Math.Clamp((ItemsParent.Size.X * ShareOf(level) - ScrollRect.Node.Size.X / 2) / ScrollRect.Range.X, 0, 1);
     }
 
     private float ShareOf(int level) => level < 1 ? 0 : Math.Clamp((level - 0.3f) / LevelsToShow, 0, 1);

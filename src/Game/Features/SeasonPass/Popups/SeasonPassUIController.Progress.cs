@@ -44,7 +44,7 @@ public sealed partial class SeasonPassUIController
     {
         SeasonCoinImage.Sprite = Look.GetCoin(Record);
         SuperPassMultiplierParent.SetActive(Record.IsPaidSuper);
-        SuperPassMultiplierText.Text = string.Create(CultureInfo.InvariantCulture, $"{Rules.SuperPointMultiplier:0.#}x");
+        SuperPassMultiplierText.Text = string.Create(CultureInfo.InvariantCulture, $"{Rules.SuperPointMultiplier:0.##}x");
         if (Record.IsPaidSuper)
             ProgressBar.SetUI(ProgressBar.BarBackgroundImage!.Sprite, Sprite.Get("progress-fill-gold"));
 
