@@ -79,18 +79,10 @@ public static partial class BoardEvent
 
     public record struct ChestCharged : IEvent;
 
-    public record struct LockedChestDoubleClick : IEvent;
-
     public record struct CollectCollectable(ItemController Collectable, BoardItemCollectable CollectableData) : IEvent;
 
     /// <summary>Energy was bought or won, and flies to the counter of the screen that is shown.</summary>
     public record struct EnergyRefillSuccess(bool IsMeta, int SetID, int Amount, Vector2 Position) : IEvent;
-
-    public record struct InfoAreaHighlight(ItemController ItemController) : IEvent;
-
-    public record struct ShowItemInfo(ItemController? ItemController) : IEvent;
-
-    public record struct BoardPositionSelection(ItemController? ItemController) : IEvent;
 
     public record struct ItemBecomeTick(ItemController Item) : IEvent;
 
@@ -152,8 +144,6 @@ public static partial class BoardEvent
 
     public record struct RewardBoosterArrived(int ID, bool UpdateAll) : IEvent;
 
-    public record struct TutorialLevelUpActiveFalse : IEvent;
-
     public record struct UpdateScrollableUI : IEvent;
 
     public record struct UpdateLastRewardUIFromRewardArea : IEvent;
@@ -168,16 +158,9 @@ public static partial class BoardEvent
 
     public record struct OpenRateUsPopup(int TaskNo, bool IsAfterPrePopup, bool IsEnqueuePopup) : IEvent;
 
-    /// <summary>1 is yes, -1 no.</summary>
-    public record struct RateUsPrePopupAnswered(int TaskNo, int Answer) : IEvent;
-
-    public record struct ResetSellButton : IEvent;
-
     public record struct BoardFeatureTutorialStatusChanged(bool IsActive) : IEvent;
 
     public record struct SendOutPopupPurchaseRewards(string PackageID, PackageContents Paid) : IEvent;
-
-    public record struct SellItemDestroyed : IEvent;
 
     public record struct ActiveInfoItemChange : IEvent;
 

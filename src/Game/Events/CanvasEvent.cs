@@ -20,13 +20,6 @@ public static partial class CanvasEvent
         string CallerClassMethod = ""
     ) : IEvent;
 
-    public record struct DismissMetaTasksPopup(
-        bool ShowingEarnCoinsPopup,
-        bool PendingAnimation,
-        bool PlayCloseSound,
-        bool FromMetaTaskItem
-    ) : IEvent;
-
     public record struct DismissRewardsShowArea : IEvent;
 
     public record struct DismissLevelUpPopup(
@@ -59,10 +52,6 @@ public static partial class CanvasEvent
     public record struct OpenFirstScene : IEvent;
 
     public record struct InterstitialHidden : IEvent;
-
-    public record struct OpenChestClick : IEvent;
-
-    public record struct EarnCoinsPopupDismissed : IEvent;
 
     public record struct InventoryPopupStatusChange(bool IsOpened) : IEvent;
 

@@ -48,8 +48,6 @@ public static partial class MetaEvent
     public record struct TutorialTrigger(TutorialIndex TutorialIndex, List<object>? OptionalObjects = null, bool StartStep = false)
         : IEvent;
 
-    public record struct PopupToTutorialTarget(TutorialIndex TutorialIndex, Node Object) : IEvent;
-
     public record struct MetaZoomOutFinish(bool ChangedToHappy, MetaTaskItem? MetaTaskItem, bool IsEditOrVisit, bool TriggerInterstitial)
         : IEvent;
 
@@ -78,8 +76,6 @@ public static partial class MetaEvent
         bool IsNonRegular = false,
         FeatureIconType IconType = default
     ) : IEvent;
-
-    public record struct SendMetaTaskCoins(int Count, int Index, MetaTaskItem MetaTaskItem, BasePopup BasePopup) : IEvent;
 
     public record struct SendNewItemBoxReward(ItemInfo ItemBox) : IEvent;
 }

@@ -15,7 +15,4 @@ public static partial class SplashScreenEvent
 
     /// <summary>The splash's download has come a whole percent further.</summary>
     public record struct ForegroundDownloadNewStepStarted : IEvent;
-
-    /// <summary>The start has begun or ended one of its steps; also when the game starts anew without leaving the process.</summary>
-    public record struct StartStepChanged(GameSessionStatus Status, GameStatusState State) : IEvent;
 }

@@ -20,10 +20,11 @@ public partial class BoardController : IEventReceiver<ItemClick>, IEventReceiver
             position.Cell.Select();
         else if (selectCell)
             position.Cell.SelectWithAnimation();
-        EventBus<BoardEvent.BoardPositionSelection>.Raise(new(position.Item));
+        if (position.Item != null)
+            SellButtonController?.WithdrawUndo();
         ReleaseAutoSpawners();
         if (position.Item != null)
-            EventBus<BoardEvent.ShowItemInfo>.Raise(new(position.Item));
+            InfoAreaController?.Select(position.Item);
     }
 
     public void ClearSelectedPosition(bool resetInfo, bool itemDestroy)
@@ -31,7 +32,7 @@ public partial class BoardController : IEventReceiver<ItemClick>, IEventReceiver
         if (SelectedPosition is not { } selected)
             return;
         if (resetInfo)
-            EventBus<BoardEvent.ShowItemInfo>.Raise(new(null));
+            InfoAreaController?.Select(null);
 
         // An item that is still alive keeps its cell; taken from it, it would lie on the board without being anywhere.
         if (itemDestroy && selected.Item is { IsOnBoard: false })

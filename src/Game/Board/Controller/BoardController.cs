@@ -40,6 +40,7 @@ public partial class BoardController : BoardControllerBase
     public CameraController? CameraController => SceneController.Instance?.CameraController;
     public GameplayNonScaledCanvasView? GameplayNonScaledCanvasView => SceneController.Instance?.GameplayNonScaledCanvasView;
     public GameplayScaledCanvasView? GameplayScaledCanvasView => SceneController.Instance?.GameplayScaledCanvasView;
+    public InfoAreaController? InfoAreaController => GameplayNonScaledCanvasView?.InfoAreaController;
     public SellButtonController? SellButtonController => GameplayNonScaledCanvasView?.SellButtonController;
 
     /// <summary>The task strip, which stands in the gameplay screen's view.</summary>

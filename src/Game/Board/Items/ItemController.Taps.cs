@@ -21,7 +21,7 @@ public partial class ItemController
             return;
         }
         // What is in a bubble gives nothing yet: the buttons that free it are in the info area.
-        EventBus<BoardEvent.InfoAreaHighlight>.Raise(new(this));
+        Board.InfoAreaController?.ArrangeHighlight();
         if (GameState == SceneController.State.GAMEPLAY_ACTIVE)
             ThrowWarning(WarningType.BUBBLE);
     }
@@ -32,7 +32,7 @@ public partial class ItemController
             ThrowBoosterWarning();
         var selects = base.ProcessNonMovableItemClick();
         if (selects && IsSelected && Entity.IsJelly)
-            EventBus<BoardEvent.InfoAreaHighlight>.Raise(new(this));
+            Board.InfoAreaController?.ArrangeHighlight();
         return selects;
     }
 
@@ -61,7 +61,7 @@ public partial class ItemController
                 return;
         }
 
-        EventBus<BoardEvent.InfoAreaHighlight>.Raise(new(this));
+        Board.InfoAreaController?.ArrangeHighlight();
         var free = Board.GetAvailableCellCoordinates(Entity.BoardIndex);
         switch (Data)
         {
@@ -75,7 +75,7 @@ public partial class ItemController
                 TriggerEmptySpawnerStep();
                 break;
             case BoardItemChestSpawner when free.Count == 0 && Entity.ChestState == ChestState.WAITING:
-                EventBus<BoardEvent.LockedChestDoubleClick>.Raise(new());
+                Board.InfoAreaController?.OpenChest(Board);
                 break;
             case BoardItemSpawnerData or BoardItemChestSpawner or BoardItemPerishableSpawner when free.Count == 0:
                 CheckSpawnTutorialFinish();

@@ -72,7 +72,7 @@ public sealed class EndlessTreasureUIController : BasePopup
         {
             if (IAPController.Instance!.IsPurchasableThrowWarning(package.GetPlatformBasedPackageID(), card.PurchaseButton.Node))
             {
-                EventBus<PurchaseEvent.PurchasePackageClick>.Raise(new(package.GetPlatformBasedPackageID(), IsMeta: true, IsEndless: true));
+                IAPController.Instance?.Buy(new(package.GetPlatformBasedPackageID(), IsMeta: true, IsEndless: true));
             }
         }
         else if (card.IsFree)

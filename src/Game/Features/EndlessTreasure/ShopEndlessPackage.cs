@@ -7,14 +7,13 @@ public sealed class ShopEndlessPackage : ShopBasePackage
 
     private EndlessTreasureOfferData? Step => EndlessTreasureOfferHandler.Current?.FindStep(ID);
 
-    public override string DescribeTrigger(PurchaseEvent.PurchasePackageClick click, string board) =>
-        FirebaseEvent.TriggerPrefix.Meta.Value;
+    public override string DescribeTrigger(PurchaseClick click, string board) => FirebaseEvent.TriggerPrefix.Meta.Value;
 
     public override string NameSale(string product) => $"purchase_{product}";
 
     public override bool IsGrantable(OrderSlip? slip) => EndlessTreasureOfferHandler.Current != null && (slip ?? (object?)Step) != null;
 
-    public override void Describe(OrderSlip slip, PurchaseEvent.PurchasePackageClick click)
+    public override void Describe(OrderSlip slip, PurchaseClick click)
     {
         base.Describe(slip, click);
         var trail = EndlessTreasureOfferHandler.Current!;

@@ -3,7 +3,7 @@ namespace VevazAzovaz.Shop;
 /// <summary>The golden spin. It is owed until the wheel is stopped.</summary>
 public sealed class ShopDailyjackpotPackage : ShopBasePackage
 {
-    public override string DescribeTrigger(PurchaseEvent.PurchasePackageClick click, string board) => DailyJackpotHandler.Trigger;
+    public override string DescribeTrigger(PurchaseClick click, string board) => DailyJackpotHandler.Trigger;
 
     public override void Book(BoardEntity player, OrderSlip slip, PackageContents paid) => DailyJackpotHandler.OweGolden(slip.Time);
 }

@@ -7,7 +7,6 @@ namespace VevazAzovaz.TimedFeatures;
 public sealed class NativeRateUsController
     : FeatureHandlerBase,
         IEventReceiver<BoardEvent.OpenRateUsPopup>,
-        IEventReceiver<BoardEvent.RateUsPrePopupAnswered>,
         IEventReceiver<RewardsShowAreaEvent.Opened>,
         IEventReceiver<CanvasEvent.TutorialScreenStatusChange>
 {
@@ -58,13 +57,14 @@ public sealed class NativeRateUsController
         void AskWhetherSheLikesIt() => RatingMoment.Ask<RateUsPopup>(popup => popup.Initialize(tasks)).Forget();
     }
 
-    public void OnEvent(BoardEvent.RateUsPrePopupAnswered e)
+    /// <param name="answer">1 if she likes the game, else -1.</param>
+    public void TakeAnswer(int tasks, int answer)
     {
-        Player.ReviewPrePopupAnswer = e.Answer;
+        Player.ReviewPrePopupAnswer = answer;
         SaveBoard();
-        OnEvent(new BoardEvent.OpenRateUsPopup(e.TaskNo, IsAfterPrePopup: true, IsEnqueuePopup: false));
+        OnEvent(new BoardEvent.OpenRateUsPopup(tasks, IsAfterPrePopup: true, IsEnqueuePopup: false));
         // An answer counts as one more time that the player was asked.
-        EventBus<FirebaseEvent.RateUsPopupShown>.Raise(new(e.TaskNo));
+        EventBus<FirebaseEvent.RateUsPopupShown>.Raise(new(tasks));
     }
 
     public void OnEvent(RewardsShowAreaEvent.Opened e) => Postpone();

@@ -32,6 +32,6 @@ public sealed class RateUsPopup : BasePopup
     {
         _answer = answer;
         ClosePopupClick();
-        EventBus<BoardEvent.RateUsPrePopupAnswered>.Raise(new(_tasks, answer));
+        Live.Features?.GetHandler<NativeRateUsController>()?.TakeAnswer(_tasks, answer);
     }
 }

@@ -8,7 +8,7 @@ public sealed class OrlansSafeGemOffer : ShopBaseSpecialOffer
     public override string GemTrigger =>
         $"{FirebaseEvent.TriggerPrefix.OrlanSafe.Value}_t{Live.Player!.User.PiggyBankEntity.PiggyBankMainLevel}";
 
-    public override string DescribeTrigger(PurchaseEvent.PurchasePackageClick click, string board) =>
+    public override string DescribeTrigger(PurchaseClick click, string board) =>
         board + (click.IsMeta ? FirebaseEvent.TriggerPrefix.Meta : FirebaseEvent.TriggerPrefix.Board).Value;
 
     /// <summary>What the safe has gained since its price was pressed goes into the next one.</summary>

@@ -78,7 +78,7 @@ public sealed class AddressableOfferPopup : BasePopup
     }
 
     internal void Buy(AddressableOfferItemPackage package) =>
-        EventBus<PurchaseEvent.PurchasePackageClick>.Raise(
+        IAPController.Instance?.Buy(
             new(package.PackageID, IsMeta: Live.IsHomeShown, OfferItemPackage: package, Trigger: DescribeTrigger())
         );
 

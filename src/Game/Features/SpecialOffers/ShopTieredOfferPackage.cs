@@ -52,7 +52,7 @@ public sealed partial class ShopTieredOfferPackage : ShopBaseSpecialOffer
         (slip?.Contents ?? Contents).FindEvent() is not { IsActive: true, IsInitialized: false }
         && (slip != null || Offered != null || LastClicked != null);
 
-    public override void Describe(OrderSlip slip, PurchaseEvent.PurchasePackageClick click)
+    public override void Describe(OrderSlip slip, PurchaseClick click)
     {
         var clicked = click.OfferItemPackage ?? LastClicked;
         if ((AddressableSpecialOfferHandler.FindPackage(clicked) ?? Offered) is not var (offer, index))

@@ -35,7 +35,8 @@ public sealed partial class MetaTasksPopup
     private async Task Pay(Node counter)
     {
         var count = Math.Clamp(_task.CoinAmount, 1, MostFlyingCoins);
-        EventBus<MetaEvent.SendMetaTaskCoins>.Raise(new(count, 0, _task, this));
+        TutorialController.Instance.Finish(TutorialIndex.FirstMakeover);
+        TutorialController.Instance.AddComplete(TutorialIndex.FirstMakeover);
         using var hold = ScreenInput.Hold();
         await Task.WhenAll(
             Enumerable

@@ -72,7 +72,7 @@ public sealed partial class MetaTasksPopup
         if (e.TutorialIndex is TutorialIndex.MakeoverButton or TutorialIndex.FirstMakeover)
             CloseButton.Enabled = false;
         if (e.TutorialIndex == TutorialIndex.FirstMakeover)
-            EventBus<MetaEvent.PopupToTutorialTarget>.Raise(new(e.TutorialIndex, TaskDoneButton.Node));
+            TutorialController.Instance.HandButton(e.TutorialIndex, TaskDoneButton.Node);
     }
 
     public void OnEvent(CameraEvent.CameraChangedRequest e) =>
@@ -110,7 +110,8 @@ public sealed partial class MetaTasksPopup
     private void Leave(bool pendingAnimation, bool playCloseSound, bool fromMetaTaskItem)
     {
         PopupManager.DismissPopup(this, new() { PreventAutoPopup = pendingAnimation, PlayButtonSound = playCloseSound });
-        EventBus<CanvasEvent.DismissMetaTasksPopup>.Raise(new(false, pendingAnimation, playCloseSound, fromMetaTaskItem));
+        if (!fromMetaTaskItem)
+            TutorialController.Instance.OfferTheWayBack();
     }
 
     private void Close(bool playCloseSound)

@@ -34,7 +34,7 @@ public sealed partial class MasterAnimationController : IEventReceiver<MetaEvent
             return true;
         }
 
-        EventBus<BoardEvent.TutorialLevelUpActiveFalse>.Raise(new());
+        TutorialController.Instance.EndLevelUp();
         if (_sets.Count > 0)
         {
             LogManager.Log("Input not changed. Waiting next tier ");

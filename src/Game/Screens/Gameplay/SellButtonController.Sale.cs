@@ -102,7 +102,7 @@ public partial class SellButtonController
 
         CloseSale();
         BoardController.ArrangeTreasureBoxNotifsOnBoard(null);
-        EventBus<BoardEvent.SellItemDestroyed>.Raise(new());
+        BoardController.InfoAreaController?.ShowItemInfo(null);
     }
 
     private void CloseSale()

@@ -4,13 +4,11 @@ namespace VevazAzovaz.Screens;
 public partial class SellButtonController
     : BaseSubscriber,
         IEventReceiver<BoardEvent.SellItemTrial>,
-        IEventReceiver<BoardEvent.BoardPositionSelection>,
         IEventReceiver<MetaEvent.TutorialTrigger>,
         IEventReceiver<CanvasEvent.UndoClicked>,
         IEventReceiver<BoardEvent.Dezov>,
         IEventReceiver<CanvasEvent.NonUndoClicked>,
         IEventReceiver<TaskEvent.LevelUpDismissed>,
-        IEventReceiver<BoardEvent.ResetSellButton>,
         IEventReceiver<BoardEvent.ActiveInfoItemChange>,
         IEventReceiver<BoardEvent.BubbleDestroyed>,
         IEventReceiver<BoardEvent.JellyDestroyed>
@@ -63,15 +61,7 @@ public partial class SellButtonController
             ProcessNonUndo();
     }
 
-    public void OnEvent(BoardEvent.BoardPositionSelection e)
-    {
-        if (e.ItemController != null)
-            WithdrawUndo();
-    }
-
     public void OnEvent(BoardEvent.Dezov e) => WithdrawUndo();
-
-    public void OnEvent(BoardEvent.ResetSellButton e) => ResetButtons();
 
     public void OnEvent(MetaEvent.TutorialTrigger e)
     {
@@ -114,14 +104,14 @@ public partial class SellButtonController
         BoardController.ReleaseSelectionItem();
     }
 
-    private void ResetButtons()
+    public void ResetButtons()
     {
         _state = ButtonState.Off;
         if (!_preventClick)
             ScaleAnimController.CloseUndoButton(UndoButton);
     }
 
-    private void WithdrawUndo()
+    public void WithdrawUndo()
     {
         UndoButton.KillTweens();
         UndoButton.SetActive(false);

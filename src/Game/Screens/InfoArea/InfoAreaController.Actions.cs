@@ -41,7 +41,7 @@ public partial class InfoAreaController
 
         entity.SetChestState(item, ChestState.CHARGING, chest, false, false);
         board.ArrangeTreasureBoxNotifsOnBoard(item);
-        EventBus<CanvasEvent.OpenChestClick>.Raise(new());
+        TutorialController.Instance.Finish(TutorialIndex.UnlockChest);
         EventBus<FirebaseEvent.ScreenTap>.Raise(new(FirebaseEvent.TriggerPrefix.TreasureBox.Value, chest.SetID));
         EventBusRaiser.SaveBoard();
     }

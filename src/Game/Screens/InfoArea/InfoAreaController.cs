@@ -3,15 +3,11 @@ namespace VevazAzovaz.Screens;
 /// <summary>The strip under the board: names the selected item and offers what ends its waits.</summary>
 public partial class InfoAreaController
     : BaseSubscriber,
-        IEventReceiver<BoardEvent.ShowItemInfo>,
         IEventReceiver<BoardEvent.BoardItemRemoved>,
         IEventReceiver<BoardEvent.InitializeBoard>,
         IEventReceiver<BoardEvent.ItemDragStarted>,
         IEventReceiver<BoardEvent.ItemDragStopped>,
-        IEventReceiver<BoardEvent.InfoAreaHighlight>,
-        IEventReceiver<BoardEvent.SellItemDestroyed>,
-        IEventReceiver<BoardEvent.UndoItemSell>,
-        IEventReceiver<BoardEvent.LockedChestDoubleClick>
+        IEventReceiver<BoardEvent.UndoItemSell>
 {
     public Node NotSelectedText = null!;
     public ActiveItemInfo ActiveItemInfo = null!;
@@ -59,9 +55,9 @@ public partial class InfoAreaController
         BubbledItemInfo.Initialize(this, e.BoardData);
     }
 
-    public void OnEvent(BoardEvent.ShowItemInfo e)
+    public void Select(ItemController? item)
     {
-        ShowItemInfo(e.ItemController);
+        ShowItemInfo(item);
         EventBus<BoardEvent.ActiveInfoItemChange>.Raise(new());
     }
 
@@ -79,13 +75,7 @@ public partial class InfoAreaController
 
     public void OnEvent(BoardEvent.ItemDragStopped e) => _hasDraggingItem = false;
 
-    public void OnEvent(BoardEvent.InfoAreaHighlight e) => ArrangeHighlight();
-
-    public void OnEvent(BoardEvent.SellItemDestroyed e) => ShowItemInfo(null);
-
     public void OnEvent(BoardEvent.UndoItemSell e) => ShowItemInfo(null);
-
-    public void OnEvent(BoardEvent.LockedChestDoubleClick e) => OpenChest(BoardController);
 
     public void ShowItemInfo(ItemController? selectedOne)
     {

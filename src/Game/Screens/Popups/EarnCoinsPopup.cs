@@ -28,7 +28,7 @@ public class EarnCoinsPopup : BasePopup
 
     public override void ClosePopupClick()
     {
-        EventBus<CanvasEvent.EarnCoinsPopupDismissed>.Raise(new());
+        TutorialController.Instance.OfferTheWayBack();
         PopupManager.DismissPopupPreventAutoPopup(this);
     }
 }

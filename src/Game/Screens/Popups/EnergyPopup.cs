@@ -209,7 +209,7 @@ public partial class EnergyPopup : BasePopup, IReturnsAfterShop, IEventDressed
         ArrangeButtonClicks(true);
         if (_tutorial)
         {
-            EventBus<MetaEvent.PopupToTutorialTarget>.Raise(new(TutorialIndex.FreeRefill, Node));
+            TutorialController.Instance.HandButton(TutorialIndex.FreeRefill, Node);
             return;
         }
 

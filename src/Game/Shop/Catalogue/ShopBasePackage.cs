@@ -51,7 +51,7 @@ public abstract partial class ShopBasePackage
     /// <summary>In reports, why the player buys it.</summary>
     /// <param name="click">The press on its price.</param>
     /// <param name="board">Names the event's board on which that was, if any.</param>
-    public virtual string DescribeTrigger(PurchaseEvent.PurchasePackageClick click, string board) => board + OrderSlip.EntryPointOf(click);
+    public virtual string DescribeTrigger(PurchaseClick click, string board) => board + OrderSlip.EntryPointOf(click);
 
     /// <summary>The report of its own, by the product that was bought; null for none.</summary>
     public virtual string? NameSale(string product) => SaleEvent == "" ? null : SaleEvent;
@@ -64,8 +64,7 @@ public abstract partial class ShopBasePackage
     public virtual bool IsGrantable(OrderSlip? slip) => true;
 
     /// <summary>Notes what stands beside the price, and what sells it.</summary>
-    public virtual void Describe(OrderSlip slip, PurchaseEvent.PurchasePackageClick click) =>
-        (slip.Contents, slip.Offer) = (Contents.Settle(), ReportedOffer);
+    public virtual void Describe(OrderSlip slip, PurchaseClick click) => (slip.Contents, slip.Offer) = (Contents.Settle(), ReportedOffer);
 
     /// <summary>What the order brings by now: gifts that can no longer be taken come along, and some things wait for their event.</summary>
     public virtual PackageContents Deliver(OrderSlip slip) => slip.Contents;

@@ -4,7 +4,7 @@ using Prefix = Tavrel.FirebaseEvent.TriggerPrefix;
 namespace VevazAzovaz.Shop;
 
 // From the tap on a price to the result popup.
-public sealed partial class IAPController : IEventReceiver<PurchaseEvent.PurchasePackageClick>
+public sealed partial class IAPController
 {
     private const float BuyPurchaseDelayTime = 1,
         OnPurchaseCallbackDelayTime = 0.5f,
@@ -14,7 +14,7 @@ public sealed partial class IAPController : IEventReceiver<PurchaseEvent.Purchas
 
     private readonly List<string> _underWay = [];
 
-    public void OnEvent(PurchaseEvent.PurchasePackageClick e)
+    public void Buy(PurchaseClick e)
     {
         if (Live.Player is not { } player)
             return;

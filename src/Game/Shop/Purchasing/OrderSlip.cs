@@ -41,7 +41,7 @@ public sealed class OrderSlip
     public int Step;
 
     /// <summary>For an order that nobody noted down, the present moment is all there is.</summary>
-    public static OrderSlip Write(ShopBasePackage package, PurchaseEvent.PurchasePackageClick click)
+    public static OrderSlip Write(ShopBasePackage package, PurchaseClick click)
     {
         var turn = Live.ShownBoard?.EventEntity;
         var slip = new OrderSlip
@@ -62,7 +62,7 @@ public sealed class OrderSlip
     }
 
     /// <summary>Why the player buys, in a word.</summary>
-    public static string EntryPointOf(PurchaseEvent.PurchasePackageClick click) =>
+    public static string EntryPointOf(PurchaseClick click) =>
         click.Trigger != "" ? click.Trigger
         : click.IsInsideShopPopup ? Prefix.Shop.Value
         : click.IsMeta ? Prefix.Meta.Value
@@ -78,7 +78,7 @@ public sealed class OrderSlip
             ? new(turn, board)
             : null;
 
-    private static string DescribeTrigger(ShopBasePackage package, PurchaseEvent.PurchasePackageClick click)
+    private static string DescribeTrigger(ShopBasePackage package, PurchaseClick click)
     {
         string? eventTag = Live.ShownBoard is { IsEventBoard: true } board ? board.BoardData.EventData?.EventTag : null;
         if (eventTag != null && !click.IsInsideShopPopup)

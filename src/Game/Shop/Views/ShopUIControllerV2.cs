@@ -30,7 +30,7 @@ public sealed class ShopUIControllerV2
     public ScrollView[] Pages => [TodayPage, BundlesPage, GemsPage];
 
     public static void ClickAction(ShopBasePackage package) =>
-        EventBus<PurchaseEvent.PurchasePackageClick>.Raise(
+        IAPController.Instance?.Buy(
             new(
                 package.GetPlatformBasedPackageID(),
                 IsInsideShopPopup: true,

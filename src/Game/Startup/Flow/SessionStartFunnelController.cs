@@ -47,7 +47,7 @@ public sealed partial class SessionStartFunnelController
 
     public void ForceSendGameStatusEvent(GameSessionStatus status, GameStatusState state, long duration)
     {
-        EventBus<SplashScreenEvent.StartStepChanged>.Raise(new(status, state));
+        MasterController.Instance?.SplashScreen?.ShowStep(status, state);
         if (_gameStatusEventsFinalized)
             return;
         LogManager.Log(

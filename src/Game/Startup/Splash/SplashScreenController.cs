@@ -4,7 +4,7 @@ namespace VevazAzovaz.Startup;
 /// The picture until the first screen is ready. It goes on showing the publisher's mark; title, loading bar and teasers come for those
 /// who wait longer. A new player meets the title in any case.
 /// </summary>
-public sealed class SplashScreenController : BaseSubscriber, IEventReceiver<SplashScreenEvent.StartStepChanged>, IVeskStatusListener
+public sealed class SplashScreenController : BaseSubscriber, IVeskStatusListener
 {
     private const float CreepPointsPerSecond = 20;
     private const float TeaserSeconds = 2;
@@ -146,9 +146,10 @@ public sealed class SplashScreenController : BaseSubscriber, IEventReceiver<Spla
     /// <summary>Maps the progress of a content download onto its stretch of the bar.</summary>
     public void OpenDownloadingState(int percentage) => SetLoadingBarValue(65 + 33 * Math.Clamp(percentage, 0, 100) / 100);
 
-    public void OnEvent(SplashScreenEvent.StartStepChanged e)
+    /// <summary>The start has begun or ended one of its steps; also when the game starts anew without leaving the process.</summary>
+    public void ShowStep(GameSessionStatus status, GameStatusState state)
     {
-        var (start, creepTo, finish) = e.Status switch
+        var (start, creepTo, finish) = status switch
         {
             GameSessionStatus.SplashSceneStart => (1, 0, 0),
             GameSessionStatus.MasterInitialize => (2, 0, 3),
@@ -159,7 +160,7 @@ public sealed class SplashScreenController : BaseSubscriber, IEventReceiver<Spla
             GameSessionStatus.MainSceneWaitAddressable => (64, 0, 99),
             _ => (0, 0, 0),
         };
-        SetLoadingBarValue(e.State == GameStatusState.Start ? start : finish, creepTo);
+        SetLoadingBarValue(state == GameStatusState.Start ? start : finish, creepTo);
     }
 
     public void SetListenerStatus(VeskStatus status, StatusState state)

@@ -97,7 +97,7 @@ public partial class RewardsController : ScrollableItem
         int setID = reward.ToItemInfo().AsHeld().SetID;
         var entity = ItemEntityFactory.GetFromRewardsArea(reward.Level, setID, reward.RewardHistoryEntity);
         EventBus<BoardEvent.RemoveFromRewardUI>.Raise(new(entity, item));
-        EventBus<BoardEvent.ResetSellButton>.Raise(new());
+        Live.ShownBoard?.SellButtonController?.ResetButtons();
         RemoveTopItemFromRewardArea(item);
     }
 

@@ -17,7 +17,6 @@ public sealed partial class TutorialController
         IEventReceiver<BoardEvent.CollectCollectable>,
         IEventReceiver<BoardEvent.ActiveInfoItemChange>,
         IEventReceiver<BoardEvent.ChestCharged>,
-        IEventReceiver<CanvasEvent.OpenChestClick>,
         IEventReceiver<BoardEvent.BoosterAnimationCompleted>
 {
     private const float LongestMerge = 1;
@@ -128,8 +127,6 @@ public sealed partial class TutorialController
         if (!BoardEntity.IsTutorialStepCompleted(UnlockChest))
             _tutorialProcessHandler.RestartChestRun();
     }
-
-    public void OnEvent(CanvasEvent.OpenChestClick e) => Finish(UnlockChest);
 
     public void OnEvent(BoardEvent.BoosterAnimationCompleted e) => Request(StoreItem, RemoveItem);
 }

@@ -5,22 +5,17 @@ namespace VevazAzovaz.Tutorial;
 // Triggers, screens, tasks and the makeover.
 public sealed partial class TutorialController
     : IEventReceiver<MetaEvent.TutorialTrigger>,
-        IEventReceiver<MetaEvent.PopupToTutorialTarget>,
         IEventReceiver<CameraEvent.CameraChangedRequest>,
         IEventReceiver<CameraEvent.CameraChangeCompleted>,
         IEventReceiver<BoardEvent.TutorialLevelUpEvent>,
-        IEventReceiver<BoardEvent.TutorialLevelUpActiveFalse>,
         IEventReceiver<EntityUpdateEvent.RewardAnimationStatusChange>,
         IEventReceiver<BoardEvent.BoardFeatureTutorialStatusChanged>,
         IEventReceiver<TaskEvent.TaskDoneProcessStarted>,
         IEventReceiver<TaskEvent.TaskDoneNewTasksAppeared>,
         IEventReceiver<MetaEvent.ArrangeCoinSortingLayer>,
-        IEventReceiver<MetaEvent.SendMetaTaskCoins>,
         IEventReceiver<MetaEvent.MetaZoomOutFinish>,
         IEventReceiver<MetaEvent.UnlockCharacterClicked>,
         IEventReceiver<MetaEvent.WaitingRewardAnimationComplete>,
-        IEventReceiver<CanvasEvent.DismissMetaTasksPopup>,
-        IEventReceiver<CanvasEvent.EarnCoinsPopupDismissed>,
         IEventReceiver<BoardEvent.CloudDestroy>
 {
     private const int LastTaughtTask = 3,
@@ -47,11 +42,12 @@ public sealed partial class TutorialController
             DeActiveStatusChange(false);
     }
 
-    public void OnEvent(MetaEvent.PopupToTutorialTarget e)
+    /// <summary>A popup shows the button that the step is about.</summary>
+    public void HandButton(TutorialIndex index, Node button)
     {
-        if (GetTutorialStep(e.TutorialIndex) is not HandedButtonStep step)
+        if (GetTutorialStep(index) is not HandedButtonStep step)
             return;
-        step.Take(e.Object);
+        step.Take(button);
         if (step.IsActive)
             UpdateStep();
         else
@@ -105,7 +101,8 @@ public sealed partial class TutorialController
         ForgetRequests();
     }
 
-    public void OnEvent(BoardEvent.TutorialLevelUpActiveFalse e) => _levelUpActive = false;
+    /// <summary>The last reward of a level has landed.</summary>
+    public void EndLevelUp() => _levelUpActive = false;
 
     public void OnEvent(EntityUpdateEvent.RewardAnimationStatusChange e) => _levelUpActive &= e.IsStart;
 
@@ -142,12 +139,6 @@ public sealed partial class TutorialController
         OpenTutorialStepIfAny();
     }
 
-    public void OnEvent(MetaEvent.SendMetaTaskCoins e)
-    {
-        Finish(FirstMakeover);
-        AddComplete(FirstMakeover);
-    }
-
     public void OnEvent(MetaEvent.MetaZoomOutFinish e)
     {
         var meta = BoardEntity.Meta;
@@ -167,15 +158,8 @@ public sealed partial class TutorialController
 
     public void OnEvent(MetaEvent.WaitingRewardAnimationComplete e) => OfferTheWayBack();
 
-    public void OnEvent(CanvasEvent.EarnCoinsPopupDismissed e) => OfferTheWayBack();
-
-    public void OnEvent(CanvasEvent.DismissMetaTasksPopup e)
-    {
-        if (e is { ShowingEarnCoinsPopup: false, FromMetaTaskItem: false })
-            OfferTheWayBack();
-    }
-
-    private void OfferTheWayBack()
+    /// <summary>The player has closed what led her away from the next customer.</summary>
+    public void OfferTheWayBack()
     {
         if (FindNextTutorialStep()?.Index == LastLinearStep)
             OpenTutorialStepIfAny();

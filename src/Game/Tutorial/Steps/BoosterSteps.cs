@@ -14,7 +14,7 @@ public sealed class BoosterButtonStep(BoosterType type) : ButtonStep(() => Of(ty
     public override void StepStarted()
     {
         var booster = Of(type);
-        EventBus<BoardEvent.ResetSellButton>.Raise(new());
+        Board.SellButtonController?.ResetButtons();
         booster.BoosterEntity!.BoosterCount = Math.Max(1, booster.BoosterEntity.BoosterCount);
         booster.ShowAsFree();
     }

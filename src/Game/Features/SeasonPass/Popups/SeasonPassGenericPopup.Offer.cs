@@ -14,9 +14,7 @@ public sealed partial class SeasonPassGenericPopup : IEventReceiver<CanvasEvent.
             return;
         SoundHapticRaiser.RaiseButtonPress();
         if (IAPController.Instance!.IsPurchasableThrowWarning(id, button))
-            EventBus<PurchaseEvent.PurchasePackageClick>.Raise(
-                new(id, IsMeta: Live.IsHomeShown, IsSeasonPass: true, Trigger: _purchaseTrigger)
-            );
+            IAPController.Instance?.Buy(new(id, IsMeta: Live.IsHomeShown, IsSeasonPass: true, Trigger: _purchaseTrigger));
     }
 
     public void OnEvent(CanvasEvent.LastChancePurchased e)
