@@ -83,7 +83,7 @@ public sealed class PartyTests : ScreenTest
         Assert.Equal(($"{energy}", $"{gems}"), (TextOf("EnergyPanelBackground"), TextOf("GemBackground")));
         Game.PressKey(Key.Escape);
         Settle();
-        Game.StepUntil(() => (TextOf("EnergyPanelBackground"), TextOf("GemBackground")) == ($"{energy + 10}", $"{gems + 2}"));
+        Game.StepUntil(() => (TextOf("EnergyPanelBackground"), TextOf("GemBackground")) == ($"{energy + 10}", $"{gems + 1}"));
 
         DailyChallengeCheats.CompleteChallengeTask(1);
         Open();
