@@ -69,19 +69,19 @@ public sealed class AbsenceTests(AbsenceTests.Lives lives) : IClassFixture<Absen
                     foreach (var turn in Lives.Turns(game).Where(turn => !met.Contains(turn.ID)))
                         turn.EventCurrency = 0;
                 }
-                underWay = $"{Lives.Places(game)}\n{Lives.Ends(game)}";
+                underWay = $"{Lives.Places(game)}\n{string.Join(' ', Lives.Ends(game))}";
                 game.Sleep(Math.Max(seconds, NineDays));
             });
             return $"{underWay}\n{owned}";
         }
     }
 
-    /// <summary>For a closed game a clock that ran ahead is time that has passed: it ends what runs out, but no turn for good.</summary>
+    /// <summary>For a closed game a clock that ran ahead is time that has passed, until it is put right.</summary>
     [Theory]
     [InlineData(170_000)]
     [InlineData(1_380_000)]
     [InlineData(2_080_800)]
-    public void ARunWithAWrongClockCostsNoTurn(double day)
+    public void ARunWithAWrongClockCostsNothingThatLasts(double day)
     {
         var right = Play(0);
         Assert.Equal(right, Play(-FourWeeks));
@@ -97,7 +97,8 @@ public sealed class AbsenceTests(AbsenceTests.Lives lives) : IClassFixture<Absen
                     game.Reopen(set);
                     Lives.LookAround(game);
                 }
-                places = Lives.Places(game);
+                // The customer in a hurry has gone.
+                places = $"{Lives.Places(game)}\n{string.Join(' ', Lives.Ends(game).SkipLast(1))}";
                 game.Sleep(FourWeeks);
             });
             return $"{places}\n{owned}";
@@ -169,7 +170,7 @@ public sealed class AbsenceTests(AbsenceTests.Lives lives) : IClassFixture<Absen
         }
 
         /// <summary>In quarters of an hour.</summary>
-        internal static string Ends(PlayedGame game)
+        internal static IEnumerable<double> Ends(PlayedGame game)
         {
             var (record, now) = (game.Master.BoardEntity, DateUtils.CurrentMillisecond());
             var unlimited = record.User.UnlimitedEnergyEntity;
@@ -179,7 +180,7 @@ public sealed class AbsenceTests(AbsenceTests.Lives lives) : IClassFixture<Absen
                 record.Inventory.ArchiveTaskItems.Sum(trade => trade.EndTimeSeconds * 1000),
                 Math.Max(now, record.BoardTask.TimeLimitedTaskEntity!.TaskEndTime),
             ];
-            return $"ends: {string.Join(' ', ends.Select(end => Math.Round((end - now) / 900_000.0)))}";
+            return ends.Select(end => Math.Round((end - now) / 900_000.0));
         }
 
         private static PlayedGame Open(string folder, double day)
@@ -211,6 +212,9 @@ public sealed class AbsenceTests(AbsenceTests.Lives lives) : IClassFixture<Absen
             if (EventPlay.ShowsIcon)
                 EnterGarden(game);
             SeasonPassCheats.AddSeasonPoints(70);
+            // She has had the free present of the season before.
+            var seasons = game.User.SeasonPassEntity.Seasons;
+            seasons.Insert(0, new(seasons[^1].ID - 1) { ClaimedRegularPhases = [0], Removed = true });
             SafeCheats.FillSafe(30);
             DailyChallengeCheats.CompleteChallengeTask(2);
             CardAlbumCheats.TakeCard(1, 1);

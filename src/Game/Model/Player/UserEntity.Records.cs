@@ -131,4 +131,6 @@ public class UnlimitedEnergyEntity
 
     /// <summary>Milliseconds from the start.</summary>
     public long Duration;
+
+    internal long EndMs => StartedTimeStampMs + Duration;
 }

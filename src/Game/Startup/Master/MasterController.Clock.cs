@@ -29,6 +29,7 @@ public sealed partial class MasterController
         Store.SetString(KeyClockSetBack, _clock.Memory);
         var milliseconds = (long)(setBySeconds * 1000);
         record.MoveWaits(milliseconds);
+        record.BringBackRunOut();
         foreach (var label in BoardLabels(record))
             Store.SetInt(DateUtils.GetBoardTimeKey(label), DateUtils.GetLastKnownBoardTime(label) + milliseconds);
         Store.SetInt(DateUtils.KeyLastKnownGameTime, DateUtils.CurrentMillisecond());
@@ -68,6 +69,7 @@ public sealed partial class MasterController
         // The next energy is never further off than one step.
         var lastEnergyAt = user.NextEnergyUpdatesAt - MainBoardData.GetEnergyUpdateNextMs();
         FollowClock(_clock.CompareWith(Math.Max(Math.Max(DateUtils.GetLastKnownGameTime(), LastSaveOf(record)), lastEnergyAt)));
+        record.NoteRunOut();
     }
 
     private static long LastSaveOf(BoardEntity record) =>
