@@ -4,6 +4,7 @@ namespace VevazAzovaz.TimedFeatures;
 public sealed class OrlanSafeInfoPopup : BasePopup
 {
     public List<Node> AnimateObjects = [];
+    public List<Label> StepTexts = [];
     public Label GemSafeText = null!;
 
     public override Action CloseAction => ClosePopupClick;
@@ -16,6 +17,7 @@ public sealed class OrlanSafeInfoPopup : BasePopup
     {
         bool hasCountdown = OrlansSafeHandler.Current is { HasCountdown: true };
         GemSafeText.Text = Localizer.Text("key_feature_orlanssafe_tutorial2" + (hasCountdown ? "" : "_version0"));
+        Label.Match(StepTexts);
         BringIn(AnimateObjects).Forget();
         Lessons.Finish(TutorialIndex.SafeInfo);
     }
