@@ -54,6 +54,14 @@ public class EndlessTrailTests
         }
     }
 
+    [Fact]
+    public void OnlyWhatIsRepeatedDecidesWhetherATrailIsFreeForEver()
+    {
+        var (paid, free) = (new EndlessTreasureOfferData { ProductId = "endless_1" }, new EndlessTreasureOfferData { ProductId = "FREE" });
+        var layout = new EndlessLayout([paid, free, free, free], Block: 3);
+        Assert.Equal((true, false), (layout.IsFreeForEver(startsOver: false), layout.IsFreeForEver(startsOver: true)));
+    }
+
     /// <summary>Otherwise whoever shortens the lists opens a fountain of gifts.</summary>
     [Theory]
     [InlineData(2, true)]

@@ -37,6 +37,16 @@ public sealed class DiscoveryBoxTests : ScreenTest
         Assert.False(PopupManager.IsPopupActive<DiscoveryBoxPopup>());
     }
 
+    [Theory]
+    [InlineData(9, 0)]
+    [InlineData(10, 1)]
+    public void WhoHadPassedTheCamerasLevelBeforeTheBoxesCameGetsNoneForIt(int levelThen, int missing)
+    {
+        User.VersionEntryLevelList = [new() { VersionNumber = 400, Level = levelThen }];
+        var config = DiscoveryStage.Config;
+        Assert.Equal(config.DiscoveryRewardList.Count - missing, config.DiscoveryRewardListGetter.Count);
+    }
+
     [Fact]
     public void MissedBoxesAreMadeUpUnlessTheirSpawnerIsOwnedAndTheLastRetiresTheIcon()
     {

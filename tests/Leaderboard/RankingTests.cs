@@ -10,6 +10,18 @@ public sealed class RankingTests : IDisposable
     public void Dispose() => _bench.Dispose();
 
     [Theory]
+    [InlineData(1, "me a b")]
+    [InlineData(2, "a me b")]
+    [InlineData(9, "a b c")]
+    public void ThePlayerStandsAtThePlaceThatTheServerNames(int place, string names)
+    {
+        var player = new LeaderboardEntity { corvane_id = "rosie", display_name = "me" };
+        player.SetLeaderboardProfile(new() { rank = place });
+        player.SetLeaderboard([.. "abc".Select(letter => new LeaderboardItem { display_name = $"{letter}" })], level: 5);
+        Assert.Equal(names, string.Join(' ', player.leaderboard_items!.Select(row => row.display_name)));
+    }
+
+    [Theory]
     [InlineData("9 7 5", 8, 2, "9 8 7 5")]
     [InlineData("5 9 7", 9, 2, "9 9 7 5")]
     [InlineData("9 7 5", 20, 1, "20 9 7 5")]

@@ -19,7 +19,7 @@ public sealed class PickBoxTests : PopupBench
     {
         Game.Put("700_1", 3, 3);
         var offered = Open();
-        Assert.Equal(3, offered.Distinct().Count());
+        Assert.Equal(3, offered.Select(option => option.SetID).Distinct().Count());
 
         KillAndStart();
         Assert.Equal(offered, Open());
@@ -46,12 +46,14 @@ public sealed class PickBoxTests : PopupBench
         boxes.Add(JObject.Parse("""{ "SetID": 700, "Levels": [{ "Kind": "PickBox" }] }"""));
         content.Write("items/boxes.json", boxes.ToString());
 
-        static object Table(int set) => Enumerable.Range(1, 8).Select(level => new { SetIDLevel = $"{set}_{level}", Probability = 0.125 });
+        static IEnumerable<object> Table(int set, double chance = 0.125) =>
+            Enumerable.Range(1, 8).Select(level => new { SetIDLevel = $"{set}_{level}", Probability = chance });
         var bucket = new
         {
             MaxLevel = 99,
             SpawnedItems1 = Table(11),
-            SpawnedItems2 = Table(12),
+            // What the first option is can't be the second, however likely it is.
+            SpawnedItems2 = Table(11, 0.12).Concat(Table(12, 0.005)),
             SpawnedItems3 = Table(21),
         };
         var chests = JObject.Parse(Assets.Text("defaults/default_chest_config.json"));

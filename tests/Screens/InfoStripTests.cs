@@ -28,7 +28,6 @@ public class InfoStripTests : ScreenTest
         Assert.False(Sees("Clock") || Sees("GemSkipButtonView"));
 
         Localizer.Instance.SelectLanguage("de");
-        Tap("4,4");
         Tap(Middle);
         Assert.Equal(Texts.Get("key_item_11_2"), TextOf("ItemDescription"));
     }

@@ -102,8 +102,6 @@ public sealed class SeasonEndTests
         season.Tap("ContinueButton");
         Assert.True(season.Record.Removed && season.User.Gem >= gems + 100);
         Assert.Equal(season.User.Gem, season.ShownGems);
-        // Should the season go on after all, it is not paid again.
-        Assert.Equal(0, season.Season.GetBankGems());
 
         double untilEight = (new DateTime(2026, 3, 11, 8, 0, 0) - Device.UtcNow).TotalSeconds;
         season.Game.Minimise(untilEight - 60);
@@ -115,6 +113,19 @@ public sealed class SeasonEndTests
         season.PassTheGarden();
         Assert.Equal((16, nameof(SeasonPassGenericPopup)), (season.Season.ActiveSeasonData!.ID, season.Game.PopupName));
         Assert.Equal(Texts.Get("SeasonTea/season_pass_season_title"), season.Season.Text("season_pass_season_title"));
+    }
+
+    /// <summary>A wrong clock had ended the season.</summary>
+    [Fact]
+    public void ABankThatWasPaidTooEarlyPaysOnlyWhatHasJoinedItSince()
+    {
+        using var season = new SeasonGame().OpenSeason();
+        season.Record.ArrangePayStatus(PassType.GoldPass);
+        SeasonPassCheats.AddSeasonPoints(season.WholeTrack + 400);
+        int bank = season.Season.GetBankGems();
+        Assert.True(bank > 0);
+        season.Record.PaidBankGems = bank - 1;
+        Assert.Equal(1, season.Season.GetBankGems());
     }
 
     [Fact]

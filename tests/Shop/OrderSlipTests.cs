@@ -114,6 +114,16 @@ public sealed class OrderSlipTests
         Assert.Equal(gems + 87, game.User.Gem);
     }
 
+    [Fact]
+    public void An_answer_without_a_slip_belongs_to_the_latest_press()
+    {
+        var offers = new PopupOffersEntity();
+        for (int press = 1; press <= 40; press++)
+            offers.Keep(new() { ProductID = "gems_1", Number = $"{press}" });
+        Assert.Equal("40", offers.FindSlip("gems_1")!.Number);
+        Assert.Null(offers.FindSlip(new StoreOrder("gems_1", "t1", "1")));
+    }
+
     /// <summary>Nothing holds what it held, and no offer is left.</summary>
     private static void Rewrite()
     {

@@ -38,6 +38,25 @@ public sealed class TaskFillingTests : IDisposable
         Assert.Equal(expected, Open);
     }
 
+    [Theory]
+    [InlineData(4, 0)]
+    [InlineData(5, 1)]
+    public void An_extra_task_asks_for_an_item_from_its_level_on(int level, int items)
+    {
+        using var bench = new Bench();
+        var plan = new BalanceBoardTaskConfigModel { CoinMin = 10, CoinMax = 10 };
+        plan.ItemValueList.Add(
+            new()
+            {
+                SetID = 11,
+                Level = 2,
+                CoinVal = 10,
+                UnlockLevel = 5,
+            }
+        );
+        Assert.Equal(items, plan.SelectTaskItems(level, out _).Count);
+    }
+
     [Fact]
     public void A_gate_holds_everything_back_until_it_is_done()
     {
