@@ -182,4 +182,22 @@ public sealed class SeasonPlayTests
         season.Game.Step(0.1f);
         Assert.Equal((false, true), (icon.NotificationBadge.NotificationText.Node.Active, icon.NotificationBadge.ExclamationMark.Active));
     }
+
+    [Fact]
+    public void WhatIsClaimedOverAnEventsBoardFliesThere()
+    {
+        using var game = new BoardEventsTests.EventPlay();
+        Bench.AlsoRun("SeasonPass");
+        game.Reopen();
+        game.SkipIntroductions();
+        game.GoHome();
+        game.Enter();
+        SeasonPassUIController.Open(game.Master.ActiveSeason);
+        game.Step(6);
+        game.Tap("FreeClaimableController/ClaimButton");
+        game.Step(1);
+        game.Tap("SeasonPassUIController/CloseButton");
+        game.Step(0.3f);
+        Assert.True(Flier.Airborne > 0);
+    }
 }

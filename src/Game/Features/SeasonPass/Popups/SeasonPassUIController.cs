@@ -85,6 +85,8 @@ public sealed partial class SeasonPassUIController : BasePopup, ISeasonPopup
         EventBus<MetaEvent.UpdateSeasonPassIcon>.Raise(new());
         // What was claimed flies first; popups that wait have their turn after it.
         PopupManager.DismissPopup(this, new() { PreventAutoPopup = SeasonPassHandler.Current?.HasPayments == true });
+        // On an event's board nobody else looks after them.
+        SeasonPassHandler.Current?.FlyPayments();
     }
 
     /// <summary>Pays a present at once. It is refused if it has been taken, is not yet reached, or needs a pass that is not there.</summary>

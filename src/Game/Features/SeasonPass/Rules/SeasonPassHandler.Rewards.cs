@@ -13,7 +13,8 @@ public sealed partial class SeasonPassHandler
             _payments.Add(payment);
     }
 
-    private void FlyPayments()
+    /// <summary>As soon as the player looks on.</summary>
+    public void FlyPayments()
     {
         if (!HasPayments || PopupManager.IsAnyPopupActive() || ScreenInput.IsBusy)
             return;
