@@ -75,6 +75,20 @@ public sealed class ReadTests : ModelBench
         );
         Assert.Equal([Prize.Currency(62, 5)], new[] { Prize.Currency(62, 5) }.Concat(unknown).Read());
         Assert.Empty(unknown.Pay("test").Prizes);
+        var chest = Prize.Chest(1, unknown);
+        Assert.Equal((0, false), (chest.Read().Count, chest.HoldsAnything()));
+    }
+
+    [Fact]
+    public void WhatIsStillToBeDrawnOrOpenedIsPaidInFullAlsoFromAList()
+    {
+        static GameBoosterReward Drawn() =>
+            new() { Id = 1, QuantityWeightList = [new() { Amount = 3, Weight = 1 }, new() { Amount = 3, Weight = 1 }] };
+        static GameRangeBasedChestReward Chest(int gems) => new() { ID = 1, Collectables = [new() { Id = 62, Quantity = gems }] };
+        var reward = new GameMainReward { Boosters = [Drawn(), Drawn()], RangeBasedChests = [Chest(5), Chest(7)] };
+        var before = PlayersOwn.Count(User);
+        reward.Read().AddUp().Pay("test");
+        Assert.Equal(PlayersOwn.Sum([Prize.Booster(1, 6), Prize.Currency(62, 12)]), User.Since(before));
     }
 
     [Fact]

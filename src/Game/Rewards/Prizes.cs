@@ -14,26 +14,38 @@ public static class Prizes
         foreach (var part in records.SelectMany(record => record?.Parts() ?? []))
         {
             var prize = part.On(board);
+            if (prize.Contents is { } contents)
+                prize = prize with { Contents = contents.Read(board) };
             if (prize.FindFault(board) is { } fault)
                 LogManager.LogWarningAll($"A reward leaves out {prize.Describe()}: {fault}");
             else
-                prizes.Add(prize.Contents is { } contents ? prize with { Contents = contents.Read(board) } : prize);
+                prizes.Add(prize);
         }
         return [.. prizes.OrderBy(prize => prize.Place)];
     }
 
     /// <summary>Whether the player would get anything. What is nothing has no slot, no price and no show.</summary>
-    public static bool HoldsAnything(this IReward? record) => record?.Parts().Any(part => part.On(null).FindFault() == null) == true;
+    public static bool HoldsAnything(this IReward? record) =>
+        record
+            ?.Parts()
+            .Any(part =>
+                part.On(null).FindFault() == null
+                && (part.Kind != GameRewardType.RangeBasedChest || part.Contents!.Any(content => content.HoldsAnything()))
+            ) == true;
 
     /// <summary>For the <see cref="IReward.Parts"/> of a record that holds others. Lists and entries may be missing.</summary>
     public static IEnumerable<Prize> In(params IEnumerable<IEnumerable<IReward?>?> lists) =>
         lists.SelectMany(list => list ?? []).SelectMany(record => record?.Parts() ?? []);
 
-    /// <summary>Equal things become one, in the place of the first.</summary>
+    /// <summary>
+    /// Equal things become one, in the place of the first. What has yet to be drawn or opened stays apart: no two of them need be equal.
+    /// </summary>
     public static List<Prize> AddUp(this IEnumerable<Prize> prizes) =>
         [
             .. prizes
-                .GroupBy(prize => (prize.Kind, prize.Id, prize.Level))
+                .GroupBy(prize =>
+                    (prize.Kind, prize.Id, prize.Level, prize.Odds, prize.Kind == GameRewardType.RangeBasedChest ? prize.Contents : null)
+                )
                 .Select(same => same.First() with { Amount = same.Sum(prize => prize.Amount) }),
         ];
 }

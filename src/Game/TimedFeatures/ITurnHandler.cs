@@ -5,8 +5,6 @@ namespace VevazAzovaz.TimedFeatures;
 /// <param name="IsClosed">The goodbye has been said.</param>
 public readonly record struct Turn(long End, bool IsJoined, bool IsClosed)
 {
-    public bool IsPlayed => IsJoined && !IsClosed && DateUtils.CurrentMillisecond() < End;
-
     public bool IsGoodbyeDue => IsJoined && !IsClosed && DateUtils.CurrentMillisecond() >= End;
 }
 

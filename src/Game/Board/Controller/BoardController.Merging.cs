@@ -12,13 +12,6 @@ public partial class BoardController : IEventReceiver<BoardEvent.Dezov>
         return candidates.Count > 0;
     }
 
-    public BoardItemSurpriseBox? GetSurpriseBox() =>
-        LevelData
-            .GetCurrentLevelData(User, false)
-            .RegularRewards.Select(reward => BoardData.GetBoardItemData(reward.ItemSet, reward.ItemLevel, false))
-            .OfType<BoardItemSurpriseBox>()
-            .FirstOrDefault();
-
     public void OnEvent(BoardEvent.Dezov e) => DezovItemsOnBoard(e.Item1, e.Item2, e.SpawnedItem, e.Item2.GetPosition());
 
     /// <summary>

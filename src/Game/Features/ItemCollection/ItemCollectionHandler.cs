@@ -39,10 +39,10 @@ public sealed partial class ItemCollectionHandler : FeatureHandlerBase
 
     public override void ProcessLevelUp() => TryUnlock();
 
-    /// <summary>An item of a retired chain is still the same item.</summary>
     /// <summary>Of the main board, and of the events and features that have brought their own.</summary>
     internal IEnumerable<ItemCollectionElement> Elements => _elements.Values;
 
+    /// <summary>An item of a retired chain is still the same item.</summary>
     public ItemCollectionElement? GetItemCollectionElement(ItemInfo item) =>
         _elements.GetValueOrDefault(new(ItemChainManager.GetSetIDFromArchivedID(item.SetID), item.Level));
 

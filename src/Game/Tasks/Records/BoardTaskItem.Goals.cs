@@ -64,7 +64,7 @@ public partial class BoardTaskItem
     public List<int[]> FindMissingItemForReadyToDone(BoardEntity boardEntity) =>
         [.. UnmetGoals(boardEntity.Positions).Select(kind => new[] { kind.SetID, kind.Level })];
 
-    /// <summary>A pass gives no less than the share that it promises.</summary>
+    /// <summary>Whole points only. A share such as 1.1 is a little less than it says, and must not cost one.</summary>
     public int GetSeasonPoint() =>
         (int)(SeasonPoint * (MasterController.Instance?.ActiveSeason?.GetPointMultiplier() ?? 1) + RoundingError);
 
