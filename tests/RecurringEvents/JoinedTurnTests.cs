@@ -56,6 +56,23 @@ public sealed class JoinedTurnTests
         Assert.True(game.IsJoined);
     }
 
+    [Fact]
+    public void WhoHasWonAllIsNotAskedAgainWhenTheCalendarMovesTheTurn()
+    {
+        using var game = (TimedEvent)LastMinute.Of("PinataParty");
+        game.Join();
+        game.BeQuiet();
+        var party = Live.Features!.GetHandler<RecurringEventHandlerBase>(FeatureIDs.OrlensPinataParty)!;
+        party.IncrementStep(party.Rewards.Count);
+        game.Reopen();
+        game.ComeHome();
+        Assert.Equal((1, false), (game.Farewells, game.IsJoined));
+        game.Deliver(Plan.EachWeek);
+        game.Reopen(60);
+        game.ComeHome();
+        Assert.Equal((1, false), (game.Farewells, game.IsJoined));
+    }
+
     [Theory]
     [MemberData(nameof(Names))]
     public void WhateverDesignersChangeSheGoesOn(string name)
