@@ -153,7 +153,7 @@ public class BoardRuleTests
         using var table = Empty();
         ItemController[] spawners = [table.Put("10_4", 1, 5), table.Put("10_4", 4, 5)];
         foreach (var spawner in spawners)
-            spawner.ChangeCurrentCapacity((BoardItemSpawnerData)spawner.Data, -999, false, false, "", false);
+            spawner.ChangeCurrentCapacity((BoardItemSpawnerData)spawner.Data, -999, "", false);
         RewardedHandler.Follow(spawners[0].Node, PurchaseResult.RewardedResult.SuccessBeforeRewarded, spawners[0].TakeClipReward);
         if (paid)
             EventBus<SDKEvents.RewardedAdEarned>.Raise(default);

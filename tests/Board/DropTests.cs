@@ -133,7 +133,7 @@ public class DropTests
         if (reason == "full")
             table.Board.GetInventoryEntity().InventorySize = 0;
         if (reason == "charging chest")
-            item.Entity.SetChestState(item, ChestState.CHARGING, (BoardItemChestSpawner)item.Data, false, false);
+            item.Entity.SetChestState(item, ChestState.CHARGING, (BoardItemChestSpawner)item.Data);
         var asked = new Heard<BoardEvent.AddToInventory>();
         table.Drop(At(6, 6), table.Locate("InventoryButton"));
 

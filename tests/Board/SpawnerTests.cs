@@ -69,7 +69,7 @@ public class SpawnerTests
     {
         using var table = Empty();
         var (chest, other) = (table.Put("111_1", 3, 5), table.Put("111_1", 0, 6));
-        chest.Entity.SetChestState(chest, ChestState.CHARGING, (BoardItemChestSpawner)chest.Data, false, false);
+        chest.Entity.SetChestState(chest, ChestState.CHARGING, (BoardItemChestSpawner)chest.Data);
         table.Board.ArrangeTreasureBoxNotifsOnBoard(null);
         Assert.Null(other.ItemControllerTreasureBoxUnlock);
 
@@ -109,7 +109,7 @@ public class SpawnerTests
     {
         using var table = Empty();
         var chest = table.Put("111_1", 3, 5);
-        chest.Entity.SetChestState(chest, ChestState.CHARGING, (BoardItemChestSpawner)chest.Data, false, false);
+        chest.Entity.SetChestState(chest, ChestState.CHARGING, (BoardItemChestSpawner)chest.Data);
         table.Put("11_1", 0, 5);
         table.Board.Sweep(item => item.Entity.SetID == 11);
 

@@ -70,7 +70,7 @@ public sealed class Table : PlayedGame
     {
         Start();
         if (!Board.CameraController!.IsGameplayCameraActive())
-            SceneController.Instance!.ScreenNavigator.OpenGameplayScreen(true, false, false);
+            SceneController.Instance!.ScreenNavigator.OpenGameplayScreen();
         StepUntil(() =>
             Board.CameraController!.IsGameplayCameraActive() && !Pointer.Blocked && !MasterController.Instance!.IsLoadingScreensActive()
         );

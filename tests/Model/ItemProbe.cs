@@ -10,14 +10,8 @@ public sealed class ItemProbe : IItemController, IItemRuntimeData
     public IItemEntity GetItemEntity => Entity;
     public int GetUpdateStepMs { get; private set; }
 
-    public void ChangeCurrentCapacity(
-        BoardItemSpawnerData data,
-        float amount,
-        bool rewarded,
-        bool animate,
-        string reason,
-        bool saveBoard
-    ) => (Entity.CurrentCapacity, Saved) = (Entity.CurrentCapacity + amount, saveBoard);
+    public void ChangeCurrentCapacity(BoardItemSpawnerData data, float amount, string reason, bool saveBoard, bool isRewarded = false) =>
+        (Entity.CurrentCapacity, Saved) = (Entity.CurrentCapacity + amount, saveBoard);
 
     public bool PreventRecharge(bool log) => false;
 

@@ -95,7 +95,7 @@ internal static class TaskPlay
                 }
                 else if (game.ScreenName == "home")
                 {
-                    SceneController.Instance!.ScreenNavigator.OpenGameplayScreen(true, false, false);
+                    SceneController.Instance!.ScreenNavigator.OpenGameplayScreen();
                 }
                 else if (game.Strip.IsAtRest && !game.Cards.Exists(card => card.IsCompleted))
                 {

@@ -8,12 +8,7 @@ public sealed partial class LeaderboardController
     /// <summary>What is reported beyond the experience at which the level begins.</summary>
     internal const int ExtraXp = 10;
 
-    private const string ChangeNamePopupShowLogicChangeVersion = "4.4.0",
-        StoreKey = "LeaderboardController",
-        SecretFile = "account.json";
-
-    /// <summary>What the file holds: only a start reads it, for another program may hold it later.</summary>
-    private string? _storedSecrets;
+    private const string ChangeNamePopupShowLogicChangeVersion = "4.4.0";
 
     private static MasterApiController Api => MasterController.Instance.MasterApiController;
 
@@ -208,59 +203,9 @@ public sealed partial class LeaderboardController
 
     private static void Log(string message) => LogManager.Log("[Leaderboard] " + message);
 
-    private LeaderboardEntity Load()
-    {
-        var player = JsonUtils.Load<LeaderboardEntity>(StoreKey) ?? new();
-        if (player.corvane_id == "")
-            player.corvane_id = MasterController.GetDeviceUniqueIdentifier();
-        _storedSecrets = ReadSecrets();
-        if (_storedSecrets is { } text && RecordCompletion.Of(JsonUtils.Deserialize<Secrets>(text)) is { password: not "" } secrets)
-        {
-            (player.token, player.password) = (secrets.token, secrets.password);
-            return player;
-        }
-        if (player.password == "")
-            player.password = PasswordOf(player.corvane_id);
-        Save(player);
-        return player;
-    }
-
-    private void Save() => Save(LeaderboardEntity);
-
-    private void Save(LeaderboardEntity player)
-    {
-        var secrets = JsonUtils.ForceSerializeToJson(new Secrets { token = player.token, password = player.password });
-        if (secrets != _storedSecrets)
-            WriteSecrets(secrets);
-        // Both copies at once: loading prefers the compressed one, and neither may go on holding the secrets of before.
-        var json = JsonUtils.ForceSerializeToJson(player);
-        JsonUtils.SaveString(JsonUtils.EncryptedPrefix + StoreKey, JsonUtils.GzipCompress(json), false);
-        JsonUtils.SaveString(StoreKey, json, true);
-    }
-
-    private static string? ReadSecrets()
-    {
-        string? secrets = null;
-        DataFiles.Try("The account cannot be read", () => secrets = DataFiles.ReadSecret(SecretFile));
-        return secrets;
-    }
-
-    private void WriteSecrets(string secrets)
-    {
-        // Else the next save tries again.
-        if (DataFiles.Try("The account cannot be written yet", () => DataFiles.WriteSecret(SecretFile, secrets)))
-            _storedSecrets = secrets;
-    }
-
     private void SaveAndTell()
     {
         Save();
         OnDataUpdated?.Invoke();
-    }
-
-    private sealed class Secrets
-    {
-        public string token = "";
-        public string password = "";
     }
 }

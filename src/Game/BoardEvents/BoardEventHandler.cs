@@ -1,7 +1,7 @@
 namespace VevazAzovaz.BoardEvents;
 
 /// <summary>Knows which board event runs, and which has ended and still owes the player its last popup.</summary>
-public partial class BoardEventHandler : IPopupHandler
+public partial class BoardEventHandler
 {
     private readonly Dictionary<int, EventBoardConfigItem> _runningEventBoardConfigItems = [];
     private EventBoardConfigItem? _finishWaitingEventBoardConfigItem;
@@ -72,23 +72,25 @@ public partial class BoardEventHandler : IPopupHandler
             .. config.Events.Where(item => !item.Disabled || item.Index == played?.Index).OrderByDescending(item => item.EventStartUnix),
         ];
         foreach (var item in _allEvents.Where(item => item.Index >= 1))
-        {
-            var record = boardEntity.GetEventEntity(item.Index);
-            if (record?.EarlierTurn is { } earlier && earlier.IsUnderWay())
-                boardEntity.AddEventEntity(record = earlier);
-            if (!item.Disabled)
-                record?.ReopenIfUnderWay();
-            if (record == null ? Now >= item.EventFinishUnix() : record.IsSameTurn(item))
-                continue;
-            record?.ClaimOpenChest(null);
-            boardEntity.AddEventEntity(
-                new EventEntity(item) { EarlierTurn = record?.IsInitialized == true ? record : record?.EarlierTurn }
-            );
-            EventBusRaiser.SaveBoard();
-        }
+            KeepOrBeginTurn(item);
         FindFinishWaitingBoardEvent(boardEntity);
         FindActiveBoardEvent(boardEntity);
         LogManager.Log("InitializeEventsWithBoard finished");
+    }
+
+    /// <summary>The record of a turn under way stays, or comes back; else a new one begins, and keeps the last until its farewell.</summary>
+    private void KeepOrBeginTurn(EventBoardConfigItem item)
+    {
+        var record = _boardEntity.GetEventEntity(item.Index);
+        if (record?.EarlierTurn is { } earlier && earlier.IsUnderWay())
+            _boardEntity.AddEventEntity(record = earlier);
+        if (!item.Disabled)
+            record?.ReopenIfUnderWay();
+        if (record == null ? Now >= item.EventFinishUnix() : record.IsSameTurn(item))
+            return;
+        record?.ClaimOpenChest(null);
+        _boardEntity.AddEventEntity(new EventEntity(item) { EarlierTurn = record?.IsInitialized == true ? record : record?.EarlierTurn });
+        EventBusRaiser.SaveBoard();
     }
 
     public bool IsInitialized() => _allEvents != null;
@@ -158,12 +160,6 @@ public partial class BoardEventHandler : IPopupHandler
         record.SaveBoard();
     }
 
-    /// <summary>The turn that the event's popup is about: one that has ended says farewell before the next begins.</summary>
-    public EventEntity? GetTurnToTellOf(int index) =>
-        _boardEntity.GetEventEntity(index) is { EarlierTurn: { IsEventFinished: true, IsFinishPopupShown: false } earlier }
-            ? earlier
-            : _boardEntity.GetEventEntity(index);
-
     public void RemoveFinishWaitingEvent() => _finishWaitingEventBoardConfigItem = null;
 
     public EventBoardConfigItem? GetFinishWaitingEventBoardConfigItem() => _finishWaitingEventBoardConfigItem;
@@ -207,38 +203,6 @@ public partial class BoardEventHandler : IPopupHandler
         GetCurrentBoardEventConfigItem() is not { } item
         || GetRunningEventEntity() is not { } record
         || record.GetPurchasedPackageCount() >= item.OfferMaxPurchase;
-
-    /// <summary>Teaser, start and end are each told once, and the lesson until it is learned.</summary>
-    private bool IsPopupDue()
-    {
-        if (GetCurrentBoardEventConfigItem() is not { } item || GetTurnToTellOf(item.Index) is not { } record)
-            return false;
-        if (item == _finishWaitingEventBoardConfigItem)
-            return !record.IsFinishPopupShown;
-        return IsEventPlayable() ? !record.HasSeenStart() || Lessons.IsPending(TutorialIndex.BoardEventIcon) : !record.HasSeenTeaser();
-    }
-
-    /// <summary>Its icon at home, to which a player who has never met an event is led first.</summary>
-    internal Node? HomeIcon { get; set; }
-
-    public PopupRequest? GetPopup()
-    {
-        if (Live.IsEventScreen || GetCurrentEventData() == null || !IsPopupDue())
-            return null;
-        if (IsEventPlayable() && Lessons.IsPending(TutorialIndex.BoardEventIcon))
-            return HomeIcon.IsAlive()
-                ? new(Rank.Lesson, () => Lessons.Start(TutorialIndex.BoardEventIcon, [HomeIcon])) { Lesson = TutorialIndex.BoardEventIcon }
-                : null;
-        var item = GetCurrentBoardEventConfigItem()!;
-        // The player was there, so the farewell is hers.
-        return PopupRequest.For<BoardEventPopup>(item == _finishWaitingEventBoardConfigItem ? Rank.Hers : Rank.News, popup =>
-            popup.Initialize()
-        ) with
-        {
-            Order = 1,
-            Key = (item.Index, item.EventStartUnix, IsEventPlayable()),
-        };
-    }
 
     /// <summary>Whoever is in a week plays it to the end that she was told, whatever the calendar says meanwhile.</summary>
     private static ResolvedBoardEvent? TurnOf(EventEntity? played) =>

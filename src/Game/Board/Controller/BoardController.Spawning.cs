@@ -53,7 +53,7 @@ public partial class BoardController
             if (spawnerData.GetRandomItem() is { itemData: { } data } drawn)
                 Throw(spawner, data, SpawnedEntity(spawner, data.ToItemInfo().AsHeld(), drawn.IsLocked, cell));
         spawner.StartClickLoop();
-        spawner.ChangeCurrentCapacity(spawnerData, -cells.Count, false, false, "autospawner spawn", true);
+        spawner.ChangeCurrentCapacity(spawnerData, -cells.Count, "autospawner spawn", true);
     }
 
     public void OnEvent(BoardEvent.ChestSpawnerSpawn e)

@@ -8,10 +8,9 @@ public partial class ItemController
     public override void ChangeCurrentCapacity(
         BoardItemSpawnerData spawnerData,
         float amount,
-        bool isRewardedCapacity,
-        bool animateClockDisappear,
         string changeReason,
-        bool saveBoard
+        bool saveBoard,
+        bool isRewarded = false
     )
     {
         var before = Entity.CurrentCapacity;
@@ -19,7 +18,7 @@ public partial class ItemController
         if (before > 0 && Entity.CurrentCapacity == 0)
             Entity.CalculateNextChargingTime(spawnerData);
         LogCapacity(amount, changeReason);
-        ArrangeSpawnerState(spawnerData, isRewardedCapacity, animateClockDisappear);
+        ArrangeSpawnerState(spawnerData, isRewarded);
         if (saveBoard)
             Board.Save();
     }
@@ -67,7 +66,7 @@ public partial class ItemController
     private void LogCapacity(float amount, string reason) =>
         LogManager.LogDebug($"Capacity changed. amount: {amount} new capacity: {Entity.CurrentCapacity} reason:{reason}");
 
-    private void ArrangeSpawnerState(BoardItemSpawnerData spawner, bool isRewardedCapacity, bool animateClockDisappear)
+    private void ArrangeSpawnerState(BoardItemSpawnerData spawner, bool isRewarded = false)
     {
         var config = spawner.GetConfigAdaptor()!;
         var capacity = Entity.CurrentCapacity;
@@ -77,9 +76,9 @@ public partial class ItemController
         var state =
             capacity <= 0 ? SpawnerState.NO_CAPACITY
             : capacity >= config.GetBigCapacity() ? SpawnerState.BIG_CAPACITY
-            : reachedSmall || isRewardedCapacity ? SpawnerState.SMALL_CAPACITY
+            : reachedSmall || isRewarded ? SpawnerState.SMALL_CAPACITY
             : Entity.SpawnerState;
-        Entity.SetSpawnerState(this, spawner, state, Board.BoardData.Label, animateClockDisappear);
+        Entity.SetSpawnerState(this, spawner, state, Board.BoardData.Label, animateClockDisappear: isRewarded);
         if (capacity <= 0)
         {
             EventBus<FirebaseEvent.SpawnerOutOfEnergy>.Raise(new(spawner));
@@ -141,9 +140,9 @@ public partial class ItemController
     private void SpawnerCharge(BoardItemSpawnerData spawner)
     {
         if (Entity.CurrentCapacity < spawner.GetConfigAdaptor()!.GetBigCapacity())
-            ChangeCurrentCapacity(spawner, 1, false, false, "spawner charge", true);
+            ChangeCurrentCapacity(spawner, 1, "spawner charge", true);
         else
-            ArrangeSpawnerState(spawner, false, false);
+            ArrangeSpawnerState(spawner);
     }
 
     private void SkipSpawnerUpdate(BoardItemSpawnerData spawner, long now)
@@ -178,7 +177,7 @@ public partial class ItemController
 
     private void OpenChest(BoardItemChestSpawner chest, bool animateClockDisappear)
     {
-        Entity.SetChestState(this, ChestState.CHARGED, chest, animateClockDisappear, false);
+        Entity.SetChestState(this, ChestState.CHARGED, chest, animateClockDisappear);
         EventBus<BoardEvent.ChestCharged>.Raise(new());
         Board.ArrangeTreasureBoxNotifsOnBoard(null);
     }

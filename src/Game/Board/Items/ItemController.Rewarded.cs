@@ -22,7 +22,7 @@ public partial class ItemController
             EventBus<FirebaseEvent.SpawnerRecharge>.Raise(new(spawner, "rewarded"));
             User.RewardedAdEntity.SpawnerRechargeRewardEarned();
             Entity.NoCapacityCounter = EmptiesBetweenAds;
-            ChangeCurrentCapacity(spawner, GetRewardedCapacity(), true, true, "reward earned", true);
+            ChangeCurrentCapacity(spawner, GetRewardedCapacity(), "reward earned", true, isRewarded: true);
         }
         else if (Data is BoardItemChestSpawner && Entity.ChestState == ChestState.CHARGING)
             SkipChargingState(true, true, false);

@@ -15,7 +15,7 @@ public partial class ItemController
         if (Entity.CurrentCapacity >= boardItemSpawnerData.GetConfigAdaptor()!.GetBigCapacity() * (1 - 1e-6f))
             ScheduleRechargeStep();
         if (!IsPaidByEvent())
-            ChangeCurrentCapacity(boardItemSpawnerData, -CapacityPerSpawn, false, false, "spawn", false);
+            ChangeCurrentCapacity(boardItemSpawnerData, -CapacityPerSpawn, "spawn", false);
         PayEnergy(energyConsumeAmount);
         return true;
     }

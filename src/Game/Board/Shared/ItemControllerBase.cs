@@ -59,10 +59,9 @@ public abstract partial class ItemControllerBase : BaseSubscriber, IItemControll
     public abstract void ChangeCurrentCapacity(
         BoardItemSpawnerData spawnerData,
         float amount,
-        bool isRewardedCapacity,
-        bool animateClockDisappear,
         string changeReason,
-        bool saveBoard
+        bool saveBoard,
+        bool isRewarded = false
     );
 
     public abstract void BoardChangeState(bool animateClockDisappear);

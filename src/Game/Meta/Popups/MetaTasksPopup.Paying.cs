@@ -17,7 +17,7 @@ public sealed partial class MetaTasksPopup
         if (PopupManager.IsGameplayActive)
         {
             stage.SetMetaTaskDoneTrigger("board");
-            scene.ScreenNavigator.OpenMetaScreen(true, false, false, fromMetaTask: true);
+            scene.ScreenNavigator.OpenMetaScreen(inScreenTransition: true, fromMetaTask: true);
         }
         else if (_coins < _task.CoinAmount)
         {

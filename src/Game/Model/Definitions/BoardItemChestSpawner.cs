@@ -55,7 +55,7 @@ public partial class BoardItemChestSpawner : BoardItemData, IConfigAdaptor<Chest
         {
             entity.SetCurrentCapacity(config.GetCapacity());
             entity.SetChargingFinishAtTick(-1);
-            entity.SetChestState(item, ChestState.WAITING, this, false, false);
+            entity.SetChestState(item, ChestState.WAITING, this);
         }
         else if (entity.GetChestState == ChestState.CHARGING)
         {

@@ -60,7 +60,7 @@ public abstract partial class BoardItemSpawnerData : BoardItemData, IConfigAdapt
             int amount = GetStartCapacity(config.GetSpawnerStartState());
             if (amount == 0)
                 entity.CalculateNextChargingTime(this);
-            item.ChangeCurrentCapacity(this, amount, false, false, "newly created", true);
+            item.ChangeCurrentCapacity(this, amount, "newly created", true);
         }
         else
         {
@@ -81,7 +81,7 @@ public abstract partial class BoardItemSpawnerData : BoardItemData, IConfigAdapt
         if (amount < 1)
             return;
         item.GetRuntimeData.ChangeNextSpawnerUpdateMs(-rest);
-        item.ChangeCurrentCapacity(this, amount, false, false, "offline gain", !isFromPause);
+        item.ChangeCurrentCapacity(this, amount, "offline gain", !isFromPause);
     }
 
     /// <summary>The next scripted item of a lesson. The first lessons each stop at the items they teach with.</summary>

@@ -19,8 +19,8 @@ public interface IItemEntity
         IItemController item,
         ChestState chestState,
         BoardItemChestSpawner chestSpawner,
-        bool animateClockDisappear,
-        bool init
+        bool animateClockDisappear = false,
+        bool init = false
     );
 }
 
@@ -32,10 +32,9 @@ public interface IItemController
     void ChangeCurrentCapacity(
         BoardItemSpawnerData spawnerData,
         float amount,
-        bool isRewardedCapacity,
-        bool animateClockDisappear,
         string changeReason,
-        bool saveBoard
+        bool saveBoard,
+        bool isRewarded = false
     );
     bool PreventRecharge(bool log);
     void ArrangeOpenChestSpawnerState();

@@ -40,7 +40,7 @@ public class BoardEventXPController(CancellationToken life) : BaseXPController(l
             NewLevelData = e.NewLevelData;
         if (_event.IsAllLevelsCompleted)
         {
-            SceneController.Instance?.ScreenNavigator.OpenMetaScreen(false, false, false, false);
+            SceneController.Instance?.ScreenNavigator.OpenMetaScreen(inScreenTransition: false);
             return;
         }
 

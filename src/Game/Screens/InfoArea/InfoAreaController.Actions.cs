@@ -39,7 +39,7 @@ public partial class InfoAreaController
             return;
         }
 
-        entity.SetChestState(item, ChestState.CHARGING, chest, false, false);
+        entity.SetChestState(item, ChestState.CHARGING, chest);
         board.ArrangeTreasureBoxNotifsOnBoard(item);
         TutorialController.Instance.Finish(TutorialIndex.UnlockChest);
         EventBus<FirebaseEvent.ScreenTap>.Raise(new(FirebaseEvent.TriggerPrefix.TreasureBox.Value, chest.SetID));

@@ -55,7 +55,7 @@ public sealed class ScreenBuilder
     {
         await settled;
         SceneController.Instance!.GameplayScaledCanvasView.CoinBackground.Interactable = false;
-        Navigator.OpenGameplayScreen(false, IsFromSplash, true);
+        Navigator.OpenGameplayScreen(inScreenTransition: false, IsFromSplash, isEvent: true);
     }
 
     private async Task OpenMainBoard(BoardEntity record, Task settled)
@@ -72,7 +72,7 @@ public sealed class ScreenBuilder
         {
             await settled;
             await Async.Until(() => _metaPagesInitialized && _tasksInitialized, Life);
-            Navigator.OpenGameplayScreen(false, IsFromSplash, false);
+            Navigator.OpenGameplayScreen(inScreenTransition: false, IsFromSplash);
             return;
         }
 
@@ -80,7 +80,7 @@ public sealed class ScreenBuilder
             TogglePlayButton(false);
         if (record.IsTutorialStepCompleted(TutorialIndex.Bubble) && !record.IsTutorialStepCompleted(TutorialIndex.PopBubble))
             record.AddToCompletedTutorials(TutorialIndex.PopBubble, true, false);
-        Navigator.OpenMetaScreen(false, levelUp, IsFromSplash, false);
+        Navigator.OpenMetaScreen(inScreenTransition: false, levelUp, IsFromSplash);
     }
 
     private static void TogglePlayButton(bool enable, [CallerMemberName] string caller = "") =>

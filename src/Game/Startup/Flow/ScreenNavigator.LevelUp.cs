@@ -10,7 +10,7 @@ public sealed partial class ScreenNavigator : IEventReceiver<TaskEvent.LevelUpDi
         if (Board.IsEventBoard)
             ProcessEventLevelUp();
         else if (Cameras.IsGameplayCameraActive())
-            OpenMetaScreen(true, true, false, false);
+            OpenMetaScreen(inScreenTransition: true, levelUp: true);
     }
 
     public void ShowLevelUp(LevelUpRewardHandleData levelUp)

@@ -18,10 +18,10 @@ public sealed partial class ScreenNavigator : BaseSubscriberService, IEventRecei
         if (Board.IsEventBoard && Board.GetBoardTaskController()?.IsScrollable() == false)
             return;
         SoundHapticRaiser.RaiseButtonPress();
-        OpenMetaScreen(!Board.IsEventBoard, false, false, false);
+        OpenMetaScreen(inScreenTransition: !Board.IsEventBoard);
     }
 
-    public void OpenMetaScreen(bool inScreenTransition, bool levelUp, bool isAppOpen, bool fromMetaTask)
+    public void OpenMetaScreen(bool inScreenTransition, bool levelUp = false, bool isAppOpen = false, bool fromMetaTask = false)
     {
         CurrentScreen = ScreenType.Meta;
         if (!isAppOpen)
@@ -34,9 +34,7 @@ public sealed partial class ScreenNavigator : BaseSubscriberService, IEventRecei
             StartAtHome(isAppOpen).Forget();
     }
 
-    public void OpenGameplayScreen() => OpenGameplayScreen(true, false, false);
-
-    public void OpenGameplayScreen(bool inScreenTransition, bool appOpen, bool isEvent)
+    public void OpenGameplayScreen(bool inScreenTransition = true, bool appOpen = false, bool isEvent = false)
     {
         if (!isEvent)
             CurrentScreen = ScreenType.Gameplay;

@@ -96,10 +96,9 @@ public sealed class MiniBoardItemController : ItemControllerBase
     public override void ChangeCurrentCapacity(
         BoardItemSpawnerData spawnerData,
         float amount,
-        bool isRewardedCapacity,
-        bool animateClockDisappear,
         string changeReason,
-        bool saveBoard
+        bool saveBoard,
+        bool isRewarded = false
     ) => Entity.CurrentCapacity = Math.Max(0, Entity.CurrentCapacity + amount);
 
     public override void BoardChangeState(bool animateClockDisappear) => ArrangeSpawnerParticle();

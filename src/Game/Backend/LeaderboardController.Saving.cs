@@ -1,0 +1,63 @@
+using static VevazAzovaz.Backend.ApiModels;
+
+namespace VevazAzovaz.Backend;
+
+// The account on this machine. What signs the player in lies in a file of its own.
+public sealed partial class LeaderboardController
+{
+    private const string StoreKey = "LeaderboardController",
+        SecretFile = "account.json";
+
+    /// <summary>What the file holds: only a start reads it, for another program may hold it later.</summary>
+    private string? _storedSecrets;
+
+    private LeaderboardEntity Load()
+    {
+        var player = JsonUtils.Load<LeaderboardEntity>(StoreKey) ?? new();
+        if (player.corvane_id == "")
+            player.corvane_id = MasterController.GetDeviceUniqueIdentifier();
+        _storedSecrets = ReadSecrets();
+        if (_storedSecrets is { } text && RecordCompletion.Of(JsonUtils.Deserialize<Secrets>(text)) is { password: not "" } secrets)
+        {
+            (player.token, player.password) = (secrets.token, secrets.password);
+            return player;
+        }
+        if (player.password == "")
+            player.password = PasswordOf(player.corvane_id);
+        Save(player);
+        return player;
+    }
+
+    private void Save() => Save(LeaderboardEntity);
+
+    private void Save(LeaderboardEntity player)
+    {
+        var secrets = JsonUtils.ForceSerializeToJson(new Secrets { token = player.token, password = player.password });
+        if (secrets != _storedSecrets)
+            WriteSecrets(secrets);
+        // Both copies at once: loading prefers the compressed one, and neither may go on holding the secrets of before.
+        var json = JsonUtils.ForceSerializeToJson(player);
+        JsonUtils.SaveString(JsonUtils.EncryptedPrefix + StoreKey, JsonUtils.GzipCompress(json), false);
+        JsonUtils.SaveString(StoreKey, json, true);
+    }
+
+    private static string? ReadSecrets()
+    {
+        string? secrets = null;
+        DataFiles.Try("The account cannot be read", () => secrets = DataFiles.ReadSecret(SecretFile));
+        return secrets;
+    }
+
+    private void WriteSecrets(string secrets)
+    {
+        // Else the next save tries again.
+        if (DataFiles.Try("The account cannot be written yet", () => DataFiles.WriteSecret(SecretFile, secrets)))
+            _storedSecrets = secrets;
+    }
+
+    private sealed class Secrets
+    {
+        public string token = "";
+        public string password = "";
+    }
+}
