@@ -113,7 +113,13 @@ public sealed class AccountPlayTests : IDisposable
         _answer = (_, _) => fault == "silence" ? null : new(500, "");
         var errors = new Heard<FirebaseEvent.GenericErrorEvent>();
         _game.Tap("FacebookLoginButton");
-        _game.Step(7.5f);
+        _game.Step(0.5f);
+        if (fault == "offline")
+            Assert.Equal(
+                Texts.Get("key_no_internet"),
+                Assert.Single(Node.Root.GetAllInChildren<WarningText>(activeOnly: true)).Node.GetInChildren<Label>()!.Text
+            );
+        _game.Step(7);
         Assert.Equal((nameof(SaveLoadProgressPopup), true, true), (_game.PopupName, _game.TakesInput, Account.IsAnonymous()));
         Assert.Equal(fault != "offline", errors.Contains(new("social_login", "ourapi", "SocialLogin: response unsuccessful", 0)));
     }

@@ -90,7 +90,10 @@ public class EventPlayTests
     {
         using var game = new EventPlay();
         var mainBoard = game.Board.Items.Select(item => $"{item.Entity}").ToList();
+        game.User.ChangeActiveRewards(12, 3, "test");
         game.Enter();
+        Assert.Contains(game.User.ActiveRewards, reward => reward is { SetID: 12, Level: 3 });
+        Assert.NotEmpty(new ItemTreeAdditionalDataProvider(game.Board).GetInfoAdditionalData(new(10102, 1)));
         game.Drag("2,3", "3,3");
         game.Step(1);
         for (var i = 0; i < 8; i++)

@@ -63,6 +63,16 @@ public class DrawTests
     public void After_the_end_of_the_table_its_last_rows_take_turns(int tries, int rows, int gap, int row) =>
         Assert.Equal(row, CardPackDraw.RowOf(tries, rows, gap));
 
+    [Theory]
+    [InlineData(1, "garden")]
+    [InlineData(2, "street")]
+    [InlineData(9, "street")]
+    public void Each_page_has_its_own_look_and_those_beyond_the_last_have_that(int category, string backdrop)
+    {
+        var album = CardAlbumContent.Read("""{ "Pages": [{ "Backdrop": "garden" }, { "Backdrop": "street" }] }""");
+        Assert.Equal(backdrop, album.PageOf(category).Backdrop);
+    }
+
     [Fact]
     public void A_pack_drawn_anew_holds_other_cards_and_none_twice()
     {

@@ -73,6 +73,9 @@ public sealed class HatShowTests
         game.GiveCurrency(40);
         game.Tap("RecurringEventHomeIcon/ButtonComponent");
         game.Step(2);
+        game.GiveCurrency(2);
+        game.Frames(2);
+        Assert.Equal($"{game.Sticks}", PopupManager.GetActivePopup<HatTrickMainPopup>()!.CurrencyCountText.Text);
         var gems = game.User.Gem;
         game.FindBunny();
         game.Continue();

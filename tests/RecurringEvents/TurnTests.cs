@@ -126,6 +126,22 @@ public sealed class TurnTests : ModelTests.ModelBench
         }
     }
 
+    /// <summary>The clock ran a month ahead for a while, and showed another turn, in which she did not join.</summary>
+    [Fact]
+    public void ATurnThatAWrongClockHadLeftGoesOn()
+    {
+        Started().ChangeProgress(3);
+        FeatureHandlers.RemoveHandlers();
+        Begin(StandInConfig.Week(4 * Week));
+        Bench.MoveClock(4 * Week / 1000 + 60);
+        FeatureHandlers.Update();
+        FeatureHandlers.RemoveHandlers();
+
+        Bench.MoveClock(-4 * Week / 1000 - 60);
+        var handler = Begin();
+        Assert.Equal((EventState.Active, 3), (handler.EventState, handler.Progress));
+    }
+
     [Fact]
     public void ARaisedLevelIsAskedOnlyOfWhoHasNotJoined()
     {

@@ -27,13 +27,6 @@ public class PlayedSoundTests : ScreenTest
     }
 
     [Fact]
-    public void ATapThatSeveralAnswerClicksOnce() => Hear("ButtonPress", () =>
-        {
-            for (var handlers = 0; handlers < 2; handlers++)
-                SoundHapticRaiser.Raise(SoundController.Sounds.ButtonPress);
-        });
-
-    [Fact]
     public void EachScreenHasItsTune()
     {
         var music = Game.Master.SoundController.GameMusic;

@@ -7,7 +7,7 @@ public class ItemBubbleTests : UiBench
     [Theory]
     [InlineData(-480, -1000, 3, true)]
     [InlineData(480, 1100, 3, false)]
-    [InlineData(300, 0, 3, true)]
+    [InlineData(100, 0, 3, true)]
     [InlineData(0, 0, 5, true)]
     [InlineData(-100, 0, 9, true)]
     public void The_bubble_opens_on_the_free_side_of_its_picture_and_stays_on_screen(float x, float y, int rewards, bool above)

@@ -88,6 +88,16 @@ public class WidgetTests : UiBench
     }
 
     [Fact]
+    public void The_clock_beside_an_item_tells_seconds_from_a_span_of_the_same_length()
+    {
+        var clock = new Node("Clock", Canvas).Add<InfoAreaClock>();
+        (clock.ClockText, clock.Icon) = (clock.Node.Add<Label>(), new Node("Icon", clock.Node));
+        clock.Show(5, isRunning: true);
+        clock.ShowSeconds(5);
+        Assert.Equal("5" + Texts.Get("key_second_sec"), clock.ClockText.Text);
+    }
+
+    [Fact]
     public void A_countdown_can_begin_anew_after_it_has_finished()
     {
         var countdown = Create<CountdownBackgroundController>("Countdown");
