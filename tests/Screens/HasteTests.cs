@@ -87,4 +87,17 @@ public class HasteTests
         game.Step(0.3f);
         Assert.Equal(won - 1, game.User.ActiveRewards.Count);
     }
+
+    [Fact]
+    public void WhoeverHammersWhileSheWaitsHurriesNoClock()
+    {
+        using var game = new PlayedGame();
+        game.OpenServices();
+        game.StartAt(5);
+        var (clock, start) = (TimeCorrectionService.GetBestTimeMillis(), Time.RealNow);
+        using (ScreenInput.Hold())
+            for (var taps = 0; taps < 20; taps++, game.Step(0.25f))
+                game.Tap(new Vector2(100 + 40 * taps, 1200));
+        Assert.Equal(Time.RealNow - start, (TimeCorrectionService.GetBestTimeMillis() - clock) / 1000.0, 0.2);
+    }
 }

@@ -8,7 +8,7 @@ public static class Time
     /// <summary>0 stops the game; real time goes on.</summary>
     public static float Scale { get; set; } = 1f;
 
-    /// <summary>Game time since the last frame. Never clamped.</summary>
+    /// <summary>Game time since the last frame. Never clamped, and longer while the player hurries the game.</summary>
     public static float Delta { get; private set; }
     public static float RealDelta { get; private set; }
 

@@ -45,7 +45,8 @@ public abstract partial class BaseSubscriber
 
     protected override void Update()
     {
-        _time += Time.Delta;
+        // Who hurries a show on hurries no clock.
+        _time += Time.Scale * Time.RealDelta;
         if (_time > TickSeconds && GameState != SceneController.State.NON_INITIALIZED)
         {
             var elapsedTime = _time;

@@ -18,5 +18,5 @@ public class VeskComponent : Component, IAppListener
 
     protected override void OnCreate() => Node.Persistent = true;
 
-    protected override void Update() => TimeCorrectionService.Active?.OnUpdate(Time.Delta);
+    protected override void Update() => TimeCorrectionService.Active?.OnUpdate(Time.RealDelta);
 }

@@ -91,7 +91,7 @@ public sealed class EventSystemController : BaseSubscriber, IEventReceiver<Canva
         if (_inputBlockThreshold < 1)
             _inputBlockThreshold = Features.Main.Value.input_block_threshold;
 
-        _elapsedTimeInputBlock += Time.Delta;
+        _elapsedTimeInputBlock += Time.RealDelta;
         if (_inputBlockThreshold < 1 || _elapsedTimeInputBlock <= _inputBlockThreshold)
             return;
         _lastInputBlockSent = true;

@@ -34,12 +34,12 @@ public sealed partial class MasterController
     {
         WatchClock();
         UpdateEnergies();
-        _levelAnalyticsEntity?.UpdateTimeElapsed(Time.Delta);
-        CheckLocalPrefsSave(Time.Delta);
+        _levelAnalyticsEntity?.UpdateTimeElapsed(Time.RealDelta);
+        CheckLocalPrefsSave(Time.RealDelta);
         RollDayOver();
         InputChecker.Process();
         _dateAndTimeHandler.Process();
-        _lastSessionDurationMs += Time.Delta * 1000;
+        _lastSessionDurationMs += Time.RealDelta * 1000;
     }
 
     private void CheckLocalPrefsSave(float elapsedTime)
