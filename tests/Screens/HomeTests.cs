@@ -26,7 +26,7 @@ public class HomeTests : ScreenTest
         var (view, play) = (Camera.CurrentView, Game.Locate("PlayButton"));
         var task = Game.Master.MainBoardData.MetaData.GetMetaTaskItem(1, 2)!;
 
-        EventBus<MetaEvent.MetaTaskItemClick>.Raise(new(task));
+        Live.Home?.EnterTask(task);
         Settle();
         Assert.True(Camera.CurrentView.Height < view.Height * 0.7f);
         Assert.True(Camera.CurrentView.Contains(Node.Root.Find("SkeletonGraphic")!.Get<Figure>()!.BoneWorldPosition("eyes")));

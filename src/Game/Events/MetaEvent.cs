@@ -5,25 +5,17 @@ public static partial class MetaEvent
 {
     public record struct DayChanged(DateAndTimeHandler.DayChange DayChange) : IEvent;
 
-    public record struct MetaTaskItemClick(MetaTaskItem MetaTaskItem) : IEvent;
-
     public record struct UpdateSeasonPassIcon : IEvent;
-
-    public record struct SuperPassActivated : IEvent;
 
     public record struct ActiveSeasonStatusChange : IEvent;
 
     public record struct SeasonSoftFinish : IEvent;
-
-    public record struct MetaCharacterEditClick(int MetaLevel, Node? MetaEditScreen = null, bool Visit = false) : IEvent;
 
     public record struct ArrangeCoinSortingLayer(bool IsEnabled) : IEvent;
 
     public record struct MetaLevelUpdate(int NewLevel) : IEvent;
 
     public record struct MetaTaskCompleted : IEvent;
-
-    public record struct ArrangeHomeUIButtons : IEvent;
 
     public record struct UpdateHomeButton(bool TutorialDisabled = false) : IEvent;
 
@@ -38,8 +30,6 @@ public static partial class MetaEvent
     public record struct LastMetaAnimatedXPArrived(bool IsMeta) : IEvent;
 
     public record struct RevealContinueClicked : IEvent;
-
-    public record struct RevealCompletedTaskDisappear : IEvent;
 
     public record struct UnlockCharacterClicked(List<string> CharacterText) : IEvent;
 
@@ -60,8 +50,6 @@ public static partial class MetaEvent
     public record struct UnlimitedEnergyAnimationFinished : IEvent;
 
     public record struct MetaEnabled(bool IsEnable, BoardEntity BoardEntity) : IEvent;
-
-    public record struct AnimatePlayButton : IEvent;
 
     public record struct MetaOpened(bool FromMetaTask) : IEvent;
 

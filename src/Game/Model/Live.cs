@@ -28,8 +28,10 @@ internal static class Live
 
     public static bool IsHomeShown => SceneController.Instance?.ScreenNavigator?.CurrentScreen is null or ScreenType.Meta;
 
+    public static HomeUIController? Home => SceneController.Instance?.MetaContextService?.HomeUIController;
+
     /// <summary>The home screen has made way for a friend's makeover.</summary>
-    public static bool IsMakeoverUnderway => SceneController.Instance?.MetaContextService?.HomeUIController.IsStageCleared == true;
+    public static bool IsMakeoverUnderway => Home?.IsStageCleared == true;
 
     public static bool IsEventScreen => SceneController.Instance?.ScreenNavigator?.CurrentScreen == ScreenType.BoardEventGameplay;
 }

@@ -13,7 +13,7 @@ public sealed class ShopHotSalesItemView : ShelfCard<HotSalesSlot, HotSalesHandl
 
     protected override void LackGems()
     {
-        EventBus<ShopEvents.SetShopTrigger>.Raise(new(ShopTrigger));
+        PopupManager.GetActivePopup<ShopPopup>()?.SetOrigin(ShopTrigger);
         base.LackGems();
     }
 

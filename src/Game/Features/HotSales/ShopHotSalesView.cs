@@ -39,7 +39,7 @@ public sealed class ShopHotSalesView
             LogManager.Log($"HOT SALES: GemRefreshButtonClick RefreshGemResult.{result}");
         if (result != RefreshGemResult.FailNotEnoughGem)
             return;
-        EventBus<ShopEvents.SetShopTrigger>.Raise(new(ShopTrigger));
+        PopupManager.GetActivePopup<ShopPopup>()?.SetOrigin(ShopTrigger);
         ShopUIController.OnFailNotEnoughGem(GemRefreshButton.Node);
     }
 

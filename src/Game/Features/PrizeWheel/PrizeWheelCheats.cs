@@ -22,7 +22,7 @@ internal static class PrizeWheelCheats
         if (SceneController.Instance?.MetaContextService == null)
             throw new CheatRefusedException("HomeUIController not found");
         Live.Player!.User.ResetDailyJackpot();
-        EventBus<MetaEvent.ArrangeHomeUIButtons>.Raise(new());
+        Live.Home?.ArrangeHomeIconPositions();
         EventBusRaiser.SaveBoard();
     }
 

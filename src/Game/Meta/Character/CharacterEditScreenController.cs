@@ -17,21 +17,15 @@ public sealed class CharacterEditScreenController : Component
     /// <summary>On her wall hangs what she looked like before.</summary>
     public Figure Photo = null!;
 
-    private int _metaLevel;
     private bool _isInitialized,
-        _backClicked,
-        _isVisit;
+        _backClicked;
 
-    public async Task Initialize(BoardEntity boardEntity, MetaData metaData, int metaLevel, bool visit)
+    public async Task Initialize(BoardEntity boardEntity, MetaData metaData, int metaLevel)
     {
-        (_metaLevel, _isVisit) = (metaLevel, visit);
         Furnish(metaData.GetMetaCharacter(metaLevel)!, metaData.GetCharacterData(metaLevel)!);
-        SpineCharacterController.Initialize(boardEntity.Meta, metaData, isInEditMode: true, isHomeScreen: false, visit);
-        SpineCharacterController.InitializeCharacter(metaLevel, null, visit);
+        SpineCharacterController.Initialize(boardEntity.Meta, metaData, isInEditMode: true, isHomeScreen: false, visit: true);
+        SpineCharacterController.InitializeCharacter(metaLevel, null, visit: true);
         EventBus<FirebaseEvent.EditClick>.Raise(new(boardEntity, "home"));
-        _isInitialized = !visit;
-        if (!visit)
-            return;
 
         await Async.Delay(CurtainDelay, Life);
         MasterController.Instance.LoadingScreenController.LoadingScreenOpen(
@@ -61,9 +55,9 @@ public sealed class CharacterEditScreenController : Component
         _backClicked = true;
         SoundHapticRaiser.RaiseButtonPress();
         MetaCharacterHandler.Current.SetMainCharacterData();
-        if (_isVisit)
-            SceneController.Instance!.MetaContextService!.HomeUIController.HideMenuBar(false);
-        EventBus<MetaEvent.MetaCharacterEditClick>.Raise(new(_metaLevel, Node));
+        var home = SceneController.Instance!.MetaContextService!;
+        home.HomeUIController.HideMenuBar(false);
+        home.CloseCharacterEdit(Node);
     }
 
     private void Furnish(MetaVisitData character, MetaCharacterData staging)

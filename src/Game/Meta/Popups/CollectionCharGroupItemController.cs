@@ -67,7 +67,7 @@ public sealed class CollectionCharGroupItemController : BaseRecycleScrollItem
     public static void Visit(int level)
     {
         ScreenInput.BeginScreenChange();
-        EventBus<MetaEvent.MetaCharacterEditClick>.Raise(new(level, null, Visit: true));
+        SceneController.Instance?.MetaContextService?.Visit(level);
     }
 
     private void ShowInfo(bool open)

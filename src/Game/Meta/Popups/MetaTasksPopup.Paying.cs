@@ -54,7 +54,7 @@ public sealed partial class MetaTasksPopup
         ShowTick();
         await Async.Delay(TickPopSeconds * 1.5f, Life);
         Leave(pendingAnimation: true, playCloseSound: false, fromMetaTaskItem: true);
-        EventBus<MetaEvent.MetaTaskItemClick>.Raise(new(_task));
+        Live.Home?.EnterTask(_task);
     }
 
     private void ShowTick()

@@ -184,7 +184,7 @@ public sealed partial class MetaTasksPopup
         void Leave()
         {
             _blockClosing = false;
-            EventBus<MetaEvent.RevealCompletedTaskDisappear>.Raise(new());
+            SceneController.Instance?.MetaContextService?.EndReveal();
         }
     }
 }

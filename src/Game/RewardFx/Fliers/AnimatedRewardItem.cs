@@ -41,7 +41,7 @@ public sealed class AnimatedRewardItem : Flier, IEventReceiver<BoardEvent.MoveDi
         Animate(flight, Prize.Item(reward.Id, reward.Level, reward.Count), () =>
         {
             if (flight.boardData!.BoardItemDictionary.ContainsKey(reward.Id))
-                EventBus<MetaEvent.AnimatePlayButton>.Raise(new());
+                Live.Home?.SquashPlayButton();
             else
                 EventBus<CollectibleEvent.AnimateGoal>.Raise(new(false, CounterKind.Gem));
             if (flight.locationHandler?.IsFrom<ArchiveTaskLocation>() == true)
@@ -55,7 +55,7 @@ public sealed class AnimatedRewardItem : Flier, IEventReceiver<BoardEvent.MoveDi
         Animate(flight, Prize.Booster(reward.Id, reward.Count), () =>
         {
             EventBus<BoardEvent.RewardBoosterArrived>.Raise(new(reward.Id, false));
-            EventBus<MetaEvent.AnimatePlayButton>.Raise(new());
+            Live.Home?.SquashPlayButton();
         });
     }
 

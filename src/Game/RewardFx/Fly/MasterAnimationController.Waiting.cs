@@ -169,7 +169,7 @@ public sealed partial class MasterAnimationController
                 return;
             }
 
-            EventBus<MetaEvent.AnimatePlayButton>.Raise(new());
+            Live.Home?.SquashPlayButton();
             SoundHapticRaiser.Raise(SoundController.Sounds.MetaPurchaseArrival);
             EventBus<BoardEvent.RewardBoosterArrived>.Raise(new(0, true));
             EventBusRaiser.RewardAreaUIUpdate();

@@ -1,9 +1,6 @@
 namespace VevazAzovaz.Screens;
 
-public partial class HomeUIController
-    : IEventReceiver<MetaEvent.MetaEnabled>,
-        IEventReceiver<MetaEvent.ArrangeHomeUIButtons>,
-        IEventReceiver<MetaEvent.FirstAdPlayed>
+public partial class HomeUIController : IEventReceiver<MetaEvent.MetaEnabled>, IEventReceiver<MetaEvent.FirstAdPlayed>
 {
     public HomeIconGridController HomeIconGridController = null!;
 
@@ -29,8 +26,6 @@ public partial class HomeUIController
         if (e.IsEnable)
             ArrangeHomeIconPositions();
     }
-
-    public void OnEvent(MetaEvent.ArrangeHomeUIButtons e) => ArrangeHomeIconPositions();
 
     public void OnEvent(MetaEvent.FirstAdPlayed e)
     {
@@ -80,7 +75,7 @@ public partial class HomeUIController
             DisableHomeIcon<T>();
     }
 
-    private void ArrangeHomeIconPositions()
+    public void ArrangeHomeIconPositions()
     {
         if (_boardEntity == null)
             return;

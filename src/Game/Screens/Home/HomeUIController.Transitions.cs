@@ -1,6 +1,6 @@
 namespace VevazAzovaz.Screens;
 
-public partial class HomeUIController : IEventReceiver<MetaEvent.MetaTaskItemClick>
+public partial class HomeUIController
 {
     private const int SideClearance = 512;
     private const int EdgeClearance = 100;
@@ -24,15 +24,15 @@ public partial class HomeUIController : IEventReceiver<MetaEvent.MetaTaskItemCli
     /// <summary>The top bar and the buttons have made way for a makeover.</summary>
     public bool IsStageCleared { get; private set; }
 
-    public void OnEvent(MetaEvent.MetaTaskItemClick e)
+    public void EnterTask(MetaTaskItem task)
     {
-        var hasOptions = HasOptions(e.MetaTaskItem);
+        var hasOptions = HasOptions(task);
         if (!hasOptions)
             SpineCharacterController.MetaOptionPanel?.SetActive(false);
         HideMenuBar(true);
-        ArrangeStatus(true, e.MetaTaskItem, 0, false);
+        ArrangeStatus(true, task, 0, false);
         if (hasOptions)
-            SpineCharacterController.OpenOptions(e.MetaTaskItem, false);
+            SpineCharacterController.OpenOptions(task, false);
     }
 
     /// <summary>The task is done, and the screen comes back around her.</summary>

@@ -6,7 +6,6 @@ public partial class HomeUIController
         IEventReceiver<BoardEvent.InitializeBoard>,
         IEventReceiver<TaskEvent.LevelUpDismissed>,
         IEventReceiver<CanvasEvent.LocaleLanguageChanged>,
-        IEventReceiver<MetaEvent.AnimatePlayButton>,
         IEventReceiver<MetaEvent.ArrangeCoinSortingLayer>
 {
     private const float SquashSeconds = 0.04f;
@@ -74,7 +73,8 @@ public partial class HomeUIController
             UpdateUI();
     }
 
-    public void OnEvent(MetaEvent.AnimatePlayButton e)
+    /// <summary>Something has landed on it.</summary>
+    public void SquashPlayButton()
     {
         if (_playButtonTween is { IsRunning: true })
             return;

@@ -4,8 +4,6 @@ namespace VevazAzovaz.Screens;
 public partial class MetaContextService
     : SceneService<MetaContextService>,
         IEventReceiver<BoardEvent.InitializeBoard>,
-        IEventReceiver<MetaEvent.MetaCharacterEditClick>,
-        IEventReceiver<MetaEvent.RevealCompletedTaskDisappear>,
         IEventReceiver<MetaEvent.RevealContinueClicked>
 {
     private const float RewardStartSeconds = 0.4f,
@@ -55,30 +53,30 @@ public partial class MetaContextService
         LogManager.LogAll($"Meta play button {state} Trigger: {trigger}. Time: {Device.Uptime:0.###}");
     }
 
-    public void OnEvent(MetaEvent.MetaCharacterEditClick e)
+    public void CloseCharacterEdit(Node screen)
     {
         SoundHapticRaiser.Raise(SoundController.Sounds.LoadingScreen);
-        if (e.MetaEditScreen is { } screen)
-        {
-            ScreenInput.BeginScreenChange();
-            Master.LoadingScreenController.ShowLoading(screen.Destroy, () => ScreenInput.EndScreenChange(), false);
-            return;
-        }
+        ScreenInput.BeginScreenChange();
+        Master.LoadingScreenController.ShowLoading(screen.Destroy, () => ScreenInput.EndScreenChange(), false);
+    }
 
-        // A visit opens the curtain itself, once its character has arrived.
+    /// <summary>Goes to see a friend whose makeover is done. The curtain opens once she has arrived.</summary>
+    public void Visit(int metaLevel)
+    {
+        SoundHapticRaiser.Raise(SoundController.Sounds.LoadingScreen);
         Master.LoadingScreenController.ShowLoading(
             () =>
             {
-                if (e.Visit)
-                    HomeUIController.HideMenuBar(true);
-                OpenCharacterEdit(e.MetaLevel, e.Visit);
+                HomeUIController.HideMenuBar(true);
+                OpenCharacterEdit(metaLevel);
             },
-            () => { },
-            e.Visit
+            null,
+            dontOpenAuto: true
         );
     }
 
-    public void OnEvent(MetaEvent.RevealCompletedTaskDisappear e)
+    /// <summary>The friend has been admired. The next one knocks once the rewards have landed.</summary>
+    public void EndReveal()
     {
         PopupManager.DismissLatestPopupPreventAutoPopup();
         if (MetaData?.GetMetaCharacter(Master.BoardEntity.Meta.MetaLevel + 1) != null)
@@ -91,12 +89,12 @@ public partial class MetaContextService
         MetaTasksPopup.Open(setToMax: true);
     }
 
-    private void OpenCharacterEdit(int metaLevel, bool isVisit)
+    private void OpenCharacterEdit(int metaLevel)
     {
         PopupManager.TryForceDismissPopup<CharacterScreenController>(new() { PreventAutoPopup = true, PlayButtonSound = false });
         Views
             .Create<CharacterEditScreenController>("CharacterEditScreen", MetaEditParent)
-            .Initialize(Master.BoardEntity, MetaData!, metaLevel, isVisit)
+            .Initialize(Master.BoardEntity, MetaData!, metaLevel)
             .Forget();
     }
 

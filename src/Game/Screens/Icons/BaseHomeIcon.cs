@@ -35,7 +35,7 @@ public class BaseHomeIcon : BaseSubscriber, IFeatureIcon
             EnableButtonComponent();
         else
             DisableButtonComponent();
-        EventBus<MetaEvent.ArrangeHomeUIButtons>.Raise(new());
+        Live.Home?.ArrangeHomeIconPositions();
     }
 
     public bool IsButtonComponentEnabled() => ButtonComponent?.Node.Active == true;

@@ -18,7 +18,7 @@ public sealed record ShopVisit(
 }
 
 /// <summary>The shop, which fills the screen below the counters.</summary>
-public sealed class ShopPopup : BasePopup, IEventDressed, IEventReceiver<ShopEvents.SetShopTrigger>
+public sealed class ShopPopup : BasePopup, IEventDressed
 {
     private static readonly string[] LiftedCounters =
     [
@@ -101,10 +101,11 @@ public sealed class ShopPopup : BasePopup, IEventDressed, IEventReceiver<ShopEve
         _liftedBar = null;
     }
 
-    public void OnEvent(ShopEvents.SetShopTrigger e)
+    /// <summary>What is bought next is bought for this reason.</summary>
+    public void SetOrigin(string trigger)
     {
-        Origin = e.Trigger;
-        SetTrigger(e.Trigger);
+        Origin = trigger;
+        SetTrigger(trigger);
     }
 
     /// <summary>The free supply stays in view while a lesson speaks of it, also one that is then given up.</summary>

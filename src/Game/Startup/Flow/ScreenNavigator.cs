@@ -98,7 +98,7 @@ public sealed partial class ScreenNavigator : BaseSubscriberService, IEventRecei
                 return;
             if (record.Meta.WaitingNewCharacter || record.User.Coin < task.CoinAmount)
                 return;
-            EventBus<MetaEvent.MetaTaskItemClick>.Raise(new(task));
+            Live.Home?.EnterTask(task);
         }
     }
 

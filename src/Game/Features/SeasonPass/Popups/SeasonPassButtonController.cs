@@ -1,10 +1,7 @@
 namespace VevazAzovaz.TimedFeatures;
 
 /// <summary>The season's icon at home: the phase in progress as a ring, and what waits to be claimed.</summary>
-public sealed class SeasonPassButtonController
-    : BaseHomeIcon,
-        IEventReceiver<MetaEvent.UpdateSeasonPassIcon>,
-        IEventReceiver<MetaEvent.SuperPassActivated>
+public sealed class SeasonPassButtonController : BaseHomeIcon, IEventReceiver<MetaEvent.UpdateSeasonPassIcon>
 {
     public Picture CenterImage = null!;
     public CircleFillHandler ProgressBar = null!;
@@ -15,8 +12,6 @@ public sealed class SeasonPassButtonController
     private static ActiveSeason Season => MasterController.Instance.ActiveSeason;
 
     public void OnEvent(MetaEvent.UpdateSeasonPassIcon e) => _shown = null;
-
-    public void OnEvent(MetaEvent.SuperPassActivated e) => _shown = null;
 
     protected override void OnCreate()
     {

@@ -27,7 +27,7 @@ public partial class SeasonPassItemEntity
             PerformClaim(FreePhaseID, true);
         }
         if (IsPaidSuper)
-            EventBus<MetaEvent.SuperPassActivated>.Raise(new());
+            EventBus<MetaEvent.UpdateSeasonPassIcon>.Raise(new());
     }
 
     /// <summary>Whether a season that has ended may still be bought.</summary>
