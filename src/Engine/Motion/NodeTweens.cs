@@ -20,9 +20,6 @@ public static class NodeTweens
         public Tween MoveLocalX(float to, float seconds) =>
             Tween.Value(() => node.Position.X, x => node.Position = node.Position.WithX(x), to, seconds, node);
 
-        public Tween MoveLocalY(float to, float seconds) =>
-            Tween.Value(() => node.Position.Y, y => node.Position = node.Position.WithY(y), to, seconds, node);
-
         public Tween MoveAnchored(Vector2 to, float seconds) =>
             Tween.Value(() => node.AnchoredPosition, at => node.AnchoredPosition = at, to, seconds, node);
 
