@@ -94,6 +94,7 @@ internal sealed class TimedSeason : LastMinute
         KeepJournal();
         this.ReturnAt(9);
         this.ComeHomeTo<SeasonPassGenericPopup>();
+        _reached = PresentsOf(0);
     }
 
     public override double SecondsLeft => Master.ActiveSeason.RemainingTime / 1000d;
@@ -117,10 +118,18 @@ internal sealed class TimedSeason : LastMinute
     {
         var rules = Master.ActiveSeason.ActiveSeasonJsonData!;
         SeasonPassCheats.AddSeasonPoints(rules.Phases.Take(Phases).Sum(phase => phase.TotalPoint) + 1);
-        _reached =
+        _reached = PresentsOf(Phases);
+        Step(1);
+    }
+
+    /// <summary>The first one is hers from the day that the season begins.</summary>
+    private IReadOnlyList<string> PresentsOf(int phases)
+    {
+        var rules = Master.ActiveSeason.ActiveSeasonJsonData!;
+        return
         [
             .. rules
-                .Phases.Take(Phases)
+                .Phases.Take(phases)
                 .Prepend(rules.FreePhase)
                 .Select(phase => phase.GetReward(isPaid: false))
                 .OfType<EndlessTreasureOfferData>()
@@ -130,7 +139,6 @@ internal sealed class TimedSeason : LastMinute
                 .Select(sum => $"{sum.Key.ToString().ToLowerInvariant()}_get {sum.Sum()}")
                 .Order(StringComparer.Ordinal),
         ];
-        Step(1);
     }
 
     public override void BeginClaim()
