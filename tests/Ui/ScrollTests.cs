@@ -7,7 +7,7 @@ public class ScrollTests : UiBench
     {
         var list = Create<BaseRecyclingController>("ListExample");
         bool arrived = false;
-        list.Scroller.LerpScrollCellFromTop(700, 2, () => arrived = true);
+        list.Scroller.LerpScrollCellFromTop(700, 2, () => arrived = true).Forget();
         Bench.Step(0.45f);
         Assert.False(arrived);
         Bench.Step(0.1f);
@@ -36,7 +36,7 @@ public class ScrollTests : UiBench
         var list = Create<BaseRecyclingController>("ListExample");
         (list.ScrollView.Horizontal, list.ScrollView.Vertical) = (true, false);
         list.RefillCells();
-        list.Scroller.LerpScrollCellFromTop(40, 4, isCenter: true);
+        list.Scroller.LerpScrollCellFromTop(40, 4, isCenter: true).Forget();
         Bench.Step(0.3f);
         Assert.Equal(0, Vector2.Distance(list.Node.WorldRect.Center, list.GetCell(40)!.WorldRect.Center), 0.02f);
     }

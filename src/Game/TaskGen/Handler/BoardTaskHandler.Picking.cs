@@ -131,29 +131,6 @@ public partial class BoardTaskHandler
         return Stamp(task, model, target, source, trigger);
     }
 
-    private async Task<BoardTaskItem?> GenerateTaskForDifficultyAsync(
-        BoardTaskDifficultyTypeModel model,
-        List<BoardTaskItem> activeTasks,
-        List<int> introSetIds,
-        string source,
-        string trigger,
-        BoardTaskItem? completedTask
-    )
-    {
-        var (min, max, target) = TakeNextRange(model);
-        var task = await _taskContentGenerator!.GenerateTaskAsync(
-            min,
-            max,
-            activeTasks,
-            introSetIds,
-            source,
-            trigger,
-            ControlValue,
-            completedTask
-        );
-        return Stamp(task, model, target, source, trigger);
-    }
-
     private (float Min, float Max, int? Target) TakeNextRange(BoardTaskDifficultyTypeModel model)
     {
         if (model.CustomTargets is not { } targets)

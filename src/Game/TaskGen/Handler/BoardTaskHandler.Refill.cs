@@ -109,8 +109,19 @@ public partial class BoardTaskHandler
         var (entity, difficulty, forced) = (refill.Entity, model.DifficultyType, refill.MustGenerate);
         if (forced)
             LogRefill($"SAFETY NET: 0 GemIndex tasks - force generating for {difficulty} without backup");
-        var task = await GenerateTaskForDifficultyAsync(model, entity.ActiveTasks, refill.IntroSets, "gemindex", refill.Trigger, null);
-        if (task == null || Entity != entity)
+        const string Source = "gemindex";
+        var (min, max, target) = TakeNextRange(model);
+        var made = await _taskContentGenerator!.GenerateTaskAsync(
+            min,
+            max,
+            entity.ActiveTasks,
+            refill.IntroSets,
+            Source,
+            refill.Trigger,
+            ControlValue,
+            null
+        );
+        if (Stamp(made, model, target, Source, refill.Trigger) is not { } task || Entity != entity)
             return null;
         Show(entity, task);
         refill.Generated++;

@@ -7,7 +7,7 @@ public sealed class RecycleScrollerHandler(BaseRecyclingController list)
     public void ScrollCellFromTop(int index, float time, bool isCenter)
     {
         if (time > 0)
-            LerpScrollCellFromTop(index, 1 / time, ease: Ease.Linear);
+            LerpScrollCellFromTop(index, 1 / time, ease: Ease.Linear).Forget();
         else
             SetNormalizedPosition(GetTargetNormalizedPosition(index, isCenter && time < 0));
     }
@@ -23,16 +23,7 @@ public sealed class RecycleScrollerHandler(BaseRecyclingController list)
     public float GetTargetNormalizedPosition(int index, bool isCenter = false) =>
         Normalized(list.StartOf(index) - (isCenter ? (list.ViewLength - list.GetItemSize(index)[list.Axis]) / 2 : list.Padding));
 
-    public void LerpScrollCellFromTop(
-        int index,
-        float speed,
-        Action? callback = null,
-        Ease ease = Ease.InOutQuad,
-        bool isCenter = false,
-        Action<float>? updateCallback = null
-    ) => LerpScrollCellFromTopTask(index, speed, callback, ease, isCenter, updateCallback).Forget();
-
-    public async Task LerpScrollCellFromTopTask(
+    public async Task LerpScrollCellFromTop(
         int index,
         float speed,
         Action? callback = null,
