@@ -99,13 +99,15 @@ public sealed class AttributionTests : IDisposable
         Assert.Equal(reports, Sent("af_purchase").Concat(Sent("purchase_")));
     }
 
-    [Fact]
-    public void ALinkMakesATesterOfAdsAndTheRecordKeepsTheRealSource()
+    [Theory]
+    [InlineData("qr_tester_rew", "qr_tester_rew")]
+    [InlineData("anybody", "Organic")]
+    public void ALinkMakesATesterOfAdsAndTheRecordKeepsTheRealSource(string link, string source)
     {
         using var game = new PlayedGame();
-        Settings.Overrides["LaunchAddress"] = "ribbonroom://open?qr_tester_media=qr_tester_rew";
+        Settings.Overrides["LaunchAddress"] = "ribbonroom://open?qr_tester_media=" + link;
         game.Start();
-        Assert.Equal("qr_tester_rew", $"{VeskAttribute.GetAttribute("media_source")}");
+        Assert.Equal(source, $"{VeskAttribute.GetAttribute("media_source")}");
         Assert.Equal("Organic", game.Master.BoardEntity.AppsflyerEntity?.media_source);
     }
 

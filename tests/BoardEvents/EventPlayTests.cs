@@ -93,6 +93,13 @@ public class EventPlayTests
         game.User.ChangeActiveRewards(12, 3, "test");
         game.Enter();
         Assert.Contains(game.User.ActiveRewards, reward => reward is { SetID: 12, Level: 3 });
+        PopupManager.Open<BoardEventProgressPopup>(popup => popup.Initialize());
+        game.Step(1);
+        var levels = Live.Features!.BoardEventHandler.GetCurrentBoardEventConfigItem()!.Levels.LevelItems;
+        // The last level is the grand prize above the others.
+        Assert.Equal(levels.Count - 1, Node.Root.GetAllInChildren<BoardEventProgressPopupItem>().Count);
+        game.PressKey(Key.Escape);
+        game.Step(1);
         Assert.NotEmpty(new ItemTreeAdditionalDataProvider(game.Board).GetInfoAdditionalData(new(10102, 1)));
         game.Drag("2,3", "3,3");
         game.Step(1);

@@ -43,6 +43,20 @@ public sealed class PopupTests : AlbumTest
         Assert.Equal(["3_1", "1_3"], Won);
     }
 
+    [Fact]
+    public void The_book_opens_at_the_page_that_was_asked_for()
+    {
+        Collect();
+        PopupManager.Open<CardCollectionMainPopup>(popup => popup.Initialize(Album));
+        var book = PopupManager.GetActivePopup<CardCollectionMainPopup>()!;
+        foreach (var page in (int[])[3, 2])
+        {
+            book.OpenPage(page);
+            Game.Step(1);
+            Assert.Equal(page - 1, book.Pager.CurrentPage);
+        }
+    }
+
     /// <summary>ALBUM_MINUTES makes it as long as one likes.</summary>
     [Fact]
     public void Hasty_taps_never_hold_the_input_for_long()

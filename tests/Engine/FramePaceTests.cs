@@ -37,6 +37,8 @@ public sealed class FramePaceTests
             Assert.InRange(now - last, 0, 0.1);
             last = now;
         }
+        // It comes a little early.
+        Assert.InRange(_pace.Rest(now, now), 0, 0.99 * refreshes / rate);
     }
 
     [Theory]

@@ -37,7 +37,7 @@ public sealed class ViewTests : EngineTest
             <node class="SampleCard" use="SampleFrame">
               <with path="Title" text="new"/>
               <picture id="Stars" sprite="star" size="100"/>
-              <picture id="Stars" sprite="star" size="100" active="false"/>
+              <picture id="Stars" sprite="star" size="100" active="false" flipped="true"/>
               <button name="Ok" use="GreenButton" click="OkClick"/>
             </node>
             """
@@ -47,6 +47,7 @@ public sealed class ViewTests : EngineTest
         Bench.Tap("Body/Ok");
         Assert.Equal(("new", 2, 1), (card.TitleAtCreation, card.Stars.Count, card.Clicks));
         AssertNear(new Vector2(0, 77), card.Stars[0].Node.Position);
+        Assert.Equal([false, true], card.Stars.Select(star => star.Node.Flipped));
     }
 
     [Theory]

@@ -21,6 +21,18 @@ public sealed class RulesTests : IDisposable
     [InlineData("Jo\n", "key_unsupported_chars")]
     public void Nicknames(string name, string? fault) => Assert.Equal(fault, Nickname.Fault(name));
 
+    [Theory]
+    [InlineData(0, 0, 1)]
+    [InlineData(1, 0, 2)]
+    [InlineData(1, 1, 3)]
+    public void ATaskOffersAsManyLooksAsItHas(int second, int third, int looks)
+    {
+        var task = new MetaTaskItemData { IsOptionalTask = true };
+        task.OptionSkinsAdditionOption1.AddRange(Enumerable.Repeat("a", second));
+        task.OptionSkinsAdditionOption2.AddRange(Enumerable.Repeat("b", third));
+        Assert.Equal(looks, task.OptionCount);
+    }
+
     [Fact]
     public void TryingAnOptionKeepsWhatItSharesWithTheOthers()
     {

@@ -56,6 +56,16 @@ public class PlayerRecordTests : ModelBench
         """;
 
     [Fact]
+    public void OfWhatWasWonABoxWithANewSpawnerComesFirst()
+    {
+        User.ActiveRewards.Clear();
+        foreach (var set in (int[])[11, 202, 12])
+            User.ChangeActiveRewards(set, 1, "test");
+        // The last one is given first.
+        Assert.Equal([11, 12, 202], User.ActiveRewards.Select(reward => reward.SetID));
+    }
+
+    [Fact]
     public void TheSavedTextKeepsItsFormAndReadsBackTheSame()
     {
         Player.Positions[13].SetItem(ItemEntityFactory.GetFromDezov(Place(13, 11, 1), Place(21, 11, 1), new(11, 2), new(1, 5)));

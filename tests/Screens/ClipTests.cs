@@ -33,6 +33,7 @@ public class ClipTests : ScreenTest
         Device.IsOnline = false;
         Tap("EnergyPanelBackground");
         Game.Tap("AdRefillBtn");
+        Assert.Equal(PurchaseResult.RewardedResult.Fail, RewardedHandler.TryShowAd("a second one"));
         Game.Step(2);
         Game.PressKey(Key.Escape);
         Game.Step(0.5f);

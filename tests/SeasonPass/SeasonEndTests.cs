@@ -31,6 +31,9 @@ public sealed class SeasonEndTests
         season.Tap("CommonLastChancePopup/QuitButton");
         Assert.Equal((true, energy + 20, gems + 3), (season.Record.Removed, season.User.Energy, season.User.Gem));
         Assert.Null(Bench.Visible("SeasonPassIcon"));
+        season.Crash();
+        season.Return(60);
+        Assert.True(season.Record.Removed);
     }
 
     [Fact]

@@ -98,6 +98,21 @@ public sealed class RatingTests : GeneratedGame
         Assert.Equal(rating, State.XpRating);
     }
 
+    [Theory]
+    [InlineData(true, 1)]
+    [InlineData(false, 0)]
+    public void A_level_that_began_under_other_rules_is_not_rated(bool isSameRule, int reports)
+    {
+        StartAt(9);
+        ReportTo("https://rating.test");
+        int heard = 0;
+        Http.Serve("https://rating.test", _ => new(200, heard++ < 9 ? Answer : ""));
+        State.LevelStartConfigEnabled = isSameRule;
+        Handler.GetGlickoRatingHandler()!.SendLevelRating(new() { CompletedLevel = 9 }, (_, _) => { });
+        Game.Step(1);
+        Assert.Equal(reports, heard);
+    }
+
     [Fact]
     public void Only_time_spent_touching_the_uncovered_board_counts()
     {

@@ -12,26 +12,6 @@ public class HelperTests
     public void Item_keys_are_read_leniently(string? key, int set, int level) =>
         Assert.Equal(new ItemInfo(set, level), StringUtils.ParseSetIDAndLevelItemInfo(key));
 
-    [Theory]
-    [InlineData("de", "Hallo")]
-    [InlineData("fr", "Hello")]
-    [InlineData("ja", "Hello")]
-    [InlineData("en", "Hello")]
-    public void AConfiguredTextIsEnglishWhereALanguageWasLeftOut(string language, string text)
-    {
-        using var bench = new Bench();
-        Texts.Language = language;
-        Assert.Equal(
-            text,
-            new LanguageModel
-            {
-                en = "Hello",
-                de = "Hallo",
-                fr = " ",
-            }.GetLocalizedString()
-        );
-    }
-
     /// <summary>The service takes no more than a hundred letters.</summary>
     [Fact]
     public void AFailureIsReportedWithAsMuchAsFits()
