@@ -17,6 +17,9 @@ public sealed partial class Sprite
     private float _pixelsPerPoint,
         _shadow;
     private readonly bool _cropped;
+
+    // Light without edges, which looks the same from fewer pixels.
+    private bool _isSoft;
     private SKRect? _ink;
 
     /// <summary>How often any picture has been made anew because it was needed finer.</summary>
@@ -30,6 +33,8 @@ public sealed partial class Sprite
     internal SKImage Image(float pixelsPerPoint, float atLeast = 0)
     {
         _lastUsed = Time.RealNow;
+        if (_isSoft && atLeast > 0)
+            pixelsPerPoint = MathF.Min(pixelsPerPoint, atLeast);
         if (_image is not null && (_svg is null || pixelsPerPoint <= _pixelsPerPoint * 1.1f))
             return _image;
         if (_image is not null)
@@ -105,22 +110,29 @@ public sealed partial class Sprite
         }
     }
 
+    /// <summary>As fine as it is needed now, and as it will be once a popup that grows has its size: pixels are not made for each step of the way.</summary>
     internal SKImage ImageFor(SKRect area, in DrawState state)
     {
-        var needed = PixelsPerPoint(area, state);
-        return Image(needed, _cropped ? needed * 1.25f : state.PixelsPerScreenUnit * Screen.UnitsPerPoint);
+        var (needed, atRest) = (PixelsPerPoint(area, state.PixelsPerUnit), PixelsPerPoint(area, state.PixelsPerScreenUnit));
+        var asDrawn = state.PixelsPerScreenUnit * Screen.UnitsPerPoint;
+        return Image(
+            needed,
+            _cropped ? 1.25f * MathF.Max(needed, atRest)
+                : _isSoft ? asDrawn
+                : MathF.Max(asDrawn, atRest)
+        );
     }
 
     internal void Draw(SKCanvas canvas, SKRect area, in DrawState state, SKPaint paint)
     {
         var image = ImageFor(area, state);
-        canvas.DrawImage(image, area, SamplingFor(image.Width, PixelsPerPoint(area, state) * Frame.Width), paint);
+        canvas.DrawImage(image, area, SamplingFor(image.Width, PixelsPerPoint(area, state.PixelsPerUnit) * Frame.Width), paint);
     }
 
-    private float PixelsPerPoint(SKRect area, in DrawState state)
+    private float PixelsPerPoint(SKRect area, float pixelsPerUnit)
     {
         var frame = Frame;
-        return state.PixelsPerUnit * MathF.Max(area.Width / frame.Width, area.Height / frame.Height);
+        return pixelsPerUnit * MathF.Max(area.Width / frame.Width, area.Height / frame.Height);
     }
 
     internal static SKSamplingOptions SamplingFor(float pixels, float shownPixels) => pixels > 2 * shownPixels ? Far : Near;

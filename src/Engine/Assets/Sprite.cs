@@ -144,6 +144,7 @@ public sealed partial class Sprite
             Margin = Sides("data-margin") ?? default,
             DrawnForHeight = Number("data-height"),
             _shadow = Number("data-shadow") ?? 0,
+            _isSoft = header.GetAttribute("data-soft") is not null,
         };
     }
 

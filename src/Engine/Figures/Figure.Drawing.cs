@@ -18,7 +18,7 @@ public sealed partial class Figure
         if (Rig is not { } rig)
             return;
         var toCanvas = ToCanvas();
-        var inner = state with { PixelsPerUnit = state.PixelsPerUnit * toCanvas.M11 };
+        var inner = Within(state, toCanvas);
         Pose(inner.PixelsPerUnit);
         var whole = HashCode.Combine(Color, Saturation, toCanvas);
         foreach (var piece in rig.Pieces)
@@ -36,7 +36,7 @@ public sealed partial class Figure
         if (Rig is not { } rig)
             return;
         var toCanvas = ToCanvas();
-        var inner = state with { PixelsPerUnit = state.PixelsPerUnit * toCanvas.M11 };
+        var inner = Within(state, toCanvas);
         Pose(inner.PixelsPerUnit);
 
         // Faded part by part, the arms would show through the dress.
@@ -59,6 +59,9 @@ public sealed partial class Figure
         }
         canvas.RestoreToCount(saved);
     }
+
+    private static DrawState Within(in DrawState state, in Matrix3x2 toCanvas) =>
+        new(state.Alpha, state.PixelsPerUnit * toCanvas.M11, state.PixelsPerScreenUnit * toCanvas.M11);
 
     private static Matrix3x2 MatrixOf(in Matrix3x2 placed, Rig rig, in Matrix3x2 toCanvas) =>
         Matrix3x2.CreateTranslation(rig.Frame.Min) * placed * toCanvas;

@@ -1,7 +1,8 @@
 namespace Workbench;
 
 /// <summary>
-/// Reading SVG takes most of a first start. Publishing plays one beforehand and lays all that it drew beside the art.
+/// Reading SVG takes most of a first start. Publishing plays one beforehand and lays all that it drew beside the art, with
+/// all other pictures: no popup is to stall the game when it first opens.
 /// </summary>
 internal static class FirstDrawings
 {
@@ -15,7 +16,8 @@ internal static class FirstDrawings
     public static void Write(string path)
     {
         CacheFiles.Used = new();
-        Sprite.Read("startup", "ui", "items");
+        // Figures are drawn part by part, as they are seen.
+        Sprite.Read([.. Folders(Assets.ArtFolder).Where(folder => !folder.StartsWith("figures") && !folder.StartsWith("node_modules"))]);
         using (var novice = new PlayedGame(lessons: true))
         {
             GameBoot.Start();
@@ -26,10 +28,15 @@ internal static class FirstDrawings
             Watch(game, 1);
             SceneController.Instance!.ScreenNavigator.OpenMetaScreen();
             Watch(game, 3);
+            PopupManager.Open<AvatarPopup>(popup => popup.Initialize());
+            Watch(game, 1);
         }
         CacheArchive.Write(path, CacheFiles.Used);
         CacheFiles.Used = null;
     }
+
+    private static IEnumerable<string> Folders(string root) =>
+        Directory.EnumerateDirectories(root, "*", SearchOption.AllDirectories).Select(folder => Path.GetRelativePath(root, folder));
 
     private static void Watch(Bench game, int seconds)
     {

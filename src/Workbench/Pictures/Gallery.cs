@@ -4,7 +4,7 @@ namespace Workbench;
 internal sealed partial class Gallery(string folder, string[] names, float scale, string language, bool films)
 {
     // The day on which the challenge gives boxes with a popup of their own.
-    private const double WeekAndSunday = 11 * 86400;
+    internal const double WeekAndSunday = 11 * 86400;
 
     private const float SmallestFont = 30;
 
