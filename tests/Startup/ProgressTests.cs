@@ -123,6 +123,11 @@ public sealed class ProgressTests : IDisposable
         var third = FirebaseWeightedCurrency.GetAmount(coin) / 3f;
         Assert.True(third > 0);
         Assert.Equal([new("chest", 2, 2 * third), new("bubble", 1, third)], sources.GetEntryList());
+
+        // One that was never merged is its own source.
+        sources = new(coin, new() { HistoryRecordList = [new(coin, 1, "pack")] });
+        sources.CalculateWeights();
+        Assert.Equal("pack", Assert.Single(sources.GetEntryList()).Trigger);
     }
 
     [Fact]
