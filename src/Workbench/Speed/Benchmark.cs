@@ -36,7 +36,10 @@ internal sealed partial class Benchmark(GameWindow window)
             if (arguments.Plain is [OnlyPopups])
                 MeasurePopups(window);
             else if (arguments.Plain is [OnlyBoards])
+            {
                 MeasureBoards(window);
+                MeasureLife(window);
+            }
             else if (arguments.Plain is [OnlyStart])
                 new Benchmark(window).StartOnly();
             else
