@@ -272,6 +272,7 @@ public class DollsHousePlayTests
         game.StepUntil(() => game.PopupName == nameof(MiniBoardProgressionBoardCongratsPopup) && game.TakesInput);
         game.PressKey(Key.Escape);
         game.Step(3.5f);
+        Assert.True(Node.Root.GetInChildren<MiniBoardProgressionController>()!.IsFrozen);
         game.Tap("MiniBoardProgressionBoardCongratsPopup/ContinueButton");
         game.Step(2);
         Assert.Equal(nameof(MiniBoardProgressionMainPopup), game.PopupName);

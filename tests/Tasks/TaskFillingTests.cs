@@ -213,6 +213,13 @@ public sealed class TaskFillingTests : IDisposable
         Assert.All(sizes.Zip(sizes.Skip(1)), pair => Assert.InRange(pair.Second / pair.First, 0.75, 1.9));
         Assert.InRange(sizes[^1] / sizes[0], 5, 25);
         Assert.Equal((1892, 693), (list.TaskList.Count, list.GetBoardTaskItem(1893 + 1200)!.TaskNo));
+
+        // What a level brings is wanted in that level.
+        foreach (var set in Newtonsoft.Json.Linq.JObject.Parse(Assets.Text("tasks/plan.json"))["Sets"]!)
+        {
+            var wanting = list.TaskList.Where(task => task.GetGoalsRaw().Exists(goal => goal.ItemSet == (int)set["Set"]!));
+            Assert.InRange(wanting.Min(task => task.LevelCondition), 1, (int)set["FromLevel"]!);
+        }
     }
 
     private void Load() => State.Initialize(_list, _levels, _boardData, _board, null);

@@ -92,9 +92,9 @@ public class WidgetTests : UiBench
     {
         var clock = new Node("Clock", Canvas).Add<InfoAreaClock>();
         (clock.ClockText, clock.Icon) = (clock.Node.Add<Label>(), new Node("Icon", clock.Node));
-        clock.Show(5, isRunning: true);
-        clock.ShowSeconds(5);
-        Assert.Equal("5" + Texts.Get("key_second_sec"), clock.ClockText.Text);
+        clock.Show(65, isRunning: true);
+        clock.ShowSeconds(65);
+        Assert.Equal("65" + Texts.Get("key_second_sec"), clock.ClockText.Text);
     }
 
     [Fact]
