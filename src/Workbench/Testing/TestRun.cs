@@ -5,7 +5,7 @@ using System.Text.RegularExpressions;
 namespace Workbench;
 
 /// <summary>
-/// A process holds one game at a time and has to warm up, so the folders of tests are dealt out to three processes a core: the longest first,
+/// A process holds one game at a time and has to warm up, so the classes of tests are dealt out to three processes a core: the longest first,
 /// each to the one with least to do. Who is done takes the next.
 /// </summary>
 internal static partial class TestRun
@@ -35,6 +35,9 @@ internal static partial class TestRun
         var (passed, failed) = (0, 0);
         foreach (var output in outputs)
         {
+            // A share of a small folder may be nothing but what its tests use.
+            if (output.Contains("No test matches"))
+                continue;
             var summary = Summary().Match(output);
             if (!summary.Success || output.Contains(Aborted))
                 failed++;
@@ -53,16 +56,18 @@ internal static partial class TestRun
     private static List<List<string>> Deal(string folder, int count)
     {
         var shares = Enumerable.Range(0, count).Select(_ => (Filters: new List<string>(), Lines: new List<int>())).ToList();
-        var groups =
+        // By class, because some folders take ten times as long as others. A class may lie in several files.
+        var classes =
             from file in Directory.EnumerateFiles(folder, "*.cs", SearchOption.AllDirectories)
             let text = File.ReadAllText(file)
             where Namespace().IsMatch(text)
-            group text.Count(letter => letter == '\n') by Namespace().Match(text).Groups[1].Value;
-        foreach (var group in groups.OrderByDescending(group => group.Sum()))
+            from name in Class().Matches(text).Select(found => found.Groups[1].Value).Distinct()
+            group text.Count(letter => letter == '\n') by $"FullyQualifiedName~{Namespace().Match(text).Groups[1].Value}.{name}.";
+        foreach (var each in classes.OrderByDescending(lines => lines.Sum()).ThenBy(lines => lines.Key))
         {
             var (filters, lines) = shares.MinBy(share => share.Lines.Sum());
-            filters.Add($"FullyQualifiedName~{group.Key}.");
-            lines.Add(group.Sum());
+            filters.Add(each.Key);
+            lines.Add(each.Sum());
         }
         return [.. shares.OrderByDescending(share => share.Lines.Sum()).Select(share => share.Filters).Where(filters => filters.Count > 0)];
     }
@@ -80,8 +85,12 @@ internal static partial class TestRun
         return output + errors.Result;
     }
 
-    [GeneratedRegex(@"^namespace (Tests\.\w+)", RegexOptions.Multiline)]
+    [GeneratedRegex(@"^namespace (Tests[\w.]*)", RegexOptions.Multiline)]
     private static partial Regex Namespace();
+
+    // No test lies in a class within another, which is indented.
+    [GeneratedRegex(@"^(?:\w+ )*class (\w+)", RegexOptions.Multiline)]
+    private static partial Regex Class();
 
     [GeneratedRegex(@"^(?:Passed|Failed)! +- Failed: +(\d+), Passed: +(\d+)", RegexOptions.Multiline)]
     private static partial Regex Summary();
