@@ -29,7 +29,7 @@ public sealed class RequestTests : IDisposable
         Ask(1, "challenge", AddressableDownloadPriority.DailyChallengeFirst);
         Ask(2, "event", AddressableDownloadPriority.RecurringEventFirst);
         Ask(3, "album", AddressableDownloadPriority.CardCollectionFirst);
-        _downloader.OnEvent(new AddressableEvents.Level2GreaterCameraRequest());
+        _downloader.Trigger(AddressableDownloader.Level2GreaterCameraRequest);
         _bench.Step(1);
         Assert.Empty(_heard);
 
@@ -72,14 +72,14 @@ public sealed class RequestTests : IDisposable
             new(feature, label)
             {
                 Priority = priority,
-                IEventTrigger = nameof(AddressableEvents.CardCollectionCameraRequest),
+                IEventTrigger = AddressableDownloader.CardCollectionCameraRequest,
                 AutoLoad = () => _heard.Add(name ?? label),
             }
         );
 
     private void Trigger()
     {
-        _downloader.OnEvent(new AddressableEvents.CardCollectionCameraRequest());
+        _downloader.Trigger(AddressableDownloader.CardCollectionCameraRequest);
         _bench.Step(1);
     }
 }

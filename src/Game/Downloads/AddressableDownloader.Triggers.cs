@@ -1,25 +1,28 @@
 namespace VevazAzovaz.Downloads;
 
 // Changes of screen are the moments at which content is fetched while the game runs.
-public sealed partial class AddressableDownloader
-    : IEventReceiver<CameraEvent.CameraChangedRequest>,
-        IEventReceiver<AddressableEvents.Level2GreaterCameraRequest>,
-        IEventReceiver<AddressableEvents.DailyChallengeCameraRequest>,
-        IEventReceiver<AddressableEvents.CardCollectionCameraRequest>
+public sealed partial class AddressableDownloader : IEventReceiver<CameraEvent.CameraChangedRequest>
 {
+    /// <summary>Triggers that wait until the player is far enough: for any event, for an album, for the daily challenge.</summary>
+    public const string Level2GreaterCameraRequest = nameof(Level2GreaterCameraRequest),
+        CardCollectionCameraRequest = nameof(CardCollectionCameraRequest),
+        DailyChallengeCameraRequest = nameof(DailyChallengeCameraRequest);
+
     public void OnEvent(CameraEvent.CameraChangedRequest e)
     {
-        if (!Packs.HasHost)
-            return;
-        Trigger(nameof(CameraEvent.CameraChangedRequest));
-        Master.MasterFeatureHandler.BoardEventHandler.CheckAndDownloadRequiredRunningConfigAddressable().Forget();
+        if (Packs.HasHost)
+        {
+            Trigger(nameof(CameraEvent.CameraChangedRequest));
+            Master.MasterFeatureHandler.BoardEventHandler.CheckAndDownloadRequiredRunningConfigAddressable().Forget();
+        }
+        if (Live.PlayerLevel >= 2)
+            Trigger(Level2GreaterCameraRequest);
+        if (DailyChallengeHandlerManager.Current?.Config.AddressableDownloadLevel <= Live.PlayerLevel)
+            Trigger(DailyChallengeCameraRequest);
+        if (CardCollectionHandlerManager.Current?.Config.AddressableDownloadLevel <= Live.PlayerLevel)
+            Trigger(CardCollectionCameraRequest);
     }
 
-    public void OnEvent(AddressableEvents.Level2GreaterCameraRequest e) => Trigger(nameof(AddressableEvents.Level2GreaterCameraRequest));
-
-    public void OnEvent(AddressableEvents.DailyChallengeCameraRequest e) => Trigger(nameof(AddressableEvents.DailyChallengeCameraRequest));
-
-    public void OnEvent(AddressableEvents.CardCollectionCameraRequest e) => Trigger(nameof(AddressableEvents.CardCollectionCameraRequest));
-
-    private void Trigger(string name) => RunPass([.. _triggers.GetValueOrDefault(name) ?? []], name).Forget();
+    /// <summary>Fetches what waits for this trigger.</summary>
+    public void Trigger(string name) => RunPass([.. _triggers.GetValueOrDefault(name) ?? []], name).Forget();
 }

@@ -21,7 +21,7 @@ public sealed partial class AddressableDownloader
     /// <summary>The latest open request of each feature.</summary>
     private readonly Dictionary<int, FeatureAddressableRequest> _requests = [];
 
-    /// <summary>The open requests that an event starts, one for each label.</summary>
+    /// <summary>The open requests that a change of screen starts, one for each label.</summary>
     private readonly Dictionary<string, List<FeatureAddressableRequest>> _triggers = [];
 
     private Task<bool> _question = Task.FromResult(false);

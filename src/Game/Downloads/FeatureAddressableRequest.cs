@@ -3,7 +3,7 @@ namespace VevazAzovaz.Downloads;
 /// <summary>When a feature's content is fetched.</summary>
 public enum AddressableDownloadType
 {
-    /// <summary>When the request's trigger event is raised.</summary>
+    /// <summary>At the request's trigger.</summary>
     Background,
 
     /// <summary>Beside the splash screen, without keeping the player waiting.</summary>
@@ -35,7 +35,7 @@ public sealed class FeatureAddressableRequest(int featureID, string addressableL
     public AddressableDownloadType AddressableDownloadType { get; init; }
     public AddressableDownloadPriority Priority { get; init; }
 
-    /// <summary>The event whose raising starts the download; empty for none.</summary>
+    /// <summary>The change of screen that starts the download; empty for none.</summary>
     public string IEventTrigger { get; init; } = "";
 
     /// <summary>From when on the content is needed, in Unix milliseconds.</summary>

@@ -57,12 +57,6 @@ public partial class CameraController : SceneService<CameraController>, IEventRe
         if (!isCompleted)
         {
             EventBus<CameraEvent.CameraChangedRequest>.Raise(new(this, GetCurrentCamera()));
-            if (_boardEntity?.User.Level >= 2)
-                EventBus<AddressableEvents.Level2GreaterCameraRequest>.Raise(new());
-            if (DailyChallengeHandlerManager.Current?.Config.AddressableDownloadLevel <= Live.PlayerLevel)
-                EventBus<AddressableEvents.DailyChallengeCameraRequest>.Raise(new());
-            if (CardCollectionHandlerManager.Current?.Config.AddressableDownloadLevel <= Live.PlayerLevel)
-                EventBus<AddressableEvents.CardCollectionCameraRequest>.Raise(new());
             return;
         }
 

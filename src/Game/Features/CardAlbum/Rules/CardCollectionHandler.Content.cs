@@ -34,7 +34,7 @@ public sealed partial class CardCollectionHandler
                 AddressableDownloadType = type,
                 Priority = priority,
                 AddressableNeededTime = Album.StartTime,
-                IEventTrigger = nameof(AddressableEvents.CardCollectionCameraRequest),
+                IEventTrigger = AddressableDownloader.CardCollectionCameraRequest,
                 IsHere = () => _content.IsHere,
             }
         );

@@ -33,7 +33,7 @@ public sealed partial class DailyChallengeHandlerManager
                 AddressableDownloadType = type,
                 Priority = priority,
                 AddressableNeededTime = startTime,
-                IEventTrigger = nameof(AddressableEvents.DailyChallengeCameraRequest),
+                IEventTrigger = AddressableDownloader.DailyChallengeCameraRequest,
                 IsHere = () => DailyChallengeConcept.IsHere(id),
             }
         );

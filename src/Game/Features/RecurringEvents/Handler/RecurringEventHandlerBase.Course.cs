@@ -96,7 +96,7 @@ public abstract partial class RecurringEventHandlerBase
             new(ID, PackLabel)
             {
                 AddressableDownloadType = isYoung ? AddressableDownloadType.Background : AddressableDownloadType.SplashBackground,
-                IEventTrigger = nameof(AddressableEvents.Level2GreaterCameraRequest),
+                IEventTrigger = AddressableDownloader.Level2GreaterCameraRequest,
                 Priority = isYoung ? AddressableDownloadPriority.Unimportant : AddressableDownloadPriority.RecurringEventFirst,
                 AddressableNeededTime = ModelData.TeaserStartTime,
             }
@@ -113,7 +113,7 @@ public abstract partial class RecurringEventHandlerBase
                 AddressableDownloadType = _recurringEventEntity is { IsStarted: true }
                     ? AddressableDownloadType.SplashForce
                     : AddressableDownloadType.Immediately,
-                IEventTrigger = nameof(AddressableEvents.Level2GreaterCameraRequest),
+                IEventTrigger = AddressableDownloader.Level2GreaterCameraRequest,
                 Priority = AddressableDownloadPriority.RecurringEventFirst,
                 AddressableNeededTime = ModelData.TeaserStartTime,
                 AutoLoad = ReceiveContent,
