@@ -34,12 +34,13 @@ public sealed partial class Picture
         look.Add(number.ToHashCode(), reach);
     }
 
-    /// <summary>Makes what drawing will need. Pictures with different sprites may do so at the same time.</summary>
-    internal void MakePixels(in DrawState state)
+    internal override IEnumerable<(Sprite Sprite, Action Make)> PixelMakers(DrawState state) =>
+        Shown is { } sprite && Area is { Width: > 0, Height: > 0 } area ? [(sprite, () => MakePixels(sprite, area, state))] : [];
+
+    private void MakePixels(Sprite sprite, SKRect area, in DrawState state)
     {
-        var (area, reach) = (Area, SKRect.Empty);
-        if (Shown is { } sprite && area is { Width: > 0, Height: > 0 })
-            ImageOf(sprite, area, state, ref reach);
+        var reach = SKRect.Empty;
+        ImageOf(sprite, area, state, ref reach);
     }
 
     private SKImage ImageOf(Sprite sprite, SKRect area, in DrawState state, ref SKRect reach)

@@ -12,7 +12,7 @@ internal sealed partial class Stage
     private readonly Look _look = new();
     private readonly Dictionary<Visual, Place> _places = [];
     private readonly List<(SKRectI Area, SKRectI Inner, int Look)> _clips = [];
-    private readonly List<(Picture Picture, DrawState State)> _new = [];
+    private readonly List<(Sprite Sprite, Action Make)> _new = [];
     private List<Place> _shown = [],
         _before = [];
     private SKRect _target;
@@ -145,21 +145,21 @@ internal sealed partial class Stage
     {
         _new.Clear();
         foreach (ref readonly var entry in entries)
-            if (entry.Visual is Picture { Sprite: not null } picture && !_places.ContainsKey(picture))
+            if (entry.Visual is Picture { Sprite: not null } or Figure && !_places.ContainsKey(entry.Visual))
             {
                 var matrix = Renderer.ToPixels(entry.Node, _toPixels);
                 if (Renderer.IsInView(entry, view, matrix))
-                    _new.Add((picture, StateOf(entry, matrix)));
+                    _new.AddRange(entry.Visual.PixelMakers(StateOf(entry, matrix)));
             }
         if (_new.Count <= FewPictures)
             return;
         Sprite.KeepsAll = true;
         try
         {
-            Parallel.ForEach(_new.GroupBy(found => found.Picture.Sprite), sharing =>
+            Parallel.ForEach(_new.GroupBy(found => found.Sprite, found => found.Make), sharing =>
             {
-                foreach (var (picture, state) in sharing)
-                    picture.MakePixels(state);
+                foreach (var make in sharing)
+                    make();
             });
         }
         finally

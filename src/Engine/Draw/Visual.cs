@@ -27,6 +27,9 @@ public abstract class Visual : Component
     /// <summary>Called in each frame of a window, before drawing.</summary>
     internal virtual void Describe(in DrawState state, Look look) => look.AddUnsure(Bounds.ToCanvas());
 
+    /// <summary>Steps that make what drawing will need. Those for different sprites may run at the same time.</summary>
+    internal virtual IEnumerable<(Sprite Sprite, Action Make)> PixelMakers(DrawState state) => [];
+
     /// <summary>The canvas stands on the node's pivot with y pointing down, as art is drawn; <see cref="Area"/> is the node there.</summary>
     internal abstract void Draw(SKCanvas canvas, in DrawState state);
 

@@ -31,6 +31,15 @@ public sealed partial class Figure
         }
     }
 
+    internal override IEnumerable<(Sprite Sprite, Action Make)> PixelMakers(DrawState state)
+    {
+        if (Rig is not { } rig)
+            return [];
+        var inner = Within(state, ToCanvas());
+        Pose(inner.PixelsPerUnit);
+        return rig.Pieces.Where(IsShown).Select(SpriteOf).Select(sprite => (sprite, (Action)(() => sprite.ImageFor(sprite.Frame, inner))));
+    }
+
     internal override void Draw(SKCanvas canvas, in DrawState state)
     {
         if (Rig is not { } rig)
