@@ -81,11 +81,11 @@ public sealed class RatingTests : ScreenTest
         Assert.Equal(nameof(RateUsPopup), AfterTask(14));
     }
 
-    /// <summary>As the strip tells it; generated tasks have numbers from 10,000 up.</summary>
+    /// <summary>As the strip tells it.</summary>
     private string AfterTask(int tasks)
     {
         Player.BoardTask.TotalCompletedTaskCount = tasks;
-        EventBus<BoardEvent.OpenRateUsPopup>.Raise(new(10_000 + tasks, false, false));
+        NativeRateUsController.Current!.AskIfDue();
         Game.Step(1);
         Settle();
         return Game.PopupName;

@@ -223,7 +223,7 @@ public sealed class LessonTests
 
         Merge(game, "22_2");
         Assert.Equal(0, game.Lesson);
-        EventBus<BoardEvent.OpenRateUsPopup>.Raise(new(60, false, false));
+        NativeRateUsController.Current!.AskIfDue();
         game.Step(2);
 
         Assert.Equal((47, "none"), (game.Lesson, game.PopupName));

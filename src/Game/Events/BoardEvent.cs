@@ -156,10 +156,6 @@ public static partial class BoardEvent
 
     public record struct UpdateScrollableItemsClickableStatus(bool Interactable) : IEvent;
 
-    public record struct OpenRateUsPopup(int TaskNo, bool IsAfterPrePopup, bool IsEnqueuePopup) : IEvent;
-
-    public record struct BoardFeatureTutorialStatusChanged(bool IsActive) : IEvent;
-
     public record struct SendOutPopupPurchaseRewards(string PackageID, PackageContents Paid) : IEvent;
 
     public record struct ActiveInfoItemChange : IEvent;

@@ -33,8 +33,6 @@ public static partial class MetaEvent
 
     public record struct UnlockCharacterClicked(List<string> CharacterText) : IEvent;
 
-    public record struct SendPiggy : IEvent;
-
     public record struct TutorialTrigger(TutorialIndex TutorialIndex, List<object>? OptionalObjects = null, bool StartStep = false)
         : IEvent;
 

@@ -3,8 +3,6 @@ namespace Tavrel;
 /// <summary>What the game and the outside services tell each other.</summary>
 public static partial class SDKEvents
 {
-    public record struct TesterStatusChanged : IEvent;
-
     public record struct RewardedAdDismissed(string AdNetwork, double Revenue, string Trigger, string AdId) : IEvent;
 
     public record struct RewardedAdEarned : IEvent;

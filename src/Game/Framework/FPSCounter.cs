@@ -22,7 +22,7 @@ public sealed class FPSCounter : Component, IEventReceiver<DpDebuggerEvent.ShowD
         if (!VeskClient.IsTester() || DpDebuggerController.Instance is not { } debugger)
             return;
         debugger.Panel.Toggle();
-        EventBus<LeaderboardEvent.SetLeaderboardTester>.Raise(new());
+        MasterController.Instance.LeaderboardController.UpdateTesterStatus().Forget();
     }
 
     protected override void OnCreate()

@@ -7,12 +7,7 @@ public sealed class LeaderboardFeature : GameFeature
 }
 
 /// <summary>Signs the player in at every start and reports each new level.</summary>
-public sealed class LeaderboardHandler
-    : FeatureHandlerBase,
-        IMainSceneStartedHandler,
-        IEventReceiver<TaskEvent.LevelUpDismissed>,
-        IEventReceiver<SDKEvents.TesterStatusChanged>,
-        IEventReceiver<LeaderboardEvent.SetLeaderboardTester>
+public sealed class LeaderboardHandler : FeatureHandlerBase, IMainSceneStartedHandler, IEventReceiver<TaskEvent.LevelUpDismissed>
 {
     private static LeaderboardController Leaderboard => MasterController.Instance.LeaderboardController;
 
@@ -32,8 +27,4 @@ public sealed class LeaderboardHandler
         if (!e.IsEvent)
             Leaderboard.SubmitScore().Forget();
     }
-
-    public void OnEvent(SDKEvents.TesterStatusChanged e) => Leaderboard.UpdateTesterStatus().Forget();
-
-    public void OnEvent(LeaderboardEvent.SetLeaderboardTester e) => Leaderboard.UpdateTesterStatus().Forget();
 }

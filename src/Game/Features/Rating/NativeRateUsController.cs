@@ -6,7 +6,6 @@ namespace VevazAzovaz.TimedFeatures;
 /// </summary>
 public sealed class NativeRateUsController
     : FeatureHandlerBase,
-        IEventReceiver<BoardEvent.OpenRateUsPopup>,
         IEventReceiver<RewardsShowAreaEvent.Opened>,
         IEventReceiver<CanvasEvent.TutorialScreenStatusChange>
 {
@@ -26,6 +25,8 @@ public sealed class NativeRateUsController
 
     public override bool IsActive => IsInitialized;
 
+    public static NativeRateUsController? Current => Live.Features?.GetHandler<NativeRateUsController>();
+
     private static BoardEntity Player => Live.Player!;
 
     public override void Initialize()
@@ -34,7 +35,8 @@ public sealed class NativeRateUsController
         IsInitialized = true;
     }
 
-    public void OnEvent(BoardEvent.OpenRateUsPopup e)
+    /// <summary>A task has been done, or the player has just said that she likes the game.</summary>
+    public void AskIfDue(bool isAfterPrePopup = false, bool enqueue = false)
     {
         if (!Device.IsOnline || TutorialController.Instance.IsActiveTutorialExists())
             return;
@@ -42,7 +44,7 @@ public sealed class NativeRateUsController
         var question = Due(Player, tasks);
         if (question == Question.DoYouLikeIt)
         {
-            if (e.IsEnqueuePopup)
+            if (enqueue)
                 PopupManager.OpenLater(AskWhetherSheLikesIt);
             else
                 AskWhetherSheLikesIt();
@@ -52,7 +54,7 @@ public sealed class NativeRateUsController
             return;
         EventBus<FirebaseEvent.RateUsPopupShown>.Raise(new(tasks));
         // At once if the player has just said that she likes the game.
-        RatingMoment.Ask<ReviewPopup>(popup => popup.Initialize(tasks), e.IsAfterPrePopup ? 0 : RatingMoment.Delay).Forget();
+        RatingMoment.Ask<ReviewPopup>(popup => popup.Initialize(tasks), isAfterPrePopup ? 0 : RatingMoment.Delay).Forget();
 
         void AskWhetherSheLikesIt() => RatingMoment.Ask<RateUsPopup>(popup => popup.Initialize(tasks)).Forget();
     }
@@ -62,7 +64,7 @@ public sealed class NativeRateUsController
     {
         Player.ReviewPrePopupAnswer = answer;
         SaveBoard();
-        OnEvent(new BoardEvent.OpenRateUsPopup(tasks, IsAfterPrePopup: true, IsEnqueuePopup: false));
+        AskIfDue(isAfterPrePopup: true);
         // An answer counts as one more time that the player was asked.
         EventBus<FirebaseEvent.RateUsPopupShown>.Raise(new(tasks));
     }

@@ -32,6 +32,6 @@ public sealed class RateUsPopup : BasePopup
     {
         _answer = answer;
         ClosePopupClick();
-        Live.Features?.GetHandler<NativeRateUsController>()?.TakeAnswer(_tasks, answer);
+        NativeRateUsController.Current?.TakeAnswer(_tasks, answer);
     }
 }

@@ -10,6 +10,6 @@ internal static class RatingCheats
             throw new CheatRefusedException($"{tasks.GetCompletedTaskCount()} tasks have been done already");
         tasks.TotalCompletedTaskCount = count;
         EventBusRaiser.SaveBoard();
-        EventBus<BoardEvent.OpenRateUsPopup>.Raise(new(count, false, false));
+        NativeRateUsController.Current?.AskIfDue();
     }
 }

@@ -6,8 +6,7 @@ public sealed class OrlansSafeHandler
         IFeatureIconHandler,
         IPopupHandler,
         IMissingGemsHandler,
-        IEventReceiver<TaskEvent.TaskDoneProcessStarted>,
-        IEventReceiver<MetaEvent.SendPiggy>
+        IEventReceiver<TaskEvent.TaskDoneProcessStarted>
 {
     public OrlansSafeHandler() => ID = FeatureIDs.Safe;
 
@@ -78,7 +77,8 @@ public sealed class OrlansSafeHandler
             Record.ArrangePiggyPoints(Data, Data.GetConsecutiveReward(Record.PiggyBankLastTaskId), HasCountdown);
     }
 
-    public void OnEvent(MetaEvent.SendPiggy e)
+    /// <summary>A makeover is done: the safe reminds the player at home that there is more to save up for.</summary>
+    public void SendPiggy()
     {
         if (IsActive && Live.IsHomeShown)
             OrlanSafeAnimationController.Send(MasterController.Instance.MasterAnimationController.AnimationEndTargets.PlayButton!);

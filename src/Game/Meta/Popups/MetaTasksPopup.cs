@@ -120,7 +120,7 @@ public sealed partial class MetaTasksPopup
             Lessons.Start(TutorialIndex.PlayLevelTwo);
         Leave(_setToMax, playCloseSound, false);
         if (_metaEntity.WaitingNewCharacter && !_setToMax)
-            EventBus<MetaEvent.SendPiggy>.Raise(new());
+            OrlansSafeHandler.Current?.SendPiggy();
     }
 
     private void UpdateView()

@@ -92,7 +92,7 @@ public static partial class VeskClient
         if (isTester != AnalyticsEntity.IsTester)
         {
             AnalyticsEntity.SetIsTester(isTester);
-            EventBus<SDKEvents.TesterStatusChanged>.Raise(new());
+            MasterController.Instance?.LeaderboardController.UpdateTesterStatus().Forget();
         }
         SaveAnalyticsEntity();
     }

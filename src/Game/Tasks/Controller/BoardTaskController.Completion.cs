@@ -72,7 +72,7 @@ public partial class BoardTaskController
         var newTasks = TakeAll(_addedTasksAfterTaskCompletion);
         bool triggeredTutorial = await SpawnBoardTaskItems(newTasks, false, canInterstitialBeShown);
         await Async.Delay(canInterstitialBeShown && type != BoardTaskType.Sweeper ? RequestDelayBeforeInterstitial : RequestDelay, Life);
-        ArrangeRateUsNative(newTasks.Count == 0 || triggeredTutorial || canInterstitialBeShown, completed.TaskNo);
+        ArrangeRateUsNative(newTasks.Count == 0 || triggeredTutorial || canInterstitialBeShown);
         if (canInterstitialBeShown)
             Ads?.ShowInterstitial(
                 type == BoardTaskType.Dynamic ? FirebaseEvent.TriggerPrefix.DynamicTask : FirebaseEvent.TriggerPrefix.Board
@@ -81,13 +81,13 @@ public partial class BoardTaskController
             Ads?.PassOverInterstitial();
     }
 
-    private void ArrangeRateUsNative(bool rateUsPopupWontBeShown, int completedTaskNo)
+    private void ArrangeRateUsNative(bool rateUsPopupWontBeShown)
     {
         if (Ads is not { } ads)
             return;
         var (mayAsk, enqueue) = rateUsPopupWontBeShown ? ads.ShowRateUsPopupPermissions() : (true, false);
         if (mayAsk && GameState != SceneController.State.TUTORIAL && _eventEntity == null)
-            EventBus<BoardEvent.OpenRateUsPopup>.Raise(new(completedTaskNo, false, enqueue));
+            NativeRateUsController.Current?.AskIfDue(enqueue: enqueue);
     }
 
     private async Task ProcessLevelUpDismissAndGenerateBoardTasks()

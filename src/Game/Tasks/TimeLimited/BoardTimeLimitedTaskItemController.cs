@@ -23,7 +23,7 @@ public class BoardTimeLimitedTaskItemController : BoardTaskItemController
             .OnComplete(ShowTask)
             .OnKill(() =>
             {
-                EventBus<BoardEvent.BoardFeatureTutorialStatusChanged>.Raise(new(false));
+                TutorialController.IsAnyBoardFeatureTutorialActive = false;
                 TaskServices.SetStripClickable(true);
             });
     }

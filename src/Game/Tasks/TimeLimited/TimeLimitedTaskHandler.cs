@@ -44,7 +44,7 @@ public class TimeLimitedTaskHandler(BoardEntity boardEntity, BoardData boardData
             if (new TimeLimitedTaskPicker(data, boardEntity).Build() is not { } task)
                 return;
             var card = strip.BoardTaskController.AddTimeLimitedTask(task);
-            EventBus<BoardEvent.BoardFeatureTutorialStatusChanged>.Raise(new(true));
+            TutorialController.Instance.IsAnyBoardFeatureTutorialActive = true;
             TaskServices.SetStripClickable(false);
             card.RingIn();
             EventBusRaiser.BoardItemStatusChange(false);

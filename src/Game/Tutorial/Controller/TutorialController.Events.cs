@@ -9,7 +9,6 @@ public sealed partial class TutorialController
         IEventReceiver<CameraEvent.CameraChangeCompleted>,
         IEventReceiver<BoardEvent.TutorialLevelUpEvent>,
         IEventReceiver<EntityUpdateEvent.RewardAnimationStatusChange>,
-        IEventReceiver<BoardEvent.BoardFeatureTutorialStatusChanged>,
         IEventReceiver<TaskEvent.TaskDoneProcessStarted>,
         IEventReceiver<TaskEvent.TaskDoneNewTasksAppeared>,
         IEventReceiver<MetaEvent.ArrangeCoinSortingLayer>,
@@ -105,9 +104,6 @@ public sealed partial class TutorialController
     public void EndLevelUp() => _levelUpActive = false;
 
     public void OnEvent(EntityUpdateEvent.RewardAnimationStatusChange e) => _levelUpActive &= e.IsStart;
-
-    public void OnEvent(BoardEvent.BoardFeatureTutorialStatusChanged e) =>
-        _tutorialProcessHandler.IsAnyBoardFeatureTutorialActive = e.IsActive;
 
     public void OnEvent(TaskEvent.TaskDoneProcessStarted e)
     {

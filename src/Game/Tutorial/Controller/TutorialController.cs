@@ -20,6 +20,10 @@ public sealed partial class TutorialController : BaseSubscriber
 
     public Dictionary<TutorialIndex, TutorialStepBase> TutorialSteps { get; } = [];
     public SequentialTutorial SequentialTutorial { get; }
+
+    /// <summary>While a board feature explains itself, the hints keep quiet.</summary>
+    public bool IsAnyBoardFeatureTutorialActive { get; set; }
+
     public TutorialStepBase? ActiveTutorialStep { get; private set; }
     public TutorialStepConfig? ActiveTutorial => ActiveTutorialStep?.Config;
     public TutorialStepConfig? LastActiveTutorial { get; private set; }

@@ -26,9 +26,6 @@ public sealed partial class TutorialProcessHandler
     private BoardTaskItemController? _pointedAt;
     private float _elapsedTime;
 
-    /// <summary>While a board feature explains itself, the hints keep quiet.</summary>
-    public bool IsAnyBoardFeatureTutorialActive { get; set; }
-
     public void ProcessLateUpdate(bool mayHint)
     {
         _elapsedTime += Time.Delta;
@@ -42,7 +39,7 @@ public sealed partial class TutorialProcessHandler
             && BaseSubscriber.GameState == SceneController.State.GAMEPLAY_ACTIVE
             && !ScreenInput.IsBusy
             && !PopupManager.IsAnyPopupActive()
-            && !IsAnyBoardFeatureTutorialActive;
+            && !tutorial.IsAnyBoardFeatureTutorialActive;
         if (isPlaying && FindHint(isIdle) is { } target)
             tutorial.Guide.StartHandTapAnimation(target);
         else
