@@ -20,11 +20,5 @@ public static partial class PurchaseEvent
         string GlobalPrice = ""
     ) : IEvent;
 
-    public record struct InsufficientGemOpenShopPopup(
-        BasePopup? LatestPopup,
-        bool IsMeta,
-        int GemAmountRequired,
-        string Trigger,
-        bool IsInventory = false
-    ) : IEvent;
+    public record struct InsufficientGemOpenShopPopup(int GemAmountRequired, string Trigger, bool IsInventory = false) : IEvent;
 }

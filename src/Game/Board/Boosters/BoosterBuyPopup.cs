@@ -40,7 +40,7 @@ public sealed class BoosterBuyPopup : BasePopup, IReturnsAfterShop
             return;
         if (!Purse.Spend(CollectableType.Gem, price, trigger))
         {
-            PopupManager.SendToShopForGems(this, new(null, false, price, trigger));
+            PopupManager.SendToShopForGems(this, new(price, trigger));
             return;
         }
         EventBus<BoardEvent.SendOutButtonBoosters>.Raise(new(_data.ID));

@@ -88,7 +88,7 @@ public sealed partial class InventoryPopup : BasePopup, IReturnsAfterShop, IEven
         var price = cell.UnlockGemPrice;
         if (!Purse.Spend(CollectableType.Gem, price, $"inventory_{_inventory.InventorySize + 1}"))
         {
-            PopupManager.SendToShopForGems(this, new(null, false, price, $"inventory_{_inventory.InventorySize}", true));
+            PopupManager.SendToShopForGems(this, new(price, $"inventory_{_inventory.InventorySize}", true));
             return;
         }
         _inventory.IncreaseInventorySize(1);

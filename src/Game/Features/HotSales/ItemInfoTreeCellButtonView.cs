@@ -28,9 +28,7 @@ public sealed class ItemInfoTreeCellButtonView : Component
     private void OpenShop()
     {
         PopupManager.DismissLatestPopupPreventAutoPopup();
-        EventBus<PurchaseEvent.InsufficientGemOpenShopPopup>.Raise(
-            new(null, false, _slot.GemCost, SpendTrigger(PurchaseLocation.ItemTree))
-        );
+        EventBus<PurchaseEvent.InsufficientGemOpenShopPopup>.Raise(new(_slot.GemCost, SpendTrigger(PurchaseLocation.ItemTree)));
     }
 
     private void SuccessGain()

@@ -92,7 +92,7 @@ public partial class InfoAreaController
         var trigger = $"{prefix.Value}_{item.ItemRuntimeData.BoardItemData.GetStringValue()}";
         if (!Purse.Spend(CollectableType.Gem, price, trigger))
         {
-            EventBus<PurchaseEvent.InsufficientGemOpenShopPopup>.Raise(new(null, false, price, trigger));
+            EventBus<PurchaseEvent.InsufficientGemOpenShopPopup>.Raise(new(price, trigger));
             return false;
         }
 

@@ -12,7 +12,7 @@ public partial class EnergyPopup
         }
         else if (!TryCharge())
         {
-            PopupManager.SendToShopForGems(this, new(null, _isMeta, _refillPrice, Trigger));
+            PopupManager.SendToShopForGems(this, new(_refillPrice, Trigger));
             return;
         }
 
