@@ -153,6 +153,12 @@ public class CalendarTests : DailyTest
     {
         ComeHome(user => (user.DailyReward.TotalProgress, user.DailyReward.ChestEntity.ClaimedChests) = (29, [0]));
         var chests = Node.Root.GetAllInChildren<CalendarProgressChest>().ToList();
+        // Each stands at the day that it names.
+        var track = Bench.Visible("ChestTrack")!.WorldRect;
+        Assert.Equal(
+            chests.Select(chest => chest.DayText.Text),
+            chests.Select(chest => $"{(chest.Node.WorldPosition.X - track.Min.X) / track.Width * Calendar.CycleLength:F0}")
+        );
         Game.Tap(Camera.ToScreen(chests[1].Button.Node.WorldRect.Center));
         TapThroughShow();
         Settle();

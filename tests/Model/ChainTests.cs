@@ -83,6 +83,32 @@ public class ChainTests : ModelBench
         Assert.Equal(keptWon, WonItems());
     }
 
+    /// <summary>The shop prices both generations, and the one that is played goes by its own price.</summary>
+    [Fact]
+    public void AfterATradeAnItemIsOnSaleOnce()
+    {
+        User.Level = 15;
+        Archive();
+        var prices = new (int Set, int Gems)[] { (11, 3), (100011, 8), (12, 5) };
+        var catalogue = new HotSalesCatalogueService(
+            new()
+            {
+                CatalogueSetList =
+                [
+                    .. prices.Select(price => new VeskHotSalesCatalogueConfig.BoardItemSetConfig
+                    {
+                        ItemSetID = price.Set,
+                        Items = [new() { SetIDLevel = $"{price.Set}_4", GemCost = price.Gems }],
+                    }),
+                ],
+            }
+        );
+        Assert.Equal(
+            [("100011_4", 8), ("100012_4", 5)],
+            catalogue.GetValues().SelectMany(set => set.Items).Select(item => ($"{item.ItemInfo}", item.GemCost))
+        );
+    }
+
     [Fact]
     public void TheLastSpawnerIsProtectedAsLongAsSomebodyAsksForWhatItMakes()
     {

@@ -90,6 +90,33 @@ public sealed class PoolRacePlayTests
         Assert.False(game.Race.IsInitialized);
     }
 
+    /// <summary>What is in the others can still be looked up.</summary>
+    [Fact]
+    public void ATrophyThatARivalHasTakenOpensNoMore()
+    {
+        using var game = new Pool();
+        game.Join();
+        game.Race.RaceEntity.BotEntity.Bots[0].Progress = game.Race.CurrentRewardData!.NeededPoint;
+        for (int look = 0; look < 2; look++)
+        {
+            game.PressKey(Key.Escape);
+            game.Step(1);
+            game.Tap("RaceHomeIcon/ButtonComponent");
+            game.StepUntil(() => game.PopupName == nameof(PoolRaceMainPopup) && game.TakesInput);
+            game.Step(5);
+        }
+        var chests = PopupManager.GetLastActivePopup<RaceMainPopup>()!.Chests;
+        Assert.Equal(
+            [false, true, true],
+            chests.Select(chest =>
+            {
+                game.TapOn(chest.Button.Node);
+                game.Step(0.5f);
+                return chest.RewardBubbleParent.Node.Active;
+            })
+        );
+    }
+
     [Fact]
     public void TheRivalsPlayToTheEndWithoutHer()
     {
