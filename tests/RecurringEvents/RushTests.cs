@@ -188,6 +188,7 @@ public sealed class RushTests
         game.Rest();
         game.Tap("StepRewards/ClickButton");
         game.Step(1);
-        Assert.Equal("Blue Card Pack", Node.Root.GetInChildren<CardPackBubbleInfoController>()!.PackText.Text);
+        var bubble = Node.Root.GetInChildren<CardPackBubbleInfoController>()!;
+        Assert.Equal(("Blue Card Pack", 2), (bubble.PackText.Text, bubble.Stars.Count(star => star.Active)));
     }
 }

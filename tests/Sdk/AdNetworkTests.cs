@@ -142,6 +142,36 @@ public class AdNetworkTests : ScreenTest
         Assert.Equal((130, 1), (User.Energy, User.RewardedAdEntity.EnergyRefillAdCount));
     }
 
+    /// <summary>Otherwise the players who watch most clips would bring the fewest interstitials.</summary>
+    [Theory]
+    [InlineData("max")]
+    [InlineData("AdMob")]
+    public void AClipIsNoInterstitialOfTheSession(string mediation)
+    {
+        Restart(Features.Main.Key, new { Mediation = mediation });
+        AdCheats.SetInterstitialRules("0,0,0,-1,0", sessionCap: 1);
+        Game.Step(20);
+        Tap("EnergyPanelBackground");
+        Game.Tap("AdRefillBtn");
+        See(AdMoment.RewardReceived);
+        Game.PressKey(Key.Escape);
+        Settle();
+        Game.MoveClock(200);
+        Assert.True(MediationSDKController.Instance!.CanInterstitialBeShown(false, false));
+        MediationSDKController.Instance.ShowInterstitial(FirebaseEvent.TriggerPrefix.Board);
+        Game.Step(1);
+        See();
+        Game.MoveClock(200);
+        Assert.False(MediationSDKController.Instance.CanInterstitialBeShown(false, false));
+
+        void See(params AdMoment[] between)
+        {
+            foreach (var moment in (AdMoment[])[AdMoment.Displayed, .. between, AdMoment.Hidden])
+                _network.Tell(moment);
+            Settle();
+        }
+    }
+
     /// <summary>Starts anew with a network, under a service that sends but this.</summary>
     private void Restart(string feature, object value)
     {
