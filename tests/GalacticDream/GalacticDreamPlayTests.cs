@@ -62,6 +62,8 @@ public sealed class GalacticDreamPlayTests
         game.Handler.ShowGenericPopup(false, true);
         game.Step(2);
         game.Rest();
+        // Only the station that comes next has a bar.
+        Assert.Single(Node.Root.GetAllInChildren<GalacticDreamStation>(), station => station.ProgressArea.Active);
         game.PressKey(Key.Escape);
         game.Step(3);
         Assert.Equal((3, 0), (game.Handler.Step, game.Handler.Progress));

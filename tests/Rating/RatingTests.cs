@@ -81,6 +81,17 @@ public sealed class RatingTests : ScreenTest
         Assert.Equal(nameof(RateUsPopup), AfterTask(14));
     }
 
+    [Fact]
+    public void Who_has_opened_something_meanwhile_is_not_disturbed()
+    {
+        Player.BoardTask.TotalCompletedTaskCount = 13;
+        NativeRateUsController.Current!.AskIfDue();
+        Game.Step(0.1f);
+        Game.Tap("EnergyPanelBackground");
+        Game.Step(3);
+        Assert.Equal((nameof(EnergyPopup), 1), (Game.PopupName, PopupManager.GetActivePopupCount()));
+    }
+
     /// <summary>As the strip tells it.</summary>
     private string AfterTask(int tasks)
     {

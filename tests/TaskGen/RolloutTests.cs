@@ -18,6 +18,17 @@ public sealed class RolloutTests : GeneratedGame
     }
 
     [Theory]
+    [InlineData(19, true)]
+    [InlineData(21, false)]
+    public void AGiftOfALevelThatTookTwiceAsMuchHasMovedWithIt(int experience, bool isToCome)
+    {
+        StartAt(14);
+        (State.LastLevelXPRequirement, Game.User.LevelXP, Game.User.ComingGifts) = (2 * Handler.GetLevelXpRequirement(), experience, null);
+        var gifts = Game.User.GetUpcomingRegularRewards(new() { RegularRewards = [new() { RequiredXP = 10 }] });
+        Assert.Equal(isToCome, gifts.Count == 1);
+    }
+
+    [Theory]
     [InlineData("$", "GlobalResetTasksVersion", false)]
     [InlineData("$", "GlobalResetTasksVersion", true)]
     [InlineData("BoardTaskLevelConfigList[?(@.Level == 9)].TierConfigs[1]", "ResetTasksVersion", false)]
