@@ -1,3 +1,5 @@
+using Tests.TasksTests;
+
 namespace Tests.DailyBundleTests;
 
 public class DailyBundleTests
@@ -26,5 +28,20 @@ public class DailyBundleTests
         game.Tap("PlayButton");
         game.StepUntil(() => game.ScreenName == "board");
         Assert.True(game.ComeHomeTo<SegmentedDailyOfferPopup>());
+    }
+
+    [Fact]
+    public void A_tap_on_one_of_their_items_tells_where_it_comes_from()
+    {
+        using var game = new PlayedGame(developer: true);
+        Bench.AlsoRun("DailyBundles");
+        game.ReturnAt(6);
+        Assert.True(game.ComeHomeTo<SegmentedDailyOfferPopup>());
+        game.StepUntil(() => game.TakesInput);
+        var bundles = PopupManager.GetActivePopup<SegmentedDailyOfferPopup>()!.BundleViews;
+        var things = bundles.SelectMany(bundle => bundle.Rewards!.GetAllInChildren<BaseRewardImage>());
+        game.TapOn(things.First(thing => thing.InfoImageObject!.Active).Node);
+        game.Step(1);
+        Assert.Equal(nameof(ItemTreePopup), game.PopupName);
     }
 }

@@ -43,6 +43,7 @@ public sealed class PackageView : Component
         if (tile.ClickButton is not { } button)
             return;
         button.Node.SetActive(true);
+        button.Enabled = true;
         button.Clicked += () => ShopHandler.ShowItemInfo(item);
     }
 
