@@ -38,6 +38,17 @@ public sealed class LookTests : EngineTest
         Assert.NotEqual(before, Renderer.Screenshot(0.4f));
     }
 
+    /// <summary>What bursts from a thing has its color.</summary>
+    [Theory]
+    [InlineData("coin", 30, 50)]
+    [InlineData("gem", 180, 215)]
+    public void AnAccentIsTheHueThatMostOfTheArtHas(string art, float from, float to)
+    {
+        var accent = Sprite.Get(art).Accent;
+        new SkiaSharp.SKColorF(accent.R, accent.G, accent.B).ToHsv(out float hue, out _, out _);
+        Assert.InRange(hue, from, to);
+    }
+
     /// <summary>Art that stretches in the middle, art that keeps its shape, and a plain area.</summary>
     private static IEnumerable<Picture> Pictures(Node screen)
     {

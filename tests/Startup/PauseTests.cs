@@ -10,6 +10,15 @@ public sealed class PauseTests : IDisposable
     private static NotificationCentre.Notification? Reminder(string name) =>
         NotificationManager.Instance.Centre.Scheduled.Values.SingleOrDefault(each => each.Data == $$"""{"Name":"{{name}}"}""");
 
+    [Fact]
+    public void EveryPauseIsToldOnceAndSoIsItsEndHoweverSoonItComes()
+    {
+        var told = new Heard<BoardEvent.ApplicationPause>();
+        foreach (bool isPaused in (bool[])[true, true, false, true, false, false])
+            _game.Master.ProcessPause(isPaused);
+        Assert.Equal([true, false, true, false], told.Select(notice => notice.PauseStatus));
+    }
+
     [Theory]
     [InlineData(24, true)]
     [InlineData(25, false)]
