@@ -17,7 +17,11 @@ public class ProfileTests : MakeoverTest
         Back();
         Assert.Equal("character_orlan", User.AvatarEntity!.SelectedAvatarIconID);
 
-        Tap("AvatarButton", "character_1", "character_2", "SaveButton");
+        Tap("AvatarButton", "character_1", "character_2");
+        // She who is still locked was refused.
+        var chosen = Node.Root.GetAllInChildren<AvatarIcon>().Where(icon => icon.AvatarIconSelectImage.Active);
+        Assert.Equal("character_1", Assert.Single(chosen).Node.Name);
+        Tap("SaveButton");
         Assert.Same(
             Game.Master.AvatarPortraitController.GetCachedPortrait(1).PortraitSprite,
             Bench.Visible("AvatarImage")!.Get<Picture>()!.Sprite

@@ -48,7 +48,7 @@ public class InterstitialTests() : ScreenTest(developer: true)
             Assert.Equal(shown < 4, Ads.CanInterstitialBeShown(false, false));
         }
         Assert.Equal(4, User.DailyInterstitialCount);
-        // The report for testers keeps those between usual orders apart from the others.
-        Assert.Equal(4, Game.Master.BoardEntity.GetDpEntity().NormalTaskInterstitialCount.Sum(session => session.Counter));
+        // The report for testers keeps those between usual orders, and each session, apart from the others.
+        Assert.Equal([0, 4], Game.Master.BoardEntity.GetDpEntity().NormalTaskInterstitialCount.Select(session => session.Counter));
     }
 }

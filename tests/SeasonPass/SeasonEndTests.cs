@@ -145,7 +145,8 @@ public sealed class SeasonEndTests
             season.Tap("ContinueButton");
         Assert.Equal(gems + 18, season.User.Gem);
         season.Game.StepUntil(() => season.Season.ActiveSeasonData?.ID == 17);
-        Assert.True(claims.Count(claim => claim.IsAfterSeason) > 1);
+        var late = claims.Where(claim => claim.IsAfterSeason).ToList();
+        Assert.Equal([false, true], late.Select(claim => claim.IsPaid).Distinct());
         Assert.All(claims, claim => Assert.Equal((points, 15), claim.Season));
     }
 
