@@ -41,6 +41,24 @@ public class RevealTests : MakeoverTest
     }
 
     [Fact]
+    public void WhereNoChestOpensALittleSafeHopsToThePlayButtonBeforeTheNextCharacterKnocks()
+    {
+        Bench.AlsoRun("Safe");
+        Bench.SetStore(isOpen: true);
+        Arrange(1, 9);
+        Crash();
+        OrlansSafeHandler.Record.SeenPiggyBankInfoPopupBefore = true;
+        Meta.BegunRewards = [new() { CharacterLevel = 1 }];
+        Tap("TaskButton", "TaskDoneButton", "ContinueButton");
+        Game.Tap("ContinueButton");
+        Game.StepUntil(() => Sees("SafeFlyer"), 5);
+        Game.StepUntil(() => !Sees("SafeFlyer"), 5);
+        Assert.Equal("none", Game.PopupName);
+        Settle();
+        Assert.Equal(nameof(NewCharacterPopup), Game.PopupName);
+    }
+
+    [Fact]
     public void AfterTheLastCharacterNobodyKnocks()
     {
         var last = Game.Master.MainBoardData.MetaData.MetaCharacterList.Count;

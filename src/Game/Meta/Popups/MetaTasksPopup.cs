@@ -119,8 +119,6 @@ public sealed partial class MetaTasksPopup
         if (!PopupManager.WillPopupOpen() && IsLevelTwoLesson(TutorialIndex.PlayLevelTwo))
             Lessons.Start(TutorialIndex.PlayLevelTwo);
         Leave(_setToMax, playCloseSound, false);
-        if (_metaEntity.WaitingNewCharacter && !_setToMax)
-            OrlansSafeHandler.Current?.SendPiggy();
     }
 
     private void UpdateView()
@@ -174,6 +172,8 @@ public sealed partial class MetaTasksPopup
         {
             Leave();
             flights.FlyMakeoverPrizes();
+            if (_metaEntity.WaitingNewCharacter)
+                OrlansSafeHandler.Current?.SendPiggy();
             return;
         }
         var seconds = AutoOpeningChest.Initialize(Leave, flights.StartMetaRewardsAnimations, Node);

@@ -98,16 +98,16 @@ public partial class MetaContextService
             .Forget();
     }
 
-    /// <summary>The chest's rewards reach their counters before the next character takes the screen.</summary>
+    /// <summary>The chest's rewards reach their counters, or the little safe its place, before the next character takes the screen.</summary>
     private async Task KnockAfterRewards()
     {
         using var show = ScreenInput.Show(this);
         await Async.Delay(RewardStartSeconds, Life);
-        for (var waited = 0f; waited < LongestRewardFlight && (Master.MasterAnimationController.Animating || Flier.Airborne > 0); )
-        {
-            await Async.NextFrame(Life);
-            waited += Time.Delta;
-        }
+        await Async.Until(
+            () => !Pointer.Blocked && !Master.MasterAnimationController.Animating && Flier.Airborne == 0,
+            LongestRewardFlight,
+            Life
+        );
         await Async.Until(() => !Live.IsHomeShown || !PopupManager.IsAnyPopupActive(), Life);
         // Who has gone on to the board meets her at the makeover's button.
         if (Live.IsHomeShown)
