@@ -97,7 +97,7 @@ public sealed class AbsenceTests(AbsenceTests.Lives lives) : IClassFixture<Absen
                     game.Reopen(set);
                     Lives.LookAround(game);
                 }
-                // The customer in a hurry has gone.
+                // Another customer in a hurry may have come meanwhile, with an hour of her own.
                 places = $"{Lives.Places(game)}\n{string.Join(' ', Lives.Ends(game).SkipLast(1))}";
                 game.Sleep(FourWeeks);
             });

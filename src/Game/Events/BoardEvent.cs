@@ -136,6 +136,9 @@ public static partial class BoardEvent
 
     public record struct RemoveArchiveTask(int LinkID) : IEvent;
 
+    /// <summary>The clock is right again, and what it had ended goes on.</summary>
+    public record struct RunOutBroughtBack : IEvent;
+
     public record struct TutorialLevelUpEvent : IEvent;
 
     public record struct ActiveRewardAdded(int SetID, int Level) : IEvent;

@@ -19,10 +19,14 @@ public sealed class StarterPackButtonController : BaseHomeIcon
     private async Task Watch()
     {
         var offers = IAPController.Instance!.IAPPackageManager;
-        await Async.Until(() => Live.Player is { IsInitialized: true } && offers.StarterPackActive(), Life);
-        SetShown(true);
-        await Async.Until(() => !Tick(offers), Life);
-        SetShown(false);
+        // It goes once, but comes back where only a wrong clock had ended it.
+        while (true)
+        {
+            await Async.Until(() => Live.Player is { IsInitialized: true } && offers.StarterPackActive(), Life);
+            SetShown(true);
+            await Async.Until(() => !Tick(offers), Life);
+            SetShown(false);
+        }
     }
 
     private bool Tick(IAPPackageManager offers)

@@ -36,6 +36,7 @@ public sealed partial class MasterController
         FollowDays(record.User, record.BoardTask.TimeLimitedTaskEntity);
         MasterFeatureHandler.AskCalendarAgain();
         SaveBoardEntity(record);
+        EventBus<BoardEvent.RunOutBroughtBack>.Raise(new());
     }
 
     private void FollowDays(UserEntity user, TimeLimitedTaskEntity? timedTask)

@@ -9,6 +9,7 @@ public partial class BoardTaskController
         IEventReceiver<TaskEvent.LevelUpDismissed>,
         IEventReceiver<TaskEvent.UpdateTaskUI>,
         IEventReceiver<BoardEvent.FillUpcomingTasksAfterXPRollout>,
+        IEventReceiver<BoardEvent.RunOutBroughtBack>,
         IEventReceiver<BoardEvent.UpdateScrollableItemsClickableStatus>,
         IEventReceiver<EntityUpdateEvent.LevelUpdateEntity>,
         IEventReceiver<EntityUpdateEvent.LevelXPUpdate>,
@@ -38,6 +39,16 @@ public partial class BoardTaskController
     public void OnEvent(TaskEvent.LevelUpDismissed e) => ProcessLevelUpDismissAndGenerateBoardTasks().Forget();
 
     public void OnEvent(TaskEvent.UpdateTaskUI e) => RefreshTaskViews();
+
+    public void OnEvent(BoardEvent.RunOutBroughtBack e)
+    {
+        if (
+            _boardEntity != null
+            && GetBoardTaskEntity().ActiveTasks.Find(task => task.BoardTaskType == BoardTaskType.TimeLimited) is { } customer
+            && !BoardTaskItemControllers.Exists(card => card.BoardTaskItem == customer)
+        )
+            SpawnTask(customer);
+    }
 
     public void OnEvent(BoardEvent.FillUpcomingTasksAfterXPRollout e)
     {

@@ -3,6 +3,7 @@ namespace VevazAzovaz.Tasks;
 public partial class BoardScrollableAreaController
     : IEventReceiver<BoardEvent.ScrollableItemDestroy>,
         IEventReceiver<BoardEvent.RemoveArchiveTask>,
+        IEventReceiver<BoardEvent.RunOutBroughtBack>,
         IEventReceiver<EntityUpdateEvent.LevelUpdateEntity>,
         IEventReceiver<TaskEvent.LevelUpDismissed>,
         IEventReceiver<FirebaseEvent.SpecialTaskDone>
@@ -97,6 +98,13 @@ public partial class BoardScrollableAreaController
 
     public void OnEvent(BoardEvent.RemoveArchiveTask e) => Close(GetArchiveTaskController(e.LinkID));
 
+    public void OnEvent(BoardEvent.RunOutBroughtBack e)
+    {
+        // An event's strip has no trades, and the main one is not set up before that.
+        if (_featureIcons != null)
+            CreateArchiveTaskIcons();
+    }
+
     public void OnEvent(EntityUpdateEvent.LevelUpdateEntity e) => SpecialTaskIconCreator?.ProcessLevelUp(e.NewLevel);
 
     public void OnEvent(TaskEvent.LevelUpDismissed e) => SpecialTaskIconCreator?.ProcessSpecialTaskIconCreation();
@@ -165,7 +173,10 @@ public partial class BoardScrollableAreaController
         foreach (var archive in _boardEntity.Inventory.ArchiveTaskItems ??= [])
         {
             if (archive.IsActive() && Live.Chains.GetItemLink(new ItemLinkID(archive.LinkId)) is { } link)
-                InstantiateArchiveTaskIcon(new(_boardData!, link), instantiatedFromPopup: false);
+            {
+                if (GetArchiveTaskController(link.LinkID) == null)
+                    InstantiateArchiveTaskIcon(new(_boardData!, link), instantiatedFromPopup: false);
+            }
             else if (archive.IsWaitingForRemoval())
                 archive.Activated = false;
         }
