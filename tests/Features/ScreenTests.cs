@@ -1,0 +1,153 @@
+using Tests.PopupsTests;
+using Tests.RecurringEventsTests;
+using VevazAzovaz.RecurringEvents;
+
+namespace Tests.FeaturesTests;
+
+/// <summary>What all features have in common for the eye.</summary>
+public sealed class ScreenTests
+{
+    private const double WeekAndSunday = 11 * 86400;
+
+    /// <summary>Left empty on purpose: a count of one, a line that only some forms have, a place for what may come.</summary>
+    private static readonly string[] Spare =
+    [
+        "/AmountText",
+        "/HeadingText",
+        "Frame/Dressed",
+        "Parent/ItemImage",
+        "StoryPanel/RewardNote",
+        "InputField/Label",
+        "/PrizeWheelSlot",
+        "Picture/Front",
+        "Face/Caption",
+    ];
+
+    public static TheoryData<string> Features => [.. LastMinute.Names.Where(name => name != "Garden"), "Album"];
+
+    /// <summary>What was earned and claimed looks the same when it is read from the record: icons, counters, customers, and the event's popup.</summary>
+    [Theory]
+    [MemberData(nameof(Features))]
+    public void ARestartChangesNothingOnTheScreen(string name)
+    {
+        using var game = LastMinute.Of(name);
+        game.Join();
+        game.BeQuiet();
+        game.Earn();
+        game.ComeHome();
+        game.BeginClaim();
+        game.BeQuiet();
+        game.Earn();
+        game.ComeHome();
+        // Some pay what is due as they open.
+        OpenPopup();
+        game.BeQuiet();
+        var home = Look();
+        GoToBoard();
+        var board = Look();
+
+        game.Reopen();
+        game.BeQuiet();
+        GoToBoard();
+        Assert.Equal(board, Look());
+        game.ComeHome();
+        Assert.Equal(home, Look());
+
+        void GoToBoard()
+        {
+            if (game.ScreenName == "home")
+                game.GoToBoard();
+        }
+
+        List<string> Look()
+        {
+            game.Step(5);
+            var seen = Sight.Of(Node.Root);
+            if (game.ScreenName == "home" && OpenPopup())
+            {
+                seen.AddRange(Sight.Of(PopupManager.GetLastActivePopup<BasePopup>()!.Node));
+                game.BeQuiet();
+            }
+            return seen;
+        }
+
+        bool OpenPopup()
+        {
+            if (!TimedEvent.Turns.TryGetValue(name, out var turn))
+                return false;
+            Live.Features!.GetHandlerWithoutCheck<RecurringEventHandlerBase>(turn.ID)!.ShowGenericPopup(false, true);
+            game.Step(0.1f);
+            game.StepUntil(() => game.TakesInput);
+            game.Step(3);
+            return true;
+        }
+    }
+
+    [Theory]
+    [InlineData("home")]
+    [InlineData("board")]
+    public void NoPopupLeavesATextOrAPictureEmpty(string place)
+    {
+        using var game = new PlayedGame(developer: true);
+        Settings.Overrides[FeatureList.OnlySetting] = "";
+        Bench.SetStore(true);
+        game.Start().Equip(16, 3);
+        game.Reopen(WeekAndSunday);
+        game.ListenFor(() => false);
+        if (place == "home")
+            game.ComeHomeTo(() => false);
+        List<string> holes = [];
+        foreach (var (name, open) in place == "home" ? PopupTour.AtHome(game) : PopupTour.AtBoard(game))
+        {
+            open();
+            holes.AddRange(HolesOf(game, name));
+            HastyHandsTests.Sweep(game, place);
+        }
+        Assert.Empty(holes);
+    }
+
+    [Fact]
+    public void NoFormOfAnEventLeavesATextOrAPictureEmpty()
+    {
+        using var game = new PlayedGame();
+        Settings.Overrides[FeatureList.OnlySetting] = "";
+        game.ReturnAt(9);
+        game.ComeHomeTo(() => false);
+        List<string> holes = [];
+        foreach (var (name, (id, _)) in TimedEvent.Turns)
+        {
+            foreach (var moment in (EventMoment[])[EventMoment.Teaser, EventMoment.Start, EventMoment.End])
+            {
+                RecurringEventCheats.SetEventTime(id, moment);
+                var handler = Live.Features!.GetHandlerWithoutCheck<RecurringEventHandlerBase>(id)!;
+                if (moment != EventMoment.End)
+                {
+                    HastyHandsTests.Sweep(game, "home");
+                    handler.ShowGenericPopup(false, true);
+                }
+                holes.AddRange(HolesOf(game, $"{name} {moment}"));
+                HastyHandsTests.Sweep(game, "home");
+                if (moment != EventMoment.Start)
+                    continue;
+                handler.ShowGenericPopup(false, true);
+                holes.AddRange(HolesOf(game, $"{name} main"));
+                HastyHandsTests.Sweep(game, "home");
+                PopupManager.Open<RecurringEventInfoPopup>(popup => popup.Initialize(handler), handler.GetRecurringEventInfoPopupController());
+                holes.AddRange(HolesOf(game, $"{name} info"));
+                HastyHandsTests.Sweep(game, "home");
+            }
+        }
+        Assert.Empty(holes);
+    }
+
+    private static IEnumerable<string> HolesOf(PlayedGame game, string name)
+    {
+        game.StepUntil(() => game.TakesInput && game.PopupName != "none");
+        game.Step(1);
+        return Sight
+            .Holes(PopupManager.GetLastActivePopup<BasePopup>()!.Node)
+            .Where(hole => !Spare.Any(hole.EndsWith))
+            .Distinct()
+            .Select(hole => $"{name}: {hole}\n");
+    }
+}
