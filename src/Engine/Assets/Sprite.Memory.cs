@@ -9,6 +9,10 @@ public sealed partial class Sprite
     private const double KeptSeconds = 60;
 
     private static readonly Lock Gate = new();
+
+    // While several threads make pixels nothing may be let go: one might just be taking up what another finds old.
+    private static int _makers;
+
     private static readonly HashSet<Sprite> Filled = [];
 
     private readonly Func<string>? _svg;
@@ -18,9 +22,6 @@ public sealed partial class Sprite
 
     /// <summary>What all drawings and their pixels take.</summary>
     public static long BytesInUse { get; private set; }
-
-    /// <summary>While several threads make pixels nothing may be let go: one might just be taking up what another finds old.</summary>
-    internal static bool KeepsAll { get; set; }
 
     private SKPicture Drawing
     {
@@ -38,6 +39,40 @@ public sealed partial class Sprite
         }
     }
 
+    /// <summary>On all cores; over when the call is.</summary>
+    internal static void MakeNow(IEnumerable<(Sprite Sprite, Action Make)> steps)
+    {
+        Interlocked.Increment(ref _makers);
+        Make(steps, Environment.ProcessorCount);
+    }
+
+    /// <summary>While the game goes on, which needs some cores for itself. Also in virtual time: whoever looks at a window sees it stall.</summary>
+    internal static Task MakeAside(IReadOnlyCollection<(Sprite Sprite, Action Make)> steps)
+    {
+        Interlocked.Increment(ref _makers);
+        return Task.Run(() => Make(steps, Math.Max(1, Environment.ProcessorCount / 2)));
+    }
+
+    private static void Make(IEnumerable<(Sprite Sprite, Action Make)> steps, int cores)
+    {
+        try
+        {
+            Parallel.ForEach(
+                steps.GroupBy(step => step.Sprite, step => step.Make),
+                new ParallelOptions { MaxDegreeOfParallelism = cores },
+                sharing =>
+                {
+                    foreach (var make in sharing)
+                        make();
+                }
+            );
+        }
+        finally
+        {
+            Interlocked.Decrement(ref _makers);
+        }
+    }
+
     private void Count()
     {
         lock (Gate)
@@ -52,7 +87,7 @@ public sealed partial class Sprite
     /// <summary>On the game's thread alone, which draws: nothing may vanish under its brush.</summary>
     private static void MakeRoom()
     {
-        if (KeepsAll || BytesInUse <= Budget)
+        if (Volatile.Read(ref _makers) > 0 || BytesInUse <= Budget)
             return;
         // A later time is from before a restart.
         static bool IsOld(Sprite sprite) => Time.RealNow - sprite._lastUsed is < 0 or > KeptSeconds;

@@ -17,6 +17,7 @@ public sealed partial class Sprite
     private float _pixelsPerPoint,
         _shadow;
     private readonly bool _cropped;
+    private readonly Lock _making = new();
 
     // Light without edges, which looks the same from fewer pixels.
     private bool _isSoft;
@@ -26,8 +27,16 @@ public sealed partial class Sprite
     internal static int TimesRefined => _timesRefined;
 
     /// <summary>What the pixels cover, in points. Never empty, though a part of a figure may draw nothing.</summary>
-    internal SKRect Frame =>
-        _cropped ? _ink ??= Drawing.CullRect is { IsEmpty: false } ink ? ink : SKRect.Create(1, 1) : SKRect.Create(Points.X, Points.Y);
+    internal SKRect Frame
+    {
+        get
+        {
+            if (!_cropped)
+                return SKRect.Create(Points.X, Points.Y);
+            lock (_svg!)
+                return _ink ??= Drawing.CullRect is { IsEmpty: false } ink ? ink : SKRect.Create(1, 1);
+        }
+    }
 
     /// <summary>Finer pixels are made only when clearly too few are there, and then with some to spare: a thing that grows is not drawn anew in each frame.</summary>
     internal SKImage Image(float pixelsPerPoint, float atLeast = 0)
@@ -35,14 +44,25 @@ public sealed partial class Sprite
         _lastUsed = Time.RealNow;
         if (_isSoft && atLeast > 0)
             pixelsPerPoint = MathF.Min(pixelsPerPoint, atLeast);
-        if (_image is not null && (_svg is null || pixelsPerPoint <= _pixelsPerPoint * 1.1f))
-            return _image;
+        if (IsFineEnough(pixelsPerPoint))
+            return _image!;
+        lock (_making)
+            if (!IsFineEnough(pixelsPerPoint))
+                MakePixels(pixelsPerPoint, atLeast);
+        MakeRoom();
+        return _image!;
+    }
+
+    private bool IsFineEnough(float pixelsPerPoint) =>
+        _image is not null && (_svg is null || pixelsPerPoint <= _pixelsPerPoint * 1.1f);
+
+    private void MakePixels(float pixelsPerPoint, float atLeast)
+    {
         if (_image is not null)
             Interlocked.Increment(ref _timesRefined);
         var frame = Frame;
         var wanted = MathF.Max(pixelsPerPoint * (_image is null ? 1 : 1.3f), atLeast);
         var scale = MathF.Min(wanted, LongestSide / MathF.Max(frame.Width, frame.Height));
-        _pixelsPerPoint = wanted;
 
         var size = new SKImageInfo(
             Math.Max(1, (int)MathF.Ceiling(frame.Width * scale)),
@@ -57,10 +77,10 @@ public sealed partial class Sprite
                 : null;
         using var paint = shadow is null ? null : new SKPaint { ImageFilter = shadow };
         surface.Canvas.DrawPicture(Drawing, paint);
-        var image = _image = surface.Snapshot();
+        // Whoever finds the number finds the picture, too.
+        _image = surface.Snapshot();
+        _pixelsPerPoint = wanted;
         Count();
-        MakeRoom();
-        return image;
     }
 
     /// <summary>A large part around the middle, without a pixel through which anything could be seen.</summary>

@@ -149,6 +149,7 @@ public static class App
         Node.Root.DestroyChildren();
         Tweens.Reset();
         Async.Reset();
+        Backstage.Reset();
         Http.Reset();
         Pointer.Reset();
         Button.Reset();

@@ -40,6 +40,7 @@ internal sealed partial class Stage
             refined = Sprite.TimesRefined;
             LayOut();
         } while (refined != Sprite.TimesRefined);
+        Backstage.Work(_toPixels, target.Height / Screen.Height);
     }
 
     /// <summary>Draws what touches the damage.</summary>
@@ -151,21 +152,8 @@ internal sealed partial class Stage
                 if (Renderer.IsInView(entry, view, matrix))
                     _new.AddRange(entry.Visual.PixelMakers(StateOf(entry, matrix)));
             }
-        if (_new.Count <= FewPictures)
-            return;
-        Sprite.KeepsAll = true;
-        try
-        {
-            Parallel.ForEach(_new.GroupBy(found => found.Sprite, found => found.Make), sharing =>
-            {
-                foreach (var make in sharing)
-                    make();
-            });
-        }
-        finally
-        {
-            Sprite.KeepsAll = false;
-        }
+        if (_new.Count > FewPictures)
+            Sprite.MakeNow(_new);
     }
 
     private static bool IsLarge(Picture picture, in Matrix3x2 matrix, float width, float height) =>

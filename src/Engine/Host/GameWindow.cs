@@ -82,6 +82,7 @@ public sealed unsafe partial class GameWindow : IDisposable
         Device.Notifier = _notices.Show;
         Device.ClipboardWriter = text => SDL_SetClipboardText(text);
         ReadLocale();
+        Backstage.IsOpen = true;
     }
 
     /// <summary>The system's own message box, for a game that cannot open a window of its own.</summary>
@@ -141,6 +142,7 @@ public sealed unsafe partial class GameWindow : IDisposable
     public void Dispose()
     {
         Device.Notifier = null;
+        Backstage.IsOpen = false;
         _sound?.Dispose();
         _presenter.Dispose();
         SDL_DestroyCursor(_hand);

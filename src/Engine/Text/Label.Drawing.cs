@@ -61,6 +61,13 @@ public sealed partial class Label
         canvas.DrawImage(_image, area, Sprite.SamplingFor(_image!.Width, area.Width * state.PixelsPerUnit), ImagePaint);
     }
 
+    /// <summary>Ahead of the first frame, as it will stand when it has come to rest.</summary>
+    internal void PaintFor(in DrawState atRest)
+    {
+        _lastScale = atRest.PixelsPerUnit;
+        Paint(atRest);
+    }
+
     /// <summary>Brings the image up to date; false if there is nothing to show.</summary>
     private bool Paint(in DrawState state)
     {

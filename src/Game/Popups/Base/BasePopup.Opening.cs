@@ -55,6 +55,7 @@ public abstract partial class BasePopup
         var opening = ArrivalSequence = CreateOpening();
         if (ArrivalDelay > 0)
             opening.Delay(ArrivalDelay);
+        Await(Backstage.Prepare(Node), opening).Forget();
         return opening
             .OnComplete(FinishOpening)
             .OnKill(() =>
@@ -114,6 +115,17 @@ public abstract partial class BasePopup
         IsOpening = false;
         ArrivalSequence?.Kill();
         EnableInput();
+    }
+
+    /// <summary>It begins to move when all that it shows can be drawn at once. Until then the player sees the screen go dim.</summary>
+    private async Task Await(Task preparation, Sequence opening)
+    {
+        if (preparation.IsCompleted)
+            return;
+        opening.Pause();
+        await preparation;
+        _start = Time.RealNow;
+        opening.Play();
     }
 
     private Sequence CreateOpening()
