@@ -149,6 +149,7 @@ public class EveryPopupTests() : ScreenTest(developer: true)
     {
         foreach (var (row, open) in openings.Index())
         {
+            var before = Behind();
             open();
             Settle();
             var popup = Game.PopupName;
@@ -161,8 +162,15 @@ public class EveryPopupTests() : ScreenTest(developer: true)
             for (var steps = 0; popup is nameof(InboxPopup) or nameof(InboxMailPopup) && Game.PopupName != "none" && steps < 2; steps++)
                 Escape();
             Assert.True(Game.PopupName == "none", $"Escape on {popup} leaves {Game.PopupName}");
+            Game.Step(0.5f);
+            // It has given today's gift.
+            var changes = popup == nameof(CalendarPopup) ? "" : Seen.Difference(before, Behind());
+            Assert.True(changes == "", $"{popup} leaves a changed screen behind:\n{changes}");
         }
     }
+
+    /// <summary>Some popups ask about an item that has just come.</summary>
+    private static List<Seen> Behind() => Seen.All(except: node => node.GetInParents<ItemController>() != null);
 
     private List<string> ComeHome()
     {
