@@ -28,6 +28,36 @@ public class SpawnerTests
         Assert.Null(spawner.SpawnerClockController);
     }
 
+    /// <summary>It pulses, and so tells that a tap brings something.</summary>
+    [Fact]
+    public void OnlyASpawnerThatHasSomethingToGiveInvitesATap()
+    {
+        // No two of them can be merged.
+        string[] kinds =
+        [
+            "10_4 held",
+            "10_5",
+            "10_6 empty",
+            "10_7 jelly",
+            "10_8 bubbled",
+            "111_1",
+            "170_1 charging",
+            "112_1 charged",
+            "11_2",
+        ];
+        using var table = Empty();
+        var cells = table.Board.Positions.Where(position => !position.Cell.CellEntity.IsLocked).Select(position => position.Index).ToList();
+        var items = kinds.Zip(cells, (kind, cell) => table.Put(kind.Replace(" held", ""), cell.x, cell.y)).ToList();
+        table.Press(At(cells[0]));
+        table.MoveTo(At(3.5f, 5.5f));
+        table.Step(1);
+        var sizes = items.ConvertAll(_ => new HashSet<Vector2>());
+        for (var frame = 0; frame < 240; frame++, table.Frames())
+            foreach (var (seen, item) in sizes.Zip(items))
+                seen.Add(item.IconTransform.Scale);
+        Assert.Equal(["10_5", "112_1 charged"], kinds.Where((_, i) => sizes[i].Count > 1));
+    }
+
     [Fact]
     public void WithoutEnergyOrRoomNothingIsSpent()
     {

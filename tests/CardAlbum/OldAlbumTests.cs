@@ -28,4 +28,36 @@ public class OldAlbumTests : AlbumTest
         Assert.DoesNotContain(Album.ID, putAway);
         Assert.NotEmpty(Record.CategoryEntities);
     }
+
+    /// <summary>All albums have the same pages.</summary>
+    [Fact]
+    public void Who_has_written_in_the_book_before_is_told_that_it_begins_anew()
+    {
+        Collect(isStarted: false);
+        var albums = Game.Master.BoardEntity.FeatureEntity.CardCollectionEntity!.AlbumEntities;
+        string[] told =
+        [
+            Begin(),
+            // Now this one is under way.
+            Begin(),
+            BeginAfter(isStarted: false),
+            BeginAfter(isStarted: true),
+        ];
+        var (first, again) = (Texts.Get("Gossip/key_popup_new_album"), Texts.Get("Gossip/key_popup_new_album_again"));
+        Assert.Equal([first, first, first, again], told);
+
+        string BeginAfter(bool isStarted)
+        {
+            albums.Add(new(Album.Album) { ID = Album.ID - 1, IsStarted = isStarted });
+            return Begin();
+        }
+
+        string Begin()
+        {
+            PopupManager.Open<CardCollectionStartPopup>(popup => popup.Initialize(Album));
+            var text = PopupManager.GetActivePopup<CardCollectionStartPopup>()!.TopInfoText.Text;
+            Game.ListenFor(() => false);
+            return text;
+        }
+    }
 }

@@ -65,6 +65,10 @@ public sealed class PoolRacePlayTests
         Assert.Equal((2, 115), (game.Race.Step, game.User.Energy));
         game.PressPlay();
         game.StepUntil(() => game.PopupName == nameof(PoolRaceMainPopup) && game.TakesInput);
+        Assert.Equal(
+            $"{Texts.Get("RecurringEvent6Strings/key_main_popup_title")} 2",
+            PopupManager.GetLastActivePopup<PoolRaceMainPopup>()!.TitleText!.Text
+        );
         game.User.ChangeCoin(40);
         Assert.Equal(40, game.Race.Progress);
     }

@@ -86,13 +86,21 @@ public class EnergyTests : ScreenTest
         Assert.Equal((nameof(EnergyPopup), false), (Game.PopupName, PopupManager.IsWaiting<EnergyPopup>()));
     }
 
-    [Fact]
-    public void TheClockShowsOnlyBelowFullEnergy()
+    [Theory]
+    [InlineData(SceneController.State.GAMEPLAY_ACTIVE)]
+    [InlineData(SceneController.State.GAMEPLAY_PAUSED)]
+    [InlineData(SceneController.State.TUTORIAL)]
+    public void TheClockRunsOnlyBelowFullEnergy(SceneController.State state)
     {
         Assert.False(Sees("EnergyClockParent"));
         Arrange(user => (user.Energy, user.NextEnergyUpdatesAt) = (99, DateUtils.CurrentMillisecond() + 30_000));
-        Assert.Matches(@"^2\ds$", TopBar.EnergyTimeText.Text);
-        Game.Step(30);
+        EventBus<CanvasEvent.GameplayStatusUpdate>.Raise(new(state == SceneController.State.GAMEPLAY_ACTIVE));
+        if (state == SceneController.State.TUTORIAL)
+            EventBus<CanvasEvent.TutorialScreenStatusChange>.Raise(new(true));
+        Assert.Equal(state, BaseSubscriber.GameState);
+        Game.Step(10);
+        Assert.Matches(@"^1\ds$", TopBar.EnergyTimeText.Text);
+        Game.Step(20);
         Assert.Equal(("100", false), (TopBar.EnergyText.Text, Sees("EnergyClockParent")));
     }
 

@@ -115,7 +115,11 @@ public sealed class SeasonEndTests
         season.Settle();
         season.PassTheGarden();
         Assert.Equal((16, nameof(SeasonPassGenericPopup)), (season.Season.ActiveSeasonData!.ID, season.Game.PopupName));
-        Assert.Equal(Texts.Get("SeasonTea/season_pass_season_title"), season.Season.Text("season_pass_season_title"));
+        season.Tap("ContinueButton");
+        Assert.Equal(
+            Texts.Get("SeasonTea/season_pass_season_title"),
+            PopupManager.GetLastActivePopup<SeasonPassUIController>()!.SeasonPassNameText.Text
+        );
     }
 
     /// <summary>A wrong clock had ended the season.</summary>

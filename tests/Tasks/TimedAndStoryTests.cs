@@ -121,6 +121,56 @@ public class TimedAndStoryTests
         Assert.Equal(nameof(SpecialTaskPopupView), game.PopupName);
     }
 
+    /// <summary>What was promised or earned goes on by the key as by a tap, and the report names the page.</summary>
+    [Fact]
+    public void A_story_is_also_told_by_key_and_its_reward_can_be_looked_up()
+    {
+        using var game = new PlayedGame().StartAt(11);
+        WaitForTimedCard(game);
+        var pages = new Heard<FirebaseEvent.ScreenStatus>();
+        game.CallCheat("ShowStory");
+        game.Step(1.2f);
+        game.Tap("SpecialTaskPopupView/ContinueButton");
+        PressUntilClosed();
+        var card = game.CardOf(BoardTaskType.Special)!;
+        foreach (var byKey in new[] { true, false })
+        {
+            EventBus<TaskEvent.FocusScrollableItem>.Raise(new(card.Node));
+            game.Step(0.5f);
+            game.TapOn(card.BoardTaskItemCurrencyPanelView.SpecialTaskInfoButton.Node);
+            game.Step(1);
+            if (byKey)
+                game.PressKey(Key.Escape);
+            else
+                game.Tap("SpecialTaskPopupView/ContinueButton");
+            game.Step(1);
+            Assert.Equal("none", game.PopupName);
+        }
+        Assert.Single(game.Tasks.ActiveTasks, task => task.BoardTaskType == BoardTaskType.Special);
+        int gems = game.User.Gem;
+        game.Supply(card);
+        game.PressDone(card);
+        game.StepUntil(() => game.PopupName == nameof(SpecialTaskPopupView));
+        PressUntilClosed();
+        game.Settle();
+        Assert.True(game.User.Gem > gems);
+        Assert.Equal(
+            ["special_task_accepted", "special_task_reward_info", "special_task_reward_info", "special_task_completed"],
+            pages.Where(page => page.IsDismiss && page.Name.StartsWith("special_task")).Select(page => page.Name)
+        );
+
+        void PressUntilClosed()
+        {
+            for (int presses = 0; game.PopupName != "none"; presses++)
+            {
+                Assert.InRange(presses, 0, 3);
+                game.StepUntil(() => game.TakesInput);
+                game.PressKey(Key.Escape);
+                game.Step(1.5f);
+            }
+        }
+    }
+
     [Fact]
     public void The_first_levels_hand_out_exactly_the_pieces_of_the_first_story_spawner()
     {

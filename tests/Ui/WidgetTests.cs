@@ -24,6 +24,27 @@ public class WidgetTests : UiBench
         Assert.True(pool.Generate("badge").IsAlive());
     }
 
+    [Theory]
+    [InlineData("Chest", true)]
+    [InlineData("Chest Chest", false)]
+    [InlineData("Chest Bubble", false)]
+    [InlineData("Chest px:20,1800", false)]
+    [InlineData("Chest Chest Chest", true)]
+    [InlineData("Chest px:20,1800 Chest", true)]
+    public void What_is_in_a_chest_is_told_at_one_tap_until_the_next_wherever_that_goes(string taps, bool isTold)
+    {
+        var chest = new Node("Chest", Canvas) { Size = new(100, 100), Position = new(-300, 0) };
+        var bubble = new Node("Bubble", Canvas) { Size = new(100, 100), Position = new(300, 0) }.Add<TapBubble>();
+        bubble.Node.SetActive(false);
+        chest.Add<Button>().Clicked += () => bubble.Toggle(chest);
+        foreach (var place in taps.Split(' '))
+        {
+            Bench.Tap(place);
+            Bench.Step(1);
+        }
+        Assert.Equal(isTold, bubble.Node.Active);
+    }
+
     [Fact]
     public void A_toast_stays_on_screen_calls_back_once_and_is_used_again()
     {
