@@ -1,3 +1,5 @@
+using Tests.SdkTests;
+
 namespace Tests.AnalyticsTests;
 
 /// <summary>What the service hears that knows which advertisement brought the player.</summary>
@@ -97,6 +99,74 @@ public sealed class AttributionTests : IDisposable
     {
         EventBus<PurchaseEvent.PurchaseResult>.Raise(new("triple_treat", IsSuccess: isSuccess, GlobalPrice: "1000"));
         Assert.Equal(reports, Sent("af_purchase").Concat(Sent("purchase_")));
+    }
+
+    /// <summary>A mark counts for all ads together and comes once, whatever the power does between them.</summary>
+    [Theory]
+    [InlineData(AdKind.Interstitial, 5)]
+    [InlineData(AdKind.Rewarded, 0)]
+    public void WhatAdsBringIsReportedAndSoIsEachMarkThatTheyReachTogether(AdKind kind, int segmentReports)
+    {
+        string shown = $"{kind}_shown".ToLowerInvariant();
+        Earn(0.1, 0.4);
+        Assert.Equal(
+            ["0.1", "0.4"],
+            _game.Journal!.Entries.Where(report => report.Name == "af_ad_revenue").Select(report => report["revenue"])
+        );
+        Assert.Equal(["ad_rev_10", "ad_rev_25", "ad_rev_50"], Sent("ad_rev_"));
+        Assert.Equal(segmentReports, Sent("segment_").Count());
+
+        _game.MoveClock(Day);
+        Earn([0.5, .. new double[11]]);
+        Assert.Equal("ad_rev_100", Sent("ad_rev_").Skip(3).Single());
+        Assert.Equal(
+            ["1", "1", "1", "0"],
+            _game.Journal.Entries.Where(report => report.Name.StartsWith("ad_rev_")).Select(report => report["is_first_day"])
+        );
+        Assert.Equal([1, 2, .. Enumerable.Range(1, 10)], Sent($"{shown}_").Select(report => int.Parse(report.Split('_')[^1])));
+        Assert.Equal(14, _game.Journal.Entries.Count(report => report.Name == shown));
+
+        void Earn(params double[] revenues)
+        {
+            _game.Frames(2);
+            Store.Flush();
+            _game.Kill();
+            var network = new TestNetwork();
+            MediationSDKController.PlatformAds = () => network;
+            _game.Start();
+            network.Show(new(kind, "test"));
+            foreach (double revenue in revenues)
+                network.Tell(AdMoment.RevenuePaid, revenue);
+            _game.Step(2);
+        }
+    }
+
+    [Fact]
+    public void EachMarkOfTheFirstDayIsToldOnceAsSoonAsItIsReached()
+    {
+        var today = VeskClient.AnalyticsEntity!;
+        (Action Reach, string[] Told)[] steps =
+        [
+            (() => (_game.User.Level, today.RewardedRevenueUsd) = (7, 29), []),
+            (() => today.RewardedRevenueUsd = 30, ["d0_lvl_completed_6_and_rvrev_30"]),
+            (() => (today.IntersitialRevenueUsd, today.RewardedRevenueUsd) = (30, 39), []),
+            (() => today.RewardedRevenueUsd = 40, ["d0_isrev_30_and_rvrev_40"]),
+            (() => (today.IntersitialRevenueUsd, today.RewardedRevenueUsd) = (49, 50), ["d0_rvrev_50"]),
+            (() => today.IntersitialRevenueUsd = 50, ["d0_isrev_50"]),
+            (() => _game.User.Level = 8, ["d0_level_completed_8"]),
+            (() => _game.User.Level = 10, ["d0_isrev_80_rvrev_80_lvl_completed_10"]),
+            (() => (today.SessionCount, today.AvgSessionLength) = (3, 60), []),
+            (() => today.AvgSessionLength = 75, ["d0_playtime_150_purchase"]),
+            (() => (today.SessionCount, today.AvgSessionLength) = (4, 1800), ["d0_playtime_90_and_sessioncount_4"]),
+            (() => today.SessionCount = 5, ["d0_sessioncount_5", "d0_playtime_120"]),
+        ];
+        foreach (var (reach, told) in steps)
+        {
+            int before = Sent("d0_").Count();
+            reach();
+            _game.Step(1.1f);
+            Assert.Equal(told.Order(), Sent("d0_").Skip(before).Order());
+        }
     }
 
     [Theory]

@@ -115,6 +115,23 @@ public sealed class PlayReportTests : IDisposable
         Assert.Equal(left, player.LevelGemGet);
     }
 
+    [Fact]
+    public void ALevelIsReportedWithWhatItBroughtAndWhatItCost()
+    {
+        Start();
+        _game.Step(1);
+        Purse.Gain(CollectableType.Coin, 30, "test");
+        Purse.Spend(CollectableType.Coin, 20, "test");
+        Purse.Gain(CollectableType.Gem, 4, "test");
+        Purse.Spend(CollectableType.Gem, 3, "test");
+        new LevelAnalyticsEntity(true).ChangeLevel();
+        var level = One("level_complete");
+        Assert.Equal(
+            [30L, 20L, 4L, 3L],
+            [level["level_coin_get"], level["level_coin_spend"], level["level_gem_get"], level["level_gem_spend"]]
+        );
+    }
+
     private void Start()
     {
         _game.KeepJournal();

@@ -8,4 +8,12 @@ public class ReportTableTests
         Assert.Empty(
             File.ReadAllLines(Path.Combine(AppContext.BaseDirectory, "Analytics", "reports.txt")).Except(ReportList.Write().Split('\n'))
         );
+
+    /// <summary>What became of each line of a play. After a change that is meant: <c>./dev transcript tests/Analytics/day.txt</c>.</summary>
+    [Fact]
+    public void EachDeedOfADayIsReportedAsItsReadersKnowIt()
+    {
+        var day = File.ReadAllText(Path.Combine(AppContext.BaseDirectory, "Analytics", "day.txt"));
+        Assert.Equal(day.Split('\n'), Transcript.Write(day).Split('\n'));
+    }
 }

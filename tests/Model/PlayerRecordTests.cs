@@ -236,6 +236,102 @@ public class PlayerRecordTests : ModelBench
         Assert.Equal((5, 70, 280), (record.SessionCount, record.AvgSessionLength, record.AvgDailyPlaytime));
     }
 
+    /// <summary>As the next start tells it: first what was done on the main board, then on those of events.</summary>
+    [Theory]
+    [InlineData(BoardType.DEFAULT, "1,0 4,0 1,0 1,0,1,0")]
+    [InlineData(BoardType.EVENT, "0,1 0,4 0,1 0,1,0,1")]
+    public void WhatIsDoneOnABoardIsCountedForIt(BoardType board, string counts)
+    {
+        Player.UpdateSessionSummary(merge: true, boardType: board);
+        Player.UpdateSessionSummary(spawn: true, boardType: board, energyConsume: 4);
+        Player.UpdateSessionSummary(remove: true, boardType: board);
+        Player.UpdateSessionSummary(undo: true, boardType: board);
+        Player.UpdateSessionSummary(inventory: true, boardType: board);
+        var done = Player.GetSessionSummary();
+        Assert.Equal(
+            counts,
+            string.Join(' ', done.GetDezovString(), done.GetSpawnString(), done.GetInventoryString(), done.GetRemoveString())
+        );
+        Assert.Equal(4, Player.FeatureEntity.EnergyMultiplierEntity.EnergySpends.Values.Sum());
+    }
+
+    [Fact]
+    public void AdsAreCountedByKindAndOutcomeWhereOneCouldCome()
+    {
+        foreach (bool isOnline in (bool[])[false, true])
+        {
+            Device.IsOnline = isOnline;
+            foreach (var (others, (isInterstitial, isGood)) in new[] { (true, true), (true, false), (false, true), (false, false) }.Index())
+                for (int time = 0; time <= others; time++)
+                {
+                    Player.UpdateSessionAdLoadAnalyticsData(isInterstitial, isGood);
+                    Player.UpdateSessionAdShowAnalyticsData(isInterstitial, isGood);
+                }
+        }
+        User.NoAds = true;
+        Player.UpdateSessionAdShowAnalyticsData(true, true);
+        var ads = Player.GetSessionSummary();
+        Assert.Equal(("1,2,3,4", "1,2,3,4"), (ads.GetAdLoadResultString(), ads.GetAdShowResultString()));
+    }
+
+    [Theory]
+    [InlineData(BoardTaskType.Default, "item_task_7", "item_task")]
+    [InlineData(BoardTaskType.Dynamic, "dynamic_item_task_7", "dynamic_item_task")]
+    [InlineData(BoardTaskType.Sweeper, "dynamic_item_task_7", "dynamic_item_task")]
+    [InlineData(BoardTaskType.TimeLimited, "time_limited_task_0_0_0", "time_limited_task_0_0_0")]
+    public void ACustomersPayIsReportedByHerKind(BoardTaskType type, string coins, string gems)
+    {
+        var (coinReports, gemReports) = (new Heard<FirebaseEvent.CoinGet>(), new Heard<FirebaseEvent.GemGet>());
+        var (coin, gem, experience) = (User.Coin, User.Gem, User.TotalXP);
+        User.ProcessTaskComplete(
+            new()
+            {
+                BoardTaskType = type,
+                TaskNo = 7,
+                CoinReward = 5,
+                GemReward = 2,
+                XP = 1,
+            }
+        );
+        Assert.Equal((coin + 5, gem + 2, experience + 1), (User.Coin, User.Gem, User.TotalXP));
+        Assert.Equal((coins, gems), (Assert.Single(coinReports).Trigger, Assert.Single(gemReports).Trigger));
+    }
+
+    /// <summary>Another table of levels puts her there; what the chest might have held is hers.</summary>
+    [Fact]
+    public void WhoIsMovedToTheNextLevelGetsTheBestOfItsChest()
+    {
+        var (coin, gem, energy) = (User.Coin, User.Gem, User.Energy);
+        var boosters = User.Boosters.ConvertAll(booster => booster.BoosterCount);
+        User.ChangeXPLevelAndRewardsBecauseOfLevelupRollout(
+            4,
+            5,
+            305,
+            new()
+            {
+                MaxCoinCount = 9,
+                MaxGemCount = 8,
+                MaxEnergyCount = 7,
+                Rewards =
+                [
+                    new()
+                    {
+                        ItemSet = 70,
+                        ItemLevel = 1,
+                        Amount = 2,
+                    },
+                ],
+                Boosters = [new() { ID = 1, Amount = 3 }, new() { ID = 2, Amount = 0 }],
+            }
+        );
+        Assert.Equal(
+            (4, 5, 305, coin + 9, gem + 8, energy + 7),
+            (User.Level, User.LevelXP, User.TotalXP, User.Coin, User.Gem, User.Energy)
+        );
+        Assert.Equal(["70_1", "70_1"], WonItems());
+        Assert.Equal([3, 0, 0, 0], User.Boosters.Zip(boosters, (booster, count) => booster.BoosterCount - count));
+    }
+
     private static void AssertHolds(JObject record, string names) =>
         Assert.Superset(
             names.Split((char[])[' ', '\n'], StringSplitOptions.RemoveEmptyEntries).ToHashSet(),

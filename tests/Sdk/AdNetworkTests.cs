@@ -142,6 +142,36 @@ public class AdNetworkTests : ScreenTest
         Assert.Equal((130, 1), (User.Energy, User.RewardedAdEntity.EnergyRefillAdCount));
     }
 
+    [Fact]
+    public void EachStationOfAClipIsReportedWithWhatItWasWatchedFor()
+    {
+        Restart(Features.Main.Key, new { });
+        Game.Step(8);
+        var (stations, failures) = (new Heard<FirebaseEvent.AdStatus>(), new Heard<FirebaseEvent.RewardedFailToShown>());
+        Assert.Equal(
+            "ShowRequest ShowResponse AdClick RevenuePaid ReceiveReward AdHidden",
+            Watch(AdMoment.Displayed, AdMoment.Clicked, AdMoment.RevenuePaid, AdMoment.RewardReceived, AdMoment.Hidden)
+        );
+        Assert.Single(stations.Where(report => report.Trigger != "").Select(report => report.Trigger).Distinct());
+        Assert.Equal("ShowRequest ShowResponse", Watch(AdMoment.DisplayFailed));
+        Assert.Equal(
+            ("fail", 1),
+            (stations.Last(report => report.AdStage == ApplovinController.AdStage.ShowResponse).Status, failures.Count)
+        );
+
+        string Watch(params AdMoment[] moments)
+        {
+            stations.Clear();
+            if (Game.PopupName != nameof(EnergyPopup))
+                Tap("EnergyPanelBackground");
+            Game.Tap("AdRefillBtn");
+            foreach (var moment in moments)
+                _network.Tell(moment, 0.02);
+            Settle();
+            return string.Join(' ', stations.Select(report => $"{report.AdStage}").Where(stage => !stage.StartsWith("Load")));
+        }
+    }
+
     /// <summary>Otherwise the players who watch most clips would bring the fewest interstitials.</summary>
     [Theory]
     [InlineData("max")]

@@ -263,6 +263,33 @@ public class OfferTests
         }
     }
 
+    /// <summary>Of the starter pack and the bundle that ends the ads, the first that is on offer and would do.</summary>
+    [Fact]
+    public void Who_leaves_the_shop_short_of_gems_is_offered_what_covers_them()
+    {
+        using var game = new ShopGame(developer: true).At(5, gems: 0, starterPack: true);
+        game.ListenFor(() => false);
+        var (starter, bundle) = (Pack("starter_pack"), Pack("no_ads_bundle"));
+        Assert.True(starter < bundle);
+        Assert.Equal(nameof(StarterPackPopup), OfferFor(starter));
+        Assert.Equal((nameof(SpecialOfferBundlePopup), "none"), (OfferFor(bundle), OfferFor(bundle + 1)));
+        game.User.NoAds = true;
+        Assert.Equal("none", OfferFor(bundle));
+
+        static int Pack(string product) => ShopGame.Catalogue.GetPackageByID(product)!.Contents.Gems;
+
+        string OfferFor(int gems)
+        {
+            ShopPopup.Open(new(IsUserClick: false, GemAmountRequired: gems));
+            game.Settle();
+            game.Escape();
+            var offer = game.PopupName;
+            if (offer != "none")
+                game.Escape();
+            return offer;
+        }
+    }
+
     [Fact]
     public void Leaving_the_shop_without_gems_for_a_slot_offers_slots_once()
     {

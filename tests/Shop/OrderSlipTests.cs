@@ -54,6 +54,7 @@ public sealed class OrderSlipTests
             for (int crash = 0; crash < 2; crash++)
             {
                 Assert.Equal(expected, Count(game, new()));
+                Assert.Equal(package.EndsAds, game.User.NoAds);
                 Assert.Single(game.Master.BoardEntity.Meta.PurchasedItemEntities, purchase => purchase.ID == package.ID);
                 Assert.Empty(game.Master.BoardEntity.GetOffers().OrderSlips);
                 game.Kill();

@@ -109,6 +109,48 @@ public sealed class BackendTests : IDisposable
         Assert.Equal(cells, _game.Cells);
     }
 
+    /// <summary>The server tells games apart without unpacking them.</summary>
+    [Fact]
+    public void TheServerIsToldWhoseGameItGetsAndHowFarThatIs()
+    {
+        _game.SkipMakeoverTo(2, 3);
+        (_game.User.Level, _game.User.TotalXP) = (5, 123);
+        Settings.Overrides["BackendAppKey"] = "the game's key";
+        RestartWith(_ => Answer(""));
+        var (sent, headers) = (JObject.Parse(_requests[0].Body!), _requests[0].Headers);
+        var expected = new JObject
+        {
+            ["corvane_id"] = Device.Id,
+            ["level"] = 5,
+            ["xp"] = 123,
+            ["meta_level"] = 2,
+            ["meta_task_max"] = 3,
+            ["is_tester"] = false,
+            ["platform_uid"] = "",
+        };
+        Assert.All(expected.Properties(), part => Assert.Equal($"{part.Value}", $"{sent[part.Name]}"));
+        Assert.Equal(("the game's key", Device.Id), (headers["App-Key"], headers["user-id"]));
+    }
+
+    [Theory]
+    [InlineData(AuthType.PLAYGAMES, "play_games_user_id")]
+    [InlineData(AuthType.FACEBOOK, "facebook_user_id")]
+    [InlineData(AuthType.APPLE, "apple_user_id")]
+    public void APlatformsLoginLinksTheGameAndIsNamedWithEachSaveFromThenOn(AuthType kind, string name)
+    {
+        RestartWith(_ => Answer(""));
+        CorvaneAuthController.PlatformLogin = _ => Task.FromResult<string?>("friend");
+        Assert.True(_game.Await(_game.Master.CorvaneAuthController.Login(kind)));
+        var link = _requests.Count - 1;
+        _game.Kill();
+        RestartWith(_ => Answer(""));
+        foreach (var request in (HttpRequest[])[_requests[link], _requests[link + 1]])
+        {
+            var sent = JObject.Parse(request.Body!);
+            Assert.Equal(((int)kind, "friend", "friend"), ((int)sent["auth_type"]!, $"{sent["platform_uid"]}", $"{sent[name]}"));
+        }
+    }
+
     private static HttpResponse Answer(string board) =>
         new(200, JsonUtils.ForceSerializeToJson(new ApiModels.DataSaveResponse { new_board_data = board, force_board_update = true }));
 

@@ -79,14 +79,26 @@ public sealed class School : PlayedGame
 
     public void TapOn(ItemController item) => Tap(Camera.ToScreen(item.Node.WorldPosition));
 
-    /// <summary>No speech covers its target or runs over its panel. LESSON_SHOTS names a folder for a picture of each step.</summary>
+    /// <summary>
+    /// What the step has to say is said, and covers nothing that the step is about; hand or arrow touch their target. LESSON_SHOTS names a
+    /// folder for a picture of each step.
+    /// </summary>
     private void Look(int step)
     {
         if (Environment.GetEnvironmentVariable("LESSON_SHOTS") is { } folder)
             Shot($"{folder}/s{step:000}.png", 0.33f);
-        if (Guide.TextBox.Config == null || Guide.Target is not { } target)
+        var (lessons, words) = (TutorialController.Instance, Guide.TextBox.Node.WorldRect);
+        if (lessons.ActiveTutorialStep is { } open && open.IsOnStage())
+            Assert.Equal(open.Config.UseTextBox(lessons.SequentialTutorial.TextTable) ? open.Config : null, Guide.TextBox.Config);
+        if (Guide.Target is not { } target)
             return;
-        Assert.False(Guide.TextBox.Node.WorldRect.Overlaps(target.WorldRect), $"The text of step {step} covers its target");
+        var pointer = Guide.Hand.Target == null ? Guide.Arrow.Node : Guide.Hand.Node;
+        if (Guide.Hand.Destination == null)
+            Assert.True(target.WorldRect.Grown(1).Contains(pointer.WorldPosition), $"Step {step} points past its target");
+        if (Guide.TextBox.Config == null)
+            return;
+        Assert.False(words.Overlaps(target.WorldRect), $"The text of step {step} covers its target");
+        Assert.DoesNotContain(Board.Items, item => lessons.IsRaised(item) && words.Overlaps(item.Node.WorldRect));
         Assert.False(Guide.TextBox.TutorialText.Overflows, $"The text of step {step} is too long");
     }
 }

@@ -1,0 +1,86 @@
+using System.Text;
+using System.Text.RegularExpressions;
+
+namespace Workbench;
+
+/// <summary>
+/// A script with all that its play reports, indented below each line. What a designer may change is left out: amounts, prices and whatever else
+/// is a number. What it tells is which deed is reported, how often and for what reason, and that no coin, gem or energy comes or goes without one.
+/// </summary>
+public static partial class Transcript
+{
+    private const string Indent = "    ";
+
+    // The designers decide what these say, and how many come.
+    private static readonly HashSet<string> Content =
+    [
+        "board_items",
+        "board_task_config",
+        "daily_supply_shown",
+        "device_info",
+        "feature_value_enter",
+        "hot_sales_shown",
+        "installed_apps",
+        "item_task_done",
+        "item_task_shown",
+        "item_unlocked",
+        "pre_defined_attributes",
+        "reward_spawn",
+    ];
+
+    [Command("transcript FILE", "Plays the lines of such a file again, and writes below each what the game now reports of it.")]
+    internal static int Run(Arguments arguments)
+    {
+        File.WriteAllText(arguments.Plain[0], Write(File.ReadAllText(arguments.Plain[0])));
+        return 0;
+    }
+
+    /// <param name="transcript">The lines to play, with or without what they reported before.</param>
+    public static string Write(string transcript)
+    {
+        using var game = new PlayedGame();
+        var journal = game.KeepJournal();
+        var script = new Script(game, TextWriter.Null);
+        var text = new StringBuilder();
+        UserEntity? player = null;
+        Books? books = null;
+        foreach (var line in transcript.Split('\n').Where(line => line != "" && !line.StartsWith(Indent)))
+        {
+            script.Play(line);
+            text.Append(line).Append('\n');
+            var reports = journal.Take();
+            var told = reports
+                .Where(report => !Content.Contains(report.Name))
+                .Select(Describe)
+                .Concat(reports.Select(report => report.Name).Where(Content.Contains).Distinct())
+                .Order(StringComparer.Ordinal)
+                .AsEnumerable();
+            // Whoever starts anew begins new books.
+            if (Live.Player?.User == player)
+                told = told.Concat(books?.Gaps ?? []);
+            else
+                (player, books) = (game.User, new(game));
+            foreach (var report in told)
+                text.Append(Indent).Append(report).Append('\n');
+        }
+        return text.ToString();
+    }
+
+    private static string Describe(ReportJournal.Entry report) =>
+        string.Concat(
+            report
+                .Values.Where(value => !ReportTable.IsCommon(report.Name, value.Key))
+                .Select(value => (value.Key, Text: $"{value.Value()}"))
+                .Select(value => (value.Key, Text: IsFact(value.Key) ? value.Text : Number().Replace(value.Text, "#")))
+                .Where(value => value.Text.Any(char.IsLetterOrDigit) && !value.Text.Contains(' ') && !value.Text.Contains('"'))
+                .Select(value => $" {value.Key}={value.Text}")
+                .Prepend((report.IsAttribution ? "(attribution) " : "") + Number().Replace(report.Name, "#"))
+        );
+
+    /// <summary>It follows from what was done, and from nothing else.</summary>
+    private static bool IsFact(string value) => value.StartsWith("is_") || value.StartsWith("cnt_") || value.EndsWith("_result");
+
+    /// <summary>Also the ones that a store gives its orders.</summary>
+    [GeneratedRegex(@"[0-9a-f]{32}|\d+([.,]\d+)*")]
+    private static partial Regex Number();
+}

@@ -1,0 +1,48 @@
+using VevazAzovaz.RecurringEvents;
+
+namespace Tests.StartupTests;
+
+public sealed class TaskProgressTests
+{
+    /// <summary>Challenges and events live on it.</summary>
+    [Fact]
+    public void FeaturesHearOfAllThatAPlayerDoes()
+    {
+        using var game = new PlayedGame().Start();
+        var feature = new Listener { ID = 987_654 };
+        game.Master.MasterFeatureHandler.StartHandler(feature);
+        game.Drag("1,5", "2,5");
+        game.Step(1);
+        Purse.Gain(CollectableType.Coin, 7, "test");
+        Purse.Spend(CollectableType.Coin, 6, "test");
+        Purse.Gain(CollectableType.Gem, 5, "test");
+        Purse.Spend(CollectableType.Gem, 4, "test");
+        Purse.Gain(CollectableType.Energy, 3, "test");
+        Purse.Spend(CollectableType.Energy, 2, "test");
+        var booster = game.User.Boosters[0];
+        booster.BoosterCount = 1;
+        booster.DecreaseBoosterCount();
+        booster.DecreaseBoosterCount();
+        Assert.Equal(["merge", "coins 7 for test", "coins 7", "gems -4", "energy -2", "boosters 1"], feature.Heard);
+        Assert.Equal((0, 1), (booster.BoosterCount, booster.TotalUseCount));
+    }
+
+    private sealed class Listener : FeatureHandlerBase, ITaskProgressHandler, ICoinCurrencyHandler
+    {
+        public List<string> Heard { get; } = [];
+
+        public void DezovItem() => Heard.Add("merge");
+
+        public void SpendEnergy(int addedPoint) => Heard.Add($"energy {addedPoint}");
+
+        public void SpendGem(int addedPoint) => Heard.Add($"gems {addedPoint}");
+
+        public void CollectCoin(int addedPoint) => Heard.Add($"coins {addedPoint}");
+
+        public void UseBooster(int addedPoint) => Heard.Add($"boosters {addedPoint}");
+
+        public void CollectableCollect(int amount, string trigger) => Heard.Add($"coins {amount} for {trigger}");
+
+        public void CurrencyCollectVisualUpdate() { }
+    }
+}
