@@ -4,8 +4,9 @@ using System.Text.RegularExpressions;
 namespace Workbench;
 
 /// <summary>
-/// A script with all that its play reports, indented below each line. What a designer may change is left out: amounts, prices and whatever else
-/// is a number. What it tells is which deed is reported, how often and for what reason, and that no coin, gem or energy comes or goes without one.
+/// A script with what came of each line, indented below it: the reports, and the parts of the player's record that were saved anew. What a
+/// designer may change is left out: amounts, prices and whatever else is a number. It tells which deed is reported, how often and for what reason,
+/// that no coin, gem or energy comes or goes without a report, and that the deed is on the disk.
 /// </summary>
 public static partial class Transcript
 {
@@ -28,7 +29,7 @@ public static partial class Transcript
         "reward_spawn",
     ];
 
-    [Command("transcript FILE", "Plays the lines of such a file again, and writes below each what the game now reports of it.")]
+    [Command("transcript FILE", "Plays the lines of such a file again, and writes below each what now becomes of it.")]
     internal static int Run(Arguments arguments)
     {
         File.WriteAllText(arguments.Plain[0], Write(File.ReadAllText(arguments.Plain[0])));
@@ -42,6 +43,7 @@ public static partial class Transcript
         var journal = game.KeepJournal();
         var script = new Script(game, TextWriter.Null);
         var text = new StringBuilder();
+        var saved = new SavedChanges();
         UserEntity? player = null;
         Books? books = null;
         foreach (var line in transcript.Split('\n').Where(line => line != "" && !line.StartsWith(Indent)))
@@ -60,6 +62,8 @@ public static partial class Transcript
                 told = told.Concat(books?.Gaps ?? []);
             else
                 (player, books) = (game.User, new(game));
+            if (saved.Take().ToList() is { Count: > 0 } changes)
+                told = told.Append($"saved: {string.Join(' ', changes)}");
             foreach (var report in told)
                 text.Append(Indent).Append(report).Append('\n');
         }
