@@ -92,17 +92,20 @@ public sealed partial class Sprite
         // A later time is from before a restart.
         static bool IsOld(Sprite sprite) => Time.RealNow - sprite._lastUsed is < 0 or > KeptSeconds;
 
+        var old = new List<IDisposable?>();
         lock (Gate)
             foreach (var sprite in Filled.Where(IsOld).OrderBy(sprite => sprite._lastUsed).ToList())
             {
                 if (BytesInUse <= Budget * 3 / 4)
-                    return;
-                sprite._image?.Dispose();
-                sprite._drawing?.Dispose();
+                    break;
+                old.AddRange(sprite._image, sprite._drawing);
                 (sprite._image, sprite._checked, sprite._drawing) = (null, null, null);
                 BytesInUse -= sprite._bytes;
                 sprite._bytes = 0;
                 Filled.Remove(sprite);
             }
+        // Giving so much memory back takes as long as a frame.
+        if (old.Count > 0)
+            Task.Run(() => old.ForEach(static pixels => pixels?.Dispose()));
     }
 }

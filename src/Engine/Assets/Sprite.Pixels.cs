@@ -53,8 +53,7 @@ public sealed partial class Sprite
         return _image!;
     }
 
-    private bool IsFineEnough(float pixelsPerPoint) =>
-        _image is not null && (_svg is null || pixelsPerPoint <= _pixelsPerPoint * 1.1f);
+    private bool IsFineEnough(float pixelsPerPoint) => _image is not null && (_svg is null || pixelsPerPoint <= _pixelsPerPoint * 1.1f);
 
     private void MakePixels(float pixelsPerPoint, float atLeast)
     {

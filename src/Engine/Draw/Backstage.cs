@@ -11,13 +11,12 @@ public static class Backstage
 {
     private const double PaintingMilliseconds = 3;
 
-    private static readonly DrawOrder Order = new();
     private static readonly List<Entrance> Entrances = [];
 
     /// <summary>There is a window.</summary>
     internal static bool IsOpen { get; set; }
 
-    /// <summary>Over when a node, which may still be scaled to nothing, can be drawn without a delay.</summary>
+    /// <summary>Over when a node that is not to be seen yet can be drawn without a delay.</summary>
     public static Task Prepare(Node node)
     {
         if (!IsOpen)
@@ -50,25 +49,35 @@ public static class Backstage
 
     internal static void Reset() => Entrances.Clear();
 
+    /// <summary>Also what is still faded out or scaled to nothing, as it is to come soon. What is switched off may never come.</summary>
     private static void Begin(Entrance entrance, in Matrix3x2 toPixels, float pixelsPerScreenUnit)
     {
-        var (node, makers) = (entrance.Node, new List<(Sprite, Action)>());
-        var scale = node.Scale;
-        if (scale == Vector2.Zero)
-            node.Scale = Vector2.One;
-        foreach (ref readonly var entry in Order.Collect(node, forPointer: false))
+        var (nodes, makers) = (new List<Node>(), new List<(Sprite, Action)>());
+        Collect(entrance.Node, nodes);
+        var shrunk = nodes.FindAll(static node => node.Scale == Vector2.Zero);
+        shrunk.ForEach(static node => node.Scale = Vector2.One);
+        foreach (var node in nodes)
+        foreach (var visual in node.Components.OfType<Visual>())
         {
-            var matrix = Renderer.ToPixels(entry.Node, toPixels);
-            if (!Renderer.IsInView(entry, Camera.CurrentView, matrix))
+            var matrix = Renderer.ToPixels(node, toPixels);
+            if (!Renderer.IsInView(visual, Camera.CurrentView, matrix))
                 continue;
-            var state = new DrawState(entry.Alpha, matrix.LargestScale(), pixelsPerScreenUnit);
-            if (entry.Visual is Label label)
+            var state = new DrawState(1, matrix.LargestScale(), pixelsPerScreenUnit);
+            if (visual is Label label)
                 entrance.Texts.Enqueue((label, state));
             else
-                makers.AddRange(entry.Visual!.PixelMakers(state));
+                makers.AddRange(visual.PixelMakers(state));
         }
-        node.Scale = scale;
+        shrunk.ForEach(static node => node.Scale = Vector2.Zero);
         entrance.Pictures = Sprite.MakeAside(makers);
+    }
+
+    private static void Collect(Node node, List<Node> nodes)
+    {
+        nodes.Add(node);
+        foreach (var child in node.Children)
+            if (child.Active)
+                Collect(child, nodes);
     }
 
     private sealed class Entrance(Node node) : TaskCompletionSource(TaskCreationOptions.RunContinuationsAsynchronously)

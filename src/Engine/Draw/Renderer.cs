@@ -38,9 +38,16 @@ public static class Renderer
     /// <summary>A piece of the world with nothing but one node's tree in it: for portraits, or a popup that leaves as its own picture.</summary>
     public static Sprite Capture(Node node, Rect world, int width, int height)
     {
-        using var surface = SKSurface.Create(new SKImageInfo(width, height));
-        Draw(surface.Canvas, SKRect.Create(width, height), node, world, height / (world.Height * Screen.UnitsPerWorldUnit));
-        return Sprite.FromImage(surface.Snapshot());
+        using var picture = new TiledPicture();
+        picture.Draw(
+            canvas =>
+            {
+                canvas.Clear();
+                Draw(canvas, SKRect.Create(width, height), node, world, height / (world.Height * Screen.UnitsPerWorldUnit));
+            },
+            new Damage { Size = new SKSizeI(width, height) }
+        );
+        return Sprite.FromImage(SKImage.FromBitmap(picture.Pixels));
     }
 
     public static byte[] ToPng(this SKImage image)
@@ -61,8 +68,8 @@ public static class Renderer
     internal static float LargestScale(this in Matrix3x2 matrix) =>
         MathF.Max(new Vector2(matrix.M11, matrix.M12).Length(), new Vector2(matrix.M21, matrix.M22).Length());
 
-    internal static bool IsInView(in DrawOrder.Entry entry, Rect view, in Matrix3x2 matrix) =>
-        MathF.Abs(matrix.GetDeterminant()) >= 1e-6f && entry.Visual!.Bounds.Transformed(entry.Node.ToWorldMatrix).Overlaps(view);
+    internal static bool IsInView(Visual visual, Rect view, in Matrix3x2 matrix) =>
+        MathF.Abs(matrix.GetDeterminant()) >= 1e-6f && visual.Bounds.Transformed(visual.Node.ToWorldMatrix).Overlaps(view);
 
     internal static void ApplyClips(SKCanvas canvas, DrawOrder order, int index, in Matrix3x2 toPixels)
     {
@@ -83,7 +90,7 @@ public static class Renderer
         foreach (ref readonly var entry in Order.Collect(root, forPointer: false))
         {
             var matrix = ToPixels(entry.Node, toPixels);
-            if (!IsInView(entry, view, matrix))
+            if (!IsInView(entry.Visual!, view, matrix))
                 continue;
             if (entry.Clip != clip)
             {

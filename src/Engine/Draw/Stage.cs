@@ -104,7 +104,7 @@ internal sealed partial class Stage
             ref readonly var entry = ref entries[i];
             entry.Visual!.IsVeiled = i < veil;
             var matrix = Renderer.ToPixels(entry.Node, _toPixels);
-            if (Renderer.IsInView(entry, view, matrix))
+            if (Renderer.IsInView(entry.Visual!, view, matrix))
                 LayOut(entry, matrix, ref highest);
         }
         foreach (var gone in _before)
@@ -149,7 +149,7 @@ internal sealed partial class Stage
             if (entry.Visual is Picture { Sprite: not null } or Figure && !_places.ContainsKey(entry.Visual))
             {
                 var matrix = Renderer.ToPixels(entry.Node, _toPixels);
-                if (Renderer.IsInView(entry, view, matrix))
+                if (Renderer.IsInView(entry.Visual!, view, matrix))
                     _new.AddRange(entry.Visual.PixelMakers(StateOf(entry, matrix)));
             }
         if (_new.Count > FewPictures)

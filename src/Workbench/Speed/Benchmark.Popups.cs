@@ -1,73 +1,112 @@
+using System.Diagnostics;
+using System.Globalization;
+
 namespace Workbench;
 
-// What a popup costs as it opens and while it stands. Played by script: in virtual time each run shows the same pictures.
+// What a popup costs as it opens and while it stands. Played by script: in virtual time each run shows the same popups.
 internal sealed partial class Benchmark
 {
-    private const int SecondsAtRest = 12;
-    private const double LongestFrame = 16;
+    private const int SecondsAtRest = 12,
+        Runs = 3;
+    private const double LongestFrame = 16,
+        OpeningSeconds = 1;
     private const string Begin =
         "start; equip 16 3; cheat SkipIntroductions; step 5; key Escape; step 5; cheat SetEventTime EventID=4 Moment=Start; step 3";
 
-    private static readonly string[] LargePopups = ["Visit", "Leaderboard", "ItemCollection", "Calendar", "Shop", "ChallengeMain", "Wheel"];
+    private static readonly string[] LargePopups =
+    [
+        "Visit",
+        "Leaderboard",
+        "ItemCollection",
+        "Calendar",
+        "Shop",
+        "ChallengeMain",
+        "Wheel",
+        "SeasonMain",
+    ];
 
     private static void MeasurePopups(GameWindow window)
     {
+        ReportOpenings();
         double board;
         using (var game = new PlayedGame())
         {
-            var times = Watch(game, window);
-            // Where time is not virtual, the game itself reads these ahead.
-            Sprite.Read("startup", "ui", "items");
+            Watch(game, window);
             Play(game, Begin);
             board = CpuAtRest(game);
-            Open(game, times, "an invitation", "tap HomeButton; wait SeasonPassGenericPopup");
-            Open(game, times, "the season pass", "key Escape");
+            Compare(game, "an invitation", "tap HomeButton; wait SeasonPassGenericPopup");
+            Compare(game, "the season pass", "key Escape");
         }
         using (var game = new PlayedGame())
         {
-            var times = Watch(game, window);
+            Watch(game, window);
             Play(game, $"setting OnlyFeatures Rush; {Begin}");
-            Open(game, times, "an invitation with a figure", "tap HomeButton; wait RecurringEventPopup");
+            Compare(game, "an invitation with a figure", "tap HomeButton; wait RecurringEventPopup");
         }
-        MeasureOpenings(window);
 
-        void Open(PlayedGame game, List<double> times, string what, string script)
+        void Compare(PlayedGame game, string what, string script)
         {
-            times.Clear();
             Play(game, script);
             game.Step(4);
-            Console.WriteLine($"{what}: {DescribeLate(times)}; open, to the idle board: {CpuAtRest(game) / board:0.00} (at most 1.3)");
+            Console.WriteLine($"{what}: open, to the idle board: {CpuAtRest(game) / board:0.00} (at most 1.3)");
         }
     }
 
-    /// <summary>The popups at home that have the most to build.</summary>
-    private static void MeasureOpenings(GameWindow window)
+    /// <summary>The least of several runs: others who use the machine can only make a frame longer.</summary>
+    private static void ReportOpenings()
+    {
+        var popups = Enumerable
+            .Range(0, Runs)
+            .SelectMany(_ => RunApart(OnlyOpenings, asPublished: true).Split('\n'))
+            .Select(line => line.Split('\t'))
+            .Where(fields => fields.Length == 3)
+            .GroupBy(fields => fields[0], fields => (Cpu: Number(fields[1]), Clock: Number(fields[2])))
+            .Select(runs => (Name: runs.Key, Cpu: runs.Min(run => run.Cpu), Clock: runs.Min(run => run.Clock)))
+            .OrderByDescending(popup => popup.Cpu)
+            .ToList();
+        var late = popups.Count(popup => popup.Cpu > LongestFrame);
+        Console.WriteLine($"popups that open: {late} of {popups.Count} have a frame over {LongestFrame} ms (none)");
+        Console.WriteLine(
+            "  the longest, and by the clock: " + string.Join(", ", popups.Select(popup => $"{popup.Name} {popup.Cpu:0} {popup.Clock:0}"))
+        );
+
+        static double Number(string text) => double.Parse(text, CultureInfo.InvariantCulture);
+    }
+
+    /// <summary>Opens those at home that have the most to build, and with them whatever comes by itself.</summary>
+    private static void ListOpenings(GameWindow window)
     {
         using var game = new PlayedGame(developer: true);
-        var times = Watch(game, window);
+        var longest = new Dictionary<string, (double Cpu, double Clock)>();
+        var (watch, clock, opened) = (new ThreadWatch(), Stopwatch.StartNew(), (Popup: (BasePopup?)null, At: 0.0));
+        Watch(game, window);
+        game.AfterFrame += Note;
+        // Where time is not virtual, the game itself reads these ahead.
+        Sprite.Read("startup", "ui", "items");
         game.Start().Equip(16, 3);
         game.Reopen(Gallery.WeekAndSunday);
         CloseAll();
         game.Tap("HomeButton");
         CloseAll();
-        var (all, late) = (new List<double>(), "");
-        foreach (var (name, open) in PopupTour.AtHome(game).Where(popup => LargePopups.Contains(popup.Name)))
+        foreach (var (_, open) in PopupTour.AtHome(game).Where(popup => LargePopups.Contains(popup.Name)))
         {
-            times.Clear();
             open();
-            Settle();
-            all.AddRange(times);
-            if (times.Max() > LongestFrame)
-                late += $", {name} {times.Max():0}";
             CloseAll();
         }
-        Console.WriteLine($"large popups at home: {DescribeLate(all)}{late}");
+        foreach (var (name, (cpu, byClock)) in longest)
+            Console.WriteLine(FormattableString.Invariant($"{name}\t{cpu:0.0}\t{byClock:0.0}"));
 
-        void Settle()
+        void Note()
         {
-            game.Step(1);
-            game.StepUntil(() => !Pointer.Blocked, 30);
-            game.Step(0.5f);
+            var (cpu, time) = (watch.Restart(), clock.Elapsed.TotalMilliseconds);
+            clock.Restart();
+            var popup = PopupManager.GetLastActivePopup<BasePopup>();
+            if (popup != opened.Popup)
+                opened = (popup, Time.RealNow);
+            if (popup is null || (!popup.IsOpening && Time.RealNow > opened.At + OpeningSeconds))
+                return;
+            var (before, name) = (longest.GetValueOrDefault(popup.GetType().Name), popup.GetType().Name);
+            longest[name] = (Math.Max(before.Cpu, cpu), Math.Max(before.Clock, time));
         }
         void CloseAll()
         {
@@ -78,27 +117,22 @@ internal sealed partial class Benchmark
                 Settle();
             }
         }
+        void Settle()
+        {
+            game.Step(1);
+            game.StepUntil(() => !Pointer.Blocked, 30);
+            game.Step(0.5f);
+        }
     }
-
-    private static string DescribeLate(List<double> times) =>
-        $"{times.Count(time => time > LongestFrame)} of {times.Count} frames take over {LongestFrame} ms (none), the longest {times.Max():0} ms";
 
     private static void Play(PlayedGame game, string script) => new Script(game, TextWriter.Null).Play(script);
 
-    /// <summary>Shows the game, and notes how long each frame with a popup takes.</summary>
-    private static List<double> Watch(PlayedGame game, GameWindow window)
-    {
-        var (times, watch) = (new List<double>(), new ThreadWatch());
+    private static void Watch(PlayedGame game, GameWindow window) =>
         game.AfterFrame += () =>
         {
             window.PollEvents();
             window.Show();
-            var time = watch.Restart();
-            if (PopupManager.IsAnyPopupActive())
-                times.Add(time);
         };
-        return times;
-    }
 
     /// <summary>The least of several times: others who use the machine can only make it more.</summary>
     private static double CpuAtRest(PlayedGame game)

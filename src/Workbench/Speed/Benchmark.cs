@@ -8,6 +8,7 @@ internal sealed partial class Benchmark(GameWindow window)
 {
     private const string OnlyStart = "start",
         OnlyPopups = "popups",
+        OnlyOpenings = "openings",
         OnlyBoards = "boards";
 
     private long _lastFrame = Stopwatch.GetTimestamp();
@@ -35,6 +36,8 @@ internal sealed partial class Benchmark(GameWindow window)
             using var window = new GameWindow(GameBoot.Title, GameBoot.Icon, waitForDisplay: false);
             if (arguments.Plain is [OnlyPopups])
                 MeasurePopups(window);
+            else if (arguments.Plain is [OnlyOpenings])
+                ListOpenings(window);
             else if (arguments.Plain is [OnlyBoards])
             {
                 MeasureBoards(window);
@@ -59,10 +62,15 @@ internal sealed partial class Benchmark(GameWindow window)
     }
 
     /// <summary>A part that needs a process of its own.</summary>
-    private static string RunApart(string part, string soundDriver = "none")
+    /// <param name="part">What to measure there.</param>
+    /// <param name="soundDriver">For SDL.</param>
+    /// <param name="asPublished">All code is compiled well before it first runs.</param>
+    private static string RunApart(string part, string soundDriver = "none", bool asPublished = false)
     {
         var start = new ProcessStartInfo("dotnet", [typeof(Benchmark).Assembly.Location, "bench", part]) { RedirectStandardOutput = true };
         start.Environment["SDL_AUDIO_DRIVER"] = soundDriver;
+        if (asPublished)
+            start.Environment["DOTNET_TC_QuickJit"] = "0";
         using var process = Process.Start(start)!;
         return process.StandardOutput.ReadToEnd();
     }

@@ -28,6 +28,9 @@ public abstract class MainRewardsShowAreaAnimationBase(RewardsShowAreaView view,
         {
             // A chest left open in the last run comes up while the curtain is still closed.
             await Async.Until(() => MasterController.Instance?.IsLoadingScreensActive() != true, LongestWaitForCurtain, view.Life);
+            // The light comes later, and has its pixels by then.
+            _ = Backstage.Prepare(view.Rays);
+            await Backstage.Prepare(view.Background.Node);
             await view.BackgroundLoop.StartAnim(view.Background.Node, view.Background).Wait(view.Life);
             await PlayFirstTapAnimation();
         });
