@@ -1,0 +1,297 @@
+using Tests.RecurringEventsTests;
+using Tests.TasksTests;
+using VevazAzovaz.RecurringEvents;
+using PassType = VevazAzovaz.Shop.ShopSeasonPassPackage.SeasonPassPackageType;
+
+namespace Tests.FeaturesTests;
+
+/// <summary>What a player does in a feature, step by step, and all that follows from it. The notes lie in the folder passages.</summary>
+public sealed class PassageTests
+{
+    public static TheoryData<string> Events => [.. TimedEvent.Turns.Keys];
+
+    private static CardCollectionHandler Album => CardCollectionHandlerManager.Current!.ActiveCardCollectionHandler!;
+
+    /// <summary>From the invitation to the farewell.</summary>
+    [Theory]
+    [MemberData(nameof(Events))]
+    public void AnEvent(string name)
+    {
+        using var game = new TimedEvent(name);
+        var passage = new Passage(game).Tap("PlayButton").Tap("InfoButton").Back();
+        foreach (var button in Toys(name))
+            passage.Tap(button);
+        passage
+            .Back()
+            .Act("earn", game.Earn)
+            .Act("claim", game.BeginClaim)
+            .Act("see it through", game.BeQuiet)
+            .Act("to the board and home", game.ComeHome)
+            .Act("to the board", game.GoToBoard)
+            .Act("earn", game.Earn)
+            .Act("a tap for 10 energy", () => Spend(game, 10))
+            .Act("a tap for 60 energy", () => Spend(game, 60))
+            .Act("look on", () => game.Step(3))
+            .Tap("PopupButton")
+            .Act("see it through", game.BeQuiet)
+            .Act("time is up", () => game.MoveClock(game.SecondsLeft + 1))
+            .Act("home", game.ComeHome)
+            .GoesAs(name);
+    }
+
+    [Fact]
+    public void TheBookOfCards()
+    {
+        using var game = AtHome("CardAlbum");
+        CardAlbumCheats.FillPage(1, missing: 1);
+        CardAlbumCheats.TakeCard(2, 1);
+        new Passage(game)
+            .Act("open", () => PopupManager.Open<CardCollectionMainPopup>(popup => popup.Initialize(Album)))
+            .Tap("StarStoreButton")
+            .Tap("StarStoreChestContainer/BuyButton")
+            .Act("600 stars", () => CardAlbumCheats.SetAlbumStars(600))
+            .Tap("StarStoreChestContainer/BuyButton")
+            .Go()
+            .Go()
+            .Back()
+            .Tap("CardCollectionAlbumCategoryIcon/TileButton")
+            .Tap("CardCollectionCategoryPage/CardButton")
+            .Back()
+            .Tap("CardCollectionCategoryPage/CardButton")
+            .Tap("HighlightedCard/CardButton")
+            .Tap("PageRightArrowButton")
+            .Tap("PageLeftArrowButton")
+            .Back()
+            .Act("time is up", () => CardAlbumCheats.EndAlbum())
+            .Back()
+            .Go()
+            .GoesAs("Book");
+    }
+
+    [Fact]
+    public void APackOfCards()
+    {
+        using var game = AtHome("CardAlbum");
+        CardAlbumCheats.FillPage(1, missing: 1);
+        game.User.Gem = 12;
+        Win(game, new(1, 3))
+            .Tap("RewardsController/Button")
+            .Act("a card that she has, her last of a page, and a new one", () => CardAlbumCheats.ArrangePack("1_1 1_9 2_1"))
+            .Tap("BackClickButton")
+            .Tap("ReplaceButton")
+            .Back()
+            .Tap("ReplaceButton")
+            .Tap("CommonLastChancePopup/QuitButton")
+            .Tap("ReplaceButton")
+            .Tap("CollectButton")
+            .Go()
+            .GoesAs("Pack");
+    }
+
+    [Theory]
+    [InlineData("common")]
+    [InlineData("golden")]
+    public void AJoker(string kind)
+    {
+        using var game = AtHome("CardAlbum");
+        CardAlbumCheats.FillPage(1, missing: 1);
+        var passage = Win(game, new(kind == "golden" ? 4 : 3, 1))
+            .Tap("RewardsController/Button")
+            .Tap("TakeButton")
+            .Tap("CardCollectionJokerRewardCategoryInfo/CardButton");
+        // A card that she has already becomes stars.
+        if (kind == "common")
+            passage.Tap("ShowCardsButton").Tap("CardCollectionJokerRewardCategoryInfo/CardButton");
+        passage.Tap("TakeButton").Back().Tap("TakeButton").Tap("ConfirmButton").Tap("ContinueOverlayButton").Go().GoesAs($"Joker-{kind}");
+    }
+
+    [Fact]
+    public void ASeason()
+    {
+        using var game = AtHome("SeasonPass");
+        var season = game.Master.ActiveSeason;
+        void Open() => SeasonPassUIController.Open(season);
+        new Passage(game)
+            .Act("70 points", () => SeasonPassCheats.AddSeasonPoints(70))
+            .Act("open", Open)
+            .Tap("FreeClaimableController/ClaimButton")
+            .Tap("PaidClaimableController/ClickButton")
+            .Back()
+            .Tap("OfferButton")
+            .Tap("GoldPassPurchaseButton")
+            .Take()
+            .Tap("ContinueButton")
+            .Tap("PaidClaimableController/ClaimButton")
+            .Tap("OfferButton")
+            .Back()
+            .Back()
+            .Act("super pass", () => season.SeasonPassItemEntity!.ArrangePayStatus(PassType.SuperPass))
+            .Act("open", Open)
+            .Back()
+            .Act("all points", () => SeasonPassCheats.AddSeasonPoints(5000))
+            .Act("open", Open)
+            .Back()
+            .Act("time is up", () => game.MoveClock(season.RemainingTime / 1000 + 1))
+            .Tap("ContinueButton")
+            .Tap("ContinueButton")
+            .GoesAs("Season");
+    }
+
+    [Fact]
+    public void TheCalendar()
+    {
+        using var game = AtHome("", user => user.DailyReward.TotalProgress = 6);
+        new Passage(game)
+            .Act("tomorrow", () => game.MoveClock(86400))
+            .Tap("CalendarButtonControllerOuter/ButtonComponent")
+            .Act("today's gift", () => game.TapOn(Cells().Find(day => day.Status == CalendarDayStatus.Claimable)!.Node))
+            .Go()
+            .Go()
+            .Act("tomorrow", () => game.MoveClock(86400))
+            .Back()
+            .Go()
+            .GoesAs("Calendar");
+
+        static List<CalendarRewardCell> Cells() => PopupManager.GetActivePopup<CalendarPopup>()!.CalendarRewardCells;
+    }
+
+    [Fact]
+    public void TheWheel()
+    {
+        using var game = AtHome("");
+        new Passage(game)
+            .Tap("DailyJackpotButtonController/ButtonComponent")
+            .Tap("StopButton")
+            .Act("look on", () => game.Step(4))
+            .Go()
+            .Tap("SpinAdButton")
+            .Act("see the clip", () => game.Step(7))
+            .Tap("StopButton")
+            .Act("look on", () => game.Step(4))
+            .Go()
+            .Tap("DailyJackpot/PurchaseButton")
+            .Take()
+            .Tap("PurchaseCompletePopup/ContinueButton")
+            .Tap("StopButton")
+            .Act("look on", () => game.Step(4))
+            .Go()
+            .GoesAs("Wheel");
+    }
+
+    [Fact]
+    public void TheTrail()
+    {
+        using var game = AtHome("EndlessTreasure");
+        var trail = EndlessTreasureOfferHandler.Current!;
+        new Passage(game)
+            .Act("open", () => PopupManager.Open<EndlessTreasureUIController>(popup => popup.Initialize(), trail.PopupView))
+            .Tap("PurchaseButton")
+            .Tap("PurchaseButton")
+            .Tap("PurchaseButton")
+            .Tap("PurchaseButton")
+            .Take()
+            .Tap("ContinueButton")
+            .Back()
+            .GoesAs("Trail");
+    }
+
+    [Fact]
+    public void TheSafe()
+    {
+        using var game = AtHome("Safe");
+        static void Open() => PopupManager.Open<OrlanSafeMainPopup>(popup => popup.Initialize());
+        new Passage(game)
+            .Act("half full", () => SafeCheats.FillSafe(120))
+            .Act("open", Open)
+            .Back()
+            .Act("full", () => SafeCheats.FillSafe(500))
+            .Act("open", Open)
+            .Tap("PurchaseButton")
+            .Take()
+            .Tap("ContinueButton")
+            .GoesAs("Safe");
+    }
+
+    [Fact]
+    public void TheSales()
+    {
+        using var game = AtHome("");
+        game.User.Gem = 40;
+        var passage = new Passage(game).Tap("ShopButton").Tap("GemRefreshButton");
+        var card = Node.Root.GetAllInChildren<ShopHotSalesItemView>().First(card => !card.Slot.IsRewarded());
+        for (var taps = 0; taps <= card.Slot.RemainingCount; taps++)
+            passage.Act("buy", () => game.TapOn(card.PriceButton.Node)).Go();
+        passage.Act("tomorrow", () => game.MoveClock(86400)).Back().GoesAs("Sales");
+    }
+
+    [Fact]
+    public void TheParty()
+    {
+        using var game = AtHome("DailyChallenge");
+        var day = Live.Features!.GetHandler<DailyChallengeDayHandler>()!;
+        var passage = new Passage(game);
+        foreach (var task in day.Config.TaskConfigList)
+            passage.Act($"task {task.TaskID}", () => DailyChallengeCheats.CompleteChallengeTask(task.TaskID));
+        passage.Act("open", () => PopupManager.Open<DailyChallengeDayPopup>(popup => popup.Initialize(day)));
+        while (!day.IsBigRewardClaimable)
+        {
+            passage.Tap("DailyChallengeTaskItem/ClaimButton");
+            while (game.PopupName == nameof(RewardsShowAreaView))
+                passage.Go();
+        }
+        passage.Tap("BigRewardClaimButton").Go().Go().Back().GoesAs("Party");
+    }
+
+    /// <summary>What there is to press in the event's own popup.</summary>
+    private static string[] Toys(string name) =>
+        name switch
+        {
+            "HatTrick" =>
+            [
+                "HatTrickHatContainer/ClickButton",
+                "HatTrickHatContainer/ClickButton",
+                "HatTrickPrizePanel/ContinueButton",
+                "HatTrickHatContainer/ClickButton",
+                "InventoryButton",
+            ],
+            "GuessWho" => ["GuessWhoTileCellView/ClickButton", "GuessWhoTileCellView/ClickButton"],
+            _ => [],
+        };
+
+    private static void Spend(PlayedGame game, int energy)
+    {
+        var bag = game.Board.SpawnerList[0];
+        Live.Features!.TellOfTap(new(bag, true, energy, bag.Entity.ToItemInfo(), bag.Entity.BoardIndex));
+    }
+
+    /// <summary>On the board, with that in the row of won things.</summary>
+    private static Passage Win(PlayedGame game, ItemInfo item)
+    {
+        game.Tap("PlayButton");
+        game.StepUntil(() => game.ScreenName == "board" && game.TakesInput);
+        game.User.RemoveAllActiveRewards();
+        game.CallCheat("SpawnItem", $"ItemSet={item.SetID}", $"ItemLevel={item.Level}");
+        return new(game);
+    }
+
+    /// <summary>A player at home who has seen all invitations.</summary>
+    private static PlayedGame AtHome(string feature, Action<UserEntity>? player = null)
+    {
+        var game = new PlayedGame(developer: true);
+        if (feature != "")
+            Bench.AlsoRun(feature);
+        game.KeepJournal();
+        game.ReturnAt(14);
+        if (player != null)
+        {
+            player(game.User);
+            game.User.SaveBoard();
+            game.Reopen();
+        }
+        game.ComeHomeTo(() => false);
+        game.User.ChangeGem(300);
+        if (feature == "CardAlbum")
+            Album.StartCollection();
+        return game;
+    }
+}
