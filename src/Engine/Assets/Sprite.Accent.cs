@@ -14,8 +14,7 @@ public sealed partial class Sprite
 
     private Color FindAccent()
     {
-        using var samples = new SKBitmap(AccentSamples, AccentSamples, SKColorType.Rgba8888, SKAlphaType.Unpremul);
-        Image(Screen.UnitsPerPoint).ScalePixels(samples.PeekPixels(), Near);
+        using var samples = Sample();
         var hues = new (float Weight, float Sum)[AccentHues];
         foreach (var pixel in samples.Pixels)
         {
@@ -30,5 +29,22 @@ public sealed partial class Sprite
             return Color.White;
         var accent = SKColor.FromHsv(sum / most, 60, 96);
         return new Color(accent.Red / 255f, accent.Green / 255f, accent.Blue / 255f);
+    }
+
+    /// <summary>Drawn tiny: it is asked for in the middle of a merge, where making the pixels of a whole picture would be felt.</summary>
+    private SKBitmap Sample()
+    {
+        var samples = new SKBitmap(AccentSamples, AccentSamples, SKColorType.Rgba8888, SKAlphaType.Premul);
+        if (_svg is null)
+        {
+            _image!.ScalePixels(samples.PeekPixels(), Near);
+            return samples;
+        }
+        using var canvas = new SKCanvas(samples);
+        canvas.Clear();
+        canvas.Scale(AccentSamples / Frame.Width, AccentSamples / Frame.Height);
+        canvas.Translate(-Frame.Left, -Frame.Top);
+        canvas.DrawPicture(Drawing);
+        return samples;
     }
 }
