@@ -5,9 +5,10 @@ public sealed class ContentCopy : IDisposable
 {
     private readonly string _original = Assets.ContentFolder;
 
-    public ContentCopy()
+    /// <param name="folder">All that is copied; empty: the whole content.</param>
+    public ContentCopy(string folder = "")
     {
-        foreach (var file in Assets.List(""))
+        foreach (var file in Assets.List(folder))
             Write(file, Assets.Text(file));
         Assets.ContentFolder = Folder;
     }

@@ -1,0 +1,113 @@
+using SkiaSharp;
+
+namespace Tests.EngineTests;
+
+/// <summary>What a view says is where it says: the ink of each is measured on the finished picture.</summary>
+public sealed class DrawnTests : EngineTest
+{
+    private const float Scale = 0.25f;
+
+    private const string Red = """<picture solid="true" color="#FF0000" """;
+
+    private static readonly (string View, string Ink)[] Drawn =
+    [
+        // From the lower left to the upper right corner, in units from the middle of a node of 400 x 200.
+        (Red + """size="100 60"/>""", "-50 -30 50 30"),
+        (Red + """size="100 60" pos="30 -20"/>""", "-20 -50 80 10"),
+        (Red + """size="100 60" anchor="top-left"/>""", "-250 70 -150 130"),
+        (Red + """size="100 60" anchor="top-left" pivot="top-left"/>""", "-200 40 -100 100"),
+        (Red + """size="0" anchor="0 0 0.5 1"/>""", "-200 -100 0 100"),
+        (Red + """stretch="10 20 30 40"/>""", "-190 -60 170 80"),
+        (Red + """rect="10 20 100 60"/>""", "-190 20 -90 80"),
+        (Red + """size="100 60" rotation="90" pivot="0 0.5"/>""", "-30 0 30 100"),
+        (Red + """size="100 60" flipped="true" pivot="0 0.5"/>""", "-100 -30 0 30"),
+        ($"""<node size="100 60" scale="0.5 2">{Red} stretch="0"/></node>""", "-25 -60 25 60"),
+        ($"""<node size="80 40" mask="0">{Red} size="300"/></node>""", "-40 -20 40 20"),
+        ($"""<node alpha="0">{Red} size="100"/></node>""", "nothing"),
+        ($"""<node active="false">{Red} size="100"/></node>""", "nothing"),
+        ($"""{Red} size="40" order="1"/><picture solid="true" size="100"/>""", "-20 -20 20 20"),
+        ($"""{Red} size="40"/><picture solid="true" size="100"/>""", "nothing"),
+        ($"""<picture solid="true" size="40" layer="Popup"/>{Red} size="20"/>""", "nothing"),
+        (Red + """size="100 60" fill="0.25" fill-from="Left"/>""", "-50 -30 -25 30"),
+        (Red + """size="100 60" fill="0.25" fill-from="Right"/>""", "25 -30 50 30"),
+        (Red + """size="100 60" fill="0.25" fill-from="Bottom"/>""", "-50 -30 50 -15"),
+        (Red + """size="100 60" fill="0.25" fill-from="Top"/>""", "-50 15 50 30"),
+        (Red + """size="100 60" fill="0.25" fill-from="Ring"/>""", "0 0 50 30"),
+        (Red + """size="100 60" fill="0.25" fill-from="RingAnticlockwise"/>""", "-50 0 0 30"),
+        (Red + """size="100 60" fill="0"/>""", "nothing"),
+        ($"""<row stretch="0" spacing="10">{Red} size="50"/><node size="50"/></row>""", "-55 -25 -5 25"),
+        ($"""<row stretch="0" spacing="10" reverse="true">{Red} size="50"/><node size="50"/></row>""", "5 -25 55 25"),
+        ($"""<row stretch="0" spacing="10" align="TopLeft" padding="10 20 30 40"><node size="50"/>{Red} size="50"/></row>""", "-130 30 -80 80"),
+        ($"""<row stretch="0" align="BottomRight" padding="10 20 30 40">{Red} size="50"/></row>""", "120 -60 170 -10"),
+        ($"""<row stretch="0" spacing="10">{Red} size="50" flex="1"/><node size="50"/></row>""", "-200 -25 140 25"),
+        ($"""<row stretch="0" fill-across="true">{Red} size="50"/></row>""", "-25 -100 25 100"),
+        ($"""<row stretch="0">{Red} size="50"/><node size="50" ignore-layout="true"/><node size="50" active="false"/></row>""", "-25 -25 25 25"),
+        ($"""<column stretch="0" spacing="10">{Red} size="50"/><node size="50"/></column>""", "-25 5 25 55"),
+        ($"""<column size="10" fit-width="true" fit-height="true"><node size="70 50"/><add class="Picture" solid="true" color="#FF0000"/></column>""", "-35 -25 35 25"),
+        ($"""<grid stretch="0" cell="40" columns="2" spacing="10 20"><node/><node/>{Red}/></grid>""", "-20 -50 20 -10"),
+        ($"""<grid stretch="0" cell="120 40" spacing="10"><node/><node/><node/>{Red}/></grid>""", "-60 -45 60 -5"),
+        ($"""<scroll size="100"><node size="100 400">{Red} size="60" anchor="top-left" pivot="top-left"/></node></scroll>""", "-50 -10 10 50"),
+        ($"""<scroll size="100" horizontal="true" vertical="false"><node size="400 100">{Red} size="60" anchor="0 0.5"/></node></scroll>""", "-50 -30 -20 30"),
+        ("""<picture sprite="coin" size="200 100"/>""", "-50 -50 50 50"),
+        ("""<picture sprite="coin" size="200 100" fit="Stretch"/>""", "-100 -50 100 50"),
+        ("""<text text="I" font-size="100" size="400 200" color="#FF0000" align="TopLeft"/>""", "within -200 0 -100 100"),
+        ("""<text text="I" font-size="100" size="400 200" color="#FF0000" align="BottomRight"/>""", "within 100 -100 200 0"),
+        ("""<text text="A&lt;br>B" font-size="60" size="400 200" color="#FF0000"/>""", "within -50 -70 50 70"),
+        ("""<text text="I&lt;size=50%>&lt;color=#FF0000>II" font-size="200" size="400 200"/>""", "within -60 -90 60 20"),
+    ];
+
+    [Fact]
+    public void AViewIsDrawnWhereItSays()
+    {
+        using var content = new ContentCopy("views");
+        foreach (var (row, (view, _)) in Drawn.Index())
+            content.Write($"views/Drawn{row}.xml", $"""<node size="400 200">{view}</node>""");
+        var screen = Probe.NewScreen();
+        List<string> faults = [];
+        foreach (var (row, (view, ink)) in Drawn.Index())
+        {
+            var node = Views.Create($"Drawn{row}", screen);
+            Bench.Frames(2);
+            var found = Ink(isRed: view.Contains("FF0000"));
+            if (!IsAbout(ink, found))
+                faults.Add($"{view}\n  is at {found}, not at {ink}");
+            node.Destroy();
+        }
+        Assert.True(faults.Count == 0, string.Join('\n', faults));
+    }
+
+    private static bool IsAbout(string expected, string found)
+    {
+        if (expected == "nothing" || found == "nothing")
+            return expected == found;
+        var (sides, inks) = (expected.Replace("within ", "").Split(' ').Select(float.Parse), found.Split(' ').Select(float.Parse));
+        return sides
+            .Zip(inks)
+            .Index()
+            .All(side =>
+            {
+                var inwards = (side.Item.Second - side.Item.First) * (side.Index < 2 ? 1 : -1);
+                return inwards > -2 / Scale && (expected.StartsWith("within", StringComparison.Ordinal) || inwards < 2 / Scale);
+            });
+    }
+
+    private static string Ink(bool isRed)
+    {
+        using var image = Renderer.Capture(Scale);
+        using var pixels = image.PeekPixels();
+        var (left, top, right, bottom) = (int.MaxValue, int.MaxValue, -1, -1);
+        var colors = pixels.GetPixelSpan<SKColor>();
+        var backdrop = colors[0];
+        for (var i = 0; i < colors.Length; i++)
+        {
+            var color = colors[i];
+            if (isRed ? color is not { Red: > 200, Green: < 60, Blue: < 60 } and not { Blue: > 200, Green: < 60, Red: < 60 } : color == backdrop)
+                continue;
+            var (x, y) = (i % image.Width, i / image.Width);
+            (left, top, right, bottom) = (Math.Min(left, x), Math.Min(top, y), Math.Max(right, x + 1), Math.Max(bottom, y + 1));
+        }
+        return right < 0
+            ? "nothing"
+            : $"{left / Scale - Screen.Width / 2:0} {Screen.Height / 2 - bottom / Scale:0} {right / Scale - Screen.Width / 2:0} {Screen.Height / 2 - top / Scale:0}";
+    }
+}
