@@ -32,6 +32,34 @@ public class InfoStripTests : ScreenTest
         Assert.Equal(Texts.Get("key_item_11_2"), TextOf("ItemDescription"));
     }
 
+    /// <summary>Forth and back, so that each follows two others and shows nothing of theirs.</summary>
+    [Fact]
+    public void TheStripOffersWhatTheItemNeedsAndNothingOfTheOneBefore()
+    {
+        (string Item, string Offers)[] items =
+        [
+            ("11_2", "mergehint SellButton"),
+            ("11_2 jelly", "JellyGemSkipButton SellButton"),
+            ("10_4", "taphint SellButton"),
+            ("10_4 empty", "Clock RewardedButton GemSkipButton SellButton"),
+            ("61_1", "collecthint SellButton"),
+            ("111_1", "Clock ChestUnlockButton SellButton"),
+            ("111_1 charging", "Clock ChestRewardedButton ChestSkipButton SellButton"),
+            ("111_1 charged", "taphint SellButton"),
+            ("11_3 bubbled", "Clock BubbleRewardedButton BubbleGemSkipButton BubblePopButton"),
+            ("95_1", "feedhint SellButton"),
+            ("12_3 boxed", "NotSelectedText"),
+        ];
+        Arrange(user => (user.Level, user.Gem) = (9, 500));
+        foreach (var (item, offers) in items.Concat(items.Reverse()))
+        {
+            Game.Put(item, 3, 4);
+            Game.Step(0.3f);
+            Tap(Middle);
+            Assert.Equal((item, offers), (item, Offers()));
+        }
+    }
+
     [Fact]
     public void AMachineThatIsFedSaysSoAndAtASecondTapAlsoWithWhat()
     {
@@ -110,6 +138,31 @@ public class InfoStripTests : ScreenTest
         Tap("BubbleGemSkipButtonView");
         Assert.Equal((false, 6, 500 - price), (SavedMiddle!.IsBubbled, SavedMiddle.Level, User.Gem));
         Assert.True(OffersToRemove);
+    }
+
+    private static string Offers()
+    {
+        string[] parts =
+        [
+            "NotSelectedText",
+            "Clock",
+            "RewardedButtonView",
+            "GemSkipButtonView",
+            "ChestRewardedButtonView",
+            "ChestSkipButtonView",
+            "ChestUnlockButtonView",
+            "BubbleRewardedButtonView",
+            "BubbleGemSkipButtonView",
+            "JellyGemSkipButtonView",
+            "BubblePopButton",
+            "SellButtonController",
+            "UndoButton",
+        ];
+        var hints = new[] { "merge", "tap", "collect", "feed", "waiting" }
+            .Select(hint => hint + "hint")
+            .Where(hint => Sees("ActiveItemInfo/Hint") && TextOf("ActiveItemInfo/Hint") == Texts.Get("key_info_" + hint));
+        var shown = parts.Where(part => Sees("NonScaledCanvasView/" + part)).Select(part => part.Replace("View", "").Replace("Controller", ""));
+        return string.Join(' ', hints.Concat(shown));
     }
 
     private static bool OffersToRemove =>
