@@ -37,17 +37,32 @@ public sealed class DrawnTests : EngineTest
         (Red + """size="100 60" fill="0"/>""", "nothing"),
         ($"""<row stretch="0" spacing="10">{Red} size="50"/><node size="50"/></row>""", "-55 -25 -5 25"),
         ($"""<row stretch="0" spacing="10" reverse="true">{Red} size="50"/><node size="50"/></row>""", "5 -25 55 25"),
-        ($"""<row stretch="0" spacing="10" align="TopLeft" padding="10 20 30 40"><node size="50"/>{Red} size="50"/></row>""", "-130 30 -80 80"),
+        (
+            $"""<row stretch="0" spacing="10" align="TopLeft" padding="10 20 30 40"><node size="50"/>{Red} size="50"/></row>""",
+            "-130 30 -80 80"
+        ),
         ($"""<row stretch="0" align="BottomRight" padding="10 20 30 40">{Red} size="50"/></row>""", "120 -60 170 -10"),
         ($"""<row stretch="0" spacing="10">{Red} size="50" flex="1"/><node size="50"/></row>""", "-200 -25 140 25"),
         ($"""<row stretch="0" fill-across="true">{Red} size="50"/></row>""", "-25 -100 25 100"),
-        ($"""<row stretch="0">{Red} size="50"/><node size="50" ignore-layout="true"/><node size="50" active="false"/></row>""", "-25 -25 25 25"),
+        (
+            $"""<row stretch="0">{Red} size="50"/><node size="50" ignore-layout="true"/><node size="50" active="false"/></row>""",
+            "-25 -25 25 25"
+        ),
         ($"""<column stretch="0" spacing="10">{Red} size="50"/><node size="50"/></column>""", "-25 5 25 55"),
-        ($"""<column size="10" fit-width="true" fit-height="true"><node size="70 50"/><add class="Picture" solid="true" color="#FF0000"/></column>""", "-35 -25 35 25"),
+        (
+            $"""<column size="10" fit-width="true" fit-height="true"><node size="70 50"/><add class="Picture" solid="true" color="#FF0000"/></column>""",
+            "-35 -25 35 25"
+        ),
         ($"""<grid stretch="0" cell="40" columns="2" spacing="10 20"><node/><node/>{Red}/></grid>""", "-20 -50 20 -10"),
         ($"""<grid stretch="0" cell="120 40" spacing="10"><node/><node/><node/>{Red}/></grid>""", "-60 -45 60 -5"),
-        ($"""<scroll size="100"><node size="100 400">{Red} size="60" anchor="top-left" pivot="top-left"/></node></scroll>""", "-50 -10 10 50"),
-        ($"""<scroll size="100" horizontal="true" vertical="false"><node size="400 100">{Red} size="60" anchor="0 0.5"/></node></scroll>""", "-50 -30 -20 30"),
+        (
+            $"""<scroll size="100"><node size="100 400">{Red} size="60" anchor="top-left" pivot="top-left"/></node></scroll>""",
+            "-50 -10 10 50"
+        ),
+        (
+            $"""<scroll size="100" horizontal="true" vertical="false"><node size="400 100">{Red} size="60" anchor="0 0.5"/></node></scroll>""",
+            "-50 -30 -20 30"
+        ),
         ("""<picture sprite="coin" size="200 100"/>""", "-50 -50 50 50"),
         ("""<picture sprite="coin" size="200 100" fit="Stretch"/>""", "-100 -50 100 50"),
         ("""<text text="I" font-size="100" size="400 200" color="#FF0000" align="TopLeft"/>""", "within -200 0 -100 100"),
@@ -101,7 +116,11 @@ public sealed class DrawnTests : EngineTest
         for (var i = 0; i < colors.Length; i++)
         {
             var color = colors[i];
-            if (isRed ? color is not { Red: > 200, Green: < 60, Blue: < 60 } and not { Blue: > 200, Green: < 60, Red: < 60 } : color == backdrop)
+            if (
+                isRed
+                    ? color is not { Red: > 200, Green: < 60, Blue: < 60 } and not { Blue: > 200, Green: < 60, Red: < 60 }
+                    : color == backdrop
+            )
                 continue;
             var (x, y) = (i % image.Width, i / image.Width);
             (left, top, right, bottom) = (Math.Min(left, x), Math.Min(top, y), Math.Max(right, x + 1), Math.Max(bottom, y + 1));

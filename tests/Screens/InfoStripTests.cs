@@ -161,7 +161,9 @@ public class InfoStripTests : ScreenTest
         var hints = new[] { "merge", "tap", "collect", "feed", "waiting" }
             .Select(hint => hint + "hint")
             .Where(hint => Sees("ActiveItemInfo/Hint") && TextOf("ActiveItemInfo/Hint") == Texts.Get("key_info_" + hint));
-        var shown = parts.Where(part => Sees("NonScaledCanvasView/" + part)).Select(part => part.Replace("View", "").Replace("Controller", ""));
+        var shown = parts
+            .Where(part => Sees("NonScaledCanvasView/" + part))
+            .Select(part => part.Replace("View", "").Replace("Controller", ""));
         return string.Join(' ', hints.Concat(shown));
     }
 

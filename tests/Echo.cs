@@ -1,0 +1,62 @@
+namespace Tests;
+
+/// <summary>What a player hears and sees of what she does: sounds, bursts (*), toasts and popups, each once and as it comes.</summary>
+internal sealed class Echo
+{
+    private const int FramesBetween = 4;
+
+    private readonly PlayedGame _game;
+    private readonly HashSet<Component> _seen = new(ReferenceEqualityComparer.Instance);
+    private readonly List<string> _heard = [];
+    private int _frame;
+
+    private Echo(PlayedGame game) => _game = game;
+
+    /// <param name="game">Rests before and after.</param>
+    /// <param name="action">What she does.</param>
+    /// <param name="seconds">How long she then watches.</param>
+    public static string Of(PlayedGame game, Action action, float seconds = 1.5f)
+    {
+        var echo = new Echo(game);
+        echo.Look();
+        echo._heard.Clear();
+        game.TakeSounds();
+        var before = game.AfterFrame;
+        game.AfterFrame += echo.OnFrame;
+        try
+        {
+            action();
+            game.Step(seconds);
+            game.StepUntil(() => game.TakesInput);
+        }
+        finally
+        {
+            game.AfterFrame = before;
+        }
+        return string.Join(" ", echo._heard.Distinct());
+    }
+
+    private void OnFrame()
+    {
+        _heard.AddRange(_game.TakeSounds());
+        if (++_frame % FramesBetween == 0)
+            Look();
+    }
+
+    private void Look()
+    {
+        foreach (var component in Node.Root.GetAllInChildren<Component>(activeOnly: true))
+        {
+            var sight = component switch
+            {
+                BasePopup popup => popup.GetType().Name,
+                WarningText toast => $"“{toast.Text.Text}”",
+                Particles { IsPlaying: true, Loop: false } burst when burst.Node.Parent?.GetInParents<Particles>() == null =>
+                    $"*{burst.Node.Name}",
+                _ => null,
+            };
+            if (sight != null && _seen.Add(component))
+                _heard.Add(sight);
+        }
+    }
+}
