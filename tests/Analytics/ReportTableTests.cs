@@ -10,10 +10,12 @@ public class ReportTableTests
         );
 
     /// <summary>What became of each line of a play. After a change that is meant: <c>./dev transcript tests/Analytics/day.txt</c>.</summary>
-    [Fact]
-    public void EachDeedOfADayIsReportedAsItsReadersKnowIt()
+    [Theory]
+    [InlineData("day")]
+    [InlineData("online")]
+    public void EachDeedIsReportedAndOnTheDiskAsItWas(string play)
     {
-        var day = File.ReadAllText(Path.Combine(AppContext.BaseDirectory, "Analytics", "day.txt"));
+        var day = File.ReadAllText(Path.Combine(AppContext.BaseDirectory, "Analytics", $"{play}.txt"));
         Assert.Equal(day.Split('\n'), Transcript.Write(day).Split('\n'));
     }
 }

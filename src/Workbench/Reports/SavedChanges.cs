@@ -3,22 +3,23 @@ using Newtonsoft.Json.Linq;
 
 namespace Workbench;
 
-/// <summary>Names the parts of the player's record that have changed in the store.</summary>
+/// <summary>Names what has changed in the records on the disk.</summary>
 internal sealed partial class SavedChanges
 {
-    private const string Key = JsonUtils.EncryptedPrefix + MasterController.KeyDefaultBoardLabel;
+    private const string Player = MasterController.KeyDefaultBoardLabel;
 
-    /// <summary>They change with every save.</summary>
-    private static readonly string[] Clocks =
-    [
-        nameof(BoardEntity.LastSaveTimestamp),
-        $"{nameof(BoardEntity.BoardTask)}.{nameof(BoardTaskEntity.BoardTimeTrackingStartMs)}",
-        $"{nameof(BoardEntity.BoardTask)}.{nameof(BoardTaskEntity.CurrentLevelBoardTimeMs)}",
-    ];
+    /// <summary>They change with time alone, or as the service of the configuration has them.</summary>
+    [GeneratedRegex(
+        @"^(BoardController\.(LastSaveTimestamp|BoardTask\.\w+Ms)|last_|first_|LevelAnalytics|vesk(sdk|_f)|Pending|UserProp|[0-9a-f]{32})"
+    )]
+    private static partial Regex Passing();
+
+    [GeneratedRegex(@"\[[^\]]*\]")]
+    private static partial Regex Place();
 
     private Dictionary<string, string> _known = [];
 
-    /// <summary>Since this was last asked, in alphabetical order. Of a list that has grown or shrunk only its name is told.</summary>
+    /// <summary>Since this was last asked, a line for each record. Of a list that has grown or shrunk only its name is told.</summary>
     public IEnumerable<string> Take()
     {
         var (before, now) = (_known, Read());
@@ -29,21 +30,35 @@ internal sealed partial class SavedChanges
             .Keys.Union(before.Keys)
             .Where(path => now.GetValueOrDefault(path) != before.GetValueOrDefault(path))
             .Select(path => now.ContainsKey(path) && before.ContainsKey(path) ? path : path.Split('[')[0])
-            .Select(path => path.StartsWith(nameof(BoardEntity.Positions)) ? nameof(BoardEntity.Positions) : Place().Replace(path, ""))
-            .Except(Clocks)
+            .Select(path => path.StartsWith($"{Player}.Positions") ? $"{Player}.Positions" : Place().Replace(path, ""))
+            .Where(path => !Passing().IsMatch(path))
             .Distinct()
-            .Order(StringComparer.Ordinal);
+            .Order(StringComparer.Ordinal)
+            .GroupBy(path => path.Split('.')[0], path => path[(path.IndexOf('.') + 1)..])
+            .Select(record => $"saved {record.Key}: {string.Join(' ', record)}");
     }
 
-    private static Dictionary<string, string> Read() =>
-        Store.GetString(Key) is { Length: > 0 } record
-            ? JObject
-                .Parse(JsonUtils.GzipDecompress(record))
-                .Descendants()
-                .OfType<JValue>()
-                .ToDictionary(value => value.Path, value => $"{value}")
-            : [];
-
-    [GeneratedRegex(@"\[[^\]]*\]")]
-    private static partial Regex Place();
+    private static Dictionary<string, string> Read()
+    {
+        Store.Flush();
+        if (DataFiles.ReadText(Store.FileName) is not { } text)
+            return [];
+        var store = JObject.Parse(text);
+        var values = new Dictionary<string, string>();
+        foreach (var (key, value) in store)
+        {
+            // Besides the compressed copy of a record its very first one stays.
+            if (store.ContainsKey(JsonUtils.EncryptedPrefix + key))
+                continue;
+            var (name, record) = key.StartsWith(JsonUtils.EncryptedPrefix)
+                ? (key[JsonUtils.EncryptedPrefix.Length..], JsonUtils.GzipDecompress($"{value}"))
+                : (key, $"{value}");
+            if (!record.StartsWith('{'))
+                values[name] = record;
+            else
+                foreach (var part in JObject.Parse(record).Descendants().OfType<JValue>())
+                    values[$"{name}.{part.Path}"] = $"{part}";
+        }
+        return values;
+    }
 }

@@ -1,10 +1,11 @@
 using System.Text;
 using System.Text.RegularExpressions;
+using Newtonsoft.Json.Linq;
 
 namespace Workbench;
 
 /// <summary>
-/// A script with what came of each line, indented below it: the reports, and the parts of the player's record that were saved anew. What a
+/// A script with what came of each line, indented below it: the reports, what was asked of the makers' services, and what has changed on the disk. What a
 /// designer may change is left out: amounts, prices and whatever else is a number. It tells which deed is reported, how often and for what reason,
 /// that no coin, gem or energy comes or goes without a report, and that the deed is on the disk.
 /// </summary>
@@ -57,17 +58,44 @@ public static partial class Transcript
                 .Concat(reports.Select(report => report.Name).Where(Content.Contains).Distinct())
                 .Order(StringComparer.Ordinal)
                 .AsEnumerable();
-            // Whoever starts anew begins new books.
+            // Whoever starts anew begins new books. The reports of a game that has a service for them are not in the journal.
             if (Live.Player?.User == player)
-                told = told.Concat(books?.Gaps ?? []);
+                told = told.Concat(game.Services == null ? books?.Gaps ?? [] : []);
             else
                 (player, books) = (game.User, new(game));
-            if (saved.Take().ToList() is { Count: > 0 } changes)
-                told = told.Append($"saved: {string.Join(' ', changes)}");
-            foreach (var report in told)
+            foreach (var report in told.Concat(TakeRequests(game)).Concat(saved.Take()))
                 text.Append(Indent).Append(report).Append('\n');
         }
         return text.ToString();
+    }
+
+    /// <summary>What was asked of the makers' services, with the names of all that they were told.</summary>
+    private static List<string> TakeRequests(PlayedGame game)
+    {
+        var requests = (game.Services?.Requests ?? []).ConvertAll(request =>
+            $"asked {request.Method} {Path(request.Url)}{Told(request.Body)}"
+        );
+        var arrived = (game.Services?.Reports ?? []).Select(report => report.event_name).Distinct().Order(StringComparer.Ordinal).ToList();
+        if (arrived.Count > 0)
+            requests.Add($"arrived {string.Join(' ', arrived)}");
+        game.Services?.Requests.Clear();
+        game.Services?.Reports.Clear();
+        return [.. requests.Distinct().Order(StringComparer.Ordinal)];
+
+        static string Path(string url) => Number().Replace(new Uri(url).AbsolutePath, "#");
+
+        static string Told(string? body) =>
+            body is null
+                ? ""
+                : string.Concat(
+                    JObject
+                        .Parse(body)
+                        .Properties()
+                        .Where(part =>
+                            part.Value is JContainer { HasValues: true } || $"{part.Value}" is not ("" or "0" or "False" or "[]")
+                        )
+                        .Select(part => $" {part.Name}")
+                );
     }
 
     private static string Describe(ReportJournal.Entry report) =>
