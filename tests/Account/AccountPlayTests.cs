@@ -39,6 +39,7 @@ public sealed class AccountPlayTests : IDisposable
         _game.Tap("LogoutButton");
         Rest();
         Assert.Equal((9, true), (_game.User.Level, Account.IsAnonymous()));
+        Assert.Equal(["is_delete=0 is_login=1 com.facebook_mae", "is_delete=0 is_login=0 com.facebook_mae"], ReportedLinks());
 
         Delete();
         Assert.True(Bench.Visible("TickIcon") != null && MasterApiController.IsForgotten);
@@ -72,6 +73,7 @@ public sealed class AccountPlayTests : IDisposable
         Delete();
         Assert.Empty(_files.Texts);
         Assert.Equal((9, true, "none"), (_game.User.Level, Account.IsAnonymous(), _game.PopupName));
+        Assert.Equal(["is_delete=0 is_login=1 com.facebook_mae", "is_delete=1 is_login=0 com.facebook_mae"], ReportedLinks());
     }
 
     [Fact]
@@ -132,11 +134,17 @@ public sealed class AccountPlayTests : IDisposable
         Settings.Overrides["BackendAddressDev"] = Address;
         Settings.Overrides[CorvaneAuthController.DeveloperIdSetting] = "mae";
         Serve();
+        _game.KeepJournal();
         _game.Start();
         _game.User.Level = level;
         _game.SkipIntroductions();
         Restart();
     }
+
+    private IEnumerable<string> ReportedLinks() =>
+        _game
+            .Journal!.Take("social_login_status")
+            .Select(report => $"is_delete={report["is_delete"]} is_login={report["is_login"]} {report["user_id"]}");
 
     private void Restart()
     {

@@ -107,6 +107,7 @@ public class TaskTests : MakeoverTest
     [Fact]
     public void AVisitDressesTheFriendAndLeavesTheCurrentCharacterHerRewards()
     {
+        var journal = Game.KeepJournal();
         Arrange(2, 3);
         var before = Heroine.Skin;
         Tap("MetaVisitIconController");
@@ -116,6 +117,10 @@ public class TaskTests : MakeoverTest
         Tap("StoryTab");
         Tap("Card1/VisitButton", "CharacterEditScreen/Task3", "Option1", "MetaOptionApplyButton");
         Assert.Equal(before, Heroine.Skin);
+        Assert.Equal(
+            ["edit_click trigger=home", "char_update_pfp_update meta_char_id=character_1"],
+            journal.Take("edit_click", "char_update_pfp_update").Select(report => report.ToShortString())
+        );
         Back();
         Assert.Equal(
             (1, 0),

@@ -30,10 +30,12 @@ public sealed class CharacterPackTests : MakeoverTest
     public void She_knocks_once_her_things_are_here()
     {
         _host.Spoil = (name, bytes) => name == "catalog" ? bytes : null;
+        var journal = Game.KeepJournal();
         Arrange(6, 9);
         Tap("TaskButton", "TaskDoneButton", "ContinueButton", "ContinueButton", Chest, Chest);
         Assert.Equal(nameof(DownloadCharPopup), Game.PopupName);
 
+        journal.Take();
         Game.Tap("DownloadCharPopup/ContinueButton");
         Game.Step(1);
         Assert.True(Sees("DownloadCharPopup/ContinueButton"));
@@ -47,6 +49,12 @@ public sealed class CharacterPackTests : MakeoverTest
         Settle();
         Assert.Equal(nameof(NewCharacterPopup), Game.PopupName);
         Assert.Single(_host.Asked, name => name != "catalog");
+        var downloads = journal.Take("download_start", "download_end");
+        Assert.Equal(
+            ["download_start 0", "download_end 0", "download_start 0", "download_end 1"],
+            downloads.Select(report => $"{report.Name} {report["is_success"]}")
+        );
+        Assert.All(downloads, report => Assert.Equal("Char7", report["download_name"]));
         Tap("UnlockButton");
         Assert.Equal(7, Meta.MetaLevel);
     }

@@ -19,6 +19,19 @@ public sealed class InputHoldTests : IDisposable
         Assert.False(Pointer.Blocked);
     }
 
+    /// <summary>A show may take its time, but so much is a fault.</summary>
+    [Theory]
+    [InlineData(9)]
+    [InlineData(11, true, false)]
+    public void AHoldOfMoreThanTenSecondsIsReportedAndSoIsItsEnd(float seconds, params bool[] told)
+    {
+        var reports = new Heard<FirebaseEvent.InputBlockedAboveThreshold>();
+        using (ScreenInput.Hold())
+            _game.Step(seconds);
+        _game.Step(11);
+        Assert.Equal(told, reports.Select(report => report.BlockEnabled));
+    }
+
     [Fact]
     public void AHoldEndsWithThePopupThatTookIt()
     {

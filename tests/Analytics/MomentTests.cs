@@ -1,0 +1,94 @@
+namespace Tests.AnalyticsTests;
+
+/// <summary>What a simulated life never reports is told in its moment, too. Each play is a script of the workbench, and begins at home.</summary>
+public sealed class MomentTests : IDisposable
+{
+    private const double Saturday = 2.95 * 86400;
+    private const string Clips = "ad_impression rewarded_shown rewarded_dismiss rewarded_failtoshown",
+        Ads = "ad_impression interstitial_shown interstitial_dismiss interstitial_failtoshown";
+
+    private readonly PlayedGame _game = new(developer: true);
+
+    public void Dispose() => _game.Dispose();
+
+    /// <param name="names">Of the reports that are listened for.</param>
+    /// <param name="told">All that came of them, each with some of its values.</param>
+    [Theory]
+    // A purchase that she gives up is none.
+    [InlineData(
+        "cheat ShowOffer; wait PurchaseButton; tap PurchaseButton; wait StoreSheet/TakeButton; key Escape; step 3",
+        "screen_shown purchase purchase_fail",
+        "screen_shown type=1+1_double_treat",
+        "screen_shown type=purchase_fail detail=double_treat"
+    )]
+    [InlineData(
+        "cheat FillSafe Gems=300; tap SafeIcon; wait PurchaseButton; tap PurchaseButton; wait StoreSheet/TakeButton; step 1; tap StoreSheet/TakeButton; step 3",
+        "safe_open purchase",
+        "safe_open gem_amount=180",
+        "purchase trigger=meta amount=180 purchase_id=safe_1"
+    )]
+    [InlineData(
+        "tap PlayButton; step 3; tap ShopButton; step 2; tap px:563,2124; step 2",
+        "hot_sales_get",
+        "hot_sales_get position_in_list=2 hot_sales_type=gem hot_sales_location=shop remaining_stock=2 total_stock=3"
+    )]
+    [InlineData(
+        "tap AvatarButton; step 2; tap character_jin; step 1; tap AvatarPopup/SaveButton; step 2",
+        "pfp_change",
+        "pfp_change pfp_pick=character_jin"
+    )]
+    [InlineData(
+        "tap TrophyButton; step 3; tap ChangeNamePopup/InputField; type Mae; step 1; tap DoneButton; step 4",
+        "leaderboard_signup",
+        "leaderboard_signup leaderboard_name=Mae"
+    )]
+    [InlineData(
+        "tap PlayButton; step 3; put 3,4 11_5 bubbled; tap 3,4; step 1; tap BubblePopButton; step 1; tap BubblePopPopup/CloseButton; step 1",
+        "pop_up_response",
+        "pop_up_response pop_up_name=bubble_pin_11_5 pop_up_response=Dismiss"
+    )]
+    [InlineData(
+        "tap PlayButton; step 3; put 3,5 510_1; tap 3,5; step 1; tap 3,5; step 2; tap px:563,1208; step 1; tap PickButton; step 3",
+        "pick_box",
+        "pick_box pick_box_id=510_1"
+    )]
+    [InlineData(
+        "ads revenue 0.02; tap EnergyPanelBackground; step 2; tap AdRefillBtn; wait SkipClip; tap SkipClip; step 4",
+        Clips,
+        "ad_impression ad_source=salon ad_format=rewarded value=0.02 currency=USD",
+        "rewarded_shown trigger=energy ecpm=0.02 ad_id=SalonClip",
+        "rewarded_dismiss trigger=energy ecpm=0.02 is_reward_gained=1"
+    )]
+    [InlineData(
+        "ads fail; tap EnergyPanelBackground; step 2; tap AdRefillBtn; step 4",
+        Clips,
+        "rewarded_failtoshown error=AdDisplayFailed"
+    )]
+    [InlineData(
+        "ads revenue 0.02; tap PlayButton; step 3; cheat ShowInterstitialForce; wait SkipClip; tap SkipClip; step 4",
+        Ads,
+        "ad_impression ad_source=salon ad_format=interstitial value=0.02 currency=USD",
+        "interstitial_shown trigger=test ecpm=0.02 imp_trigger=interstitial",
+        "interstitial_dismiss trigger=test ecpm=0.02 imp_trigger=interstitial"
+    )]
+    [InlineData(
+        "ads fail; tap PlayButton; step 3; cheat ShowInterstitialForce; step 4",
+        Ads,
+        "interstitial_failtoshown error=AdDisplayFailed imp_trigger=interstitial"
+    )]
+    public void ItIsToldAsItHappens(string play, string names, params string[] told)
+    {
+        Bench.AlsoRun("Leaderboard", "SpecialOffers", "Safe", "HotSales");
+        var journal = _game.KeepJournal();
+        _game.ReturnAt(14, Saturday);
+        _game.ComeHomeTo(() => false);
+        journal.Take();
+        new Script(_game, TextWriter.Null).Play(play);
+
+        var reports = journal.Take(names.Split(' ')).Select(report => report.ToShortString()).ToList();
+        Assert.True(
+            reports.Count == told.Length && reports.Zip(told).All(pair => !pair.Second.Split(' ').Except(pair.First.Split(' ')).Any()),
+            string.Join('\n', reports)
+        );
+    }
+}
