@@ -182,7 +182,104 @@ public class BoardRuleTests
         Assert.False(table.ItemAt(0, 5)!.IsSellable());
     }
 
+    /// <summary>Its parts go for good, so the player must have had a whole one.</summary>
+    [Theory]
+    [InlineData("nowhere", false)]
+    [InlineData("on the board", true)]
+    [InlineData("in the bag", true)]
+    [InlineData("in parts in the bag", false)]
+    [InlineData("in the album", true)]
+    public void APartOfTheGiftBoxMayBeSoldOnceThereIsAWholeOne(string whole, bool isSellable)
+    {
+        using var table = Empty(level: 9);
+        var part = table.Put("41_1", 1, 5);
+        var box = table.Board.BoardData.GetBoardItemSet(41)!.Items.First(item => item.IsNormalAutoPerishableSpawner());
+        if (whole == "on the board")
+            table.Put($"{box}", 2, 5);
+        else if (whole == "in the bag")
+            table.Board.GetInventoryEntity().AddToInventory(ItemEntityFactory.GetFromDP(box.ToItemInfo()));
+        else if (whole == "in parts in the bag")
+            table.Board.GetInventoryEntity().AddToInventory(ItemEntityFactory.GetFromDP(part.ToItemInfo()));
+        else if (whole == "in the album")
+            table.CallCheat("SetDiscovered", "ItemSet=41", $"ItemLevel={box.Level}");
+        Assert.Equal(isSellable, part.IsSellable());
+    }
+
+    /// <summary>A customer's story hangs on its spawner, so what is missing of it comes back, and nothing more.</summary>
+    [Theory]
+    [InlineData("")]
+    [InlineData("1")]
+    [InlineData("1 1 2")]
+    [InlineData("2 2")]
+    [InlineData("3")]
+    public void WhatIsLeftOfTheStorysSpawnerMergesUpToAWholeOneAfterARestart(string left)
+    {
+        using var table = Empty(level: 12);
+        var story = table.Board.BoardData.SpecialTaskDataConfig!.SpecialTaskDataList[0];
+        var whole = table.Board.BoardData.GetBoardItemSet(story.SpawnerSet)!.Items.Find(item => item is BoardItemDefaultSpawner)!;
+        table.Board.BoardTask.ActiveTasks.Add(new(story));
+        table.Board.BoardEntity.Positions.ForEach(saved => saved.Cell.LockedItemSetID = 0);
+        foreach (var (x, level) in left.Split(' ', StringSplitOptions.RemoveEmptyEntries).Index())
+            table.Put($"{story.SpawnerSet}_{level}", x, 5);
+        table.User.RemoveAllActiveRewards();
+        table.Board.Save();
+        table.Return();
+
+        var pieces = table
+            .User.ActiveRewards.Where(won => won.SetID == story.SpawnerSet)
+            .Select(won => won.Level)
+            .Concat(left.Split(' ', StringSplitOptions.RemoveEmptyEntries).Select(int.Parse));
+        Assert.Equal(BoardController.DezovValue(whole.Level), pieces.Sum(BoardController.DezovValue));
+    }
+
     [Fact]
-    public void TheLastRewardPieceTakesTheRest() =>
-        Assert.Equal([2, 2, 2, 2, 2, 2, 2, 2, 2, 5], RewardPiece.Split(23, 10, 0, 0.1f).Select(piece => piece.Amount));
+    public void RewardPiecesFollowEachOtherAndTheLastTakesTheRest()
+    {
+        var pieces = RewardPiece.Split(23, 10, 0.5f, 0.1f).ToList();
+        Assert.Equal([2, 2, 2, 2, 2, 2, 2, 2, 2, 5], pieces.Select(piece => piece.Amount));
+        Assert.Equal((0.5f, 1.4f), (pieces[0].Delay, MathF.Round(pieces[^1].Delay, 3)));
+        Assert.Equal(pieces.OrderBy(piece => piece.Delay), pieces);
+    }
+
+    [Theory]
+    [InlineData("a tool")]
+    [InlineData("the bag")]
+    [InlineData("a sale")]
+    [InlineData("a won item")]
+    [InlineData("a popup")]
+    public void AMachineThatWorksByItselfGoesOnAfter(string pause)
+    {
+        using var table = Empty(8);
+        table.Equip(8, 1);
+        table.Return();
+        table.Board.Sweep(_ => true);
+        table.Put("11_5", 5, 5);
+        table.Step(0.3f);
+        Action play = pause switch
+        {
+            "a tool" => () => Play("Scissors/Button", "5,5"),
+            "the bag" => () => table.Drop(At(5, 5), table.Locate("InventoryButton")),
+            "a sale" => () => Play("5,5", "SellButtonController", "px:800,400"),
+            "a won item" => () =>
+                EventBus<BoardEvent.RemoveFromRewardUI>.Raise(
+                    new(ItemEntityFactory.GetFromRewardsArea(1, 11, RewardHistoryEntity.Get()), table.Board.FindItemData(11, 1)!)
+                ),
+            _ => () => Play("InventoryButton", "InventoryPopup/CloseButton"),
+        };
+        play();
+        table.Step(4);
+        var machine = table.Put("50_6", 1, 5);
+        machine.SkipChargingState(false, false, true);
+        table.Step(2);
+        Assert.True(table.Board.Items.Count() > 4, table.Show());
+
+        void Play(params string[] taps)
+        {
+            foreach (var place in taps)
+            {
+                table.Tap(place);
+                table.Step(0.6f);
+            }
+        }
+    }
 }

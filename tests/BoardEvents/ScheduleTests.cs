@@ -19,6 +19,20 @@ public sealed class ScheduleTests : IDisposable
         Assert.Null(Player.GetEventEntity(1));
     }
 
+    [Theory]
+    [InlineData(-1, 9, 1, true)]
+    [InlineData(1, 9, 1, false)]
+    [InlineData(-1, 9, 2, false)]
+    public void OnlyAnEventThatHasBegunLetsInAPlayerOfItsLevel(int startsInHours, int hours, int level, bool isPlayable)
+    {
+        var turn = Event(EventPlay.Index, startsInHours, hours);
+        (turn.EventLevel, turn.TeaserStartUnix) = (level, DateUtils.CurrentMillisecond() - Hour);
+        Start(turn);
+        Assert.Equal(isPlayable, _handler.IsEventPlayable());
+        _game.MoveClock((startsInHours + hours) * 3600 + 1);
+        Assert.False(_handler.IsEventPlayable());
+    }
+
     /// <summary>Their words come with the event's content.</summary>
     [Theory]
     [InlineData(10100, true)]

@@ -100,6 +100,21 @@ public sealed class GeneratorTests() : GeneratedGame(developer: true)
     }
 
     [Fact]
+    public void EachSetIsAskedForAsOftenAsItLiesInTheBag()
+    {
+        StartAt(6, "20_4", "30_4");
+        State.ItemSetBagRemaining = null;
+        var (counts, table) = (Handler.CurrentLevelConfig!.ItemCountBag!.Dict, Handler.CurrentLevelConfig.ItemSetBag!.Dict);
+        counts.Clear();
+        table.Clear();
+        (counts[1], table[11], table[12], table[21]) = (1, 1, 5, 2);
+        var asked = Enumerable
+            .Range(0, table.Values.Sum())
+            .Select(_ => NewGenerator().GenerateTask(0, 5000, [], [], null, null, 0.1f, null)!.GetGoals()[0].ItemSet);
+        Assert.Equal(table.OrderBy(entry => entry.Key), asked.Order().CountBy(set => set));
+    }
+
+    [Fact]
     public void Open_goals_claim_their_items_and_one_spawner_is_paid_for_once()
     {
         StartAt(6, "11_1", "11_1", "11_3", "21_1", "21_3", "21_5", "12_2");

@@ -109,6 +109,11 @@ public sealed class SlotTests : GeneratedGame
 
         Game.Put("11_9", 0, 6);
         Game.Put("11_9", 0, 7);
+        var surplus = Handler.Config!.BoardSweepTriggerSurplus;
+        Handler.Config.BoardSweepTriggerSurplus = 0;
+        Game.Step(1);
+        Assert.DoesNotContain(State.ActiveTasks, task => task.IsSweeperTask);
+        Handler.Config.BoardSweepTriggerSurplus = surplus;
         Game.Step(1);
         var sweeper = Assert.Single(State.ActiveTasks, task => task.IsSweeperTask);
 

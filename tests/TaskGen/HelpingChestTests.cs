@@ -1,0 +1,48 @@
+using VevazAzovaz.TimedFeatures;
+
+namespace Tests.TaskGenTests;
+
+/// <summary>What the chest gives that helps with tasks.</summary>
+public sealed class HelpingChestTests : GeneratedGame
+{
+    [Theory]
+    [InlineData(1, 1)]
+    [InlineData(2, 1, 1)]
+    [InlineData(2, 1, 1, 1)]
+    [InlineData(3, 1, 1, 2)]
+    [InlineData(3, 1, 1, 1, 1)]
+    [InlineData(5, 5, 1)]
+    public void ItKnowsWhatMergingReaches(int highest, params int[] levels) =>
+        Assert.Equal(highest, Enumerable.Range(1, 9).Last(new ItemSetLevelAvailability(9, levels).IsAvailable));
+
+    [Fact]
+    public void ItPrefersWhatThePlayerHasNotSeenAndNeverGivesMoreThanIsWanted()
+    {
+        StartAt(9);
+        State.ActiveTasks.ForEach(task => task.SetGoals([new(12, 5, 1)]));
+        var chest = (BoardItemTaskSupportChest)Game.Board.BoardData.GetBoardItemData(500, 1)!;
+        var categories = chest.GetConfigAdaptor().GetCategories();
+        var range = new TaskSupportChestCategorySet
+        {
+            SetID = 12,
+            MinLevel = 3,
+            MaxLevel = 4,
+        };
+        categories.Clear();
+        categories.Add(new() { Probability = 1, Sets = { [12] = range } });
+        Assert.Equal([3, 4], Gifts());
+
+        Game.CallCheat("SetDiscovered", "ItemSet=12", "ItemLevel=4");
+        Assert.Equal([3], Gifts());
+        Game.CallCheat("SetDiscovered", "ItemSet=12", "ItemLevel=3");
+        Assert.Equal([5], Gifts());
+        (range.MinLevel, range.MaxLevel) = (7, 8);
+        Assert.Equal([5], Gifts());
+
+        IEnumerable<int> Gifts()
+        {
+            var helper = Live.Features!.GetHandler<TaskSupportChestHandler>()!;
+            return Enumerable.Range(0, 40).Select(_ => helper.Calculate(chest).Level).Distinct().Order();
+        }
+    }
+}
