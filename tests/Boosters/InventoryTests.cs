@@ -4,7 +4,7 @@ namespace Tests.BoostersTests;
 
 public sealed class InventoryTests : IDisposable
 {
-    private readonly Table _table = Table.Empty(3);
+    private readonly Table _table = Table.Empty(2);
 
     private InventoryEntity Bag => _table.Board.GetInventoryEntity();
 

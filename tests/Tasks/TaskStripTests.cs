@@ -23,6 +23,55 @@ public class TaskStripTests
         Assert.Same(last, game.Cards.MinBy(card => card.Node.Position.X));
     }
 
+    /// <summary>Whatever has just happened, a moment later each has come in, and is glad if she can be served.</summary>
+    [Fact]
+    public void CustomersStandSideBySideAndShowWhatTheyStillMiss()
+    {
+        using var game = new PlayedGame().StartAt(3);
+        Action[] turns =
+        [
+            () => { },
+            () => game.Supply(game.Cards.Last(card => card.BoardTaskItem.GetGoals().Count == 1)),
+            () => game.Board.Sweep(item => item.Entity.SetID != 10),
+            () => game.Serve(game.Cards[1]),
+            () => game.Tap("HomeButton"),
+            () => game.Minimise(60),
+        ];
+        foreach (var (turn, play) in turns.Index())
+        {
+            play();
+            game.Settle();
+            game.Step(3);
+            var cards = game.Cards;
+            Assert.Equal(cards.OrderBy(card => card.ListOrder()), cards);
+            Assert.Equal(cards.OrderBy(card => card.Node.Position.X), cards);
+            foreach (var (left, right) in cards.Zip(cards.Skip(1)))
+                Assert.Equal(left.Node.WorldRect.Max.X, right.Node.WorldRect.Min.X, 0.01f);
+            foreach (var card in cards)
+            {
+                var isReady = card.BoardTaskItem.ReadyToDone(game.Board.BoardEntity);
+                Assert.Equal(
+                    (turn, isReady ? "HAPPY_ANIM" : "IDLE_ANIM", isReady, isReady, isReady),
+                    (
+                        turn,
+                        card.CharAnimGraphic.Current()?.Name,
+                        card.TaskDoneParticle.Node.Active,
+                        card.DoneUI.Active,
+                        card.DoneFrame.Active
+                    )
+                );
+                Assert.Equal((Vector2.Zero, Vector2.One), (card.TaskStandImage.Node.AnchoredPosition, card.TaskStandImage.Node.Scale));
+                Assert.Equal(Vector2.Zero, card.Body!.AnchoredPosition);
+                foreach (var (goal, view) in card.BoardTaskItem.GetGoals().Zip(card.GoalUIList))
+                {
+                    var isThere = game.Board.BoardEntity.GetActiveBoardItemCount(goal.ItemLevel, goal.ItemSet) > 0;
+                    Assert.Equal((isThere, isThere), (view.TickUI.Active, view.WantedWell.Active));
+                    Assert.True(view.Button.Interactable && (!isThere || !view.HotSalesIcon.Active));
+                }
+            }
+        }
+    }
+
     [Fact]
     public void What_one_customer_takes_is_no_longer_ticked_for_the_next()
     {
