@@ -4,7 +4,7 @@ using Newtonsoft.Json.Linq;
 namespace Workbench;
 
 /// <summary>Names what has changed in the records on the disk.</summary>
-internal sealed partial class SavedChanges
+public sealed partial class SavedChanges
 {
     private const string Player = MasterController.KeyDefaultBoardLabel;
 

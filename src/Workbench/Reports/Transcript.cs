@@ -51,13 +51,7 @@ public static partial class Transcript
         {
             script.Play(line);
             text.Append(line).Append('\n');
-            var reports = journal.Take();
-            var told = reports
-                .Where(report => !Content.Contains(report.Name))
-                .Select(Describe)
-                .Concat(reports.Select(report => report.Name).Where(Content.Contains).Distinct())
-                .Order(StringComparer.Ordinal)
-                .AsEnumerable();
+            var told = Tell(journal.Take());
             // Whoever starts anew begins new books. The reports of a game that has a service for them are not in the journal.
             if (Live.Player?.User == player)
                 told = told.Concat(game.Services == null ? books?.Gaps ?? [] : []);
@@ -97,6 +91,14 @@ public static partial class Transcript
                         .Select(part => $" {part.Name}")
                 );
     }
+
+    /// <summary>In alphabetical order; of what the designers decide only the names.</summary>
+    public static IEnumerable<string> Tell(IReadOnlyList<ReportJournal.Entry> reports) =>
+        reports
+            .Where(report => !Content.Contains(report.Name))
+            .Select(Describe)
+            .Concat(reports.Select(report => report.Name).Where(Content.Contains).Distinct())
+            .Order(StringComparer.Ordinal);
 
     private static string Describe(ReportJournal.Entry report) =>
         string.Concat(

@@ -1,0 +1,69 @@
+using System.Text.RegularExpressions;
+
+namespace Tests.DiariesTests;
+
+/// <summary>
+/// Keeps what a player sees, hears and has while she plays a passage, and what is reported of it, so that nothing of it changes
+/// unnoticed. Numbers count as one, so that a designer is free to change them.
+/// </summary>
+internal sealed partial class Diary(PlayedGame game, bool hasItems = false)
+{
+    private readonly StringWriter _text = new();
+    private readonly SavedChanges _saved = new();
+
+    /// <summary>What has come up, and what has happened since the last entry.</summary>
+    public void Write(string moment)
+    {
+        _text.WriteLine($"# {moment}");
+        See();
+        WriteEach("heard", game.TakeSounds());
+        WriteEach("reported", Transcript.Tell(game.Journal?.Take() ?? []));
+        foreach (var record in _saved.Take())
+            _text.WriteLine($"  {record}");
+    }
+
+    /// <summary>Each popup that comes, until all is quiet.</summary>
+    public void WriteAll(string moment)
+    {
+        Write(moment);
+        for (int quiet = 0, tries = 0; quiet < 4 && tries < 60; tries++, game.Step(0.7f))
+        {
+            quiet = game.TakesInput && game.PopupName == "none" ? quiet + 1 : 0;
+            if (!game.TakesInput || quiet > 0)
+                continue;
+            game.Step(1);
+            Write($"then {game.PopupName}");
+            game.Dismiss();
+        }
+    }
+
+    /// <exception cref="Xunit.Sdk.XunitException">Something is not as it was when somebody last read it.</exception>
+    public void Compare(string name)
+    {
+        var (now, folder) = (_text.ToString(), Path.Combine(AppContext.BaseDirectory, "Diaries"));
+        var before = Path.Combine(folder, $"{name}.txt");
+        var lines = File.Exists(before) ? File.ReadAllText(before) : "";
+        if (lines == now)
+            return;
+        var written = Path.Combine(Directory.CreateDirectory(Path.Combine(folder, "now")).FullName, $"{name}.txt");
+        File.WriteAllText(written, now);
+        var (old, recent) = (lines.Split('\n'), now.Split('\n'));
+        var same = old.Zip(recent).TakeWhile(pair => pair.First == pair.Second).Count();
+        Assert.Fail(
+            $"{name} goes differently from line {same + 1} on:\n{string.Join('\n', old.Skip(same).Take(4))}\nis now\n"
+                + $"{string.Join('\n', recent.Skip(same).Take(4))}\nIf it is meant so, {written} belongs into tests/Diaries."
+        );
+    }
+
+    private void WriteEach(string what, IEnumerable<string> lines)
+    {
+        foreach (var line in lines.Distinct())
+            _text.WriteLine($"  {what} {line}");
+    }
+
+    private static string Plain(string text) => Number().Replace(text, "0").Replace("\n", " ");
+
+    // Codes have letters, too.
+    [GeneratedRegex(@"\b[0-9a-f]{12,}\b|\d+([.,:]\d+)*")]
+    private static partial Regex Number();
+}

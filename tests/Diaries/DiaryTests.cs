@@ -1,0 +1,60 @@
+using Tests.PopupsTests;
+
+namespace Tests.DiariesTests;
+
+/// <summary>Passages that go as they did when somebody last read their diary.</summary>
+public sealed class DiaryTests
+{
+    private const double WeekAndSunday = 11 * 86400;
+
+    /// <summary>The scripts beside this file; each heading in them makes an entry.</summary>
+    public static TheoryData<string> Passages =>
+        [.. Directory.EnumerateFiles(Folder, "*.play").Select(file => Path.GetFileNameWithoutExtension(file)).Order()];
+
+    private static string Folder => Path.Combine(AppContext.BaseDirectory, "Diaries");
+
+    [Theory]
+    [MemberData(nameof(Passages))]
+    public void EachPassage(string name)
+    {
+        using var game = new PlayedGame();
+        game.KeepJournal();
+        var script = new Script(game, TextWriter.Null);
+        Diary? diary = null;
+        foreach (var part in File.ReadAllText(Path.Combine(Folder, $"{name}.play")).Split("\n# "))
+        {
+            var (heading, lines) = diary is null ? ("", part) : (part.Split('\n')[0], part[part.IndexOf('\n')..]);
+            script.Play(lines);
+            diary ??= new(game, hasItems: true);
+            if (heading != "")
+                diary.Write(heading);
+        }
+        diary!.Compare(name);
+    }
+
+    [Theory]
+    [InlineData("home")]
+    [InlineData("board")]
+    public void EachPopup(string place)
+    {
+        using var game = new PlayedGame(developer: true);
+        game.KeepJournal();
+        Settings.Overrides[FeatureList.OnlySetting] = "";
+        Bench.SetStore(true);
+        game.Start().Equip(16, 3);
+        game.Reopen(WeekAndSunday);
+        game.ListenFor(() => false);
+        if (place == "home")
+            game.ComeHomeTo(() => false);
+        var diary = new Diary(game);
+        diary.Write(place);
+        foreach (var (name, open) in place == "home" ? PopupTour.AtHome(game) : PopupTour.AtBoard(game))
+        {
+            open();
+            game.Step(2.5f);
+            diary.Write(name);
+            HastyHandsTests.Sweep(game, place);
+        }
+        diary.Compare($"popups at {place}");
+    }
+}
