@@ -42,6 +42,7 @@ public sealed class AttributionTests : IDisposable
     [InlineData(15, 4.1, new[] { "level_completed_15" })]
     [InlineData(110, 90, new[] { "level_completed_110" })]
     [InlineData(111, 90, new string[0])]
+    [InlineData(500, 90, new[] { "level_completed_500" })]
     [InlineData(510, 90, new string[0])]
     public void ALevelIsReportedAndAnEarlyOneTwice(int level, double days, string[] reports)
     {
@@ -199,19 +200,23 @@ public sealed class AttributionTests : IDisposable
         Assert.Single(game.Journal.Entries, entry => entry.Name == "d0_playtime_150_purchase");
     }
 
+    /// <summary>For as many hours after her first as she has not passed yet.</summary>
     [Theory]
-    [InlineData(ServiceMood.Well)]
-    [InlineData(ServiceMood.Failing)]
-    public void WhoComesFarIsReportedWhateverBecomesOfTheService(ServiceMood mood)
+    [InlineData(ServiceMood.Well, 0, new[] { 18, 24, 30, 36, 48 })]
+    [InlineData(ServiceMood.Failing, 0, new[] { 18, 24, 30, 36, 48 })]
+    [InlineData(ServiceMood.Well, 25, new[] { 30, 36, 48 })]
+    [InlineData(ServiceMood.Well, 49, new int[0])]
+    public void WhoComesFarIsReportedWhateverBecomesOfTheService(ServiceMood mood, int hours, int[] intervals)
     {
         using var game = new PlayedGame();
         game.OpenServices().Attribution = mood;
         game.Start();
+        game.MoveClock(hours * 3600);
         var told = new Heard<FirebaseEvent.SegmentEvent>();
         game.User.Level = 5;
         EventBus<TaskEvent.LevelUpDismissed>.Raise(new(game.User, default, IsEvent: false));
         game.Step(2);
-        Assert.Equal([18, 24, 30, 36, 48], told.Select(report => report.Interval));
+        Assert.Equal(intervals, told.Select(report => report.Interval));
     }
 
     private static void Buy(int cents, string product = "gems_1") =>

@@ -20,6 +20,7 @@ public sealed class ValueTests : IDisposable
     [InlineData("12_3", "12_4", 0, "1,,,,,,,,", "0.000,,,,,,,,")]
     [InlineData("12_2;12_2", "12_2", 0.5, "1,2,,,,,,,", "1.000,1.000,,,,,,,")]
     [InlineData("12_3+12_1", "12_1 12_2", 0.6, "1,,,,,,,,", "0.600,,,,,,,,")]
+    [InlineData("12_1+12_1", "12_1 12_1", 1, "1,,,,,,,,", "1.000,,,,,,,,")]
     [InlineData("S12_1;12_1", "12_1", 0.5, "2,,,,,,,1,", "1.000,,,,,,,1.000,")]
     [InlineData("12_1;12_1;12_1;12_1;12_1;12_1;12_1", "", 0, "1,2,3,4,5,6,,,", "0.000,0.000,0.000,0.000,0.000,0.000,,,")]
     public void TheBoardIsMeasuredAgainstTheOpenTasks(string tasks, string items, float ratio, string numbers, string progresses)

@@ -209,6 +209,30 @@ public class ChainTests : ModelBench
         Assert.Equal(end, Assert.Single(Player.Inventory.ArchiveTaskItems).EndTimeSeconds);
     }
 
+    /// <summary>A customer whose wish can be exchanged keeps nobody from trading its chain.</summary>
+    [Theory]
+    [InlineData(BoardTaskType.Default, false, 0, true)]
+    [InlineData(BoardTaskType.Default, true, 0, false)]
+    [InlineData(BoardTaskType.GemIndex, false, 14, false)]
+    [InlineData(BoardTaskType.GemIndex, false, 15, true)]
+    [InlineData(BoardTaskType.GemIndex, false, 0, true)]
+    public void ATradeIsOfferedOnceNobodyWaitsForItsItems(BoardTaskType type, bool isSweeper, int createdAt, bool isOffered)
+    {
+        User.Level = 15;
+        Player.Inventory.ArchiveTaskItems = [new(Chains.GetArchiveTaskEndTime(), Chains.GetItemLinkWithItemSet(10)!.LinkID)];
+        Player.BoardTask.ActiveTasks =
+        [
+            new()
+            {
+                BoardTaskType = type,
+                IsSweeperTask = isSweeper,
+                CreatedAtLevel = createdAt,
+                Goals = [new() { ItemSet = 10, ItemLevel = 4 }],
+            },
+        ];
+        Assert.Equal(isOffered, Chains.GetPopup() != null);
+    }
+
     [Theory]
     [InlineData(10, new[] { 4, 3, 3 }, 3, true)]
     [InlineData(10, new[] { 4, 3, 3 }, 4, false)]

@@ -297,6 +297,21 @@ public class PlayerRecordTests : ModelBench
         Assert.Equal((coins, gems), (Assert.Single(coinReports).Trigger, Assert.Single(gemReports).Trigger));
     }
 
+    [Theory]
+    [InlineData(0, 0, 0)]
+    [InlineData(9, 9, 1)]
+    [InlineData(27, 27, 3)]
+    [InlineData(30, 2, 0)]
+    public void AfterItsLastDayTheCalendarBeginsAnew(int taken, int day, int week)
+    {
+        int shownDay = -1,
+            firstDay = -1,
+            shownWeek = -1;
+        var daily = new UserEntity.DailyRewardEntity { TotalProgress = taken, VolatileProgress = taken };
+        daily.GetProgress(28, ref shownDay, ref firstDay, ref shownWeek);
+        Assert.Equal((day, 7 * week, week), (shownDay, firstDay, shownWeek));
+    }
+
     /// <summary>Another table of levels puts her there; what the chest might have held is hers.</summary>
     [Fact]
     public void WhoIsMovedToTheNextLevelGetsTheBestOfItsChest()

@@ -180,6 +180,7 @@ public class OfferTests
 
         Assert.Equal([(3, 3, 1), (3, 2, 1), (3, 3, 2), (2, 2, 2)], days);
         var bundles = IAPController.Instance!.GetActiveSegmentedDailyBundlePackages();
+        Assert.All(bundles, bundle => Assert.Equal((2, 2), (bundle.FetchedTierNo, bundle.Version)));
         foreach (var bundle in (ShopTieredPackage[])[bundles[2], bundles[0]])
             PurchaseGrant.UpdateEntitiesAfterPurchaseSuccess(bundle, OrderSlip.Write(bundle, default), game.Master.BoardEntity);
         NextDay();
@@ -232,6 +233,24 @@ public class OfferTests
         {
             SceneController.Instance!.ScreenNavigator.OpenMetaScreen();
             return true;
+        }
+    }
+
+    [Fact]
+    public void The_starter_pack_comes_again_at_its_intervals_and_shortly_before_its_end()
+    {
+        using var game = new ShopGame(developer: true).At(3, starterPack: true);
+        var (config, record) = (IAPController.Instance!.IAPPackageManager.StarterPackConfig!, game.Record.StarterPackEntity);
+        (config.StarterPackIntervalListSecond, config.GuaranteedTriggerOffsetSecond) = ([100, 300], 50);
+        record.StarterPackFinishTime = DateUtils.CurrentMillisecond() + 1_000_000;
+        (record.StarterPackAutoShowCount, record.StarterPackLastShowTimeMs) = (0, DateUtils.CurrentMillisecond());
+        foreach (int seconds in new[] { 100, 300, 300, 250 })
+        {
+            game.MoveClock(seconds - 1);
+            Assert.False(record.IsReadyToEnqueue());
+            game.MoveClock(1);
+            Assert.True(record.IsReadyToEnqueue());
+            record.ProgressStarterPackInterval();
         }
     }
 

@@ -40,4 +40,25 @@ public sealed class FrameRateTrackerTests
         tracker.Reset();
         Assert.Null(tracker.AddSample(1));
     }
+
+    [Fact]
+    public void EachPeriodOfPlayIsReportedByItself()
+    {
+        using var game = new PlayedGame();
+        game.KeepJournal();
+        game.Start().Minimise(1);
+        game.Journal!.Take();
+        foreach (var (rate, frames) in new[] { (60, 60), (45, 90), (35, 35), (25, 25), (10, 45) })
+            game.Frames(frames, 1f / rate);
+        game.Minimise(1);
+        game.Step(2);
+        game.Minimise(1);
+        var periods = game
+            .Journal.Take("app_pause")
+            .Select(report => Newtonsoft.Json.Linq.JObject.Parse($"{report["fps"]}{report["fps_ext"]}".Replace("}{", ",")));
+        Assert.Equal(
+            ["8 6 5 4 True", "0 0 0 0 False"],
+            periods.Select(fps => $"{fps["50_b"]} {fps["40_b"]} {fps["30_b"]} {fps["20_b"]} {(int)fps["sttr_10"]! > 0}")
+        );
+    }
 }

@@ -45,6 +45,7 @@ public sealed class SplashDialogTests : IDisposable
     public void AForcedUpdateLeavesOnlyTheStoreAndSupport()
     {
         Serve(Features.Main.Key, new { max_version = "9.0.0", force_version = "9.0.0" });
+        var screens = new Heard<FirebaseEvent.ScreenStatus>();
         var popup = StartUntil<UpdateRequiredPopup>();
         _game.Tap("px:560,300");
         _game.Step(25);
@@ -58,6 +59,7 @@ public sealed class SplashDialogTests : IDisposable
         _game.Tap("UpdateRequiredPopup/GreenButton");
 
         Assert.Equal([Settings.Get("MarketUrl")], _opened);
+        Assert.Equal([false, true, false], screens.Where(screen => screen.Name == "force_update").Select(screen => screen.IsDismiss));
         Assert.False(_game.Master.IsMainSceneStarted);
     }
 

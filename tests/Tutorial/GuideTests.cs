@@ -14,6 +14,7 @@ public sealed class GuideTests
         game.Step(0.6f);
         var page = game.Guide.TextBox.TutorialTextLeftAligned;
         Assert.InRange(page.VisibleLetters, 1, page.LetterCount - 1);
+        Assert.Null(Bench.Visible("PlayButton"));
 
         List<(int, string)> said = [];
         for (var tap = 0; tap < 4; tap++)
