@@ -251,6 +251,34 @@ public class PurchaseTests
         Assert.Equal((true, 50, "none"), (game.User.NoAds, game.User.Gem, game.PopupName));
     }
 
+    /// <summary>What she owns already is hers, be it this product or another that the store remembers.</summary>
+    [Theory]
+    [InlineData("no_ads", null, true)]
+    [InlineData("gems_1", "no_ads_bundle", true)]
+    [InlineData("gems_1", null, false)]
+    public void An_order_that_the_store_has_had_before_ends_the_ads_if_that_was_bought(string product, string? owned, bool endsAds)
+    {
+        using var game = new ShopGame();
+        var store = Plug(new());
+        game.Start().Step(1);
+        if (owned != null)
+            store.Owned.Add(owned);
+        store.Fail(product, PurchaseFailureReason.DuplicateTransaction);
+        game.WaitFor(nameof(PurchaseFailPopup));
+        Assert.Equal((endsAds, 50), (game.User.NoAds, game.User.Gem));
+    }
+
+    [Fact]
+    public void What_the_store_does_not_know_is_not_ordered()
+    {
+        using var game = new ShopGame();
+        var store = Plug(new() { RefusesFetch = _ => true });
+        game.Start();
+        PurchaseButton.Buy(ShopGame.Catalogue.GetPackageByID("gems_1")!);
+        game.WaitFor(nameof(PurchaseFailPopup));
+        Assert.Equal((null, false), (store.Slip, IAPController.Instance!.IsPurchaseUnderWay("gems_1")));
+    }
+
     [Fact]
     public void A_pass_that_has_to_wait_for_its_season_says_so_and_stays_with_the_store()
     {

@@ -64,6 +64,30 @@ public sealed class SplashDialogTests : IDisposable
     }
 
     [Fact]
+    public void HelpIsOfferedToWhoWaitsTooLongAndNotWhileADownloadGetsOn()
+    {
+        Serve(Features.Main.Key, new { max_version = "9.0.0", force_version = "9.0.0" });
+        StartUntil<UpdateRequiredPopup>();
+        Assert.Equal([false, true], [IsOfferedAfter(20), IsOfferedAfter(3)]);
+        EventBus<SplashScreenEvent.ForegroundDownloadNewStepStarted>.Raise(new());
+        Assert.Equal([false, true], [IsOfferedAfter(12), IsOfferedAfter(2)]);
+
+        // The popup that asks to try again is help enough at first.
+        EventBus<SplashScreenEvent.ForegroundDownloadNewStepStarted>.Raise(new());
+        EventBus<SplashScreenEvent.OpenDownloadCharPopup>.Raise(new());
+        Assert.False(IsOfferedAfter(30));
+        EventBus<BoardEvent.RetryAddressableDownload>.Raise(new());
+        EventBus<SplashScreenEvent.OpenDownloadCharPopup>.Raise(new());
+        Assert.Equal([false, true], [IsOfferedAfter(12), IsOfferedAfter(2)]);
+
+        bool IsOfferedAfter(float seconds)
+        {
+            _game.Step(seconds);
+            return _game.Master.SplashScreen.HelpButton.IsShown;
+        }
+    }
+
+    [Fact]
     public void AVeryLongRemoteMessageScrollsInsideItsPanel()
     {
         var message = string.Join(' ', Enumerable.Repeat("We are very sorry.", 200));

@@ -87,6 +87,31 @@ public sealed class FreedomTests
         Assert.DoesNotContain(game.Cards, card => card.IsCompleted);
     }
 
+    /// <summary>On the first day a customer between two topics is enough.</summary>
+    [Fact]
+    public void Between_two_topics_comes_a_customer_and_later_on_a_pause_too()
+    {
+        using var game = new School().Enrol(9);
+        Assert.Equal(
+            [false, true, false, true, false],
+            [MayGoOn(0, 0, 60), MayGoOn(0, 1, 0), MayGoOn(2, 1, 4), MayGoOn(2, 1, 5), MayGoOn(2, 0, 5)]
+        );
+        Assert.True(MayGoOn(2, 0, 0, TutorialIndex.Scissors));
+
+        bool MayGoOn(int days, int customers, int minutes, TutorialIndex topic = TutorialIndex.Bubble)
+        {
+            var now = DateUtils.CurrentMillisecond();
+            game.Player.InstallDate = now - days * DateUtils.OneDayInMilliSeconds;
+            game.Player.LastLesson = new()
+            {
+                Topic = (int)TutorialIndex.Scissors,
+                CustomersServed = game.Player.BoardTask.TotalCompletedTaskCount - customers,
+                EndedAt = now - minutes * 60_000,
+            };
+            return TutorialController.Instance.MayBegin(topic);
+        }
+    }
+
     [Fact]
     public void A_machine_that_its_lesson_still_needs_stays_out_of_the_bag_and_the_player_is_told()
     {
