@@ -49,6 +49,19 @@ public sealed class BackstageTests : IDisposable
         Assert.True(_game.TakesInput);
     }
 
+    /// <summary>As a room does into which the view zooms.</summary>
+    [Fact]
+    public void ALargePictureThatIsNeededFinerStaysAsItIsUntilThatIsMade()
+    {
+        _game.Frames();
+        var room = Sprite.Get("room");
+        var coarse = room.Image(2);
+        var finer = 2f * coarse.Width / room.Points.X;
+        Assert.Same(coarse, room.Image(finer));
+        _game.StepUntil(() => room.Image(finer) != coarse);
+        Assert.True(room.Image(finer).Width > coarse.Width);
+    }
+
     private BasePopup Open()
     {
         PopupManager.Open<CalendarPopup>(popup => popup.Initialize());

@@ -4,7 +4,8 @@ namespace Engine;
 
 public sealed partial class Sprite
 {
-    private const float LongestSide = 3000;
+    private const float LongestSide = 3000,
+        ManyPixels = 400_000;
 
     private static readonly SKSamplingOptions Near = new(SKFilterMode.Linear),
         Far = new(SKFilterMode.Linear, SKMipmapMode.Nearest);
@@ -18,6 +19,9 @@ public sealed partial class Sprite
         _shadow;
     private readonly bool _cropped;
     private readonly Lock _making = new();
+
+    // Just now, on another thread.
+    private volatile bool _isRefined;
 
     // Light without edges, which looks the same from fewer pixels.
     private bool _isSoft;
@@ -46,11 +50,35 @@ public sealed partial class Sprite
             pixelsPerPoint = MathF.Min(pixelsPerPoint, atLeast);
         if (IsFineEnough(pixelsPerPoint))
             return _image!;
+        if (_image is { } coarse && MayWait(pixelsPerPoint))
+        {
+            RefineAside(pixelsPerPoint, atLeast);
+            return coarse;
+        }
         lock (_making)
             if (!IsFineEnough(pixelsPerPoint))
                 MakePixels(pixelsPerPoint, atLeast);
         MakeRoom();
         return _image!;
+    }
+
+    /// <summary>Whoever zooms in on a room would rather see it soft for a moment than standing still.</summary>
+    private bool MayWait(float pixelsPerPoint) =>
+        Backstage.IsOpen && GameThread.IsCurrent && Frame.Width * Frame.Height * pixelsPerPoint * pixelsPerPoint > ManyPixels;
+
+    private void RefineAside(float pixelsPerPoint, float atLeast)
+    {
+        if (_isRefined)
+            return;
+        _isRefined = true;
+        MakeAside([(this, Refine)]);
+
+        void Refine()
+        {
+            lock (_making)
+                MakePixels(pixelsPerPoint, atLeast);
+            _isRefined = false;
+        }
     }
 
     private bool IsFineEnough(float pixelsPerPoint) => _image is not null && (_svg is null || pixelsPerPoint <= _pixelsPerPoint * 1.1f);

@@ -7,6 +7,8 @@ internal sealed class GameThread : SynchronizationContext
 {
     private readonly ConcurrentQueue<(SendOrPostCallback Work, object? State)> _posted = new();
 
+    public static bool IsCurrent => Current is GameThread;
+
     public override void Post(SendOrPostCallback work, object? state) => _posted.Enqueue((work, state));
 
     public override SynchronizationContext CreateCopy() => this;
