@@ -60,6 +60,9 @@ public partial class Bench : IDisposable
 
     public bool EchoLog { get; set; }
 
+    /// <summary>Whoever waits in larger steps gets a window's frames all the same.</summary>
+    public bool IsSmooth { get; set; }
+
     /// <summary>Runs after every frame.</summary>
     public Action? AfterFrame { get; set; }
 
@@ -77,6 +80,8 @@ public partial class Bench : IDisposable
 
     public void Frames(int count = 1, float secondsEach = FrameSeconds)
     {
+        if (IsSmooth && secondsEach > FrameSeconds)
+            (count, secondsEach) = ((int)MathF.Round(count * secondsEach / FrameSeconds), FrameSeconds);
         for (var i = 0; i < count; i++)
         {
             if (HasThreads)

@@ -1,37 +1,69 @@
+using VevazAzovaz.RecurringEvents;
+
 namespace Workbench;
 
-// Whether the game grows slower as the board fills.
+// Whether the game grows slower as the board fills, and with each event.
 internal sealed partial class Benchmark
 {
     private static readonly int[] ItemCounts = [10, 30, 56];
 
+    // Customers ask for what these give.
+    private static readonly string[] Spawners = ["10_4", "20_4", "30_4", "40_4", "50_4", "80_4", "90_4"];
+
     private static void MeasureBoards(GameWindow window)
     {
-        const int Columns = 7;
+        var (without, with) = (MeasureBoards(window, hasEvents: false), MeasureBoards(window, hasEvents: true));
+        Console.WriteLine(
+            $"ten events at once to none: an idle frame {with.X / without.X:0.00}, a merge {with.Y / without.Y:0.00}, a new customer {with.Z / without.Z:0.00}"
+        );
+    }
+
+    /// <summary>What an idle frame, a merge and a new customer cost, on all these boards together.</summary>
+    private static Vector3 MeasureBoards(GameWindow window, bool hasEvents)
+    {
         using var game = new PlayedGame();
         Watch(game, window);
         Play(game, "start; equip 16 3; cheat SkipIntroductions; step 5; key Escape; step 5");
+        if (hasEvents)
+            for (var id = FeatureIDs.OrlensPinataParty; id <= FeatureIDs.MiniBoardProgression; id++)
+            {
+                RecurringEventCheats.SetEventTime(id, EventMoment.Start);
+                Live.Features!.GetHandlerWithoutCheck<RecurringEventHandlerBase>(id)!.Begin();
+                game.Step(1);
+            }
+        // What runs for the first time is compiled.
+        MeasureBoard(game, ItemCounts[0]);
+        var sum = Vector3.Zero;
         foreach (var count in ItemCounts)
         {
-            Play(game, "cheat ClearBoard; step 1");
-            for (var i = 0; i < count; i++)
-                game.Put(i < 2 ? "11_1" : $"11_{i % 5 + 2}", i % Columns, i / Columns);
-            var idle = CpuAtRest(game);
-            var merge = CpuOfFrames(() => Play(game, "drag 0,0 1,0; step 1"), frames: 1);
-            Console.WriteLine(
-                $"{count} items: {idle:0.0} ms of a processor for an idle frame, {merge:0} ms for a merge and the second after it{Customer()}"
-            );
-
-            // On a full board there is no room for what one asks for.
-            string Customer()
-            {
-                if (count == ItemCounts[^1])
-                    return "";
-                game.Stock();
-                game.Step(1.5f);
-                return $", {CpuOfFrames(() => Play(game, "tap DoneButton; step 4"), frames: 1):0} ms for the 4 s in which a new customer comes";
-            }
+            var cost = MeasureBoard(game, count);
+            sum += cost;
+            if (!hasEvents)
+                Console.WriteLine(
+                    $"{count} items: {cost.X:0.0} ms of a processor for an idle frame, {cost.Y:0} ms for a merge and the second after it"
+                        + (cost.Z > 0 ? $", {cost.Z:0} ms for the 4 s in which a new customer comes" : "")
+                );
         }
+        return sum;
+    }
+
+    private static Vector3 MeasureBoard(PlayedGame game, int count)
+    {
+        Play(game, "cheat ClearBoard; step 1");
+        var columns = Spawners.Length;
+        for (var i = 0; i < columns; i++)
+            game.Put(Spawners[i], i, 7);
+        for (var i = 0; i < count - columns; i++)
+            game.Put(i < 2 ? "11_1" : $"11_{i % 5 + 2}", i % columns, i / columns);
+        var idle = CpuAtRest(game);
+        var merge = CpuOfFrames(() => Play(game, "drag 0,0 1,0; step 1"), frames: 1);
+        // On a full board there is no room for what a customer asks for.
+        if (count == ItemCounts[^1])
+            return new((float)idle, (float)merge, 0);
+        if (Bench.Visible("DoneButton") is null)
+            game.Stock();
+        game.Step(1.5f);
+        return new((float)idle, (float)merge, (float)CpuOfFrames(() => Play(game, "tap DoneButton; step 4"), frames: 1));
     }
 
     /// <summary>Somebody who has played for a week: all that runs for her runs at once.</summary>

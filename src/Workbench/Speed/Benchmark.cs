@@ -9,7 +9,8 @@ internal sealed partial class Benchmark(GameWindow window)
     private const string OnlyStart = "start",
         OnlyPopups = "popups",
         OnlyOpenings = "openings",
-        OnlyBoards = "boards";
+        OnlyBoards = "boards",
+        OnlyHour = "hour";
 
     private long _lastFrame = Stopwatch.GetTimestamp();
 
@@ -18,8 +19,8 @@ internal sealed partial class Benchmark(GameWindow window)
     private static double SinceLaunch => (DateTime.Now - Process.GetCurrentProcess().StartTime).TotalSeconds;
 
     [Command(
-        "bench",
-        "Start-up, frame times, saving and events in a window; without a display: xvfb-run -s '-screen 0 1280x1024x24' ./dev bench"
+        "bench [hour]",
+        "Start-up, frame times, saving and events in a window, or memory and slow frames of an hour of play; without a display: xvfb-run -s '-screen 0 1280x1024x24' ./dev bench"
     )]
     public static int Run(Arguments arguments)
     {
@@ -43,6 +44,8 @@ internal sealed partial class Benchmark(GameWindow window)
                 MeasureBoards(window);
                 MeasureLife(window);
             }
+            else if (arguments.Plain is [OnlyHour])
+                MeasureHour(window);
             else if (arguments.Plain is [OnlyStart])
                 new Benchmark(window).StartOnly();
             else
