@@ -14,6 +14,7 @@ public sealed partial class Sprite
 
     private SKImage? _image,
         _checked;
+    private Task<SKImage>? _coming;
     private SKRectI _opaque;
     private float _pixelsPerPoint,
         _shadow;
@@ -85,6 +86,11 @@ public sealed partial class Sprite
 
     private void MakePixels(float pixelsPerPoint, float atLeast)
     {
+        if (_coming is { } coming)
+        {
+            (_image, _coming) = (coming.GetAwaiter().GetResult(), null);
+            return;
+        }
         if (_image is not null)
             Interlocked.Increment(ref _timesRefined);
         var frame = Frame;

@@ -106,6 +106,10 @@ public sealed partial class Sprite
             _pixelsPerPoint = Screen.UnitsPerPoint,
         };
 
+    /// <summary>Another thread makes it. Whoever needs it sooner waits, or makes it himself.</summary>
+    internal static Sprite FromImage(int width, int height, Task<SKImage> coming) =>
+        new("", new Vector2(width, height) / Screen.UnitsPerPoint, null) { _coming = coming, _pixelsPerPoint = Screen.UnitsPerPoint };
+
     /// <summary>A part of a figure: only as large as what it draws.</summary>
     internal static Sprite Cropped(string name, Func<string> svg) => new(name, Vector2.Zero, svg, cropped: true);
 

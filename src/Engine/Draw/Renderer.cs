@@ -38,16 +38,24 @@ public static class Renderer
     /// <summary>A piece of the world with nothing but one node's tree in it: for portraits, or a popup that leaves as its own picture.</summary>
     public static Sprite Capture(Node node, Rect world, int width, int height)
     {
-        using var picture = new TiledPicture();
-        picture.Draw(
-            canvas =>
+        using var recorder = new SKPictureRecorder();
+        var (canvas, target) = (recorder.BeginRecording(SKRect.Create(width, height), useRTree: true), SKRect.Create(width, height));
+        canvas.Clear();
+        Draw(canvas, target, node, world, height / (world.Height * Screen.UnitsPerWorldUnit));
+        var drawing = recorder.EndRecording();
+
+        // Whoever closes a popup often opens the next one, which can be built meanwhile.
+        return Sprite.FromImage(
+            width,
+            height,
+            Task.Run(() =>
             {
-                canvas.Clear();
-                Draw(canvas, SKRect.Create(width, height), node, world, height / (world.Height * Screen.UnitsPerWorldUnit));
-            },
-            new Damage { Size = new SKSizeI(width, height) }
+                using var _ = drawing;
+                using var picture = new TiledPicture();
+                picture.Draw(copy => copy.DrawPicture(drawing), new Damage { Size = new SKSizeI(width, height) });
+                return SKImage.FromBitmap(picture.Pixels);
+            })
         );
-        return Sprite.FromImage(SKImage.FromBitmap(picture.Pixels));
     }
 
     public static byte[] ToPng(this SKImage image)
