@@ -1,4 +1,4 @@
-// The engine and the game are one to a process, so tests take turns; "dotnet test" spreads the folders over several processes.
+// The engine and the game are one to a process, so tests take turns; "dotnet test" shares them out among several processes.
 [assembly: CollectionBehavior(DisableTestParallelization = true)]
 
 static class UsualFeatures

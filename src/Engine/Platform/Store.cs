@@ -1,6 +1,9 @@
+using System.Buffers;
 using System.Globalization;
-using System.Text;
+using System.Text.Encodings.Web;
+using System.Text.Json;
 using Newtonsoft.Json;
+using JsonException = Newtonsoft.Json.JsonException;
 
 namespace Engine;
 
@@ -12,6 +15,7 @@ public static class Store
 
     private static readonly Lock Gate = new(),
         Writing = new();
+    private static readonly JsonWriterOptions Layout = new() { Indented = true, Encoder = JavaScriptEncoder.UnsafeRelaxedJsonEscaping };
     private static Dictionary<string, Value> _values = [];
     private static long _changes,
         _flushedChanges;
@@ -92,18 +96,20 @@ public static class Store
     {
         lock (Writing)
         {
-            Dictionary<string, string> values;
+            KeyValuePair<string, Value>[] values;
             long changes;
             lock (Gate)
-                (values, changes) = (_values.ToDictionary(pair => pair.Key, pair => pair.Value.ToString()), _changes);
-            if (changes == _flushedChanges)
-                return;
+            {
+                if (_changes == _flushedChanges)
+                    return;
+                (values, changes) = ([.. _values], _changes);
+            }
 
             IsFailing = true;
             if (_isCopyOwed)
                 CopyAside();
             // A damaged file must not take the place of the last good one.
-            var bytes = Encoding.UTF8.GetBytes(JsonConvert.SerializeObject(values, Formatting.Indented));
+            var bytes = Serialise(values);
             try
             {
                 Write();
@@ -134,6 +140,20 @@ public static class Store
             pair => pair.Key,
             pair => new Value(pair.Value ?? "")
         );
+    }
+
+    /// <summary>One value a line, see <see cref="ReadLines"/>. It holds long texts and is written often, so it makes no others on the way.</summary>
+    private static byte[] Serialise(KeyValuePair<string, Value>[] values)
+    {
+        var bytes = new ArrayBufferWriter<byte>(values.Sum(pair => pair.Key.Length + (pair.Value.Text?.Length ?? 0) + 32));
+        using (var writer = new Utf8JsonWriter(bytes, Layout))
+        {
+            writer.WriteStartObject();
+            foreach (var (key, value) in values)
+                writer.WriteString(key, value.ToString());
+            writer.WriteEndObject();
+        }
+        return bytes.WrittenSpan.ToArray();
     }
 
     private static string? Find(string key)

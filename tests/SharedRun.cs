@@ -1,0 +1,91 @@
+using System.Globalization;
+using System.Reflection;
+using System.Text;
+using Xunit.Abstractions;
+using Xunit.Sdk;
+
+[assembly: TestFramework("Tests.SharedRun", "Tests")]
+
+namespace Tests;
+
+/// <summary>
+/// Where several processes run the tests, each takes the next method that no other has taken, those first that took longest the last time.
+/// </summary>
+public sealed class SharedRun(IMessageSink diagnostics) : XunitTestFramework(diagnostics)
+{
+    protected override ITestFrameworkExecutor CreateExecutor(AssemblyName assembly) =>
+        Environment.GetEnvironmentVariable(TestRun.TurnsVariable) is { } folder
+            ? new Executor(assembly, SourceInformationProvider, DiagnosticMessageSink, folder)
+            : base.CreateExecutor(assembly);
+
+    private sealed class Executor(AssemblyName assembly, ISourceInformationProvider sources, IMessageSink diagnostics, string folder)
+        : XunitTestFrameworkExecutor(assembly, sources, diagnostics)
+    {
+        // The signature is the framework's, which hears of the end by a message.
+        protected override async void RunTestCases(
+            IEnumerable<IXunitTestCase> cases,
+            IMessageSink sink,
+            ITestFrameworkExecutionOptions options
+        )
+        {
+            using var runner = new Runner(TestAssembly, cases, DiagnosticMessageSink, sink, options, folder);
+            await runner.RunAsync();
+        }
+    }
+
+    private sealed class Runner(
+        ITestAssembly assembly,
+        IEnumerable<IXunitTestCase> cases,
+        IMessageSink diagnostics,
+        IMessageSink sink,
+        ITestFrameworkExecutionOptions options,
+        string folder
+    ) : XunitTestAssemblyRunner(assembly, cases, diagnostics, sink, options)
+    {
+        protected override async Task<RunSummary> RunTestCollectionsAsync(IMessageBus bus, CancellationTokenSource stop)
+        {
+            var all = new RunSummary();
+            var methods = TestCases.GroupBy(each => $"{each.TestMethod.TestClass.Class.Name}.{each.TestMethod.Method.Name}");
+            foreach (var method in methods.OrderByDescending(method => SecondsBefore(method.Key)))
+            {
+                using var turn = Take(method.Key);
+                if (turn is null)
+                    continue;
+                var summary = await RunTestCollectionAsync(bus, method.First().TestMethod.TestClass.TestCollection, method, stop);
+                var passed = summary.Total - summary.Failed - summary.Skipped;
+                turn.Write(
+                    Encoding.ASCII.GetBytes(string.Create(CultureInfo.InvariantCulture, $"{summary.Time} {passed} {summary.Failed}"))
+                );
+                all.Aggregate(summary);
+            }
+            return all;
+        }
+
+        /// <summary>
+        /// The file stays locked while the tests run, and tells their seconds and results afterwards. What a crash left empty is free again.
+        /// </summary>
+        private FileStream? Take(string method)
+        {
+            try
+            {
+                var turn = File.Open(Path.Combine(folder, method), FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.None);
+                if (turn.Length == 0)
+                    return turn;
+                turn.Dispose();
+            }
+            catch (IOException)
+            {
+                // Another process runs it.
+            }
+            return null;
+        }
+
+        // What is new goes first: nobody knows how long it takes.
+        private double SecondsBefore(string method) =>
+            Path.Combine(folder + TestRun.Before, method) is var file
+            && File.Exists(file)
+            && double.TryParse(File.ReadAllText(file).Split(' ')[0], CultureInfo.InvariantCulture, out var seconds)
+                ? seconds
+                : double.MaxValue;
+    }
+}
