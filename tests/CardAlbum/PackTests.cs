@@ -64,6 +64,29 @@ public sealed class PackTests : AlbumTest
         Assert.Equal((3, 10), (Album.CardPackRewardController.LeftSlotCount, Album.CardPackRewardController.GetReplaceGemPrice()));
     }
 
+    /// <summary>Its time begins when it is first looked at.</summary>
+    [Fact]
+    public void A_joker_with_a_clock_is_lost_when_that_has_run_out_and_takes_nothing_along()
+    {
+        Collect();
+        (Album.Album.UseJokerTimer, Album.Album.JokerUseTime) = (true, 3_600_000);
+        Win("1_3", "3_1", "1_1", "4_1");
+        var packs = Album.CardPackRewardController;
+        Assert.True(packs.Open(new(3, 1)));
+        var end = packs.JokerEndTime;
+        Game.MoveClock(1800);
+        Game.Step(0.1f);
+        Assert.True(packs.Open(new(4, 1)));
+        Assert.True(packs.Open(new(3, 1)));
+        Assert.Equal((4, end), (Won.Length, packs.JokerEndTime));
+        Game.MoveClock(1801);
+        Game.Step(0.1f);
+        Assert.Equal(["1_3", "1_1", "4_1"], Won);
+        Game.MoveClock(1800);
+        Game.Step(0.1f);
+        Assert.Equal(["1_3", "1_1"], Won);
+    }
+
     [Fact]
     public void A_new_card_does_not_go_unasked()
     {

@@ -19,6 +19,24 @@ public class SeasonTests
     }
 
     [Fact]
+    public void A_full_page_and_a_full_book_are_paid_once()
+    {
+        var (album, record) = (Gossip.Album(), new CardCollectionAlbumEntity(Gossip.Album()));
+        Assert.False(record.IsAlbumReadyToComplete(album));
+        foreach (var page in album.Categories)
+        {
+            foreach (var card in page.Cards)
+            {
+                Assert.False(record.IsCategoryReadyToComplete(page.ID));
+                record.TrySetCardAsTaken(page.ID, card.ID);
+            }
+            Assert.False(record.IsAlbumReadyToComplete(album));
+            Assert.Equal((true, false), (record.IsCategoryReadyToComplete(page.ID), record.IsCategoryReadyToComplete(page.ID)));
+        }
+        Assert.Equal((true, false), (record.IsAlbumReadyToComplete(album), record.IsAlbumReadyToComplete(album)));
+    }
+
+    [Fact]
     public void An_album_lasts_eight_weeks_less_an_hour_and_calls_for_the_last_time_three_days_before()
     {
         var (current, next) = (Resolve([], Second.AddDays(20))[0], Resolve([], Second.AddDays(20))[1]);

@@ -42,6 +42,19 @@ public class HotSalesTests
     }
 
     [Fact]
+    public void What_a_clip_buys_stands_first_and_then_the_cheapest()
+    {
+        using var game = new ShopGame(developer: true).At(5, gems: 100);
+        for (int shelf = 0; shelf < 6; shelf++, game.MoveClock(6 * 3600), game.Step(0.5f))
+        {
+            var slots = ShopGame.Sales.Slots;
+            Assert.Equal([true, false], slots.Select(slot => slot.IsRewarded()).Distinct());
+            var prices = slots.Where(slot => !slot.IsRewarded()).Select(slot => slot.GemCost).ToList();
+            Assert.Equal(prices.Order(), prices);
+        }
+    }
+
+    [Fact]
     public void Paid_refreshes_are_capped_until_the_next_period_which_is_not_replayed()
     {
         using var game = new ShopGame().At(5, gems: 100);

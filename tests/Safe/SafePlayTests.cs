@@ -109,6 +109,24 @@ public sealed class SafePlayTests : IDisposable
         Assert.Equal((left, 1), (Safe.PiggyBankTotalGemCount, Safe.PiggyBankMainLevel));
     }
 
+    [Theory]
+    [InlineData(180, 190, true)]
+    [InlineData(180, 191, false)]
+    [InlineData(179, 20, false)]
+    public void Who_leaves_the_shop_without_the_gems_is_shown_a_full_safe_that_holds_enough(int gems, int price, bool isOffered)
+    {
+        SafeCheats.FillSafe(180);
+        MeetSafe();
+        _game.PressKey(Key.Escape);
+        _game.ListenFor(() => false);
+        (Safe.PiggyBankTotalGemCount, _game.User.Gem) = (gems, 10);
+        ShopPopup.Open(new(IsUserClick: false, GemAmountRequired: price));
+        _game.Step(2);
+        _game.PressKey(Key.Escape);
+        _game.Step(2);
+        Assert.Equal(isOffered, _game.PopupName == nameof(OrlanSafeMainPopup));
+    }
+
     [Fact]
     public void Too_few_gems_cannot_be_bought()
     {

@@ -27,6 +27,19 @@ public class SeasonRecordTests
         Assert.Empty(_season.GetUnclaimedRewardsFinish(_track, true));
     }
 
+    [Theory]
+    [InlineData(99)]
+    [InlineData(100)]
+    [InlineData(300)]
+    [InlineData(450)]
+    public void WhatTheLastChanceOffersIsWhatThePassThenPays(int points)
+    {
+        _season.Point = points;
+        var offered = Ids(_season.GetGoldPassRewards(_track)).ToList();
+        _season.ArrangePayStatus(PassType.GoldPass);
+        Assert.Equal(offered, Ids(_season.GetUnclaimedRewardsFinish(_track, true)));
+    }
+
     [Fact]
     public void APresentIsOpenOnlyWhenItsPhaseIsFullAndItsSideUnlocked()
     {

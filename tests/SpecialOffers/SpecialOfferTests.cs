@@ -39,6 +39,20 @@ public sealed class SpecialOfferTests : IDisposable
     }
 
     [Fact]
+    public void After_an_offer_there_is_a_rest_if_the_makers_want_one()
+    {
+        Begin(ToSaturday + Hour);
+        _game.Master.OfferPopupVeskConfig!.FeatureOfferIntervalSeconds = (int)(8 * Day);
+        List<bool> weekends = [];
+        for (int week = 0; week < 4; week++, Wait(5 * Day))
+        {
+            weekends.Add(Offers.ActiveOffer != null);
+            Wait(2 * Day);
+        }
+        Assert.Equal([true, false, true, false], weekends);
+    }
+
+    [Fact]
     public void The_configuration_that_all_read_keeps_its_own_days()
     {
         Begin(ToSaturday + Hour);

@@ -34,15 +34,14 @@ public class RecurringEventData(VeskRecurringEventConfigItem remoteConfig)
     /// <summary>The smaller rewards of a step that so much progress in it has passed.</summary>
     /// <param name="step">The step, from 1.</param>
     /// <param name="progressPoint">The progress inside the step.</param>
-    /// <param name="lastSeenPoint">Leaves out those that an earlier progress had passed already.</param>
-    public List<SupReward> GetSupReward(int step, int progressPoint, int lastSeenPoint = int.MinValue)
+    public List<SupReward> GetSupReward(int step, int progressPoint)
     {
         var sum = 0;
         List<SupReward> passed = [];
         foreach (var reward in GetReward(step)?.SupRewards ?? [])
         {
             sum += reward.NeededPoint;
-            if (sum >= lastSeenPoint && sum < progressPoint)
+            if (sum < progressPoint)
                 passed.Add(reward);
         }
         return passed;

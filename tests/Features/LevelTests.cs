@@ -1,0 +1,75 @@
+using VevazAzovaz.DailyChallenge;
+using VevazAzovaz.RecurringEvents;
+
+namespace Tests.FeaturesTests;
+
+public sealed class LevelTests
+{
+    private const double Saturday = 2.95 * 86400;
+
+    private static MasterFeatureHandler Features => Live.Features!;
+
+    private static CardCollectionState? AlbumState => CardCollectionHandlerManager.Current!.ActiveCardCollectionHandler?.CollectionState;
+
+    /// <summary>The player rises while she plays.</summary>
+    [Fact]
+    public void AFeatureOpensWithItsLevelAndNotSooner()
+    {
+        using var game = new PlayedGame(developer: true);
+        Settings.Overrides[FeatureList.OnlySetting] = "";
+        game.ReturnAt(2, Saturday);
+        var party = Features.GetHandlerWithoutCheck<RecurringEventHandlerBase>(FeatureIDs.OrlensPinataParty)!;
+        var album = CardAlbumFeature.Config.Value.Collections[0];
+        (string Name, int Level, Func<bool> IsOpen)[] features =
+        [
+            ("sales", Features.GetHotSalesHandler()!.UnlockedLevel, () => Features.GetHotSalesHandler()!.IsActive),
+            ("wheel", PrizeWheelFeature.Config.Value.Level, () => DailyJackpotHandler.Current!.GetOffer() != null),
+            ("piñatas announced", party.ModelData.MinimumLevelForTeaserShow, () => party.EventState != EventState.NonEligible),
+            ("piñatas", party.ModelData.MinimumLevel, () => party.EventState == EventState.StartTime),
+            ("party", DailyChallengeFeature.Config.Value.UnlockLevel, () => Features.GetHandler<DailyChallengeHandlerManager>()!.IsActive),
+            ("album announced", album.TeaserLevel, () => AlbumState is CardCollectionState.ActiveEligiblyOnlyTeaser),
+            ("album", album.UnlockLevel, () => AlbumState == CardCollectionState.StartTime),
+            ("season", SeasonPassFeature.Config.Value.SeasonPasses[0].MinimumLevel, () => game.Master.ActiveSeason.Available),
+            ("trail", EndlessTreasureFeature.Config.Value.StartLevel, () => EndlessTreasureOfferHandler.Current!.IsActive),
+            ("safe", OrlansSafeHandler.Data.NecessaryLevel, () => Features.GetHandler<OrlansSafeHandler>()!.IsActive),
+            ("offer", SpecialOffersFeature.Config.Value.SpecialOffers.Min(offer => offer.UnlockLevel), () => AddressableSpecialOfferHandler.Current!.ActiveOffer != null),
+        ];
+        Dictionary<string, int> opened = [];
+        for (var level = 2; level < 20; level++)
+        {
+            game.User.Level = level;
+            game.Step(0.5f);
+            foreach (var feature in features.Where(feature => feature.IsOpen()))
+                opened.TryAdd(feature.Name, level);
+        }
+        Assert.All(features, feature => Assert.Equal((feature.Name, feature.Level), (feature.Name, opened.GetValueOrDefault(feature.Name))));
+    }
+
+    /// <summary>Makers may ask a higher level for it later.</summary>
+    [Fact]
+    public void WhatSheHasMetStaysThoughHerLevelIsTooLowForNewcomers()
+    {
+        using var game = new PlayedGame(developer: true);
+        Settings.Overrides[FeatureList.OnlySetting] = "";
+        game.ReturnAt(14, Saturday);
+        for (var visits = 0; visits < 8; visits++)
+        {
+            game.ComeHomeTo(() => false);
+            game.Tap("PlayButtonView/PlayButton");
+            game.StepUntil(() => game.ScreenName == "board" && game.TakesInput);
+        }
+        game.User.Level = 2;
+        game.User.SaveBoard();
+        game.Reopen(60);
+        Assert.Equal(
+            (true, true, true, true, true),
+            (
+                Features.GetHandler<DailyChallengeHandlerManager>()!.IsActive,
+                game.Master.ActiveSeason.Available,
+                EndlessTreasureOfferHandler.Current!.IsActive,
+                Features.GetHandler<OrlansSafeHandler>()!.IsActive,
+                CardCollectionHandlerManager.Current!.ActiveCardCollectionHandler is { IsActive: true }
+            )
+        );
+    }
+}

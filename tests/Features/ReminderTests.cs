@@ -1,0 +1,44 @@
+using VevazAzovaz.RecurringEvents;
+
+namespace Tests.FeaturesTests;
+
+public sealed class ReminderTests
+{
+    private const int Day = 86400;
+
+    /// <summary>On some days of a month with all that it brings.</summary>
+    [Fact]
+    public void AFeatureRemindsOfItselfOnlyWhileItRunsAndInItsOwnWords()
+    {
+        using var game = new PlayedGame();
+        Settings.Overrides[FeatureList.OnlySetting] = "";
+        game.ReturnAt(14);
+        HashSet<string> heard = [];
+        for (var days = 0; days < 28; days += 5)
+        {
+            foreach (var feature in Live.Features!.GetHandlers<INotificationHandler>().Where(feature => feature.IsNotificationAvailable()))
+            {
+                var (start, end) = TurnOf(feature);
+                var times = Enumerable.Range(0, feature.GetNotificationCount()).Select(feature.GetDateScheduledSeconds).ToList();
+                Assert.All(times, time => Assert.InRange(time * 1000, start, end - 1));
+                Assert.Equal(times.Count, times.Distinct().Count());
+                Assert.All(
+                    Enumerable.Range(0, times.Count).SelectMany(index => new[] { feature.GetTitle(index), feature.GetDesc(index) }),
+                    text => Assert.False(string.IsNullOrWhiteSpace(text) || text.Contains("key_"), $"{feature.GetTag()}: '{text}'")
+                );
+                heard.Add(feature.GetType().Name);
+            }
+            game.Reopen(5 * Day);
+        }
+        Assert.True(heard.Count > 8, string.Join(' ', heard));
+    }
+
+    private static (long Start, long End) TurnOf(INotificationHandler feature) =>
+        feature switch
+        {
+            RecurringEventHandlerBase turn => (turn.ModelData.StartTime, turn.ModelData.EndTime),
+            CardCollectionHandler { Album: var album } => (album.StartTime, album.EndTime),
+            SeasonPassHandler when MasterController.Instance.ActiveSeason.ActiveSeasonData is { } season => (season.StartTime, season.EndTime),
+            _ => throw new NotSupportedException($"When does {feature.GetType().Name} begin and end?"),
+        };
+}
