@@ -1,12 +1,8 @@
-using SkiaSharp;
-
 namespace Tests.EngineTests;
 
 /// <summary>What a view says is where it says: the ink of each is measured on the finished picture.</summary>
 public sealed class DrawnTests : EngineTest
 {
-    private const float Scale = 0.25f;
-
     private const string Red = """<picture solid="true" color="#FF0000" """;
 
     private static readonly (string View, string Ink)[] Drawn =
@@ -83,50 +79,11 @@ public sealed class DrawnTests : EngineTest
         {
             var node = Views.Create($"Drawn{row}", screen);
             Bench.Frames(2);
-            var found = Ink(isRed: view.Contains("FF0000"));
-            if (!IsAbout(ink, found))
+            var found = Ink.Box(view.Contains("FF0000"));
+            if (!Ink.IsAbout(ink, found))
                 faults.Add($"{view}\n  is at {found}, not at {ink}");
             node.Destroy();
         }
         Assert.True(faults.Count == 0, string.Join('\n', faults));
-    }
-
-    private static bool IsAbout(string expected, string found)
-    {
-        if (expected == "nothing" || found == "nothing")
-            return expected == found;
-        var (sides, inks) = (expected.Replace("within ", "").Split(' ').Select(float.Parse), found.Split(' ').Select(float.Parse));
-        return sides
-            .Zip(inks)
-            .Index()
-            .All(side =>
-            {
-                var inwards = (side.Item.Second - side.Item.First) * (side.Index < 2 ? 1 : -1);
-                return inwards > -2 / Scale && (expected.StartsWith("within", StringComparison.Ordinal) || inwards < 2 / Scale);
-            });
-    }
-
-    private static string Ink(bool isRed)
-    {
-        using var image = Renderer.Capture(Scale);
-        using var pixels = image.PeekPixels();
-        var (left, top, right, bottom) = (int.MaxValue, int.MaxValue, -1, -1);
-        var colors = pixels.GetPixelSpan<SKColor>();
-        var backdrop = colors[0];
-        for (var i = 0; i < colors.Length; i++)
-        {
-            var color = colors[i];
-            if (
-                isRed
-                    ? color is not { Red: > 200, Green: < 60, Blue: < 60 } and not { Blue: > 200, Green: < 60, Red: < 60 }
-                    : color == backdrop
-            )
-                continue;
-            var (x, y) = (i % image.Width, i / image.Width);
-            (left, top, right, bottom) = (Math.Min(left, x), Math.Min(top, y), Math.Max(right, x + 1), Math.Max(bottom, y + 1));
-        }
-        return right < 0
-            ? "nothing"
-            : $"{left / Scale - Screen.Width / 2:0} {Screen.Height / 2 - bottom / Scale:0} {right / Scale - Screen.Width / 2:0} {Screen.Height / 2 - top / Scale:0}";
     }
 }

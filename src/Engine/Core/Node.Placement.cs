@@ -85,20 +85,6 @@ public sealed partial class Node
         set => SizeDelta = value - ParentRect.Size * (_anchorMax - _anchorMin);
     }
 
-    /// <summary>From the lower left anchor to the lower left corner.</summary>
-    public Vector2 OffsetMin
-    {
-        get => _anchoredPosition - _sizeDelta * _pivot;
-        set => SetOffsets(value, OffsetMax);
-    }
-
-    /// <summary>From the upper right anchor to the upper right corner.</summary>
-    public Vector2 OffsetMax
-    {
-        get => OffsetMin + _sizeDelta;
-        set => SetOffsets(OffsetMin, value);
-    }
-
     /// <summary>In the node's own space.</summary>
     public Rect Rect => new(-Size * _pivot, Size);
 
@@ -161,6 +147,7 @@ public sealed partial class Node
 
     public void SetScale(float scale) => Scale = new Vector2(scale);
 
+    /// <summary>From the lower left anchor to the lower left corner, and from the upper right one to the upper right.</summary>
     public void SetOffsets(Vector2 min, Vector2 max) => (SizeDelta, AnchoredPosition) = (max - min, min + (max - min) * _pivot);
 
     /// <summary>Fills the parent's rectangle, less an inset.</summary>

@@ -1,0 +1,93 @@
+namespace Tests.EngineTests;
+
+/// <summary>A chest whose clips move it in one way each.</summary>
+public sealed class FigureTests : EngineTest
+{
+    private const string Clips = """
+        "rest": { "duration": 1, "lid.x": "0" },
+        "right": { "duration": 1, "lid.x": "30" },
+        "far": { "duration": 1, "lid.x": "90" },
+        "told": { "duration": 1, "events": "0:1 0.5:2 0.75:3" },
+        "x": { "duration": 1, "figure.x": "0:0 1:60" },
+        "y": { "duration": 1, "figure.y": "0:0 1:60" },
+        "scaleX": { "duration": 1, "figure.scaleX": "0:1 1:0.5" },
+        "scaleY": { "duration": 1, "figure.scaleY": "0:1 1:0.5" },
+        "alpha": { "duration": 1, "figure.alpha": "0:1 1:0" }
+        """;
+
+    private readonly ContentCopy _content = new("figures");
+    private readonly Figure _figure;
+    private readonly Vector2 _lid;
+
+    public FigureTests()
+    {
+        _content.Write("figures/sample.json", $$"""{ "art": "chest-closed", "clips": { {{Clips}} } }""");
+        _figure = new Node("Chest", Probe.NewScreen()) { Size = new Vector2(236, 232) }.Add<Figure>(made =>
+            made.Data = FigureData.Get("sample")
+        );
+        _lid = Lid;
+        _content.Dispose();
+    }
+
+    private Vector2 Lid => Camera.ToScreen(_figure.BoneWorldPosition("lid"));
+
+    [Theory]
+    [InlineData("x", 60, 0, 1, 1)]
+    [InlineData("y", 0, -60, 1, 1)]
+    [InlineData("scaleX", null, 0, 0.5f, 1)]
+    [InlineData("scaleY", 0, null, 1, 0.5f)]
+    [InlineData("alpha", 0, 0, 0, 0)]
+    public void EachChannelMovesItInItsWay(string clip, int? right, int? up, float width, float height)
+    {
+        Bench.Frames();
+        var rest = Ink.Box().Split(' ').Select(float.Parse).ToArray();
+        _figure.Play(clip);
+        Bench.Step(1.2f);
+        if (width == 0)
+        {
+            Assert.Equal("nothing", Ink.Box());
+            return;
+        }
+        var moved = Ink.Box().Split(' ').Select(float.Parse).ToArray();
+        if (right is { } x)
+            Assert.Equal(rest[0] + x, moved[0], 8f);
+        if (up is { } y)
+            Assert.Equal(rest[1] + y, moved[1], 8f);
+        Assert.Equal((rest[2] - rest[0]) * width, moved[2] - moved[0], 12f);
+        Assert.Equal((rest[3] - rest[1]) * height, moved[3] - moved[1], 12f);
+    }
+
+    [Fact]
+    public void ItGlidesFromOneClipIntoTheNextAndTheHighestTrackWins()
+    {
+        _figure.Play("rest", loop: true);
+        Bench.Step(0.5f);
+        _figure.Play("right", loop: true);
+        Bench.Frames(1, 0.075f);
+        AssertNear(_lid + new Vector2(15, 0), Lid, 0.5f);
+        Bench.Step(0.3f);
+        AssertNear(_lid + new Vector2(30, 0), Lid);
+
+        _figure.Play("far", loop: true, track: 1);
+        Bench.Step(0.3f);
+        AssertNear(_lid + new Vector2(90, 0), Lid);
+        _figure.Clear(1);
+        Bench.Frames(1, 0.075f);
+        AssertNear(_lid + new Vector2(60, 0), Lid, 0.5f);
+        Bench.Step(0.3f);
+        AssertNear(_lid + new Vector2(30, 0), Lid);
+    }
+
+    [Fact]
+    public void ASignalComesOnceInEachPassAndNoneWhileItIsFrozen()
+    {
+        List<int> told = [];
+        _figure.Signalled += (_, number) => told.Add(number);
+        _figure.Play("told", loop: true);
+        Bench.Frames(7, 0.25f);
+        Assert.Equal([1, 2, 3, 1, 2, 3], told);
+        _figure.Frozen = true;
+        Bench.Frames(8, 0.25f);
+        Assert.Equal(6, told.Count);
+    }
+}

@@ -1,0 +1,90 @@
+namespace Tests.EngineTests;
+
+public sealed class ScrollViewTests : EngineTest
+{
+    private readonly ScrollView _list;
+
+    public ScrollViewTests()
+    {
+        var node = new Node("List", Probe.NewScreen()) { Size = new(400, 600) };
+        _ = new Node("Content", node) { Size = new(400, 1600) };
+        _list = node.Add<ScrollView>();
+        Bench.Frames();
+    }
+
+    private float Top => _list.Offset.Y;
+
+    [Fact]
+    public void ItFollowsTheFingerAndGoesOnAfterAFling()
+    {
+        Pull(200, 0.5f, hold: 0.5f);
+        // A slip of the hand does not move it yet.
+        var pulled = Top;
+        Assert.InRange(pulled, 170, 200);
+        Assert.Equal(1 - pulled / 1000, _list.VerticalPosition, 0.001f);
+        Bench.Step(1);
+        Assert.Equal(pulled, Top, 2f);
+
+        Pull(200, 0.1f);
+        Assert.True(Top < pulled + 230);
+        Bench.Step(0.2f);
+        var soon = Top;
+        Assert.True(soon > pulled + 230, $"{soon}");
+        Bench.Step(4);
+        Assert.InRange(Top, soon, 1000);
+        Assert.Equal(Vector2.Zero, _list.Velocity);
+    }
+
+    [Theory]
+    [InlineData(300, 40, 200)]
+    [InlineData(0, 0, 0)]
+    public void BeyondItsEndsItGivesALittleAndComesBack(float overshoot, float least, float most)
+    {
+        _list.Overshoot = overshoot;
+        foreach (var end in new[] { 0, 1000 })
+        {
+            _list.VerticalPosition = end == 0 ? 1 : 0;
+            Assert.Equal(end, Top);
+            Bench.Press(Middle);
+            Bench.MoveTo(Middle + new Vector2(0, end == 0 ? -250 : 250));
+            Assert.InRange(MathF.Abs(Top - end), least, most);
+            Assert.Equal(overshoot > 0, end == 0 ? Top < 0 : Top > end);
+            Bench.Release();
+            Bench.Step(2);
+            Assert.Equal(end, Top, 0.01f);
+        }
+    }
+
+    [Fact]
+    public void AWheelTurnedTowardsThePlayerShowsWhatLiesBelowAndTellsWhere()
+    {
+        var told = Vector2.Zero;
+        _list.Changed += position => told = position;
+        Bench.Wheel("List", -1);
+        Bench.Step(3);
+        Assert.InRange(Top, 100, 900);
+        Assert.Equal(_list.VerticalPosition, told.Y);
+        Bench.Wheel("List", 3);
+        Bench.Step(3);
+        Assert.Equal(0, Top, 0.01f);
+    }
+
+    [Fact]
+    public void WhatFitsStaysAtTheTopAndGrowsDownwards()
+    {
+        _list.Content.Size = new(400, 300);
+        Bench.Step(1);
+        Assert.Equal((0, 1), (Top, _list.VerticalPosition));
+        Pull(200, 0.2f);
+        Bench.Step(2);
+        Assert.Equal(0, Top, 0.01f);
+    }
+
+    private void Pull(float up, float seconds, float hold = 0)
+    {
+        Bench.Press(Middle);
+        Bench.MoveTo(Middle + new Vector2(0, up), seconds);
+        Bench.Step(hold);
+        Bench.Release();
+    }
+}
