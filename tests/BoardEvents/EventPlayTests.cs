@@ -374,6 +374,18 @@ public class EventPlayTests
     }
 
     [Fact]
+    public void The_events_energy_comes_back_one_by_one_while_she_plays()
+    {
+        using var game = new EventPlay();
+        game.Enter();
+        (game.Record.SpecialEnergy, game.Record.NextEnergyUpdatesAt) = (10, DateUtils.CurrentMillisecond() + 1000);
+        game.Step(2);
+        Assert.Equal(11, game.Record.SpecialEnergy);
+        game.Frames((int)(game.Master.CurrentBoardUpdateStepMs / 1000), secondsEach: 1);
+        Assert.Equal(12, game.Record.SpecialEnergy);
+    }
+
+    [Fact]
     public void Played_to_its_end_it_pays_every_level_and_leaves_the_main_game_alone()
     {
         using var game = new EventPlay();
@@ -390,8 +402,11 @@ public class EventPlayTests
             game.Deliver();
             if (game.PopupName != "none")
                 game.TakeChest();
-            if (game.Board.IsEventBoard)
-                Assert.Equal($"{game.Record.SpecialEnergy}", BaseCollectableController.OnScreen!.EnergyText.Text);
+            if (game.Board.IsEventBoard && BaseCollectableController.OnScreen is { } counters)
+                Assert.Equal(
+                    ($"{game.Record.SpecialEnergy}", $"{game.User.Gem}", $"{game.User.Coin}"),
+                    (counters.EnergyText.Text, counters.GemText.Text, counters.CoinText.Text)
+                );
         }
         Assert.Equal((coins + 510, gems + 58, xp, 9), (game.User.Coin, game.User.Gem, game.User.TotalXP, game.User.Level));
         Assert.Equal(mainTasks, game.Master.BoardEntity.BoardTask.ActiveTasks.Count);

@@ -8,6 +8,7 @@ public class CouponHandlerTests
     [InlineData("""{"coupons":[{"coupon_id":"a","is_active":true,"boosters":null,"items":[{"set_id":11}]}]}""", 1)]
     [InlineData("""{"coupons":[{"coupon_id":"a","is_active":true,"boosters":[{"id":1}]}]}""", 1)]
     [InlineData("""{"coupons":[{"coupon_id":"a","is_active":true,"currencies":[{"id":1}]}]}""", 1)]
+    [InlineData("""{"coupons":[{"coupon_id":"a","is_active":false,"items":[{"set_id":11}]}]}""", 0)]
     [InlineData("""{"coupons":[{"coupon_id":"a","is_active":true,"tutorial_steps":[{"index":29}]}]}""", 0)]
     [InlineData("""{"coupons":[{"coupon_id":"a","is_active":true,"items":[{}]},{"coupon_id":"a"}]}""", 0)]
     [InlineData("""{"coupons":[{"coupon_id":"a","is_active":true,"items":[{}]},{"coupon_id":null}]}""", 0)]

@@ -330,6 +330,9 @@ public class PurchaseTests
         EventBus<MetaEvent.FirstAdPlayed>.Raise(new());
         var icon = SceneController.Instance!.MetaContextService!.HomeUIController.GetHomeIcon<NoAdsButtonController>()!;
         Assert.True(icon.IsButtonComponentEnabled());
+        icon.ButtonComponent!.Click();
+        game.WaitFor(nameof(SpecialOfferBundlePopup));
+        game.Escape();
         game.User.EnableNoAds();
         game.Step(0.5f);
         Assert.False(icon.IsButtonComponentEnabled());
