@@ -121,6 +121,39 @@ public sealed class SlotTests : GeneratedGame
         AssertEveryTaskHasACard();
     }
 
+    /// <summary>Only a customer who held a slot uses up a backup, or lets her slot rest; whoever came in passing says nothing of the player's pace.</summary>
+    [Theory]
+    [InlineData("usual", 2, 1, 0, 1)]
+    [InlineData("usual", 0, 0, 1, 1)]
+    [InlineData("orphan", 2, 2, 0, 1)]
+    [InlineData("orphan", 0, 0, 0, 1)]
+    [InlineData("hurried", 0, 0, 0, 1)]
+    [InlineData("surplus", 2, 2, 0, 0)]
+    [InlineData("intro", 2, 2, 0, 0)]
+    public void WhatItCostsToServe(string customer, int backups, int backupsLeft, int resting, int counted)
+    {
+        StartAt(9, "20_4");
+        (State.BackupTaskCount, State.BackupRefillEndTime, State.BackupRefillDurationIndex) = (backups, long.MaxValue, 2);
+        State.HasHadCooldownSinceLastReset = true;
+        var served = State.CurrentLevelTaskCount;
+        var task = Easy;
+        (task.IsOrphanTask, task.IsSweeperTask, task.IsStaticTask) = (customer == "orphan", customer == "surplus", customer == "intro");
+        task.BoardTaskType = customer switch
+        {
+            "usual" or "orphan" => BoardTaskType.GemIndex,
+            "hurried" => BoardTaskType.TimeLimited,
+            "surplus" => BoardTaskType.Sweeper,
+            _ => BoardTaskType.Default,
+        };
+        State.ActiveTasks.Remove(task);
+        Handler.OnTaskClaimed(task);
+        Assert.Equal(
+            (backupsLeft, resting, resting > 0, served + counted),
+            (State.BackupTaskCount, State.SlotCooldowns.Count, State.HasHadCooldownSinceLastReset, State.CurrentLevelTaskCount)
+        );
+        Assert.Equal((0, 0), (State.BackupRefillEndTime, State.BackupRefillDurationIndex));
+    }
+
     [Theory]
     [InlineData("", "12_5")]
     [InlineData("12_4 12_4", "11_4")]
