@@ -4,8 +4,6 @@ namespace Tests.AnalyticsTests;
 public sealed class MomentTests : IDisposable
 {
     private const double Saturday = 2.95 * 86400;
-    private const string Clips = "ad_impression rewarded_shown rewarded_dismiss rewarded_failtoshown",
-        Ads = "ad_impression interstitial_shown interstitial_dismiss interstitial_failtoshown";
 
     private readonly PlayedGame _game = new(developer: true);
 
@@ -20,6 +18,12 @@ public sealed class MomentTests : IDisposable
         "screen_shown purchase purchase_fail",
         "screen_shown type=1+1_double_treat",
         "screen_shown type=purchase_fail detail=double_treat"
+    )]
+    [InlineData(
+        "tap WeekendTrioIcon; wait PurchaseButton; tap PurchaseButton; wait StoreSheet/TakeButton; step 1; tap StoreSheet/TakeButton; step 3",
+        "purchase multi_choice_purchase",
+        "purchase purchase_id=weekend_gems amount=100 offer_type=pickonebuyall0 offer_coating=weekend_trio",
+        """multi_choice_purchase purchase_id=weekend_gems all_options_prices={"1":"199","2":"199","3":"199","4":"499"}"""
     )]
     [InlineData(
         "cheat FillSafe Gems=300; tap SafeIcon; wait PurchaseButton; tap PurchaseButton; wait StoreSheet/TakeButton; step 1; tap StoreSheet/TakeButton; step 3",
@@ -53,27 +57,21 @@ public sealed class MomentTests : IDisposable
         "pick_box pick_box_id=510_1"
     )]
     [InlineData(
-        "ads revenue 0.02; tap EnergyPanelBackground; step 2; tap AdRefillBtn; wait SkipClip; tap SkipClip; step 4",
-        Clips,
+        "ads revenue 0.02; tap EnergyPanelBackground; step 2; tap AdRefillBtn; wait SkipClip; tap SkipClip; step 4;"
+            + "ads fail; tap EnergyPanelBackground; step 2; tap AdRefillBtn; step 4",
+        "ad_impression rewarded_shown rewarded_dismiss rewarded_failtoshown",
         "ad_impression ad_source=salon ad_format=rewarded value=0.02 currency=USD",
         "rewarded_shown trigger=energy ecpm=0.02 ad_id=SalonClip",
-        "rewarded_dismiss trigger=energy ecpm=0.02 is_reward_gained=1"
-    )]
-    [InlineData(
-        "ads fail; tap EnergyPanelBackground; step 2; tap AdRefillBtn; step 4",
-        Clips,
+        "rewarded_dismiss trigger=energy ecpm=0.02 is_reward_gained=1",
         "rewarded_failtoshown error=AdDisplayFailed"
     )]
     [InlineData(
-        "ads revenue 0.02; tap PlayButton; step 3; cheat ShowInterstitialForce; wait SkipClip; tap SkipClip; step 4",
-        Ads,
+        "ads revenue 0.02; tap PlayButton; step 3; cheat ShowInterstitialForce; wait SkipClip; tap SkipClip; step 4;"
+            + "ads fail; cheat ShowInterstitialForce; step 4",
+        "ad_impression interstitial_shown interstitial_dismiss interstitial_failtoshown",
         "ad_impression ad_source=salon ad_format=interstitial value=0.02 currency=USD",
         "interstitial_shown trigger=test ecpm=0.02 imp_trigger=interstitial",
-        "interstitial_dismiss trigger=test ecpm=0.02 imp_trigger=interstitial"
-    )]
-    [InlineData(
-        "ads fail; tap PlayButton; step 3; cheat ShowInterstitialForce; step 4",
-        Ads,
+        "interstitial_dismiss trigger=test ecpm=0.02 imp_trigger=interstitial",
         "interstitial_failtoshown error=AdDisplayFailed imp_trigger=interstitial"
     )]
     public void ItIsToldAsItHappens(string play, string names, params string[] told)

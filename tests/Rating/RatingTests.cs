@@ -34,10 +34,17 @@ public sealed class RatingTests : ScreenTest
     [Fact]
     public void Who_likes_the_game_gives_stars_at_once_and_they_are_kept()
     {
+        var journal = Game.KeepJournal();
+        Game.Reopen();
         AfterTask(13);
         Tap("YesButton");
         Settle();
         Assert.Equal(nameof(ReviewPopup), Game.PopupName);
+        // The answer counts like another question.
+        Assert.Equal(
+            ["rate_us_prepopup_shown answer=1 task_no=13", "rate_us_shown task_no=13", "rate_us_shown task_no=13"],
+            journal.Take("rate_us_shown", "rate_us_prepopup_shown").Select(report => report.ToShortString())
+        );
         Game.Tap("ReviewPopup/Stars");
         Settle();
         Tap("DoneButton");
