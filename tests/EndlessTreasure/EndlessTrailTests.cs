@@ -106,6 +106,17 @@ public class EndlessTrailTests
     }
 
     [Fact]
+    public void A_gift_of_the_other_trail_is_paid_once_too()
+    {
+        using var game = Return();
+        game.Reopen((EndlessTreasureOfferHandler.Current!.CycleEnd - DateUtils.CurrentMillisecond()) / 1000 + 60);
+        Assert.True(game.ComeHomeTo<EndlessTreasureUIController>());
+        Take(game);
+        game.Reopen(60);
+        Assert.Equal((true, 1), (EndlessTreasureOfferHandler.Current!.IsDaduvActive, EndlessTreasureOfferHandler.Current.EndlessIndex));
+    }
+
+    [Fact]
     public void A_step_paid_for_before_a_crash_is_taken_as_soon_as_the_trail_can_open()
     {
         using var game = Return();
