@@ -22,21 +22,6 @@ internal sealed partial class Diary(PlayedGame game, bool hasItems = false)
             _text.WriteLine($"  {record}");
     }
 
-    /// <summary>Each popup that comes, until all is quiet.</summary>
-    public void WriteAll(string moment)
-    {
-        Write(moment);
-        for (int quiet = 0, tries = 0; quiet < 4 && tries < 60; tries++, game.Step(0.7f))
-        {
-            quiet = game.TakesInput && game.PopupName == "none" ? quiet + 1 : 0;
-            if (!game.TakesInput || quiet > 0)
-                continue;
-            game.Step(1);
-            Write($"then {game.PopupName}");
-            game.Dismiss();
-        }
-    }
-
     /// <exception cref="Xunit.Sdk.XunitException">Something is not as it was when somebody last read it.</exception>
     public void Compare(string name)
     {

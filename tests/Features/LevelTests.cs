@@ -32,7 +32,9 @@ public sealed class LevelTests
             ("season", SeasonPassFeature.Config.Value.SeasonPasses[0].MinimumLevel, () => game.Master.ActiveSeason.Available),
             ("trail", EndlessTreasureFeature.Config.Value.StartLevel, () => EndlessTreasureOfferHandler.Current!.IsActive),
             ("safe", OrlansSafeHandler.Data.NecessaryLevel, () => Features.GetHandler<OrlansSafeHandler>()!.IsActive),
-            ("offer", SpecialOffersFeature.Config.Value.SpecialOffers.Min(offer => offer.UnlockLevel), () => AddressableSpecialOfferHandler.Current!.ActiveOffer != null),
+            ("offer", SpecialOffersFeature.Config.Value.SpecialOffers.Min(offer => offer.UnlockLevel), () =>
+                AddressableSpecialOfferHandler.Current!.ActiveOffer != null
+            ),
         ];
         Dictionary<string, int> opened = [];
         for (var level = 2; level < 20; level++)
@@ -42,7 +44,9 @@ public sealed class LevelTests
             foreach (var feature in features.Where(feature => feature.IsOpen()))
                 opened.TryAdd(feature.Name, level);
         }
-        Assert.All(features, feature => Assert.Equal((feature.Name, feature.Level), (feature.Name, opened.GetValueOrDefault(feature.Name))));
+        Assert.All(features, feature =>
+            Assert.Equal((feature.Name, feature.Level), (feature.Name, opened.GetValueOrDefault(feature.Name)))
+        );
     }
 
     /// <summary>Makers may ask a higher level for it later.</summary>

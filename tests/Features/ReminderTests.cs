@@ -38,7 +38,10 @@ public sealed class ReminderTests
         {
             RecurringEventHandlerBase turn => (turn.ModelData.StartTime, turn.ModelData.EndTime),
             CardCollectionHandler { Album: var album } => (album.StartTime, album.EndTime),
-            SeasonPassHandler when MasterController.Instance.ActiveSeason.ActiveSeasonData is { } season => (season.StartTime, season.EndTime),
+            SeasonPassHandler when MasterController.Instance.ActiveSeason.ActiveSeasonData is { } season => (
+                season.StartTime,
+                season.EndTime
+            ),
             _ => throw new NotSupportedException($"When does {feature.GetType().Name} begin and end?"),
         };
 }

@@ -132,7 +132,10 @@ public sealed class ScreenTests
                 handler.ShowGenericPopup(false, true);
                 holes.AddRange(HolesOf(game, $"{name} main"));
                 HastyHandsTests.Sweep(game, "home");
-                PopupManager.Open<RecurringEventInfoPopup>(popup => popup.Initialize(handler), handler.GetRecurringEventInfoPopupController());
+                PopupManager.Open<RecurringEventInfoPopup>(
+                    popup => popup.Initialize(handler),
+                    handler.GetRecurringEventInfoPopupController()
+                );
                 holes.AddRange(HolesOf(game, $"{name} info"));
                 HastyHandsTests.Sweep(game, "home");
             }
