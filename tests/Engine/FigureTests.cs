@@ -15,18 +15,18 @@ public sealed class FigureTests : EngineTest
         "alpha": { "duration": 1, "figure.alpha": "0:1 1:0" }
         """;
 
-    private readonly ContentCopy _content = new("figures");
     private readonly Figure _figure;
     private readonly Vector2 _lid;
 
     public FigureTests()
     {
-        _content.Write("figures/sample.json", $$"""{ "art": "chest-closed", "clips": { {{Clips}} } }""");
+        // Only once the bench stands: what the game reads as it is loaded is not in the copy.
+        using var content = new ContentCopy("figures");
+        content.Write("figures/sample.json", $$"""{ "art": "chest-closed", "clips": { {{Clips}} } }""");
         _figure = new Node("Chest", Probe.NewScreen()) { Size = new Vector2(236, 232) }.Add<Figure>(made =>
             made.Data = FigureData.Get("sample")
         );
         _lid = Lid;
-        _content.Dispose();
     }
 
     private Vector2 Lid => Camera.ToScreen(_figure.BoneWorldPosition("lid"));
