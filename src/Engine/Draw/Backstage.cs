@@ -33,6 +33,12 @@ public static class Backstage
         var start = Stopwatch.GetTimestamp();
         foreach (var entrance in Entrances)
         {
+            // The frame in which it was built has had enough to do.
+            if (!entrance.HasRested)
+            {
+                entrance.HasRested = true;
+                continue;
+            }
             if (entrance.Pictures is null)
                 Begin(entrance, toPixels, pixelsPerScreenUnit);
             while (entrance.Texts.Count > 0 && Stopwatch.GetElapsedTime(start).TotalMilliseconds < PaintingMilliseconds)
@@ -85,5 +91,6 @@ public static class Backstage
         public Node Node => node;
         public Queue<(Label Label, DrawState State)> Texts { get; } = [];
         public Task? Pictures { get; set; }
+        public bool HasRested { get; set; }
     }
 }

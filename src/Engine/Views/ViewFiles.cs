@@ -1,3 +1,4 @@
+using System.Collections.Concurrent;
 using System.Xml;
 using System.Xml.Linq;
 
@@ -9,7 +10,8 @@ internal sealed class ViewFiles
     private const string StyleSheet = "styles";
 
     private readonly Dictionary<string, string> _paths = [];
-    private readonly Dictionary<string, XElement> _read = [];
+    private readonly ConcurrentDictionary<string, XElement> _read = [];
+    private readonly Dictionary<string, XAttribute[]> _styles = [];
     private readonly string[] _folders;
     private readonly Dictionary<string, DateTime> _seen = [];
 
@@ -60,9 +62,16 @@ internal sealed class ViewFiles
     }
 
     /// <summary>The attributes of one or more styles; a style may build on others.</summary>
-    public IEnumerable<XAttribute> Style(string? names)
+    public XAttribute[] Style(string? names)
     {
-        foreach (var name in names?.Split(' ', StringSplitOptions.RemoveEmptyEntries) ?? [])
+        if (names is null)
+            return [];
+        return _styles.TryGetValue(names, out var known) ? known : _styles[names] = [.. FindStyle(names)];
+    }
+
+    private IEnumerable<XAttribute> FindStyle(string names)
+    {
+        foreach (var name in names.Split(' ', StringSplitOptions.RemoveEmptyEntries))
         {
             var style = Root(StyleSheet).Elements().FirstOrDefault(style => (string?)style.Attribute("name") == name)
                 ?? throw new FormatException($"there is no style '{name}'");

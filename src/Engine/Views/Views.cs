@@ -40,6 +40,14 @@ public static class Views
         }
     }
 
+    /// <summary>Reads all views, so that none has to be read as it opens. May run beside the game.</summary>
+    public static void Read()
+    {
+        var files = Files;
+        foreach (var name in files.Names)
+            files.Root(name);
+    }
+
     public static bool Exists(string view) => Files.Has(view);
 
     /// <summary>All creation hooks run inside the call; start hooks wait for the next frame.</summary>

@@ -70,6 +70,7 @@ public static class GameBoot
             _ = VeskBalanceHandler.InitializeDefaultBalanceFeature();
             BoardDataLoader.LoadMainBoard();
             _ = LocalConfigService.Pack;
+            Views.Read();
         }
         catch (Exception failure)
         {
