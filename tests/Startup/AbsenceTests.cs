@@ -49,7 +49,8 @@ public sealed class AbsenceTests(AbsenceTests.Lives lives) : IClassFixture<Absen
     [InlineData(2_080_800, FourWeeks)]
     public void AWrongClockThatIsPutRightCostsAndPaysNothing(double day, int seconds)
     {
-        var right = Play(0);
+        // However wrong another clock was, it is compared with the same life.
+        var right = lives.Once((day, Math.Max(seconds, NineDays)), () => Play(0));
         Assert.Equal(right, Play(-seconds));
         Assert.Equal(right, Play(seconds));
 
@@ -112,8 +113,13 @@ public sealed class AbsenceTests(AbsenceTests.Lives lives) : IClassFixture<Absen
         private const int FirstPrice = 3;
 
         private readonly Dictionary<double, string> _folders = [];
+        private readonly Dictionary<(double Day, int Length), string> _played = [];
 
         public void Dispose() => _folders.Values.ToList().ForEach(folder => Directory.Delete(folder, recursive: true));
+
+        /// <summary>Plays a course that several tests need, and remembers how it ended.</summary>
+        public string Once((double Day, int Length) life, Func<string> play) =>
+            _played.TryGetValue(life, out var end) ? end : _played[life] = play();
 
         /// <summary>Answers what she owns in the end.</summary>
         public string Play(double day, Action<PlayedGame> course)
