@@ -145,7 +145,8 @@ public static class Store
     /// <summary>One value a line, see <see cref="ReadLines"/>. It holds long texts and is written often, so it makes no others on the way.</summary>
     private static byte[] Serialise(KeyValuePair<string, Value>[] values)
     {
-        var bytes = new ArrayBufferWriter<byte>(values.Sum(pair => pair.Key.Length + (pair.Value.Text?.Length ?? 0) + 32));
+        // An empty store is written, too.
+        var bytes = new ArrayBufferWriter<byte>(32 + values.Sum(pair => pair.Key.Length + (pair.Value.Text?.Length ?? 0) + 32));
         using (var writer = new Utf8JsonWriter(bytes, Layout))
         {
             writer.WriteStartObject();
