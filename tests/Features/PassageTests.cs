@@ -239,7 +239,7 @@ public sealed class PassageTests
             while (game.PopupName == nameof(RewardsShowAreaView))
                 passage.Go();
         }
-        passage.Tap("BigRewardClaimButton").Go().Go().Back().GoesAs("Party");
+        passage.Tap("BigRewardClaimButton").Go().Go().Back().GoesAs("DailyParty");
     }
 
     /// <summary>What there is to press in the event's own popup.</summary>
