@@ -40,8 +40,27 @@ internal sealed partial class Diary
 
     private static IEnumerable<string> Without(List<string> lines, List<string> others)
     {
-        var left = others.CountBy(line => line).ToDictionary();
-        return lines.Where(line => (left[line] = left.GetValueOrDefault(line) - 1) < 0);
+        var left = others.ToList();
+        foreach (var line in lines)
+            if (left.FindIndex(other => IsSame(line, other)) is >= 0 and var index)
+                left.RemoveAt(index);
+            else
+                yield return line;
+    }
+
+    /// <summary>What stands near the edge of a cell may come to lie in the next one.</summary>
+    private static bool IsSame(string line, string other)
+    {
+        if (line == other)
+            return true;
+        var (end, otherEnd) = (line.LastIndexOf(' ') + 1, other.LastIndexOf(' ') + 1);
+        return line[..end] == other[..otherEnd]
+            && line[end..].Split(',').Select(ToInt).ToList() is [{ } x, { } y]
+            && other[otherEnd..].Split(',').Select(ToInt).ToList() is [{ } otherX, { } otherY]
+            && Math.Abs(x - otherX) <= 1
+            && Math.Abs(y - otherY) <= 1;
+
+        static int? ToInt(string text) => int.TryParse(text, out var number) ? number : null;
     }
 
     private static List<(string What, string Place)> Look(Node scene)

@@ -28,12 +28,12 @@ internal sealed partial class Diary(PlayedGame game, bool hasItems = false)
         var (now, folder) = (_text.ToString(), Path.Combine(AppContext.BaseDirectory, "Diaries"));
         var before = Path.Combine(folder, $"{name}.txt");
         var lines = File.Exists(before) ? File.ReadAllText(before) : "";
-        if (lines == now)
+        var (old, recent) = (lines.Split('\n'), now.Split('\n'));
+        var same = old.Zip(recent).TakeWhile(pair => IsSame(pair.First, pair.Second)).Count();
+        if (same == old.Length && same == recent.Length)
             return;
         var written = Path.Combine(Directory.CreateDirectory(Path.Combine(folder, "now")).FullName, $"{name}.txt");
         File.WriteAllText(written, now);
-        var (old, recent) = (lines.Split('\n'), now.Split('\n'));
-        var same = old.Zip(recent).TakeWhile(pair => pair.First == pair.Second).Count();
         Assert.Fail(
             $"{name} goes differently from line {same + 1} on:\n{string.Join('\n', old.Skip(same).Take(4))}\nis now\n"
                 + $"{string.Join('\n', recent.Skip(same).Take(4))}\nIf it is meant so, {written} belongs into tests/Diaries."

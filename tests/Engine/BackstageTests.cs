@@ -19,7 +19,9 @@ public sealed class BackstageTests : IDisposable
             stage.LayOut(Size, SKRect.Create(Size));
             Thread.Sleep(1);
         };
-        _game.Frames();
+        // The screen's own pictures are not the popup's.
+        for (var made = 0L; made != Sprite.BytesInUse; _game.Step(0.5f))
+            made = Sprite.BytesInUse;
     }
 
     public void Dispose()

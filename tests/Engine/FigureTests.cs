@@ -22,9 +22,9 @@ public sealed class FigureTests : EngineTest
     {
         // Only once the bench stands: what the game reads as it is loaded is not in the copy.
         using var content = new ContentCopy("figures");
-        content.Write("figures/sample.json", $$"""{ "art": "chest-closed", "clips": { {{Clips}} } }""");
+        content.Write("figures/one-way-chest.json", $$"""{ "art": "chest-closed", "clips": { {{Clips}} } }""");
         _figure = new Node("Chest", Probe.NewScreen()) { Size = new Vector2(236, 232) }.Add<Figure>(made =>
-            made.Data = FigureData.Get("sample")
+            made.Data = FigureData.Get("one-way-chest")
         );
         _lid = Lid;
     }
