@@ -30,6 +30,21 @@ internal static class Visiting
             game.Reopen(secondsLater);
         }
 
+        /// <summary>As a player of some standing on a Sunday, with all features and a store, at home or on the board.</summary>
+        /// <returns>The popups that can be called up there.</returns>
+        public IEnumerable<(string Name, Action Open)> ArriveForTour(string place)
+        {
+            const double WeekAndSunday = 11 * 86400;
+            Settings.Overrides[FeatureList.OnlySetting] = "";
+            Bench.SetStore(true);
+            game.Start().Equip(16, 3);
+            game.Reopen(WeekAndSunday);
+            game.ListenFor(() => false);
+            if (place == "home")
+                game.ComeHomeTo(() => false);
+            return place == "home" ? PopupTour.AtHome(game) : PopupTour.AtBoard(game);
+        }
+
         /// <summary>Goes home and closes what others have to say, until this has come up or all is quiet.</summary>
         public bool ComeHomeTo(Func<bool> isUp)
         {

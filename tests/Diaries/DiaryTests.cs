@@ -5,8 +5,6 @@ namespace Tests.DiariesTests;
 /// <summary>Passages that go as they did when somebody last read their diary.</summary>
 public sealed class DiaryTests
 {
-    private const double WeekAndSunday = 11 * 86400;
-
     /// <summary>The scripts beside this file; each heading in them makes an entry.</summary>
     public static TheoryData<string> Passages =>
         [.. Directory.EnumerateFiles(Folder, "*.play").Select(file => Path.GetFileNameWithoutExtension(file)).Order()];
@@ -39,16 +37,10 @@ public sealed class DiaryTests
     {
         using var game = new PlayedGame(developer: true);
         game.KeepJournal();
-        Settings.Overrides[FeatureList.OnlySetting] = "";
-        Bench.SetStore(true);
-        game.Start().Equip(16, 3);
-        game.Reopen(WeekAndSunday);
-        game.ListenFor(() => false);
-        if (place == "home")
-            game.ComeHomeTo(() => false);
+        var tour = game.ArriveForTour(place);
         var diary = new Diary(game);
         diary.Write(place);
-        foreach (var (name, open) in place == "home" ? PopupTour.AtHome(game) : PopupTour.AtBoard(game))
+        foreach (var (name, open) in tour)
         {
             open();
             game.Step(2.5f);

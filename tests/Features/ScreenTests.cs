@@ -7,8 +7,6 @@ namespace Tests.FeaturesTests;
 /// <summary>What all features have in common for the eye.</summary>
 public sealed class ScreenTests
 {
-    private const double WeekAndSunday = 11 * 86400;
-
     /// <summary>Left empty on purpose: a count of one, a line that only some forms have, a place for what may come.</summary>
     private static readonly string[] Spare =
     [
@@ -89,15 +87,9 @@ public sealed class ScreenTests
     public void NoPopupLeavesATextOrAPictureEmpty(string place)
     {
         using var game = new PlayedGame(developer: true);
-        Settings.Overrides[FeatureList.OnlySetting] = "";
-        Bench.SetStore(true);
-        game.Start().Equip(16, 3);
-        game.Reopen(WeekAndSunday);
-        game.ListenFor(() => false);
-        if (place == "home")
-            game.ComeHomeTo(() => false);
+        var tour = game.ArriveForTour(place);
         List<string> holes = [];
-        foreach (var (name, open) in place == "home" ? PopupTour.AtHome(game) : PopupTour.AtBoard(game))
+        foreach (var (name, open) in tour)
         {
             open();
             holes.AddRange(HolesOf(game, name));

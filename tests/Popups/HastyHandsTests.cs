@@ -6,7 +6,6 @@ namespace Tests.PopupsTests;
 /// <summary>Somebody in a hurry swipes, turns the wheel, taps twice and hammers on Escape. Nothing is bought, given up or lost by it.</summary>
 public sealed class HastyHandsTests
 {
-    private const double WeekAndSunday = 11 * 86400;
     private const float Blink = 0.1f;
 
     [Theory]
@@ -16,27 +15,22 @@ public sealed class HastyHandsTests
     public void Haste_costs_nothing_in_any_popup(string place)
     {
         using var game = place == "event board" ? new EventPlay() : new PlayedGame(developer: true);
+        IEnumerable<(string Name, Action Open)> tour;
         if (game is EventPlay garden)
-            garden.Enter();
-        else
         {
-            Settings.Overrides[FeatureList.OnlySetting] = "";
-            Bench.SetStore(true);
-            game.Start().Equip(16, 3);
-            game.Reopen(WeekAndSunday);
-            game.ListenFor(() => false);
-            if (place == "home")
-                game.ComeHomeTo(() => false);
+            garden.Enter();
+            tour = PopupTour
+                .AtBoard(game)
+                .Where(popup => popup.Name is "Energy" or "Inventory" or "ItemTree")
+                .Append(("Shop", () => ShopPopup.Open(new(IsUserClick: true, IsShopIconClick: true))));
         }
+        else
+            tour = game.ArriveForTour(place);
         game.User.ChangeGem(500);
         game.User.ChangeCoin(500);
 
         List<string> losses = [];
         var screens = new Heard<FirebaseEvent.ScreenStatus>();
-        var tour = place == "home" ? PopupTour.AtHome(game) : PopupTour.AtBoard(game);
-        if (place == "event board")
-            tour = tour.Where(popup => popup.Name is "Energy" or "Inventory" or "ItemTree")
-                .Append(("Shop", () => ShopPopup.Open(new(IsUserClick: true, IsShopIconClick: true))));
         foreach (var (name, open) in tour)
         foreach (var byKey in new[] { false, true })
         {

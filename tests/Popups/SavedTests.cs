@@ -3,27 +3,18 @@ namespace Tests.PopupsTests;
 /// <summary>Whatever she earns, buys or sets in a popup is still hers after a crash a few seconds later.</summary>
 public sealed class SavedTests
 {
-    private const double WeekAndSunday = 11 * 86400;
-
     [Theory]
     [InlineData("home")]
     [InlineData("board")]
     public void WhatTheButtonsOfAPopupChangeIsSaved(string place)
     {
         using var game = new PlayedGame(developer: true);
-        Settings.Overrides[FeatureList.OnlySetting] = "";
-        Bench.SetStore(true);
-        game.Start().Equip(16, 3);
-        game.Reopen(WeekAndSunday);
-        game.ListenFor(() => false);
-        if (place == "home")
-            game.ComeHomeTo(() => false);
+        var tour = game.ArriveForTour(place);
         game.User.ChangeGem(5000);
         game.User.SaveBoard();
 
         var audit = new RecordAudit(game);
         List<string> lost = [];
-        var tour = place == "home" ? PopupTour.AtHome(game) : PopupTour.AtBoard(game);
         foreach (var (name, open) in tour.Where(popup => popup.Name is not ("Quit" or "DeleteAccount")))
         {
             HashSet<string> pressed = ["CloseButton"];

@@ -61,6 +61,9 @@ public static class GameBoot
         App.IsInHurry = true;
         Reading = App.IsVirtual ? Task.CompletedTask : Task.Run(ReadAhead);
         Scenes.Load(GameScene.ViewOf(GameScene.TavrelSplashController));
+        // No start waits for it. A view that cannot be read says so when it is to open.
+        if (!App.IsVirtual)
+            Reading.ContinueWith(static _ => Views.Read(), TaskScheduler.Default);
     }
 
     private static void ReadAhead()
@@ -70,7 +73,6 @@ public static class GameBoot
             _ = VeskBalanceHandler.InitializeDefaultBalanceFeature();
             BoardDataLoader.LoadMainBoard();
             _ = LocalConfigService.Pack;
-            Views.Read();
         }
         catch (Exception failure)
         {

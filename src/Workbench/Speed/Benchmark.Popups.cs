@@ -78,7 +78,6 @@ internal sealed partial class Benchmark
     {
         using var game = new PlayedGame(developer: true);
         var longest = new Dictionary<string, (double Cpu, double Clock)>();
-        var scene = SceneController.Instance;
         var (watch, clock, opened) = (new ThreadWatch(), Stopwatch.StartNew(), (Popup: (BasePopup?)null, At: 0.0));
         Watch(game, window);
         game.AfterFrame += Note;
@@ -103,10 +102,6 @@ internal sealed partial class Benchmark
             var (cpu, time) = (watch.Restart(), clock.Elapsed.TotalMilliseconds);
             clock.Restart();
             var popup = PopupManager.GetLastActivePopup<BasePopup>();
-            // What comes with the screen itself is part of the start.
-            (var isStart, scene) = (scene != SceneController.Instance, SceneController.Instance);
-            if (isStart)
-                return;
             if (popup != opened.Popup)
                 opened = (popup, Time.RealNow);
             if (popup is null || (!popup.IsOpening && Time.RealNow > opened.At + OpeningSeconds))
