@@ -17,7 +17,8 @@ public sealed class BackstageTests : IDisposable
         _game.AfterFrame += () =>
         {
             stage.LayOut(Size, SKRect.Create(Size));
-            Thread.Sleep(1);
+            // However slow the other cores are, the game is as far when they are done.
+            SpinWait.SpinUntil(() => !Sprite.IsMaking);
         };
         // The screen's own pictures are not the popup's.
         for (var made = 0L; made != Sprite.BytesInUse; _game.Step(0.5f))

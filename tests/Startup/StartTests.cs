@@ -92,23 +92,40 @@ public sealed class StartTests
         game.Merge();
     }
 
-    [Fact]
-    public void ARestartInsideTheGameLetsGoOfTheRecordOfBefore()
+    [Theory]
+    [InlineData("board")]
+    [InlineData("home")]
+    public void ARestartInsideTheGameLetsGoOfAllThatWasBefore(string place)
     {
         using var game = new PlayedGame();
-        Settings.Overrides[FeatureList.OnlySetting] = "";
-        game.ReturnAt(16);
-        game.ListenFor(() => false);
+        SeeAllPopups();
+        // The player points at another window, and nothing makes the pointer look for what lies beneath it.
+        Pointer.Queue(PointerAction.Move, new(-1, -1));
+        game.Step(1);
+        Pointer.HitTest(Screen.Size / 2);
+
         var before = RecordInPlay();
         game.Master.RestartApp();
         game.Settle();
         game.Step(5);
-        Renderer.Screenshot(0.1f); // the last picture that was taken keeps its scene
         GC.Collect();
-        Assert.False(before.IsAlive);
+        if (before.Target is { } held)
+            Assert.Fail(Holder.Of(held));
 
+        // In methods of their own, or what they have used would live as long as the test.
         [MethodImpl(MethodImplOptions.NoInlining)]
         WeakReference RecordInPlay() => new(game.Master.BoardEntity);
+
+        [MethodImpl(MethodImplOptions.NoInlining)]
+        void SeeAllPopups()
+        {
+            foreach (var (_, open) in game.ArriveForTour(place).ToList())
+            {
+                open();
+                game.Step(2);
+                game.ListenFor(() => false);
+            }
+        }
     }
 
     [Fact]

@@ -23,6 +23,9 @@ public sealed partial class Sprite
     /// <summary>What all drawings and their pixels take.</summary>
     public static long BytesInUse { get; private set; }
 
+    /// <summary>On other cores than the game's.</summary>
+    internal static bool IsMaking => Volatile.Read(ref _makers) > 0;
+
     private SKPicture Drawing
     {
         get
@@ -87,7 +90,7 @@ public sealed partial class Sprite
     /// <summary>On the game's thread alone, which draws: nothing may vanish under its brush.</summary>
     private static void MakeRoom()
     {
-        if (Volatile.Read(ref _makers) > 0 || BytesInUse <= Budget)
+        if (IsMaking || BytesInUse <= Budget)
             return;
         // A later time is from before a restart.
         static bool IsOld(Sprite sprite) => Time.RealNow - sprite._lastUsed is < 0 or > KeptSeconds;

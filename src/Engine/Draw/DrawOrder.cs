@@ -13,8 +13,7 @@ internal sealed class DrawOrder
     public ReadOnlySpan<Entry> Collect(Node root, bool forPointer)
     {
         (_forPointer, _scopes) = (forPointer, 0);
-        _entries.Clear();
-        _clips.Clear();
+        Clear();
         Walk(
             root,
             new Entry
@@ -27,6 +26,13 @@ internal sealed class DrawOrder
         var entries = CollectionsMarshal.AsSpan(_entries);
         entries.Sort();
         return entries;
+    }
+
+    /// <summary>Until it is asked again it would keep a scene in memory that may have gone.</summary>
+    public void Clear()
+    {
+        _entries.Clear();
+        _clips.Clear();
     }
 
     /// <summary>An outer clip comes before those within it.</summary>

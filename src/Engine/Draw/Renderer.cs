@@ -110,5 +110,6 @@ public static class Renderer
             entry.Visual!.Draw(canvas, new DrawState(entry.Alpha, matrix.LargestScale(), pixelsPerScreenUnit));
         }
         canvas.RestoreToCount(unclipped);
+        Order.Clear();
     }
 }

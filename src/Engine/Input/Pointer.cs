@@ -64,6 +64,8 @@ public static partial class Pointer
     internal static void Update()
     {
         WentDown = false;
+        if (Selected is { IsDestroyed: true })
+            Selected = null;
         DoKept();
         while (Queued.TryDequeue(out var input))
         {
@@ -91,6 +93,7 @@ public static partial class Pointer
         (LastClick, _lastKeptDone) = (default, 0);
         _hit = _pressed = _clicked = _dragged = _monopolist = Selected = Hovered = null;
         IsDown = Blocked = WentDown = _isUrged = false;
+        Position = default;
     }
 
     private static void Press()
@@ -166,11 +169,13 @@ public static partial class Pointer
             Kept.RemoveAll(tap => tap.Key is null && tap.Place == _pressPosition);
         var isClick = !IsShut && clicked is not null && Nearest<IClickHandler>(HitTest(Position)) == clicked;
         LetGo();
-        Tell<IDragHandler>(dragged, handler => handler.OnEndDrag(Event()));
+        // What was hit is forgotten, or it would keep its whole scene in memory after that has gone.
+        (var release, _hit) = (Event(), null);
+        Tell<IDragHandler>(dragged, handler => handler.OnEndDrag(release));
         if (!isClick)
             return;
         LastClick = (Position, Time.RealNow);
-        Tell<IClickHandler>(clicked, handler => handler.OnClick(Event()));
+        Tell<IClickHandler>(clicked, handler => handler.OnClick(release));
     }
 
     private static void Cancel()
@@ -180,7 +185,8 @@ public static partial class Pointer
             return;
         (var dragged, IsDown, _dragged, _clicked) = (_dragged, false, null, null);
         LetGo();
-        Tell<IDragHandler>(dragged, handler => handler.OnCancelDrag(Event()));
+        (var end, _hit) = (Event(), null);
+        Tell<IDragHandler>(dragged, handler => handler.OnCancelDrag(end));
     }
 
     private static void Turn(float notches)
@@ -201,8 +207,13 @@ public static partial class Pointer
     {
         if (!new Rect(Vector2.Zero, Screen.Size).Contains(screen))
             return default;
-        var world = Camera.ToWorld(screen);
-        var entries = Order.Collect(Monopolist ?? Node.Root, forPointer: true);
+        var top = Top(Order.Collect(Monopolist ?? Node.Root, forPointer: true), Camera.ToWorld(screen));
+        Order.Clear();
+        return top;
+    }
+
+    private static (Node? Node, bool Interactable) Top(ReadOnlySpan<DrawOrder.Entry> entries, Vector2 world)
+    {
         for (var i = entries.Length - 1; i >= 0; i--)
         {
             var node = entries[i].Node;

@@ -40,18 +40,24 @@ public abstract partial class Tween
 
     private sealed class Single : Tween
     {
-        private readonly Func<Action<float>> _begin;
+        private Func<Action<float>>? _begin;
         private Action<float>? _show;
 
         public Single(Node? owner, object? target, float seconds, Func<Action<float>> begin)
             : base(owner, target) => (Duration, Ease, _begin) = (MathF.Max(0, seconds), Ease.OutQuad, begin);
 
-        private protected override void Begin() => _show = IsOrphan ? null : _begin();
+        private protected override void Begin() => _show = IsOrphan ? null : _begin?.Invoke();
 
         private protected override void Show(float progress)
         {
             if (!IsOrphan)
                 _show?.Invoke(progress);
+        }
+
+        private protected override void LetGo()
+        {
+            base.LetGo();
+            (_begin, _show) = (null, null);
         }
     }
 }

@@ -33,7 +33,7 @@ public abstract partial class Tween
     /// <summary>What <see cref="Tweens.Kill"/> and its kin know it by.</summary>
     public object? Target { get; internal set; }
 
-    internal Node? Owner { get; }
+    internal Node? Owner { get; private set; }
     internal float DelaySeconds { get; set; }
     internal int LoopCount { get; set; } = 1;
     internal bool Yoyo { get; set; }
@@ -82,6 +82,7 @@ public abstract partial class Tween
         KillParts();
         Log.Guard(Killed);
         Release();
+        LetGo();
     }
 
     /// <summary>Until it is complete or killed. The waiting step ends there if <paramref name="life"/> has.</summary>
@@ -176,6 +177,13 @@ public abstract partial class Tween
     private protected virtual void RewindParts() => Show(0);
 
     private protected virtual void KillParts() { }
+
+    /// <summary>Whoever still knows a tween that is over does not keep in memory what it moved, and with that a whole scene.</summary>
+    private protected virtual void LetGo()
+    {
+        (Owner, Target, CustomEase) = (null, null, null);
+        Updated = Completed = Killed = null;
+    }
 
     private void PlayTo(float time)
     {

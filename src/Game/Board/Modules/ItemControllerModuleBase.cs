@@ -40,7 +40,10 @@ public abstract class ItemControllerModuleBase : BaseSubscriber
     {
         Node.KillTweens();
         ResetModule();
-        Item.Board.ItemControllerFactory.DestroyItemModule(this);
+        var factory = Item.Board.ItemControllerFactory;
+        // The pool outlives the scene, and would keep all of it.
+        Item = null!;
+        factory.DestroyItemModule(this);
     }
 
     protected virtual void ResetModule() { }
