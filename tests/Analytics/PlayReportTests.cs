@@ -38,6 +38,42 @@ public sealed class PlayReportTests : IDisposable
         Assert.Single(Journal.Entries, entry => entry.Name == "first_dezov");
     }
 
+    /// <summary>Whoever reads the reports sorts players by this.</summary>
+    [Fact]
+    public void TheServiceIsToldWhoThePlayerIsAndHowSheStands()
+    {
+        Start();
+        _game.Equip(9, 0);
+        (User.Coin, User.Gem, User.Energy, User.LevelXP, User.DeviceScore) = (250, 31, 42, 7, 3);
+        _game.Master.BoardEntity.Settings.IsMusicMuted = _game.Master.BoardEntity.BoardTask.DynamicTaskEnabled = true;
+        EventBus<FirebaseEvent.AsyncTaskException>.Raise(new("test"));
+        Assert.Equal(
+            [
+                "device_score 3",
+                $"elo {Live.Features!.BoardTaskHandler!.GetEloUserProperty()}",
+                "energy_multiplier 1",
+                $"level_progression 7_{XpBars.CurrentLevel(User)!.TotalXP}",
+                "session_start_online inactive",
+                "zq_af_data 1",
+                "zq_coin 250",
+                $"zq_device_name {Device.OperatingSystem}",
+                "zq_energy 42",
+                "zq_first_open_time #",
+                "zq_gem 31",
+                $"zq_install_version {App.Version}",
+                "zq_is_tester 0",
+                "zq_level 9",
+                "zq_media_source Organic",
+                "zq_session_id #",
+                "zq_session_number 2",
+                "zq_settings 1_0_0_1",
+            ],
+            Journal
+                .Properties.Select(each => $"{each.Key} {(each.Key is "zq_first_open_time" or "zq_session_id" ? "#" : each.Value)}")
+                .Order(StringComparer.Ordinal)
+        );
+    }
+
     [Fact]
     public void AShownScreenIsReportedALittleLaterThanADismissedOne()
     {

@@ -1,7 +1,18 @@
+using System.Reflection;
+
 namespace Tests.EngineTests;
 
 public sealed class SparkTests : EngineTest
 {
+    /// <summary>A new property joins by itself.</summary>
+    public static TheoryData<string> Properties =>
+        [
+            .. typeof(Particles)
+                .GetProperties(BindingFlags.Public | BindingFlags.Instance | BindingFlags.DeclaredOnly)
+                .Where(property => property.SetMethod is { IsPublic: true })
+                .Select(property => property.Name),
+        ];
+
     /// <summary>One square of 40 that lives for a second, half a second after its birth; from the middle of the screen.</summary>
     [Theory]
     [InlineData("", "-20 -20 20 20")]
@@ -63,4 +74,55 @@ public sealed class SparkTests : EngineTest
         Bench.Step(1.1f);
         Assert.Equal((0, false), (sparks.Count, sparks.IsPlaying));
     }
+
+    [Theory]
+    [MemberData(nameof(Properties))]
+    public void EachPropertyChangesHowTheyLook(string name)
+    {
+        var property = typeof(Particles).GetProperty(name)!;
+        var usual = Fly(_ => { });
+        Assert.Equal(usual, Fly(_ => { }));
+        Assert.NotEqual(usual, Fly(sparks => property.SetValue(sparks, Another(property.GetValue(sparks)!))));
+    }
+
+    /// <summary>Before a wall, from a node that moves on; by the same chance each time.</summary>
+    private List<string> Fly(Action<Particles> change)
+    {
+        Rng.Seed(1);
+        var screen = Probe.NewScreen();
+        new Node("Wall", screen) { Size = Screen.Size }.Add<Picture>(made => (made.Solid, made.Color) = (true, Color.Parse("#705030")));
+        var sparks = new Node("Sparks", screen) { Size = new(200) }.Add<Particles>(made =>
+        {
+            (made.Sprites, made.Colors) = ([Sprite.Get("cell-light-square")], [Color.Parse("#A0A0A0C0")]);
+            (made.Burst, made.Rate, made.Speed, made.ParticleSize) = (4, 10, new(200, 300), new(100, 200));
+            change(made);
+        });
+        List<string> seen = [];
+        foreach (float seconds in (float[])[0.1f, 0.3f, 1.5f])
+        {
+            Bench.Step(seconds);
+            seen.Add(
+                sparks.Node.IsDestroyed
+                    ? "gone"
+                    : Convert.ToHexString(System.Security.Cryptography.SHA256.HashData(Renderer.Screenshot(0.1f)))
+            );
+            if (!sparks.Node.IsDestroyed)
+                sparks.Node.Position += new Vector2(100, 0);
+        }
+        screen.Destroy();
+        return seen;
+    }
+
+    private static object Another(object value) =>
+        value switch
+        {
+            bool isOn => !isOn,
+            int => 9,
+            0f => 300f,
+            float number => number / 2,
+            Between range => new Between(range.Min / 2 + 30, range.Max / 2 + 30),
+            Curve => Curve.Parse("0:0.5 1:0.2"),
+            Color[] => new[] { Color.Parse("#3070F0") },
+            _ => new[] { Sprite.Get("star") },
+        };
 }

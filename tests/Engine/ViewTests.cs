@@ -99,7 +99,7 @@ public sealed class ViewTests : EngineTest
         figure.Play("open", loop: true);
         Bench.Frames(1, 2.2f);
         figure.Queue("unknown");
-        figure.Queue("open", delay: 1);
+        figure.Queue("open");
         Bench.Step(5);
         Assert.Equal("7 open 7 open 7 open unknown 7 open", string.Join(' ', heard));
         AssertNear(rest + new Vector2(0, 50), figure.BoneWorldPosition("lid"));

@@ -27,6 +27,28 @@ public class InterstitialTests() : ScreenTest(developer: true)
         Assert.False(Ads.CanInterstitialBeShown(isMeta, false));
     }
 
+    /// <summary>Nobody asks for stars where an ad is about to come.</summary>
+    [Theory]
+    [InlineData("", false)]
+    [InlineData("no ads bought", true)]
+    [InlineData("no ad ready", true)]
+    [InlineData("too early a task", true)]
+    [InlineData("too soon", true)]
+    [InlineData("at home", false)]
+    public void TheQuestionForStarsGivesWayToAnAdThatIsDue(string but, bool mayAsk)
+    {
+        AdCheats.SetInterstitialRules("60,30,90,-1,5");
+        Game.Master.BoardEntity.BoardTask.CompletedMaxTaskNoInRow = but == "too early a task" ? 4 : 5;
+        User.NoAds = but == "no ads bought";
+        if (but != "too soon")
+            Game.MoveClock(61);
+        if (but == "at home")
+            Game.ComeHomeTo(() => false);
+        if (but == "no ad ready")
+            ((LocalAds)MediationSDKController.Ads).Mood = LocalAds.Temper.None;
+        Assert.Equal((mayAsk, false), Ads.ShowRateUsPopupPermissions());
+    }
+
     [Fact]
     public void AfterTheThirdOfADayTheEndOfAdsIsOfferedAndTheCapEndsThem()
     {

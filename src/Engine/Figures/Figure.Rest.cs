@@ -8,8 +8,7 @@ public sealed partial class Figure
 
     /// <summary>Nobody waits for the end of a clip, and no pose gives way to another.</summary>
     private bool OnlyRepeats =>
-        (_mixFrom is null || _mixAge >= MixSeconds)
-        && Array.TrueForAll(_tracks, entry => entry is null or { Loop: true, Next: null, Delay: <= 0 });
+        (_mixFrom is null || _mixAge >= MixSeconds) && Array.TrueForAll(_tracks, entry => entry is null or { Loop: true, Next: null });
 
     /// <summary>Behind a popup a loop stands still. One that has been seen for a while, by somebody who touches nothing, goes on in larger steps.</summary>
     private bool MayWait()

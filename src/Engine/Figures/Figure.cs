@@ -50,14 +50,12 @@ public sealed partial class Figure : Visual, IAnimated
     }
 
     /// <summary>Follows when the last clip of the track has ended its pass.</summary>
-    public TrackEntry Queue(string clip, bool loop = false, float delay = 0)
+    public TrackEntry Queue(string clip, bool loop = false)
     {
         var last = _tracks[0];
         while (last?.Next is not null)
             last = last.Next;
-        var entry = last is null ? Play(clip, loop, 0) : last.Next = Entry(clip, loop, 0);
-        entry.Delay = delay;
-        return entry;
+        return last is null ? Play(clip, loop) : last.Next = Entry(clip, loop, 0);
     }
 
     /// <summary>Over when the clip has ended or something else has taken the track.</summary>

@@ -14,9 +14,6 @@ public sealed class TrackEntry
     public bool Loop { get; set; }
     public float Speed { get; set; } = 1;
 
-    /// <summary>Seconds that pass before it begins.</summary>
-    public float Delay { get; set; }
-
     /// <summary>How long the figure takes to get from the pose before into this clip.</summary>
     public float MixDuration { get; set; } = 0.15f;
 
@@ -40,13 +37,9 @@ public sealed class TrackEntry
 
     internal void Advance(float seconds, Figure figure)
     {
-        var waited = MathF.Min(Delay, seconds);
-        Delay -= waited;
-        if (Delay > 0)
-            return;
         var before = _begun ? Time : Time - 1e-4f;
         _begun = true;
-        Time += (seconds - waited) * Speed;
+        Time += seconds * Speed;
 
         while (Loop || Passes == 0)
         {

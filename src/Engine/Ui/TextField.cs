@@ -37,7 +37,6 @@ public sealed class TextField : Component
         if (!IsEditing)
             return;
         StopListening();
-        Caret.SetActive(false);
         EditEnded?.Invoke(Text);
     }
 
@@ -68,6 +67,7 @@ public sealed class TextField : Component
     private void StopListening()
     {
         Keyboard.WantsText = IsEditing = false;
+        Caret.SetActive(false);
         Button.AnyClicked -= EndForOtherButton;
     }
 
