@@ -61,19 +61,22 @@ public class BoardRuleTests
         );
     }
 
-    [Fact]
-    public void HintsShowJellyFirstSkipWantedItemsAndGiveWayToTheHand()
+    [Theory]
+    [InlineData("12_2", "12_2 jelly")]
+    [InlineData("12_2 jelly", "12_2")]
+    public void HintsShowJellyFirstSkipWantedItemsAndGiveWayToTheHand(string left, string right)
     {
         using var table = Empty();
         var wanted = new[] { table.Put("11_4", 0, 4), table.Put("11_4", 1, 4) };
         var plain = table.Put("12_1", 0, 5);
-        table.Put("12_1", 1, 5);
-        var (loose, stuck) = (table.Put("12_2", 0, 6), table.Put("12_2 jelly", 1, 6));
+        for (var x = 1; x < 5; x++)
+            table.Put("12_1", x, 5);
+        var (first, second) = (table.Put(left, 0, 6), table.Put(right, 1, 6));
         var hints = table.Board.DezovHintAnimationController;
         table.AfterFrame = () => Assert.DoesNotContain(wanted, hints.IsCurrentDezovHintItem);
 
         table.StepUntil(() => hints.Animating);
-        Assert.True(hints.IsCurrentDezovHintItem(loose) && hints.IsCurrentDezovHintItem(stuck));
+        Assert.True(hints.IsCurrentDezovHintItem(first) && hints.IsCurrentDezovHintItem(second));
         table.StepUntil(() => hints.IsCurrentDezovHintItem(plain));
         table.Step(0.25f);
         table.Drop(At(0, 5), At(5, 5));

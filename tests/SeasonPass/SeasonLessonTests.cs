@@ -5,12 +5,16 @@ namespace Tests.SeasonPassTests;
 /// <summary>The heroine explains the player's first season.</summary>
 public sealed class SeasonLessonTests : IDisposable
 {
+    private static readonly int[] Steps = [109, 110, 111, 112];
+
     private readonly School _school = new(developer: true);
 
     public SeasonLessonTests()
     {
         Bench.AlsoRun("SeasonPass");
-        _school.Enrol(9, 109, 110, 111, 112);
+        _school.Enrol(9);
+        foreach (var step in Steps)
+            _school.Player.RemoveFromCompletedTutorials(step);
     }
 
     public void Dispose() => _school.Dispose();
@@ -19,10 +23,12 @@ public sealed class SeasonLessonTests : IDisposable
     public void FromTheIconAtHomeToThePass()
     {
         _school.Tap("HomeButton");
-        _school.Pupil.PlayUntil(HasLearnedAll);
-        Assert.Equal([109, 110, 111, 112], _school.Pupil.Seen);
-        Assert.Empty(_school.GivenUp);
+        _school.Pupil.FollowUntil(111);
+        // The tap that ended the words about the present has taken it.
         Assert.True(_school.User.SeasonPassEntity.GetSeason(15)!.IsPhaseItemClaimed(0, false));
+        _school.Pupil.PlayUntil(HasLearnedAll);
+        Assert.Equal(Steps, _school.Pupil.Seen);
+        Assert.Empty(_school.GivenUp);
     }
 
     [Fact]
@@ -38,9 +44,9 @@ public sealed class SeasonLessonTests : IDisposable
                 _school.Tap("SeasonPassIcon/ButtonComponent");
             _school.Pupil.FollowTheGuide();
         }
-        Assert.Equal([109, 110, 111, 112], _school.Pupil.Seen.Distinct());
+        Assert.Equal(Steps, _school.Pupil.Seen.Distinct());
         Assert.Empty(_school.GivenUp);
     }
 
-    private bool HasLearnedAll() => _school.Player.IsTutorialStepsCompleted([109, 110, 111, 112]);
+    private bool HasLearnedAll() => _school.Player.IsTutorialStepsCompleted(Steps);
 }

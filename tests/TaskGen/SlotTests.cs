@@ -154,6 +154,23 @@ public sealed class SlotTests : GeneratedGame
         Assert.Equal((0, 0), (State.BackupRefillEndTime, State.BackupRefillDurationIndex));
     }
 
+    /// <summary>The season may be known only after its first customers have come. Numbers that change later are for later customers.</summary>
+    [Fact]
+    public void SeasonPointsThatCameLateAreGivenOnce()
+    {
+        StartAt(9, "20_4");
+        foreach (var points in (int[])[7, 9])
+        {
+            Game.Master.ActiveSeason.Set(
+                new() { EndTime = long.MaxValue, CoinToSeasonPointMap = [new() { MaxCoin = 1, SeasonPoints = points }] },
+                new(),
+                new()
+            );
+            Game.Step(0.5f);
+            Assert.All(SlotTasks, task => Assert.Equal(7, task.SeasonPoint));
+        }
+    }
+
     [Theory]
     [InlineData("", "12_5")]
     [InlineData("12_4 12_4", "11_4")]

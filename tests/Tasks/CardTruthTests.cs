@@ -30,6 +30,7 @@ public class CardTruthTests
             met.UnionWith(cards.Select(card => card.BoardTaskItem.TaskNo));
             game.Supply(card);
             var shown = Read(card);
+            AssertRoomForAll(card);
             // No event forgets a customer.
             foreach (var handler in Events.Where(handler => handler.IsCurrencyShowOnBoardTask()))
                 if (handler.IsAddEventPointsToActiveTasks(card.BoardTaskItem))
@@ -110,6 +111,18 @@ public class CardTruthTests
                 .OfType<TaskRewardRow>()
                 .Select(row => $"{row.Icon.Sprite!.Name} {(row.Amount.Text == "" ? "+1" : row.Amount.Text)}"),
         ];
+
+    /// <summary>However many rows there are: they stand one below the other, as high as five at most, and can be read.</summary>
+    private static void AssertRoomForAll(BoardTaskItemController card)
+    {
+        var column = card.BoardTaskItemCurrencyPanelView.TaskRewardsVerticalLayout;
+        var rows = column.Children.Select(row => row.Get<TaskRewardRow>()).OfType<TaskRewardRow>().Where(row => row.Node.Active).ToList();
+        Assert.InRange(rows.Sum(row => row.Node.Size.Y), 0, 5 * 63);
+        foreach (var (upper, lower) in rows.Zip(rows.Skip(1)))
+            Assert.True(upper.Node.WorldRect.Min.Y > lower.Node.WorldRect.Max.Y - 0.01f);
+        foreach (var row in rows)
+            Assert.True(row.Amount.FontSize <= row.Node.Size.Y && row.Icon.Node.Size.Y <= row.Node.Size.Y * 1.2f && !row.Amount.Overflows);
+    }
 
     /// <summary>All that a customer could pay, under the picture by which a card names it.</summary>
     private static Dictionary<Sprite, int> Count(PlayedGame game)

@@ -33,6 +33,13 @@ public class TaskStripTests
             () => { },
             () => game.Supply(game.Cards.Last(card => card.BoardTaskItem.GetGoals().Count == 1)),
             () => game.Board.Sweep(item => item.Entity.SetID != 10),
+            () =>
+            {
+                var before = game.Cards.ConvertAll(card => card.BoardTaskItem.TaskNo);
+                game.Reopen();
+                game.Settle();
+                Assert.Equal(before, game.Cards.Select(card => card.BoardTaskItem.TaskNo));
+            },
             () => game.Serve(game.Cards[1]),
             () => game.Tap("HomeButton"),
             () => game.Minimise(60),

@@ -48,6 +48,37 @@ public class TimedAndStoryTests
         Assert.Null(game.CardOf(BoardTaskType.TimeLimited));
     }
 
+    /// <summary>A random pick leans to what the others ask for least, or most, and each level has its own worth.</summary>
+    [Theory]
+    [InlineData(false, 12)]
+    [InlineData(true, 11)]
+    public void WhoIsInAHurryMindsWhatTheOthersAskFor(bool isHighToLow, int expected)
+    {
+        using var game = new PlayedGame().StartAt(11);
+        var data = game.Board.BoardData.TimeLimitedTaskData;
+        var config = data.TimeLimitedTaskConfig;
+        (config.IsRandom, config.IsHighToLow, config.SortedTaskCount) = (true, isHighToLow, 1);
+        // The first of them came yesterday.
+        config.TaskBuckets = [config.TaskBuckets![^1]];
+        config.TaskBuckets[0].TaskGoals =
+        [
+            new() { Goals = [new(11, 9, 1), new(12, 9, 1)] },
+            new() { Goals = [new(11, 1, 1)] },
+            new() { Goals = [new(12, 1, 1)] },
+        ];
+        config.ItemCoinRewardings =
+        [
+            new() { ItemSet = 12, ItemLevel = 2, CoinReward = 90 },
+            new() { ItemSet = 12, ItemLevel = 5, CoinReward = 10 },
+            new() { ItemSet = 11, ItemLevel = 5, CoinReward = 20 },
+        ];
+        data.CalculatedItemSets = [11, 12];
+        game.Tasks.ActiveTasks.ForEach(task => task.SetGoals([new(11, 5, 1), new(12, 5, 1)]));
+        game.Tasks.TimeLimitedTaskEntity = null;
+        var goal = new TimeLimitedTaskPicker(data, game.Board.BoardEntity).Build()!.GetGoals()[0];
+        Assert.Equal((expected, 1), (goal.ItemSet, goal.ItemLevel));
+    }
+
     [Fact]
     public void A_timed_task_done_in_its_last_second_is_paid()
     {

@@ -58,8 +58,8 @@ public partial class BoardScrollableAreaController
 
     private async Task SortedUpdate(ScrollableItem? focusItem)
     {
-        // A stable sort: customers who are equally far do not change places.
-        var sorted = _scrollableItems.Order().ToList();
+        // Customers who are equally far stand as they came, also after a restart.
+        var sorted = _scrollableItems.Order().ThenBy(item => item.Arrival).ToList();
         _scrollableItems.Clear();
         _scrollableItems.AddRange(sorted);
         for (int i = 0; i < sorted.Count; i++)

@@ -15,6 +15,7 @@ public partial class BoardScrollableAreaController
     private readonly List<ScrollableItem> _scrollableItems = [];
     private Dictionary<ScrollableItemType, int> _ranks = [];
     private Layout _layout = null!;
+    private int _arrivals;
     private BoardEntity _boardEntity = null!;
     private BoardData? _boardData;
     private FeatureIcons<ScrollableItem>? _featureIcons;
@@ -35,6 +36,7 @@ public partial class BoardScrollableAreaController
         // Behind its equals: a new customer joins the end of the queue.
         int index = _scrollableItems.FindLastIndex(other => other.CompareTo(item) <= 0) + 1;
         _scrollableItems.Insert(index, item);
+        item.Arrival = ++_arrivals;
         item.Node.SiblingIndex = index;
         Glide(UpdateLayout, item);
     }

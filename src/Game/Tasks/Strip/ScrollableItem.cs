@@ -25,6 +25,9 @@ public abstract partial class ScrollableItem : BaseSubscriber, IFeatureIcon, ICo
     /// <summary>The rank within its kind.</summary>
     public int InternalOrder { get; set; }
 
+    /// <summary>Its place among equals: who came first stands first.</summary>
+    public int Arrival { get; set; }
+
     public int ListOrder() => InternalOrder + Order * OrderMultiplier;
 
     public int CompareTo(ScrollableItem? other) => other == null ? 1 : ListOrder().CompareTo(other.ListOrder());
