@@ -1,3 +1,5 @@
+using Tests.ShopTests;
+
 namespace Tests.SafeTests;
 
 /// <summary>The safe as a player of level 14 meets it.</summary>
@@ -79,7 +81,13 @@ public sealed class SafePlayTests : IDisposable
         Store.Flush();
         _game.Kill();
         _game.MoveClock(Day + 60);
+        // Until the store has answered, the safe may have been paid for.
+        var answer = new TaskCompletionSource<bool>();
+        IAPController.PlatformStore = () => new ScriptedStore { Connection = answer.Task };
         _game.Start().Step(3);
+        Assert.Equal(180, Safe.PiggyBankTotalGemCount);
+        answer.SetResult(true);
+        _game.Step(2);
         Assert.Equal((12, 0, 0), (Safe.PiggyBankTotalGemCount, Safe.PiggyBankMainLevel, Safe.NextLevelPiggyBankGems));
     }
 
@@ -95,6 +103,18 @@ public sealed class SafePlayTests : IDisposable
         _game.Step(1);
         Assert.Equal((nameof(OrlanSafeMainPopup), 180, 0), (_game.PopupName, Safe.PiggyBankTotalGemCount, Safe.NextLevelPiggyBankGems));
         Assert.Null(Bench.Visible("OrlanSafeMainPopup/Clock"));
+    }
+
+    /// <summary>The balance may put an end to safes that wait for as long as it takes.</summary>
+    [Fact]
+    public void A_full_one_that_has_no_clock_yet_opens_by_itself()
+    {
+        SafeCheats.FillSafe(180);
+        (Safe.SeenPiggyBankInfoPopupBefore, Safe.ShowPiggyOnStart) = (true, false);
+        _game.User.SaveBoard();
+        _game.Reopen();
+        MeetSafe();
+        Assert.True(Safe.IsFullCountdownStarted());
     }
 
     [Theory]

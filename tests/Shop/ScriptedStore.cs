@@ -11,6 +11,7 @@ public sealed class ScriptedStore : IStore
     public bool BreaksOnPurchase { get; init; }
     public List<StoreOrder> PaidEarlier { get; init; } = [];
     public List<string> Owned { get; init; } = [];
+    public Task<bool> Connection { get; init; } = Task.FromResult(true);
     public Predicate<int> RefusesFetch { get; init; } = _ => false;
     public List<(double Time, int Count)> Fetches { get; } = [];
     public List<StoreOrder> Confirmed { get; } = [];
@@ -25,7 +26,7 @@ public sealed class ScriptedStore : IStore
     public Task<bool> Connect()
     {
         PaidEarlier.ForEach(order => Purchased?.Invoke(order));
-        return Task.FromResult(true);
+        return Connection;
     }
 
     public Task<List<StoreProduct>?> FetchProducts(IReadOnlyList<ProductDefinition> products)

@@ -1,0 +1,32 @@
+using Tests.BoardEventsTests;
+
+namespace Tests.SafeTests;
+
+public sealed class SavingUpTests
+{
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void ACustomerLeavesGemsInTheSafeAndAPartysGuestDoesNot(bool isParty)
+    {
+        using var game = new EventPlay(14, developer: true);
+        Bench.AlsoRun("Safe");
+        OrlansSafeHandler.Record.SeenPiggyBankInfoPopupBefore = true;
+        game.User.SaveBoard();
+        game.Reopen();
+        game.ListenFor(() => false);
+        if (isParty)
+        {
+            game.GoHome();
+            game.Enter();
+        }
+        game.Stock();
+        game.Step(1.5f);
+        game.Tap("DoneButton");
+        game.Step(1);
+        game.CrashWhenSaved();
+        var safe = OrlansSafeHandler.Record;
+        Assert.Equal(isParty ? 0 : OrlansSafeHandler.Data.GetConsecutiveReward(0), safe.PiggyBankTotalGemCount);
+        Assert.Equal(safe.PiggyBankTotalGemCount, safe.WaitingPiggyBankGems);
+    }
+}
