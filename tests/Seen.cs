@@ -3,7 +3,7 @@ using System.Text.RegularExpressions;
 namespace Tests;
 
 /// <summary>One picture, text or figure that a player sees: whose part it is, what it shows, how much of it, where it stands and how large.</summary>
-internal sealed partial record Seen(string Name, string Shows, float Fill, Rect Place)
+internal sealed partial record Seen(string Name, string Shows, float Fill, Rect Place, Visual Visual)
 {
     // What pulses or hops for attention is still where it belongs, and a clock runs on.
     private const float Sway = 24,
@@ -26,14 +26,17 @@ internal sealed partial record Seen(string Name, string Shows, float Fill, Rect 
                 _ => "",
             };
             var strength = entry.Alpha * visual.Alpha;
-            var place = new Rect(Camera.ToScreen(node.WorldRect.Min), node.WorldRect.Size / Camera.CurrentView.Size * Screen.Size);
+            var place = PlaceOf(node);
             if (except?.Invoke(node) == true)
                 continue;
             if (shows.Trim() != "" && strength > 0.02f && place is { Width: > 1, Height: > 1 } && place.Overlaps(new(default, Screen.Size)))
-                seen.Add(new(NameOf(node), $"{shows} {Shade(visual.Color, strength)}", (visual as Picture)?.Fill ?? 1, place));
+                seen.Add(new(NameOf(node), $"{shows} {Shade(visual.Color, strength)}", (visual as Picture)?.Fill ?? 1, place, visual));
         }
         return seen;
     }
+
+    public static Rect PlaceOf(Node node) =>
+        new(Camera.ToScreen(node.WorldRect.Min), node.WorldRect.Size / Camera.CurrentView.Size * Screen.Size);
 
     /// <summary>What has gone and what has come, as a test names it.</summary>
     public static string Difference(List<Seen> before, List<Seen> after)

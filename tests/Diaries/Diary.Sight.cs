@@ -1,9 +1,11 @@
+using System.Text.RegularExpressions;
+
 namespace Tests.DiariesTests;
 
 // What stands on the screen: texts, pictures, where they are, roughly, and whether they move.
 internal sealed partial class Diary
 {
-    private const float Cell = 60;
+    private const float Cell = 30;
     private const string Untinted = " #255255255 1.0";
 
     private static readonly float[] s_pauses = [0.4f, 0.5f, 0.7f];
@@ -14,21 +16,22 @@ internal sealed partial class Diary
     private void See()
     {
         var scene = PopupManager.GetLastActivePopup<BasePopup>()?.Node ?? SceneController.Instance!.Node;
-        var name = game.PopupName == "none" ? game.ScreenName : scene.Name;
+        var name = _game.PopupName == "none" ? _game.ScreenName : scene.Name;
         _text.WriteLine($"  sees {name}");
-        var looks = new List<List<(string What, string Place)>> { Look(scene) };
+        var looks = new List<List<(string What, Rect Place)>> { Look(scene) };
         foreach (var pause in s_pauses)
         {
-            game.Step(pause);
+            _game.Step(pause);
             looks.Add(Look(scene));
         }
         var lines = looks[0]
             .Where(seen => looks.TrueForAll(look => look.Exists(other => other.What == seen.What)))
-            .Select(seen => $"{seen.What} {(looks.TrueForAll(look => look.Contains(seen)) ? seen.Place : "moves")}")
+            .Select(seen =>
+                $"{seen.What} {(looks.TrueForAll(look => look.Exists(other => IsStill(seen, other))) ? Tell(seen.Place) : "moves")}"
+            )
             .ToList();
-        // Only who plays by a script has laid the items herself.
-        if (hasItems && name == "board")
-            lines.AddRange(game.Show().Split('\n').Skip(2).Where(item => item != "").Select(item => $"item at {item}"));
+        if (_hasItems && name == "board")
+            lines.AddRange(_game.Show().Split('\n').Skip(2).Where(item => item != "").Select(item => $"item at {item}"));
         // A scene that she knows is told by what is new.
         var known = _seen.GetValueOrDefault(name, []);
         foreach (var line in Without(known, lines))
@@ -53,17 +56,18 @@ internal sealed partial class Diary
     {
         if (line == other)
             return true;
-        var (end, otherEnd) = (line.LastIndexOf(' ') + 1, other.LastIndexOf(' ') + 1);
-        return line[..end] == other[..otherEnd]
-            && line[end..].Split(',').Select(ToInt).ToList() is [{ } x, { } y]
-            && other[otherEnd..].Split(',').Select(ToInt).ToList() is [{ } otherX, { } otherY]
-            && Math.Abs(x - otherX) <= 1
-            && Math.Abs(y - otherY) <= 1;
+        var (place, otherPlace) = (PlaceAtEnd().Match(line), PlaceAtEnd().Match(other));
+        return place.Success
+            && otherPlace.Success
+            && line[..place.Index] == other[..otherPlace.Index]
+            && Numbers(place).Zip(Numbers(otherPlace)).All(pair => Math.Abs(pair.First - pair.Second) <= 1);
 
-        static int? ToInt(string text) => int.TryParse(text, out var number) ? number : null;
+        // Texts have no size.
+        static IEnumerable<int> Numbers(Match place) =>
+            place.Groups.Values.Skip(1).Select(number => number.Success ? int.Parse(number.Value) : 0);
     }
 
-    private static List<(string What, string Place)> Look(Node scene)
+    private static List<(string What, Rect Place)> Look(Node scene)
     {
         var guide = TutorialController.Instance.Guide?.Node;
         return
@@ -73,15 +77,45 @@ internal sealed partial class Diary
                     || node.GetInParents<ItemController>() is not null
                     || node.GetInParents<CellController>() is not null
                 )
-                .Select(seen => (Describe(seen), PlaceOf(seen.Place.Center))),
+                .Select(seen => (Describe(seen), PlaceOf(seen))),
         ];
     }
 
     private static string Describe(Seen seen)
     {
         var shade = seen.Shows.LastIndexOf(" #", StringComparison.Ordinal);
-        return $"{seen.Name.Split('/')[^1]} {Plain(seen.Shows[..shade])}{seen.Shows[shade..].Replace(Untinted, "")}";
+        var fill = BarOf(seen)?.GetCurrentFill() switch
+        {
+            null => "",
+            < 1 => " part",
+            _ => " full",
+        };
+        return $"{seen.Name.Split('/')[^1]} {Plain(seen.Shows[..shade])}{seen.Shows[shade..].Replace(Untinted, "")}{fill}";
     }
 
-    private static string PlaceOf(Vector2 center) => $"{MathF.Round(center.X / Cell)},{MathF.Round(center.Y / Cell)}";
+    /// <summary>Its middle and, of a picture, its size. A bar's fill counts as the whole bar, for its width is a number.</summary>
+    private static Rect PlaceOf(Seen seen) =>
+        seen.Visual is Label ? new(seen.Place.Center, default)
+        : BarOf(seen) is { } bar ? Seen.PlaceOf(bar.GetFillArea())
+        : seen.Place;
+
+    private static string Tell(Rect place)
+    {
+        var size = place.Size == default ? "" : $" {ToCells(place.Width)}x{ToCells(place.Height)}";
+        return $"{ToCells(place.Center.X)},{ToCells(place.Center.Y)}{size}";
+    }
+
+    /// <summary>What breathes or sways a little stands still.</summary>
+    private static bool IsStill((string What, Rect Place) seen, (string What, Rect Place) later) =>
+        seen.What == later.What
+        && Vector2.Distance(seen.Place.Center, later.Place.Center) < Cell
+        && Vector2.Distance(seen.Place.Size, later.Place.Size) < Cell;
+
+    private static ProgressBarBase? BarOf(Seen seen) =>
+        seen.Visual.Node.GetInParents<ProgressBarBase>() is { } bar && bar.FillImage == seen.Visual ? bar : null;
+
+    private static int ToCells(float length) => (int)MathF.Round(length / Cell);
+
+    [GeneratedRegex(@" (-?\d+),(-?\d+)(?: (\d+)x(\d+))?$")]
+    private static partial Regex PlaceAtEnd();
 }

@@ -6,18 +6,28 @@ namespace Tests.DiariesTests;
 /// Keeps what a player sees, hears and has while she plays a passage, and what is reported of it, so that nothing of it changes
 /// unnoticed. Numbers count as one, so that a designer is free to change them.
 /// </summary>
-internal sealed partial class Diary(PlayedGame game, bool hasItems = false)
+internal sealed partial class Diary
 {
+    private readonly PlayedGame _game;
+    private readonly bool _hasItems;
     private readonly StringWriter _text = new();
     private readonly SavedChanges _saved = new();
+
+    /// <param name="hasItems">Whoever plays by a script has laid the items of the board herself.</param>
+    public Diary(PlayedGame game, bool hasItems = false)
+    {
+        (_game, _hasItems) = (game, hasItems);
+        game.AfterFrame += Glance;
+    }
 
     /// <summary>What has come up, and what has happened since the last entry.</summary>
     public void Write(string moment)
     {
         _text.WriteLine($"# {moment}");
         See();
-        WriteEach("heard", game.TakeSounds());
-        WriteEach("reported", Transcript.Tell(game.Journal?.Take() ?? []));
+        WritePassing();
+        WriteEach("heard", _game.TakeSounds());
+        WriteEach("reported", Transcript.Tell(_game.Journal?.Take() ?? []));
         foreach (var record in _saved.Take())
             _text.WriteLine($"  {record}");
     }

@@ -1,0 +1,47 @@
+namespace Tests.DiariesTests;
+
+// What comes and goes between two entries: flights, bursts, fills that glow, and what opens only to close again.
+internal sealed partial class Diary
+{
+    private const double GlanceSeconds = 0.1;
+    private const float Faint = 0.5f;
+
+    /// <summary>Comes and goes on every bag that has something to give.</summary>
+    private const string Glimmer = "SpawnerEnergyParticle";
+
+    private readonly DrawOrder _order = new();
+    private readonly HashSet<(Visual Visual, object? Shows)> _glanced = [];
+    private readonly HashSet<string> _passing = [];
+    private HashSet<string> _still = [];
+    private double _lastGlance;
+
+    /// <summary>Looks after each frame, though not at each.</summary>
+    private void Glance()
+    {
+        // A restart begins at 0.
+        if (Time.RealNow >= _lastGlance && Time.RealNow < _lastGlance + GlanceSeconds)
+            return;
+        _lastGlance = Time.RealNow;
+        foreach (var entry in _order.Collect(Node.Root, forPointer: false))
+            if (
+                entry.Visual is Picture { Sprite: { Name: not "" } sprite } picture
+                && entry.Alpha * picture.Alpha > Faint
+                && _glanced.Add((picture, sprite))
+                && picture.Node.Name != Glimmer
+            )
+                _passing.Add(Plain($"{picture.Node.Parent?.Name}/{picture.Node.Name} {sprite.Name}"));
+    }
+
+    private void WritePassing()
+    {
+        var before = _still;
+        (_lastGlance, _still) = (double.MaxValue, []);
+        _glanced.Clear();
+        var passed = _passing.ToList();
+        _passing.Clear();
+        Glance();
+        _still = [.. _passing];
+        foreach (var thing in passed.Except(before).Except(_still).Order(StringComparer.Ordinal))
+            _text.WriteLine($"  passed {thing}");
+    }
+}
