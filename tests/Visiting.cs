@@ -77,14 +77,5 @@ internal static class Visiting
             game.Kill();
             game.Start();
         }
-
-        /// <summary>A show wants a tap, and all else gives way to the Escape key.</summary>
-        public void Dismiss()
-        {
-            if (game.PopupName is nameof(RewardsShowAreaView) or nameof(VevazAzovaz.RecurringEvents.RecurringEventUniqueRewardPopup))
-                game.Tap("px:560,2300");
-            else
-                game.PressKey(Key.Escape);
-        }
     }
 }

@@ -43,6 +43,46 @@ public sealed class PartialDrawingTests
         game.Enter();
     }
 
+    /// <summary>A window keeps what lies there as a picture of its own.</summary>
+    [Fact]
+    public void WhatHappensBehindAVeilIsSeenThroughIt()
+    {
+        using var bench = new Bench();
+        var screen = Probe.NewScreen();
+        Lamp(screen, 0, 100);
+        var (left, right) = (Lamp(screen, -200, 300), Lamp(screen, 200, 300));
+        var veil = Lamp(screen, 0, 5000);
+        veil.Color = Color.Black.WithAlpha(0.3f);
+        using var comparison = new Comparison(bench);
+        Action[] events =
+        [
+            () => left.Node.Position = new Vector2(-300, 0),
+            () => right.Color = Color.Black,
+            () => Place(left, 400, inFront: true),
+            () => veil.Alpha = 0.5f,
+            () => Place(left, -400, inFront: false),
+            right.Node.Destroy,
+            () => veil.Node.SetActive(false),
+            left.Node.Destroy,
+            () => veil.Node.SetActive(true),
+        ];
+        foreach (var happen in events)
+        {
+            happen();
+            bench.Frames(Comparison.FramesBetween);
+        }
+        Assert.Equal(events.Length, comparison.Compared);
+
+        static void Place(Picture lamp, float y, bool inFront)
+        {
+            lamp.Node.Position = new Vector2(0, y);
+            if (inFront)
+                lamp.Node.MoveToFront();
+            else
+                lamp.Node.MoveToBack();
+        }
+    }
+
     [Fact]
     public void BehindAPopupSheStandsStillButEndsWhatSomebodyWaitsFor()
     {
@@ -79,19 +119,7 @@ public sealed class PartialDrawingTests
     {
         using var game = new PlayedGame().Start();
         var screen = Probe.NewScreen();
-        var lamps = Enumerable
-            .Range(0, 9)
-            .Select(i =>
-            {
-                var lamp = new Node("Lamp", screen)
-                {
-                    Size = new Vector2(60),
-                    Position = new Vector2(i % 3 - 1, i / 3 - 1) * 400,
-                }.Add<Picture>();
-                lamp.Solid = true;
-                return lamp;
-            })
-            .ToList();
+        var lamps = Enumerable.Range(0, 9).Select(i => Lamp(screen, 400 * (i % 3 - 1), 60, 400 * (i / 3 - 1))).ToList();
         game.Step(1);
         var (size, stage) = (new SKSizeI(435, 942), new Stage());
         using var kept = SKSurface.Create(new SKImageInfo(size.Width, size.Height));
@@ -133,5 +161,12 @@ public sealed class PartialDrawingTests
             Assert.Equal(1, stage.Damage.Share);
             stage.Damage.Clear();
         }
+    }
+
+    private static Picture Lamp(Node screen, float x, float size, float y = 0)
+    {
+        var lamp = new Node("Lamp", screen) { Size = new Vector2(size), Position = new Vector2(x, y) }.Add<Picture>();
+        lamp.Solid = true;
+        return lamp;
     }
 }

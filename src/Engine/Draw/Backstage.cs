@@ -16,6 +16,11 @@ public static class Backstage
     /// <summary>There is a window.</summary>
     internal static bool IsOpen { get; set; }
 
+    internal static bool IsBusy => Entrances.Count > 0;
+
+    /// <summary>Something was built in this frame, which has had enough to do: what it changes can be drawn in the next.</summary>
+    internal static bool HasNews { get; private set; }
+
     /// <summary>Over when a node that is not to be seen yet can be drawn without a delay.</summary>
     public static Task Prepare(Node node)
     {
@@ -31,12 +36,12 @@ public static class Backstage
     internal static void Work(in Matrix3x2 toPixels, float pixelsPerScreenUnit)
     {
         var start = Stopwatch.GetTimestamp();
+        HasNews = false;
         foreach (var entrance in Entrances)
         {
-            // The frame in which it was built has had enough to do.
             if (!entrance.HasRested)
             {
-                entrance.HasRested = true;
+                HasNews = entrance.HasRested = true;
                 continue;
             }
             if (entrance.Pictures is null)

@@ -62,6 +62,14 @@ internal sealed class Damage
             Array.Fill(_hit, true, y * _columns + area.Left / TileSide, (area.Right - 1) / TileSide - area.Left / TileSide + 1);
     }
 
+    /// <summary>That of another picture of the same size.</summary>
+    public void Add(Damage other)
+    {
+        Any |= other.Any;
+        for (var i = 0; other.Any && i < _hit.Length; i++)
+            _hit[i] |= other._hit[i];
+    }
+
     public void ClearCovers() => Array.Clear(_covers);
 
     /// <summary>In the tiles that lie within the area, nothing can be seen of what is drawn before this number.</summary>

@@ -14,16 +14,17 @@ internal sealed partial class Stage
     private sealed class Place(Visual visual)
     {
         private Matrix3x2 _exact;
-        private float _alpha;
         private List<(int Look, SKRectI Area, SKRect Exact)> _parts = [],
             _before = [];
 
         public Visual Visual => visual;
         public Matrix3x2 Matrix { get; private set; }
         public DrawState State { get; set; }
+        public float Alpha { get; private set; }
         public int Clip { get; set; }
         public int Index { get; set; }
         public int Pass { get; set; }
+        public bool IsBehind { get; set; }
 
         /// <summary>Hides there whatever is behind it.</summary>
         public SKRectI Cover { get; set; }
@@ -58,8 +59,8 @@ internal sealed partial class Stage
             }
 
             var alpha = State.Alpha * visual.Alpha;
-            var farthest = FadePixels * MathF.Abs(alpha - _alpha);
-            _alpha = alpha;
+            var farthest = FadePixels * MathF.Abs(alpha - Alpha);
+            Alpha = alpha;
             for (var i = 0; i < Math.Max(_parts.Count, _before.Count); i++)
             {
                 if (!all && i < _parts.Count && i < _before.Count && _parts[i] == _before[i])

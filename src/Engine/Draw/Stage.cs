@@ -1,3 +1,4 @@
+using System.Runtime.InteropServices;
 using SkiaSharp;
 
 namespace Engine;
@@ -27,9 +28,12 @@ internal sealed partial class Stage
     /// <summary>Finds what has changed since the last call, for a picture of which the scene fills the target.</summary>
     public void LayOut(SKSizeI size, SKRect target)
     {
-        Damage.Size = size;
+        Damage.Size = _behind.Size = size;
         if (_target != target)
+        {
             Damage.AddAll();
+            _behind.AddAll();
+        }
         _target = target;
 
         Movement = 0;
@@ -46,21 +50,28 @@ internal sealed partial class Stage
     /// <summary>Draws what touches the damage.</summary>
     /// <param name="canvas">Of the size that was laid out.</param>
     /// <param name="evenHidden">Also what lies behind opaque pictures, to see that it makes no difference.</param>
-    public void Draw(SKCanvas canvas, bool evenHidden = false)
+    public void Draw(SKCanvas canvas, bool evenHidden = false) =>
+        Draw(canvas, Damage, evenHidden ? 0 : _placesBehind, _shown.Count, evenHidden);
+
+    private void Draw(SKCanvas canvas, Damage damage, int from, int to, bool evenHidden)
     {
         var unclipped = canvas.Save();
         canvas.ClipRect(_target);
-        canvas.Clear(Renderer.Backdrop);
+        if (from > 0)
+            DrawBackdrop(canvas);
+        else
+            canvas.Clear(Renderer.Backdrop);
         var within = canvas.DeviceClipBounds;
-        Damage.ClearCovers();
-        foreach (var place in _shown)
+        damage.ClearCovers();
+        var places = CollectionsMarshal.AsSpan(_shown)[from..to];
+        foreach (var place in places)
             if (!place.Cover.IsEmpty && !evenHidden)
-                Damage.Cover(place.Cover, place.Index);
+                damage.Cover(place.Cover, place.Index);
         var clip = -1;
         var inTarget = canvas.Save();
-        foreach (var place in _shown)
+        foreach (var place in places)
         {
-            if (!place.Area.IntersectsWith(within) || Damage.Sight(place.Area, place.Index) is not { Width: > 0 } sight)
+            if (!place.Area.IntersectsWith(within) || damage.Sight(place.Area, place.Index) is not { Width: > 0 } sight)
                 continue;
             if (place.Clip != clip)
             {
@@ -98,21 +109,23 @@ internal sealed partial class Stage
         entries = entries[FirstInSight(entries)..];
         MakePixels(entries, view);
 
-        var (highest, veil) = (-1, LastVeil(entries));
+        var (highest, veil, backdrop) = (-1, LastVeil(entries), KeepsBackdrop ? BackdropOf(entries) : 0);
         for (var i = 0; i < entries.Length; i++)
         {
             ref readonly var entry = ref entries[i];
             entry.Visual!.IsVeiled = i < veil;
             var matrix = Renderer.ToPixels(entry.Node, _toPixels);
             if (Renderer.IsInView(entry.Visual!, view, matrix))
-                LayOut(entry, matrix, ref highest);
+                LayOut(entry, matrix, i < backdrop, ref highest);
         }
         foreach (var gone in _before)
             if (gone.Pass != _pass)
             {
-                gone.Leave(Damage);
+                gone.Leave(gone.IsBehind ? _behind : Damage);
                 _places.Remove(gone.Visual);
             }
+        if (KeepsBackdrop)
+            CountBehind();
     }
 
     /// <summary>Nothing can be seen of what lies behind an opaque picture that fills the window.</summary>
@@ -132,14 +145,14 @@ internal sealed partial class Stage
     private int LastVeil(ReadOnlySpan<DrawOrder.Entry> entries)
     {
         for (var i = entries.Length - 1; i > 0; i--)
-            if (
-                entries[i] is { Visual: Picture { IsPlain: true } picture, Clip: < 0 } entry
-                && entry.Alpha * picture.Alpha > VeiledFrom
-                && Renderer.ToPixels(entry.Node, _toPixels).ToSkia().MapRect(picture.Node.Rect.ToCanvas()).Contains(_target)
-            )
+            if (IsVeil(entries[i]) && entries[i].Alpha * entries[i].Visual!.Alpha > VeiledFrom)
                 return i;
         return 0;
     }
+
+    private bool IsVeil(in DrawOrder.Entry entry) =>
+        entry is { Visual: Picture { IsPlain: true } picture, Clip: < 0 }
+        && Renderer.ToPixels(entry.Node, _toPixels).ToSkia().MapRect(picture.Node.Rect.ToCanvas()).Contains(_target);
 
     /// <summary>A new screen brings dozens of pictures at once. All cores make their pixels.</summary>
     private void MakePixels(ReadOnlySpan<DrawOrder.Entry> entries, Rect view)
@@ -162,7 +175,7 @@ internal sealed partial class Stage
     private DrawState StateOf(in DrawOrder.Entry entry, in Matrix3x2 matrix) =>
         new(entry.Alpha, matrix.LargestScale(), _target.Height / Screen.Height);
 
-    private void LayOut(in DrawOrder.Entry entry, in Matrix3x2 matrix, ref int highest)
+    private void LayOut(in DrawOrder.Entry entry, in Matrix3x2 matrix, bool isBehind, ref int highest)
     {
         var visual = entry.Visual!;
         var isNew = !_places.TryGetValue(visual, out var place);
@@ -174,7 +187,14 @@ internal sealed partial class Stage
 
         // Whoever was behind one that now lies before it has changed places with it.
         var (clipArea, clipInner, clipLook) = ClipAt(entry.Clip);
-        var moved = place.Renew(_look, HashCode.Combine(place.Matrix, entry.Alpha, clipLook), clipArea, Damage, all: place.Index < highest);
+        var damage = DamageOf(place, isBehind, out var hasCrossed);
+        var moved = place.Renew(
+            _look,
+            HashCode.Combine(place.Matrix, entry.Alpha, clipLook),
+            clipArea,
+            damage,
+            all: hasCrossed || place.Index < highest
+        );
         Movement = MathF.Max(Movement, moved);
         highest = Math.Max(highest, place.Index);
         (place.Clip, place.Pass, place.Index) = (entry.Clip, _pass, _shown.Count);

@@ -39,6 +39,15 @@ internal sealed class TiledPicture : IDisposable
         }
     }
 
+    /// <summary>Gives the memory back; the next picture has to be drawn whole.</summary>
+    public void Forget()
+    {
+        if (Pixels.Info.IsEmpty)
+            return;
+        Pixels.Dispose();
+        Pixels = new();
+    }
+
     public void Dispose()
     {
         Pixels.Dispose();

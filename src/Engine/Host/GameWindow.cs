@@ -20,7 +20,7 @@ public sealed unsafe partial class GameWindow : IDisposable
     private readonly SoundDevice? _sound;
     private readonly Margins _margins = new();
     private readonly Notices _notices = new();
-    private readonly Stage _stage = new();
+    private readonly Stage _stage;
     private readonly SDL_Cursor* _hand;
     private readonly bool _waitForDisplay;
     private bool _closed,
@@ -69,6 +69,7 @@ public sealed unsafe partial class GameWindow : IDisposable
                 throw new PlatformNotSupportedException($"No window could be opened: {SDL_GetError()}");
         }
         _presenter = gpu ?? new CpuPresenter(_window);
+        _stage = new() { KeepsBackdrop = _presenter is not GlPresenter };
         _waitForDisplay = waitForDisplay;
         SDL_SetWindowMinimumSize(_window, 200, 400);
         ReturnToPlace();
@@ -111,7 +112,7 @@ public sealed unsafe partial class GameWindow : IDisposable
         _stage.LayOut(size, surface);
         _framesSinceShown++;
         _movedSinceShown += _stage.Movement;
-        if (!_stage.Damage.Any || MayWait)
+        if (!_stage.Damage.Any || MayWait || Backstage.HasNews)
             return;
         (_framesSinceShown, _movedSinceShown) = (0, 0);
         Open();

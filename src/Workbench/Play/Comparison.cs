@@ -8,11 +8,11 @@ namespace Workbench;
 /// </summary>
 public sealed class Comparison : IDisposable
 {
-    private const int FramesBetween = 8;
+    public const int FramesBetween = 8;
 
     private static readonly SKSizeI Size = new(435, 942);
 
-    private readonly Stage _stage = new();
+    private readonly Stage _stage = new() { KeepsBackdrop = true };
     private readonly TiledPicture _kept = new(),
         _whole = new();
     private readonly Bench _bench;

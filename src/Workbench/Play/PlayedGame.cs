@@ -68,6 +68,15 @@ public partial class PlayedGame(string? dataFolder = null, int seed = 1, bool de
         Start();
     }
 
+    /// <summary>A show wants a tap, and all else gives way to the Escape key.</summary>
+    public void Dismiss()
+    {
+        if (PopupName is nameof(RewardsShowAreaView) or nameof(VevazAzovaz.RecurringEvents.RecurringEventUniqueRewardPopup))
+            Tap("px:560,2300");
+        else
+            PressKey(Key.Escape);
+    }
+
     /// <summary>From now on the play fails when the player has been kept waiting for longer than that.</summary>
     public void LimitHolds(float seconds)
     {

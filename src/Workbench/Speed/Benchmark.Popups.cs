@@ -52,16 +52,19 @@ internal sealed partial class Benchmark
         }
     }
 
-    /// <summary>The least of several runs: others who use the machine can only make a frame longer.</summary>
+    /// <summary>Of each frame the least of several runs: others who use the machine can only make it longer.</summary>
     private static void ReportOpenings()
     {
         var popups = Enumerable
             .Range(0, Runs)
             .SelectMany(_ => RunApart(OnlyOpenings, asPublished: true).Split('\n'))
             .Select(line => line.Split('\t'))
-            .Where(fields => fields.Length == 3)
-            .GroupBy(fields => fields[0], fields => (Cpu: Number(fields[1]), Clock: Number(fields[2])))
-            .Select(runs => (Name: runs.Key, Cpu: runs.Min(run => run.Cpu), Clock: runs.Min(run => run.Clock)))
+            .Where(fields => fields.Length == 4)
+            .GroupBy(fields => (Popup: fields[0], Frame: fields[1]), fields => (Cpu: Number(fields[2]), Clock: Number(fields[3])))
+            // Where other cores are slower, a popup waits for its pictures some frames longer.
+            .Where(runs => runs.Count() == Runs)
+            .GroupBy(runs => runs.Key.Popup, runs => (Cpu: runs.Min(run => run.Cpu), Clock: runs.Min(run => run.Clock)))
+            .Select(frames => (Name: frames.Key, Cpu: frames.Max(frame => frame.Cpu), Clock: frames.Max(frame => frame.Clock)))
             .OrderByDescending(popup => popup.Cpu)
             .ToList();
         var late = popups.Count(popup => popup.Cpu > LongestFrame);
@@ -73,18 +76,17 @@ internal sealed partial class Benchmark
         static double Number(string text) => double.Parse(text, CultureInfo.InvariantCulture);
     }
 
-    /// <summary>Opens those at home that have the most to build, and with them whatever comes by itself.</summary>
+    /// <summary>Opens those at home that have the most to build, and with them whatever comes by itself to somebody who returns.</summary>
     private static void ListOpenings(GameWindow window)
     {
-        using var game = new PlayedGame(developer: true);
-        var longest = new Dictionary<string, (double Cpu, double Clock)>();
-        var (watch, clock, opened) = (new ThreadWatch(), Stopwatch.StartNew(), (Popup: (BasePopup?)null, At: 0.0));
+        using var game = new ThreadedGame();
         Watch(game, window);
-        game.AfterFrame += Note;
         // Where time is not virtual, the game itself reads these ahead.
         Sprite.Read("startup", "ui", "items");
         Views.Read();
         game.Start().Equip(16, 3);
+        var frames = new OpeningFrames();
+        game.AfterFrame += frames.Note;
         game.Reopen(Gallery.WeekAndSunday);
         CloseAll();
         game.Tap("HomeButton");
@@ -94,27 +96,14 @@ internal sealed partial class Benchmark
             open();
             CloseAll();
         }
-        foreach (var (name, (cpu, byClock)) in longest)
-            Console.WriteLine(FormattableString.Invariant($"{name}\t{cpu:0.0}\t{byClock:0.0}"));
+        frames.Print();
 
-        void Note()
-        {
-            var (cpu, time) = (watch.Restart(), clock.Elapsed.TotalMilliseconds);
-            clock.Restart();
-            var popup = PopupManager.GetLastActivePopup<BasePopup>();
-            if (popup != opened.Popup)
-                opened = (popup, Time.RealNow);
-            if (popup is null || (!popup.IsOpening && Time.RealNow > opened.At + OpeningSeconds))
-                return;
-            var (before, name) = (longest.GetValueOrDefault(popup.GetType().Name), popup.GetType().Name);
-            longest[name] = (Math.Max(before.Cpu, cpu), Math.Max(before.Clock, time));
-        }
         void CloseAll()
         {
             Settle();
-            for (var tries = 0; tries < 8 && PopupManager.GetActivePopup() is { } popup; tries++)
+            for (var tries = 0; tries < 8 && game.PopupName != "none"; tries++)
             {
-                popup.ClosePopupClick();
+                game.Dismiss();
                 Settle();
             }
         }
@@ -123,6 +112,16 @@ internal sealed partial class Benchmark
             game.Step(1);
             game.StepUntil(() => !Pointer.Blocked, 30);
             game.Step(0.5f);
+        }
+    }
+
+    /// <summary>The town answers and files are read on other threads, as for a player, but no frame waits for the clock.</summary>
+    private sealed class ThreadedGame() : PlayedGame(developer: true)
+    {
+        protected override void OnBoot()
+        {
+            base.OnBoot();
+            Jobs.Inline = false;
         }
     }
 
