@@ -8,6 +8,7 @@ public partial class ArchivePopup
             return;
         var leaving = RemoveFromRecord(model);
         EventBusRaiser.RewardAreaUIUpdate();
+        EventBusRaiser.InventoryUpdated();
         var gift = reward.Pay(_itemLink.GetFirebaseCodeName());
         Chains.SetArchiveTaskForRemoval(_itemLink.LinkID);
         EventBus<FirebaseEvent.ArchiveTaskDone>.Raise(new(_itemLink, _board.BoardEntity));
