@@ -63,6 +63,19 @@ public sealed class AttributionTests : IDisposable
         Assert.Contains(answer.Values, value => value is { Key: "is_success", Val: "1" });
     }
 
+    /// <summary>A player who is known already is not asked about anew, though the rules' own memory is lost.</summary>
+    [Fact]
+    public void TheRulesLearnTheSourceFromTheRecord()
+    {
+        _game.Master.BoardEntity.AppsflyerEntity!.media_source = "billboard";
+        _game.User.SaveBoard();
+        _game.Step(1);
+        _game.Close();
+        Store.Delete("vesk_attributes");
+        _game.Start();
+        Assert.Equal("billboard", $"{VeskAttribute.GetAttribute("media_source")}");
+    }
+
     [Fact]
     public void APurchaseThatArrivesAfterARestartStillKnowsWhereItBegan()
     {

@@ -1,7 +1,20 @@
+using Tests.DiariesTests;
+
 namespace Tests.AnalyticsTests;
 
 public class ReportTableTests
 {
+    // The machine has measured them, or designers have set them.
+    private static readonly string[] s_ofOthers =
+    [
+        "app_pause",
+        "device_info",
+        "installed_apps",
+        "special_task_done",
+        "time_limited_task_done",
+        "time_limited_task_shown",
+    ];
+
     /// <summary>Whoever reads the reports relies on names, kinds and order; a new report disturbs nobody. After a change that is meant: <c>./dev reports</c>.</summary>
     [Fact]
     public void TheReportsAreThoseThatTheirReadersKnow() =>
@@ -17,5 +30,31 @@ public class ReportTableTests
     {
         var day = File.ReadAllText(Path.Combine(AppContext.BaseDirectory, "Analytics", $"{play}.txt"));
         Assert.Equal(day.Split('\n'), Transcript.Write(day).Split('\n'));
+    }
+
+    /// <summary>Each report hears of something whose parts can be told from each other, and then of the same with nothing in it.</summary>
+    [Fact]
+    public void EachReportTellsWhatItWasGiven()
+    {
+        using var game = new PlayedGame();
+        var journal = game.KeepJournal();
+        game.ReturnAt(9);
+        game.Step(2);
+        game.CallCheat("ClearBoard", "Spawners=true");
+        game.Put("11_3", 2, 4);
+        game.Master.BoardEntity.Inventory.AddToInventory(ItemEntityFactory.GetFromDP(new(12, 4)));
+        game.Master.BoardEntity.BoardTask.ActiveTasks.Clear();
+        journal.Take();
+        foreach (var isFull in (bool[])[true, false])
+        {
+            foreach (var report in ReportTable.All.Where(report => !s_ofOthers.Contains(report.Name)))
+            {
+                var told = new Sample(isFull).Of(report.GetType().GetGenericArguments()[0]);
+                report.GetType().GetMethod(nameof(IEventReceiver<>.OnEvent))!.Invoke(report, [told]);
+            }
+            game.Step(3);
+        }
+        var reports = journal.Take().Select(report => report.ToShortString()).Distinct();
+        Diary.Compare("reports", string.Join('\n', reports.Order(StringComparer.Ordinal)));
     }
 }

@@ -32,10 +32,13 @@ internal sealed partial class Diary
             _text.WriteLine($"  {record}");
     }
 
+    /// <inheritdoc cref="Compare(string, string)"/>
+    public void Compare(string name) => Compare(name, _text.ToString());
+
     /// <exception cref="Xunit.Sdk.XunitException">Something is not as it was when somebody last read it.</exception>
-    public void Compare(string name)
+    public static void Compare(string name, string now)
     {
-        var (now, folder) = (_text.ToString(), Path.Combine(AppContext.BaseDirectory, "Diaries"));
+        var folder = Path.Combine(AppContext.BaseDirectory, "Diaries");
         var before = Path.Combine(folder, $"{name}.txt");
         var lines = File.Exists(before) ? File.ReadAllText(before) : "";
         var (old, recent) = (lines.Split('\n'), now.Split('\n'));

@@ -115,6 +115,25 @@ public sealed class LeaderboardPlayTests : IDisposable
         Assert.Contains(Account.country_leaderboard_items!, row => Account.IsMyRecord(row.id) && row.level == 7);
     }
 
+    [Theory]
+    [InlineData(true, "Rosie")]
+    [InlineData(false, "Guest 7")]
+    public void A_name_from_before_there_was_a_server_is_kept_if_nobody_there_has_it(bool isFree, string kept)
+    {
+        OpenList();
+        Name("Rosie");
+        _game.Close();
+        Settings.Overrides["BackendAddress"] = Address;
+        Http.Serve(Address, request => request.Url.EndsWith("/user/create") ? Answer("Guest 7")
+            : !request.Body?.Contains("\"Rosie\"") == true ? new(404)
+            : isFree ? Answer("Rosie")
+            : new(409));
+        _game.Start().Step(3);
+        Assert.Equal(kept, Account.display_name);
+
+        static HttpResponse Answer(string name) => new(200, $$"""{ "token": "t", "display_name": "{{name}}", "rank": 9 }""");
+    }
+
     [Fact]
     public void After_a_deletion_the_town_is_back_at_the_next_start()
     {

@@ -70,4 +70,21 @@ public sealed class CharacterPackTests : MakeoverTest
         Assert.True(Sees("CharacterEditScreen/BackIcon"));
         Assert.True(Sprite.Exists("makeover/hairpin"));
     }
+
+    /// <summary>She may look back at the last two.</summary>
+    [Fact]
+    public void Friends_of_long_ago_and_parties_that_are_over_leave_the_disk()
+    {
+        string[] labels = ["Char5", "Char6", "Char7", "old-party", "party"];
+        foreach (var label in labels)
+            _host.Put(label, $"content/events/{label}.json", $"\"{label}\"");
+        _host.Publish();
+        Arrange(8, 2);
+        Game.Await(Packs.Refresh());
+        Game.Await(Packs.Fetch(labels));
+        var config = Features.OldContent.Value;
+        (config.RemoveOldChars, config.Enabled, config.InactiveLabels) = (true, true, ["old-party"]);
+        new AddressableDownloader().RemoveUnusedAddressables();
+        Assert.Equal(["Char7", "party"], labels.Where(label => Packs.MissingBytes(label) == 0));
+    }
 }

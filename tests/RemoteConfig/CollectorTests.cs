@@ -101,6 +101,41 @@ public sealed class CollectorTests : IDisposable
         Assert.InRange(TimeCorrectionService.GetTimeMillis() - honest, -2000, 3000);
     }
 
+    [Theory]
+    [InlineData(0, false)]
+    [InlineData(-3600, true)]
+    public void AClockSetWhileTheWindowIsAwayIsNoticedAndIgnored(int shift, bool cheat)
+    {
+        Device.IsOnline = false;
+        Start();
+        var (vesk, honest) = (Node.Root.GetInChildren<VeskComponent>()!, TimeCorrectionService.GetTimeMillis());
+        vesk.OnApplicationPause(true);
+        Device.Advance(600);
+        _bench.MoveClock(shift);
+        vesk.OnApplicationPause(false);
+        Assert.Equal(cheat, TimeCorrectionService.GetTimeCheat());
+        Assert.InRange(TimeCorrectionService.GetTimeMillis() - honest, 599_000, 601_000);
+        EventCollectorService.LogEvent("e");
+        Device.IsOnline = true;
+        _bench.Frames(140, secondsEach: 1);
+        Assert.Equal(cheat, Assert.Single(_posts).Body!.Contains("time_cheat"));
+    }
+
+    [Fact]
+    public void WhatIsToldBeforeTheCollectorStandsIsNotLost()
+    {
+        Start(beforehand: () =>
+        {
+            EventCollectorService.LogEvent("early");
+            EventCollectorService.SetUserProperty("level", "7");
+        });
+        EventCollectorService.LogEvent("late");
+        _bench.Frames(140, secondsEach: 1);
+        var events = JsonConvert.DeserializeObject<EventBatch>(Assert.Single(_posts).Body!)!.event_list;
+        Assert.Equal(["early", "late"], events.Select(told => told.event_name));
+        Assert.Contains("\"level\":\"7\"", events[1].up);
+    }
+
     [Fact]
     public void TheServersTimeReplacesTheCalculatedOneWhenItCanBeReached()
     {
@@ -156,7 +191,7 @@ public sealed class CollectorTests : IDisposable
         Assert.Equal(["A", "B"], _bench.Messages.Where(line => line.Contains("BalanceFeature {")).Select(line => line.Split('"')[3]));
     }
 
-    private void Start()
+    private void Start(Action? beforehand = null)
     {
         Store.Flush();
         _bench.Boot();
@@ -173,6 +208,7 @@ public sealed class CollectorTests : IDisposable
             return new(_status, $$"""{ "status": {{_status}} }""");
         });
         new Node("Vesk").Add<VeskComponent>();
+        beforehand?.Invoke();
         EventCollectorService.Init("user", "app", "1", null, true, "secret");
         _bench.Step(1);
     }

@@ -110,7 +110,7 @@ public sealed class SplashDialogTests : IDisposable
     }
 
     [Fact]
-    public void TheRemoteDialogComesAsOftenAsAllowedAndItsMailNamesTheSave()
+    public void TheRemoteDialogComesAsOftenAsAllowedAndItsMailNamesLogAndSave()
     {
         Serve(
             Features.SplashDialog.Key,
@@ -127,12 +127,16 @@ public sealed class SplashDialogTests : IDisposable
         _game.Close();
 
         StartUntil<SplashScreenVeskPopup>();
+        DataFiles.WriteText(LogFile.Name, "");
         _game.Tap("SplashScreenVeskPopup/GreenButton");
         _game.Settle();
 
         var mail = Assert.Single(_opened);
         Assert.InRange(mail.Length, 0, 2000);
-        Assert.EndsWith(DataFiles.PathOf(SupportMail.SaveFileName) + "\nSource: outage", Uri.UnescapeDataString(mail));
+        Assert.EndsWith(
+            $"\n{DataFiles.PathOf(LogFile.Name)}\n{DataFiles.PathOf(SupportMail.SaveFileName)}\nSource: outage",
+            Uri.UnescapeDataString(mail)
+        );
         Assert.StartsWith("{\"Positions\"", JsonUtils.GzipDecompress(DataFiles.ReadText(SupportMail.SaveFileName)!.Split('\n')[0]));
         _game.Reopen();
     }
@@ -156,6 +160,14 @@ public sealed class SplashDialogTests : IDisposable
         _game.Tap(shown ? "HomeButton" : "PlayButton");
         _game.Step(2);
         Assert.Equal(shown ? "home" : "board", _game.ScreenName);
+        if (!shown)
+            return;
+        Device.IsOnline = false;
+        _game.Step(1);
+        Device.IsOnline = true;
+        _game.Tap("NoConnectionPopup/GreenButton");
+        _game.Step(1);
+        Assert.False(popup.IsShown || Pointer.Monopolist != null);
     }
 
     private void Serve(string feature, object value) =>

@@ -1,0 +1,55 @@
+using System.Collections;
+using System.Reflection;
+
+namespace Tests.AnalyticsTests;
+
+/// <summary>Makes things of any kind. Where they are full, a text is its own name and a number its place; otherwise there is nothing in them.</summary>
+internal sealed class Sample(bool isFull)
+{
+    private const int Deepest = 4;
+
+    public object? Of(Type type) => Of(type, "", 0, 0);
+
+    private object? Of(Type type, string name, int place, int depth) =>
+        Nullable.GetUnderlyingType(type) is { } inner ? Of(inner, name, place, depth)
+        : type == typeof(string) ? (isFull ? name : "")
+        : type == typeof(bool) ? isFull
+        : type.IsEnum ? Enum.GetValues(type).GetValue(isFull ? Enum.GetValues(type).Length - 1 : 0)
+        : type.IsPrimitive || type == typeof(decimal) ? Convert.ChangeType(isFull ? place + 1 : 0, type)
+        : type == typeof(BoardEntity) ? Live.Player
+        : type == typeof(UserEntity) ? Live.Player!.User
+        : type == typeof(BoardData) ? Live.MainBoard
+        : type == typeof(BoardItemData) ? Live.MainBoard.GetBoardItemData(11, 3)
+        : type == typeof(ItemInfo) ? new ItemInfo(11, 3)
+        : type == typeof(Sprite) ? Sprite.Get("coin")
+        : type.IsArray ? Array.CreateInstance(type.GetElementType()!, 0)
+        : type.IsAbstract || type.IsAssignableTo(typeof(Delegate)) || type.IsAssignableTo(typeof(Component)) ? null
+        : type.IsAssignableTo(typeof(IEnumerable)) ? Collection(type, depth)
+        : depth == Deepest ? null
+        : Whole(type, depth + 1);
+
+    private object Collection(Type type, int depth)
+    {
+        var made = Activator.CreateInstance(type)!;
+        if (made is IList list && isFull && depth < Deepest)
+            list.Add(Of(type.GetGenericArguments()[0], "item", 0, depth + 1));
+        return made;
+    }
+
+    private object Whole(Type type, int depth)
+    {
+        if (
+            type.GetConstructors().MaxBy(each => each.GetParameters().Length) is { } maker
+            && maker.GetParameters() is { Length: > 0 } parts
+        )
+            return maker.Invoke([.. parts.Select((part, i) => Of(part.ParameterType, part.Name!, i, depth))]);
+        var made = Activator.CreateInstance(type)!;
+        foreach (var (i, field) in type.GetFields(BindingFlags.Public | BindingFlags.Instance).Index())
+            if (!field.IsInitOnly)
+                field.SetValue(made, Of(field.FieldType, field.Name, i, depth));
+        foreach (var (i, property) in type.GetProperties(BindingFlags.Public | BindingFlags.Instance).Index())
+            if (property.SetMethod is { IsPublic: true } && property.GetIndexParameters().Length == 0)
+                property.SetValue(made, Of(property.PropertyType, property.Name, i, depth));
+        return made;
+    }
+}
