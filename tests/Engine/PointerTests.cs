@@ -162,13 +162,16 @@ public sealed class PointerTests : EngineTest
     }
 
     [Fact]
-    public void A_key_answers_the_button_that_waits_for_any_unless_something_covers_it()
+    public void A_key_answers_the_button_that_waits_for_any_unless_something_covers_it_or_the_screen_is_blocked()
     {
         var clicks = 0;
         var button = new Node("Continue", _screen) { Size = Screen.Size }.Add<Button>();
         button.AnswersKeys = true;
         button.Clicked += () => clicks++;
         Button.AnswerKey();
+        Pointer.Blocked = true;
+        Button.AnswerKey();
+        Pointer.Blocked = false;
         _ = new Node("Popup", _screen) { Size = new Vector2(500), BlocksPointer = true };
         Button.AnswerKey();
         Assert.Equal(1, clicks);

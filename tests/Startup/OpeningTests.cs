@@ -26,6 +26,18 @@ public sealed class OpeningTests : IDisposable
         Assert.Single(_game.Messages, line => line.Contains("CinematicView started"));
     }
 
+    [Fact]
+    public void Who_has_to_wait_for_the_first_answers_sees_it_meanwhile()
+    {
+        _game.OpenServices().Configuration = ServiceMood.Slow;
+        GameBoot.Start();
+        _game.StepUntil(() => Scene != null);
+        Assert.False(VeskClient.FeaturesActivated);
+        _game.StepUntil(() => _game.TakesInput);
+        Assert.Null(Scene);
+        Assert.Single(_game.Messages, line => line.Contains("CinematicView started"));
+    }
+
     [Theory]
     [InlineData(true)]
     [InlineData(false)]

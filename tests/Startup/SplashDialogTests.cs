@@ -141,6 +141,28 @@ public sealed class SplashDialogTests : IDisposable
         _game.Reopen();
     }
 
+    /// <summary>No start waits for it, so it is there from the next one on.</summary>
+    [Theory]
+    [InlineData(true, true)]
+    [InlineData(true, false)]
+    [InlineData(false, true)]
+    public void ASeasonMayBringTheSplashAnotherPicture(bool isOn, bool isPicture)
+    {
+        const string Address = "https://pictures.example/spring.png";
+        var picture = Sprite.Get("coin").ToPng();
+        Serve(Features.Main.Key, new { use_concept_splash = isOn, concept_splash = Address });
+        Http.Serve(Address, _ => new(200) { Bytes = isPicture ? picture : "<html>"u8.ToArray() });
+        var usual = SplashPicture();
+        _game.Close();
+        Assert.Equal(isOn && isPicture, usual != SplashPicture());
+
+        Vector2 SplashPicture()
+        {
+            _game.Start().Step(1);
+            return _game.Master.SplashScreen.SplashScreenBackground.Sprite!.Points;
+        }
+    }
+
     [Theory]
     [InlineData("ACTIVE", true)]
     [InlineData("inactive", false)]
