@@ -30,7 +30,10 @@ public sealed class LeaderboardPlayTests : IDisposable
             _game.PressKey(Key.Backspace);
         Name("Rosie");
         Assert.Equal(nameof(LeaderboardControllerView), _game.PopupName);
-        Assert.Equal(("Rosie", 200, true), (Account.display_name, Account.rank, Bench.Visible("LeaderBoardSelf") != null));
+        Assert.Equal(("Rosie", 200), (Account.display_name, Account.rank));
+        Assert.Contains($"{Account.rank}", OwnRow());
+        _game.Tap("CountryTab");
+        Assert.Contains($"{Account.rank_country}", OwnRow());
 
         var street = Account.rank_country;
         _game.User.Level = 2;
@@ -143,6 +146,13 @@ public sealed class LeaderboardPlayTests : IDisposable
         Assert.False(Account.HasBoards);
         _game.Reopen();
         Assert.Equal(200, Account.rank);
+    }
+
+    /// <summary>At the foot of the list, where her own place lies further down.</summary>
+    private IEnumerable<string> OwnRow()
+    {
+        _game.Step(0.5f);
+        return Bench.Visible("LeaderBoardSelf")!.GetAllInChildren<Label>().Select(label => label.Text);
     }
 
     private void OpenList()

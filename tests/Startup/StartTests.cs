@@ -92,6 +92,27 @@ public sealed class StartTests
         game.Merge();
     }
 
+    /// <summary>The record may be another player's by then.</summary>
+    [Fact]
+    public void BehindItsSplashARestartForgetsWhatConcernedOnlyTheLastPlayer()
+    {
+        using var game = new PlayedGame().Start();
+        var master = game.Master;
+        master.SetInventoryOfferShown(isEvent: false);
+        master.HasWaitingAnimationForMeta = true;
+        master.MasterAnimationController.AddToWaiting(Prize.Item(11, 3, 1));
+        var face = master.AvatarPortraitController.GetCachedPortrait(1).PortraitSprite;
+        AvatarPortraitController.DeletePortraits();
+        master.RestartApp();
+        Assert.True(master.SplashScreen.Node.IsActiveInTree);
+        game.Settle();
+        Assert.False(master.IsInventoryOfferShown(isEvent: false) || master.HasWaitingAnimationForMeta);
+        master.MasterAnimationController.AnimateWaitingRewards();
+        game.Frames(2);
+        Assert.False(master.MasterAnimationController.Animating);
+        Assert.NotSame(face, master.AvatarPortraitController.GetCachedPortrait(1).PortraitSprite);
+    }
+
     [Theory]
     [InlineData("board")]
     [InlineData("home")]
