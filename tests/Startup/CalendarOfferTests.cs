@@ -27,10 +27,10 @@ public sealed class CalendarOfferTests : IDisposable
             },
         };
 
-    private static VeskFeatureCalendarConfig Calendar(string offer) =>
+    private static VeskFeatureCalendarConfig Calendar(string offer, string dateNight = "") =>
         JsonUtils.Deserialize<VeskFeatureCalendarConfig>(
             $$"""
-            { "WeeklyRotation": { "CycleWeeks": 1, "Weeks": [] }, "OfferCalendar": { "Weeks": [
+            { "WeeklyRotation": { "CycleWeeks": 1, "Weeks": [{ "WeekIndex": 0, "FullWeekEvents": [{{dateNight}}] }] }, "OfferCalendar": { "Weeks": [
                 { "WeekIndex": 0, "Parts": [{ "StartDay": 0, "DurationDays": 7, "DefaultOfferIDs": [{{offer}}] }] }] } }
             """
         )!;
@@ -48,10 +48,12 @@ public sealed class CalendarOfferTests : IDisposable
     }
 
     [Theory]
-    [InlineData(0, 0, "timed game bird")]
-    [InlineData(3, 1, "own! bird")]
-    [InlineData(2, 2, "own! game")]
-    public void EventOffersFollowThePlayersVariants(int dateNight, int miniBoard, string kept)
+    [InlineData(0, 0, null, "timed game bird")]
+    [InlineData(3, 1, null, "own! bird")]
+    [InlineData(2, 2, null, "own! game")]
+    [InlineData(2, 0, "night_cc", "own!@ game bird")]
+    [InlineData(2, 0, "night", "game bird")]
+    public void EventOffersFollowThePlayersVariantsAndTheEventsDays(int dateNight, int miniBoard, string? turn, string kept)
     {
         VeskAttribute.SetAttribute(CustomAttributes.DateNightVariant, dateNight);
         VeskAttribute.SetAttribute(CustomAttributes.MiniBoardVariant, miniBoard);
@@ -59,8 +61,14 @@ public sealed class CalendarOfferTests : IDisposable
         {
             FeatureOffers = [Offer("own", "2"), Offer("timed", "2", useFeatureTime: true), Offer("game", "10"), Offer("bird", "10")],
         };
-        CalendarOffers.FitFeatureOffers(offers, Calendar(""));
+        var night = turn == null ? "" : $$"""{ "EventID": {{FeatureIDs.OrlensDateNight}}, "AddressableLabel": "{{turn}}" }""";
+        CalendarOffers.FitFeatureOffers(offers, Calendar("", night));
 
-        Assert.Equal(kept, string.Join(' ', offers.FeatureOffers.Select(offer => offer.OfferID + (offer.Active ? "!" : ""))));
+        Assert.Equal(
+            kept,
+            string.Join(' ', offers.FeatureOffers.Select(offer => $"{offer.OfferID}{(offer.Active ? "!" : "")}{(HasDays(offer) ? "@" : "")}"))
+        );
+
+        static bool HasDays(AddressableOfferItemConfig offer) => !offer.OfferSchedule!.ActiveDates[0].UseWeeklySchedule;
     }
 }
