@@ -42,6 +42,19 @@ public sealed class PointerTests : EngineTest
         Assert.Equal((1, 0), (probe.Count("end"), probe.Count("click")));
     }
 
+    /// <summary>A page of the makers lies over the game, whose drag would otherwise never end.</summary>
+    [Fact]
+    public void Whoever_takes_the_pointer_for_himself_ends_what_is_under_way()
+    {
+        var probe = new Node("Item", _screen) { Size = new Vector2(400) }.Add<DragProbe>();
+        Bench.Press(Middle);
+        Bench.MoveTo(Middle + new Vector2(90, 0));
+        Pointer.Monopolist = Probe.At(0, 0, parent: _screen).Node;
+        Assert.Equal((1, 1), (probe.Count("begin"), probe.Count("end")));
+        Bench.Release();
+        Assert.Equal((1, 0), (probe.Count("end"), probe.Count("click")));
+    }
+
     /// <summary>Blocked before the press, before it has moved far enough, and in the drag.</summary>
     [Theory]
     [InlineData(0, 0)]

@@ -62,4 +62,34 @@ public sealed class TextTests : EngineTest
         Assert.Single(labels.Select(label => label.ShownFontSize).Distinct());
         Assert.All(labels, label => Assert.False(label.Overflows));
     }
+
+    [Fact]
+    public void Each_tag_changes_the_look_of_its_words_and_of_no_others()
+    {
+        string[] texts =
+        [
+            "one word more",
+            "one <b>word</b> more",
+            "one <u>word</u> more",
+            "one <color=#D42A6E>word</color> more",
+            "one <gradient=#D42A6E,#3070F0>word</gradient> more",
+            "one <size=50%>word</size> more",
+            "one <size=60>word</size> more",
+            "one <size=+60>word</size> more",
+            "one<br>word more",
+            "one <sprite=coin> more",
+        ];
+        var screen = Probe.NewScreen();
+        var label = new Node("Text", screen) { Size = new Vector2(1000, 300) }.Add<Label>();
+        HashSet<string> seen = [];
+        foreach (var text in texts)
+        {
+            label.Text = text;
+            Bench.Frames();
+            Assert.True(seen.Add(Convert.ToBase64String(Renderer.Screenshot(0.5f))), text);
+        }
+        label.Text = "one word <b></b>more";
+        Bench.Frames();
+        Assert.Contains(Convert.ToBase64String(Renderer.Screenshot(0.5f)), seen);
+    }
 }

@@ -76,13 +76,8 @@ public sealed partial class Particles : Visual, IAnimated
 
     public void Play() => Family.ForEach(each => each.Begin());
 
-    public void Stop(bool clear = false) =>
-        Family.ForEach(each =>
-        {
-            each._emitting = false;
-            if (clear)
-                each._live.Clear();
-        });
+    /// <summary>What has been born lives on.</summary>
+    public void Stop() => Family.ForEach(each => each._emitting = false);
 
     protected override void OnEnable()
     {

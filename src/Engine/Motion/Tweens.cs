@@ -9,8 +9,6 @@ public static class Tweens
 
     public static void Kill(object? target, bool complete = false) => Of(target).ForEach(tween => tween.Kill(complete));
 
-    public static void Play(object? target) => Of(target).ForEach(static tween => tween.Play());
-
     public static bool IsRunning(object? target)
     {
         foreach (var tween in Live)

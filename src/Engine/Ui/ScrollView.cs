@@ -19,7 +19,6 @@ public class ScrollView : Component, IDragHandler, IWheelHandler
 
     public bool Horizontal { get; set; }
     public bool Vertical { get; set; } = true;
-    public bool Inertia { get; set; } = true;
 
     /// <summary>Off, a drag that begins on a button leaves it to the button, as in a book whose pages hold some.</summary>
     public bool DragsFromButtons { get; set; } = true;
@@ -104,8 +103,6 @@ public class ScrollView : Component, IDragHandler, IWheelHandler
     public virtual void OnEndDrag(PointerEvent pointer)
     {
         IsDragging = false;
-        if (!Inertia)
-            StopMovement();
         DragEnded?.Invoke(pointer);
     }
 

@@ -35,9 +35,6 @@ internal sealed partial class ViewBuilder
             case "active":
                 node.Active = bool.Parse(value);
                 break;
-            case "persistent":
-                node.Persistent = bool.Parse(value);
-                break;
             case "blocks":
                 node.BlocksPointer = bool.Parse(value);
                 break;

@@ -9,8 +9,6 @@ internal sealed partial class ViewBuilder
     {
         foreach (var attribute in element.Attributes().Where(attribute => attribute.Name != "class" && attribute.Name != "id"))
             SetMember(target, node, element, attribute);
-        foreach (var child in element.Elements())
-            At(child, () => AddData([target], node, child));
     }
 
     private void SetMember(object target, Node node, XElement element, XAttribute attribute)
