@@ -26,6 +26,8 @@ public sealed class LookTests : EngineTest
     public void EachPropertyChangesWhatIsSeen(Type type, string name)
     {
         var screen = Probe.NewScreen();
+        // It shines through wherever they let it.
+        new Node("Wall", screen) { Size = Screen.Size }.Add<Picture>(wall => (wall.Sprite, wall.Fit) = (Sprite.Get("coin"), PictureFit.Tile));
         List<Visual> visuals = type == typeof(Picture) ? [.. Pictures(screen)] : [.. Labels(screen)];
         using var comparison = new Comparison(Bench);
         Bench.Step(0.5f);
