@@ -82,7 +82,7 @@ public sealed class CollectorTests : IDisposable
     {
         var text = VeskEvent.Now("e", [new("k\"ey", "a\u0001\"b"), new("list", "[1,2]"), new("half", "{a:1}"), new("n", 0 / 0.0)]).ep;
         Assert.Equal("""{"k\"ey":"a\u0001\"b","list":[1,2],"half":"{a:1}","n":null}""", text);
-        Assert.Equal("""{"n":5,"yes":True}""", VeskEvent.Now("e", [new("n", 5L), new("yes", true)]).ep);
+        Assert.Equal("""{"n":5,"yes":True,"text":"5"}""", VeskEvent.Now("e", [new("n", 5L), new("yes", true), new("text", "5")]).ep);
     }
 
     [Theory]
