@@ -10,7 +10,7 @@ internal sealed partial class Diary
     private const string Glimmer = "SpawnerEnergyParticle";
 
     private readonly DrawOrder _order = new();
-    private readonly HashSet<(Visual Visual, object? Shows)> _glanced = [];
+    private readonly HashSet<(Picture, Sprite, Node?)> _glanced = [];
     private readonly HashSet<string> _passing = [];
     private HashSet<string> _still = [];
     private double _lastGlance;
@@ -26,7 +26,7 @@ internal sealed partial class Diary
             if (
                 entry.Visual is Picture { Sprite: { Name: not "" } sprite } picture
                 && entry.Alpha * picture.Alpha > Faint
-                && _glanced.Add((picture, sprite))
+                && _glanced.Add((picture, sprite, picture.Node.Parent))
                 && picture.Node.Name != Glimmer
             )
                 _passing.Add(Plain($"{picture.Node.Parent?.Name}/{picture.Node.Name} {sprite.Name}"));

@@ -130,7 +130,6 @@ public sealed class PassageTests
             .Back()
             .Act("all points", () => SeasonPassCheats.AddSeasonPoints(5000))
             .Act("open", Open)
-            .Back()
             .Act("time is up", () => game.MoveClock(season.RemainingTime / 1000 + 1))
             .Tap("ContinueButton")
             .Tap("ContinueButton")
@@ -144,6 +143,7 @@ public sealed class PassageTests
         new Passage(game)
             .Act("tomorrow", () => game.MoveClock(86400))
             .Tap("CalendarButtonControllerOuter/ButtonComponent")
+            .Tap("CalendarProgressChest/Button")
             .Act("today's gift", () => game.TapOn(Cells().Find(day => day.Status == CalendarDayStatus.Claimable)!.Node))
             .Go()
             .Go()
@@ -193,6 +193,34 @@ public sealed class PassageTests
             .Tap("ContinueButton")
             .Back()
             .GoesAs("Trail");
+    }
+
+    [Fact]
+    public void TheOffer()
+    {
+        using var game = AtHome("SpecialOffers");
+        new Passage(game)
+            .Act("the weekend", () => Device.Advance(3 * 86400))
+            .Tap("PlayButton")
+            .Tap("HomeButton")
+            .Back()
+            .Tap("AddressableOfferMetaIcon/ButtonComponent")
+            .Act("time is up", () => Device.Advance(2 * 86400))
+            .Act("the next weekend", ComeBack)
+            .Tap("RewardGroups/PurchaseButton")
+            .Take()
+            .Tap("ContinueButton")
+            .Tap("RewardGroups/PurchaseButton")
+            .GoesAs("Offer");
+
+        void ComeBack()
+        {
+            Device.Advance(5 * 86400);
+            game.ListenFor(() => false);
+            game.Tap("PlayButton");
+            game.StepUntil(() => game.ScreenName == "board" && game.TakesInput);
+            game.ComeHomeTo<AddressableOfferPopup>();
+        }
     }
 
     [Fact]
@@ -254,7 +282,7 @@ public sealed class PassageTests
                 "HatTrickHatContainer/ClickButton",
                 "InventoryButton",
             ],
-            "GuessWho" => ["GuessWhoTileCellView/ClickButton", "GuessWhoTileCellView/ClickButton"],
+            "GuessWho" => [.. Enumerable.Repeat("GuessWhoTileCellView/ClickButton", 3)],
             _ => [],
         };
 
