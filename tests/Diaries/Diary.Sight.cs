@@ -5,7 +5,8 @@ namespace Tests.DiariesTests;
 // What stands on the screen: texts, pictures, where they are, roughly, and whether they move.
 internal sealed partial class Diary
 {
-    private const float Cell = 30;
+    private const float Cell = 30,
+        MarkCell = 10;
     private const string Untinted = " #255255255 1.0";
 
     private static readonly float[] s_pauses = [0.4f, 0.5f, 0.7f];
@@ -67,7 +68,7 @@ internal sealed partial class Diary
             place.Groups.Values.Skip(1).Select(number => number.Success ? int.Parse(number.Value) : 0);
     }
 
-    private static List<(string What, Rect Place)> Look(Node scene)
+    private List<(string What, Rect Place)> Look(Node scene)
     {
         var guide = TutorialController.Instance.Guide?.Node;
         return
@@ -78,8 +79,18 @@ internal sealed partial class Diary
                     || node.GetInParents<CellController>() is not null
                 )
                 .Select(seen => (Describe(seen), PlaceOf(seen))),
+            .. _hasItems && _game is { PopupName: "none", ScreenName: "board" } ? LookAtMarks() : [],
         ];
     }
+
+    /// <summary>What the items on the board carry besides their own pictures, enlarged and from each item's middle.</summary>
+    private static IEnumerable<(string What, Rect Place)> LookAtMarks() =>
+        from item in Node.Root.GetAllInChildren<ItemController>(activeOnly: true)
+        let middle = Camera.ToScreen(item.Node.WorldPosition)
+        from seen in Seen.All(except: node => !node.IsWithin(item.Node))
+        where !seen.Shows.StartsWith("items/", StringComparison.Ordinal)
+        let place = new Rect((seen.Place.Min - middle) * (Cell / MarkCell), seen.Place.Size * (Cell / MarkCell))
+        select ($"{item.Entity.BoardIndex} has {Describe(seen)}", place);
 
     private static string Describe(Seen seen)
     {
