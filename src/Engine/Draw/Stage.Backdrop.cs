@@ -13,11 +13,14 @@ internal sealed partial class Stage
     /// <summary>For a picture that is drawn in memory; a graphics card would only wait for it.</summary>
     public bool KeepsBackdrop { get; init; }
 
-    /// <summary>How many entries are behind the lowest veil that is coming or going. While none is, the one before stays: another would be drawn whole.</summary>
+    /// <summary>
+    /// How many entries come before the lowest veil that is coming or going. While none is, the one before stays, for another picture would be
+    /// drawn whole; and all that lies under a figure, which never rests, is kept with it.
+    /// </summary>
     private int BackdropOf(ReadOnlySpan<DrawOrder.Entry> entries)
     {
-        var kept = 0;
-        for (var i = 1; i < entries.Length; i++)
+        var kept = -1;
+        for (var i = 0; i < entries.Length; i++)
         {
             if (!IsVeil(entries[i]))
                 continue;
@@ -27,10 +30,13 @@ internal sealed partial class Stage
                 _veil = veil;
                 return i;
             }
-            if (veil == _veil || kept == 0)
+            if (veil == _veil || kept < 0)
                 kept = i;
         }
-        return kept;
+        for (var i = kept + 1; kept >= 0 && i < entries.Length; i++)
+            if (entries[i].Visual is Figure)
+                return i;
+        return Math.Max(kept, 0);
     }
 
     /// <summary>What was behind the veil and is no longer, or has come there, changes both pictures.</summary>

@@ -7,6 +7,7 @@ namespace Workbench;
 internal sealed partial class Benchmark
 {
     private const int SecondsAtRest = 12,
+        FramesAtRest = 600,
         Runs = 3;
     private const double LongestFrame = 16,
         OpeningSeconds = 1;
@@ -134,11 +135,14 @@ internal sealed partial class Benchmark
             window.Show();
         };
 
-    /// <summary>The least of several times: others who use the machine can only make it more.</summary>
+    /// <summary>
+    /// The least of several times: others who use the machine can only make it more. Each is long enough for what happens now and then, such as a
+    /// hint or a gesture.
+    /// </summary>
     private static double CpuAtRest(PlayedGame game)
     {
         game.Step(SecondsAtRest);
-        return Enumerable.Range(0, 5).Min(_ => CpuOfFrames(() => game.Frames(MeasuredFrames), MeasuredFrames));
+        return Enumerable.Range(0, 3).Min(_ => CpuOfFrames(() => game.Frames(FramesAtRest), FramesAtRest));
     }
 
     private static double CpuOfFrames(Action play, int frames)
