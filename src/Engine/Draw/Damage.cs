@@ -6,7 +6,8 @@ namespace Engine;
 /// Where a picture has to be drawn again, in tiles. Tiles are drawn one by one, because a clip that cuts through a smooth edge
 /// can change its pixels by a shade: so they come out the same whichever others are drawn with them.
 /// </summary>
-internal sealed class Damage
+/// <param name="whole">Of a picture of the same size in which this one can be seen.</param>
+internal sealed class Damage(Damage? whole = null)
 {
     private const int Rows = 16,
         MostAreas = 6;
@@ -47,12 +48,14 @@ internal sealed class Damage
 
     public void AddAll()
     {
+        whole?.AddAll();
         Array.Fill(_hit, true);
         Any = true;
     }
 
     public void Add(SKRectI area)
     {
+        whole?.Add(area);
         // What left its place may have stood where the picture no longer reaches.
         area = Within(area);
         if (area.Width <= 0 || area.Height <= 0)
@@ -60,14 +63,6 @@ internal sealed class Damage
         Any = true;
         for (var y = area.Top / TileSide; y <= (area.Bottom - 1) / TileSide; y++)
             Array.Fill(_hit, true, y * _columns + area.Left / TileSide, (area.Right - 1) / TileSide - area.Left / TileSide + 1);
-    }
-
-    /// <summary>That of another picture of the same size.</summary>
-    public void Add(Damage other)
-    {
-        Any |= other.Any;
-        for (var i = 0; other.Any && i < _hit.Length; i++)
-            _hit[i] |= other._hit[i];
     }
 
     public void ClearCovers() => Array.Clear(_covers);

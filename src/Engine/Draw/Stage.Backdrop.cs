@@ -6,12 +6,17 @@ namespace Engine;
 internal sealed partial class Stage
 {
     private readonly TiledPicture _backdrop = new();
-    private readonly Damage _behind = new();
     private Visual? _veil;
-    private int _placesBehind;
+    private bool _hasBackdrop,
+        _isApart;
 
-    /// <summary>For a picture that is drawn in memory; a graphics card would only wait for it.</summary>
-    public bool KeepsBackdrop { get; init; }
+    // Changes of what is behind. Where there is no veil, that is all.
+    private readonly Damage _behind;
+
+    /// <summary>The picture that shows the stage, if it is drawn in memory. A graphics card would only wait for a backdrop.</summary>
+    public TiledPicture? Shown { get; init; }
+
+    private int PlacesBehind => _shown.FindLastIndex(static place => place.IsBehind) + 1;
 
     /// <summary>
     /// How many entries come before the lowest veil that is coming or going. While none is, the one before stays, for another picture would be
@@ -47,26 +52,23 @@ internal sealed partial class Stage
         return isBehind || hasCrossed ? _behind : Damage;
     }
 
-    private void CountBehind()
+    /// <summary>Null where nothing is kept apart.</summary>
+    private SKImage? DrawBackdrop()
     {
-        var before = _placesBehind;
-        _placesBehind = _shown.FindLastIndex(static place => place.IsBehind) + 1;
-        if (_placesBehind > 0 && before == 0)
-            _behind.AddAll();
-        Damage.Add(_behind);
-        if (_placesBehind > 0)
-            return;
-        _behind.Clear();
-        _backdrop.Forget();
-    }
-
-    private void DrawBackdrop(SKCanvas canvas)
-    {
+        if (!_hasBackdrop)
+        {
+            _behind.Clear();
+            _isApart = false;
+            return null;
+        }
+        // A veil has come, and what was shown until now is what lies behind it.
+        if (!_isApart)
+            _backdrop.Copy(Shown!);
+        _isApart = true;
         if (_behind.Any)
-            _backdrop.Draw(picture => Draw(picture, _behind, 0, _placesBehind, evenHidden: false), _behind);
+            _backdrop.Draw(canvas => Draw(canvas, _behind, 0, PlacesBehind, null), _behind);
         _behind.Clear();
         var pixels = _backdrop.Pixels;
-        using var image = SKImage.FromPixels(pixels.Info.WithAlphaType(SKAlphaType.Opaque), pixels.GetPixels(), pixels.RowBytes);
-        canvas.DrawImage(image, 0, 0, SKSamplingOptions.Default);
+        return SKImage.FromPixels(pixels.Info.WithAlphaType(SKAlphaType.Opaque), pixels.GetPixels(), pixels.RowBytes);
     }
 }

@@ -20,6 +20,8 @@ internal sealed partial class Stage
     private Matrix3x2 _toPixels;
     private int _pass;
 
+    public Stage() => _behind = new(Damage);
+
     public Damage Damage { get; } = new();
 
     /// <summary>How many pixels anything has moved at most since the last call; fades count as well.</summary>
@@ -30,10 +32,7 @@ internal sealed partial class Stage
     {
         Damage.Size = _behind.Size = size;
         if (_target != target)
-        {
-            Damage.AddAll();
-            _behind.AddAll();
-        }
+            Forget();
         _target = target;
 
         Movement = 0;
@@ -47,20 +46,25 @@ internal sealed partial class Stage
         Backstage.Work(_toPixels, target.Height / Screen.Height);
     }
 
+    /// <summary>Has the next frame drawn whole.</summary>
+    public void Forget() => _behind.AddAll();
+
     /// <summary>Draws what touches the damage.</summary>
     /// <param name="canvas">Of the size that was laid out.</param>
     /// <param name="evenHidden">Also what lies behind opaque pictures, to see that it makes no difference.</param>
-    public void Draw(SKCanvas canvas, bool evenHidden = false) =>
-        Draw(canvas, Damage, evenHidden ? 0 : _placesBehind, _shown.Count, evenHidden);
+    public void Draw(SKCanvas canvas, bool evenHidden = false)
+    {
+        using var backdrop = evenHidden ? null : DrawBackdrop();
+        Draw(canvas, Damage, backdrop is null ? 0 : PlacesBehind, _shown.Count, backdrop, evenHidden);
+    }
 
-    private void Draw(SKCanvas canvas, Damage damage, int from, int to, bool evenHidden)
+    private void Draw(SKCanvas canvas, Damage damage, int from, int to, SKImage? backdrop, bool evenHidden = false)
     {
         var unclipped = canvas.Save();
         canvas.ClipRect(_target);
-        if (from > 0)
-            DrawBackdrop(canvas);
-        else
-            canvas.Clear(Renderer.Backdrop);
+        canvas.Clear(Renderer.Backdrop);
+        if (backdrop is not null)
+            canvas.DrawImage(backdrop, 0, 0, SKSamplingOptions.Default);
         var within = canvas.DeviceClipBounds;
         damage.ClearCovers();
         var places = CollectionsMarshal.AsSpan(_shown)[from..to];
@@ -109,14 +113,15 @@ internal sealed partial class Stage
         entries = entries[FirstInSight(entries)..];
         MakePixels(entries, view);
 
-        var (highest, veil, backdrop) = (-1, LastVeil(entries), KeepsBackdrop ? BackdropOf(entries) : 0);
+        var (highest, veil, backdrop) = (-1, LastVeil(entries), Shown is null ? 0 : BackdropOf(entries));
+        _hasBackdrop = backdrop > 0;
         for (var i = 0; i < entries.Length; i++)
         {
             ref readonly var entry = ref entries[i];
             entry.Visual!.IsVeiled = i < veil;
             var matrix = Renderer.ToPixels(entry.Node, _toPixels);
             if (Renderer.IsInView(entry.Visual!, view, matrix))
-                LayOut(entry, matrix, i < backdrop, ref highest);
+                LayOut(entry, matrix, !_hasBackdrop || i < backdrop, ref highest);
         }
         foreach (var gone in _before)
             if (gone.Pass != _pass)
@@ -124,8 +129,6 @@ internal sealed partial class Stage
                 gone.Leave(gone.IsBehind ? _behind : Damage);
                 _places.Remove(gone.Visual);
             }
-        if (KeepsBackdrop)
-            CountBehind();
     }
 
     /// <summary>Nothing can be seen of what lies behind an opaque picture that fills the window.</summary>

@@ -16,11 +16,7 @@ internal sealed class TiledPicture : IDisposable
     /// <param name="then">Runs for each tile that has been drawn, on any thread.</param>
     public void Draw(Action<SKCanvas> draw, Damage damage, Action<SKRectI>? then = null)
     {
-        if (Pixels.Info.Size != damage.Size)
-        {
-            Pixels.Dispose();
-            Pixels = new SKBitmap(damage.Size.Width, damage.Size.Height, SKColorType.Bgra8888, SKAlphaType.Premul);
-        }
+        Resize(damage.Size);
         draw(_recorder.BeginRecording(SKRect.Create(damage.Size), useRTree: true));
         using var frame = _recorder.EndRecording();
 
@@ -39,18 +35,23 @@ internal sealed class TiledPicture : IDisposable
         }
     }
 
-    /// <summary>Gives the memory back; the next picture has to be drawn whole.</summary>
-    public void Forget()
+    public void Copy(TiledPicture other)
     {
-        if (Pixels.Info.IsEmpty)
-            return;
-        Pixels.Dispose();
-        Pixels = new();
+        Resize(other.Pixels.Info.Size);
+        other.Pixels.GetPixelSpan().CopyTo(Pixels.GetPixelSpan());
     }
 
     public void Dispose()
     {
         Pixels.Dispose();
         _recorder.Dispose();
+    }
+
+    private void Resize(SKSizeI size)
+    {
+        if (Pixels.Info.Size == size)
+            return;
+        Pixels.Dispose();
+        Pixels = new SKBitmap(size.Width, size.Height, SKColorType.Bgra8888, SKAlphaType.Premul);
     }
 }

@@ -7,14 +7,14 @@ namespace Engine;
 /// <summary>Without OpenGL: draws in memory and hands the window what has changed.</summary>
 internal sealed unsafe class CpuPresenter(SDL_Window* window) : IPresenter
 {
-    private readonly TiledPicture _picture = new();
+    public TiledPicture Picture { get; } = new();
 
     public bool Present(Action<SKCanvas> draw, Damage damage)
     {
         var target = SDL_GetWindowSurface(window);
         if (target is null || new SKSizeI(target->w, target->h) != damage.Size)
             return false;
-        _picture.Draw(draw, damage, tile => Copy(tile, target));
+        Picture.Draw(draw, damage, tile => Copy(tile, target));
 
         var areas = damage
             .Areas()
@@ -31,11 +31,11 @@ internal sealed unsafe class CpuPresenter(SDL_Window* window) : IPresenter
 
     public bool WaitForDisplay(int refreshes) => false;
 
-    public void Dispose() => _picture.Dispose();
+    public void Dispose() => Picture.Dispose();
 
     private void Copy(SKRectI tile, SDL_Surface* target)
     {
-        var (pixels, bytesPerPixel) = (_picture.Pixels, SDL_BYTESPERPIXEL(target->format));
+        var (pixels, bytesPerPixel) = (Picture.Pixels, SDL_BYTESPERPIXEL(target->format));
         var (from, to) = (pixels.GetAddress(tile.Left, tile.Top), target->pixels + tile.Top * target->pitch + tile.Left * bytesPerPixel);
         const SDL_PixelFormat Own = SDL_PixelFormat.SDL_PIXELFORMAT_XRGB8888;
         if (target->format != Own)

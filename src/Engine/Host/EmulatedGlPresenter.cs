@@ -22,7 +22,6 @@ internal sealed unsafe class EmulatedGlPresenter : IPresenter
 
     private readonly SDL_Window* _window;
     private readonly SDL_GLContextState* _context;
-    private readonly TiledPicture _picture = new();
     private readonly delegate* unmanaged<uint, int, int, int, int, int, uint, uint, nint, void> _setImage,
         _setPart;
     private readonly delegate* unmanaged<uint, int, void> _setStore;
@@ -50,13 +49,15 @@ internal sealed unsafe class EmulatedGlPresenter : IPresenter
         ((delegate* unmanaged<uint, uint, void>)Find("glBindFramebuffer"))(ReadFramebuffer, framebuffer);
     }
 
+    public TiledPicture Picture { get; } = new();
+
     /// <summary>The oldest emulations can't copy from a texture.</summary>
     public static bool IsPossible => Find("glBlitFramebuffer") != 0;
 
     public bool Present(Action<SKCanvas> draw, Damage damage)
     {
-        _picture.Draw(draw, damage);
-        var (pixels, size) = (_picture.Pixels, damage.Size);
+        Picture.Draw(draw, damage);
+        var (pixels, size) = (Picture.Pixels, damage.Size);
         _setStore(UnpackRowLength, pixels.Width);
         if (_size != size)
         {
@@ -79,7 +80,7 @@ internal sealed unsafe class EmulatedGlPresenter : IPresenter
 
     public void Dispose()
     {
-        _picture.Dispose();
+        Picture.Dispose();
         SDL_GL_DestroyContext(_context);
     }
 

@@ -24,7 +24,7 @@ public sealed unsafe partial class GameWindow
                     SetPaused(false);
                     break;
                 case SDL_EventType.SDL_EVENT_WINDOW_EXPOSED:
-                    _stage.Damage.AddAll();
+                    _stage.Forget();
                     break;
                 case SDL_EventType.SDL_EVENT_WINDOW_DISPLAY_CHANGED or SDL_EventType.SDL_EVENT_DISPLAY_CURRENT_MODE_CHANGED:
                     FollowDisplay();

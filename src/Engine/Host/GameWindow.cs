@@ -69,7 +69,7 @@ public sealed unsafe partial class GameWindow : IDisposable
                 throw new PlatformNotSupportedException($"No window could be opened: {SDL_GetError()}");
         }
         _presenter = gpu ?? new CpuPresenter(_window);
-        _stage = new() { KeepsBackdrop = _presenter is not GlPresenter };
+        _stage = new() { Shown = _presenter.Picture };
         _waitForDisplay = waitForDisplay;
         SDL_SetWindowMinimumSize(_window, 200, 400);
         ReturnToPlace();
@@ -129,13 +129,13 @@ public sealed unsafe partial class GameWindow : IDisposable
     }
 
     /// <summary>Has the next frame drawn whole.</summary>
-    public void Forget() => _stage.Damage.AddAll();
+    public void Forget() => _stage.Forget();
 
     /// <summary>Shows something else; the scene is drawn whole when it comes back.</summary>
     public void Show(Action<SKCanvas, SKSizeI> draw)
     {
         var size = _stage.Damage.Size = SizeInPixels;
-        _stage.Damage.AddAll();
+        _stage.Forget();
         Open();
         _presenter.Present(canvas => draw(canvas, size), _stage.Damage);
     }

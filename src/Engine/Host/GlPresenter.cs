@@ -7,6 +7,9 @@ namespace Engine;
 /// <summary>Keeps the window's picture, draws the damaged part of it anew and shows it.</summary>
 internal interface IPresenter : IDisposable
 {
+    /// <summary>What it shows, if that is drawn in memory.</summary>
+    TiledPicture? Picture { get; }
+
     /// <summary>False while there is no picture to draw on.</summary>
     bool Present(Action<SKCanvas> draw, Damage damage);
 
@@ -22,6 +25,8 @@ internal sealed unsafe class GlPresenter(SDL_Window* window, SDL_GLContextState*
     private SKSurface? _kept,
         _window;
     private SKSizeI _size;
+
+    public TiledPicture? Picture => null;
 
     public static IPresenter? TryCreate(SDL_Window* window, bool waitForDisplay, bool evenEmulated)
     {

@@ -12,15 +12,15 @@ public sealed class Comparison : IDisposable
 
     private static readonly SKSizeI Size = new(435, 942);
 
-    private readonly Stage _stage = new() { KeepsBackdrop = true };
     private readonly TiledPicture _kept = new(),
         _whole = new();
+    private readonly Stage _stage;
     private readonly Bench _bench;
     private int _frame;
 
     public Comparison(Bench bench)
     {
-        _bench = bench;
+        (_bench, _stage) = (bench, new Stage { Shown = _kept });
         bench.AfterFrame += OnFrame;
     }
 

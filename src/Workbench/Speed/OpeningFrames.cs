@@ -22,12 +22,13 @@ internal sealed class OpeningFrames
         var (cpu, time) = (_watch.Restart(), _clock.Elapsed.TotalMilliseconds);
         _clock.Restart();
         var popup = PopupManager.GetLastActivePopup<BasePopup>();
-        if (popup != _popup)
+        // One that comes back from behind another has long been open.
+        if (popup != _popup && popup is not { IsOpeningAnimationFinished: true })
         {
             (_popup, _openedAt, _step, _frame) = (popup, Time.RealNow, 0, 0);
             _opened.Add(popup?.GetType().Name ?? "");
         }
-        if (popup is null || (!popup.IsOpening && Time.RealNow > _openedAt + OpeningSeconds))
+        if (popup is null || popup != _popup || (!popup.IsOpening && Time.RealNow > _openedAt + OpeningSeconds))
             return;
         // How long it waits for its pixels differs from run to run.
         if (_isWaiting != Backstage.IsBusy)
