@@ -59,8 +59,10 @@ public sealed class LookTests : EngineTest
             var node = new Node("Picture", screen) { Size = new Vector2(500, 200), Position = new Vector2(0, 500 * (i - 1)) };
             var picture = node.Add<Picture>();
             (picture.Sprite, picture.Solid) = (art is null ? null : Sprite.Get(art), art is null);
-            (picture.Fill, picture.Color) = (0.7f, Color.Parse("#E0A060"));
-            (picture.Shadow, picture.ShadowBlur) = (Color.Black, 40);
+            picture.Color = Color.Parse("#E0A060");
+            // The others hide what lies behind them.
+            if (art == "coin")
+                (picture.Fill, picture.Shadow, picture.ShadowBlur) = (0.7f, Color.Black, 40);
             yield return picture;
         }
     }

@@ -28,9 +28,13 @@ public sealed class TextFieldTests : EngineTest
         Assert.Equal("", text.Text);
 
         Tap(field);
+        Bench.PressKey(Key.Backspace);
         Type("Mx");
         Bench.PressKey(Key.Backspace);
-        Type("a<e>\n");
+        Type("a<e>\n😀");
+        Pointer.Monopolist = other.Node;
+        Type("lost");
+        Pointer.Monopolist = null;
         Type("venna");
         if (end == "tapped again")
             Tap(field);

@@ -97,6 +97,7 @@ public sealed class StartTests
     public void BehindItsSplashARestartForgetsWhatConcernedOnlyTheLastPlayer()
     {
         using var game = new PlayedGame().Start();
+        game.SkipMakeoverTo(3, 1);
         var master = game.Master;
         master.SetInventoryOfferShown(isEvent: false);
         master.HasWaitingAnimationForMeta = true;

@@ -84,9 +84,6 @@ public partial class ItemChainManager
         foreach (var position in player.Positions)
             if (position.Item != null)
                 Relabel(ref position.Item.SetID);
-        foreach (var position in Live.ShownBoard?.Positions ?? [])
-            if (position.Item?.ItemRuntimeData.ItemEntity is { } shown)
-                Relabel(ref shown.SetID);
         foreach (var item in player.Inventory.InventoryItems)
             Relabel(ref item.SetID);
         foreach (var reward in player.User.ActiveRewards)
