@@ -51,6 +51,22 @@ public sealed class RolloutTests : GeneratedGame
     }
 
     [Fact]
+    public void SlotsCanAimAtListedValuesInTurn()
+    {
+        StartAt(9, "20_4");
+        Deliver(config =>
+        {
+            var tier = config.SelectToken("BoardTaskLevelConfigList[?(@.Level == 9)].TierConfigs[1]")!;
+            tier["ResetTasksVersion"] = 1;
+            foreach (var slots in tier["TaskTypes"]!)
+                (slots["IsRandom"], slots["CustomGemList"], slots["CustomGemTolerance"]) = (false, new JArray(12, 40), 0.3);
+        });
+        int[] targets = [12, 40, 12, 12];
+        Assert.Equal([Easy, Easy, Medium, Hard], SlotTasks.Select(task => task.Difficulty));
+        Assert.All(SlotTasks.Zip(targets), pair => Assert.InRange(pair.First.GemValue / pair.Second, 0.7f, 1.3f));
+    }
+
+    [Fact]
     public void A_new_xp_requirement_keeps_the_share_of_the_level_that_was_done()
     {
         StartAt(9, "20_4");

@@ -10,7 +10,8 @@ public class TimedAndStoryTests
     public void One_timed_task_comes_a_day_and_goes_when_its_time_is_up()
     {
         using var game = new PlayedGame().StartAt(11);
-        WaitForTimedCard(game);
+        var customer = game.Board.BoardData.TimeLimitedTaskData.TimeLimitedTaskDataUI!;
+        Assert.Equal(customer.CharAnimationData, WaitForTimedCard(game).CharAnimGraphic.Art);
         long end = game.Tasks.TimeLimitedTaskEntity!.TaskEndTime;
 
         game.Reopen(60);
@@ -117,6 +118,7 @@ public class TimedAndStoryTests
             game.Settle();
             if (chapter.ID > 1)
                 Assert.Single(game.User.ActiveRewards, reward => reward.SetID == chapter.SpawnerSet);
+            Assert.Equal(chapter.UI.CharAnimationData, game.CardOf(BoardTaskType.Special)!.CharAnimGraphic.Art);
             int gems = game.User.Gem + chapter.Reward.Currencies!.Single(currency => currency.Id == 62).Quantity;
             // What is delivered from now on promises nothing to a card that hangs there.
             chapter.GetSpecialTaskConfig()!.Reward = new();
