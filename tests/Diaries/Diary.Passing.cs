@@ -18,11 +18,15 @@ internal sealed partial class Diary
     /// <summary>Looks after each frame, though not at each.</summary>
     private void Glance()
     {
+        if (ScreenInput.IsBusy)
+            _heldSeconds += Time.RealDelta;
         // A restart begins at 0.
         if (Time.RealNow >= _lastGlance && Time.RealNow < _lastGlance + GlanceSeconds)
             return;
         _lastGlance = Time.RealNow;
-        foreach (var entry in _order.Collect(Node.Root, forPointer: false))
+        var entries = _order.Collect(Node.Root, forPointer: false);
+        WatchMotion(entries);
+        foreach (ref readonly var entry in entries)
             if (
                 entry.Visual is Picture { Sprite: { Name: not "" } sprite } picture
                 && entry.Alpha * picture.Alpha > Faint

@@ -52,7 +52,7 @@ internal sealed partial class Diary
                 yield return line;
     }
 
-    /// <summary>What stands near the edge of a cell may come to lie in the next one.</summary>
+    /// <summary>What stands near the edge of a cell may come to lie in the next one, and a shower of coins never falls twice alike.</summary>
     private static bool IsSame(string line, string other)
     {
         if (line == other)
@@ -61,7 +61,7 @@ internal sealed partial class Diary
         return place.Success
             && otherPlace.Success
             && line[..place.Index] == other[..otherPlace.Index]
-            && Numbers(place).Zip(Numbers(otherPlace)).All(pair => Math.Abs(pair.First - pair.Second) <= 1);
+            && Numbers(place).Zip(Numbers(otherPlace)).All(pair => Math.Abs(pair.First - pair.Second) <= Math.Max(1, pair.First / 8));
 
         // Texts have no size.
         static IEnumerable<int> Numbers(Match place) =>

@@ -26,6 +26,7 @@ internal sealed partial class Diary
         _text.WriteLine($"# {moment}");
         See();
         WritePassing();
+        WriteMotion();
         WriteEach("heard", _game.TakeSounds());
         WriteEach("reported", Transcript.Tell(_game.Journal?.Take() ?? []));
         foreach (var record in _saved.Take())
