@@ -5,6 +5,7 @@ internal sealed partial class Diary
 {
     private const float Turn = 30,
         QuarterSize = 0.25f;
+    private const string Moves = "  moves ";
 
     private readonly Dictionary<Node, Track> _tracks = [];
     private readonly HashSet<Node> _watched = [];

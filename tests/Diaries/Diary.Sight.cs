@@ -57,11 +57,14 @@ internal sealed partial class Diary
     {
         if (line == other)
             return true;
+        var isFlight = line.StartsWith(Moves, StringComparison.Ordinal);
         var (place, otherPlace) = (PlaceAtEnd().Match(line), PlaceAtEnd().Match(other));
         return place.Success
             && otherPlace.Success
             && line[..place.Index] == other[..otherPlace.Index]
-            && Numbers(place).Zip(Numbers(otherPlace)).All(pair => Math.Abs(pair.First - pair.Second) <= Math.Max(1, pair.First / 8));
+            && Numbers(place)
+                .Zip(Numbers(otherPlace))
+                .All(pair => Math.Abs(pair.First - pair.Second) <= (isFlight ? Math.Max(1, pair.First / 8) : 1));
 
         // Texts have no size.
         static IEnumerable<int> Numbers(Match place) =>
