@@ -53,6 +53,31 @@ public sealed class GuessWhoPlayTests
         Assert.All(ahead, cell => Assert.Contains(cell.Position, game.Broken));
     }
 
+    [Fact]
+    public void AFindLandsOnItsPlaceInTheListAndFitsThere()
+    {
+        using var game = new CaseGame();
+        game.Join();
+        game.GiveCurrency(10);
+        game.Step(1);
+        var popup = PopupManager.GetLastActivePopup<GuessWhoMainPopup>()!;
+        var find = game.Case.TileArea.Items.First(item => item.Columns != item.Rows);
+        var picture = popup.Targets.Node.GetAllInChildren<GuessWhoTargetTileItemView>().Find(target => target.ID == find.ID)!.Image.Node;
+        Rect landed = default;
+        game.AfterFrame += () =>
+        {
+            if (popup.Node.Children.FirstOrDefault(child => child.Name == "GuessWhoTileItemView") is { } flying)
+                landed = Seen.PlaceOf(flying);
+        };
+        foreach (var cell in find.Cells)
+            game.Hit(cell.Position.x, cell.Position.y);
+        game.Step(4);
+        var place = Seen.PlaceOf(picture);
+        Assert.InRange(Vector2.Distance(landed.Center, place.Center), 0, place.Height / 2);
+        // Its last frame is not quite its end.
+        Assert.InRange(MathF.Max(landed.Width, landed.Height) / place.Height, 0.8f, 1.4f);
+    }
+
     /// <summary>In mid-wall, while the last find flies, and in the chest's show.</summary>
     [Theory]
     [InlineData(0.1f)]

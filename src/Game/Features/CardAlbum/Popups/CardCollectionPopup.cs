@@ -47,9 +47,5 @@ public abstract class CardCollectionPopup : BasePopup, IEventReceiver<CardCollec
     }
 
     /// <summary>Lays the parts of a reward side by side.</summary>
-    internal static void ShowRewards(Node row, GameMainReward? reward)
-    {
-        row.DestroyChildren();
-        reward.Read().ShowIn(row, tellsMore: true);
-    }
+    internal static void ShowRewards(Node row, GameMainReward? reward) => reward.Read().ShowIn(row, tellsMore: true);
 }
