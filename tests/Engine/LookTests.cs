@@ -26,8 +26,6 @@ public sealed class LookTests : EngineTest
     public void EachPropertyChangesWhatIsSeen(Type type, string name)
     {
         var screen = Probe.NewScreen();
-        // It shines through wherever they let it.
-        new Node("Wall", screen) { Size = Screen.Size }.Add<Picture>(wall => (wall.Sprite, wall.Fit) = (Sprite.Get("coin"), PictureFit.Tile));
         List<Visual> visuals = type == typeof(Picture) ? [.. Pictures(screen)] : [.. Labels(screen)];
         using var comparison = new Comparison(Bench);
         Bench.Step(0.5f);
@@ -56,7 +54,10 @@ public sealed class LookTests : EngineTest
     {
         foreach (var (i, art) in new[] { "button-green", "coin", null }.Index())
         {
-            var node = new Node("Picture", screen) { Size = new Vector2(500, 200), Position = new Vector2(0, 500 * (i - 1)) };
+            var place = new Vector2(0, 700 * (i - 1));
+            // It shines through as soon as the picture lets it.
+            new Node("Behind", screen) { Size = new Vector2(100), Position = place }.Add<Picture>(star => star.Sprite = Sprite.Get("star"));
+            var node = new Node("Picture", screen) { Size = new Vector2(1000, 600), Position = place };
             var picture = node.Add<Picture>();
             (picture.Sprite, picture.Solid) = (art is null ? null : Sprite.Get(art), art is null);
             picture.Color = Color.Parse("#E0A060");

@@ -66,7 +66,10 @@ public sealed class CalendarOfferTests : IDisposable
 
         Assert.Equal(
             kept,
-            string.Join(' ', offers.FeatureOffers.Select(offer => $"{offer.OfferID}{(offer.Active ? "!" : "")}{(HasDays(offer) ? "@" : "")}"))
+            string.Join(
+                ' ',
+                offers.FeatureOffers.Select(offer => $"{offer.OfferID}{(offer.Active ? "!" : "")}{(HasDays(offer) ? "@" : "")}")
+            )
         );
 
         static bool HasDays(AddressableOfferItemConfig offer) => !offer.OfferSchedule!.ActiveDates[0].UseWeeklySchedule;
