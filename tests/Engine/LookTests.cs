@@ -55,8 +55,15 @@ public sealed class LookTests : EngineTest
         foreach (var (i, art) in new[] { "button-green", "coin", null }.Index())
         {
             var place = new Vector2(0, 700 * (i - 1));
-            // It shines through as soon as the picture lets it.
-            new Node("Behind", screen) { Size = new Vector2(100), Position = place }.Add<Picture>(star => star.Sprite = Sprite.Get("star"));
+            // They shine through wherever the picture lets them.
+            for (var star = 0; star < 9; star++)
+                new Node("Star", screen)
+                {
+                    Size = new Vector2(80),
+                    Position = place + new Vector2(460 * (star % 3 - 1), 260 * (star / 3 - 1)),
+                }
+                    .Add<Picture>()
+                    .Sprite = Sprite.Get("star");
             var node = new Node("Picture", screen) { Size = new Vector2(1000, 600), Position = place };
             var picture = node.Add<Picture>();
             (picture.Sprite, picture.Solid) = (art is null ? null : Sprite.Get(art), art is null);
