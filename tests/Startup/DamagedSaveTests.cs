@@ -181,6 +181,8 @@ public sealed class DamagedSaveTests : IDisposable
         _game.Kill();
         _game.Start();
         AssertPlayedOn(Latest);
+        // Both lie with the evidence, and nothing that was saved since.
+        Assert.Equal(2, Directory.GetFiles(DataFiles.PathOf(DataFiles.DamagedFolder)).Length);
     }
 
     private void Save(int coins)
