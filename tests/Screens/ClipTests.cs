@@ -47,6 +47,20 @@ public class ClipTests : ScreenTest
     }
 
     [Fact]
+    public void WhereNoClipIsReadySheIsToldSoAndMayAskAgain()
+    {
+        var ads = (LocalAds)MediationSDKController.Ads;
+        ads.Mood = LocalAds.Temper.None;
+        Tap("EnergyPanelBackground");
+        Game.Tap("AdRefillBtn");
+        Game.Step(0.3f);
+        Assert.Equal((true, 100), (Sees("WarningText"), User.Energy));
+        ads.Mood = LocalAds.Temper.On;
+        Watch("AdRefillBtn");
+        Assert.Equal(130, User.Energy);
+    }
+
+    [Fact]
     public void AClipRefillsTheSelectedSpawnerForNoGems()
     {
         var gems = User.Gem;
