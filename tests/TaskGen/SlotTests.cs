@@ -23,8 +23,16 @@ public sealed class SlotTests : GeneratedGame
         Game.MoveClock(600);
         Game.Settle();
         Assert.Equal((4, 0, 3), (SlotTasks.Count, State.BackupTaskCount, reports.Count(report => report.EndTrigger == "timer")));
-        Assert.True(State.BackupRefillEndTime > 0);
         AssertEveryTaskHasACard();
+
+        // The next backup is under way, however far the clock is set back, until there are enough.
+        Assert.InRange(State.BackupRefillEndTime - DateUtils.CurrentMillisecond(), 1, 60_000);
+        Game.MoveClock(-3600);
+        Game.Step(0.5f);
+        Assert.InRange(State.BackupRefillEndTime - DateUtils.CurrentMillisecond(), 1, 60_000);
+        State.BackupTaskCount = 99;
+        Game.Step(0.5f);
+        Assert.Equal(0, State.BackupRefillEndTime);
     }
 
     [Theory]
@@ -96,6 +104,33 @@ public sealed class SlotTests : GeneratedGame
 
         Assert.Equal([86, 87], State.UnlockedItemSetIds);
         Assert.DoesNotContain(State.ActiveTasks, task => task.IsStaticTask);
+    }
+
+    /// <summary>Nobody asks any more for what the player has traded in, and what her visit would have brought comes all the same.</summary>
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void AnIntroductionThatHasOutlivedItsItemsIsOver(bool isFoundAtStart)
+    {
+        StartAt(7, "80_4", "85_1");
+        var shown = State.ActiveTasks.Single(task => task.IsStaticTask);
+        var waiting = Assert.Single(State.PendingIntroBatches).Tasks!;
+        Assert.NotEmpty(waiting);
+        waiting.ForEach(task => task.SetGoals([new(ItemChainManager.ARCHIVED_ID_OFFSET + 11, 2, 1)]));
+        if (isFoundAtStart)
+        {
+            shown.SetGoals([new(ItemChainManager.ARCHIVED_ID_OFFSET + 11, 2, 1)]);
+            Game.Board.Save();
+            Reopen();
+        }
+        else
+        {
+            Serve(shown);
+            Game.Step(1);
+        }
+        Assert.Equal([86, 87], State.UnlockedItemSetIds);
+        Assert.DoesNotContain(State.ActiveTasks, task => task.IsStaticTask);
+        AssertEveryTaskHasACard();
     }
 
     [Fact]
