@@ -25,7 +25,6 @@ public partial class RewardsController : ScrollableItem
     {
         (_boardEntity, _boardData, _eventEntity, _rewardsControllerDouble) = (boardEntity, boardData, eventEntity, rewardsControllerDouble);
         MasterController.Instance?.MasterAnimationController.AnimationEndTargets.GameplayActiveRewards = RewardImage.Node;
-        RepairWaitingList(boardEntity);
         UpdateUI(false);
     }
 
@@ -122,22 +121,5 @@ public partial class RewardsController : ScrollableItem
             return;
         RewardImage.Sprite = item.Image;
         NotificationBadge.SetNotificationText(GetActiveRewards().Count);
-    }
-
-    // An item that the game no longer has becomes the best of its set, or a gem.
-    private void RepairWaitingList(BoardEntity boardEntity)
-    {
-        var lost = GetActiveRewards().FindAll(reward => GetItem(reward) == null);
-        foreach (var reward in lost)
-        {
-            if (_boardData.GetBoardItemSetFallback(reward.SetID)?.Items is [.., var best])
-                (reward.SetID, reward.Level) = (best.SetID, best.Level);
-            else if (boardEntity.User.CheckDailyChallengeItem(reward.SetID))
-                boardEntity.User.RemoveActiveRewards(reward.SetID);
-            else
-                (reward.SetID, reward.Level) = ((int)CollectableType.Gem, 1);
-        }
-        if (lost.Count > 0)
-            EventBusRaiser.SaveBoard();
     }
 }
