@@ -10,8 +10,9 @@ internal sealed partial record Seen(string Name, string Shows, float Fill, Rect 
         Swell = 0.3f,
         Ticking = 0.15f;
 
-    /// <summary>All that is on the screen, from back to front, but for the clocks that run.</summary>
-    public static List<Seen> All(Predicate<Node>? except = null)
+    /// <summary>All that is on the screen, from back to front.</summary>
+    /// <param name="clocks">Also those that run: whoever compares two moments leaves them out.</param>
+    public static List<Seen> All(Predicate<Node>? except = null, bool clocks = false)
     {
         List<Seen> seen = [];
         foreach (var entry in new DrawOrder().Collect(Node.Root, forPointer: false))
@@ -21,7 +22,7 @@ internal sealed partial record Seen(string Name, string Shows, float Fill, Rect 
             {
                 Picture { Sprite: null, Solid: false } or Picture { Fill: <= 0 } => "",
                 Picture picture => picture.Sprite?.Name ?? "area",
-                Label label => Clock.IsMatch(label.Text) ? "" : label.Text,
+                Label label => !clocks && Clock.IsMatch(label.Text) ? "" : label.Text,
                 Figure { Data: not null } => "figure",
                 _ => "",
             };

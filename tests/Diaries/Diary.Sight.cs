@@ -76,10 +76,12 @@ internal sealed partial class Diary
         var guide = TutorialController.Instance.Guide?.Node;
         return
         [
-            .. Seen.All(except: node =>
-                    !(node.IsWithin(scene) || (guide is not null && node.IsWithin(guide)))
-                    || node.GetInParents<ItemController>() is not null
-                    || node.GetInParents<CellController>() is not null
+            .. Seen.All(
+                    except: node =>
+                        !(node.IsWithin(scene) || (guide is not null && node.IsWithin(guide)))
+                        || node.GetInParents<ItemController>() is not null
+                        || node.GetInParents<CellController>() is not null,
+                    clocks: true
                 )
                 .Select(seen => (Describe(seen), PlaceOf(seen))),
             .. _hasItems && _game is { PopupName: "none", ScreenName: "board" } ? LookAtMarks() : [],
@@ -104,7 +106,8 @@ internal sealed partial class Diary
             < 1 => " part",
             _ => " full",
         };
-        return $"{seen.Name.Split('/')[^1]} {Plain(seen.Shows[..shade])}{seen.Shows[shade..].Replace(Untinted, "")}{fill}";
+        var shows = seen.Visual is Label ? Rough(seen.Shows[..shade]) : Plain(seen.Shows[..shade]);
+        return $"{seen.Name.Split('/')[^1]} {shows}{seen.Shows[shade..].Replace(Untinted, "")}{fill}";
     }
 
     /// <summary>Its middle and, of a picture, its size. A bar's fill counts as the whole bar, for its width is a number.</summary>

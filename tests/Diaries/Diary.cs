@@ -4,7 +4,7 @@ namespace Tests.DiariesTests;
 
 /// <summary>
 /// Keeps what a player sees, hears and has while she plays a passage, and what is reported of it, so that nothing of it changes
-/// unnoticed. Numbers count as one, so that a designer is free to change them.
+/// unnoticed. Of a number only its size is kept, so that a designer is free to change it a little.
 /// </summary>
 internal sealed partial class Diary
 {
@@ -61,6 +61,16 @@ internal sealed partial class Diary
     }
 
     private static string Plain(string text) => Number().Replace(text, "0").Replace("\n", " ");
+
+    /// <summary>With 1, 10, 100... in place of the numbers.</summary>
+    private static string Rough(string text) =>
+        Number()
+            .Replace(text, number =>
+                number.Value.Replace(",", "").Split('.', ':')[0].TrimStart('0') is { Length: > 0 } digits
+                    ? "1".PadRight(digits.Length, '0')
+                    : "0"
+            )
+            .Replace("\n", " ");
 
     // Codes have letters, too.
     [GeneratedRegex(@"\b[0-9a-f]{12,}\b|\d+([.,:]\d+)*")]

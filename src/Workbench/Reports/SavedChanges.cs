@@ -29,7 +29,9 @@ public sealed partial class SavedChanges
         return now
             .Keys.Union(before.Keys)
             .Where(path => now.GetValueOrDefault(path) != before.GetValueOrDefault(path))
-            .Select(path => now.ContainsKey(path) && before.ContainsKey(path) ? path : path.Split('[')[0])
+            .Select(path =>
+                now.ContainsKey(path) && before.ContainsKey(path) ? path + Direction(path, before[path], now[path]) : path.Split('[')[0]
+            )
             .Select(path => path.StartsWith($"{Player}.Positions") ? $"{Player}.Positions" : Place().Replace(path, ""))
             .Where(path => !Passing().IsMatch(path))
             .Distinct()
@@ -37,6 +39,17 @@ public sealed partial class SavedChanges
             .GroupBy(path => path.Split('.')[0], path => path[(path.IndexOf('.') + 1)..])
             .Select(record => $"saved {record.Key}: {string.Join(' ', record)}");
     }
+
+    /// <summary>More, less or none; or what a switch is now.</summary>
+    private static string Direction(string path, string before, string now) =>
+        // In a list they say nothing without their place.
+        path.Contains('[')
+            ? ""
+        : bool.TryParse(now, out var isOn) ? (isOn ? "=yes" : "=no")
+        : !double.TryParse(before, out var old) || !double.TryParse(now, out var recent) ? ""
+        : recent == 0 ? "=0"
+        : recent > old ? "+"
+        : "-";
 
     private static Dictionary<string, string> Read()
     {

@@ -105,11 +105,15 @@ public static partial class Transcript
             report
                 .Values.Where(value => !ReportTable.IsCommon(report.Name, value.Key))
                 .Select(value => (value.Key, Text: $"{value.Value()}"))
-                .Select(value => (value.Key, Text: IsFact(value.Key) ? value.Text : Number().Replace(value.Text, "#")))
+                .Select(value => (value.Key, Text: IsFact(value.Key) ? value.Text : WithoutNumbers(value.Key, value.Text)))
                 .Where(value => value.Text.Any(char.IsLetterOrDigit) && !value.Text.Contains(' ') && !value.Text.Contains('"'))
                 .Select(value => $" {value.Key}={value.Text}")
                 .Prepend((report.IsAttribution ? "(attribution) " : "") + Number().Replace(report.Name, "#"))
         );
+
+    /// <summary>But for a zero: there was none. How long something took is up to the machine.</summary>
+    private static string WithoutNumbers(string key, string text) =>
+        Number().Replace(text, number => number.Value == "0" && !key.EndsWith("duration") && !key.StartsWith("LOG_") ? "0" : "#");
 
     /// <summary>It follows from what was done, and from nothing else.</summary>
     private static bool IsFact(string value) => value.StartsWith("is_") || value.StartsWith("cnt_") || value.EndsWith("_result");
