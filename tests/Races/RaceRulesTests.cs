@@ -155,6 +155,19 @@ public sealed class RaceRulesTests : ModelTests.ModelBench
         );
     }
 
+    [Fact]
+    public void WhoComesToABagelTakesTheFreePlaceThatIsNearestToItsMiddle()
+    {
+        var bagel = Views.Create<PoolRaceBagel>(nameof(PoolRaceBagel), Node.Root);
+        var places = Enumerable
+            .Range(0, Race.BotCount + 1)
+            .Select(place => bagel.PinTargetTransforms.IndexOf(bagel.PlaceOf(place)))
+            .ToList();
+        Assert.Equal(places.Count, places.Distinct().Count());
+        var fromMiddle = places.ConvertAll(place => Math.Abs(place - Race.BotCount / 2));
+        Assert.Equal(fromMiddle.Order(), fromMiddle);
+    }
+
     private PoolRaceHandler Started()
     {
         var handler = new PoolRaceHandler(Player, new Pool(), _bots);
