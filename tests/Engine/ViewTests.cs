@@ -116,13 +116,15 @@ public sealed class ViewTests : EngineTest
     [Fact]
     public void A_part_of_a_figure_takes_no_pixels_for_what_is_clipped_away()
     {
-        const string Svg = """
-            <svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 2000 2000" width="2000" height="2000">
+        // One that no earlier run has drawn already.
+        var svg = $"""
+            <svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 2000 2000" width="2000" height="2000" id="{Guid.NewGuid()}">
             <clipPath id="c"><path d="M100,200H140V230H100Z"/></clipPath>
             <g clip-path="url(#c)"><path d="M-400-400H1900V1900H-400Z" fill="#FF0000"/></g></svg>
             """;
-        var frame = Sprite.Cropped("clipped", () => Svg).Frame;
+        var frame = Sprite.Cropped("clipped", () => svg).Frame;
         Assert.True(frame.Contains(new SKRect(100, 200, 140, 230)) && frame is { Width: < 100, Height: < 90 }, $"{frame}");
+        Assert.Equal(frame, Sprite.Cropped("from the disk", () => svg).Frame);
     }
 
     [Fact]

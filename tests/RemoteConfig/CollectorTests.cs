@@ -136,6 +136,41 @@ public sealed class CollectorTests : IDisposable
         Assert.Contains("\"level\":\"7\"", events[1].up);
     }
 
+    /// <summary>
+    /// The last session ended 1000 s after the machine's start, at 5000 by its clock. Where the server knew it, or the clock had not run ahead, that
+    /// time counts.
+    /// </summary>
+    [Theory]
+    [InlineData(true, 1100, 5100, 5100, 5100, true, false)]
+    [InlineData(true, 1100, 4000, 5100, 5100, false, true)] // The clock was set back.
+    [InlineData(true, 5000, 9500, 9000, 9000, false, true)] // It was set forward.
+    [InlineData(true, 1100, 9000, 9000, 9000, false, false)] // Or the machine was off in between.
+    [InlineData(true, 100, 6000, 6000, 6000, false, false)]
+    [InlineData(true, 100, 4000, 5100, 5100, false, true)]
+    [InlineData(false, 1100, 5100, 5100, 5100, false, false)]
+    [InlineData(false, 1100, 4000, 4000, 4000, false, true)]
+    [InlineData(false, 5000, 9500, 9500, 9000, false, true)]
+    [InlineData(false, 100, 4000, 4000, 5100, false, true)]
+    public void AnOfflineStartGoesOnFromTheLastSession(
+        bool isKnown,
+        int uptime,
+        int clock,
+        int local,
+        int calculated,
+        bool isTrusted,
+        bool isCheat
+    )
+    {
+        var last = new SessionTimeData
+        {
+            uptime = 1000,
+            localTime = 5000,
+            calculatedTime = isKnown ? 5000 : 4000,
+            isSessionOnline = isKnown,
+        };
+        Assert.Equal((local, calculated, isTrusted, isCheat), last.CarryOn(uptime, clock, maxDrift: 30));
+    }
+
     [Fact]
     public void TheServersTimeReplacesTheCalculatedOneWhenItCanBeReached()
     {

@@ -38,6 +38,30 @@ public sealed class RuleTests : IDisposable
         Assert.Equal(value, Vesk.GetFeatureValueInternal<int>("my_feature", false, false));
     }
 
+    [Theory]
+    [InlineData("", "6")]
+    [InlineData("Force: 0", "5")]
+    [InlineData("Active: false", "none")]
+    [InlineData("Condition: {id: '123'}", "6")]
+    [InlineData("Condition: {id: '9'}", "none")]
+    [InlineData("Coverage: 0.5", "none")]
+    [InlineData("Namespace: ['ns1', 0.5, 1]", "none")]
+    public void AnExperimentTellsOnceWhatItGaveThePlayer(string terms, string value)
+    {
+        var vesk = Vesk.Init("https://none.invalid", "key", "user", new() { StaticFeatures = Table("other", "{}") }, true, 1);
+        VeskAttribute.SetAttribute("id", "123");
+        List<string> told = [];
+        var end = vesk.Subscribe((_, result) => told.Add(result.InExperiment ? $"{result.Value}" : "none"));
+        var experiment = JsonUtils.Deserialize<Experiment>($"{{Key: 'my_feature', Variations: [5, 6], {terms}}}")!;
+        vesk.ProcessExperiment(experiment);
+        vesk.ProcessExperiment(experiment);
+        Assert.Equal([value], told);
+        end();
+        experiment.Key = "another";
+        vesk.ProcessExperiment(experiment);
+        Assert.Single(told);
+    }
+
     [Fact]
     public void APlayerStaysInOneVariationAndIsReportedOnce()
     {
