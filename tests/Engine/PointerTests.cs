@@ -172,6 +172,11 @@ public sealed class PointerTests : EngineTest
             Bench.Release();
             AssertNear(place, button.Content.AnchoredPosition);
         }
+        // The window was put away in the middle of it.
+        Bench.Press(Middle);
+        Pointer.Queue(PointerAction.Cancel, Middle);
+        Bench.Frames();
+        AssertNear(place, button.Content.AnchoredPosition);
     }
 
     [Fact]

@@ -26,6 +26,7 @@ public sealed class SparkTests : EngineTest
     [InlineData("size 80", "-40 -40 40 40")]
     [InlineData("half size", "-10 -10 10 10")]
     [InlineData("faded", "nothing")]
+    [InlineData("even, speed 100", "-20 -70 20 70")]
     [InlineData("moved", "80 -20 120 20")]
     [InlineData("moved trail", "-20 -20 20 20")]
     public void ASparkFliesAsItIsTold(string how, string ink)
@@ -42,6 +43,8 @@ public sealed class SparkTests : EngineTest
             made.SizeOverLife = Curve.Parse(how == "half size" ? "0:1 0.5:0.5 1:0" : "1");
             made.AlphaOverLife = Curve.Parse(how == "faded" ? "0:1 0.4:0 1:0" : "1");
             made.WorldSpace = how == "moved trail";
+            if (how.StartsWith("even"))
+                (made.Even, made.Burst, made.Direction) = (true, 2, new(0, 360));
         });
         Bench.Frames(2, 0.001f);
         if (how.StartsWith("moved"))

@@ -129,11 +129,14 @@ public sealed class CollectorTests : IDisposable
             EventCollectorService.LogEvent("early");
             EventCollectorService.SetUserProperty("level", "7");
         });
+        EventCollectorService.SetCurrentScreen("home");
+        EventCollectorService.SetCurrentScreen("board");
         EventCollectorService.LogEvent("late");
         _bench.Frames(140, secondsEach: 1);
         var events = JsonConvert.DeserializeObject<EventBatch>(Assert.Single(_posts).Body!)!.event_list;
         Assert.Equal(["early", "late"], events.Select(told => told.event_name));
         Assert.Contains("\"level\":\"7\"", events[1].up);
+        Assert.Equal(("home", "board"), (events[1].previous_screen, events[1].screen));
     }
 
     /// <summary>
