@@ -88,14 +88,17 @@ internal sealed partial class Diary
         ];
     }
 
-    /// <summary>What the items on the board carry besides their own pictures, enlarged and from each item's middle.</summary>
+    /// <summary>What cells and items of the board carry besides their own pictures, enlarged and from the middle of each.</summary>
     private static IEnumerable<(string What, Rect Place)> LookAtMarks() =>
-        from item in Node.Root.GetAllInChildren<ItemController>(activeOnly: true)
-        let middle = Camera.ToScreen(item.Node.WorldPosition)
-        from seen in Seen.All(except: node => !node.IsWithin(item.Node))
-        where !seen.Shows.StartsWith("items/", StringComparison.Ordinal)
+        from part in Node
+            .Root.GetAllInChildren<ItemController>(activeOnly: true)
+            .Select(item => (item.Entity.BoardIndex, item.Node))
+            .Concat(Node.Root.GetAllInChildren<CellController>(activeOnly: true).Select(cell => (cell.CellEntity.BoardIndex, cell.Node)))
+        let middle = Camera.ToScreen(part.Node.WorldPosition)
+        from seen in Seen.All(except: node => !node.IsWithin(part.Node))
+        where !seen.Shows.StartsWith("items/", StringComparison.Ordinal) && !seen.Name.EndsWith("/Background", StringComparison.Ordinal)
         let place = new Rect((seen.Place.Min - middle) * (Cell / MarkCell), seen.Place.Size * (Cell / MarkCell))
-        select ($"{item.Entity.BoardIndex} has {Describe(seen)}", place);
+        select ($"{part.BoardIndex} has {Describe(seen)}", place);
 
     private static string Describe(Seen seen)
     {
