@@ -33,6 +33,9 @@ public sealed class DeliveryTests : IDisposable
         _game.Step(130);
         string[] expected = ["session_start_summary", "first_dezov", "item_task_done", "coin_get", "screen_shown"];
         Assert.Empty(expected.Except(_arrived.Select(report => report.event_name)));
+        var served = _arrived.Find(report => report.event_name == "item_task_done")!;
+        Assert.Equal("board_main", served.screen);
+        Assert.Contains("\"zq_level\":\"1\"", served.up);
     }
 
     private void Start()

@@ -65,6 +65,8 @@ public class DropTests
             ("spawner on the edge of a free cell", "10_4", null, 1.48f, "10_4||"),
             ("twin", "11_1", "11_1", 2, "|11_2|"),
             ("other item", "11_1", "12_1", 2, "12_1|11_1|"),
+            ("edge of another item", "11_1", "12_1", 1.48f, "12_1|11_1|"),
+            ("spawner on the edge of another item", "10_4", "12_1", 1.48f, "10_4|12_1|"),
             ("twin of the top level", "11_9", "11_9", 2, "11_9|11_9|"),
             ("twin in jelly", "11_1", "11_1 jelly", 2, "|11_2|"),
             ("other item in jelly, near home", "11_1", "12_1 jelly", 1.8f, "11_1|12_1|"),

@@ -28,6 +28,12 @@ public class DailyBundleTests
         game.Tap("PlayButton");
         game.StepUntil(() => game.ScreenName == "board");
         Assert.True(game.ComeHomeTo<SegmentedDailyOfferPopup>());
+
+        // Nothing is counted for whom they are not yet meant.
+        game.User.Level = 1;
+        game.MoveClock(86_400);
+        game.Step(2);
+        Assert.Null(game.Master.BoardEntity.GetShopEntity().DailyBundlesEntity.FindToday());
     }
 
     [Fact]

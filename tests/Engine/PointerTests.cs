@@ -163,12 +163,17 @@ public sealed class PointerTests : EngineTest
     public void The_face_of_a_button_sinks_when_pressed_and_is_back_in_its_place_after_each_slip()
     {
         var button = Views.Create<Button>("GreenButton", _screen);
+        // One that swells under the pointer would right itself.
+        button.AnswersKeys = true;
         var place = button.Content!.AnchoredPosition;
         for (var press = 0; press < 3; press++)
         {
             Bench.Press(Middle);
             Assert.True(button.Content.AnchoredPosition.Y < place.Y);
-            Bench.MoveTo(Middle + new Vector2(0, 600));
+            if (press == 1)
+                Pointer.Queue(PointerAction.Cancel, Middle);
+            else
+                Bench.MoveTo(Middle + new Vector2(0, 600));
             Bench.Release();
             AssertNear(place, button.Content.AnchoredPosition);
         }

@@ -98,6 +98,8 @@ public sealed class GalacticDreamPlayTests
         game.Rest();
         Assert.True(game.Record!.IsFinishedCompletely);
         Assert.Equal(isWon ? 13 : 3, game.Handler.Step);
+        var farewell = game.Handler.Text(isWon ? "key_finish_max_reached" : "key_finish_timeout");
+        Assert.Contains(game.Popup!.Node.GetAllInChildren<Label>(activeOnly: true), label => label.Text == farewell);
         Assert.DoesNotContain(game.Master.BoardEntity.Positions, cell => cell.Item?.SetID == 4501);
         game.Tap($"{Popup}/PlayButton");
         game.Step(5);
@@ -112,6 +114,7 @@ public sealed class GalacticDreamPlayTests
         game.StepUntil(() => game.Popup?.State == EventState.StartTime && game.TakesInput);
         game.Step(1);
         game.Tap("GalacticDreamPopup/PlayButton");
+        Assert.Null(game.Handler.GetPopup());
         Learn(TutorialIndex.FeatureIcon, "GalacticDreamHomeIcon/ButtonComponent");
         Learn(TutorialIndex.FeaturePurpose, "px:560,1000");
         Learn(TutorialIndex.FeaturePopupPart, $"{Popup}/PlayButton");

@@ -99,6 +99,9 @@ public class HotSalesTests
 
         game.Click("ItemTreeSaleButton");
         Assert.Equal((nameof(ShopPopup), 1), (game.PopupName, PopupManager.GetActivePopupCount()));
+        // The gems that she now buys are reported as bought for the sale.
+        game.Click("GemRefreshButton");
+        Assert.Equal(ShopTrigger, PopupManager.GetActivePopup<ShopPopup>()!.GetTrigger());
 
         game.PressKey(Key.Escape);
         game.Settle();

@@ -118,6 +118,18 @@ public sealed class LeaderboardPlayTests : IDisposable
         Assert.Contains(Account.country_leaderboard_items!, row => Account.IsMyRecord(row.id) && row.level == 7);
     }
 
+    [Fact]
+    public void Who_waits_in_vain_for_her_first_list_is_told_why()
+    {
+        _game.Close();
+        Settings.Overrides["BackendAddress"] = Address;
+        Http.Serve(Address, _ => new(500, ""));
+        _game.Start();
+        Account.leaderboard_items = null;
+        OpenList();
+        Assert.Equal(Texts.Get("key_checkyourinternet"), Bench.Visible("LeaderboardStatusText")!.Get<Label>()!.Text);
+    }
+
     [Theory]
     [InlineData(true, "Rosie")]
     [InlineData(false, "Guest 7")]

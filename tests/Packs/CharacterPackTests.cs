@@ -47,7 +47,7 @@ public sealed class CharacterPackTests : MakeoverTest
         Game.Tap(button);
         Game.Tap(button);
         Settle();
-        Assert.Equal(nameof(NewCharacterPopup), Game.PopupName);
+        Assert.Equal((nameof(NewCharacterPopup), 1), (Game.PopupName, PopupManager.GetActivePopupCount()));
         Assert.Single(_host.Asked, name => name != "catalog");
         var downloads = journal.Take("download_start", "download_end");
         Assert.Equal(

@@ -27,5 +27,12 @@ public class EventPopupTests
             Assert.Equal(next, game.PopupName);
         }
         Assert.True(game.TakesInput);
+
+        // What a prize is goes for here, too.
+        ItemTreePopup.Open(new(ItemSetIDs.PinkChest, 1));
+        Assert.Contains(
+            PopupManager.GetActivePopup()!.Node.GetAllInChildren<ItemTreeCellGroup>(),
+            group => group.Shows == ItemTreeCellGroup.Role.Creation
+        );
     }
 }

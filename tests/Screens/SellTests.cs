@@ -43,6 +43,11 @@ public class SellTests : ScreenTest
         Select(level: 2);
         Game.ItemAt(3, 4)!.SellDisappearLoop = new() { AnimationItems = { ["shrink"] = new DoScale { Duration = 3 } } };
         Tap("SellButtonController");
+        // What she reads meanwhile stays open.
+        var bubble = new Node("Bubble", Game.Board.Node);
+        Pointer.Select(bubble);
+        Game.Step(0.1f);
+        Assert.Same(bubble, Pointer.Selected);
         Tap("UndoButton");
         Game.Step(3);
         Assert.Equal(1, CountSaved());

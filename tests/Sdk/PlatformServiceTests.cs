@@ -39,11 +39,14 @@ public class PlatformServiceTests : ScreenTest
     [InlineData(false, FirebaseStatus.INIT_FAILED)]
     public void AServiceForReportsIsToldWhoPlaysOnceItHasAnswered(bool works, FirebaseStatus status)
     {
-        var service = new ReportService(works);
-        Plug(() => FirebaseController.PlatformReports = () => service);
+        var (reports, advertisements) = (new ReportService(works), new ReportService(works));
+        Plug(() =>
+            (FirebaseController.PlatformReports, AppsflyerController.PlatformAttribution) = (() => reports, () => advertisements)
+        );
         var controller = SDKController.Instance!.FirebaseController;
         Assert.Equal((status, works), (controller.FirebaseStatus, controller.Reports != null));
-        Assert.Equal(works ? Device.Id : null, service.UserID);
+        var player = works ? Device.Id : null;
+        Assert.Equal((player, player), (reports.UserID, advertisements.UserID));
     }
 
     private void Plug(Action service)
@@ -53,7 +56,7 @@ public class PlatformServiceTests : ScreenTest
         Game.Start();
     }
 
-    private sealed class ReportService(bool works) : IReports
+    private sealed class ReportService(bool works) : IAttribution
     {
         public string? UserID { get; private set; }
 
@@ -62,6 +65,8 @@ public class PlatformServiceTests : ScreenTest
             await Async.Frames(3);
             return works;
         }
+
+        public Task<IReadOnlyDictionary<string, string>> GetConversionData() => Task.FromResult(AppsflyerController.OrganicAnswer);
 
         public void SetUserID(string id) => UserID = id;
 

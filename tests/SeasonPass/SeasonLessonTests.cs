@@ -48,5 +48,16 @@ public sealed class SeasonLessonTests : IDisposable
         Assert.Empty(_school.GivenUp);
     }
 
+    /// <summary>Otherwise its words would stand there, about nothing.</summary>
+    [Fact]
+    public void TheLessonEndsWithItsSeason()
+    {
+        _school.Tap("HomeButton");
+        _school.Pupil.FollowUntil(111);
+        _school.MoveClock(SeasonGame.UntilTheEnd);
+        _school.Step(2);
+        Assert.Equal((0, true), (_school.Lesson, HasLearnedAll()));
+    }
+
     private bool HasLearnedAll() => _school.Player.IsTutorialStepsCompleted(Steps);
 }

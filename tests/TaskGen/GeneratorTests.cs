@@ -67,6 +67,10 @@ public sealed class GeneratorTests() : GeneratedGame(developer: true)
             Assert.Equal(Items(held), pool);
             Assert.True(held != "" || nominal == real);
         }
+
+        // Beyond all reason only the energy of its own taps still counts.
+        float MachinesFor(int level) => generator.GetNominalGemIndex(86, level) - MathF.Pow(2, level - 1) / 1.05f * 0.4f;
+        Assert.Equal(MachinesFor(15), MachinesFor(16), 0.1f);
     }
 
     [Fact]

@@ -154,6 +154,11 @@ public sealed class SlotTests : GeneratedGame
 
         Assert.Equal(("11_9", Handler.Config!.ItemCoin!.Dict["11_9"]), (PlayDiary.Describe(sweeper), sweeper.CoinReward));
         AssertEveryTaskHasACard();
+
+        // However hard her wish is, she takes nobody's slot.
+        (sweeper.Difficulty, State.BackupTaskCount) = (BoardTaskDifficultyType.Easy, 1);
+        Serve(Easy);
+        Assert.Equal(4, SlotTasks.Count);
     }
 
     /// <summary>Only a customer who held a slot uses up a backup, or lets her slot rest; whoever came in passing says nothing of the player's pace.</summary>

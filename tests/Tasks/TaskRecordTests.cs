@@ -58,6 +58,19 @@ public class TaskRecordTests
         Assert.Equal((4, 5, 5), (state.CompletedMaxTaskNoInRow, state.GetMaxCompletedBoardTask(), state.GetCompletedTaskCount()));
     }
 
+    [Theory]
+    [InlineData(new[] { 1, 2, 3, 5, 8 }, 9, 4)]
+    [InlineData(new[] { 2, 1, 5 }, 2, 2)]
+    [InlineData(new[] { 1, 2, 3 }, 4, 4)]
+    [InlineData(new[] { 1, 2, 3 }, null, int.MaxValue)]
+    public void The_first_task_to_come_is_a_gap_or_an_open_one(int[] done, int? open, int first)
+    {
+        var state = new BoardTaskEntity(true) { CompletedTasks = [.. done] };
+        if (open is { } number)
+            state.ActiveTasks = [new(number, false, 1, [new(11, 2, 1)], 0, 1, 1)];
+        Assert.Equal(first, state.GetSmallestNonCompletedTaskNo());
+    }
+
     [Fact]
     public async Task Compaction_folds_the_run_from_one_and_keeps_the_rest()
     {

@@ -63,6 +63,7 @@ public class WidgetTests : UiBench
         Assert.Equal(1, toast.Text.Alpha);
         Bench.Step(2);
         Assert.Equal(2, calls);
+        Assert.Equal([false, true], new[] { Throw(), Throw() }.Select(each => each.Text.Enabled));
     }
 
     [Fact]

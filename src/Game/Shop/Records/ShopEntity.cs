@@ -40,8 +40,6 @@ public partial class ShopEntity
             today.SessionCount++;
         else
         {
-            if (days.Count >= DailyBundlesEntity.DaysKept)
-                days.RemoveAt(0);
             days.Add(new() { Day = DateUtils.GetDateToken(DateUtils.CurrentMillisecond()), SessionCount = isFirstInit ? 1 : 0 });
             EventBus<ShopEvents.DailyBundlesChanged>.Raise(new());
         }

@@ -79,6 +79,9 @@ public partial class EventCollectorHandler
 
     public void SetUserProperty(string key, string value)
     {
+        // They are set before each report.
+        if (_userProperties.GetValueOrDefault(key) == value)
+            return;
         _userProperties[key] = value;
         VeskDataSaveWrapper.SetJson(UserPropertiesKey, _userProperties);
     }
