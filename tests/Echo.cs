@@ -5,6 +5,8 @@ internal sealed class Echo
 {
     private const int FramesBetween = 4;
 
+    private static readonly string[] s_byChance = ["TaskGoReady", "*SpawnerTwinkle", "*PlateTwinkle", "*LandingPuff"];
+
     private readonly PlayedGame _game;
     private readonly HashSet<Component> _seen = new(ReferenceEqualityComparer.Instance);
     private readonly List<string> _heard = [];
@@ -33,7 +35,7 @@ internal sealed class Echo
         {
             game.AfterFrame = before;
         }
-        return string.Join(" ", echo._heard.Distinct());
+        return string.Join(" ", echo._heard.Distinct().Except(s_byChance));
     }
 
     private void OnFrame()

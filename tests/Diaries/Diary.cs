@@ -60,7 +60,7 @@ internal sealed partial class Diary
             _text.WriteLine($"  {what} {line}");
     }
 
-    private static string Plain(string text) => Number().Replace(text, "0").Replace("\n", " ");
+    internal static string Plain(string text) => Number().Replace(text, "0").Replace("\n", " ");
 
     /// <summary>With 1, 10, 100... in place of the numbers.</summary>
     private static string Rough(string text) =>

@@ -3,7 +3,7 @@ using Tests.PopupsTests;
 namespace Tests.DiariesTests;
 
 /// <summary>Passages that go as they did when somebody last read their diary.</summary>
-public sealed class DiaryTests
+public sealed partial class DiaryTests
 {
     /// <summary>The scripts beside this file; each heading in them makes an entry.</summary>
     public static TheoryData<string> Passages =>

@@ -3,8 +3,6 @@ namespace Tests.ScreensTests;
 /// <summary>Whatever a player does has its echo: a sound, a burst, a word or a popup.</summary>
 public sealed class EchoTests : ScreenTest
 {
-    private static readonly string[] ByChance = ["TaskGoReady", "*SpawnerTwinkle", "*PlateTwinkle", "*LandingPuff"];
-
     [Fact]
     public void OnTheBoard()
     {
@@ -115,7 +113,7 @@ public sealed class EchoTests : ScreenTest
             foreach (var (row, item) in items.Split(" & ", StringSplitOptions.RemoveEmptyEntries).Index())
                 Game.Put(item, 3, 4 + row);
             Settle();
-            var echo = string.Join(' ', Echo.Of(Game, () => Do(doing)).Split(' ').Except(ByChance));
+            var echo = Echo.Of(Game, () => Do(doing));
             if (echo != expected)
                 faults.Add($"{items} {doing}\n  had the echo {echo}\n  in place of  {expected}");
             for (var tries = 0; closes && tries < 5 && Game.PopupName != "none"; tries++, Settle())

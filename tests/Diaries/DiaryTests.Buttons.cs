@@ -1,0 +1,88 @@
+using Tests.PopupsTests;
+using Tests.TasksTests;
+
+namespace Tests.DiariesTests;
+
+// Whatever can be pressed in a popup answers as it did when somebody last read its diary.
+public sealed partial class DiaryTests
+{
+    /// <summary>Of buttons with one name, such as the tiles of a list, so many are pressed. The second one by who has nothing.</summary>
+    private const int Alike = 3;
+
+    private const int MostWords = 6;
+
+    /// <summary>They lead out of the game, or into another.</summary>
+    private static readonly string[] s_waysOut = ["DeleteAccount", "SaveLoad", "LanguageWarning", "Quit"];
+
+    [Theory]
+    [InlineData("home")]
+    [InlineData("board")]
+    public void EachButtonOfEachPopup(string place)
+    {
+        using var game = new PlayedGame(developer: true);
+        game.KeepJournal();
+        var diary = new StringWriter();
+        foreach (var (popup, open) in game.ArriveForTour(place))
+            if (!s_waysOut.Contains(popup))
+            {
+                diary.WriteLine($"# {popup}");
+                var pressed = new Dictionary<string, int>();
+                foreach (var notches in (int[])[0, 6, 20])
+                    while (PressNext(open, pressed, notches)) { }
+            }
+        Diary.Compare($"buttons at {place}", diary.ToString());
+
+        bool PressNext(Action open, Dictionary<string, int> pressed, int notches)
+        {
+            HastyHandsTests.Sweep(game, place);
+            game.Master.BoardEntity.Settings.IsSoundMuted = false;
+            SetPurse(500);
+            open();
+            game.Step(1.5f);
+            game.StepUntil(() => game.TakesInput);
+            if (Top() is not { } top || (notches > 0 && top.GetInChildren<ScrollView>() == null))
+                return false;
+            if (notches > 0)
+            {
+                game.Wheel("px:560,1300", -notches);
+                game.Step(1);
+            }
+            var next = Bench
+                .ReachableButtons()
+                .Where(button => button.IsWithin(top))
+                .GroupBy(button => Diary.Plain($"{button.Parent?.Name}/{button.Name}"))
+                .Select(alike => (Name: alike.Key, Button: alike.Take(Alike).ElementAtOrDefault(pressed.GetValueOrDefault(alike.Key))))
+                .FirstOrDefault(alike => alike.Button != null);
+            if (next.Button is not { } button)
+                return false;
+            var turn = pressed[next.Name] = pressed.GetValueOrDefault(next.Name) + 1;
+            if (turn == 2)
+                SetPurse(0);
+            game.Step(0.1f);
+
+            var words = Read(top);
+            game.Journal!.Take();
+            diary.WriteLine($"{next.Name} {turn}: {Echo.Of(game, () => Press(button))}");
+            if (Top() == top && Read(top).Except(words).Take(MostWords).ToList() is { Count: > 0 } others)
+                diary.WriteLine($"  says {string.Join(" | ", others)}");
+            foreach (var report in Transcript.Tell(game.Journal.Take()).Distinct())
+                diary.WriteLine($"  reported {report}");
+            return true;
+        }
+
+        void Press(Node button)
+        {
+            game.TapOn(button);
+            game.Step(1.5f);
+            if (Bench.Visible("StoreSheet/TakeButton") != null)
+                game.TakeFromStore();
+        }
+
+        void SetPurse(int count) => (game.User.Gem, game.User.Coin) = (count, count);
+    }
+
+    private static Node? Top() => PopupManager.GetLastActivePopup<BasePopup>()?.Node;
+
+    private static List<string> Read(Node popup) =>
+        [.. popup.GetAllInChildren<Label>(activeOnly: true).Select(label => Diary.Plain(label.Text)).Where(text => text != "").Distinct()];
+}
