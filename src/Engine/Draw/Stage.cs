@@ -155,7 +155,11 @@ internal sealed partial class Stage
 
     private bool IsVeil(in DrawOrder.Entry entry) =>
         entry is { Visual: Picture { IsPlain: true } picture, Clip: < 0 }
-        && Renderer.ToPixels(entry.Node, _toPixels).ToSkia().MapRect(picture.Node.Rect.ToCanvas()).Contains(_target);
+        && Renderer
+            .ToPixels(entry.Node, _toPixels)
+            .ToSkia()
+            .MapRect(picture.Node.Rect.ToCanvas())
+            .Contains(SKRect.Inflate(_target, -1, -1));
 
     /// <summary>A new screen brings dozens of pictures at once. All cores make their pixels.</summary>
     private void MakePixels(ReadOnlySpan<DrawOrder.Entry> entries, Rect view)

@@ -7,10 +7,10 @@ namespace Workbench;
 internal sealed partial class Benchmark
 {
     private const int SecondsAtRest = 12,
-        FramesAtRest = 600,
+        ListedSeconds = 24,
         Runs = 3;
-    private const double LongestFrame = 16,
-        OpeningSeconds = 1;
+    private const double LongestFrame = 16;
+    private const string IdleBoard = "the idle board";
     private const string Begin =
         "start; equip 16 3; cheat SkipIntroductions; step 5; key Escape; step 5; cheat SetEventTime EventID=4 Moment=Start; step 3";
 
@@ -26,45 +26,15 @@ internal sealed partial class Benchmark
         "SeasonMain",
     ];
 
-    private static void MeasurePopups(GameWindow window)
+    private static void MeasurePopups()
     {
         ReportOpenings();
-        double board;
-        using (var game = new PlayedGame())
-        {
-            Watch(game, window);
-            Play(game, Begin);
-            board = CpuAtRest(game);
-            Compare(game, "an invitation", "tap HomeButton; wait SeasonPassGenericPopup");
-            Compare(game, "the season pass", "key Escape");
-        }
-        using (var game = new PlayedGame())
-        {
-            Watch(game, window);
-            Play(game, $"setting OnlyFeatures Rush; {Begin}");
-            Compare(game, "an invitation with a figure", "tap HomeButton; wait RecurringEventPopup");
-        }
-
-        void Compare(PlayedGame game, string what, string script)
-        {
-            Play(game, script);
-            game.Step(4);
-            Console.WriteLine($"{what}: open, to the idle board: {CpuAtRest(game) / board:0.00} (at most 1.3)");
-        }
+        ReportRest();
     }
 
-    /// <summary>Of each frame the least of several runs: others who use the machine can only make it longer.</summary>
     private static void ReportOpenings()
     {
-        var popups = Enumerable
-            .Range(0, Runs)
-            .SelectMany(_ => RunApart(OnlyOpenings, asPublished: true).Split('\n'))
-            .Select(line => line.Split('\t'))
-            .Where(fields => fields.Length == 4)
-            .GroupBy(fields => (Popup: fields[0], Frame: fields[1]), fields => (Cpu: Number(fields[2]), Clock: Number(fields[3])))
-            // Where other cores are slower, a popup waits for its pictures some frames longer.
-            .Where(runs => runs.Count() == Runs)
-            .GroupBy(runs => runs.Key.Popup, runs => (Cpu: runs.Min(run => run.Cpu), Clock: runs.Min(run => run.Clock)))
+        var popups = LeastOfRuns(OnlyOpenings)
             .Select(frames => (Name: frames.Key, Cpu: frames.Max(frame => frame.Cpu), Clock: frames.Max(frame => frame.Clock)))
             .OrderByDescending(popup => popup.Cpu)
             .ToList();
@@ -73,8 +43,61 @@ internal sealed partial class Benchmark
         Console.WriteLine(
             "  the longest, and by the clock: " + string.Join(", ", popups.Select(popup => $"{popup.Name} {popup.Cpu:0} {popup.Clock:0}"))
         );
+    }
+
+    private static void ReportRest()
+    {
+        var costs = LeastOfRuns(OnlyRest);
+        var board = costs[IdleBoard].Sum(second => second.Cpu);
+        foreach (var popup in costs.Where(seconds => seconds.Key != IdleBoard))
+            Console.WriteLine($"{popup.Key}: open, to the idle board: {popup.Sum(second => second.Cpu) / board:0.00} (at most 1.3)");
+    }
+
+    /// <summary>
+    /// Others who use the machine can only make a frame or a second longer, and never the same one each time. So of each the least counts. In
+    /// virtual time all runs are alike, except that a popup waits for its pictures some frames longer where other cores are slower.
+    /// </summary>
+    private static ILookup<string, (double Cpu, double Clock)> LeastOfRuns(string part)
+    {
+        return Enumerable
+            .Range(0, Runs)
+            .SelectMany(_ => RunApart(part, asPublished: true).Split('\n'))
+            .Select(line => line.Split('\t'))
+            .Where(fields => fields.Length == 4)
+            .GroupBy(fields => (What: fields[0], Number: fields[1]), fields => (Cpu: Number(fields[2]), Clock: Number(fields[3])))
+            .Where(runs => runs.Count() == Runs)
+            .ToLookup(runs => runs.Key.What, runs => (runs.Min(run => run.Cpu), runs.Min(run => run.Clock)));
 
         static double Number(string text) => double.Parse(text, CultureInfo.InvariantCulture);
+    }
+
+    /// <summary>What each second takes while nobody touches anything, on the board and with a popup.</summary>
+    private static void ListRest(GameWindow window)
+    {
+        using (var game = new PlayedGame())
+        {
+            Watch(game, window);
+            List(game, IdleBoard, Begin);
+            List(game, "an invitation", "tap HomeButton; wait SeasonPassGenericPopup");
+            List(game, "the season pass", "key Escape");
+        }
+        using (var game = new PlayedGame())
+        {
+            Watch(game, window);
+            List(game, "an invitation with a figure", $"setting OnlyFeatures Rush; {Begin}; tap HomeButton; wait RecurringEventPopup");
+        }
+
+        static void List(PlayedGame game, string what, string script)
+        {
+            Play(game, script);
+            game.Step(4 + SecondsAtRest);
+            for (var second = 0; second < ListedSeconds; second++)
+            {
+                var clock = Stopwatch.StartNew();
+                var cpu = CpuOfFrames(() => game.Step(1), frames: 1);
+                Console.WriteLine(FormattableString.Invariant($"{what}\t{second}\t{cpu:0.0}\t{clock.Elapsed.TotalMilliseconds:0.0}"));
+            }
+        }
     }
 
     /// <summary>Opens those at home that have the most to build, and with them whatever comes by itself to somebody who returns.</summary>
@@ -135,14 +158,11 @@ internal sealed partial class Benchmark
             window.Show();
         };
 
-    /// <summary>
-    /// The least of several times: others who use the machine can only make it more. Each is long enough for what happens now and then, such as a
-    /// hint or a gesture.
-    /// </summary>
+    /// <summary>The least of several times: others who use the machine can only make it more.</summary>
     private static double CpuAtRest(PlayedGame game)
     {
         game.Step(SecondsAtRest);
-        return Enumerable.Range(0, 3).Min(_ => CpuOfFrames(() => game.Frames(FramesAtRest), FramesAtRest));
+        return Enumerable.Range(0, 5).Min(_ => CpuOfFrames(() => game.Frames(MeasuredFrames), MeasuredFrames));
     }
 
     private static double CpuOfFrames(Action play, int frames)

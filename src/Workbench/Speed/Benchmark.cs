@@ -9,6 +9,7 @@ internal sealed partial class Benchmark(GameWindow window)
     private const string OnlyStart = "start",
         OnlyPopups = "popups",
         OnlyOpenings = "openings",
+        OnlyRest = "rest",
         OnlyBoards = "boards",
         OnlyHour = "hour";
 
@@ -36,9 +37,11 @@ internal sealed partial class Benchmark(GameWindow window)
         {
             using var window = new GameWindow(GameBoot.Title, GameBoot.Icon, waitForDisplay: false);
             if (arguments.Plain is [OnlyPopups])
-                MeasurePopups(window);
+                MeasurePopups();
             else if (arguments.Plain is [OnlyOpenings])
                 ListOpenings(window);
+            else if (arguments.Plain is [OnlyRest])
+                ListRest(window);
             else if (arguments.Plain is [OnlyBoards])
             {
                 MeasureBoards(window);
@@ -73,7 +76,7 @@ internal sealed partial class Benchmark(GameWindow window)
         var start = new ProcessStartInfo("dotnet", [typeof(Benchmark).Assembly.Location, "bench", part]) { RedirectStandardOutput = true };
         start.Environment["SDL_AUDIO_DRIVER"] = soundDriver;
         if (asPublished)
-            start.Environment["DOTNET_TC_QuickJit"] = "0";
+            start.Environment["DOTNET_TieredCompilation"] = "0";
         using var process = Process.Start(start)!;
         return process.StandardOutput.ReadToEnd();
     }
