@@ -6,7 +6,7 @@ namespace Engine;
 public abstract class Visual : Component
 {
     private const double KnownAfterSeconds = 10,
-        StepsPerSecond = 12;
+        StepsPerSecond = 10;
 
     public Color Color { get; set; } = Color.White;
 
