@@ -16,6 +16,8 @@ public sealed class PictureMemoryTests : EngineTest
     [Fact]
     public void What_is_no_longer_shown_makes_room_and_comes_back_as_it_was()
     {
+        // Another test may have made them finer.
+        Sprite.Forget([.. Items.Select(item => $"{Packs.ArtPrefix}{item}.svg")]);
         var first = Sprite.Get(Items[0]).Image(Fine).ToPng();
         foreach (var item in Items)
             Sprite.Get(item).Image(Fine);
