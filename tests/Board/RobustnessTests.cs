@@ -108,6 +108,24 @@ public class RobustnessTests
         table.AssertRecordMatchesBoard();
     }
 
+    /// <summary>A new table may have put some before the last one.</summary>
+    [Fact]
+    public void WhoHasDoneAFriendsLastMakeoverHasDoneThemAll()
+    {
+        using var table = new Table();
+        var level = table.Master.BoardEntity.Meta.MetaLevel;
+        var tasks = table.Board.BoardData.MetaData.GetMetaTaskItemsOfLevel(level);
+        foreach (var (done, isOver) in new[] { (tasks[^2], false), (tasks[^1], true) })
+        {
+            table.Master.BoardEntity.Meta.AddCompletedTaskWithoutClick(done);
+            table.Board.Save();
+            table.Return();
+            var meta = table.Master.BoardEntity.Meta;
+            Assert.Equal(isOver, meta.WaitingNewCharacter);
+            Assert.Equal(isOver ? tasks.Count : 1, tasks.Count(task => meta.GetMetaTaskItemEntity(level, task.TaskNo) != null));
+        }
+    }
+
     [Fact]
     public void ARecordCutShortStillGivesABoard()
     {

@@ -116,6 +116,14 @@ public class TimedAndStoryTests
                 game.TapOn(popup.ContinueButton.Node);
             }
             game.Settle();
+            if (chapter.ID == 1)
+            {
+                // While she is there, nobody offers her story again.
+                game.Reopen();
+                game.Settle();
+                game.Strip.SpecialTaskIconCreator!.ProcessSpecialTaskIconCreation();
+                Assert.Null(game.Strip.Node.GetInChildren<SpecialTaskIconPresenter>());
+            }
             if (chapter.ID > 1)
                 Assert.Single(game.User.ActiveRewards, reward => reward.SetID == chapter.SpawnerSet);
             Assert.Equal(chapter.UI.CharAnimationData, game.CardOf(BoardTaskType.Special)!.CharAnimGraphic.Art);
