@@ -182,9 +182,9 @@ public sealed class PassageTests
     public void TheTrail()
     {
         using var game = AtHome("EndlessTreasure");
-        var trail = EndlessTreasureOfferHandler.Current!;
         new Passage(game)
-            .Act("open", () => PopupManager.Open<EndlessTreasureUIController>(popup => popup.Initialize(), trail.PopupView))
+            .Tap("EndlessTreasureButtonController/ButtonComponent")
+            .Act("a locked one", () => game.TapOn(Node.Root.GetAllInChildren<EndlessOfferController>()[1].PurchaseButton.Node))
             .Tap("PurchaseButton")
             .Tap("PurchaseButton")
             .Tap("PurchaseButton")
@@ -193,6 +193,38 @@ public sealed class PassageTests
             .Tap("ContinueButton")
             .Back()
             .GoesAs("Trail");
+    }
+
+    [Fact]
+    public void TheBundles()
+    {
+        using var game = AtHome("DailyBundles");
+        new Passage(game)
+            .Tap("DailyBundleButtonController/ButtonComponent")
+            .Tap("PurchaseButton")
+            .Take()
+            .Tap("ContinueButton")
+            .GoesAs("Bundles");
+    }
+
+    [Fact]
+    public void ThePacksForSale()
+    {
+        using var game = AtHome("CardAlbum");
+        new Passage(game)
+            .Tap("ShopButton")
+            .Act("look for packs", ScrollToPacks)
+            .Tap("ShopCardSaleItem/InfoButton")
+            .Back()
+            .Tap("ShopCardSaleItem/PriceButton")
+            .Go()
+            .GoesAs("Packs for sale");
+
+        static void ScrollToPacks()
+        {
+            var shop = Node.Root.GetInChildren<ShopUIControllerV2>()!;
+            shop.ScrollTo(shop.GetShopPart<ShopCardSalesControllerV2>());
+        }
     }
 
     [Fact]
@@ -280,7 +312,15 @@ public sealed class PassageTests
         var card = Node.Root.GetAllInChildren<ShopHotSalesItemView>().First(card => !card.Slot.IsRewarded());
         for (var taps = 0; taps <= card.Slot.RemainingCount; taps++)
             passage.Act("buy", () => game.TapOn(card.PriceButton.Node)).Go();
-        passage.Act("tomorrow", () => game.MoveClock(86400)).Back().GoesAs("Sales");
+        passage
+            .Tap("RewardedRefreshButton")
+            .Act("see the clip", () => game.Step(7))
+            .Act("without a gem", () => game.User.ChangeGem(-game.User.Gem))
+            .Tap("GemRefreshButton")
+            .Tap("TodayTab")
+            .Act("tomorrow", () => game.MoveClock(86400))
+            .Back()
+            .GoesAs("Sales");
     }
 
     [Fact]
