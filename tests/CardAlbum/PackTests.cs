@@ -88,6 +88,22 @@ public sealed class PackTests : AlbumTest
     }
 
     [Fact]
+    public void AJokerWhoseTimeRunsOutUnderHerEyesGoesWithItsPopup()
+    {
+        Collect();
+        (Album.Album.UseJokerTimer, Album.Album.JokerUseTime) = (true, 60_000);
+        Win("1_3", "3_1");
+        Tap("RewardsController/Button");
+        Game.MoveClock(30);
+        Settle();
+        Assert.Equal((nameof(CardCollectionJokerRewardPopup), true), (Game.PopupName, Sees("CardCollectionJokerRewardPopup/Countdown")));
+        Game.MoveClock(31);
+        Settle();
+        Assert.Equal("none", Game.PopupName);
+        Assert.Equal(["1_3"], Won);
+    }
+
+    [Fact]
     public void A_new_card_does_not_go_unasked()
     {
         Collect();

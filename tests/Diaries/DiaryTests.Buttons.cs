@@ -59,6 +59,8 @@ public sealed partial class DiaryTests
             if (turn == 2)
                 SetPurse(0);
             game.Step(0.1f);
+            // What is drawn by lot does not hang on the buttons before.
+            Rng.Seed($"{top.Name} {next.Name} {turn}".Aggregate(17, (seed, letter) => seed * 31 + letter));
 
             var words = Read(top);
             game.Journal!.Take();

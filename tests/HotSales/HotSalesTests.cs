@@ -69,6 +69,27 @@ public class HotSalesTests
         Assert.NotNull(Bench.Visible("GemRefreshButton"));
     }
 
+    /// <summary>It comes once in a period, and only up to a level.</summary>
+    [Fact]
+    public void AClipRestocksTheShelfOnce()
+    {
+        using var game = new ShopGame(developer: true).At(5);
+        game.User.Gem = 0;
+        ShopGame.Sales.Slots[0].SlotEntity.RemainingCount = 0;
+        game.Click("ShopButton");
+        Assert.Contains($"“{Texts.Get("key_not_enough_gem")}”", Echo.Of(game, () => game.Tap("GemRefreshButton")));
+        game.Reopen(60);
+        game.Click("ShopButton", "RewardedRefreshButton");
+        game.Step(SalonClip.Seconds);
+        game.Settle();
+        Assert.All(ShopGame.Sales.Slots, slot => Assert.Equal(slot.InitialStock, slot.SlotEntity.RemainingCount));
+        Assert.Null(Bench.Visible("RewardedRefreshButton"));
+        Assert.Equal(RefreshRewardedResult.FailCapOverflow, ShopGame.Sales.TryRefreshWithRewarded());
+        ShopGame.Sales.ResetCounts();
+        game.User.Level = 20;
+        Assert.Equal(RefreshRewardedResult.FailLevelOverflow, ShopGame.Sales.TryRefreshWithRewarded());
+    }
+
     [Fact]
     public void A_watched_clip_pays_the_item_that_was_tapped_though_the_shelf_is_restocked_meanwhile()
     {

@@ -161,6 +161,38 @@ public class DollsHousePlayTests
     }
 
     [Fact]
+    public void WhatWaitsForRoomBelongsToWhateverItsOwnerBecomes()
+    {
+        using var game = new DollsHouse().Enter();
+        game.House.ExtraConfig.ItemDezovRewardList =
+        [
+            new() { SetIDLevel = "5000_1", Rewards = [new() { SetIDLevel = "5001_1", Quantity = 4 }] },
+        ];
+        game.Lay([
+            ("5000_1", 0, 0),
+            ("5000_1", 0, 1),
+            ("5000_2", 0, 2),
+            .. game
+                .Room.Positions.Select(cell => cell.Index)
+                .Where(cell => cell != new Coordinate(2, 0) && (cell.x > 0 || cell.y > 2))
+                .Select(cell => ($"5002_{1 + (cell.x + cell.y) % 2}", cell.x, cell.y)),
+        ]);
+        game.AddToBubble("5000_1");
+        Assert.Contains("“", Echo.Of(game, game.TapBubble));
+        game.Merge(0, 0, 0, 1);
+        game.Step(2);
+        game.Merge(0, 1, 0, 2);
+        game.Step(2);
+        var waiting = game.Record.MergedRewardsQueue.Single();
+        Assert.Equal((2, new ItemInfo(5000, 3)), (waiting.MergedRewards.Count, waiting.ItemEntity!.ToItemInfo()));
+        game.CrashAndEnter();
+        game.Merge(0, 0, 0, 1);
+        game.Step(2);
+        Assert.Single(game.Record.MergedRewardsQueue.Single().MergedRewards);
+        Assert.Equal(["5001_1", "5001_2"], game.Saved.Where(item => item.SetID == 5001).Select(item => $"{item.ToItemInfo()}").Order());
+    }
+
+    [Fact]
     public void AMergeBringsAllThatIsListedAndWhatCannotLieThereAsAPresent()
     {
         using var game = new DollsHouse().Enter();

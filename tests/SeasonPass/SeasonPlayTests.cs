@@ -200,4 +200,18 @@ public sealed class SeasonPlayTests
         game.Step(0.3f);
         Assert.True(Flier.Airborne > 0);
     }
+
+    /// <summary>The first balance that she comes under has other numbers of points.</summary>
+    [Fact]
+    public void ANewBalanceLeavesThePhaseThatSheHasReached()
+    {
+        using var season = new SeasonGame().OpenSeason();
+        SeasonPassCheats.AddSeasonPoints(161);
+        var (phase, points) = (season.Record.Phase, season.Season.ActiveSeasonJsonData!.FindPointsFromPhase(season.Record.Phase));
+        Assert.True(points < 161);
+        season.User.BalanceTestEntity = new() { SavedGroup = -1 };
+        season.User.SaveBoard();
+        season.Return(60);
+        Assert.Equal((phase, points, 0), (season.Record.Phase, season.Record.GetAllPoints(), season.Record.WaitingPopupPoint));
+    }
 }
