@@ -1,4 +1,5 @@
 using System.Reflection;
+using SkiaSharp;
 
 namespace Tests.EngineTests;
 
@@ -36,6 +37,20 @@ public sealed class LookTests : EngineTest
             property.SetValue(visual, Another(property, property.GetValue(visual)));
         Bench.Step(0.5f);
         Assert.NotEqual(before, Renderer.Screenshot(0.4f));
+        Assert.InRange(ShareOfOtherPixels(comparison.Shown), 0, 0.01f);
+    }
+
+    /// <summary>Than on a picture of the screen that knows of no window.</summary>
+    private static float ShareOfOtherPixels(SKBitmap shown)
+    {
+        using var screen = Renderer.Capture(shown.Width / Screen.Width);
+        using var pixels = screen.PeekPixels();
+        var (ours, count) = (shown.Pixels, 0);
+        var others = pixels.GetPixelSpan<SKColor>();
+        for (var i = 0; i < ours.Length; i++)
+            if (Math.Abs(ours[i].Red - others[i].Red) + Math.Abs(ours[i].Green - others[i].Green) > 60)
+                count++;
+        return count / (float)ours.Length;
     }
 
     /// <summary>What bursts from a thing has its color.</summary>
@@ -45,7 +60,7 @@ public sealed class LookTests : EngineTest
     public void AnAccentIsTheHueThatMostOfTheArtHas(string art, float from, float to)
     {
         var accent = Sprite.Get(art).Accent;
-        new SkiaSharp.SKColorF(accent.R, accent.G, accent.B).ToHsv(out float hue, out _, out _);
+        new SKColorF(accent.R, accent.G, accent.B).ToHsv(out float hue, out _, out _);
         Assert.InRange(hue, from, to);
     }
 

@@ -48,18 +48,25 @@ public sealed class CalendarOfferTests : IDisposable
     }
 
     [Theory]
-    [InlineData(0, 0, null, "timed game bird")]
-    [InlineData(3, 1, null, "own! bird")]
-    [InlineData(2, 2, null, "own! game")]
-    [InlineData(2, 0, "night_cc", "own!@ game bird")]
-    [InlineData(2, 0, "night", "game bird")]
+    [InlineData(0, 0, null, "timed game bird birdgame")]
+    [InlineData(3, 1, null, "own! bird birdgame")]
+    [InlineData(2, 2, null, "own! game birdgame")]
+    [InlineData(2, 0, "night_cc", "own!@ game bird birdgame")]
+    [InlineData(2, 0, "night", "game bird birdgame")]
     public void EventOffersFollowThePlayersVariantsAndTheEventsDays(int dateNight, int miniBoard, string? turn, string kept)
     {
         VeskAttribute.SetAttribute(CustomAttributes.DateNightVariant, dateNight);
         VeskAttribute.SetAttribute(CustomAttributes.MiniBoardVariant, miniBoard);
         var offers = new OfferPopupVeskConfig
         {
-            FeatureOffers = [Offer("own", "2"), Offer("timed", "2", useFeatureTime: true), Offer("game", "10"), Offer("bird", "10")],
+            FeatureOffers =
+            [
+                Offer("own", "2"),
+                Offer("timed", "2", useFeatureTime: true),
+                Offer("game", "10"),
+                Offer("bird", "10"),
+                Offer("birdgame", "9"),
+            ],
         };
         var night = turn == null ? "" : $$"""{ "EventID": {{FeatureIDs.OrlensDateNight}}, "AddressableLabel": "{{turn}}" }""";
         CalendarOffers.FitFeatureOffers(offers, Calendar("", night));

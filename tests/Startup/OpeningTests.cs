@@ -64,10 +64,12 @@ public sealed class OpeningTests : IDisposable
         Bench.SetLessons(false);
         _game.Start();
         _game.Master.RestartApp();
-        var steps = new HashSet<int>();
+        var (steps, texts) = (new HashSet<int>(), new HashSet<string>());
         _game.AfterFrame += () => steps.Add(_game.Master.SplashScreen.Percentage);
+        _game.AfterFrame += () => texts.Add(_game.Master.SplashScreen.BarText.Text);
         _game.StepUntil(() => _game.TakesInput);
         Assert.InRange(steps.Count, 5, 100);
+        Assert.InRange(texts.Count, 5, 100);
     }
 
     [Theory]

@@ -26,6 +26,9 @@ public sealed class Comparison : IDisposable
 
     public int Compared { get; private set; }
 
+    /// <summary>What a window shows now.</summary>
+    public SKBitmap Shown => _kept.Pixels;
+
     public void Dispose()
     {
         _bench.AfterFrame -= OnFrame;
