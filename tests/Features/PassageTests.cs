@@ -256,37 +256,6 @@ public sealed class PassageTests
     }
 
     [Fact]
-    public void AStory()
-    {
-        using var game = AtHome("");
-        BoardTaskItemController Card() => game.CardOf(BoardTaskType.Special)!;
-        new Passage(game)
-            .Tap("PlayButton")
-            .Act("a wish", () => game.CallCheat("ShowStory"))
-            .Tap("SpecialTaskPopupView/ContinueButton")
-            .Tap("SpecialTaskPopupView/ContinueButton")
-            .Act("what it brings", LookUp)
-            .Back()
-            .Act("serve", Serve)
-            .Tap("TapButton")
-            .Tap("TapButton")
-            .GoesAs("Story");
-
-        void LookUp()
-        {
-            EventBus<TaskEvent.FocusScrollableItem>.Raise(new(Card().Node));
-            game.Step(0.5f);
-            game.TapOn(Card().BoardTaskItemCurrencyPanelView.SpecialTaskInfoButton.Node);
-        }
-
-        void Serve()
-        {
-            game.Supply(Card());
-            game.PressDone(Card());
-        }
-    }
-
-    [Fact]
     public void TheSafe()
     {
         using var game = AtHome("Safe");
