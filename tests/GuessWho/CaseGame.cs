@@ -31,6 +31,8 @@ public sealed class CaseGame(bool lessons = false) : EnergyEventPlay("GuessWho",
                 return;
             Step(0.8f);
         }
+        // Whoever taps on hits neither this wall nor the next.
+        this.TapOn(Popup.Node.GetAllInChildren<GuessWhoTileCellView>().First(tile => !tile.Cell.IsDestroyed).ClickButton.Node);
         StepUntil(() => PopupName == nameof(RewardsShowAreaView));
         SeeShow();
         StepUntil(() => TakesInput);

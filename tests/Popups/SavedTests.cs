@@ -19,16 +19,17 @@ public sealed class SavedTests
         {
             HashSet<string> pressed = ["CloseButton"];
             while (PressNext(game, open, pressed))
+            {
+                try
+                {
+                    audit.CheckSaved();
+                }
+                catch (PlayException failure)
+                {
+                    lost.Add($"{name}, {pressed.Last()}: {failure.Message}");
+                }
                 HastyHandsTests.Sweep(game, place);
-            try
-            {
-                audit.CheckSaved();
             }
-            catch (PlayException failure)
-            {
-                lost.Add($"{name}: {failure.Message}");
-            }
-            HastyHandsTests.Sweep(game, place);
         }
         Assert.True(lost.Count == 0, string.Join("\n", lost));
     }

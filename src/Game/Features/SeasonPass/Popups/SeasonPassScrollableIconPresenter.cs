@@ -43,6 +43,7 @@ public sealed class SeasonPassScrollableIconPresenter
         if (Live.Player?.User.SeasonPassEntity is not { IsSeasonPassScrollableSeen: false } record || !PopupManager.IsGameplayActive)
             return;
         record.IsSeasonPassScrollableSeen = true;
+        EventBusRaiser.SaveBoard();
         string name = Season.SeasonPassItemEntity?.IsPaidSuper == true ? "super_pass_scrollable" : "season_pass_scrollable";
         EventBusRaiser.FirebaseElementShown(new("scrollable", name));
     }
