@@ -71,6 +71,15 @@ public class EventPlayTests
         game.Step(SalonClip.Seconds + 4);
         Assert.Equal((own + 30, players), (game.Record.SpecialEnergy, game.User.Energy));
         Assert.Equal($"{own + 30}", BaseCollectableController.OnScreen!.EnergyText.Text);
+
+        // For gems it gets dearer there, and nowhere else.
+        game.User.Gem = 500;
+        game.Tap("EnergyPanelBackground");
+        game.Step(1);
+        game.Tap("GemRefillBtn");
+        game.Step(4);
+        Assert.Equal((1, 0), (game.Record.CurrentEnergyPriceIndex, game.User.CurrentEnergyPriceIndex));
+        Assert.True(game.Record.SpecialEnergy > own + 30 && game.User.Energy == players && game.User.Gem < 500);
     }
 
     [Fact]

@@ -1,3 +1,4 @@
+using Tests.TasksTests;
 using VevazAzovaz.RecurringEvents;
 
 namespace Tests.RecurringEventsTests;
@@ -20,6 +21,21 @@ public sealed class JoinedTurnTests
                 cases.Add(name, seconds);
             return cases;
         }
+    }
+
+    [Fact]
+    public void ThePopupsButtonClaimsOnTheBoardAsItSays()
+    {
+        using var game = Join("PinataParty");
+        game.GoToBoard();
+        var party = game.Master.MasterFeatureHandler.GetHandlerWithoutCheck<RecurringEventHandlerBase>(FeatureIDs.OrlensPinataParty)!;
+        party.ShowGenericPopup(false, true);
+        game.Earn();
+        game.StepUntil(() => game.TakesInput);
+        var step = party.Step;
+        game.TapOn(PopupManager.GetLastActivePopup<RecurringEventPopup>()!.PlayButton.Node);
+        game.Step(6);
+        Assert.Equal((step + 1, "board"), (party.Step, game.ScreenName));
     }
 
     [Theory]
