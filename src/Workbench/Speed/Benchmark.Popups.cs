@@ -8,7 +8,7 @@ internal sealed partial class Benchmark
 {
     private const int SecondsAtRest = 12,
         ListedSeconds = 24,
-        Runs = 3;
+        Runs = 4;
     private const double LongestFrame = 16;
     private const string IdleBoard = "the idle board";
     private const string Begin =

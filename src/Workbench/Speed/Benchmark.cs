@@ -76,7 +76,7 @@ internal sealed partial class Benchmark(GameWindow window)
         var start = new ProcessStartInfo("dotnet", [typeof(Benchmark).Assembly.Location, "bench", part]) { RedirectStandardOutput = true };
         start.Environment["SDL_AUDIO_DRIVER"] = soundDriver;
         if (asPublished)
-            start.Environment["DOTNET_TieredCompilation"] = "0";
+            start.Environment["DOTNET_TC_QuickJit"] = "0";
         using var process = Process.Start(start)!;
         return process.StandardOutput.ReadToEnd();
     }
