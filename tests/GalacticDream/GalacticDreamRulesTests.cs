@@ -34,8 +34,10 @@ public sealed class GalacticDreamRulesTests : ModelTests.ModelBench
             (dream.IsCurrencyReadyForSpawn(), dream.GetCurrencySpawnLevel(), Extra.SpawnerTapCount, Extra.SpawnerEnergyConsumeAmount)
         );
 
+        // After the end no tap counts.
         dream.FinishEvent(FeatureEndType.TimeOut);
-        Assert.False(dream.IsCurrencyReadyForSpawn());
+        Tap(dream);
+        Assert.Equal((false, 0), (dream.IsCurrencyReadyForSpawn(), Extra.SpawnerTapCount));
     }
 
     [Fact]
