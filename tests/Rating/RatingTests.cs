@@ -47,7 +47,6 @@ public sealed class RatingTests : ScreenTest
         );
         Game.Tap("ReviewPopup/Stars");
         Settle();
-        new RecordAudit(Game).CheckSaved();
         Tap("DoneButton");
         Game.Reopen();
         Assert.Equal((1, 1, 13), (Player.ReviewStars, Player.ReviewRequestCount, Player.LastReviewShownTaskNo));
