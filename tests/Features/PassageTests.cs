@@ -130,6 +130,8 @@ public sealed class PassageTests
             .Back()
             .Act("all points", () => SeasonPassCheats.AddSeasonPoints(5000))
             .Act("open", Open)
+            .Act("down the track", () => game.Wheel("px:560,1300", -50))
+            .Tap("SeasonPassBank/button")
             .Act("time is up", () => game.MoveClock(season.RemainingTime / 1000 + 1))
             .Tap("ContinueButton")
             .Tap("ContinueButton")

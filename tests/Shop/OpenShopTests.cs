@@ -1,0 +1,34 @@
+using VevazAzovaz.RecurringEvents;
+
+namespace Tests.ShopTests;
+
+/// <summary>What ends while the shop is open leaves its shelves.</summary>
+public sealed class OpenShopTests
+{
+    [Fact]
+    public void AShelfGoesWithItsFeature()
+    {
+        using var game = new PlayedGame(developer: true);
+        game.ArriveForTour("home");
+        var album = CardCollectionHandlerManager.Current!.ActiveCardCollectionHandler!;
+        album.StartCollection();
+        ShopPopup.Open(new(IsUserClick: true, IsShopIconClick: true));
+        game.Step(2);
+        (Type Shelf, Action End)[] features =
+        [
+            (typeof(ShopCardSalesControllerV2), () => album.FinishCollection(FeatureEndType.TimeOut)),
+            (typeof(ShopSeasonPassControllerV2), () => game.MoveClock(game.Master.ActiveSeason.RemainingTime / 1000 + 1)),
+        ];
+        foreach (var (shelf, end) in features)
+        {
+            Assert.Contains(shelf, Shelves());
+            end();
+            game.Step(1);
+            Assert.DoesNotContain(shelf, Shelves());
+        }
+        Assert.Equal(nameof(ShopPopup), game.PopupName);
+
+        static IEnumerable<Type> Shelves() =>
+            Node.Root.GetAllInChildren<ShopBaseUIPartControllerV2>(activeOnly: true).Select(shelf => shelf.GetType());
+    }
+}
