@@ -128,6 +128,8 @@ internal sealed partial class Stage
             {
                 gone.Leave(gone.IsBehind ? _behind : Damage);
                 _places.Remove(gone.Visual);
+                if (gone.Visual == _veil)
+                    _veil = null;
             }
     }
 
