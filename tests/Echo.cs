@@ -14,6 +14,8 @@ internal sealed class Echo
 
     private Echo(PlayedGame game) => _game = game;
 
+    public static bool IsByChance(Particles burst) => s_byChance.Contains($"*{burst.Node.Name}");
+
     /// <param name="game">Rests before and after.</param>
     /// <param name="action">What she does.</param>
     /// <param name="seconds">How long she then watches.</param>

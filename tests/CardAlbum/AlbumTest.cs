@@ -57,5 +57,5 @@ public abstract class AlbumTest : ScreenTest
     }
 
     protected static string Text(IEnumerable<CardCollectionCardViewInfo> cards) =>
-        string.Join(' ', cards.Select(card => $"{card.CategoryID}_{card.ID}"));
+        string.Join(' ', cards.Select(card => $"{card.CategoryID}_{card.ID} {card.StarCount}"));
 }

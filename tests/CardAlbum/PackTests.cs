@@ -64,6 +64,23 @@ public sealed class PackTests : AlbumTest
         Assert.Equal((3, 10), (Album.CardPackRewardController.LeftSlotCount, Album.CardPackRewardController.GetReplaceGemPrice()));
     }
 
+    [Fact]
+    public void Cards_that_she_has_are_drawn_anew_without_a_question()
+    {
+        Collect();
+        User.Gem = 75;
+        Win("1_4");
+        OpenPack();
+        foreach (var card in Album.CardPackRewardController.RewardCardViewList)
+            Record.TrySetCardAsTaken(card.CategoryID, card.ID);
+        EventBusRaiser.SaveBoard();
+        Game.Step(4);
+        Kill();
+        OpenPack();
+        Tap("ReplaceButton");
+        Assert.Equal((nameof(CardCollectionCardPackRewardPopup), 65), (Game.PopupName, User.Gem));
+    }
+
     /// <summary>Its time begins when it is first looked at.</summary>
     [Fact]
     public void A_joker_with_a_clock_is_lost_when_that_has_run_out_and_takes_nothing_along()

@@ -27,14 +27,22 @@ internal sealed partial class Diary
         var entries = _order.Collect(Node.Root, forPointer: false);
         WatchMotion(entries);
         foreach (ref readonly var entry in entries)
-            if (
-                entry.Visual is Picture { Sprite: { Name: not "" } sprite } picture
-                && entry.Alpha * picture.Alpha > Faint
-                && _glanced.Add((picture, sprite, picture.Node.Parent))
-                && picture.Node.Name != Glimmer
-            )
-                _passing.Add(Plain($"{picture.Node.Parent?.Name}/{picture.Node.Name} {sprite.Name}"));
+            if (entry.Alpha * entry.Visual!.Alpha > Faint && NameOf(entry.Visual) is { } name)
+                _passing.Add(Plain(name));
     }
+
+    /// <summary>Null for what is known already, and for what has no name.</summary>
+    private string? NameOf(Visual visual) =>
+        visual switch
+        {
+            Picture { Sprite: { Name: not "" } sprite } picture
+                when picture.Node.Name != Glimmer && _glanced.Add((picture, sprite, picture.Node.Parent)) =>
+                $"{picture.Node.Parent?.Name}/{picture.Node.Name} {sprite.Name}",
+            Label label when label.Node.GetInParents<WarningText>() is not null => $"“{label.Text}”",
+            Particles { IsPlaying: true, Loop: false } burst
+                when burst.Node.Parent?.GetInParents<Particles>() is null && !Echo.IsByChance(burst) => $"*{burst.Node.Name}",
+            _ => null,
+        };
 
     private void WritePassing()
     {

@@ -90,10 +90,13 @@ public sealed class TweenTests : EngineTest
     [Fact]
     public void An_endless_sequence_ends_with_its_last_node()
     {
-        var node = new Node();
-        Tween.Sequence().Append(node.ScaleTo(2, 1)).AppendCallback(() => { }).Loops(-1);
+        var (first, last) = (new Node(), new Node());
+        Tween.Sequence().Append(first.ScaleTo(2, 1)).Append(last.ScaleTo(2, 1)).AppendCallback(() => { }).Loops(-1);
         Bench.Step(0.5f);
-        node.Destroy();
+        first.Destroy();
+        Bench.Frames();
+        Assert.Equal(1, Tweens.Count);
+        last.Destroy();
         Bench.Frames();
         Assert.Equal(0, Tweens.Count);
     }

@@ -303,6 +303,8 @@ public class OfferTests
             game.Settle();
             game.Escape();
             var offer = game.PopupName;
+            if (PopupManager.GetActivePopup<SpecialOfferBundlePopup>() is { } bundle)
+                Assert.Equal(bundle.BadgeParent.Active, bundle.BadgeText.Text != "");
             if (offer != "none")
                 game.Escape();
             return offer;
