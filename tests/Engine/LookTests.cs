@@ -26,15 +26,22 @@ public sealed class LookTests : EngineTest
     [MemberData(nameof(Properties))]
     public void EachPropertyChangesWhatIsSeen(Type type, string name)
     {
+        var property = type.GetProperty(name)!;
+        SeeChange(type, visual => property.SetValue(visual, Another(property, property.GetValue(visual))));
+    }
+
+    [Fact]
+    public void APictureIsAsLargeAsItsNode() => SeeChange(typeof(Picture), visual => visual.Node.Size *= new Vector2(0.5f, 0.9f));
+
+    private void SeeChange(Type type, Action<Visual> change)
+    {
         var screen = Probe.NewScreen();
         List<Visual> visuals = type == typeof(Picture) ? [.. Pictures(screen)] : [.. Labels(screen)];
         using var comparison = new Comparison(Bench);
         Bench.Step(0.5f);
         var before = Renderer.Screenshot(0.4f);
 
-        var property = type.GetProperty(name)!;
-        foreach (var visual in visuals)
-            property.SetValue(visual, Another(property, property.GetValue(visual)));
+        visuals.ForEach(change);
         Bench.Step(0.5f);
         Assert.NotEqual(before, Renderer.Screenshot(0.4f));
         Assert.InRange(ShareOfOtherPixels(comparison.Shown), 0, 0.01f);

@@ -7,7 +7,7 @@ public sealed partial class Picture
     private static readonly SKPaint OverlayPaint = new();
 
     private TintFilter _filter;
-    private (SKImageFilter? Filter, Color Color, Vector2 Offset, float Blur, float Scale, int Tint) _shadow;
+    private (SKImageFilter? Filter, Color Color, Vector2 Offset, float Blur, float Scale, int Drawn) _shadow;
 
     /// <summary>A turn of the colour wheel, in degrees.</summary>
     public float Hue { get; set; }
@@ -34,13 +34,13 @@ public sealed partial class Picture
     {
         if (Shadow.A <= 0)
             return null;
-        // Skia keeps what a filter has made of an image, and asks for no tint: another tint needs another filter.
-        var tint = HashCode.Combine(Color, Hue, Saturation, Brightness * Glow);
-        if ((_shadow.Color, _shadow.Offset, _shadow.Blur, _shadow.Scale, _shadow.Tint) != (Shadow, ShadowOffset, ShadowBlur, scale, tint))
+        // Skia keeps what a filter has made of an image, and asks neither for its tint nor for its size: others need another filter.
+        var drawn = HashCode.Combine(Color, Hue, Saturation, Brightness * Glow, Area, Fit);
+        if ((_shadow.Color, _shadow.Offset, _shadow.Blur, _shadow.Scale, _shadow.Drawn) != (Shadow, ShadowOffset, ShadowBlur, scale, drawn))
         {
             var (offset, blur) = (ShadowOffset / scale, ShadowBlur / scale);
             var filter = SKImageFilter.CreateDropShadow(offset.X, -offset.Y, blur, blur, Shadow.ToSkia());
-            _shadow = (filter, Shadow, ShadowOffset, ShadowBlur, scale, tint);
+            _shadow = (filter, Shadow, ShadowOffset, ShadowBlur, scale, drawn);
         }
         return _shadow.Filter;
     }
