@@ -1,10 +1,24 @@
 namespace Tests;
 
-/// <summary>The events of one type that were raised since it was made; the next start of the game forgets it.</summary>
-public sealed class Heard<T> : List<T>, IEventReceiver<T>
+/// <summary>The events of one type that were raised since it was made, for as long as its test knows it.</summary>
+public sealed class Heard<T> : List<T>
     where T : struct, IEvent
 {
-    public Heard() => EventBus<T>.Register(this);
+    private readonly Ear _ear;
 
-    public void OnEvent(T e) => Add(e);
+    public Heard() => EventBus<T>.Register(_ear = new Ear(this));
+
+    public void Stop() => EventBus<T>.UnRegister(_ear);
+
+    /// <summary>Stays behind on the bus, but holds none of the events, which hold the records of their games.</summary>
+    private sealed class Ear(Heard<T> heard) : IEventReceiver<T>
+    {
+        private readonly WeakReference<Heard<T>> _heard = new(heard);
+
+        public void OnEvent(T e)
+        {
+            if (_heard.TryGetTarget(out var heard))
+                heard.Add(e);
+        }
+    }
 }

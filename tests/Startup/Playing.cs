@@ -40,7 +40,7 @@ internal static class Playing
                 game.StepUntil(() => !game.Board.IsAnyItemMoving());
                 game.Drag(game.At(pair[0]), game.At(pair[1]), 0.1f);
                 game.StepUntil(() => merges.Count > 0, 2);
-                EventBus<BoardEvent.Dezov>.UnRegister(merges);
+                merges.Stop();
                 return;
             }
             throw new PlayException("Nothing to merge: " + game.Cells);
