@@ -62,6 +62,15 @@ public class EndlessTrailTests
         Assert.Equal((true, false), (layout.IsFreeForEver(startsOver: false), layout.IsFreeForEver(startsOver: true)));
     }
 
+    [Theory]
+    [InlineData(false, 10, 11)]
+    [InlineData(true, 1, 2)]
+    public void BehindTheLastStepComesTheLastBlockAgainOrTheFirstStep(bool startsOver, params int[] steps)
+    {
+        var layout = EndlessLayout.Standard(Shipped);
+        Assert.Equal(steps, steps.Select((_, place) => layout.StepAt(layout.Steps, layout.Steps.Count + place, startsOver).Id));
+    }
+
     /// <summary>Otherwise whoever shortens the lists opens a fountain of gifts.</summary>
     [Theory]
     [InlineData(2, true)]

@@ -6,7 +6,7 @@ using PassType = VevazAzovaz.Shop.ShopSeasonPassPackage.SeasonPassPackageType;
 namespace Tests.FeaturesTests;
 
 /// <summary>What a player does in a feature, step by step, and all that follows from it. The notes lie in the folder passages.</summary>
-public sealed class PassageTests
+public sealed partial class PassageTests
 {
     public static TheoryData<string> Events => [.. TimedEvent.Turns.Keys];
 
@@ -177,6 +177,9 @@ public sealed class PassageTests
             .Tap("StopButton")
             .Act("look on", () => game.Step(4))
             .Go()
+            .Act("tomorrow", () => ComeBack(game, 86400))
+            .Tap("DailyJackpotButtonController/ButtonComponent")
+            .Act("midnight passes over a spin that waits for its clip", () => game.MoveClock(86400))
             .GoesAs("Wheel");
     }
 
@@ -193,6 +196,9 @@ public sealed class PassageTests
             .Tap("PurchaseButton")
             .Take()
             .Tap("ContinueButton")
+            .Tap("PurchaseButton")
+            .Tap("EndlessTreasureCard/RewardImage")
+            .Tap("PurchaseButton")
             .Back()
             .GoesAs("Trail");
     }
@@ -241,6 +247,9 @@ public sealed class PassageTests
             .Tap("AddressableOfferMetaIcon/ButtonComponent")
             .Act("time is up", () => Device.Advance(2 * 86400))
             .Act("the next weekend", ComeBack)
+            .Act("a gift whose turn has not come", () =>
+                game.TapOn(PopupManager.GetActivePopup<AddressableOfferPopup>()!.RewardGroups[1].PurchaseButton.Node)
+            )
             .Tap("RewardGroups/PurchaseButton")
             .Take()
             .Tap("ContinueButton")
@@ -310,6 +319,12 @@ public sealed class PassageTests
                 passage.Go();
         }
         passage.Tap("BigRewardClaimButton").Go().Go().Back().GoesAs("DailyParty");
+    }
+
+    private static void ComeBack(PlayedGame game, double secondsLater)
+    {
+        game.MoveClock(secondsLater);
+        game.ListenFor(() => false);
     }
 
     /// <summary>What there is to press in the event's own popup.</summary>

@@ -98,6 +98,7 @@ public sealed class GuessWhoRulesTests : ModelTests.ModelBench
         var wall = Wall(3, 3, (2, 0, 0, 1), (1, 1, 0, 0), (2, 2, 2, 0), (1, 2, 2, 0));
         Assert.Equal(2, TileArea.FaultsOf(wall, Case.Things).Count());
         Assert.Equal([2, 1], new TileArea(wall, Case.Things, []).Items.Select(item => item.ID));
+        Assert.Equal(2, TileArea.FaultsOf(Wall(0, 3), Case.Things).Count());
     }
 
     /// <summary>The hole at (1, 1), and another one beside it.</summary>

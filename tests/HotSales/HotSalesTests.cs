@@ -1,4 +1,5 @@
 using Tests.ShopTests;
+using Tests.TasksTests;
 using static VevazAzovaz.TimedFeatures.HotSalesHandler;
 
 namespace Tests.HotSalesTests;
@@ -77,7 +78,10 @@ public class HotSalesTests
         game.User.Gem = 0;
         ShopGame.Sales.Slots[0].SlotEntity.RemainingCount = 0;
         game.Click("ShopButton");
-        Assert.Contains($"“{Texts.Get("key_not_enough_gem")}”", Echo.Of(game, () => game.Tap("GemRefreshButton")));
+        var card = Node.Root.GetAllInChildren<ShopHotSalesItemView>().First(card => !card.Slot.IsRewarded());
+        Assert.Contains($"“{Texts.Get("key_not_enough_gem")}”", Echo.Of(game, () => game.TapOn(card.PriceButton.Node)));
+        // The gems that she now buys are reported as bought for the sale.
+        Assert.Equal(ShopTrigger, PopupManager.GetActivePopup<ShopPopup>()!.GetTrigger());
         game.Reopen(60);
         game.Click("ShopButton", "RewardedRefreshButton");
         game.Step(SalonClip.Seconds);
@@ -124,6 +128,12 @@ public class HotSalesTests
         game.Click("GemRefreshButton");
         Assert.Equal(ShopTrigger, PopupManager.GetActivePopup<ShopPopup>()!.GetTrigger());
 
+        game.PressKey(Key.Escape);
+        game.Settle();
+        slot.SlotEntity.RemainingCount = 0;
+        ItemTreePopup.Open(slot.ItemInfo);
+        game.Settle();
+        Assert.Contains($"“{Texts.Get("key_out_of_stock")}”", Echo.Of(game, () => game.Tap("ItemTreeSaleButton")));
         game.PressKey(Key.Escape);
         game.Settle();
         foreach (var isOnSale in new[] { true, false })

@@ -1,4 +1,5 @@
 using Tests.DailyTests;
+using Tests.TasksTests;
 using State = VevazAzovaz.TimedFeatures.ItemCollectionElement.Type;
 
 namespace Tests.ItemCollectionTests;
@@ -100,6 +101,16 @@ public class AlbumTests : DailyTest
         Game.Drag("px:150,1300", "px:950,1300");
         Game.Step(1.5f);
         Assert.Equal(0, Popup.ActiveTabIndex);
+        // Its own tab leads back to the top of a page, and another tab to the other page.
+        Game.Wheel("px:560,1300", -6);
+        Game.Step(1);
+        Assert.False(Popup.ActiveList.IsVisible(0));
+        foreach (var tab in new[] { 0, 1 })
+        {
+            Game.TapOn(Popup.TabBar.buttons[tab].Node);
+            Game.Step(1);
+            Assert.Equal((tab, true), (Popup.ActiveTabIndex, Popup.ActiveList.IsVisible(0)));
+        }
     }
 
     [Fact]

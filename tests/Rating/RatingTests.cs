@@ -1,4 +1,5 @@
 using Tests.ScreensTests;
+using Tests.TasksTests;
 
 namespace Tests.RatingTests;
 
@@ -45,11 +46,20 @@ public sealed class RatingTests : ScreenTest
             ["rate_us_prepopup_shown answer=1 task_no=13", "rate_us_shown task_no=13", "rate_us_shown task_no=13"],
             journal.Take("rate_us_shown", "rate_us_prepopup_shown").Select(report => report.ToShortString())
         );
-        Game.Tap("ReviewPopup/Stars");
-        Settle();
-        Tap("DoneButton");
+        var popup = PopupManager.GetActivePopup<ReviewPopup>()!;
+        foreach (var stars in new[] { 5, 2, 3 })
+        {
+            Game.TapOn(popup.Stars[stars - 1].Node);
+            Game.Step(2);
+            // As many customers are won over as there are stars.
+            Assert.Equal(stars, popup.Jury.Count(customer => customer.Current()!.Name == "HAPPY_ANIM"));
+        }
+        List<string> opened = [];
+        Device.AddressOpener = opened.Add;
+        Tap("StoreButton");
+        Assert.Equal(("https://example.org/review", "none"), (Assert.Single(opened), Game.PopupName));
         Game.Reopen();
-        Assert.Equal((1, 1, 13), (Player.ReviewStars, Player.ReviewRequestCount, Player.LastReviewShownTaskNo));
+        Assert.Equal((3, 1, 13), (Player.ReviewStars, Player.ReviewRequestCount, Player.LastReviewShownTaskNo));
         Assert.Equal("none", AfterTask(20));
     }
 

@@ -73,6 +73,7 @@ public sealed class RushTests
         );
     }
 
+    /// <summary>Reports tell the small prizes of the step that lie behind her, the miles since the last, and those to the next.</summary>
     [Fact]
     public void EachPrizeIsPaidOnceAndTheRestOfTheMilesStays()
     {
@@ -82,6 +83,7 @@ public sealed class RushTests
         OpenMap(game);
         Assert.Equal(gems + 1, game.User.Gem);
         CloseMap(game);
+        Assert.EndsWith("_1_1_1_3", game.Handler.GetScrollableFeatureParams(0));
 
         game.Points(11);
         OpenMap(game);
@@ -93,6 +95,9 @@ public sealed class RushTests
         OpenMap(game);
         CloseMap(game);
         Assert.Equal((2, 5, gems + 15), (game.Handler.Step, game.Handler.Progress, game.User.Gem));
+        Assert.EndsWith("_2_0_5_0", game.Handler.GetScrollableFeatureParams(0));
+        game.Points(13);
+        Assert.EndsWith("_2_2_7_0", game.Handler.GetScrollableFeatureParams(0));
     }
 
     /// <summary>Beside a small prize, and at the case that ends a step.</summary>

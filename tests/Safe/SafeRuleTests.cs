@@ -47,6 +47,15 @@ public class SafeRuleTests
     }
 
     [Fact]
+    public void AfterFiftyTasksTheRoundBeginsAnew()
+    {
+        var safe = new PiggyBankEntity();
+        for (int task = 1; task <= 51; task++)
+            safe.ArrangePiggyPoints(Safe, 0, true);
+        Assert.Equal(1, safe.PiggyBankLastTaskId);
+    }
+
+    [Fact]
     public void Opening_it_brings_the_next_size_and_the_largest_repeats()
     {
         var safe = new PiggyBankEntity { PiggyBankTotalGemCount = 45, NextLevelPiggyBankGems = 7 };

@@ -110,6 +110,15 @@ public class WidgetTests : UiBench
     }
 
     [Fact]
+    public void A_countdown_that_has_run_out_stands_still_at_nothing()
+    {
+        var countdown = Create<CountdownBackgroundController>("Countdown");
+        countdown.SetCountdown(5_000);
+        countdown.SetCountdown(-5_000);
+        Assert.Equal((DateUtils.GetCountdownText(0, true), false), (countdown.CountdownText.Text, countdown.ClockAnimator!.Enabled));
+    }
+
+    [Fact]
     public void The_clock_beside_an_item_tells_seconds_from_a_span_of_the_same_length()
     {
         var clock = new Node("Clock", Canvas).Add<InfoAreaClock>();

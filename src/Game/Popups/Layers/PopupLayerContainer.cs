@@ -5,7 +5,6 @@ public enum PopupParentType
 {
     Default,
     HeightScaled,
-    World,
 }
 
 /// <summary>The drawing orders that a popup's layer can get.</summary>
