@@ -50,6 +50,18 @@ public sealed class ReadTests : ModelBench
                 EventCurrencyReward = new() { Quantity = 4 },
                 SupRewards = [new() { Collectables = [new() { Id = 62, Quantity = 1 }] }],
             },
+            ["a package"] = new PackageContents(Gems: 5, Energy: 6)
+            {
+                Coins = 7,
+                Boosters = PackageContents.BoostersOf([0, 2, 1]),
+                UnlimitedEnergyLevel = 1,
+            },
+            ["an offer's goods"] = PackageContents.Of([
+                Prize.Chest(1, [Prize.Currency(61, 2), Prize.Item(12, 3, 1)]),
+                .. Currencies.Except([64]).Select(id => Prize.Currency(id, 5)),
+                Prize.Booster(1, 2),
+                Prize.Item(11, 2, 3),
+            ]),
         };
 
     private static IEnumerable<int> Currencies => Enum.GetValues<CollectableType>().Cast<int>();

@@ -237,6 +237,42 @@ public class OfferTests
     }
 
     [Fact]
+    public void WhoLeavesTheStarterPackAtHomeIsShownTheWayToTheShop()
+    {
+        using var game = new PlayedGame(developer: true, lessons: true);
+        game.ReturnAt(3, starterPack: true, toLearn: [(int)TutorialIndex.ShopButton, (int)TutorialIndex.FreeSupply]);
+        game.ComeHomeTo<StarterPackPopup>();
+        game.Dismiss();
+        game.Step(1);
+        var pupil = new Pupil(game);
+        pupil.FollowTheGuide();
+        Assert.Equal([(int)TutorialIndex.ShopButton, (int)TutorialIndex.FreeSupply], pupil.Seen);
+        game.Tap("StarterPackButtonController/ButtonComponent");
+        game.Step(2);
+        Assert.Equal(nameof(StarterPackPopup), game.PopupName);
+        game.Dismiss();
+        game.Step(1);
+        Assert.Equal(("none", TutorialIndex.None), (game.PopupName, TutorialController.Instance.ActiveIndex));
+    }
+
+    /// <summary>Those who met the shop late get a level of peace before it sells bundles.</summary>
+    [Fact]
+    public void TheDaysBundlesBeginAtALevel()
+    {
+        using var game = new ShopGame();
+        game.Start();
+        foreach (var (firstVisit, first) in new[] { (2, 4), (5, 6), (6, 7), (7, 4) })
+        {
+            game.Record.CreatedAtLevel = firstVisit;
+            foreach (int level in new[] { first - 1, first })
+            {
+                game.User.Level = level;
+                Assert.Equal(level == first, IAPController.Instance!.IAPPackageManager.DailyBundlesActive());
+            }
+        }
+    }
+
+    [Fact]
     public void The_starter_pack_comes_again_at_its_intervals_and_shortly_before_its_end()
     {
         using var game = new ShopGame(developer: true).At(3, starterPack: true);

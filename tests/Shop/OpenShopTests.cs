@@ -12,10 +12,13 @@ public sealed class OpenShopTests
         game.ArriveForTour("home");
         var album = CardCollectionHandlerManager.Current!.ActiveCardCollectionHandler!;
         album.StartCollection();
+        var starterPack = game.Master.BoardEntity.GetShopEntity().StarterPackEntity;
+        (starterPack.StarterPackDisabled, starterPack.StarterPackFinishTime) = (false, DateUtils.CurrentMillisecond() + 30_000);
         ShopPopup.Open(new(IsUserClick: true, IsShopIconClick: true));
         game.Step(2);
         (Type Shelf, Action End)[] features =
         [
+            (typeof(ShopStarterPackControllerV2), () => Device.Advance(60)),
             (typeof(ShopCardSalesControllerV2), () => album.FinishCollection(FeatureEndType.TimeOut)),
             (typeof(ShopSeasonPassControllerV2), () => game.MoveClock(game.Master.ActiveSeason.RemainingTime / 1000 + 1)),
         ];

@@ -110,6 +110,32 @@ public class PurchaseTests
         Assert.Equal((130, 130), (game.User.Gem, game.ShownGems));
     }
 
+    [Fact]
+    public void TheDemoStoreSellsNothingTwiceThatIsOwnedAndSellsOnWhenItsOrdersAreDamaged()
+    {
+        using var game = new ShopGame(developer: true);
+        game.Start();
+        PurchaseButton.Buy(ShopGame.Catalogue.GetShopNoAdsPackage()!);
+        game.TakeFromStore();
+        game.WaitFor(nameof(PurchaseCompletePopup));
+        game.Escape();
+        game.User.NoAds = false;
+        PurchaseButton.Buy(ShopGame.Catalogue.GetShopNoAdsPackage()!);
+        game.WaitFor(nameof(PurchaseFailPopup));
+        Assert.True(game.User.NoAds);
+
+        game.Close();
+        File.WriteAllText(Path.Combine(game.DataFolder, "store-orders.json"), "{ damaged");
+        game.Start();
+        PurchaseButton.Buy(ShopGame.Catalogue.GetPackageByID("gems_1")!);
+        game.TakeFromStore();
+        game.WaitFor(nameof(PurchaseCompletePopup));
+        Assert.Equal(130, game.User.Gem);
+        Assert.Contains(Directory.GetFiles(game.DataFolder, "*", SearchOption.AllDirectories), file =>
+            File.ReadAllText(file) == "{ damaged"
+        );
+    }
+
     [Theory]
     [InlineData(null, 0)]
     [InlineData(0.1f, 80)]
@@ -249,6 +275,15 @@ public class PurchaseTests
         game.Click("RestorePurchaseButton");
         game.Step(1);
         Assert.Equal((true, 50, "none"), (game.User.NoAds, game.User.Gem, game.PopupName));
+
+        (Device.IsOnline, game.User.NoAds) = (false, false);
+        PopupManager.Open<SettingsPopup>(popup => popup.Initialize());
+        game.Step(1);
+        Assert.Contains(Localizer.Text("key_no_internet"), Echo.Of(game, () => game.Tap("RestorePurchaseButton")));
+        game.Escape();
+        game.Click("ShopButton", "GemsTab");
+        Assert.Contains(Localizer.Text("key_no_internet"), Echo.Of(game, () => game.Tap(FirstGemPack)));
+        Assert.Equal(nameof(ShopPopup), game.PopupName);
     }
 
     /// <summary>What she owns already is hers, be it this product or another that the store remembers.</summary>
@@ -355,12 +390,14 @@ public class PurchaseTests
     public void A_large_catalogue_is_fetched_in_slices_with_growing_waits()
     {
         using var game = new ShopGame();
-        var store = Plug(new() { RefusesFetch = attempt => attempt is 2 or 3 or 4 or 6 });
+        var store = Plug(new() { Connection = Task.FromResult(false), RefusesFetch = attempt => attempt is 2 or 3 or 4 or 6 });
         GameBoot.Start();
         game.StepUntil(() => IAPController.Instance != null);
         var packages = ShopGame.Catalogue.Packages;
         while (packages.Count < 121)
             packages.Add(new ShopGemPackage { ID = 1000 + packages.Count, SerializedAndroidPackageID = $"p{packages.Count}" });
+        game.StepUntil(() => game.TakesInput);
+        store.Connection = Task.FromResult(true);
         var announced = new Heard<MetaEvent.ShopConnectionInitialized>();
         game.StepUntil(() => announced.Count == 3, 30);
 

@@ -11,7 +11,7 @@ public sealed class ScriptedStore : IStore
     public bool BreaksOnPurchase { get; init; }
     public List<StoreOrder> PaidEarlier { get; init; } = [];
     public List<string> Owned { get; init; } = [];
-    public Task<bool> Connection { get; init; } = Task.FromResult(true);
+    public Task<bool> Connection { get; set; } = Task.FromResult(true);
     public Predicate<int> RefusesFetch { get; init; } = _ => false;
     public List<(double Time, int Count)> Fetches { get; } = [];
     public List<StoreOrder> Confirmed { get; } = [];
