@@ -98,6 +98,25 @@ public sealed class CourseTests : AlbumTest
     }
 
     [Fact]
+    public void TheBookIsAnnouncedOnceAndOpensWithHerLevel()
+    {
+        Collect(level: 7, isStarted: false);
+        Assert.False(Game.ComeHomeTo<CardCollectionTeaserPopup>());
+        foreach (var isTold in new[] { true, false })
+        {
+            User.Level = 8;
+            Tap("PlayButton");
+            Assert.Equal(isTold, Game.ComeHomeTo<CardCollectionTeaserPopup>());
+            Game.ListenFor(() => false);
+            Assert.False(Sees("CardAlbumIcon"));
+        }
+        User.Level = 10;
+        Settle();
+        Tap("CardAlbumIcon/ButtonComponent");
+        Assert.Equal((nameof(CardCollectionStartPopup), true), (Game.PopupName, Album.IsActive));
+    }
+
+    [Fact]
     public void The_shop_gives_a_pack_away_each_day()
     {
         Collect();
@@ -110,6 +129,11 @@ public sealed class CourseTests : AlbumTest
         Game.MoveClock(22 * 3600);
         Game.Step(0.1f);
         Assert.True(Album.CardSales.HasFreeFilledSlot());
+        // Without a clock nothing would ever be restocked.
+        Album.Album.CardSalesConfig.UseTimer = false;
+        Album.CardSales.TryPurchaseWithFree(Album.CardSales.Slots[0]);
+        Assert.True(Album.CardSales.HasFreeFilledSlot());
+        Album.Album.CardSalesConfig.UseTimer = true;
         // The day before is still sold out.
         Game.MoveClock(-22 * 3600);
         Game.Step(0.1f);

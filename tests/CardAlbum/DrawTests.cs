@@ -74,6 +74,19 @@ public class DrawTests
     }
 
     [Fact]
+    public void HoweverManyCardsAPackHoldsNoneHidesAnother()
+    {
+        var size = new Vector2(300, 400);
+        for (var count = 1; count < 14; count++)
+        {
+            var cards = CardPlaces.For(count).ConvertAll(card => new Rect(card.Position - size * card.Scale / 2, size * card.Scale));
+            Assert.Equal(count, cards.Count);
+            Assert.DoesNotContain(cards, card => MathF.Abs(card.Center.X) + card.Width / 2 > Screen.Size.X / 2);
+            Assert.DoesNotContain(cards, card => cards.Exists(other => other != card && other.Overlaps(card)));
+        }
+    }
+
+    [Fact]
     public void A_pack_drawn_anew_holds_other_cards_and_none_twice()
     {
         var record = new CardCollectionAlbumEntity(_album);

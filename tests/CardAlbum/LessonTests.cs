@@ -17,6 +17,26 @@ public sealed class LessonTests
         Assert.Empty(game.GivenUp);
     }
 
+    /// <summary>Otherwise its words would stand there, about nothing.</summary>
+    [Fact]
+    public void TheLessonEndsWithItsBook()
+    {
+        using var game = new School();
+        Bench.AlsoRun("CardAlbum");
+        (int, string, bool)? after = null;
+        game.Pupil.OnStep = step =>
+        {
+            if (step != 3002)
+                return;
+            var album = CardCollectionHandlerManager.Current!.ActiveCardCollectionHandler!;
+            game.MoveClock(album.RemainingTime / 1000 + 1);
+            game.Step(2);
+            after = (game.Lesson, game.PopupName, CardCollectionHandlerManager.Current.ActiveCardCollectionHandler == album);
+        };
+        game.Enrol(10, 143);
+        Assert.Equal((0, "none", false), after);
+    }
+
     [Fact]
     public void While_the_chest_of_a_level_waits_the_book_opens_without_its_lesson()
     {

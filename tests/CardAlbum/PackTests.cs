@@ -135,6 +135,13 @@ public sealed class PackTests : AlbumTest
             (nameof(CardCollectionCardPackRewardPopup), 75, cards),
             (Game.PopupName, User.Gem, Text(Album.CardPackRewardController.RewardCardViewList))
         );
+
+        // She goes home before the book has caught them.
+        Game.Tap("CollectButton");
+        Game.Step(0.5f);
+        Game.Tap("HomeButton");
+        Game.Step(8);
+        Assert.Equal(("home", null), (Game.ScreenName, Node.Root.GetInChildren<CardCollectionCardIcon>()));
     }
 
     [Fact]

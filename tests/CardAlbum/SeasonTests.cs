@@ -56,6 +56,36 @@ public class SeasonTests
         Assert.Equal([0, 1, 1], seasons.Select(season => season.UnlockLevel));
     }
 
+    /// <summary>The more came, the rarer are new ones.</summary>
+    [Fact]
+    public void CardsAreCountedByTheirStars()
+    {
+        var record = new CardCollectionAlbumEntity();
+        foreach (var stars in Enumerable.Range(1, 5).SelectMany(stars => Enumerable.Repeat(stars, stars)))
+            record.OnCardClaimed(stars);
+        Assert.Equal([0, 1, 2, 3, 4, 5, 0], Enumerable.Range(0, 7).Select(record.GetSelectedCardCount));
+    }
+
+    /// <summary>She has written in the first.</summary>
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void ABookIsKnownByItsPagesAndWithoutACalendarAllAreAlike(bool hasCalendar)
+    {
+        var cycle = new SeasonalCycleConfig
+        {
+            StartingID = 1,
+            SeasonsPerCycle = 2,
+            Seasons = [new() { AddressableLabel = "gossip" }, new() { AddressableLabel = "sea" }],
+        };
+        var player = new BoardEntity
+        {
+            FeatureEntity = new() { CardCollectionEntity = new() { AlbumEntities = [new() { ID = 1, IsStarted = true }] } },
+        };
+        var albums = new CardCollectionHandlerManager(player, new(), hasCalendar ? cycle : null);
+        Assert.Equal((false, !hasCalendar, true), (albums.HasMetBook(1), albums.HasMetBook(2), albums.HasMetBook(3)));
+    }
+
     private static List<VeskCardCollectionAlbumConfig> Resolve(List<CardCollectionAlbumEntity> records, DateTime now) =>
         CardAlbumSeasons.Resolve([Gossip.Album()], Cycle, records, DateUtils.TotalMilliseconds(now));
 }

@@ -92,6 +92,24 @@ public sealed class DayTests : ModelBench
     }
 
     [Fact]
+    public void EachDeedCountsForItsOwnTask()
+    {
+        var deeds = Enum.GetValues<FeatureTaskType>().Where(deed => deed != FeatureTaskType.None);
+        var today = _config.DayConfigDictionary[1]![2]!;
+        (today.TaskConfigList, today.ExtraTaskConfigList) = ([.. deeds.Select(deed => Task((int)deed, deed, 99))], []);
+        Restart();
+        Day.CollectCoin(2);
+        Day.SpendEnergy(-3);
+        Day.SpendGem(-4);
+        Day.DezovItem();
+        Day.CompleteTask(new(5));
+        Day.SpinJackpot();
+        Day.BuyBubble();
+        Day.UseBooster(6);
+        Assert.Equal([2, 3, 4, 1, 5, 1, 1, 6], deeds.Select(deed => Day.Entity.GetTaskByID((int)deed)!.Progress));
+    }
+
+    [Fact]
     public void WhatAGoldenTaskHasCountedUnderItsLockStandsOnItsBarAtOnce()
     {
         for (int i = 0; i < 5; i++)

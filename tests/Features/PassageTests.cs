@@ -35,6 +35,7 @@ public sealed partial class PassageTests
             .Tap("PopupButton")
             .Act("see it through", game.BeQuiet)
             .Act("time is up", () => game.MoveClock(game.SecondsLeft + 1))
+            .Tap("PopupButton")
             .Act("home", game.ComeHome)
             .GoesAs(name);
     }
@@ -48,6 +49,9 @@ public sealed partial class PassageTests
         new Passage(game)
             .Act("open", () => PopupManager.Open<CardCollectionMainPopup>(popup => popup.Initialize(Album)))
             .Tap("StarStoreButton")
+            .Tap("BaseRewardImage/ClickButton")
+            .Tap("CardPackBubble/InfoButton")
+            .Back()
             .Tap("StarStoreChestContainer/BuyButton")
             .Act("600 stars", () => CardAlbumCheats.SetAlbumStars(600))
             .Tap("StarStoreChestContainer/BuyButton")
@@ -61,7 +65,7 @@ public sealed partial class PassageTests
             .Tap("HighlightedCard/CardButton")
             .Tap("PageRightArrowButton")
             .Tap("PageLeftArrowButton")
-            .Back()
+            .Tap("PageBackButton")
             .Act("time is up", () => CardAlbumCheats.EndAlbum())
             .Back()
             .Go()
@@ -84,8 +88,19 @@ public sealed partial class PassageTests
             .Tap("CommonLastChancePopup/QuitButton")
             .Tap("ReplaceButton")
             .Tap("CollectButton")
-            .Go()
+            .Act("a large one, whose cards are not exchanged", WinLargePack)
+            .Tap("RewardsController/Button")
+            .Tap("BackClickButton")
+            .Tap("BackClickButton")
             .GoesAs("Pack");
+
+        void WinLargePack()
+        {
+            Album.Album.CardPackData.UseReplace = false;
+            game.User.RemoveAllActiveRewards();
+            game.CallCheat("SpawnItem", "ItemSet=2", "ItemLevel=5");
+            CardAlbumCheats.ArrangePack("1_1 1_2 1_3 2_1 2_2 2_3 3_1 3_2");
+        }
     }
 
     [Theory]
@@ -95,6 +110,7 @@ public sealed partial class PassageTests
     {
         using var game = AtHome("CardAlbum");
         CardAlbumCheats.FillPage(1, missing: 1);
+        (Album.Album.UseJokerTimer, Album.Album.JokerUseTime) = (kind == "golden", 3_600_000);
         var passage = Win(game, new(kind == "golden" ? 4 : 3, 1))
             .Tap("RewardsController/Button")
             .Tap("TakeButton")
@@ -117,11 +133,18 @@ public sealed partial class PassageTests
             .Tap("FreeClaimableController/ClaimButton")
             .Tap("PaidClaimableController/ClickButton")
             .Back()
+            .Act("a present that waits for a pass", () => TapPaidPresent(1))
+            .Act("a season with one pass", () => season.ActiveSeasonJsonData!.SuperPassActive = false)
+            .Tap("OfferButton")
+            .Back()
+            .Act("and with two", () => season.ActiveSeasonJsonData!.SuperPassActive = true)
             .Tap("OfferButton")
             .Tap("GoldPassPurchaseButton")
             .Take()
             .Tap("ContinueButton")
             .Tap("PaidClaimableController/ClaimButton")
+            .Act("the picture of the next present", () => TapPaidPresent(2))
+            .Act("of one that is still to come", () => TapPaidPresent(3))
             .Tap("OfferButton")
             .Back()
             .Back()
@@ -136,6 +159,9 @@ public sealed partial class PassageTests
             .Tap("ContinueButton")
             .Tap("ContinueButton")
             .GoesAs("Season");
+
+        void TapPaidPresent(int phase) =>
+            game.TapOn(Node.Root.GetAllInChildren<SeasonPassPaidClaimableController>()[phase].RewardImage.Node);
     }
 
     [Fact]
@@ -222,7 +248,7 @@ public sealed partial class PassageTests
         new Passage(game)
             .Tap("ShopButton")
             .Act("look for packs", ScrollToPacks)
-            .Tap("ShopCardSaleItem/InfoButton")
+            .Act("what is in the last one", () => game.TapOn(Node.Root.GetAllInChildren<ShopCardSaleItem>()[^1].InfoButton.Node))
             .Back()
             .Tap("ShopCardSaleItem/PriceButton")
             .Go()
@@ -308,17 +334,25 @@ public sealed partial class PassageTests
     {
         using var game = AtHome("DailyChallenge");
         var day = Live.Features!.GetHandler<DailyChallengeDayHandler>()!;
-        var passage = new Passage(game);
+        void Open() => PopupManager.Open<DailyChallengeDayPopup>(popup => popup.Initialize(day));
+        var passage = new Passage(game).Act("half a task", () => day.Advance(day.Config.TaskConfigList[0], 5)).Act("open", Open).Back();
         foreach (var task in day.Config.TaskConfigList)
             passage.Act($"task {task.TaskID}", () => DailyChallengeCheats.CompleteChallengeTask(task.TaskID));
-        passage.Act("open", () => PopupManager.Open<DailyChallengeDayPopup>(popup => popup.Initialize(day)));
+        passage.Act("open", Open);
         while (!day.IsBigRewardClaimable)
         {
             passage.Tap("DailyChallengeTaskItem/ClaimButton");
             while (game.PopupName == nameof(RewardsShowAreaView))
                 passage.Go();
         }
-        passage.Tap("BigRewardClaimButton").Go().Go().Back().GoesAs("DailyParty");
+        passage
+            .Tap("BigRewardClaimButton")
+            .Go()
+            .Go()
+            .Back()
+            .Act("all that the week has to give", () => DailyChallengeCheats.AddChallengePoints(9999))
+            .Act("open", Open)
+            .GoesAs("DailyParty");
     }
 
     private static void ComeBack(PlayedGame game, double secondsLater)

@@ -92,6 +92,27 @@ public sealed class HatShowTests
         Assert.Equal((1, sticks, true), (game.Trick.GetHatLevel(), game.Sticks, game.Trick.IsStarted));
     }
 
+    [Fact]
+    public void ABunnyThatEndsTheRoundOverTheBoardLeadsHomeToTheNext()
+    {
+        using var game = new HatShow();
+        game.Join();
+        game.CallCheat("SetHatLevel", "level=6");
+        game.GiveCurrency(40);
+        game.Step(2);
+        if (game.ScreenName == "home")
+            game.Tap("PlayButtonView/PlayButton");
+        game.StepUntil(() => game.ScreenName == "board" && game.TakesInput);
+        game.Trick.ShowGenericPopup(false, true);
+        game.Step(2);
+        game.FindBunny();
+        game.Continue();
+        game.Continue();
+        game.SeeShow();
+        game.StepUntil(() => game.Form == EventState.StartTime);
+        Assert.Equal("home", game.ScreenName);
+    }
+
     /// <summary>The wand is still in the air, the bunny has jumped, or its prizes fly.</summary>
     [Theory]
     [InlineData(0.2f)]

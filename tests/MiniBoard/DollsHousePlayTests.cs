@@ -121,6 +121,16 @@ public class DollsHousePlayTests
         Assert.Equal((5, 2), (game.Record.ActiveRewards.Count, game.Record.SpawnerEnergyConsumeAmount));
         game.House.OnEnergyConsumed(new(null!, false, 40, new(10, 4), default));
         Assert.Equal(5, game.Record.ActiveRewards.Count);
+
+        // The help speaks only of what there is.
+        game.House.ExtraConfig.UseTasksForItemGet = false;
+        game.Tap("MiniBoardProgressionMainPopup/InfoButton");
+        game.Step(2);
+        var help = PopupManager.GetLastActivePopup<MiniBoardProgressionInfoPopupController>()!;
+        Assert.Equal(
+            (true, false, game.House.Text("key_info_popup_0_spawner")),
+            (help.GainItemSpawnerInfoParent.Active, help.GainItemTasksInfoParent.Active, help.TutorialTexts[0].Text)
+        );
     }
 
     [Fact]
@@ -146,6 +156,13 @@ public class DollsHousePlayTests
         game.Step(2);
         Assert.Equal(2, game.Saved.Count(item => item.ToItemInfo() == new ItemInfo(5001, 1)));
         Assert.Single(game.Record.MergedRewardsQueue.Single().MergedRewards);
+        // Nor is there any for what is in the crate.
+        var crate = game.Saved.Single(item => item.BoardIndex == new Coordinate(0, 3));
+        var charges = crate.CurrentCapacity;
+        game.Tap(game.Place(0, 3));
+        game.Step(0.5f);
+        Assert.Contains("“", Echo.Of(game, () => game.Tap(game.Place(0, 3))));
+        Assert.Equal(charges, crate.CurrentCapacity);
         game.CrashAndEnter();
         Assert.Single(game.Record.MergedRewardsQueue.Single().MergedRewards);
         var (first, second) = game.Saved.Where(item => item.ToItemInfo() == new ItemInfo(5001, 1)).Select(item => item.BoardIndex).ToList()
@@ -202,14 +219,26 @@ public class DollsHousePlayTests
             new() { SetIDLevel = "11_3" },
             new() { SetIDLevel = "5003_1" },
             new() { SetIDLevel = "5003_1", Reward = new() },
+            // No album runs, so that a pack is worth its stand-in.
+            new()
+            {
+                SetIDLevel = "5003_1",
+                Reward = new() { Items = [new() { SetIDLevel = "1_1", Quantity = 2 }] },
+            },
         ];
         game.House.ExtraConfig.ItemDezovRewardList = [new() { SetIDLevel = "5000_1", Rewards = [.. listed] }];
         game.Lay([("5000_1", 0, 0), ("5000_1", 0, 1)]);
         game.Merge(0, 0, 0, 1);
         game.Step(2);
         var brought = game.Saved.Where(item => item.SetID is 63 or 5003).ToList();
-        Assert.Equal(["5003_1", "63_3", "63_3", "63_3"], brought.Select(item => $"{item.ToItemInfo()}").Order(StringComparer.Ordinal));
-        Assert.Equal([Prize.Item(11, 3, 1)], brought.Find(item => item.SetID == 5003)!.GameMainReward.Read());
+        Assert.Equal(
+            ["5003_1", "5003_1", "63_3", "63_3", "63_3"],
+            brought.Select(item => $"{item.ToItemInfo()}").Order(StringComparer.Ordinal)
+        );
+        Assert.Equal(
+            [Prize.Item(11, 3, 1), Prize.Item(601, 1, 2)],
+            brought.Select(item => item.GameMainReward).Read().OrderBy(prize => prize.Id)
+        );
     }
 
     [Fact]
@@ -372,13 +401,25 @@ public class DollsHousePlayTests
     public void WhatIsLeftIsPaidOnce(bool isCrashed)
     {
         using var game = new DollsHouse().Enter();
+        // What is still in a crate counts, too.
+        var rules = game.Record.PerishableSpawnerEntityList.Find(crate => crate.SetID == 5001)!;
+        (rules.Capacity, rules.NonProbabilistic) = (2, true);
+        rules.SpawnedItems =
+        [
+            new() { SetIDLevel = "62_1" },
+            new()
+            {
+                SetIDLevel = "5003_1",
+                Reward = new() { Boosters = [new() { Id = 2, Quantity = 1 }] },
+            },
+        ];
         game.Lay(("61_2", 0, 3), ("5000_3", 1, 3), ("5001_3", 2, 3));
         game.CallCheat("AddDollPresent", "booster=2", "isInRoom=true");
         game.CallCheat("ClearDollBubble");
         game.CallCheat("AddDollItem", "count=3");
         game.CallCheat("AddDollItem", "itemLevel=2");
         game.Step(1);
-        var (energy, coins, wands) = (game.User.Energy, game.User.Coin, Wands());
+        var (energy, coins, gems, wands) = (game.User.Energy, game.User.Coin, game.User.Gem, Wands());
         game.CallCheat("SetEventTime", "eventID=10", "moment=End");
         game.Step(2);
         game.PressKey(Key.Escape);
@@ -389,7 +430,7 @@ public class DollsHousePlayTests
         for (var i = 0; i < 10 && game.PopupName != "none"; i++, game.Step(2))
             game.PressKey(Key.Escape);
         game.Step(2);
-        Assert.Equal((energy + 6, coins + 3, wands + 1), (game.User.Energy, game.User.Coin, Wands()));
+        Assert.Equal((energy + 6, coins + 3, gems + 1, wands + 2), (game.User.Energy, game.User.Coin, game.User.Gem, Wands()));
         Assert.Empty(game.Saved);
 
         int Wands() => game.User.Boosters.Find(booster => booster.ID == 2)!.BoosterCount;

@@ -119,6 +119,16 @@ public sealed class PoolRacePlayTests
                 return chest.RewardBubbleParent.Node.Active;
             })
         );
+
+        // Time runs out while she looks on: the rivals' last moves, and then the farewell.
+        game.MoveClock(4 * 24 * 3600);
+        game.Step(1);
+        game.StepUntil(() => game.PopupName == nameof(PoolRaceMainPopup) && game.TakesInput);
+        game.Step(8);
+        var last = PopupManager.GetLastActivePopup<RaceMainPopup>()!;
+        Assert.Equal((false, Localizer.Text("key_ok")), (chests.Contains(last.Chests[0]), last.PlayText.Text));
+        game.TapOn(last.PlayButton.Node);
+        game.StepUntil(() => game.Form == EventState.Finished);
     }
 
     [Fact]

@@ -55,6 +55,43 @@ public sealed class RaceRulesTests : ModelTests.ModelBench
         Assert.All(BotProgress, progress => Assert.Equal(steps, progress));
     }
 
+    /// <summary>What she earns in an interval counts once, and each brings one more.</summary>
+    [Fact]
+    public void RivalsKeepPaceWithWhatSheHasLatelyEarnedUntilTheyTire()
+    {
+        _bots.VeskRaceBotConfigItem[0].BotLimitMultiplierRange = [0.1875f, 0.1875f];
+        var handler = Started();
+        Device.VirtualClock += TimeSpan.FromSeconds(30);
+        List<int> seen = [];
+        foreach (var coins in (int[])[10, 5, 0, 0])
+        {
+            if (coins > 0)
+                handler.CollectableCollect(coins, "task");
+            Device.VirtualClock += TimeSpan.FromMinutes(1);
+            Assert.True(handler.Race!.Update());
+            seen.Add(Assert.Single(BotProgress.Distinct()));
+        }
+        Assert.Equal([11, 17, 18, 18], seen);
+    }
+
+    [Theory]
+    [InlineData(9, 0, 5)]
+    [InlineData(1, 0, 3)]
+    [InlineData(9, 1, 0)]
+    public void ARivalsLuckHasItsBounds(float luck, float restsWithChance, int steps)
+    {
+        _bots.VeskRaceBotConfigItem[0].Randomizer = new()
+        {
+            Range = [luck, luck],
+            ThresholdRange = [3, 5],
+            BecomeZeroPossibility = restsWithChance,
+        };
+        var handler = Started();
+        Device.VirtualClock += TimeSpan.FromMinutes(1);
+        handler.Race!.Update();
+        Assert.All(BotProgress, progress => Assert.Equal(steps, progress));
+    }
+
     [Fact]
     public void AClockThatWasAheadDoesNotFreezeTheRivals()
     {
@@ -87,6 +124,7 @@ public sealed class RaceRulesTests : ModelTests.ModelBench
     [Fact]
     public void AChestIsPaidOnceAndItsCoinsWinNothing()
     {
+        _bots.Amplifier = 1.5f;
         var handler = Started();
         handler.CollectableCollect(Goal + 30, "task");
         Assert.Equal((Goal, Goal + 30), (handler.Progress, Record.RaceUserEntity.CoinLogs.Sum(log => log.CountAmount)));
@@ -95,8 +133,8 @@ public sealed class RaceRulesTests : ModelTests.ModelBench
         handler.UpdateEntityOnChestClaimed();
         handler.CollectableCollect(50, "while it sleeps");
         Assert.Equal((2, 0, 10, false), (handler.Step, handler.Progress, User.Coin, handler.IsChestDue));
-        // Who was first gets faster rivals.
-        Assert.All(Record.BotEntity.Bots, bot => Assert.Equal([2f, 2f], bot.Randomizer));
+        // Who was first gets faster rivals, and so does who has come one sprint further.
+        Assert.All(Record.BotEntity.Bots, bot => Assert.Equal([3f, 3f], bot.Randomizer));
 
         handler.OnMainPopupOpened();
         Record.BotEntity.Bots[0].Progress = Goal;
@@ -116,6 +154,17 @@ public sealed class RaceRulesTests : ModelTests.ModelBench
         var reporter = new Reporter(handler);
         handler.UpdateEntityOnChestClaimed();
         Assert.Equal([(1, 1, Goal)], reporter.Sprints);
+    }
+
+    /// <summary>The points and what is missing, the tenth of the way that she is in, and how far into it.</summary>
+    [Theory]
+    [InlineData(35, "poolrace_5_35_65_1_3_5_65")]
+    [InlineData(Goal, "poolrace_5_100_0_1_10_100_0")]
+    public void ReportsTellHowFarSheIs(int coins, string told)
+    {
+        var handler = Started();
+        handler.CollectableCollect(coins, "task");
+        Assert.Equal(told, handler.GetScrollableFeatureParams(5));
     }
 
     [Fact]

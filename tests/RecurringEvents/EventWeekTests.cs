@@ -136,9 +136,15 @@ public sealed class EventWeekTests
         // With the 7, 1 and 36 points of these things two steps are covered, and 19 points are left.
         game.Points(game.PointsOfTwoSteps + 19 - 44);
         game.User.SaveBoard();
+        // The help that she reads goes with its event.
+        game.Handler.ShowGenericPopup(false, true);
+        game.Step(1);
+        game.Tap("InfoButton");
+        game.Step(1);
+        Assert.Equal(nameof(RecurringEventInfoPopup), game.PopupName);
         game.MoveClock(7 * EventWeek.Day);
         game.Step(1);
-        Assert.Equal(EventState.Finished, game.Handler.EventState);
+        Assert.Equal((EventState.Finished, "none"), (game.Handler.EventState, game.PopupName));
         game.GoHome();
         Assert.Equal(nameof(RecurringEventClaimRewardsPopup), game.PopupName);
         game.Step(1);
@@ -313,6 +319,18 @@ public sealed class EventWeekTests
         Assert.Equal(EventState.Finished, game.Popup?.State);
     }
 
+    [Fact]
+    public void TheLessonEndsWithItsTurnAndTheFarewellFollows()
+    {
+        using var game = AcceptInvitation(EventWeek.PinataParty);
+        new Pupil(game).FollowUntil(1002);
+        game.MoveClock(game.Handler.RemainingTimeToEnd / 1000 + 1);
+        game.Step(2);
+        Assert.Equal((TutorialIndex.None, false), (TutorialController.Instance.ActiveIndex, game.Handler.IsTutorialRunning));
+        game.Rest();
+        Assert.Equal(EventState.Finished, game.Popup?.State);
+    }
+
     private static int Points(BoardTaskItem task) => task.FeatureExtraTaskInfo?.GetTaskInfoItemPoint() ?? 0;
 
     [Fact]
@@ -404,6 +422,11 @@ public sealed class EventWeekTests
         ((IEventPointsOnBoardTaskHandler)game.Handler).TryAddEventPointsToActiveTasks([task]);
         game.Handler.OnBoardTaskDoneClicked(task);
         Assert.Equal((1, 1), (Points(task), game.User.ActiveRewards.Count(reward => reward.SetID == 4101)));
+
+        // The lesson would wait for the level's chest, and the event with it.
+        game.User.TempLevelUpPopupInfo.Set = true;
+        game.Handler.Begin();
+        Assert.Equal((true, true), (game.Handler.IsActive, game.Handler.IsTutorialCompleted));
     }
 
     [Fact]

@@ -36,19 +36,26 @@ public sealed class SeasonEndTests
         Assert.True(season.Record.Removed);
     }
 
-    [Fact]
-    public void ALastChanceThatWasPaidForArrivesAfterACrash()
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void ALastChanceBringsItsPresentsAlsoAfterACrash(bool crashes)
     {
         using var season = AtTheEnd(PassType.None, ThreePhases);
         season.Tap("ContinueButton");
         var (energy, gems) = (season.User.Energy, season.User.Gem);
         season.Game.Tap("PurchaseButton");
         season.Game.TakeFromStore();
-        season.Game.Step(0.1f);
-        season.Crash();
-        season.Return(90_000);
-        Assert.Equal((15, true), (season.Season.ActiveSeasonData!.ID, season.Record.IsPaid));
-        season.Tap("ContinueButton");
+        if (crashes)
+        {
+            season.Game.Step(0.1f);
+            season.Crash();
+            season.Return(90_000);
+            Assert.Equal((15, true), (season.Season.ActiveSeasonData!.ID, season.Record.IsPaid));
+            season.Tap("ContinueButton");
+        }
+        else
+            season.Game.StepUntil(() => season.Record.Removed);
         Assert.Equal((energy + 150, gems + 15, true), (season.User.Energy, season.User.Gem, season.Record.Removed));
     }
 

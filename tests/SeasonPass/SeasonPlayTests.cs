@@ -44,6 +44,24 @@ public sealed class SeasonPlayTests
         season.Tap("SeasonPassStripIcon/Button");
         Assert.Equal((28, 0), (season.Record.Point, season.Record.WaitingPopupPoint));
         Assert.Equal("8/50", PopupManager.GetActivePopup<SeasonPassUIController>()!.ProgressBar.ProgressTextRatio!.Text);
+
+        season.Close();
+        Assert.True(ArePointsPromised());
+        var whole = Enumerable.Range(0, 99_999).First(season.Season.IsTrackFull);
+        SeasonPassCheats.AddSeasonPoints(whole - season.Record.Point - 1);
+        season.Game.Board.BoardEntity.BoardTask.ActiveTasks.ForEach(task => task.SeasonPoint = 2);
+        season.Game.Stock();
+        season.Settle();
+        season.Tap("DoneButton");
+        season.Game.StepUntil(() => SeasonPassHandler.Current is { IsPhaseUpdating: false });
+        Assert.False(ArePointsPromised());
+
+        bool ArePointsPromised() =>
+            Node
+                .Root.GetAllInChildren<BoardTaskItemCurrencyPanelView>(activeOnly: true)
+                .Exists(reward =>
+                    reward.Node.GetAllInChildren<Picture>(activeOnly: true).Exists(picture => picture.Sprite == season.Season.GetCoin())
+                );
     }
 
     [Theory]

@@ -41,12 +41,12 @@ public abstract partial class RecurringEventHandlerBase
             return;
         _wasTaught = IsTutorialRunning;
         End(featureEndType);
+        if (_wasTaught)
+            TutorialController.Instance.BreakOffSequence();
         // An open popup of the event goes, and the farewell takes its place.
         EventBus<RecurringEvent.FinishEventOnUpdateTick>.Raise(new(featureEndType, this));
         if (!IsJoined)
             FinishEvent();
-        else if (_wasTaught)
-            TutorialController.Instance.BreakOffSequence();
     }
 
     /// <summary>The farewell has been shown: the turn is over for good.</summary>
