@@ -34,6 +34,38 @@ public sealed class CacheTests : IDisposable
         Assert.Null(CacheArchive.TryOpen(_file + ".missing"));
     }
 
+    /// <summary>The last room belongs to her progress.</summary>
+    [Fact]
+    public void OnAFullDiskNothingIsKeptAndWhatWasKeptGoes()
+    {
+        var disk = CacheFiles.FreeBytesFor;
+        var folder = Directory.CreateTempSubdirectory("cache").FullName;
+        var name = $"tests/{Guid.NewGuid():N}";
+        try
+        {
+            CacheFiles.FreeBytesFor = _ => 50 << 20;
+            CacheFiles.Write(name, [1]);
+            Assert.Null(CacheFiles.Read(name));
+            File.WriteAllText(Path.Combine(folder, "picture"), "");
+            Assert.Equal((true, false), (CacheFiles.MakeRoom(folder), CacheFiles.MakeRoom(folder)));
+
+            CacheFiles.FreeBytesFor = _ => (50 << 20) + 1;
+            File.WriteAllText(Path.Combine(folder, "picture"), "");
+            Assert.False(CacheFiles.MakeRoom(folder));
+            Assert.False(CacheFiles.MakeRoom(folder + ".missing"));
+            CacheFiles.Write(name, [1, 2]);
+            CacheFiles.Write(name, [3]);
+            Assert.Equal([3], CacheFiles.Read(name));
+            Assert.Single(Directory.GetFiles(Path.Combine(UserFolders.Cache, "tests")), file => file.Contains(name[6..]));
+        }
+        finally
+        {
+            CacheFiles.FreeBytesFor = disk;
+            Directory.Delete(folder, recursive: true);
+            File.Delete(Path.Combine(UserFolders.Cache, name));
+        }
+    }
+
     [Fact]
     public void WhatNobodyHasReadForAMonthGoes()
     {

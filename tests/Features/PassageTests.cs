@@ -393,10 +393,11 @@ public sealed partial class PassageTests
         return new(game);
     }
 
-    /// <summary>A player at home who has seen all invitations.</summary>
+    /// <summary>A player in Japan, at home, who has seen all invitations. Her day ends nine hours before the shop's.</summary>
     private static PlayedGame AtHome(string feature, Action<UserEntity>? player = null)
     {
         var game = new PlayedGame(developer: true);
+        Device.TimeZone = TimeZoneInfo.CreateCustomTimeZone("Japan", TimeSpan.FromHours(9), null, null);
         if (feature != "")
             Bench.AlsoRun(feature);
         game.KeepJournal();

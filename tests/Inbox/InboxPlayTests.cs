@@ -111,6 +111,27 @@ public sealed class InboxPlayTests : ScreenTest
     }
 
     [Fact]
+    public void OnAFullDiskNothingIsClaimed()
+    {
+        var isReported = false;
+        _onClaim = answer =>
+        {
+            isReported = true;
+            return answer;
+        };
+        OpenLetter();
+        DataFiles.IsHeld = _ => true;
+        Game.Tap("ClaimButton");
+        Game.Step(3);
+        Assert.Equal((1, _gems, false), (Letters, Game.User.Gem, isReported));
+        DataFiles.IsHeld = null;
+        // Nobody takes it for a claim under way, which would have its letter whatever the town says.
+        _isWithdrawn = true;
+        Game.Reopen();
+        Assert.Equal(0, Letters);
+    }
+
+    [Fact]
     public void A_letter_that_is_posted_while_the_game_runs_comes_with_the_next_news_from_the_town()
     {
         PostGems();

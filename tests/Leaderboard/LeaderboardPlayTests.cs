@@ -123,11 +123,24 @@ public sealed class LeaderboardPlayTests : IDisposable
     {
         _game.Close();
         Settings.Overrides["BackendAddress"] = Address;
-        Http.Serve(Address, _ => new(500, ""));
+        var questions = 0;
+        Http.Serve(Address, _ =>
+        {
+            questions++;
+            return new(500, "");
+        });
         _game.Start();
         Account.leaderboard_items = null;
         OpenList();
         Assert.Equal(Texts.Get("key_checkyourinternet"), Bench.Visible("LeaderboardStatusText")!.Get<Label>()!.Text);
+        // It goes on asking, though not without a network.
+        foreach (var isOnline in new[] { true, false, true })
+        {
+            Device.IsOnline = isOnline;
+            questions = 0;
+            _game.Step(4);
+            Assert.Equal(isOnline, questions > 0);
+        }
     }
 
     [Theory]

@@ -115,6 +115,27 @@ public sealed class OrderSlipTests
         Assert.Equal(gems + 87, game.User.Gem);
     }
 
+    /// <summary>All that she noted down was the package that she had pressed.</summary>
+    [Theory]
+    [InlineData("triple_treat", 230)]
+    [InlineData("double_treat", 0)]
+    public void AnOrderOfAnOlderVersionIsPaidThoughItsOfferIsGone(string paid, int gems)
+    {
+        using var game = new ShopGame();
+        var store = new ScriptedStore();
+        IAPController.PlatformStore = () => store;
+        Bench.AlsoRun("SpecialOffers");
+        game.Start();
+        game.Master.BoardEntity.GetOffers().LastClickedOfferPackage = AddressableSpecialOfferHandler.FindConfig("triple_treat")!.Packages[
+            0
+        ];
+        Rewrite();
+        var before = game.User.Gem;
+        store.Report(paid, "t1");
+        game.Step(3);
+        Assert.Equal((before + gems, gems > 0), (game.User.Gem, store.Confirmed.Count > 0));
+    }
+
     [Fact]
     public void An_answer_without_a_slip_belongs_to_the_latest_press()
     {

@@ -73,6 +73,23 @@ public sealed class SpecialOfferTests : IDisposable
         Assert.Equal((5, end), (record.Cap, record.CalculatedEndTimeMillis));
     }
 
+    /// <summary>Only what comes by itself finds room beside an offer that doesn't.</summary>
+    [Theory]
+    [InlineData(true, true, 1)]
+    [InlineData(true, false, 1)]
+    [InlineData(false, false, 1)]
+    [InlineData(false, true, 2)]
+    public void AnOfferThatCanStillBeTakenKeepsItsPlace(bool comesByItself, bool nextComesByItself, int offers)
+    {
+        Begin(ToSaturday + Hour);
+        var (first, record) = Offers.ActiveOffer!.Value;
+        var next = _game.Master.OfferPopupVeskConfig!.SpecialOffers.First(offer => offer != first);
+        (record.IsSpecialOffer, next.IsSpecial, next.OfferSchedule) = (comesByItself, nextComesByItself, first.OfferSchedule);
+        _game.Step(1);
+        Assert.Equal(offers, _game.Master.BoardEntity.GetOffers().Offers.Count);
+        Assert.Contains(record, _game.Master.BoardEntity.GetOffers().Offers);
+    }
+
     [Theory]
     [InlineData(0, true)]
     [InlineData(-1, false)]

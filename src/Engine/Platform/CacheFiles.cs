@@ -26,6 +26,9 @@ internal static class CacheFiles
     /// <summary>If set, takes down all that is read or written from now on.</summary>
     public static ConcurrentDictionary<string, byte[]>? Used { get; set; }
 
+    /// <summary>A test says how full the disk is.</summary>
+    internal static Func<string, long> FreeBytesFor { get; set; } = folder => new DriveInfo(folder).AvailableFreeSpace;
+
     public static string NameOf(string source) => Convert.ToHexString(SHA1.HashData(Encoding.UTF8.GetBytes(source)));
 
     /// <param name="name">A folder and a file.</param>
@@ -56,7 +59,7 @@ internal static class CacheFiles
         try
         {
             Directory.CreateDirectory(Path.GetDirectoryName(path)!);
-            if (!HasRoom)
+            if (!HasRoom(UserFolders.Cache))
                 return;
             File.WriteAllBytes(draft, bytes);
             File.Move(draft, path, overwrite: true);
@@ -69,29 +72,25 @@ internal static class CacheFiles
     }
 
     /// <summary>Gives the whole cache up if the disk is full; answers whether that was so.</summary>
-    public static bool MakeRoom()
+    public static bool MakeRoom(string folder)
     {
-        var folder = new DirectoryInfo(UserFolders.Cache);
-        if (!folder.Exists || HasRoom)
+        if (!Directory.Exists(folder) || HasRoom(folder))
             return false;
-        var files = folder.GetFiles("*", SearchOption.AllDirectories);
+        var files = new DirectoryInfo(folder).GetFiles("*", SearchOption.AllDirectories);
         Array.ForEach(files, file => Delete(file.FullName));
         return files.Length > 0;
     }
 
-    private static bool HasRoom
+    private static bool HasRoom(string folder)
     {
-        get
+        try
         {
-            try
-            {
-                return new DriveInfo(UserFolders.Cache).AvailableFreeSpace > BytesLeftFree;
-            }
-            catch (ArgumentException)
-            {
-                // Windows names no drive for a folder on the network.
-                return true;
-            }
+            return FreeBytesFor(folder) > BytesLeftFree;
+        }
+        catch (ArgumentException)
+        {
+            // Windows names no drive for a folder on the network.
+            return true;
         }
     }
 

@@ -114,7 +114,7 @@ public static class Store
             {
                 Write();
             }
-            catch (IOException) when (!App.IsVirtual && CacheFiles.MakeRoom())
+            catch (IOException) when (!App.IsVirtual && CacheFiles.MakeRoom(UserFolders.Cache))
             {
                 Write();
             }
