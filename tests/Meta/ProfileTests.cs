@@ -26,6 +26,14 @@ public class ProfileTests : MakeoverTest
             Game.Master.AvatarPortraitController.GetCachedPortrait(1).PortraitSprite,
             Bench.Visible("AvatarImage")!.Get<Picture>()!.Sprite
         );
+
+        // Whatever she puts on, her picture does, too.
+        Tap("MetaVisitIconController", "Card1/VisitButton", "CharacterEditScreen/Task3", "Option1", "MetaOptionApplyButton");
+        Back();
+        Assert.Same(
+            Game.Master.AvatarPortraitController.GetCachedPortrait(1).PortraitSprite,
+            Bench.Visible("AvatarImage")!.Get<Picture>()!.Sprite
+        );
         Crash();
         Assert.Equal(("character_1", 2), (User.AvatarEntity!.SelectedAvatarIconID, User.AvatarEntity.LastShownAvatarIconLevel));
     }

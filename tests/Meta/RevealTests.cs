@@ -17,6 +17,8 @@ public class RevealTests : MakeoverTest
         Assert.Equal(nameof(MetaTasksPopup), Game.PopupName);
         Tap(Chest, Chest);
         Assert.Equal((nameof(NewCharacterPopup), 1), (Game.PopupName, Meta.MetaLevel));
+        var guest = PopupManager.GetActivePopup<NewCharacterPopup>()!.Profile;
+        Assert.True(guest is { Frozen: false } && guest.Current()!.Loop);
 
         Tap("UnlockButton");
         Assert.Equal(("none", "curlers"), (Game.PopupName, Heroine.Worn("hair-front")));
@@ -67,5 +69,7 @@ public class RevealTests : MakeoverTest
         Assert.Equal("none", Game.PopupName);
         Tap("TaskButton");
         Assert.Equal((nameof(MoreCharactersPopup), last), (Game.PopupName, Meta.MetaLevel));
+        Tap("MoreCharactersPopup/GreenButton");
+        Assert.Equal("none", Game.PopupName);
     }
 }

@@ -86,6 +86,37 @@ public sealed class RulesTests : IDisposable
     }
 
     [Fact]
+    public void MakeoversGetDearerFromFriendToFriendUpToALimit()
+    {
+        var plan = MetaTaskPlan.Load();
+        (plan.SecondPrice, plan.MorePriceACharacter, plan.HighestPrice) = (1000, 400, 1500);
+        var prices = plan.Expand().MainMetaTaskData.MetaTasks.ToLookup(task => task.Level, task => task.CoinAmount);
+        Assert.Equal([1.4, 1.5, 1.5], new[] { 3, 4, 5 }.Select(level => Math.Round(prices[level].Sum() / (double)prices[2].Sum(), 2)));
+    }
+
+    /// <summary>Of an offer in several sizes one is sold each time that it comes round.</summary>
+    [Theory]
+    [InlineData(11, 2, true)]
+    [InlineData(1, 2, true)]
+    [InlineData(99, 2, false)]
+    [InlineData(11, 20, false)]
+    public void AnOfferInSeveralSizesIsSoldOnceATurn(int bought, int hoursAgo, bool isOver)
+    {
+        const long Hour = 3_600_000;
+        var now = DateUtils.CurrentMillisecond();
+        var offer = new ShopGemPackage
+        {
+            ID = 1,
+            OfferStart = now - 30 * Hour,
+            OfferDuration = 10 * Hour,
+            OfferInterval = 15 * Hour,
+            PurchaserTierPackages = [new ShopGemPackage { ID = 11 }, new ShopGemPackage { ID = 12 }],
+        };
+        var meta = new MetaEntity { PurchasedItemEntities = [new() { ID = bought, PurchaseTime = now - hoursAgo * Hour }] };
+        Assert.Equal(isOver, meta.PreventSpecialOffer(offer));
+    }
+
+    [Fact]
     public void ExperienceIsHiddenWithoutTouchingTheBalance()
     {
         var reward = new GameMainReward

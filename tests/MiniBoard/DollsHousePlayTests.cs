@@ -64,6 +64,11 @@ public class DollsHousePlayTests
         var crown = Bench.Visible("AnimatedEventCurrency")!.Get<AnimatedLevelCrown>()!;
         Assert.Equal("x2", crown.CountText.Text);
         Assert.Equal(game.House.GetBoardItemDictionary()[5000].Items[1].Image, crown.Image!.Sprite);
+
+        // Any other reward brings it there, too.
+        var waiting = game.Record.ActiveRewards.Count;
+        new GameItemReward { SetIDLevel = "5000_2", Quantity = 2 }.Pay("test");
+        Assert.Equal(waiting + 2, game.Record.ActiveRewards.Count);
     }
 
     [Fact]

@@ -64,6 +64,15 @@ public sealed class BakeryTests : IDisposable
         Assert.InRange(share, 30, 40);
         Assert.Equal(65 + 33 * share / 100, Game.Master.SplashScreen.Percentage);
 
+        // It breaks off again, and after a while she is offered help, for which the popup makes room.
+        Game.Tap("ContinueButton");
+        Game.StepUntil(() => Bench.Visible("HelpButton/Button") != null, 40);
+        Game.Tap("HelpButton/Button");
+        Game.Step(0.5f);
+        Assert.Null(Bench.Visible("ContinueButton"));
+        Game.Tap("SplashScreenSupportPopup/CloseButton");
+        Game.Step(0.5f);
+
         Device.IsOnline = false;
         Game.Step(1);
         Game.Tap("ContinueButton");

@@ -45,6 +45,33 @@ public class LayoutTests
         }
     }
 
+    /// <summary>In the first balance group energy always has the second place, and a booster the third.</summary>
+    [Theory]
+    [InlineData("default", "Energy Coin Gem Booster Item")]
+    [InlineData("group-a", "Coin Energy Booster Gem Item")]
+    public void EachGroupHasItsOrderInTheChestOfALevel(string profile, string expected)
+    {
+        using var game = new PlayedGame();
+        Settings.Overrides["ServiceProfile"] = profile;
+        game.Start();
+        var chest = new LevelUpReward
+        {
+            MaxEnergyCount = 5,
+            MaxCoinCount = 5,
+            MaxGemCount = 5,
+            Boosters = [new() { ID = 1, Amount = 1 }],
+            Rewards = [new() { ItemSet = 11, ItemLevel = 2 }],
+        };
+        var prizes = new LevelUpRewardsHandler(new(chest, game.Board, game.User, 5, 5, 5, 0, null, new(), false)).GetPrizes();
+        Assert.Equal(
+            expected,
+            string.Join(
+                ' ',
+                prizes.Select(prize => prize.Kind == GameRewardType.Collectable ? $"{(CollectableType)prize.Id}" : $"{prize.Kind}")
+            )
+        );
+    }
+
     [Fact]
     public void A_case_borrows_places_from_a_smaller_one_and_a_circle_of_cases_ends()
     {

@@ -138,6 +138,32 @@ public class EnergyTests : ScreenTest
         Assert.Equal(resting, Sorting.Of(TopBar.GemBackground));
     }
 
+    /// <summary>Whatever is on offer, but nothing twice, and nothing to who still has some.</summary>
+    [Fact]
+    public void WhoLeavesWithoutEnergyIsOfferedMore()
+    {
+        Bench.SetStore(true);
+        Arrange(user => (user.Level, user.Energy) = (5, 100));
+        Game.ListenFor(() => false);
+        Assert.Equal(("none", nameof(StarterPackPopup), "none"), (OfferAt(energy: 1), OfferAt(energy: 0), OfferAt(energy: 0)));
+        var shop = Game.Master.BoardEntity.GetShopEntity();
+        Assert.Equal((nameof(OutOfEnergyPackPopup), "none"), (OfferAt(0, shop.SetStarterPackDisabled), OfferAt(0)));
+
+        string OfferAt(int energy, Action? meanwhile = null)
+        {
+            EnergyPopup.Open();
+            Settle();
+            User.Energy = energy;
+            meanwhile?.Invoke();
+            Tap("EnergyPopup/CloseButton");
+            var offer = Game.PopupName;
+            if (offer != "none")
+                Game.Dismiss();
+            Settle();
+            return offer;
+        }
+    }
+
     /// <summary>Answers the price that the popup showed.</summary>
     private int Refill()
     {

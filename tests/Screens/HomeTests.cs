@@ -56,6 +56,18 @@ public class HomeTests : ScreenTest
         Assert.False(User.AllDailyJackpotCompleted);
     }
 
+    [Fact]
+    public void WhoKnewTheOldScreensIsShownTheNewOnesOnce()
+    {
+        Game.Master.BoardEntity.InstallVersion = "4.3.9";
+        Arrange(user => user.Level = 2);
+        Assert.True(Game.ComeHomeTo<NewUIPopup>());
+        Assert.NotEqual("", TextOf("NewUIPopup/DescriptionText"));
+        Tap("NewUIPopup/OKButton");
+        Game.CrashWhenSaved();
+        Assert.False(Game.ComeHomeTo<NewUIPopup>());
+    }
+
     private sealed class SwitchLog
         : List<string>,
             IEventReceiver<CameraEvent.CameraChangedRequest>,

@@ -19,6 +19,38 @@ public class InfoStripTests : ScreenTest
         Assert.Equal(!isSkipped, Sees("Clock"));
     }
 
+    /// <summary>Only so often a day, only as long as it is cheap, and not for one that is emptied again and again.</summary>
+    [Fact]
+    public void AClipPaysForFewRecharges()
+    {
+        Arrange(user => user.Level = 9, ChargingSpawner);
+        Tap(Middle);
+        var sets = Balance.BalanceItemSetConfig;
+        var ads = new BalanceRewardedAdConfigModelItem
+        {
+            Active = true,
+            NthDayIntervalEnd = 9999,
+            SpawnerRechargeAdCap = 3,
+            SpawnerSkipGemLimit = int.Parse(TextOf("GemSkipButtonView/SkipText")),
+        };
+        Balance.BalanceRewardedAdConfig = new() { ConfigItemList = [ads] };
+        sets.SpawnersUseBigCapacity = true;
+        Assert.True(IsOffered());
+        Assert.False(IsOffered(() => ads.SpawnerSkipGemLimit--));
+        Assert.True(IsOffered(() => ads.SpawnerSkipGemLimit = 0));
+        Assert.False(IsOffered(() => User.RewardedAdEntity.SpawnerRechargeAdCount = 3));
+        Assert.True(IsOffered(() => ads.Active = false));
+        Assert.True(IsOffered(() => SavedMiddle!.NoCapacityCounter = 2));
+        Assert.False(IsOffered(() => sets.SpawnersUseBigCapacity = false));
+
+        bool IsOffered(Action? change = null)
+        {
+            change?.Invoke();
+            Game.Step(1);
+            return Sees("RewardedButtonView");
+        }
+    }
+
     [Fact]
     public void AnOrdinaryItemShowsItsNameAndNoWait()
     {

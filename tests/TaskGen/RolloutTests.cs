@@ -41,9 +41,17 @@ public sealed class RolloutTests : GeneratedGame
     {
         StartAt(9, "20_4");
         var before = SlotTasks.ConvertAll(task => task.TaskNo);
+        (State.BackupTaskCount, State.BackupRefillDurationIndex) = (99, 2);
+        if (isNewRevision)
+            State.LastLevelXPRequirement = 0;
         Deliver(config => (config.SelectToken(path)![version], config["ControlVersion"]) = (1, isNewRevision ? 1 : 0));
         var replaced = SlotTasks.ConvertAll(task => task.TaskNo);
         Assert.Equal(4, replaced.Except(before).Count());
+        Assert.Equal(
+            isNewRevision ? (Handler.CurrentTierConfig!.BackupTaskCount, 0) : (99, 2),
+            (State.BackupTaskCount, State.BackupRefillDurationIndex)
+        );
+        Assert.NotEqual(0, State.LastLevelXPRequirement);
         AssertEveryTaskHasACard();
 
         Reopen();
@@ -74,11 +82,11 @@ public sealed class RolloutTests : GeneratedGame
         Game.User.LevelXP = 30;
         Game.Board.Save();
         Deliver(config =>
-            (config.SelectToken("LevelXpConfigs[?(@.Level == 9)].XpRanges[1]")!["XP"], config["GlobalXpRolloutVersion"]) = (
-                2 * requirement,
-                1
-            )
-        );
+        {
+            config.SelectToken("LevelXpConfigs[?(@.Level == 9)].XpRanges[1]")!["XP"] = 2 * requirement;
+            (config["GlobalXpRolloutVersion"], config["GroupId"]) = (1, 3);
+        });
+        Assert.Equal(3, State.CurrentGroupId);
 
         Assert.Equal((60, total + 30, 2 * requirement), (Game.User.LevelXP, Game.User.TotalXP, State.LastLevelXPRequirement));
     }
@@ -138,6 +146,12 @@ public sealed class RolloutTests : GeneratedGame
         };
         SlotTransition.Run(state, tier);
         Assert.Equal([(Hard, start + 600_000)], state.SlotCooldowns.Select(cooldown => (cooldown.Difficulty, cooldown.EndTime)));
+
+        // Of what early versions saved only the end is known.
+        long now = start + 240_000;
+        state.SlotCooldowns = [new() { EndTime = now }, new() { EndTime = now + 1, GemMin = 1 }];
+        SlotTransition.Run(state, tier);
+        Assert.Equal([(Easy, now + 180_000)], state.SlotCooldowns.Select(cooldown => (cooldown.Difficulty, cooldown.EndTime)));
     }
 
     [Theory]

@@ -125,12 +125,25 @@ public sealed class SlotTests : GeneratedGame
         }
         else
         {
-            Serve(shown);
+            // Who pays no coins leaves with the last thing that she gives.
+            (shown.CoinReward, shown.ExtraItems) = (0, [new() { SetIDLevel = "11_2" }]);
+            var card = Game.Cards.Single(card => card.BoardTaskItem == shown);
+            Game.Supply(card);
+            Game.PressDone(card);
+            Game.Step(4);
+            Assert.DoesNotContain(card, Game.Cards);
+            Game.Settle();
             Game.Step(1);
         }
         Assert.Equal([86, 87], State.UnlockedItemSetIds);
         Assert.DoesNotContain(State.ActiveTasks, task => task.IsStaticTask);
         AssertEveryTaskHasACard();
+
+        // Two levels may have something to introduce at once.
+        foreach (var level in (int[])[8, 9])
+            State.PendingIntroBatches.Add(new() { Level = level, Tasks = [new() { TaskNo = level, Goals = [new(11, 3, 1)] }] });
+        Game.Step(0.5f);
+        Assert.Equal([8, 9], State.ActiveTasks.FindAll(task => task.IsStaticTask).Select(task => task.IntroBatchLevel));
     }
 
     [Fact]
@@ -191,7 +204,28 @@ public sealed class SlotTests : GeneratedGame
             (backupsLeft, resting, resting > 0, served + counted),
             (State.BackupTaskCount, State.SlotCooldowns.Count, State.HasHadCooldownSinceLastReset, State.CurrentLevelTaskCount)
         );
+        // Nor does a backup grow while a slot rests, or before one has.
+        Game.Step(0.2f);
         Assert.Equal((0, 0), (State.BackupRefillEndTime, State.BackupRefillDurationIndex));
+    }
+
+    [Fact]
+    public void WhoIsServedWhileAnotherIsStillSoughtCostsNoMoreThanUsual()
+    {
+        StartAt(9, "20_4");
+        State.BackupTaskCount = 5;
+        var card = Game.Cards.Single(card => card.BoardTaskItem == Easy);
+        Game.Supply(card);
+        // It takes a while to find out that nothing is so dear.
+        Handler.CurrentTierConfig!.TaskTypes!.ForEach(model => (model.GemMin, model.GemMax) = (90_000, 99_000));
+        State.ActiveTasks.Remove(SlotTasks[^1]);
+        Game.Frames(2);
+        Game.PressDone(card);
+        Game.Settle();
+        Assert.Equal((4, 3, 0), (SlotTasks.Count, State.BackupTaskCount, State.SlotCooldowns.Count));
+
+        Serve(SlotTasks[0]);
+        Assert.Equal((4, 2), (SlotTasks.Count, State.BackupTaskCount));
     }
 
     /// <summary>The season may be known only after its first customers have come. Numbers that change later are for later customers.</summary>

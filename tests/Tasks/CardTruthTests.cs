@@ -62,6 +62,14 @@ public class CardTruthTests
         game.Settle();
         Assert.False(game.CardOf(BoardTaskType.TimeLimited)!.BoardTaskItem.HasEventTaskInfo());
         Assert.Contains(game.Cards, card => card.BoardTaskItem.HasEventTaskInfo());
+
+        // A super pass adds to the season's points, and reports tell the two apart.
+        var pass = game.Master.ActiveSeason.SeasonPassItemEntity!;
+        pass.ArrangePayStatus(ShopSeasonPassPackage.SeasonPassPackageType.SuperPass);
+        var (before, gains) = (pass.GetAllPoints(), new Heard<FirebaseEvent.SeasonPointGet>());
+        game.Serve(game.Cards.Find(card => card.BoardTaskItem.HoldsSlot)!);
+        Assert.Equal(["item_task", "superpass_bonus"], gains.Select(gain => gain.Trigger));
+        Assert.Equal(pass.GetAllPoints() - before, gains.Sum(gain => gain.Amount));
     }
 
     [Fact]

@@ -38,6 +38,29 @@ public sealed class TaskFillingTests : IDisposable
         Assert.Equal(expected, Open);
     }
 
+    /// <summary>The block's first task waits for level 7, its last for level 10; in each round all wait for four levels more.</summary>
+    [Theory]
+    [InlineData(10, 12, new[] { 11, 12 })]
+    [InlineData(14, 16, new[] { 15, 16 })]
+    public void EachRoundOfTheLoopWaitsForHigherLevels(int completed, int level, int[] expected)
+    {
+        Live.Balance.BalanceBoardTaskConfig.LoopLevelConditionActive = true;
+        _list.TaskList.ForEach(task => task.LevelCondition = task.TaskNo);
+        (State.CompletedMaxTaskNoInRow, _board.User.Level) = (completed, level);
+        Load();
+        Assert.Equal(expected, Open);
+        Assert.Equal(expected, State.ActiveTasks.Select(task => task.LevelCondition));
+    }
+
+    [Fact]
+    public void WhatAnOlderGameHadSetAsideIsOpenAgainOnce()
+    {
+        static BoardTaskItem Task(int number) => new(number, false, 1, [new(12, 7, 1)], 0, 99, 99);
+        (State.ActiveTasks, State.LeftoverActiveTasks, State.LeftoverDoubleTasks) = ([Task(2)], [Task(2), Task(5)], [Task(5)]);
+        Load();
+        Assert.Equal([2, 5, 1], Open);
+    }
+
     [Theory]
     [InlineData(4, 0)]
     [InlineData(5, 1)]

@@ -1,4 +1,5 @@
 using Newtonsoft.Json;
+using Newtonsoft.Json.Linq;
 
 namespace Tests.TasksTests;
 
@@ -56,6 +57,9 @@ public class TaskRecordTests
         Assert.False(state.AddToCompletedTasks(4, BoardTaskType.Default));
 
         Assert.Equal((4, 5, 5), (state.CompletedMaxTaskNoInRow, state.GetMaxCompletedBoardTask(), state.GetCompletedTaskCount()));
+
+        state.RemoveCompletedTask(2);
+        Assert.Equal([1, 3, 4, 5], Enumerable.Range(1, 6).Where(state.IsTaskCompleted));
     }
 
     [Theory]
@@ -101,12 +105,23 @@ public class TaskRecordTests
     }
 
     [Fact]
-    public void A_stored_record_keeps_its_goals_and_survives_null_lists()
+    public void A_record_without_its_lists_is_as_a_new_one()
+    {
+        var record = JObject.FromObject(new BoardTaskEntity(true));
+        foreach (var field in record.Properties().Where(field => field.Value is JArray or JObject { Count: 0 }))
+            field.Value = JValue.CreateNull();
+        Assert.Equal(
+            JsonConvert.SerializeObject(new BoardTaskEntity(true)),
+            JsonConvert.SerializeObject(record.ToObject<BoardTaskEntity>())
+        );
+    }
+
+    [Fact]
+    public void A_stored_record_keeps_its_goals()
     {
         var state = JsonConvert.DeserializeObject<BoardTaskEntity>(
             """
-            {"ActiveTasks":[{"TaskNo":7,"Goals":[{"ItemSet":11,"ItemLevel":3,"Quantity":2}]}],
-             "CompletedTasks":null,"LeftoverActiveTasks":null,"LevelData":{}}
+            {"ActiveTasks":[{"TaskNo":7,"Goals":[{"ItemSet":11,"ItemLevel":3,"Quantity":2}]}],"LevelData":{}}
             """
         )!;
         var again = JsonConvert.DeserializeObject<BoardTaskEntity>(JsonConvert.SerializeObject(state))!;

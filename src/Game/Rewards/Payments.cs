@@ -32,7 +32,7 @@ public static class Payments
             case GameRewardType.Item when prize.IsItemOf(board?.Data):
                 board!.Turn.ChangeActiveRewards(board.Data, prize.Id, prize.Level, prize.Amount, trigger);
                 break;
-            case GameRewardType.Item when !prize.IsItemOf(Live.MainBoard) && RewardDataExtension.FeatureClaiming(prize.Id) is { } feature:
+            case GameRewardType.Item when RewardDataExtension.FeatureClaiming(prize.Id) is { } feature:
                 for (int i = 0; i < prize.Amount; i++)
                     feature.AddPurchaseRewardItemToEntity(prize.Id, prize.Level, trigger);
                 break;

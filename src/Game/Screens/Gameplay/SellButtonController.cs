@@ -47,8 +47,6 @@ public partial class SellButtonController
             return;
         if (!IsUnlocked)
             Warn("key_keepplayingtounlock");
-        else if (IsUndoUp())
-            ProcessUndo();
         else if (GetSelectedItem() is { } item && !PreventSell(item))
             Sell(item);
     }
