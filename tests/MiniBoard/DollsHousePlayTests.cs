@@ -421,7 +421,9 @@ public class DollsHousePlayTests
         game.Lay(("61_2", 0, 3), ("5000_3", 1, 3), ("5001_3", 2, 3));
         game.CallCheat("AddDollPresent", "booster=2", "isInRoom=true");
         game.CallCheat("ClearDollBubble");
+        Assert.Null(game.Popup!.RewardArea.Target);
         game.CallCheat("AddDollItem", "count=3");
+        Assert.NotNull(game.Popup.RewardArea.Target);
         game.CallCheat("AddDollItem", "itemLevel=2");
         game.Step(1);
         var (energy, coins, gems, wands) = (game.User.Energy, game.User.Coin, game.User.Gem, Wands());

@@ -41,16 +41,18 @@ public sealed class RaceRulesTests : ModelTests.ModelBench
 
     [Theory]
     [InlineData(0.9, 0, 0)]
-    [InlineData(2.5, 2, 2)]
-    [InlineData(250, 250, 100)]
+    [InlineData(2.5, 2, 12)]
+    [InlineData(250, 250, 110)]
     public void RivalsMakeUpForTheTimeThatPassed(double minutes, int intervals, int steps)
     {
         var handler = Started();
         var start = Record.IntervalStartMs;
         // Far from the goal, so that nobody arrives.
         handler.CurrentRewardData!.NeededPoint = 1000;
+        // They spur the rivals on once, however long she then stays away.
+        handler.CollectableCollect(10, "task");
         Device.VirtualClock += TimeSpan.FromMinutes(minutes);
-        handler.Race!.Update();
+        Assert.Equal(intervals > 0, handler.Race!.Update());
         Assert.Equal(start + intervals * Minute, Record.IntervalStartMs);
         Assert.All(BotProgress, progress => Assert.Equal(steps, progress));
     }
@@ -99,9 +101,35 @@ public sealed class RaceRulesTests : ModelTests.ModelBench
         handler.CollectableCollect(5, "task");
         Device.VirtualClock -= TimeSpan.FromDays(2);
         handler.Race!.Update();
-        Device.VirtualClock += TimeSpan.FromMinutes(1);
-        handler.Race.Update();
-        Assert.All(BotProgress, progress => Assert.Equal(6, progress));
+        foreach (var steps in (int[])[6, 7])
+        {
+            Device.VirtualClock += TimeSpan.FromMinutes(1);
+            handler.Race.Update();
+            Assert.All(BotProgress, progress => Assert.Equal(steps, progress));
+        }
+    }
+
+    [Fact]
+    public void RivalsTakeTheirChestsWhileSheIsAwayAndStayThere()
+    {
+        var handler = Started();
+        for (var visits = 0; visits < 2; visits++)
+        {
+            Device.VirtualClock += TimeSpan.FromMinutes(Goal + 1);
+            handler.Race!.Update();
+            Assert.Equal([1, 2, 0, 0], Record.BotEntity.Bots.Select(bot => bot.Rank).OrderBy(rank => rank == 0).ThenBy(rank => rank));
+            Assert.Equal([Goal, Goal], BotProgress.OrderDescending().Take(2));
+        }
+    }
+
+    [Fact]
+    public void ARaceThatHasLostARivalGetsNewOnesWhoDifferInLooks()
+    {
+        var handler = Started();
+        Record.BotEntity.Bots.RemoveAt(1);
+        var bots = new Race(handler, _bots).Bots;
+        Assert.Equal([1, 2, 3, 4], bots.Select(bot => bot.ID));
+        Assert.Equal([0, 1, 2, 3, 4], bots.Select(bot => (int)bot.Visual).Prepend((int)Race.VisualName.User).Order());
     }
 
     [Fact]
@@ -109,10 +137,11 @@ public sealed class RaceRulesTests : ModelTests.ModelBench
     {
         var handler = Started();
         foreach (var bot in Record.BotEntity.Bots.Take(3))
-            bot.Progress = Goal + bot.ID;
+            bot.Progress = bot.LastSeenProgress = Goal + bot.ID;
         handler.Race!.ArrangeSavedRanks();
         Assert.Equal([2, 1, 0, 0], Record.BotEntity.Bots.Select(bot => bot.Rank));
         Assert.InRange(Record.BotEntity.Bots[2].Progress, 85, 95);
+        Assert.Equal(Record.BotEntity.Bots[2].Progress, Record.BotEntity.Bots[2].LastSeenProgress);
 
         Record.BotEntity.Bots[3].Progress = Goal;
         handler.Race.ArrangeSavedRanks();
@@ -129,20 +158,39 @@ public sealed class RaceRulesTests : ModelTests.ModelBench
         handler.CollectableCollect(Goal + 30, "task");
         Assert.Equal((Goal, Goal + 30), (handler.Progress, Record.RaceUserEntity.CoinLogs.Sum(log => log.CountAmount)));
         Assert.True(handler.IsChestDue);
+        Record.BotEntity.Bots[1].Progress = 50;
 
         handler.UpdateEntityOnChestClaimed();
         handler.CollectableCollect(50, "while it sleeps");
+        Device.VirtualClock += TimeSpan.FromMinutes(5);
+        Assert.False(handler.Race!.Update());
         Assert.Equal((2, 0, 10, false), (handler.Step, handler.Progress, User.Coin, handler.IsChestDue));
+        Assert.Equal((2, true, 0), (handler.CurrentRewardData!.Id, handler.Race.ShowNewRace, BotProgress.Max()));
         // Who was first gets faster rivals, and so does who has come one sprint further.
         Assert.All(Record.BotEntity.Bots, bot => Assert.Equal([3f, 3f], bot.Randomizer));
 
         handler.OnMainPopupOpened();
+        Device.VirtualClock += TimeSpan.FromMinutes(1);
+        handler.Race.Update();
+        Assert.All(BotProgress, progress => Assert.Equal(3, progress));
         Record.BotEntity.Bots[0].Progress = Goal;
-        handler.Race!.ArrangeSavedRanks();
+        handler.Race.ArrangeSavedRanks();
         handler.CollectableCollect(Goal, "task");
         handler.UpdateEntityOnChestClaimed();
         Assert.Equal((3, 15, EventState.Finished), (handler.Step, User.Coin, handler.EventState));
         Assert.Equal([1, 2], Record.RaceUserEntity.HistoryRank);
+        Assert.Equal([0, 1], Record.BotEntity.Bots[0].HistoryRank);
+    }
+
+    [Fact]
+    public void CoinsAreReportedWhileSheRacesAndNotAfterTheEnd()
+    {
+        var handler = Started();
+        var gains = new Heard<FirebaseEvent.FeatureCurrencyGet>();
+        handler.CollectableCollect(5, "task");
+        handler.FinishEvent(FeatureEndType.TimeOut);
+        handler.CollectableCollect(7, "task");
+        Assert.Equal([5], gains.Select(gain => gain.ProgressPoint));
     }
 
     /// <summary>The report reads the event's figures, and these belong to the next sprint soon after.</summary>
@@ -158,11 +206,13 @@ public sealed class RaceRulesTests : ModelTests.ModelBench
 
     /// <summary>The points and what is missing, the tenth of the way that she is in, and how far into it.</summary>
     [Theory]
-    [InlineData(35, "poolrace_5_35_65_1_3_5_65")]
-    [InlineData(Goal, "poolrace_5_100_0_1_10_100_0")]
-    public void ReportsTellHowFarSheIs(int coins, string told)
+    [InlineData(35, Goal, "poolrace_5_35_65_1_3_5_65")]
+    [InlineData(Goal, Goal, "poolrace_5_100_0_1_10_100_0")]
+    [InlineData(5, 8, "poolrace_5_5_3_1_0_5_3")]
+    public void ReportsTellHowFarSheIs(int coins, int goal, string told)
     {
         var handler = Started();
+        handler.CurrentRewardData!.NeededPoint = goal;
         handler.CollectableCollect(coins, "task");
         Assert.Equal(told, handler.GetScrollableFeatureParams(5));
     }
@@ -173,10 +223,11 @@ public sealed class RaceRulesTests : ModelTests.ModelBench
         var handler = Started();
         var ranks = new Heard<RecurringEvent.RaceUpdateRank>();
         Record.BotEntity.Bots[0].Progress = 10;
-        handler.Race!.UpdateRacerStandings();
+        Device.VirtualClock += TimeSpan.FromMinutes(1);
+        handler.Race!.Update();
         handler.CollectableCollect(5, "task");
         handler.CollectableCollect(6, "task");
-        Assert.Equal([2, 1], ranks.Select(told => told.Rank));
+        Assert.Equal([5, 2, 1], ranks.Select(told => told.Rank));
     }
 
     [Theory]
@@ -188,6 +239,22 @@ public sealed class RaceRulesTests : ModelTests.ModelBench
     [InlineData(100, 3, 100, 10)]
     public void ARacerStandsWhereItsPointsHaveBroughtIt(int progress, int rank, int goal, int platform) =>
         Assert.Equal(platform, RaceViewInfo.DeterminePlatformIndex(progress, rank, goal));
+
+    [Fact]
+    public void ARaceThatComesWithoutItsRivalsOrItsChestsIsNotHeld()
+    {
+        RecurringRewardData sprint = new() { NeededPoint = 1, SupRewards = [new(), new()] };
+        var race = new VeskPoolRaceConfigItem { BotConfig = _bots };
+        Assert.Empty(race.FindGaps([sprint]));
+        Assert.Single(race.FindGaps([sprint, new() { SupRewards = [new(), new()] }]));
+        Assert.Single(race.FindGaps([sprint, new() { NeededPoint = 1, SupRewards = [new()] }]));
+        _bots.VeskRaceBotConfigItem.Add(new() { BotLimitMultiplierRange = [1, 1] });
+        Assert.Single(race.FindGaps([]));
+        _bots.VeskRaceBotConfigItem[^1] = new() { Randomizer = _bots.VeskRaceBotConfigItem[0].Randomizer };
+        Assert.Single(race.FindGaps([]));
+        race.BotConfig = null;
+        Assert.Single(race.FindGaps([]));
+    }
 
     [Fact]
     public void NobodyStandsInAnothersPlace()
@@ -222,7 +289,6 @@ public sealed class RaceRulesTests : ModelTests.ModelBench
         var handler = new PoolRaceHandler(Player, new Pool(), _bots);
         FeatureHandlers.StartHandler(handler);
         handler.StartEvent();
-        handler.Race!.ResumeRace();
         return handler;
     }
 
