@@ -54,7 +54,7 @@ public abstract class EngineTest : IDisposable
 
     protected Bench Bench { get; } = new();
 
-    public void Dispose()
+    public virtual void Dispose()
     {
         Bench.Dispose();
         GC.SuppressFinalize(this);

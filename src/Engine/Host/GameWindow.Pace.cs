@@ -18,7 +18,8 @@ public sealed unsafe partial class GameWindow
     /// <summary>Plays in real time until the window is closed or the game asks for it.</summary>
     public void Run()
     {
-        NetworkState.Follow();
+        if (!App.IsVirtual)
+            NetworkState.Follow();
         FollowDisplay();
         var (last, shown, away) = (Stopwatch.GetTimestamp(), 0L, 0L);
         while (PollEvents() && !App.QuitRequested)

@@ -29,10 +29,20 @@ public sealed unsafe partial class GameWindow : IDisposable
     private int _framesSinceShown;
     private float _movedSinceShown;
 
+    /// <param name="title">Stands above it.</param>
+    /// <param name="icon">The name of a picture.</param>
+    /// <param name="waitForDisplay">Shows each frame when its turn comes.</param>
+    /// <param name="isUnseen">For tests: all is as in a window, but no display shows it, and nobody hears it.</param>
     /// <exception cref="PlatformNotSupportedException">There is no display.</exception>
-    public GameWindow(string title, string icon, bool waitForDisplay = true)
+    public GameWindow(string title, string icon, bool waitForDisplay = true, bool isUnseen = false)
     {
-        NativeHeap.KeepSmall();
+        if (isUnseen)
+        {
+            SDL_SetHint(SDL_HINT_VIDEO_DRIVER, "dummy");
+            SDL_SetHint(SDL_HINT_AUDIO_DRIVER, "dummy");
+        }
+        else
+            NativeHeap.KeepSmall();
         SDL_SetAppMetadata(title, App.Version, title.Replace(" ", ""));
         SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");
         SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1");
@@ -40,7 +50,7 @@ public sealed unsafe partial class GameWindow : IDisposable
         var runtimeFolder = Environment.GetEnvironmentVariable("XDG_RUNTIME_DIR") ?? "";
         if (OperatingSystem.IsLinux() && !File.Exists(Path.Combine(runtimeFolder, "bus")))
             SDL_setenv_unsafe("DBUS_SESSION_BUS_ADDRESS", "disabled:", overwrite: 0);
-        if (!SDL_Init(SDL_InitFlags.SDL_INIT_VIDEO) || SDL_GetCurrentVideoDriver() is "offscreen" or "dummy")
+        if (!SDL_Init(SDL_InitFlags.SDL_INIT_VIDEO) || (!isUnseen && SDL_GetCurrentVideoDriver() is ("offscreen" or "dummy")))
             throw new PlatformNotSupportedException(
                 "There is no display: start the game from a desktop session (on Linux, with X11 or Wayland)."
             );

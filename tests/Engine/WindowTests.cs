@@ -1,0 +1,285 @@
+using SDL;
+using SkiaSharp;
+using static SDL.SDL3;
+
+namespace Tests.EngineTests;
+
+/// <summary>What the system tells a window reaches the game, and what the window shows can be read back. No display is needed.</summary>
+public sealed unsafe class WindowTests : EngineTest
+{
+    /// <summary>A third of the surface, which stands in the middle.</summary>
+    private const int Width = 575,
+        Height = 812,
+        Left = 100;
+
+    private readonly (int, int) _display = Device.DisplaySize;
+    private readonly Node _screen;
+    private GameWindow _window;
+
+    public WindowTests()
+    {
+        Settings.Overrides["Drawing"] = "cpu";
+        _screen = Probe.NewScreen();
+        _window = NewWindow();
+        SDL_SetWindowSize(Native, Width, Height);
+    }
+
+    private static SDL_Window* Native
+    {
+        get
+        {
+            int count;
+            var all = SDL_GetWindows(&count);
+            var window = all[0];
+            SDL_free(all);
+            return window;
+        }
+    }
+
+    public override void Dispose()
+    {
+        _window.Dispose();
+        (Device.DisplaySize, Device.ClipboardWriter, Audio.HasDevice) = (_display, null, false);
+        base.Dispose();
+    }
+
+    /// <summary>Only the left button counts, and none while somebody else has the keyboard and mouse.</summary>
+    [Theory]
+    [InlineData(SDLButton.SDL_BUTTON_LEFT, false, 1)]
+    [InlineData(SDLButton.SDL_BUTTON_RIGHT, false, 0)]
+    [InlineData(SDLButton.SDL_BUTTON_LEFT, true, 0)]
+    public void AClickReachesWhatLiesThere(SDLButton button, bool losesFocus, int clicks)
+    {
+        var (low, high) = (Probe.At(-300, -900, parent: _screen), Probe.At(300, 600, parent: _screen));
+        Tell(Mouse(SDL_EventType.SDL_EVENT_MOUSE_BUTTON_DOWN, button));
+        if (losesFocus)
+            Tell(SDL_EventType.SDL_EVENT_WINDOW_FOCUS_LOST);
+        Tell(Mouse(SDL_EventType.SDL_EVENT_MOUSE_BUTTON_UP, button));
+        Assert.Equal((0, clicks), (low.Count("click"), high.Count("click")));
+
+        static SDL_Event Mouse(SDL_EventType type, SDLButton button) =>
+            new()
+            {
+                button = new()
+                {
+                    type = type,
+                    button = (byte)button,
+                    down = type == SDL_EventType.SDL_EVENT_MOUSE_BUTTON_DOWN,
+                    x = XOf(300),
+                    y = YOf(600),
+                },
+            };
+    }
+
+    [Fact]
+    public void ThePointerRestsWhereItIsUntilItLeaves()
+    {
+        var button = new Node("Button", _screen) { Size = new(200), Position = new(300, 600) }.Add<Button>();
+        Bench.Frames();
+        Move();
+        Assert.Equal(button.Node, Pointer.Hovered);
+        Tell(SDL_EventType.SDL_EVENT_WINDOW_MOUSE_LEAVE);
+        Assert.Null(Pointer.Hovered);
+    }
+
+    [Fact]
+    public void TheWheelTurnsTheListBelowIt()
+    {
+        var wheel = new Node("Wheel", _screen) { Size = Screen.Size }.Add<WheelProbe>();
+        Move();
+        foreach (var (x, y) in new[] { (0, 2), (3, 0) })
+            Tell(
+                new SDL_Event
+                {
+                    wheel = new()
+                    {
+                        type = SDL_EventType.SDL_EVENT_MOUSE_WHEEL,
+                        x = x,
+                        y = y,
+                    },
+                }
+            );
+        Assert.Equal([2, -3], wheel.Turns);
+    }
+
+    [Theory]
+    [InlineData(SDL_Keycode.SDLK_ESCAPE, Key.Escape, false)]
+    [InlineData(SDL_Keycode.SDLK_RETURN, Key.Enter, false)]
+    [InlineData(SDL_Keycode.SDLK_KP_ENTER, Key.Enter, false)]
+    [InlineData(SDL_Keycode.SDLK_SPACE, Key.Space, false)]
+    [InlineData(SDL_Keycode.SDLK_F2, Key.F2, false)]
+    [InlineData(SDL_Keycode.SDLK_F3, Key.F3, false)]
+    [InlineData(SDL_Keycode.SDLK_BACKSPACE, Key.Backspace, true)]
+    public void AKeyThatIsHeldCountsOnceUnlessItDeletes(SDL_Keycode code, Key key, bool repeats)
+    {
+        foreach (var isHeld in new[] { false, true })
+        {
+            Tell(
+                new SDL_Event
+                {
+                    key = new()
+                    {
+                        type = SDL_EventType.SDL_EVENT_KEY_DOWN,
+                        key = code,
+                        repeat = isHeld,
+                    },
+                }
+            );
+            Assert.Equal(isHeld && !repeats ? [] : [key], Enum.GetValues<Key>().Where(each => Keyboard.WentDown(each)));
+        }
+    }
+
+    [Fact]
+    public void TheSystemOffersItsInputMethodsOnlyWhereSomethingCanBeTyped()
+    {
+        foreach (var wantsText in new[] { true, false })
+        {
+            Keyboard.WantsText = wantsText;
+            _window.PollEvents();
+            Assert.Equal(wantsText, (bool)SDL_TextInputActive(Native));
+        }
+    }
+
+    [Fact]
+    public void AWindowThatIsPutAwayPausesTheGame()
+    {
+        Tell(SDL_EventType.SDL_EVENT_WINDOW_MINIMIZED);
+        Assert.True(App.IsPaused);
+        Tell(SDL_EventType.SDL_EVENT_WINDOW_RESTORED);
+        Assert.False(App.IsPaused);
+    }
+
+    [Fact]
+    public void ItClosesWhenTheGameHasNothingMoreToSay()
+    {
+        var listener = _screen.Add<LastWord>();
+        foreach (var mayClose in new[] { false, true })
+        {
+            listener.MayClose = mayClose;
+            Assert.Equal(!mayClose, Tell(SDL_EventType.SDL_EVENT_WINDOW_CLOSE_REQUESTED));
+        }
+    }
+
+    /// <summary>The surface stands between strips of velvet with a brass edge, and only what changes is drawn again.</summary>
+    [Fact]
+    public void ItShowsTheScene()
+    {
+        var picture = new Node("Picture", _screen) { Size = new(300), Position = new(300, 600) }.Add<Picture>();
+        (picture.Solid, picture.Color) = (true, Color.Parse("#FF0000"));
+        Show();
+        Assert.Equal((true, false), (IsRed(300, 600), IsRed(-300, -600)));
+        var (velvet, brass) = (PixelAt(Left / 2, Height / 2), PixelAt(Left - 1, Height / 2));
+        Assert.True(velvet.Red > velvet.Green && brass.Green > velvet.Green + 60, $"{velvet} {brass}");
+
+        picture.Node.Position = new(-300, -600);
+        Show();
+        Assert.Equal((false, true), (IsRed(300, 600), IsRed(-300, -600)));
+        SDL_SetWindowSize(Native, Width - 2 * Left, Height);
+        Show();
+        Assert.Equal(SKColors.Red, PixelAt((int)XOf(-300) - Left, (int)YOf(-600)));
+
+        void Show()
+        {
+            Bench.Frames();
+            _window.PollEvents();
+            _window.Show();
+        }
+
+        static bool IsRed(float x, float y) => PixelAt((int)XOf(x), (int)YOf(y)) == SKColors.Red;
+    }
+
+    /// <summary>It plays until the game asks for the end, stands still while it is put away, and comes back where it was.</summary>
+    [Fact]
+    public void ItPlaysUntilTheEnd()
+    {
+        var listener = _screen.Add<LastWord>();
+        listener.Away = () => Push(new SDL_Event { type = (uint)SDL_EventType.SDL_EVENT_WINDOW_RESTORED });
+        var frames = 0;
+        Probe.At(0, 0).EachFrame = () =>
+        {
+            if (++frames == 3)
+                Push(new SDL_Event { type = (uint)SDL_EventType.SDL_EVENT_WINDOW_MINIMIZED });
+            if (frames == 6)
+                App.Quit();
+        };
+        SDL_SetWindowSize(Native, 500, 700);
+        SDL_SetWindowPosition(Native, 30, 40);
+        _window.Run();
+        Assert.Equal((6, "away"), (frames, string.Join(' ', listener.Heard.Distinct())));
+
+        _window.Dispose();
+        _window = NewWindow();
+        int x,
+            y,
+            width,
+            height;
+        SDL_GetWindowPosition(Native, &x, &y);
+        SDL_GetWindowSize(Native, &width, &height);
+        Assert.Equal((30, 40, 500, 700), (x, y, width, height));
+    }
+
+    private static GameWindow NewWindow() => new("Test", "coin", isUnseen: true);
+
+    private static float XOf(float x) => Left + (x + Screen.Width / 2) / 3;
+
+    private static float YOf(float y) => (Screen.Height / 2 - y) / 3;
+
+    private static SKColor PixelAt(int x, int y)
+    {
+        byte red,
+            green,
+            blue,
+            alpha;
+        SDL_ReadSurfacePixel(SDL_GetWindowSurface(Native), x, y, &red, &green, &blue, &alpha);
+        return new(red, green, blue);
+    }
+
+    private void Move() =>
+        Tell(
+            new SDL_Event
+            {
+                motion = new()
+                {
+                    type = SDL_EventType.SDL_EVENT_MOUSE_MOTION,
+                    x = XOf(300),
+                    y = YOf(600),
+                },
+            }
+        );
+
+    private bool Tell(SDL_EventType type) => Tell(new SDL_Event { type = (uint)type });
+
+    private bool Tell(SDL_Event message)
+    {
+        Push(message);
+        var isOpen = _window.PollEvents();
+        Bench.Frames();
+        return isOpen;
+    }
+
+    private static void Push(SDL_Event message) => SDL_PushEvent(&message);
+
+    private sealed class WheelProbe : Component, IWheelHandler
+    {
+        public List<float> Turns { get; } = [];
+
+        public void OnWheel(float notches) => Turns.Add(notches);
+    }
+
+    private sealed class LastWord : Component, IAppListener
+    {
+        public bool MayClose { get; set; }
+        public Action? Away { get; set; }
+        public List<string> Heard { get; } = [];
+
+        bool IAppListener.MayClose() => MayClose;
+
+        public void OnApplicationPause(bool paused) { }
+
+        public void OnApplicationAway()
+        {
+            Heard.Add("away");
+            Away?.Invoke();
+        }
+    }
+}
