@@ -192,7 +192,10 @@ public sealed unsafe class WindowTests : EngineTest
     [Fact]
     public void ItPlaysUntilTheEnd()
     {
+        const int LastResort = 60_000;
+        using var alarm = new Timer(_ => Push(new SDL_Event { type = (uint)SDL_EventType.SDL_EVENT_QUIT }), null, LastResort, LastResort);
         var listener = _screen.Add<LastWord>();
+        listener.MayClose = true;
         listener.Away = () => Push(new SDL_Event { type = (uint)SDL_EventType.SDL_EVENT_WINDOW_RESTORED });
         var frames = 0;
         Probe.At(0, 0).EachFrame = () =>
