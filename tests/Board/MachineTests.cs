@@ -153,6 +153,81 @@ public class MachineTests
         Assert.Equal(0, table.Board.ChargingChestCount);
     }
 
+    /// <summary>
+    /// Bags that have run dry just now, hold 5, hold 59 and ran dry long ago, and a machine that works by itself: what each holds after
+    /// a while, and whether that counts as none, small or big.
+    /// </summary>
+    [Theory]
+    [InlineData(
+        "",
+        "2N 7B 60B 60B 4S | 11S 8B 60B 60B 4S | 22S 19S 60B 60B 4S | 23S 20S 60B 60B 3S | 24S 21S 60B 60B 3S | 60B 60B 60B 60B 6B"
+    )]
+    [InlineData(
+        nameof(BalanceSpawnerConfigModel.PreventRecharge),
+        "2N 5B 59S 60S 4S | 10S 5B 59S 60S 4S | 10S 5B 59S 60S 4S | 10S 5B 59S 60S 3S | 10S 5B 59S 60S 3S | 10S 5B 59S 60S 3S"
+    )]
+    [InlineData(
+        nameof(BalanceItemSetConfigModel.AutoSpawnersUseAltLogic),
+        "2N 7B 60B 60B 4S | 11S 8B 60B 60B 4S | 22S 19S 60B 60B 4S | 23S 20S 60B 60B 4S | 24S 21S 60B 60B 4S | 60B 60B 60B 60B 6B"
+    )]
+    [InlineData(
+        nameof(BalanceItemSetConfigModel.SpawnersUseBigCapacity),
+        "2N 7B 60B 60B 4S | 3N 8B 60B 60B 4S | 14N 19B 60B 60B 4S | 15N 20B 60B 60B 3S | 60B 21B 60B 60B 3S | 60B 60B 60B 60B 6B"
+    )]
+    public void TheBalanceSaysHowMachinesFillUp(string rule, string outcome)
+    {
+        using var table = Empty(8);
+        var balance = VeskModelBalanceConfig.GetBalanceConfig();
+        balance.BalanceSpawnerConfig.PreventRecharge = rule == nameof(balance.BalanceSpawnerConfig.PreventRecharge);
+        balance.BalanceItemSetConfig.AutoSpawnersUseAltLogic = rule == nameof(balance.BalanceItemSetConfig.AutoSpawnersUseAltLogic);
+        balance.BalanceItemSetConfig.SpawnersUseBigCapacity = rule == nameof(balance.BalanceItemSetConfig.SpawnersUseBigCapacity);
+        foreach (var (kind, small, big, seconds) in new[] { ("10_4", 10, 60, 180), ("50_6", 2, 6, 900) })
+        {
+            var record = balance.BalanceSpawnerConfig.SpawnerConfigs.Find(record => record.SetIDLevel == kind)!;
+            (record.SmallCapacity, record.BigCapacity, record.ChargeTime) = (small, big, seconds);
+            record.SpawnerSkippedState = SpawnerState.SMALL_CAPACITY;
+        }
+        VeskSpawnerManager.Instance.Rebuild();
+        foreach (var (x, left) in new[] { 0, 5, 59, 0 }.Index())
+        {
+            var bag = table.Put("10_4", x, 4);
+            bag.ChangeCurrentCapacity((BoardItemSpawnerData)bag.Data, left - bag.Entity.CurrentCapacity, "", false);
+        }
+        table.ItemAt(3, 4)!.Entity.ChargingFinishAtTick -= 200_000;
+        var machine = table.Put("50_6", 6, 6);
+        machine.SkipChargingState(false, false, true);
+        var neighbour = table.Put("11_5", 5, 6);
+        List<string> seen = [];
+        Action[] waits =
+        [
+            () => table.Step(7),
+            () => table.MoveClock(100),
+            () => table.Minimise(30),
+            () =>
+            {
+                table.Board.DestroyItem(neighbour, false, true);
+                table.Step(1);
+                table.MoveClock(15);
+            },
+            () => table.MoveClock(100),
+            () => table.Minimise(600),
+        ];
+        foreach (var wait in waits)
+        {
+            wait();
+            table.Step(1);
+            seen.Add(
+                string.Join(
+                    ' ',
+                    table
+                        .Board.Items.Where(item => item.IsSpawner())
+                        .Select(item => $"{item.Entity.CurrentCapacity:0}{$"{item.Entity.SpawnerState}"[0]}")
+                )
+            );
+        }
+        Assert.Equal(outcome, string.Join(" | ", seen));
+    }
+
     private static ItemController EmptySpawner(Table table)
     {
         var spawner = table.Put("10_4", 3, 5);

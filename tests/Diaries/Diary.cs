@@ -33,6 +33,13 @@ internal sealed partial class Diary
             _text.WriteLine($"  {record}");
     }
 
+    /// <summary>Leaves out what there is already, and what has happened so far.</summary>
+    public void Skip()
+    {
+        Write("");
+        _text.GetStringBuilder().Clear();
+    }
+
     /// <inheritdoc cref="Compare(string, string)"/>
     public void Compare(string name) => Compare(name, _text.ToString());
 

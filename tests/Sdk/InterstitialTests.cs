@@ -73,4 +73,26 @@ public class InterstitialTests() : ScreenTest(developer: true)
         // The report for testers keeps those between usual orders, and each session, apart from the others.
         Assert.Equal([0, 4], Game.Master.BoardEntity.GetDpEntity().NormalTaskInterstitialCount.Select(session => session.Counter));
     }
+
+    /// <summary>From the third that she bursts, from level 12 on, and twice in a session.</summary>
+    [Fact]
+    public void WhoBurstsBubblesSeesAnAdNowAndThen()
+    {
+        AdCheats.SetInterstitialRules("0,0,0,-1,0", sessionCap: 9);
+        var bubbles = Balance.BalanceBubbleConfig;
+        (bubbles.MinBubblePinCountForAd, bubbles.BubblePinMinLevel, bubbles.SessionBubblePinAdLimit) = (3, 12, 2);
+        var ads = "";
+        foreach (var level in (int[])[12, 12, 11, 12, 12, 12])
+        {
+            User.Level = level;
+            PopupManager.Open<BubblePopPopup>(popup => popup.Initialize(Game.Put("11_3 bubbled", 3, 4)), byItself: true);
+            Game.Step(1);
+            PopupManager.GetActivePopup<BubblePopPopup>()!.ConfirmClicked();
+            Game.Step(1.5f);
+            ads += Game.Master.IsAdsOpened ? "ad " : "- ";
+            Game.StepUntil(() => !Game.Master.IsAdsOpened);
+            Settle();
+        }
+        Assert.Equal("- - - ad ad - ", ads);
+    }
 }

@@ -1,3 +1,5 @@
+using Tests.DiariesTests;
+
 namespace Tests.TutorialTests;
 
 public sealed class LessonTests
@@ -121,12 +123,23 @@ public sealed class LessonTests
     public void A_lesson_opens_on_its_occasion_and_is_learned_by_following_the_guide(string name)
     {
         var lesson = Lessons[name];
-        using var game = Begin(lesson);
+        using var game = Enrol(lesson);
+        game.Step(3);
+        var diary = new Diary(game, hasItems: true);
+        diary.Skip();
+        lesson.Occasion(game);
         var (gems, boosters) = (game.User.Gem, game.User.Boosters.Select(booster => booster.BoosterCount).ToList());
         var reports = new Heard<FirebaseEvent.TutorialStatusChange>();
+        game.Pupil.OnStep += step =>
+        {
+            diary.Write($"{(TutorialIndex)step}");
+            Stray(game);
+        };
 
         game.Pupil.FollowTheGuide();
 
+        diary.Write("learned");
+        diary.Compare($"lesson {name}");
         Assert.Equal(lesson.Shown, game.Pupil.Seen);
         // On the way to the shelf only the last step counts.
         int[] stages = [144, 145, 4000];
@@ -262,11 +275,30 @@ public sealed class LessonTests
         Assert.True(game.Player.IsTutorialStepCompleted(TutorialIndex.ButtonByArrow));
     }
 
+    /// <summary>She first tries whether the thing at hand can go elsewhere.</summary>
+    private static void Stray(School game)
+    {
+        if (game.Guide.Target?.Get<ItemController>() is not { } item || game.Board.FreePositions().LastOrDefault() is not { } free)
+            return;
+        foreach (var place in (string[])[$"{free.Index.x},{free.Index.y}", "InventoryButton"])
+        {
+            game.Drag(Camera.ToScreen(item.Node.WorldPosition), game.Locate(place));
+            game.Step(1);
+        }
+    }
+
     private static School Begin(Lesson lesson)
     {
-        var game = new School(lesson.Profile).Enrol(lesson.Level, [.. lesson.Shown, .. lesson.AlsoLearned ?? []]);
+        var game = Enrol(lesson);
         lesson.Occasion(game);
         return game;
+    }
+
+    private static School Enrol(Lesson lesson)
+    {
+        var game = new School(lesson.Profile);
+        game.KeepJournal();
+        return game.Enrol(lesson.Level, [.. lesson.Shown, .. lesson.AlsoLearned ?? []]);
     }
 
     private static void AssertLearned(School game, Lesson lesson)
