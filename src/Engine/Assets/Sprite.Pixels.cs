@@ -14,7 +14,7 @@ public sealed partial class Sprite
 
     private SKImage? _image,
         _checked;
-    private Task<SKImage>? _coming;
+    private Lazy<SKImage>? _coming;
     private SKRectI _opaque;
     private float _pixelsPerPoint,
         _shadow;
@@ -88,7 +88,7 @@ public sealed partial class Sprite
     {
         if (_coming is { } coming)
         {
-            (_image, _coming) = (coming.GetAwaiter().GetResult(), null);
+            (_image, _coming) = (coming.Value, null);
             return;
         }
         if (_image is not null)

@@ -14,7 +14,12 @@ public sealed partial class Sprite
 
     private static readonly ConcurrentDictionary<string, Sprite> Known = new();
 
+    private static readonly ConcurrentDictionary<string, byte[]> TakenHere = new();
+
     private Sprite? _pressed;
+
+    // Of a photograph, which is written to the player's files, too.
+    private byte[]? _png;
 
     private Sprite(string name, Vector2 points, Func<string>? svg, bool cropped = false) =>
         (Name, Points, _svg, _cropped) = (name, points, svg, cropped);
@@ -66,18 +71,26 @@ public sealed partial class Sprite
 
     /// <summary>
     /// A photograph of a figure that does not change. Taking one takes long, so it is kept for the next start, as long as the same version
-    /// draws it. Scripts and tests take their own: they are to show what the code of this very build draws.
+    /// draws it. Scripts and tests take their own, once in a process: they are to show what the code of this very build draws.
     /// </summary>
     /// <param name="name">Tells all that the photograph depends on besides the figure.</param>
     public static Sprite Photograph(FigureData figure, string name, Func<Sprite> take)
     {
         var file = $"photographs-{App.Version}/" + CacheFiles.NameOf($"{figure.Fingerprint} {name}");
-        if (!App.IsVirtual && CacheFiles.Read(file) is { } bytes && FromPng(bytes) is { } kept)
+        if (App.IsVirtual && CacheFiles.Used is null)
+            return Develop(TakenHere.GetOrAdd(file, _ => take().ToPng()))!;
+        if (!App.IsVirtual && CacheFiles.Read(file) is { } bytes && Develop(bytes) is { } kept)
             return kept;
         var png = take().ToPng();
-        if (!App.IsVirtual || CacheFiles.Used is not null)
-            CacheFiles.Write(file, png);
-        return FromPng(png)!;
+        CacheFiles.Write(file, png);
+        return Develop(png)!;
+
+        static Sprite? Develop(byte[] png)
+        {
+            var photograph = FromPng(png);
+            photograph?._png = png;
+            return photograph;
+        }
     }
 
     /// <summary>Reads all art on another thread, so that nothing stalls when it is first shown.</summary>
@@ -95,7 +108,7 @@ public sealed partial class Sprite
             _ = Get((folder == "ui" ? "" : folder + "/") + Path.GetFileNameWithoutExtension(path)).Drawing;
     }
 
-    public byte[] ToPng() => Image(Screen.UnitsPerPoint).ToPng();
+    public byte[] ToPng() => _png ?? Image(Screen.UnitsPerPoint).ToPng();
 
     public override string ToString() => Name;
 
@@ -106,8 +119,8 @@ public sealed partial class Sprite
             _pixelsPerPoint = Screen.UnitsPerPoint,
         };
 
-    /// <summary>Another thread makes it. Whoever needs it sooner waits, or makes it himself.</summary>
-    internal static Sprite FromImage(int width, int height, Task<SKImage> coming) =>
+    /// <summary>Another thread may be making it. Whoever needs it sooner waits, or makes it himself.</summary>
+    internal static Sprite FromImage(int width, int height, Lazy<SKImage> coming) =>
         new("", new Vector2(width, height) / Screen.UnitsPerPoint, null) { _coming = coming, _pixelsPerPoint = Screen.UnitsPerPoint };
 
     /// <summary>A part of a figure: only as large as what it draws.</summary>

@@ -43,19 +43,18 @@ public static class Renderer
         canvas.Clear();
         Draw(canvas, target, node, world, height / (world.Height * Screen.UnitsPerWorldUnit));
         var drawing = recorder.EndRecording();
+        var image = new Lazy<SKImage>(() =>
+        {
+            using var _ = drawing;
+            using var picture = new TiledPicture();
+            picture.Draw(copy => copy.DrawPicture(drawing), new Damage { Size = new SKSizeI(width, height) });
+            return SKImage.FromBitmap(picture.Pixels);
+        });
 
-        // Whoever closes a popup often opens the next one, which can be built meanwhile.
-        return Sprite.FromImage(
-            width,
-            height,
-            Task.Run(() =>
-            {
-                using var _ = drawing;
-                using var picture = new TiledPicture();
-                picture.Draw(copy => copy.DrawPicture(drawing), new Damage { Size = new SKSizeI(width, height) });
-                return SKImage.FromBitmap(picture.Pixels);
-            })
-        );
+        // Whoever closes a popup often opens the next one, which can be built meanwhile. Without a window hardly anybody looks at it.
+        if (Backstage.IsOpen)
+            Task.Run(() => image.Value);
+        return Sprite.FromImage(width, height, image);
     }
 
     public static byte[] ToPng(this SKImage image)
