@@ -260,6 +260,26 @@ public class EndlessTrailTests
         Assert.Equal(0, EndlessTreasureOfferHandler.Current!.EndlessIndex);
     }
 
+    /// <summary>She is on a trail that was laid before.</summary>
+    [Theory]
+    [InlineData(false, "101")]
+    [InlineData(true, null)]
+    public void NobodyIsBarredByAStepThatIsNoLongerSoldAndWhatHasNoPriceEnds(bool isFree, string? next)
+    {
+        using var game = Return();
+        game.ComeHomeTo(() => false);
+        var steps = Shipped.EndlessOfferDataList!;
+        if (isFree)
+            steps = steps[..3];
+        else
+            steps[3].ProductId = "9999";
+        (game.User.EndlessTreasureIndex, game.User.EndlessTreasureSteps) = (3, steps);
+        game.User.SaveBoard();
+        game.Reopen();
+        var trail = EndlessTreasureOfferHandler.Current!;
+        Assert.Equal((next, next != null), (trail.GetStep(0)?.ProductId, trail.IsActive));
+    }
+
     [Fact]
     public void Each_trail_opens_by_itself_once()
     {

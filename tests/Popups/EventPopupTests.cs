@@ -30,9 +30,8 @@ public class EventPopupTests
 
         // What a prize is goes for here, too.
         ItemTreePopup.Open(new(ItemSetIDs.PinkChest, 1));
-        Assert.Contains(
-            PopupManager.GetActivePopup()!.Node.GetAllInChildren<ItemTreeCellGroup>(),
-            group => group.Shows == ItemTreeCellGroup.Role.Creation
+        Assert.Contains(PopupManager.GetActivePopup()!.Node.GetAllInChildren<ItemTreeCellGroup>(), group =>
+            group.Shows == ItemTreeCellGroup.Role.Creation
         );
     }
 }

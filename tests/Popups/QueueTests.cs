@@ -59,6 +59,26 @@ public class QueueTests : PopupBench
         Assert.False(ScreenInput.IsBusy);
     }
 
+    /// <summary>Whoever leaves in the middle of the chain has not come to its end.</summary>
+    [Theory]
+    [InlineData(false, PopupFunnelState.Paused)]
+    [InlineData(true, PopupFunnelState.Finished)]
+    public void AChainThatIsCutShortIsReportedOnce(bool goesToAnEvent, PopupFunnelState end)
+    {
+        PopupManager.Initialize(Service);
+        var steps = new Heard<FirebaseEvent.PopupFunnel>();
+        Later("a");
+        PopupManager.InvokePopups();
+        for (int times = 0; times < 2; times++)
+            if (goesToAnEvent)
+                PopupManager.HandleOnSceneTranssion(
+                    new() { PreviousSceneIndex = GameScene.MainSceneIndex, SceneIndex = GameScene.EventSceneIndex }
+                );
+            else
+                PopupManager.OnApplicationPause();
+        Assert.Equal([PopupFunnelState.Tracking, end], steps.Select(step => step.PopupFunnelState));
+    }
+
     [Fact]
     public void The_first_chain_of_a_run_is_reported_from_its_start_to_its_end()
     {

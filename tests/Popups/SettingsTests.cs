@@ -68,6 +68,21 @@ public class SettingsTests : ScreenTest
     }
 
     [Fact]
+    public void SheLeavesTheGameWhenSheHasSaidSoTwice()
+    {
+        Tap("HomeButton");
+        foreach (var button in new[] { "GreenButton", "CreamButton" })
+        {
+            Game.PressKey(Key.Escape);
+            Settle();
+            Assert.False(App.QuitRequested);
+            Game.Tap($"QuitPopup/{button}");
+            Game.Step(1);
+        }
+        Assert.True(App.QuitRequested);
+    }
+
+    [Fact]
     public void CancellingKeepsTheLanguage()
     {
         OpenSettings();

@@ -72,6 +72,31 @@ public sealed class PaidSpinTests : IDisposable
         Assert.Equal(isBought, Bench.Visible(Icon) == null);
     }
 
+    /// <summary>A clock that ran ahead brings no second golden spin when its day really comes.</summary>
+    [Fact]
+    public void ADaysGoldenSpinIsBoughtOnce()
+    {
+        OpenAt(spinLevel: 2);
+        _game.Tap("DailyJackpot/PurchaseButton");
+        _game.TakeFromStore();
+        _game.StepUntil(() => Wheel.IsSpinning);
+        _game.StepUntil(() => _game.PopupName == nameof(PurchaseCompletePopup) && _game.TakesInput);
+        _game.Step(1);
+        _game.Tap("PurchaseCompletePopup/ContinueButton");
+        _game.Step(1);
+        _game.Tap("StopButton");
+        foreach (var (days, isOffered) in new[] { (-5, false), (4, true), (1, false), (1, true) })
+        {
+            if (days < 0)
+                _game.MoveClock(days * 24 * 3600);
+            else
+                Device.Advance(days * 24 * 3600);
+            _game.Reopen();
+            _game.Step(1);
+            Assert.Equal((days, isOffered), (days, DailyJackpotHandler.Current!.GetOffer() != null));
+        }
+    }
+
     /// <summary>The balance has another set of wheels, or opens them later, by the time the player comes back.</summary>
     [Theory]
     [InlineData(2, 2, 1)]

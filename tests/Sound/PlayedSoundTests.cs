@@ -37,6 +37,39 @@ public class PlayedSoundTests : ScreenTest
         Assert.Equal("Gameplay", music.Tune?.Clip);
     }
 
+    /// <summary>The music is off, or it would drown everything.</summary>
+    [Fact]
+    public void WhereThereIsADeviceItPlaysTheClips()
+    {
+        Audio.HasDevice = true;
+        try
+        {
+            Game.Master.BoardEntity.Settings.IsMusicMuted = true;
+            Game.User.SaveBoard();
+            Game.Reopen();
+            // What was to be heard of the start ends here.
+            IsHeard();
+            Assert.False(IsHeard());
+            SoundHapticRaiser.RaiseButtonPress();
+            Assert.True(IsHeard());
+            var jingle = Game.Master.SoundController.SfxConfig.Slot(SoundController.Sounds.LevelEndLoop)!;
+            Game.Master.SoundController.PlayMusic(SoundController.Sounds.LevelEndLoop);
+            Game.Master.SoundController.PlayMusic(SoundController.Sounds.LevelEndLoop);
+            Assert.Equal((jingle.Clip, jingle.Volume), (Audio.Jingle.Clip?.Name, Audio.Jingle.Volume));
+        }
+        finally
+        {
+            Audio.HasDevice = false;
+        }
+
+        static bool IsHeard()
+        {
+            var samples = new float[5 * Audio.SampleRate];
+            Audio.Mix(samples);
+            return samples.Any(sample => sample != 0);
+        }
+    }
+
     private void Hear(string sounds, Action action)
     {
         Game.TakeSounds();

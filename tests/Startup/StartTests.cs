@@ -69,6 +69,10 @@ public sealed class StartTests
         Assert.True(game.Start().Master.IsFirstSession);
         game.Step(1);
         Assert.Equal(Localizer.Text("key_lost_save_desc"), PopupManager.GetActivePopup<RescuedSavePopup>()!.DescriptionText.Text);
+        var mails = new List<string>();
+        Device.AddressOpener = mails.Add;
+        game.Tap("RescuedSavePopup/CreamButton");
+        Assert.StartsWith("mailto:", Assert.Single(mails));
         game.Tap("RescuedSavePopup/GreenButton");
         game.Step(1);
         game.Merge();

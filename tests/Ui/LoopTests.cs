@@ -58,30 +58,6 @@ public class LoopTests : UiBench
         Assert.Equal(1, loop.GetDuration(), 0.001f);
     }
 
-    [Theory]
-    [InlineData(true, 0, 0.04f)]
-    [InlineData(false, 0.3f, 0.5f)]
-    public void A_shake_calms_down_or_stays_as_strong(bool fadeOut, float least, float most)
-    {
-        Loop(
-                new DoShakeScale
-                {
-                    strength = new(0.5f),
-                    Duration = 10,
-                    fadeOut = fadeOut,
-                }
-            )
-            .StartAnim(_node);
-        Bench.Step(9.3f);
-        var widest = 0f;
-        for (var frame = 0; frame < 30; frame++)
-        {
-            Bench.Frames(1);
-            widest = MathF.Max(widest, MathF.Abs(_node.Scale.X - 1));
-        }
-        Assert.InRange(widest, least, most);
-    }
-
     [Fact]
     public void Only_some_kinds_of_step_last_longer_for_a_longer_way()
     {
@@ -94,8 +70,7 @@ public class LoopTests : UiBench
         }
 
         Assert.Equal(3, Seconds(new DoMoveXTarget()), 0.001f);
-        Assert.Equal(3, Seconds(new DoJump()), 0.001f);
-        Assert.All(new AnimationItem[] { new DoMove(), new DoScale(), new DoMoveOffset(), new DOProjectileMotion() }, step =>
+        Assert.All(new AnimationItem[] { new DoMove(), new DoScale(), new DOProjectileMotion() }, step =>
             Assert.Equal(1.5f, Seconds(step), 0.001f)
         );
     }

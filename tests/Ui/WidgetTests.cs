@@ -74,6 +74,8 @@ public class WidgetTests : UiBench
         Assert.False(Bench.Await(bar.SetFillAmountAsync(2)));
         Assert.True(Bench.Await(bar.SetFillAmountAsync(25)));
         Assert.Equal(1, bar.GetSliderValue());
+        bar.SetFillAmount(4, new() { DisableAnimate = true });
+        Assert.Equal(0.4f, bar.GetSliderValue());
 
         var stopped = bar.SetFillAmountAsync(5, duration: 100);
         Bench.Step(0.1f);
