@@ -12,6 +12,9 @@ internal sealed partial class Diary
     private readonly DrawOrder _order = new();
     private readonly HashSet<(Picture, Sprite, Node?)> _glanced = [];
     private readonly HashSet<string> _passing = [];
+
+    /// <summary>Where the first burst of each name was, in quarters of what counts for pictures: coins that scatter take theirs along.</summary>
+    private readonly Dictionary<string, string> _bursts = [];
     private HashSet<string> _still = [];
     private double _lastGlance;
 
@@ -28,7 +31,11 @@ internal sealed partial class Diary
         WatchMotion(entries);
         foreach (ref readonly var entry in entries)
             if (entry.Alpha * entry.Visual!.Alpha > Faint && NameOf(entry.Visual) is { } name)
-                _passing.Add(Plain(name));
+            {
+                name = Plain(name);
+                if (_passing.Add(name) && entry.Visual is Particles && Seen.PlaceOf(entry.Node).Center is var place)
+                    _bursts[name] = $" {ToCells(place.X / 4)},{ToCells(place.Y / 4)}";
+            }
     }
 
     /// <summary>Null for what is known already, and for what has no name.</summary>
@@ -49,11 +56,12 @@ internal sealed partial class Diary
         var before = _still;
         (_lastGlance, _still) = (double.MaxValue, []);
         _glanced.Clear();
-        var passed = _passing.ToList();
+        var (passed, bursts) = (_passing.ToList(), new Dictionary<string, string>(_bursts));
         _passing.Clear();
+        _bursts.Clear();
         Glance();
         _still = [.. _passing];
         foreach (var thing in passed.Except(before).Except(_still).Order(StringComparer.Ordinal))
-            _text.WriteLine($"  passed {thing}");
+            _text.WriteLine($"  passed {thing}{bursts.GetValueOrDefault(thing)}");
     }
 }

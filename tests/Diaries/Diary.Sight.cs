@@ -19,7 +19,7 @@ internal sealed partial class Diary
         var scene = PopupManager.GetLastActivePopup<BasePopup>()?.Node ?? SceneController.Instance!.Node;
         var name = _game.PopupName == "none" ? _game.ScreenName : scene.Name;
         _text.WriteLine($"  sees {name}");
-        var looks = new List<List<(string What, Rect Place)>> { Look(scene) };
+        var looks = new List<List<(string What, string Does, Rect Place)>> { Look(scene) };
         foreach (var pause in s_pauses)
         {
             _game.Step(pause);
@@ -28,7 +28,9 @@ internal sealed partial class Diary
         var lines = looks[0]
             .Where(seen => looks.TrueForAll(look => look.Exists(other => other.What == seen.What)))
             .Select(seen =>
-                $"{seen.What} {(looks.TrueForAll(look => look.Exists(other => IsStill(seen, other))) ? Tell(seen.Place) : "moves")}"
+                seen.What
+                + (looks.TrueForAll(look => look.Exists(other => (other.What, other.Does) == (seen.What, seen.Does))) ? seen.Does : "")
+                + (looks.TrueForAll(look => look.Exists(other => IsStill(seen, other))) ? Tell(seen.Place) : " moves")
             )
             .ToList();
         if (_hasItems && name == "board")
@@ -71,7 +73,7 @@ internal sealed partial class Diary
             place.Groups.Values.Skip(1).Select(number => number.Success ? int.Parse(number.Value) : 0);
     }
 
-    private List<(string What, Rect Place)> Look(Node scene)
+    private List<(string What, string Does, Rect Place)> Look(Node scene)
     {
         var guide = TutorialController.Instance.Guide?.Node;
         return
@@ -83,13 +85,13 @@ internal sealed partial class Diary
                         || node.GetInParents<CellController>() is not null,
                     clocks: true
                 )
-                .Select(seen => (Describe(seen), PlaceOf(seen))),
+                .Select(seen => (Describe(seen), DoingOf(seen), PlaceOf(seen))),
             .. _hasItems && _game is { PopupName: "none", ScreenName: "board" } ? LookAtMarks() : [],
         ];
     }
 
     /// <summary>What cells and items of the board carry besides their own pictures, enlarged and from the middle of each.</summary>
-    private static IEnumerable<(string What, Rect Place)> LookAtMarks() =>
+    private static IEnumerable<(string What, string Does, Rect Place)> LookAtMarks() =>
         from part in Node
             .Root.GetAllInChildren<ItemController>(activeOnly: true)
             .Select(item => (item.Entity.BoardIndex, item.Node))
@@ -98,7 +100,7 @@ internal sealed partial class Diary
         from seen in Seen.All(except: node => !node.IsWithin(part.Node))
         where !seen.Shows.StartsWith("items/", StringComparison.Ordinal) && !seen.Name.EndsWith("/Background", StringComparison.Ordinal)
         let place = new Rect((seen.Place.Min - middle) * (Cell / MarkCell), seen.Place.Size * (Cell / MarkCell))
-        select ($"{part.BoardIndex} has {Describe(seen)}", place);
+        select ($"{part.BoardIndex} has {Describe(seen)}", "", place);
 
     private static string Describe(Seen seen)
     {
@@ -110,8 +112,18 @@ internal sealed partial class Diary
             _ => " full",
         };
         var shows = seen.Visual is Label ? Rough(seen.Shows[..shade]) : Plain(seen.Shows[..shade]);
+        if (seen.Visual is Figure figure)
+            shows += $" {Plain(figure.Art ?? figure.Data!.Name)} {figure.Skin}".TrimEnd();
         return $"{seen.Name.Split('/')[^1]} {shows}{seen.Shows[shade..].Replace(Untinted, "")}{fill}";
     }
+
+    private static string DoingOf(Seen seen) =>
+        seen.Visual switch
+        {
+            Figure { Frozen: true } => " still",
+            Figure figure when figure.Current() is { Loop: true } clip => $" {clip.Name}",
+            _ => "",
+        };
 
     /// <summary>Its middle and, of a picture, its size. A bar's fill counts as the whole bar, for its width is a number.</summary>
     private static Rect PlaceOf(Seen seen) =>
@@ -122,11 +134,11 @@ internal sealed partial class Diary
     private static string Tell(Rect place)
     {
         var size = place.Size == default ? "" : $" {ToCells(place.Width)}x{ToCells(place.Height)}";
-        return $"{ToCells(place.Center.X)},{ToCells(place.Center.Y)}{size}";
+        return $" {ToCells(place.Center.X)},{ToCells(place.Center.Y)}{size}";
     }
 
     /// <summary>What breathes or sways a little stands still.</summary>
-    private static bool IsStill((string What, Rect Place) seen, (string What, Rect Place) later) =>
+    private static bool IsStill((string What, string Does, Rect Place) seen, (string What, string Does, Rect Place) later) =>
         seen.What == later.What
         && Vector2.Distance(seen.Place.Center, later.Place.Center) < Cell
         && Vector2.Distance(seen.Place.Size, later.Place.Size) < Cell;
