@@ -61,6 +61,28 @@ public class RevealTests : MakeoverTest
     }
 
     [Fact]
+    public void ItsExperienceMayCompleteTheLevel()
+    {
+        Arrange(1, 9);
+        var experience = new GameCollectableReward { Id = (int)CollectableType.XP, Quantity = XpBars.CurrentLevel(User)!.TotalXP };
+        Meta.BegunRewards =
+        [
+            new()
+            {
+                CharacterLevel = 1,
+                TaskNo = 10,
+                MetaCharacterReward = new() { Collectables = [experience] },
+            },
+        ];
+        Tap("TaskButton", "TaskDoneButton", "ContinueButton", "ContinueButton", Chest);
+        Game.Tap(Chest);
+        Game.StepUntil(() => PopupManager.IsPopupActive<RewardsShowAreaView>(), 10);
+        TapUntilLevelRises();
+        Settle();
+        Assert.Equal((2, nameof(NewCharacterPopup)), (User.Level, Game.PopupName));
+    }
+
+    [Fact]
     public void AfterTheLastCharacterNobodyKnocks()
     {
         var last = Game.Master.MainBoardData.MetaData.MetaCharacterList.Count;

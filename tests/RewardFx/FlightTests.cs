@@ -26,6 +26,8 @@ public sealed class FlightTests : RewardGame
         User.ChangeCoin(10, false, false, "test");
         Game.Master.BoardEntity.AddUnlimitedEnergyDuration(60_000);
         int ends = 0;
+        var lastSeen = new Dictionary<Flier, Vector2>();
+        Game.AfterFrame = () => Node.Root.GetAllInChildren<Flier>().ForEach(flier => lastSeen[flier] = flier.Node.WorldPosition);
         if (fromWaitingList)
         {
             Flights.AddToWaiting(Prize.UnlimitedEnergy(60), Prize.Booster(1, 1));
@@ -47,6 +49,15 @@ public sealed class FlightTests : RewardGame
         Assert.True(ScreenInput.IsBusy && unlimited.Count == 0 && ends == 0);
 
         WaitUntilAllHasLanded();
+        foreach (var (flier, place) in lastSeen)
+        {
+            var (targets, picture) = (Flights.AnimationEndTargets, flier.Image.Sprite!.Name);
+            var goal =
+                picture.StartsWith("coin") ? targets.Coin
+                : picture == "energy-unlimited" ? targets.Energy
+                : targets.PlayButton;
+            Assert.InRange(Vector2.Distance(place, goal!.WorldRect.Center), 0, 1);
+        }
         Assert.Equal((1, fromWaitingList ? 1 : 0), (unlimited.Count, ends));
         Assert.False(Game.Master.UnlimitedEnergyCountdownPaused);
         Assert.True(User.UnlimitedEnergyEntity.Active);

@@ -28,4 +28,19 @@ public sealed class RewardWidgetTests : RewardGame
         Game.Tap(place);
         Assert.Equal(0, Listed(widget));
     }
+
+    [Fact]
+    public void The_bubble_closes_when_its_picture_is_rolled_away()
+    {
+        var list = new Node("List", RewardLayer.Area) { Size = new(900) }.Add<ScrollView>();
+        var content = new Node("Content", list.Node) { Size = new(900, 3000) };
+        var widget = Views.Create<BaseRewardImage>(nameof(BaseRewardImage), content);
+        widget.Show(Box(2), tellsMore: true);
+        widget.InfoController.OnClicked();
+        Game.Frames(2);
+        Assert.Equal(2, Listed(widget));
+        list.Offset += new Vector2(0, 200);
+        Game.Frames(2);
+        Assert.Equal(0, Listed(widget));
+    }
 }

@@ -18,7 +18,7 @@ public sealed class ShowTests : RewardGame
         int closings = 0;
         User.ChangeGem(9, false, false);
         Flights.AddToWaiting(Prize.Currency(Gem, 9));
-        RewardsShowAreaPresenter.Open(Request(type) with { AdditionalClosingAnimationAction = () => new(YieldCount: ++closings * 10) });
+        RewardsShowAreaPresenter.Open(Request(type) with { AdditionalClosingAnimationAction = () => closings++ });
         WaitForShow();
         Game.Step(patience);
 
@@ -29,8 +29,9 @@ public sealed class ShowTests : RewardGame
         }
 
         Assert.Equal((0, 1), (closings, Plates.Count));
-        TapShow();
-        TapShow();
+        var place = Game.Locate("ContinueButton");
+        Game.Tap(place);
+        Game.Tap(place);
         Game.StepUntil(() => Game.PopupName == "none", 1);
         WaitUntilAllHasLanded();
         Assert.Equal((1, 0), (closings, Plates.Count));

@@ -89,6 +89,7 @@ public sealed class ReadTests : ModelBench
         Assert.Empty(unknown.Pay("test").Prizes);
         var chest = Prize.Chest(1, unknown);
         Assert.Equal((0, false), (chest.Read().Count, chest.HoldsAnything()));
+        Assert.True(Prize.Chest(1, [.. unknown, Prize.Currency(62, 5)]).HoldsAnything());
     }
 
     [Fact]

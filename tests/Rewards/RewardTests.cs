@@ -61,6 +61,8 @@ public class RewardTests : ModelBench
         Assert.Equal(new ItemInfo(602, 1), sound.Item);
         Assert.True(ItemRewardConvertHandler.TryGetConversionItem(new(1, 2), out var shown));
         Assert.Equal(sound.Item, shown);
+        Assert.True(ItemRewardConvertHandler.TryGetConversionItem(shown, out var again));
+        Assert.Equal(shown, again);
 
         // A step makes this thread the game's, so that what is awaited next continues in its frames.
         Bench.Frames();

@@ -23,6 +23,40 @@ public class TaskStripTests
         Assert.Same(last, game.Cards.MinBy(card => card.Node.Position.X));
     }
 
+    /// <summary>Whoever can be served comes first, then who misses least; coins decide, and at an event its points.</summary>
+    [Theory]
+    [InlineData(false, "story rich points some-rich some hurry none story-waits")]
+    [InlineData(true, "story points rich some-rich some hurry none story-waits")]
+    public void EachCustomerHasHerPlaceInTheRow(bool isEvent, string order)
+    {
+        static BoardTaskItem Task(BoardTaskType type = BoardTaskType.GemIndex, int coins = 0, int xp = 0) =>
+            new()
+            {
+                BoardTaskType = type,
+                CoinReward = coins,
+                XP = xp,
+            };
+        (string Name, BoardTaskItem Task, bool IsSatisfied, int Progress)[] row =
+        [
+            ("none", Task(coins: 90), false, 0),
+            ("hurry", Task(BoardTaskType.TimeLimited), false, 0),
+            ("some", Task(coins: 10), false, 1),
+            ("some-rich", Task(coins: 20), false, 1),
+            ("points", Task(coins: 10, xp: 9), true, 2),
+            ("rich", Task(coins: 80, xp: 1), true, 1),
+            ("story-waits", Task(BoardTaskType.Special), false, 1),
+            ("story", Task(BoardTaskType.Special), true, 1),
+        ];
+        Assert.Equal(
+            order,
+            string.Join(
+                ' ',
+                row.OrderBy(card => BoardTaskItemController.GetOrderingValue(card.Task, card.IsSatisfied, card.Progress, isEvent))
+                    .Select(card => card.Name)
+            )
+        );
+    }
+
     /// <summary>Whatever has just happened, a moment later each has come in, and is glad if she can be served.</summary>
     [Fact]
     public void CustomersStandSideBySideAndShowWhatTheyStillMiss()

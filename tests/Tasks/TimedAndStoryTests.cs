@@ -69,9 +69,24 @@ public class TimedAndStoryTests
         ];
         config.ItemCoinRewardings =
         [
-            new() { ItemSet = 12, ItemLevel = 2, CoinReward = 90 },
-            new() { ItemSet = 12, ItemLevel = 5, CoinReward = 10 },
-            new() { ItemSet = 11, ItemLevel = 5, CoinReward = 20 },
+            new()
+            {
+                ItemSet = 12,
+                ItemLevel = 2,
+                CoinReward = 90,
+            },
+            new()
+            {
+                ItemSet = 12,
+                ItemLevel = 5,
+                CoinReward = 10,
+            },
+            new()
+            {
+                ItemSet = 11,
+                ItemLevel = 5,
+                CoinReward = 20,
+            },
         ];
         data.CalculatedItemSets = [11, 12];
         game.Tasks.ActiveTasks.ForEach(task => task.SetGoals([new(11, 5, 1), new(12, 5, 1)]));

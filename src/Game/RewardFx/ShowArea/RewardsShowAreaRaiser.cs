@@ -65,10 +65,6 @@ public static partial class RewardsShowAreaRaiser
         Plain(rewards) with
         {
             IsPreventRewardAnimation = true,
-            AdditionalClosingAnimationAction = () =>
-            {
-                closing();
-                return default;
-            },
+            AdditionalClosingAnimationAction = closing,
         };
 }

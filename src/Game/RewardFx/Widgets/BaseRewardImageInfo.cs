@@ -41,8 +41,7 @@ public sealed class BaseRewardImageInfo : Component, IDeselectHandler
     {
         if (_infoBaseController is not { Node.Active: true } bubble)
             return;
-        bool keeps = pressed is not null && (pressed.IsWithin(_rewardImage.Node) || bubble.GetOnDeselectObjects().Contains(pressed));
-        if (keeps)
+        if (pressed?.IsWithin(_rewardImage.Node) == true)
             Pointer.Select(Node);
         else
             bubble.OnDeselect();

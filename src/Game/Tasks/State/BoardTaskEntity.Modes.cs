@@ -121,7 +121,6 @@ public partial class BoardTaskEntity
     {
         LogFill(reason);
         PendingLevelUpTaskGeneration = true;
-        EventBusRaiser.SaveBoard();
         return null;
     }
 }
