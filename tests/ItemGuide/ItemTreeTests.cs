@@ -1,4 +1,5 @@
 using Tests.BoardTests;
+using Tests.DiariesTests;
 
 namespace Tests.ItemGuideTests;
 
@@ -87,18 +88,38 @@ public sealed class ItemTreeTests : IDisposable
     [Fact]
     public void EverySetOpensAndAnUnknownItemDoesNot()
     {
-        foreach (var item in _table.Board.BoardData.GetAllSets().SelectMany(set => new[] { set.Items[0], set.Items[^1] }).Distinct())
+        var sets = _table.Board.BoardData.GetAllSets();
+        var diary = new StringWriter();
+        // She has had the first three of each chain, and has seen the fourth.
+        foreach (var item in sets.SelectMany(set => set.Items))
+            if (item.Level <= 3)
+                _table.Board.ItemCollection!.TryAddToDiscoveredListCheckGemActive(item.ToItemInfo());
+            else if (item.Level == 4)
+                _table.Board.ItemCollection!.TryAddToSeenElseWhereItemList(item.ToItemInfo());
+        foreach (var item in sets.SelectMany(set => new[] { set.Items[0], set.Items[^1] }).Distinct())
         {
             ItemTreePopup.Open(item.ToItemInfo(), item is BoardItemSurpriseBox, null, null);
             var popup = PopupManager.GetActivePopup<ItemTreePopup>()!;
             Assert.InRange(popup.Node.Size.Y, 800, 1700);
             Assert.DoesNotContain(popup.Node.GetAllInChildren<Label>(true), label => label.Text.Contains("key_"));
+            diary.WriteLine(
+                $"{item}: {string.Join(' ', popup.Node.GetAllInChildren<Visual>(activeOnly: true).Select(Tell).OfType<string>())}"
+            );
             popup.ClosePopupClick();
         }
+        Diary.Compare("item guide", diary.ToString());
         ItemTreePopup.Open(new(11, 99));
         Assert.False(PopupManager.IsAnyPopupActive());
         Assert.True(_table.TakesInput);
     }
+
+    private static string? Tell(Visual visual) =>
+        visual switch
+        {
+            Label { Text: not "" } text => $"“{text.Text}”",
+            Picture { Sprite: { } sprite } => sprite.Name + (visual.Alpha < 1 ? "~" : ""),
+            _ => null,
+        };
 
     private static List<ItemTreeGroupBase> Groups() =>
         PopupManager.GetActivePopup<ItemTreePopup>()!.Node.GetAllInChildren<ItemTreeGroupBase>();

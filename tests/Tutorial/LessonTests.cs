@@ -159,13 +159,27 @@ public sealed class LessonTests
     [InlineData("sewing")]
     [InlineData("vending")]
     [InlineData("shelf")]
-    public void A_lesson_that_is_cut_off_in_every_step_is_still_learned(string name)
+    public void A_lesson_that_is_cut_off_and_left_in_every_step_is_still_learned(string name)
     {
         using var game = Begin(Lessons[name]);
         game.CrashInEveryStep();
+        var (crash, diary) = (game.Pupil.OnStep!, new Diary(game, hasItems: true));
+        diary.Skip();
+        HashSet<int> left = [];
+        game.Pupil.OnStep = step =>
+        {
+            crash(step);
+            game.Step(1.5f);
+            if (game.Lesson != step || !left.Add(step))
+                return;
+            game.PressKey(Key.Escape);
+            diary.Write($"{(TutorialIndex)step} left");
+            game.Revisit();
+        };
 
         game.Pupil.FollowTheGuide();
 
+        diary.Compare($"lesson {name} left");
         AssertLearned(game, Lessons[name]);
     }
 
