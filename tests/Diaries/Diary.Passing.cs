@@ -27,6 +27,7 @@ internal sealed partial class Diary
         if (Time.RealNow >= _lastGlance && Time.RealNow < _lastGlance + GlanceSeconds)
             return;
         _lastGlance = Time.RealNow;
+        AuditSaves();
         var entries = _order.Collect(Node.Root, forPointer: false);
         WatchMotion(entries);
         foreach (ref readonly var entry in entries)

@@ -31,6 +31,7 @@ internal sealed partial class Diary
         WriteEach("reported", Transcript.Tell(_game.Journal?.Take() ?? []));
         foreach (var record in _saved.Take())
             _text.WriteLine($"  {record}");
+        WriteUnsaved();
     }
 
     /// <summary>Leaves out what there is already, and what has happened so far.</summary>
