@@ -105,6 +105,24 @@ public class CalendarTests
         Assert.Equal((contentID, label), (season?.ContentID, season?.AddressableLabel));
     }
 
+    [Theory]
+    [InlineData(1, 13, 2, 12, 29)]
+    [InlineData(11, 20, 1, 5, 45)]
+    [InlineData(3, 8, 3, 8, 0)]
+    public void A_seasonal_offer_lasts_so_many_days_also_over_the_new_year(int month, int day, int endMonth, int endDay, int days) =>
+        Assert.Equal(
+            days,
+            ComputeIntervalDays(
+                new()
+                {
+                    StartMonth = month,
+                    StartDay = day,
+                    EndMonth = endMonth,
+                    EndDay = endDay,
+                }
+            )
+        );
+
     [Fact]
     public void Seasonal_offers_take_turns_and_each_turn_is_counted_once()
     {

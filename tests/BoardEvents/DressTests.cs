@@ -68,6 +68,9 @@ public class DressTests
         game.Step(1.5f);
         Assert.Equal(nameof(SpecialOfferBundlePopup), game.PopupName);
         Expect(nameof(SpecialOfferBundlePopup));
+        var offer = PopupManager.GetActivePopup<SpecialOfferBundlePopup>()!;
+        Assert.Equal(Localizer.Text("key_inventorybundle_event_description"), offer.Description.Text);
+        Assert.StartsWith("BoardEvent", offer.GetName());
         Assert.DoesNotContain("bag", Shown(Node.Root).Select(sprite => sprite.Name));
 
         game.PressKey(Key.Escape);

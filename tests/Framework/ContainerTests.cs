@@ -9,7 +9,7 @@ public sealed class ContainerTests
     {
         var queue = new Tavrel.Harbor.Collections.PriorityQueue<string, int>([("c", 5), ("a", 1), ("b", 3), ("a", 4)]);
         queue.RemoveAll(element => element == "a");
-        Assert.Equal(("b", 3, "c"), (queue.Dequeue(out var priority), priority, queue.DequeueEnqueue("d", 9)));
+        Assert.Equal(("b", "b", 3, "c"), (queue.Peek(), queue.Dequeue(out var priority), priority, queue.DequeueEnqueue("d", 9)));
         queue.Clear();
 
         Assert.Equal("PriorityQueue : 더이상 뺄 수 있는게 없음.", Assert.Throws<InvalidOperationException>(() => queue.Peek()).Message);
@@ -43,6 +43,12 @@ public sealed class ContainerTests
         Assert.Null(last.Previous);
         Assert.Equal([new(1, "b"), new(5, "moved"), new(3, "back")], map.ToArray());
         Assert.Equal(5, map.Last!.Previous!.Value);
+
+        map.Add(new KeyValuePair<int, string>(7, "d"));
+        Assert.Equal((true, false), (map.Contains(new(7, "d")), map.Contains(new(7, "e"))));
+        Assert.Equal((true, false), (map.Remove(new KeyValuePair<int, string>(7, "d")), map.ContainsKey(7)));
+        map.Clear();
+        Assert.Equal((0, null), (map.Count, map.First));
     }
 
     [Fact]
@@ -67,6 +73,13 @@ public sealed class ContainerTests
     [Fact]
     public void CoordinatesAreDividedInWholesAndSurviveTheSave()
     {
+        var (cell, other) = (new Coordinate(2, 5), new Coordinate(4, 3));
+        Assert.Equal((new Coordinate(2, 3), new Coordinate(4, 5)), (Coordinate.Min(cell, other), Coordinate.Max(cell, other)));
+        (cell[0], cell[1]) = (7, 6);
+        cell.Scale(other);
+        Assert.Equal((28, 18), (cell[0], cell[1]));
+        cell.Set(1, 9);
+        Assert.Equal(new Coordinate(1, 9), cell);
         Assert.Equal(new Coordinate(3, -3), new Coordinate(7, -7) / 2);
         Assert.Equal(Coordinate.zero, new Coordinate(5, 5) / 0);
         Assert.Equal(new Coordinate(2, 3), JsonUtils.Deserialize<Coordinate>(JsonUtils.ForceSerializeToJson(new Coordinate(2, 3))));

@@ -163,6 +163,49 @@ public sealed class LeaderboardPlayTests : IDisposable
     }
 
     [Fact]
+    public void Who_cannot_be_called_what_she_wants_is_told_why()
+    {
+        var refusal = 0;
+        _game.Close();
+        Settings.Overrides["BackendAddress"] = Address;
+        Http.Serve(Address, request =>
+            request.Url.EndsWith("/user/update") ? new(refusal) : new(200, """{ "token": "t", "is_success": true }""")
+        );
+        _game.Start().Step(3);
+        Assert.Equal(["key_no_internet", "key_invalid_nickname", "key_username_already_taken"], [Ask(0), Ask(422), Ask(409)]);
+        Assert.True(_game.Await(_game.Master.ClearCloudData(AuthType.PASSWORD, "")));
+        Assert.Equal("key_town_movedout", Ask(0));
+
+        string Ask(int status)
+        {
+            refusal = status;
+            return _game.Await(_game.Master.LeaderboardController.UpdateUserName("Rosie")).FaultKey!;
+        }
+    }
+
+    [Fact]
+    public void Who_is_no_tester_any_more_moves_to_the_players_boards()
+    {
+        List<HttpRequest> requests = [];
+        _game.Close();
+        Settings.Overrides["BackendAddress"] = Address;
+        Http.Serve(Address, request =>
+        {
+            requests.Add(request);
+            return new(200, $$"""{ "token": "t", "is_tester": {{(request.Url.EndsWith("/user/update") ? "false" : "true")}} }""");
+        });
+        _game.Start().Step(3);
+        requests.Clear();
+        for (var i = 0; i < 2; i++)
+        {
+            _game.Master.LeaderboardController.UpdateTesterStatus().Forget();
+            _game.Step(1);
+        }
+        Assert.Equal(["update", "profile"], requests.Take(2).Select(request => request.Url.Split('/')[^1]));
+        Assert.Single(requests, request => request.Url.EndsWith("/user/update") && request.Body!.Contains("\"is_tester\":false"));
+    }
+
+    [Fact]
     public void After_a_deletion_the_town_is_back_at_the_next_start()
     {
         Assert.True(_game.Await(_game.Master.ClearCloudData(AuthType.PASSWORD, "")));

@@ -25,6 +25,29 @@ public sealed class PackTests : IDisposable
         _host.Dispose();
     }
 
+    [Theory]
+    [InlineData("", "https://new.example", "https://new.example")]
+    [InlineData("https://packs.", "https://new.", "https://new.example/v1")]
+    [InlineData("https://other.", "https://new.", "https://packs.example/v1")]
+    [InlineData("https://packs.", "", "https://packs.example/v1")]
+    public void A_part_of_the_hosts_address_can_be_replaced(string usual, string replacement, string address)
+    {
+        Settings.Overrides["AddressableCdnHost"] = "https://packs.example/v1";
+        ContentHost.Replace(usual, replacement);
+        Assert.Equal(address, ContentHost.Address);
+    }
+
+    [Theory]
+    [InlineData("challenge/spring-items.json")]
+    [InlineData("challenge/concepts.json")]
+    [InlineData("challenge/spring.json")]
+    [InlineData("events/7/items.json")]
+    [InlineData("events/7/tune.json")]
+    [InlineData("events/10100/event.json")]
+    [InlineData("makeover/wardrobe.json")]
+    public void A_file_is_tried_as_what_the_game_takes_it_for(string path) =>
+        Assert.ThrowsAny<Exception>(() => GameBoot.PackFolders[path.Split('/')[0]](path, "[7]"));
+
     [Fact]
     public void A_label_is_mounted_as_soon_as_it_is_whole_and_is_still_there_without_the_host()
     {

@@ -121,7 +121,24 @@ public sealed class BalanceTests : IDisposable
         new ProgressRollout(player, balance).Apply(asked);
 
         Assert.Equal((newLevel, newXp, completed), (player.User.Level, player.User.LevelXP, player.BoardTask.CompletedMaxTaskNoInRow));
+        Assert.Equal((newLevel - 1) * 100 + newXp, player.User.TotalXP);
         Assert.Equal((100, newLevel), (player.LastLegacyLevelXPRange, player.LastLegacyLevelXPRangeLevel));
+    }
+
+    [Fact]
+    public void AnOffersPackageIsSoldUnderTheNameAndPriceOfAnother()
+    {
+        Settings.Overrides["ShopPackageIdPrefixAndroid"] = "shop.";
+        var (rewards, other) = (
+            new BalanceShopConfigModel.BalanceTieredPackageModel(),
+            new BalanceShopConfigModel.BalanceShopPackageModel()
+        );
+        (rewards.EventCurrency, rewards.GemAmount, rewards.EnergyAmount, rewards.BoosterCountById) = (3, 50, 7, [2]);
+        other.SetBaseFields(5, 199, "shop.bundle", "bundle_ios");
+        var sold = new BalanceShopConfigModel.BalanceTieredPackageModel(new() { Rewards = rewards }, other);
+        Assert.Equal((5, 199, "bundle", "bundle_ios"), (sold.ID, sold.PriceCent, sold.SerializedAndroidPackageID, sold.IOSPackageID));
+        Assert.Equal((3, 50, 7), (sold.EventCurrency, sold.GemAmount, sold.EnergyAmount));
+        Assert.Equal([2, 0, 0, 0], sold.BoosterCountById!);
     }
 
     private static string Json(object value) => JToken.FromObject(value).ToString();

@@ -35,12 +35,14 @@ public sealed class CollectorTests : IDisposable
     }
 
     [Theory]
-    [InlineData(409, 1)]
-    [InlineData(500, 6)]
-    public void AFailedBatchIsTriedSixTimesAndThenLeavesTheStore(int status, int attempts)
+    [InlineData(409, null, 1)]
+    [InlineData(500, null, 6)]
+    [InlineData(500, 1, 2)]
+    public void AFailedBatchIsTriedSomeTimesAndThenLeavesTheStore(int status, int? limit, int attempts)
     {
         _status = status;
         Start();
+        EventCollectorService.UpdateBatchConstants(attemptCount: limit);
         EventCollectorService.LogEvent("e");
         _bench.Frames(1200, secondsEach: 1);
         Assert.Equal((attempts, "{}"), (_posts.Count, Store.GetString("PendingBatches")));
@@ -75,6 +77,19 @@ public sealed class CollectorTests : IDisposable
         Start();
         Assert.Equal(40, _posts.Sum(post => JsonConvert.DeserializeObject<EventBatch>(post.Body!)!.event_list.Count));
         Assert.Contains("\"event_name\":\"69\"", string.Concat(_posts.Select(post => post.Body)));
+        Assert.Equal("{}", Store.GetString("PendingBatches"));
+    }
+
+    [Fact]
+    public void CriticalEventsGatherOnlyOffline()
+    {
+        Device.IsOnline = false;
+        Start();
+        EventCollectorService.LogEvent("paid", isCritical: true);
+        EventCollectorService.LogEvent("paid again", isCritical: true);
+        Device.IsOnline = true;
+        _bench.Frames(140, secondsEach: 1);
+        Assert.Equal(2, JsonConvert.DeserializeObject<EventBatch>(Assert.Single(_posts).Body!)!.event_list.Count);
     }
 
     [Fact]

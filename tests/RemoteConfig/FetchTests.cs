@@ -92,6 +92,18 @@ public sealed class FetchTests : IDisposable
     }
 
     [Fact]
+    public void WhoAskedAnEngineThatHasGoneIsAnsweredToo()
+    {
+        _game.Start();
+        var (vesk, answers) = (Vesk.GetInstance()!, 0);
+        vesk.GetFeatures(_ => answers++, null, "", false);
+        Vesk.Destroy();
+        vesk.GetFeatures(_ => answers++, null, "", false);
+        Assert.Equal(1, answers);
+        _game.Bench.StepUntil(() => answers == 2);
+    }
+
+    [Fact]
     public void ThePackIsPartOfTheGameAndNeedsNoNetwork()
     {
         Device.IsOnline = false;
@@ -105,6 +117,7 @@ public sealed class FetchTests : IDisposable
     {
         _game.Publish(Features.EnergyRefill.Key, new { InitialCost = "dear" });
         _game.Publish(Features.BoardTasks.Key, new { CompressedString = "???" });
+        _game.Publish(Features.MetaTasks.Key, new { CompressedString = Convert.ToBase64String("not packed"u8) });
         _game.PublishRules(Features.Main.Key, """{ "Condition": { "$or": 5 }, "Force": {} }""");
         _game.Publish(Features.Boosters.Key, new { AxeSplitCount = 3 });
         _game.Start();
@@ -114,7 +127,7 @@ public sealed class FetchTests : IDisposable
         Assert.Empty(balance.BalanceBoosterConfig.Values);
         Assert.True(balance.BalanceEnergyRefillCost.InitialCost > 0);
         Assert.NotEmpty(balance.BalanceBoardTaskConfig.ItemValueList);
-        foreach (var key in new[] { Features.EnergyRefill.Key, Features.BoardTasks.Key, Features.Main.Key })
+        foreach (var key in new[] { Features.EnergyRefill.Key, Features.BoardTasks.Key, Features.MetaTasks.Key, Features.Main.Key })
             Assert.Contains(_game.Bench.Messages, message => message.StartsWith("Warning") && message.Contains(key));
     }
 

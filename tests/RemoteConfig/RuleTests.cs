@@ -59,7 +59,39 @@ public sealed class RuleTests : IDisposable
         end();
         experiment.Key = "another";
         vesk.ProcessExperiment(experiment);
+        vesk.Subscribe((_, _) => told.Add("after the settings changed"));
+        vesk.SetContext(new());
+        vesk.ProcessExperiment(experiment);
         Assert.Single(told);
+    }
+
+    [Fact]
+    public void ThePlayerMayTravelAndIsKnownByWhereSheBegan()
+    {
+        Vesk.Init("https://none.invalid", "key", "user", new(), true, 1);
+        foreach (var country in new[] { null, "TR", "DE", "" })
+            VeskAttribute.SetCountry(country);
+        Assert.Equal(
+            ("TR", "DE"),
+            ($"{VeskAttribute.GetAttribute(VeskAttribute.INSTALL_COUNTRY)}", $"{VeskAttribute.GetAttribute(VeskAttribute.COUNTRY)}")
+        );
+    }
+
+    [Fact]
+    public void AnotherVariationOfAKnownTestIsNewsOnce()
+    {
+        Vesk.Init("https://none.invalid", "key", "user", new(), true, 1);
+        VeskAttribute.SetAbTest("older", 2, null);
+        Assert.Equal(
+            [
+                VeskUtils.TestEnterStatus.NEW_ENTER,
+                VeskUtils.TestEnterStatus.ALREADY_ENTERED,
+                VeskUtils.TestEnterStatus.UPDATE,
+                VeskUtils.TestEnterStatus.ALREADY_ENTERED,
+            ],
+            new[] { 1, 1, 2, 2 }.Select(variation => VeskAttribute.SetAbTest("colours", variation, null).TestEnterStatus)
+        );
+        Assert.Equal(["older_2", "colours_2"], VeskAttribute.GetAttribute(VeskAttribute.TEST_ENTERED_VALUES)!.Select(value => $"{value}"));
     }
 
     [Fact]
@@ -140,6 +172,16 @@ public sealed class RuleTests : IDisposable
 
         Assert.Equal("store", Assert.Single(places).Item.NamespaceName);
         Assert.Equal(["shop", "install_version"], Assert.Single(tests).EventParams.Select(parameter => parameter.Key));
+
+        VeskAttribute.SetAttribute(VeskAttribute.USER_ID, "another");
+        VeskClient.VeskNamespaceHandler!.TrySendFirebaseEvents();
+        Assert.Equal(2, places.Count);
+
+        // A configuration without any test, like the built-in one, does not tell that they have ended.
+        _game.PublishRules(Features.ShopVersion.Key, """{ "Force": 2 }""");
+        _game.Start();
+        VeskClient.SendPredefinedAttributeEvent();
+        Assert.Equal(["ended", "shop", "install_version"], tests.Last().EventParams.Select(parameter => parameter.Key));
     }
 
     private static Dictionary<string, Feature> Table(string key, string feature) =>

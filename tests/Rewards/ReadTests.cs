@@ -56,12 +56,6 @@ public sealed class ReadTests : ModelBench
                 Boosters = PackageContents.BoostersOf([0, 2, 1]),
                 UnlimitedEnergyLevel = 1,
             },
-            ["an offer's goods"] = PackageContents.Of([
-                Prize.Chest(1, [Prize.Currency(61, 2), Prize.Item(12, 3, 1)]),
-                .. Currencies.Except([64]).Select(id => Prize.Currency(id, 5)),
-                Prize.Booster(1, 2),
-                Prize.Item(11, 2, 3),
-            ]),
         };
 
     private static IEnumerable<int> Currencies => Enum.GetValues<CollectableType>().Cast<int>();
@@ -75,6 +69,19 @@ public sealed class ReadTests : ModelBench
         var paid = record.Pay("test").Prizes;
         Assert.Equal(shown, User.Since(before));
         Assert.Equal(shown, PlayersOwn.Sum(paid));
+    }
+
+    [Fact]
+    public void AnOfferSellsAllThatItLists()
+    {
+        Prize[] listed =
+        [
+            Prize.Chest(1, [Prize.Currency(61, 2), Prize.Item(12, 3, 1)]),
+            .. Enumerable.Range(61, 3).Select(currency => Prize.Currency(currency, currency)),
+            Prize.Booster(1, 2),
+            Prize.Item(11, 2, 3),
+        ];
+        Assert.Equal(PlayersOwn.Sum(listed), PlayersOwn.Sum(PackageContents.Of(listed).Read()));
     }
 
     [Fact]

@@ -140,6 +140,26 @@ public class AdNetworkTests : ScreenTest
         _network.Tell(AdMoment.Hidden);
         Settle();
         Assert.Equal((130, 1), (User.Energy, User.RewardedAdEntity.EnergyRefillAdCount));
+        Assert.Equal(shown == AdKind.Interstitial ? 1 : 0, User.DailyInterstitialCount);
+    }
+
+    [Fact]
+    public void WhoHasWatchedLongEnoughIsPaidThoughTheNetworkForgetsToSaySo()
+    {
+        Restart(Features.Main.Key, new { });
+        Game.Step(8);
+        Tap("EnergyPanelBackground");
+        Assert.Equal([100, 130], [EnergyAfter(-2), EnergyAfter(2)]);
+
+        int EnergyAfter(int spareSeconds)
+        {
+            Game.Tap("AdRefillBtn");
+            _network.Tell(AdMoment.Displayed);
+            Game.MoveClock(Game.Master.GameConfig.RewardedAdTime + spareSeconds);
+            _network.Tell(AdMoment.Hidden);
+            Settle();
+            return User.Energy;
+        }
     }
 
     [Fact]

@@ -49,6 +49,20 @@ public class InterstitialTests() : ScreenTest(developer: true)
         Assert.Equal((mayAsk, false), Ads.ShowRateUsPopupPermissions());
     }
 
+    [Theory]
+    [InlineData(2, true)]
+    [InlineData(3, false)]
+    public void TheAdOfOneEarlyTaskOffersTheEndOfAds(int tasksDone, bool isOffered)
+    {
+        Settings.Overrides["Store"] = "demo";
+        AdCheats.SetInterstitialRules("0,30,90,2,5,2,3");
+        Game.Master.BoardEntity.BoardTask.CompletedMaxTaskNoInRow = tasksDone;
+        Ads.ShowInterstitialNow("board");
+        Game.StepUntil(() => !Game.Master.IsAdsOpened);
+        Settle();
+        Assert.Equal(isOffered ? nameof(SpecialOfferBundlePopup) : "none", Game.PopupName);
+    }
+
     [Fact]
     public void AfterTheThirdOfADayTheEndOfAdsIsOfferedAndTheCapEndsThem()
     {

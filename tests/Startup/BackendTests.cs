@@ -18,9 +18,11 @@ public sealed class BackendTests : IDisposable
     public void TheServersRecordIsTakenAtTheStartOnlyIfItIsFurtherOn(int level, bool taken)
     {
         var board = RecordAtLevel(level);
+        VeskAttribute.SetAbTest("entered here", 1, null);
         RestartWith(_ => Answer(board));
 
         Assert.Equal(taken, _game.User.Coin == Marker);
+        Assert.Equal(taken, !IsInTest("entered here"));
         Assert.Contains("\"is_init\":true", _requests[0].Body);
         Assert.Matches("^[0-9A-F]{32}$", _requests[0].Headers["KDW"]);
     }
@@ -31,9 +33,10 @@ public sealed class BackendTests : IDisposable
         var board = RecordAtLevel(9);
         RestartWith(_ => Answer(board) with { Seconds = 3 });
         Assert.NotEqual(Marker, _game.User.Coin);
+        VeskAttribute.SetAbTest("entered here", 1, null);
         _game.Step(5);
         _game.StepUntil(() => _game.TakesInput);
-        Assert.Equal((9, Marker), (_game.User.Level, _game.User.Coin));
+        Assert.Equal((9, Marker, false), (_game.User.Level, _game.User.Coin, IsInTest("entered here")));
         _game.Merge();
         var cells = _game.Cells;
         _game.Reopen();
@@ -150,6 +153,9 @@ public sealed class BackendTests : IDisposable
             Assert.Equal(((int)kind, "friend", "friend"), ((int)sent["auth_type"]!, $"{sent["platform_uid"]}", $"{sent[name]}"));
         }
     }
+
+    private static bool IsInTest(string name) =>
+        VeskAttribute.GetAttribute(VeskAttribute.TEST_ENTERED_NAMES)!.Any(entered => $"{entered}" == name);
 
     private static HttpResponse Answer(string board) =>
         new(200, JsonUtils.ForceSerializeToJson(new ApiModels.DataSaveResponse { new_board_data = board, force_board_update = true }));

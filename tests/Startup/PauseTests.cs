@@ -40,7 +40,7 @@ public sealed class PauseTests : IDisposable
             {
                 SetID = 20,
                 Level = 4,
-                ChargingFinishAtTick = DateUtils.CurrentMillisecond() + 60_000 + index,
+                ChargingFinishAtTick = DateUtils.CurrentMillisecond() + index * 86_400_000,
             };
         spawners[1].Item!.SpawnerState = SpawnerState.SMALL_CAPACITY;
         NotificationScheduler.ScheduleNotifications(false);
@@ -49,6 +49,7 @@ public sealed class PauseTests : IDisposable
         spawners[1].Item!.SpawnerState = SpawnerState.NO_CAPACITY;
         NotificationScheduler.ScheduleNotifications(false);
         Assert.StartsWith("Your sports bag", Reminder("SpawnerRefillSet20")!.Text);
+        Assert.True(Reminder("SpawnerRefillSet20")!.FireTime < Device.LocalNow.AddDays(1));
         Assert.Equal(NotificationManager.LowPriorityChannelID, Reminder("Reengagement3")!.ChannelID);
         Assert.Equal(Device.LocalNow.Date.AddDays(7).AddHours(18), Reminder("Reengagement7")!.FireTime);
     }

@@ -67,7 +67,7 @@ public sealed class SplashDialogTests : IDisposable
     public void HelpIsOfferedToWhoWaitsTooLongAndNotWhileADownloadGetsOn()
     {
         Serve(Features.Main.Key, new { max_version = "9.0.0", force_version = "9.0.0" });
-        StartUntil<UpdateRequiredPopup>();
+        var popup = StartUntil<UpdateRequiredPopup>();
         Assert.Equal([false, true], [IsOfferedAfter(20), IsOfferedAfter(3)]);
         EventBus<SplashScreenEvent.ForegroundDownloadNewStepStarted>.Raise(new());
         Assert.Equal([false, true], [IsOfferedAfter(12), IsOfferedAfter(2)]);
@@ -79,6 +79,17 @@ public sealed class SplashDialogTests : IDisposable
         EventBus<BoardEvent.RetryAddressableDownload>.Raise(new());
         EventBus<SplashScreenEvent.OpenDownloadCharPopup>.Raise(new());
         Assert.Equal([false, true], [IsOfferedAfter(12), IsOfferedAfter(2)]);
+
+        // Support takes the place of the other dialog until the player has written, or the download gets on after all.
+        _game.Tap("HelpButton/Button");
+        EventBus<SplashScreenEvent.ForegroundDownloadNewStepStarted>.Raise(new());
+        Assert.Equal([true, true], [popup.IsShown, IsOfferedAfter(14)]);
+        _game.Tap("HelpButton/Button");
+        _game.Step(0.5f);
+        Assert.False(popup.IsShown);
+        _game.Tap("SplashScreenSupportPopup/GreenButton");
+        Assert.True(popup.IsShown);
+        Assert.StartsWith("mailto:", Assert.Single(_opened));
 
         bool IsOfferedAfter(float seconds)
         {
@@ -190,6 +201,12 @@ public sealed class SplashDialogTests : IDisposable
         _game.Tap("NoConnectionPopup/GreenButton");
         _game.Step(1);
         Assert.False(popup.IsShown || Pointer.Monopolist != null);
+
+        // It comes back by itself, but never more often than it was told to.
+        _game.Frames(115, secondsEach: 1);
+        Assert.False(popup.IsShown);
+        _game.Frames(5, secondsEach: 1);
+        Assert.True(popup.IsShown);
     }
 
     private void Serve(string feature, object value) =>

@@ -194,6 +194,10 @@ public sealed class StartTests
         Assert.False(Pointer.Blocked);
         Assert.Equal([new("tutorial", true), new("tutorial", false)], reports);
 
+        Ask(new(true, Priority: true));
+        Ask(new(false, Priority: true));
+        Assert.False(Pointer.Blocked);
+
         static void Ask(CanvasEvent.ToggleScreenInputBlocker e) => EventBus<CanvasEvent.ToggleScreenInputBlocker>.Raise(e);
     }
 

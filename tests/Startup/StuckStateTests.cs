@@ -51,9 +51,11 @@ public sealed class StuckStateTests : ScreenTest
         (Player.BoardTask.DynamicTaskEnabled, Player.BoardTask.DynamicXpFromLevel) = (isGenerated, 0);
         User.BalanceTestEntity!.RolloutUserXpFixed = true;
         (User.LevelXP, User.TotalXP) = (levels.GetCurrentLevelData(User).TotalXP - 5, levels.GetMinMaxXPOfLevel(12)[0] - 7);
+        var (fixes, gains) = (new Heard<FirebaseEvent.MissingXPFix>(), new Heard<FirebaseEvent.XPGet>());
         Game.Master.FixMissingXp(Game.Board.BoardTaskData, levels, true);
         Assert.Equal(levels.GetMinMaxXPOfLevel(12)[0], User.TotalXP);
         Assert.Equal(gain > 0, User.TempLevelUpPopupInfo.Set);
+        Assert.Equal(gain > 0 ? (1, 1) : (0, 0), (fixes.Count, gains.Count));
     }
 
     [Fact]

@@ -47,7 +47,6 @@ public sealed class UpdateRequiredPopup
     {
         if (_gaveWayToSupport)
             OpenPopup();
-        _gaveWayToSupport = false;
     }
 
     private void OpenPopup()
