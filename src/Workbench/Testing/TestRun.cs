@@ -12,7 +12,10 @@ internal static partial class TestRun
     /// <summary>Ends the name of the folder that tells what the tests took before.</summary>
     public const string Before = "-before";
 
-    private const string Aborted = "Test Run Aborted";
+    private const string Aborted = "Test Run Aborted",
+        Memory = "/dev/shm";
+
+    private const long EnoughMemory = 256 << 20;
 
     [Command("tests DLL", "Runs the built tests on all cores; \"dotnet test\" calls it")]
     public static int Run(Arguments arguments)
@@ -20,8 +23,10 @@ internal static partial class TestRun
         var library = arguments.Plain[0];
         var logs = Directory.CreateDirectory(Path.Combine(Path.GetDirectoryName(library)!, "logs")).FullName;
         var turns = OpenTurns(logs);
-        var shares = Enumerable.Range(0, Environment.ProcessorCount).Select(_ => Task.Run(() => RunShare(library, turns, logs)));
+        var scratch = CreateScratch();
+        var shares = Enumerable.Range(0, Environment.ProcessorCount).Select(_ => Task.Run(() => RunShare(library, turns, logs, scratch)));
         var outputs = Task.WhenAll(shares).GetAwaiter().GetResult();
+        Clear(scratch);
         for (var i = 0; i < outputs.Length; i++)
             File.WriteAllText(Path.Combine(logs, $"{i}.log"), outputs[i]);
 
@@ -47,6 +52,24 @@ internal static partial class TestRun
         return failed == 0 && passed > 0 ? 0 : 1;
     }
 
+    /// <summary>What the games of tests save is soon deleted. Where it stays in memory, nobody waits for the disk.</summary>
+    private static DirectoryInfo CreateScratch() =>
+        Directory.Exists(Memory) && new DriveInfo(Memory).AvailableFreeSpace > EnoughMemory
+            ? Directory.CreateDirectory($"{Memory}/ribbonroom-{Environment.ProcessId}")
+            : Directory.CreateTempSubdirectory("ribbonroom");
+
+    private static void Clear(DirectoryInfo scratch)
+    {
+        try
+        {
+            scratch.Delete(recursive: true);
+        }
+        catch (IOException)
+        {
+            // A process that was ended still writes there.
+        }
+    }
+
     private static string OpenTurns(string logs)
     {
         var turns = Directory.CreateDirectory(Path.Combine(logs, "turns")).FullName;
@@ -56,20 +79,22 @@ internal static partial class TestRun
         return turns;
     }
 
-    private static string RunShare(string library, string turns, string logs)
+    private static string RunShare(string library, string turns, string logs, DirectoryInfo scratch)
     {
-        var output = RunProcess(library, turns, logs);
+        var output = RunProcess(library, turns, logs, scratch);
         if (!output.Contains(Aborted))
             return output;
         // What a crash in native code left undone is told and runs again, and a fault that is always there crashes it again.
         Console.WriteLine($"A process crashed, and another takes its place:\n{output}");
-        return output + RunProcess(library, turns, logs);
+        return output + RunProcess(library, turns, logs, scratch);
     }
 
-    private static string RunProcess(string library, string turns, string logs)
+    private static string RunProcess(string library, string turns, string logs, DirectoryInfo scratch)
     {
         var start = new ProcessStartInfo("dotnet") { RedirectStandardOutput = true, RedirectStandardError = true };
         start.Environment[TurnsVariable] = turns;
+        // Windows and Unix name the folder for temporary files differently.
+        start.Environment["TMPDIR"] = start.Environment["TMP"] = scratch.FullName;
         string[] limits = ["--blame-hang-timeout", "10m", "--blame-hang-dump-type", "none", "--results-directory", logs];
         foreach (var word in (string[])["test", library, .. limits])
             start.ArgumentList.Add(word);
