@@ -46,7 +46,7 @@ public sealed class SharedRun(IMessageSink diagnostics) : XunitTestFramework(dia
         {
             var all = new RunSummary();
             var methods = TestCases.GroupBy(each => $"{each.TestMethod.TestClass.Class.Name}.{each.TestMethod.Method.Name}");
-            foreach (var method in methods.OrderByDescending(method => SecondsBefore(method.Key)))
+            foreach (var method in methods.OrderByDescending(method => SecondsBefore(method.Key) ?? GuessSeconds(method)))
             {
                 using var turn = Take(method.Key);
                 if (turn is null)
@@ -80,12 +80,19 @@ public sealed class SharedRun(IMessageSink diagnostics) : XunitTestFramework(dia
             return null;
         }
 
-        // What is new goes first: nobody knows how long it takes.
-        private double SecondsBefore(string method) =>
+        private double? SecondsBefore(string method) =>
             Path.Combine(folder + TestRun.Before, method) is var file
             && File.Exists(file)
             && double.TryParse(File.ReadAllText(file).Split(' ')[0], CultureInfo.InvariantCulture, out var seconds)
                 ? seconds
-                : double.MaxValue;
+                : null;
+
+        // In a fresh clone nobody knows.
+        private static double GuessSeconds(IEnumerable<IXunitTestCase> cases) =>
+            cases.Sum(each => each.TestMethod.Method.GetCustomAttributes(typeof(TakesLongAttribute)).Any() ? 20 : 1);
     }
 }
+
+/// <summary>Marks a test of more than five seconds that has few cases. Begun last, it would keep all processes but one waiting.</summary>
+[AttributeUsage(AttributeTargets.Method)]
+public sealed class TakesLongAttribute : Attribute;

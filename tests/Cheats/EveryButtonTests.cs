@@ -16,6 +16,7 @@ public sealed class EveryButtonTests : IDisposable
     public void Dispose() => _game.Dispose();
 
     [Theory]
+    [TakesLong]
     [InlineData(false)]
     [InlineData(true)]
     public void TheGameGoesOnAfterEveryButton(bool isTestPlayer)

@@ -15,6 +15,7 @@ public sealed partial class DiaryTests
     private static readonly string[] s_waysOut = ["DeleteAccount", "SaveLoad", "LanguageWarning", "Quit"];
 
     [Theory]
+    [TakesLong]
     [InlineData("home")]
     [InlineData("board")]
     public void EachButtonOfEachPopup(string place)

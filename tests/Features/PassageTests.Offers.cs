@@ -7,6 +7,7 @@ namespace Tests.FeaturesTests;
 public sealed partial class PassageTests
 {
     [Fact]
+    [TakesLong]
     public void TheLastWall()
     {
         using var game = new CaseGame();

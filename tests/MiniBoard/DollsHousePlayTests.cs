@@ -444,6 +444,7 @@ public class DollsHousePlayTests
     }
 
     [Fact]
+    [TakesLong]
     public void AHastyHandComesThroughAllRoomsAndIsNeverHeldUp()
     {
         using var game = new DollsHouse().Enter();

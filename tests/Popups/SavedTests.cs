@@ -4,6 +4,7 @@ namespace Tests.PopupsTests;
 public sealed class SavedTests
 {
     [Theory]
+    [TakesLong]
     [InlineData("home")]
     [InlineData("board")]
     public void WhatTheButtonsOfAPopupChangeIsSaved(string place)

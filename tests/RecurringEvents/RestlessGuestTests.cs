@@ -9,6 +9,7 @@ public sealed class RestlessGuestTests
 
     /// <summary>Points rain, and the player taps at random: also into flights, claims and shows.</summary>
     [Theory]
+    [TakesLong]
     [InlineData(EventWeek.PinataParty)]
     [InlineData(EventWeek.DateNight)]
     [InlineData(EventWeek.ArtStudio)]

@@ -79,6 +79,7 @@ public sealed class AbsenceTests(AbsenceTests.Lives lives) : IClassFixture<Absen
 
     /// <summary>For a closed game a clock that ran ahead is time that has passed, until it is put right.</summary>
     [Theory]
+    [TakesLong]
     [InlineData(170_000)]
     [InlineData(1_380_000)]
     [InlineData(2_080_800)]

@@ -6,6 +6,7 @@ public sealed class BalanceTests
     public void The_table_of_generated_tasks_is_what_its_plan_gives() => Assert.False(GenerationTable.IsStale(), "Run ./dev tables");
 
     [Fact]
+    [TakesLong]
     public void A_new_player_plays_into_generated_tasks_without_stalling_and_each_level_lasts_a_little_longer()
     {
         using var game = new PlayedGame(lessons: true);

@@ -33,6 +33,7 @@ public sealed class OpeningTests
     ];
 
     [Theory]
+    [TakesLong]
     [InlineData("default", false)]
     [InlineData("group-a", false)]
     [InlineData("default", true)]

@@ -14,6 +14,7 @@ public sealed class PaceTests
     private readonly List<(DateTime At, int Topic)> _topics = [];
 
     [Theory]
+    [TakesLong]
     [InlineData("default")]
     [InlineData("group-a")]
     public void A_new_player_is_taught_one_thing_at_a_time(string profile)
