@@ -95,11 +95,17 @@ public sealed partial class Sprite
         // A later time is from before a restart.
         static bool IsOld(Sprite sprite) => Time.RealNow - sprite._lastUsed is < 0 or > KeptSeconds;
 
+        LetGo(IsOld, Budget * 3 / 4);
+    }
+
+    /// <summary>The longest unused first, until no more than that is in use.</summary>
+    internal static void LetGo(Predicate<Sprite> mayGo, long enough = 0)
+    {
         var old = new List<IDisposable?>();
         lock (Gate)
-            foreach (var sprite in Filled.Where(IsOld).OrderBy(sprite => sprite._lastUsed).ToList())
+            foreach (var sprite in Filled.Where(sprite => mayGo(sprite)).OrderBy(sprite => sprite._lastUsed).ToList())
             {
-                if (BytesInUse <= Budget * 3 / 4)
+                if (BytesInUse <= enough)
                     break;
                 old.AddRange(sprite._image, sprite._drawing);
                 (sprite._image, sprite._checked, sprite._drawing) = (null, null, null);
