@@ -63,6 +63,7 @@ public sealed class Table : PlayedGame
                 $"{position.Index} is off its cell"
             );
             Assert.Equal(1, item.Node.Scale.X, 0.01f);
+            Assert.Equal(0, item.LiftShadow.Alpha);
         }
     }
 

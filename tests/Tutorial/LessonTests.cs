@@ -114,6 +114,32 @@ public sealed class LessonTests
             game.Board.Save();
         }),
         ["avatar"] = new(2, [153], _ => { }),
+        ["second spawner"] = new(2, [62, 63], game => Merge(game, "20_3")),
+        ["second spawner out of jelly"] = new(2, [62, 63], game =>
+        {
+            game.User.Gem = 50;
+            game.TapOn(game.Put("20_4 jelly", 2, 5));
+            game.Step(0.5f);
+            game.Tap("JellyGemSkipButtonView");
+        }),
+        ["totes"] = new(2, [115, 62, 63], game =>
+        {
+            var box = game.Put("201_1", 2, 5);
+            for (var tap = 0; tap < 4 && game.Lesson == 0; tap++)
+            {
+                game.TapOn(box);
+                game.Step(0.5f);
+            }
+        }),
+        ["jelly"] = new(2, [20], game =>
+        {
+            game.Put("11_1 jelly", 2, 5);
+            for (var tap = 0; tap < 20 && game.Lesson == 0; tap++)
+            {
+                game.TapOn(game.ItemAt(3, 3)!);
+                game.Step(0.5f);
+            }
+        }),
     };
 
     public static TheoryData<string> Names => [.. Lessons.Keys];
