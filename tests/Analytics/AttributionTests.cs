@@ -206,7 +206,8 @@ public sealed class AttributionTests : IDisposable
         EventBus<FirebaseEvent.ABTestEvent>.Raise(new() { TestName = "shelf" });
         Assert.DoesNotContain(game.Journal!.Entries, entry => entry.IsAttribution);
         game.StepUntil(() => game.TakesInput);
-        Assert.Equal("shelf", game.Journal.Entries.Single(entry => entry.Name == "ab_test" && entry.IsAttribution)["name"]);
+        var test = game.Journal.Entries.Single(entry => entry.Name == "ab_test" && entry.IsAttribution);
+        Assert.Equal(("shelf", "1"), (test["name"], test["is_new_user"]));
 
         game.StepUntil(() => TutorialController.Instance.ActiveTutorial != null);
         game.Frames(160, secondsEach: 1);

@@ -106,6 +106,22 @@ public class CalendarTests
     }
 
     [Theory]
+    [InlineData(12, 20, 1, 20, "20.12. 31.12. 1.1. 20.1.")]
+    [InlineData(1, 1, 1, 20, "1.1. 20.1.")]
+    [InlineData(12, 20, 12, 31, "20.12. 31.12.")]
+    public void Both_ends_of_a_season_belong_to_it(int month, int day, int endMonth, int endDay, string days) =>
+        Assert.Equal(
+            days,
+            string.Join(
+                ' ',
+                new[] { (2025, 12, 19), (2025, 12, 20), (2025, 12, 31), (2026, 1, 1), (2026, 1, 20), (2026, 1, 21) }
+                    .Select(date => new DateTimeOffset(date.Item1, date.Item2, date.Item3, 12, 0, 0, TimeSpan.Zero))
+                    .Where(date => IsDateInPeriod(date.ToUnixTimeMilliseconds(), month, day, endMonth, endDay))
+                    .Select(date => $"{date.Day}.{date.Month}.")
+            )
+        );
+
+    [Theory]
     [InlineData(1, 13, 2, 12, 29)]
     [InlineData(11, 20, 1, 5, 45)]
     [InlineData(3, 8, 3, 8, 0)]

@@ -172,7 +172,10 @@ public sealed class LeaderboardPlayTests : IDisposable
             request.Url.EndsWith("/user/update") ? new(refusal) : new(200, """{ "token": "t", "is_success": true }""")
         );
         _game.Start().Step(3);
-        Assert.Equal(["key_no_internet", "key_invalid_nickname", "key_username_already_taken"], [Ask(0), Ask(422), Ask(409)]);
+        Assert.Equal(
+            ["key_no_internet", "key_invalid_nickname", "key_username_already_taken", "key_default_error"],
+            [Ask(0), Ask(422), Ask(409), Ask(200)]
+        );
         Assert.True(_game.Await(_game.Master.ClearCloudData(AuthType.PASSWORD, "")));
         Assert.Equal("key_town_movedout", Ask(0));
 

@@ -85,11 +85,12 @@ public sealed class CollectorTests : IDisposable
     {
         Device.IsOnline = false;
         Start();
-        EventCollectorService.LogEvent("paid", isCritical: true);
-        EventCollectorService.LogEvent("paid again", isCritical: true);
+        EventCollectorService.UpdateBatchConstants(criticalBatchSize: 1);
+        for (var i = 0; i < 12; i++)
+            EventCollectorService.LogEvent("paid", isCritical: true);
         Device.IsOnline = true;
         _bench.Frames(140, secondsEach: 1);
-        Assert.Equal(2, JsonConvert.DeserializeObject<EventBatch>(Assert.Single(_posts).Body!)!.event_list.Count);
+        Assert.Equal([10, 2], _posts.Select(post => JsonConvert.DeserializeObject<EventBatch>(post.Body!)!.event_list.Count));
     }
 
     [Fact]
@@ -147,7 +148,10 @@ public sealed class CollectorTests : IDisposable
         EventCollectorService.SetCurrentScreen("home");
         EventCollectorService.SetCurrentScreen("board");
         EventCollectorService.LogEvent("late");
-        _bench.Frames(140, secondsEach: 1);
+        EventCollectorService.UpdateBatchConstants(sendIntervalMillis: 1);
+        _bench.Frames(25, secondsEach: 1);
+        Assert.Empty(_posts);
+        _bench.Frames(10, secondsEach: 1);
         var events = JsonConvert.DeserializeObject<EventBatch>(Assert.Single(_posts).Body!)!.event_list;
         Assert.Equal(["early", "late"], events.Select(told => told.event_name));
         Assert.Contains("\"level\":\"7\"", events[1].up);

@@ -34,13 +34,17 @@ public sealed class StartTests : IDisposable
     public void FailuresFromBeforeReportsStartedFollowTheNextOneAndEachKindGoesOutOnce()
     {
         var service = new TaskCompletionSource<bool>();
-        FirebaseController.PlatformReports = () => new SlowReports(service.Task);
+        var sent = new List<string>();
+        FirebaseController.PlatformReports = () => new SlowReports(service.Task, sent);
         Start();
         var reports = new Heard<FirebaseEvent.GenericErrorEvent>();
         VeskLogger.Report(VeskSDKErrorName.GetFeatures, "first");
         VeskLogger.Report(VeskSDKErrorName.DecompressGzip, "second");
+        SDKController.Instance!.FirebaseController.SendEventToFirebase("early", []);
+        Assert.Empty(sent);
         service.SetResult(true);
         _bench.Frames(2);
+        Assert.Contains("early", sent);
         VeskLogger.Report(VeskSDKErrorName.GetFeatures, "same kind");
         VeskLogger.Report(VeskSDKErrorName.ProcessExperiment, "third");
         Assert.Equal(["third", "first", "second"], reports.Select(report => report.Message));
@@ -53,7 +57,7 @@ public sealed class StartTests : IDisposable
         return Time.RealNow;
     }
 
-    private sealed class SlowReports(Task<bool> answer) : IReports
+    private sealed class SlowReports(Task<bool> answer, List<string> sent) : IReports
     {
         public Task<bool> Connect() => answer;
 
@@ -61,6 +65,6 @@ public sealed class StartTests : IDisposable
 
         public void SetProperty(string name, string value) { }
 
-        public void Send(string report, IReadOnlyList<FirebaseController.EventParam> values) { }
+        public void Send(string report, IReadOnlyList<FirebaseController.EventParam> values) => sent.Add(report);
     }
 }

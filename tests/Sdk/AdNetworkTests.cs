@@ -24,7 +24,7 @@ public class AdNetworkTests : ScreenTest
                     {
                         Enabled = true,
                         AdUnitId = unit,
-                        MaxLoadFailCountPerSession = 9,
+                        MaxLoadFailCountPerSession = 3,
                         DisableApplovinAutoRetry = unit == units[0],
                     }),
                 ],
@@ -37,7 +37,7 @@ public class AdNetworkTests : ScreenTest
 
         var tries = _network.Loads.Where(load => load.Unit == units[0]).Select(load => load.Time).ToList();
         Assert.Equal([units[0]], _network.WithoutRetries);
-        Assert.Equal([2, 4, 8], tries.Zip(tries.Skip(1), (before, after) => Math.Round(after - before)).Take(3));
+        Assert.Equal([2, 4], tries.Zip(tries.Skip(1), (before, after) => Math.Round(after - before)));
         Tap("EnergyPanelBackground");
         var reports = new Heard<FirebaseEvent.AdStatus>();
         Game.Tap("AdRefillBtn");
@@ -128,19 +128,39 @@ public class AdNetworkTests : ScreenTest
     public void OnlyTheUsualBackEndLetsABetterPaidInterstitialStandInForAClip(string mediation, double revenue, AdKind shown)
     {
         Restart(Features.Main.Key, new { Mediation = mediation });
-        VeskClient.AnalyticsEntity!.Override(new() { ConfigItemList = [new() { Values = [0, 0, 0], RewardedCpmLogicEnabled = true }] });
+        VeskClient.AnalyticsEntity!.Override(
+            new()
+            {
+                ConfigItemList =
+                [
+                    new()
+                    {
+                        Values = [0, 0, 90, -1, 0],
+                        RewardedCpmLogicEnabled = true,
+                        InterstitialSessionCap = 9,
+                    },
+                ],
+            }
+        );
         (_network.Revenue["5be0c41d93fa7712"], _network.Revenue["c2097ea4486bd135"]) = (revenue, 0.01);
         Game.Step(20);
         Tap("EnergyPanelBackground");
         Game.Tap("AdRefillBtn");
         Assert.Equal(shown, _network.Shown.Single().Kind);
         _network.Tell(AdMoment.Displayed);
+        Game.MoveClock(Game.Master.GameConfig.RewardedAdTime + 1);
         if (shown == AdKind.Rewarded)
             _network.Tell(AdMoment.RewardReceived);
         _network.Tell(AdMoment.Hidden);
         Settle();
         Assert.Equal((130, 1), (User.Energy, User.RewardedAdEntity.EnergyRefillAdCount));
         Assert.Equal(shown == AdKind.Interstitial ? 1 : 0, User.DailyInterstitialCount);
+        Game.PressKey(Key.Escape);
+        Settle();
+        Assert.False(MediationSDKController.Instance!.CanInterstitialBeShown(false, false));
+        Game.MoveClock(91);
+        Game.Step(1);
+        Assert.True(MediationSDKController.Instance.CanInterstitialBeShown(false, false));
     }
 
     [Fact]

@@ -45,6 +45,21 @@ public class OfferTests
     }
 
     [Fact]
+    public void A_trunk_that_was_left_does_not_come_by_itself_again()
+    {
+        using var game = new ShopGame(developer: true).At(9);
+        game.Master.BoardEntity.Meta.AddPurchase(IAPController.GetIAPConfig().Packages[0]);
+        Live.Balance.BalanceShopConfig.DesignerAndStylistActive = true;
+        Assert.True(game.ComeHomeTo<SpecialOfferBundlePopup>());
+        game.Escape();
+        game.MoveClock(14 * Day);
+        game.Step(0.1f);
+        Assert.Null(IAPController.Instance!.IAPPackageManager.GetPopup());
+        VeskClient.AnalyticsEntity!.PackageDetails.Clear();
+        Assert.NotNull(IAPController.Instance.IAPPackageManager.GetPopup());
+    }
+
+    [Fact]
     public void Reports_tell_a_shop_that_was_asked_for_from_one_that_came_back()
     {
         using var game = new ShopGame().At(9);
@@ -131,9 +146,19 @@ public class OfferTests
                 PriceCent = 99_999,
                 GemAmount = 5,
                 SerializedAndroidPackageID = "dear",
+                Items =
+                [
+                    new()
+                    {
+                        SetIDLevel = "11_2",
+                        Quantity = 0,
+                        QuantityWeightList = [new() { Amount = 3, Weight = 1 }],
+                    },
+                ],
             },
         ];
         Assert.Equal((5, "dear"), (package.Contents.Gems, package.GetPlatformBasedPackageID()));
+        Assert.Equal(("11_2", 3), package.Contents.Settle().Items.Select(item => ($"{item.SetID}_{item.LevelID}", item.Amount)).Single());
         Assert.Same(package, ShopGame.Catalogue.GetShopGemPackages()[^1]);
     }
 

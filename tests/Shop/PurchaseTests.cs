@@ -397,12 +397,19 @@ public class PurchaseTests
         while (packages.Count < 121)
             packages.Add(new ShopGemPackage { ID = 1000 + packages.Count, SerializedAndroidPackageID = $"p{packages.Count}" });
         game.StepUntil(() => game.TakesInput);
+        ShopPopup.Open(new(IsUserClick: true));
+        game.Step(2);
+        Assert.DoesNotContain("2,29 €", Prices());
         store.Connection = Task.FromResult(true);
         var announced = new Heard<MetaEvent.ShopConnectionInitialized>();
         game.StepUntil(() => announced.Count == 3, 30);
 
         Assert.Equal([40, 40, 40, 40, 40, 41, 41], store.Fetches.Select(fetch => fetch.Count));
         Assert.Equal([0, 0.6, 1.2, 2.4, 0, 4.8], store.Fetches.Zip(store.Fetches.Skip(1), (a, b) => Math.Round(b.Time - a.Time, 1)));
+        Assert.Equal(["2,29 €"], Prices().Distinct());
+
+        static IEnumerable<string> Prices() =>
+            Node.Root.GetAllInChildren<PurchaseButton>(activeOnly: true).Select(button => button.Node.GetInChildren<Label>()!.Text);
     }
 
     [Fact]

@@ -175,11 +175,12 @@ public sealed class SplashDialogTests : IDisposable
     }
 
     [Theory]
-    [InlineData("ACTIVE", true)]
-    [InlineData("inactive", false)]
-    public void LosingTheConnectionIsMentionedOnlyUnderOnlineLogic(string status, bool shown)
+    [InlineData("ACTIVE", 120, true)]
+    [InlineData("ACTIVE", 0, true)]
+    [InlineData("inactive", 120, false)]
+    public void LosingTheConnectionIsMentionedOnlyUnderOnlineLogic(string status, int interval, bool shown)
     {
-        Serve(Features.OnlineLogic.Key, new { OnlineLogicStatus = status, PopupShowIntervalSeconds = 120 });
+        Serve(Features.OnlineLogic.Key, new { OnlineLogicStatus = status, PopupShowIntervalSeconds = interval });
         _game.Start();
         Device.IsOnline = false;
         _game.Step(1);
@@ -195,9 +196,13 @@ public sealed class SplashDialogTests : IDisposable
         Assert.Equal(shown ? "home" : "board", _game.ScreenName);
         if (!shown)
             return;
+        // Who was away for a moment is told a moment later.
         Device.IsOnline = false;
-        _game.Step(1);
+        _game.Frames();
         Device.IsOnline = true;
+        _game.Step(0.4f);
+        Assert.False(popup.IsShown);
+        _game.Step(0.2f);
         _game.Tap("NoConnectionPopup/GreenButton");
         _game.Step(1);
         Assert.False(popup.IsShown || Pointer.Monopolist != null);
@@ -206,7 +211,9 @@ public sealed class SplashDialogTests : IDisposable
         _game.Frames(115, secondsEach: 1);
         Assert.False(popup.IsShown);
         _game.Frames(5, secondsEach: 1);
-        Assert.True(popup.IsShown);
+        Assert.Equal(interval > 0, popup.IsShown);
+        EventBus<SplashScreenEvent.VeskFeaturesActivated>.Raise(new());
+        Assert.False(popup.IsShown);
     }
 
     private void Serve(string feature, object value) =>

@@ -43,4 +43,16 @@ public sealed class VersionTests : IDisposable
         _game.Step(1);
         Assert.Equal("none", _game.PopupName);
     }
+
+    [Fact]
+    public void TheLevelAtWhichSheCameToThisAgeIsRemembered()
+    {
+        _game.User.VersionEntryLevelList.Clear();
+        foreach (var level in new[] { 5, 9 })
+        {
+            _game.User.Level = level;
+            _game.Reopen();
+        }
+        Assert.Equal(5, Assert.Single(_game.User.VersionEntryLevelList).Level);
+    }
 }

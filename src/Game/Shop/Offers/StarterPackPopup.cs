@@ -3,6 +3,8 @@ namespace VevazAzovaz.Shop;
 /// <summary>The one-time pack for new players. Its first showing starts its clock.</summary>
 public sealed class StarterPackPopup : OfferPopup
 {
+    private const int ShopLessonLevel = 3;
+
     protected override long? RemainingTime => IAPPackageManager.GetShopEntity()?.GetStarterPackRemainingTime();
 
     public override string GetName() => "starter_pack_offer";
@@ -16,5 +18,14 @@ public sealed class StarterPackPopup : OfferPopup
         }
         IAPPackageManager.GetShopEntity()!.SetStarterPackShown(Live.PlayerLevel);
         Show(package);
+    }
+
+    public override void ClosePopupClick()
+    {
+        base.ClosePopupClick();
+        if (PopupManager.IsAnyPopupActive() || PopupManager.WillPopupOpen() || !Live.IsHomeShown)
+            return;
+        if (Live.PlayerLevel == ShopLessonLevel && Lessons.IsPending(TutorialIndex.ShopButton))
+            Lessons.Start(TutorialIndex.ShopButton, [BaseCollectableController.OnScreen!.GetShopButtonRectTransform()]);
     }
 }
