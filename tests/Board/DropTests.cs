@@ -76,9 +76,9 @@ public class DropTests
             ("out of a bubble", "11_1 bubbled", "11_1", 2, "11_1|11_1|"),
             ("out of jelly", "11_1 jelly", "11_1", 2, "11_1|11_1|"),
             ("waiting chests", "170_1", "170_1", 2, "|170_2|"),
-            ("charged chest", "170_1", "170_1 charged", 2, "170_1|170_1|"),
+            ("charged chest", "170_1", "170_1 charged", 2, "170_1|170_1| “These won’t merge”"),
             ("last charge of a machine", "91_1", "95_1", 2, "|95_2|"),
-            ("full machine", "91_1", "95_2 full", 2, "95_2|91_1|"),
+            ("full machine", "91_1", "95_2 full", 2, "95_2|91_1| “Fully charged!”"),
             ("machine in a bubble", "91_1", "95_1 bubbled", 2, "95_1|91_1|"),
             ("beside the board", "11_1", null, -0.68f, "11_1||"),
         ];
@@ -91,7 +91,10 @@ public class DropTests
                 table.Put(other, 2, 5);
             table.Drop(At(1, 5), At(dropX, dropX < 0 ? 8.2f : 5));
 
-            Assert.Equal((name, outcome), (name, $"{table.KindAt(1, 5)}|{table.KindAt(2, 5)}|{table.KindAt(3, 5)}"));
+            var said = string.Concat(Node.Root.GetAllInChildren<WarningText>(activeOnly: true).Select(toast => $" “{toast.Text.Text}”"));
+            Assert.Equal((name, outcome), (name, $"{table.KindAt(1, 5)}|{table.KindAt(2, 5)}|{table.KindAt(3, 5)}{said}"));
+            if (said != "")
+                table.Step(3);
             table.AssertRecordMatchesBoard();
         }
     }

@@ -42,6 +42,8 @@ public class ChainTests : ModelBench
         Assert.True(chain.RemoveLink(first, true));
         Assert.Empty(chain.ValidateChain());
         Assert.Equal([0, 1], chain.Links.Select(link => link.LinkIndex));
+        Assert.True(chain.RemoveLink(second, false));
+        Assert.Equal([1], chain.Links.Select(link => link.LinkIndex));
     }
 
     [Fact]
@@ -113,6 +115,10 @@ public class ChainTests : ModelBench
     public void TheLastSpawnerIsProtectedAsLongAsSomebodyAsksForWhatItMakes()
     {
         Place(0, 10, 6);
+        // Another one on the shelf is no substitute.
+        Assert.True(
+            Player.Inventory.AddToSpawnerInventory(ItemEntityFactory.GetFromDP(new(20, 8)), Chains.GetItemLinkWithItemSet(20)!, Chains)
+        );
         Assert.False(Chains.IsSpawnerSellable(10, 6));
         User.Level = 15;
         var order = new BoardTaskItem { Goals = [new(12, 5, 1)], BoardTaskType = BoardTaskType.Sweeper };
