@@ -256,7 +256,7 @@ public class EndlessTrailTests
         game.ComeHomeTo(() => false);
         PopupManager.Open<EndlessTreasureUIController>(popup => popup.Initialize(), EndlessTreasureOfferHandler.Current!.PopupView);
         game.Step(1);
-        Take(game);
+        Assert.Contains($"“{Texts.Get("key_notready")}”", Echo.Of(game, () => Take(game)));
         Assert.Equal(0, EndlessTreasureOfferHandler.Current!.EndlessIndex);
     }
 

@@ -41,6 +41,21 @@ public sealed class PlatformTests : EngineTest
     }
 
     [Fact]
+    public void NothingIsWrittenOverADamagedStoreBeforeItsCopyIsSafe()
+    {
+        Store.SetInt("level", 1);
+        Store.Flush();
+        DataFiles.IsHeld = name => name.StartsWith(DataFiles.DamagedFolder, StringComparison.Ordinal);
+        Store.KeepAside();
+        Store.SetInt("level", 2);
+        Assert.Throws<IOException>(Store.Flush);
+        Assert.Empty(DataFiles.NamesIn(DataFiles.DamagedFolder));
+        DataFiles.IsHeld = null;
+        Store.Flush();
+        Assert.Contains("\"1\"", DataFiles.ReadText($"{DataFiles.DamagedFolder}/{DataFiles.NamesIn(DataFiles.DamagedFolder).First()}"));
+    }
+
+    [Fact]
     public void No_name_leads_out_of_the_data_folder_and_no_address_starts_a_program()
     {
         Assert.Throws<ArgumentException>(() => DataFiles.WriteText("../outside", ""));

@@ -14,6 +14,9 @@ public sealed class TextTests : EngineTest
     [InlineData("Two – |or |three? |Well-|worn: |1 %")]
     [InlineData("Donne-moi |ta |garde-|robe |et |casse-la.")]
     [InlineData("Elige |bien, |¡o al |tuntún!")]
+    [InlineData(" |No |way, |she |says. |No way.")]
+    [InlineData("花の|色を|お花")]
+    [InlineData("そのあの日は|春")]
     public void Lines_end_only_between_phrases(string text)
     {
         var letters = text.Replace("|", "").Select(letter => new Letter { Code = letter }).ToArray();

@@ -299,9 +299,13 @@ public sealed partial class PassageTests
         static void Open() => PopupManager.Open<OrlanSafeMainPopup>(popup => popup.Initialize());
         new Passage(game)
             .Act("half full", () => SafeCheats.FillSafe(120))
+            .Tap("PlayButton")
+            .Tap("HomeButton")
             .Act("open", Open)
             .Back()
             .Act("full", () => SafeCheats.FillSafe(500))
+            .Tap("PlayButton")
+            .Tap("HomeButton")
             .Act("open", Open)
             .Tap("PurchaseButton")
             .Take()

@@ -52,6 +52,21 @@ public sealed class LeaderboardPlayTests : IDisposable
         Assert.Equal(nameof(LeaderboardControllerView), _game.PopupName);
     }
 
+    [Theory]
+    [InlineData(1, false)]
+    [InlineData(2, true)]
+    public void FromLevelTwoOnTheTrophyCallsUntilSheHasSeenTheList(int level, bool calls)
+    {
+        _game.User.Level = level;
+        _game.ComeHomeTo(() => false);
+        Assert.Equal(calls, Bench.Visible("TrophyButton/Badge") != null);
+        OpenList();
+        _game.Step(4);
+        _game.Kill();
+        _game.Start();
+        Assert.Equal(calls, _game.User.SeenLeaderBoardBefore);
+    }
+
     [Fact]
     public void Token_and_password_lie_apart_from_the_record()
     {

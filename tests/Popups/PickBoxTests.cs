@@ -31,12 +31,14 @@ public sealed class PickBoxTests : PopupBench
         Game.Step(1);
         Assert.Equal(["pick_box_selection"], OpenNames);
         Game.Tap(Camera.ToScreen(PopupManager.GetActivePopup<ItemPickBoxSelectionPopup>()!.Options[2].Node.WorldPosition));
+        // She thinks again, of the first.
+        Game.Tap(Camera.ToScreen(PopupManager.GetActivePopup<ItemPickBoxSelectionPopup>()!.Options[0].Node.WorldPosition));
         Game.Tap("PickButton");
         Assert.Empty(OpenNames);
-        Assert.Equal(offered[2], Game.ItemAt(3, 3)!.Entity.ToItemInfo());
+        Assert.Equal(offered[0], Game.ItemAt(3, 3)!.Entity.ToItemInfo());
 
         KillAndStart();
-        Assert.Equal(offered[2], Game.ItemAt(3, 3)!.Entity.ToItemInfo());
+        Assert.Equal(offered[0], Game.ItemAt(3, 3)!.Entity.ToItemInfo());
     }
 
     private static ContentCopy UseContentWithPickBox()

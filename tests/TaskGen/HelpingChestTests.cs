@@ -31,6 +31,12 @@ public sealed class HelpingChestTests : GeneratedGame
         categories.Clear();
         categories.Add(new() { Probability = 1, Sets = { [12] = range } });
         Assert.Equal([3, 4], Gifts());
+        // The higher the likelier.
+        State.ActiveTasks.ForEach(task => task.SetGoals([new(12, 9, 1)]));
+        (range.MinLevel, range.MaxLevel) = (2, 9);
+        Assert.True(Draw(200).Count(level => level < 4) < 40);
+        State.ActiveTasks.ForEach(task => task.SetGoals([new(12, 5, 1)]));
+        (range.MinLevel, range.MaxLevel) = (3, 4);
 
         Game.CallCheat("SetDiscovered", "ItemSet=12", "ItemLevel=4");
         Assert.Equal([3], Gifts());
@@ -39,10 +45,12 @@ public sealed class HelpingChestTests : GeneratedGame
         (range.MinLevel, range.MaxLevel) = (7, 8);
         Assert.Equal([5], Gifts());
 
-        IEnumerable<int> Gifts()
+        IEnumerable<int> Gifts() => Draw(40).Distinct().Order();
+
+        List<int> Draw(int times)
         {
             var helper = Live.Features!.GetHandler<TaskSupportChestHandler>()!;
-            return Enumerable.Range(0, 40).Select(_ => helper.Calculate(chest).Level).Distinct().Order();
+            return [.. Enumerable.Range(0, times).Select(_ => helper.Calculate(chest).Level)];
         }
     }
 }

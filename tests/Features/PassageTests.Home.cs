@@ -1,0 +1,84 @@
+using Tests.TasksTests;
+
+namespace Tests.FeaturesTests;
+
+// What waits at home on any day: the album, the town with its post, and a question.
+public sealed partial class PassageTests
+{
+    [Fact]
+    public void TheAlbum()
+    {
+        using var game = AtHome("");
+        var album = Live.Features!.GetItemCollectionHandler()!;
+        foreach (var item in new ItemInfo[] { new(11, 9), new(151, 2), new(190, 1) })
+            album.TryAddToRewardClaimableItemList(item);
+        new Passage(game)
+            .Tap("AlbumButton")
+            .Tap("RewardCollectableButton")
+            .Act("look on", () => game.Step(4))
+            .Tap("RewardCollectableButton")
+            .Act("the other page", () => game.TapOn(PopupManager.GetActivePopup<ItemCollectionPopup>()!.TabBar.buttons[1].Node))
+            .Tap("RewardCollectableButton")
+            .Back()
+            .GoesAs("Album");
+    }
+
+    [Fact]
+    public void TheTown()
+    {
+        using var game = AtHome("Leaderboard");
+        new Passage(game)
+            .Tap("TrophyButton")
+            .Tap("ChangeNamePopup/InputField")
+            .Act("a name that somebody has", () => Name("mei_saturn"))
+            .Tap("ChangeNamePopup/InputField")
+            .Act("one that nobody has", () => Name("Rosie77"))
+            .Tap("CountryTab")
+            .Act("up the list", () => game.Wheel("px:560,1300", 30))
+            .Tap("WorldTab")
+            .Back()
+            .GoesAs("Town");
+
+        void Name(string name)
+        {
+            for (var letter = 0; letter < 12; letter++)
+                game.PressKey(Key.Backspace);
+            Keyboard.Queue(name);
+            game.Step(0.5f);
+            game.Tap("DoneButton");
+        }
+    }
+
+    [Fact]
+    public void ALetter()
+    {
+        using var game = AtHome("Inbox");
+        new Passage(game)
+            .Act("post", () => InboxCheats.PostLetter("For you", "A comb!\nAnd more.", energy: 20, gem: 5, items: "11_3", boosters: "1"))
+            .Tap("SettingsButtonController")
+            .Tap("InboxButton")
+            .Tap("InboxMailHolder")
+            .Back()
+            .Tap("InboxMailHolder")
+            .Tap("ClaimButton")
+            .Back()
+            .Back()
+            .GoesAs("Letter");
+    }
+
+    [Fact]
+    public void AQuestion()
+    {
+        using var game = AtHome("Rating");
+        Settings.Overrides["ReviewUrl"] = "https://example.org/review";
+        game.Reopen();
+        game.ComeHomeTo(() => false);
+        new Passage(game)
+            .Tap("PlayButton")
+            .Act("thirteen customers", () => RatingCheats.SetDoneTasks(13))
+            .Tap("YesButton")
+            .Act("two stars", () => game.TapOn(PopupManager.GetActivePopup<ReviewPopup>()!.Stars[1].Node))
+            .Tap("DoneButton")
+            .GoesAs("Question");
+    }
+}
