@@ -36,6 +36,8 @@ public sealed partial class PassageTests
             .Act("see it through", game.BeQuiet)
             .Act("time is up", () => game.MoveClock(game.SecondsLeft + 1))
             .Tap("PopupButton")
+            .Back()
+            .Back()
             .Act("home", game.ComeHome)
             .GoesAs(name);
     }
@@ -45,7 +47,7 @@ public sealed partial class PassageTests
     {
         using var game = AtHome("CardAlbum");
         CardAlbumCheats.FillPage(1, missing: 1);
-        CardAlbumCheats.TakeCard(2, 1);
+        CardAlbumCheats.FillPage(2);
         new Passage(game)
             .Act("open", () => PopupManager.Open<CardCollectionMainPopup>(popup => popup.Initialize(Album)))
             .Tap("StarStoreButton")

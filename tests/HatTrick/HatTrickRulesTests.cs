@@ -37,15 +37,15 @@ public sealed class HatTrickRulesTests : ModelTests.ModelBench
     {
         var trick = Started();
         var sticks = trick.GetEventCurrencyAmount();
-        foreach (var energy in (int[])[4, 4, 4, 40, 1])
+        foreach (var energy in (int[])[4, 4, 4, 40, 1, 17, 3])
             trick.OnEnergyConsumed(new(null!, true, energy, default, default));
-        Assert.Equal((sticks + 8, 3), (trick.GetEventCurrencyAmount(), trick.Progress));
+        Assert.Equal((3, sticks + 11, 3), (sticks, trick.GetEventCurrencyAmount(), trick.Progress));
 
         // A free tap, and one after the end.
         trick.OnEnergyConsumed(new(null!, false, 50, default, default));
         trick.FinishEvent(FeatureEndType.TimeOut);
         trick.OnEnergyConsumed(new(null!, true, 50, default, default));
-        Assert.Equal((sticks + 8, 3), (trick.GetEventCurrencyAmount(), trick.Progress));
+        Assert.Equal((sticks + 11, 3), (trick.GetEventCurrencyAmount(), trick.Progress));
     }
 
     [Fact]
@@ -63,12 +63,29 @@ public sealed class HatTrickRulesTests : ModelTests.ModelBench
     [Fact]
     public void EverySidePrizeComesOnceBeforeOneComesAgain()
     {
-        _week.Rewards[0].SupRewards = [Side(1000), Side(2000)];
-        _extra.RewardProbabilityConfigList = [Chances(1, (0, 1), (0, 1), (1, 0))];
+        int[] coins = [1000, 2000, 4000, 8000];
+        _week.Rewards[1].SupRewards = [.. coins.Select(Side)];
+        _extra.RewardProbabilityConfigList = [Chances(2, [.. Enumerable.Repeat((0f, 1f), 5), (1, 0)])];
         var trick = Started();
-        Assert.Equal([HatTrickRewardType.SideReward, HatTrickRewardType.SideReward], [trick.OpenHat(2).Type, trick.OpenHat(0).Type]);
-        Assert.Equal(3000, User.Coin);
-        Assert.Equal(3000, Assert.Single(trick.WonPrizes).Amount);
+        trick.IncrementStep(1);
+        var found = Enumerable.Range(0, 5).Select(hat => Assert.Single(trick.OpenHat(hat).Prizes).Amount).ToList();
+        Assert.Equal(coins, found.Take(4).Order());
+        Assert.Contains(found[4], coins);
+        Assert.Equal((found.Sum(), found.Sum()), (User.Coin, Assert.Single(trick.WonPrizes).Amount));
+    }
+
+    /// <summary>Also where fewer are listed than there are hats: then the last one listed is the bunny's.</summary>
+    [Fact]
+    public void EachHatHasTheChancesOfItsTurn()
+    {
+        _week.Rewards[1].SupRewards = [Side(1)];
+        _extra.RewardProbabilityConfigList = [Chances(2, (0, 1), (0, 0), (0, 1), (0, 0))];
+        var trick = Started();
+        trick.IncrementStep(1);
+        Assert.Equal(
+            [HatTrickRewardType.SideReward, HatTrickRewardType.Empty, HatTrickRewardType.SideReward, HatTrickRewardType.BigReward],
+            Enumerable.Range(0, 4).Select(hat => trick.OpenHat(hat).Type)
+        );
     }
 
     [Fact]
@@ -86,8 +103,12 @@ public sealed class HatTrickRulesTests : ModelTests.ModelBench
         trick.OnEnergyConsumed(new(null!, true, 15, default, default));
         var sticks = trick.GetEventCurrencyAmount();
 
-        trick.OpenHat(0);
+        Assert.Equal([GameRewardType.Collectable, GameRewardType.RecurringEventCurrency], trick.GrandPrizes.Select(prize => prize.Kind));
+        Assert.Equal(10, Assert.Single(trick.OpenHat(0).Prizes).Amount);
+        Assert.Equal($"hattrick_{sticks - 1}_0_6_2", trick.GetScrollableFeatureParams(0));
         trick.OpenHat(5);
+        // Levels are counted on through all rounds, as if each had six.
+        Assert.Equal("hattrick_7_bigreward", trick.GetMainRewardFirebaseTrigger());
         Assert.Equal((10 + 20 + 100, sticks - 2 + 4), (User.Coin, trick.GetEventCurrencyAmount()));
         Assert.Equal(
             (EventState.StartTime, 1, 0, 0),
@@ -109,6 +130,17 @@ public sealed class HatTrickRulesTests : ModelTests.ModelBench
         Assert.NotNull(trick.ConvertEventCurrency());
         Assert.Null(trick.ConvertEventCurrency());
         Assert.Equal((11, 0), (User.Coin, Record.EventCurrency));
+    }
+
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void SticksThatNobodyPlayedForOrThatAreWorthNothingAreNotExchanged(bool isStarted)
+    {
+        _extra.ConversionData = isStarted ? null : _extra.ConversionData;
+        var trick = isStarted ? Started() : Begin(_week);
+        Assert.Null(trick.ConvertEventCurrency());
+        Assert.Equal((3, 0), (trick.GetEventCurrencyAmount(), User.Coin));
     }
 
     [Fact]

@@ -76,12 +76,14 @@ public sealed class TurnTests : ModelTests.ModelBench
         Player.Inventory.InventoryItems.Add(ItemEntityFactory.GetFromDP(new(StandInHandler.Chain, 3)));
         Player.Positions[0].Item = ItemEntityFactory.GetFromDP(new(StandInHandler.Chain, 3));
 
+        var told = new Heard<FirebaseEvent.FeatureCurrencyGet>();
         for (var times = 0; times < 2; times++)
         {
             Assert.Equal(times == 0 ? 12 : 0, handler.Settle().Prizes.Sum(prize => prize.Amount));
             Assert.Equal((3, 5, 12), (handler.Step, handler.Progress, User.Coin));
             Assert.Equal(0, Player.GetTotalItemCount(1, StandInHandler.Chain) + Player.GetTotalItemCount(3, StandInHandler.Chain));
         }
+        Assert.Equal([15], told.Select(gain => gain.ProgressPoint));
     }
 
     [Fact]
@@ -110,12 +112,16 @@ public sealed class TurnTests : ModelTests.ModelBench
     {
         var handler = Started();
         handler.ChangeProgress(12);
+        // That nothing lay around is reported, too.
+        var told = new Heard<FirebaseEvent.FeatureCurrencyGet>();
         var end = _week.EndTime;
         for (var times = 0; times < 2; times++)
         {
             _week.EndTime = DateUtils.CurrentMillisecond() - 1;
             FeatureHandlers.Update();
             handler.Settle();
+            handler.Settle();
+            Assert.Equal(Enumerable.Repeat(0, times + 1), told.Select(gain => gain.ProgressPoint));
             handler.SayFarewell();
             Assert.True(Record.IsFinishedCompletely);
             FeatureHandlers.RemoveHandlers();
@@ -184,7 +190,9 @@ public sealed class TurnTests : ModelTests.ModelBench
         var handler = Started();
         Assert.Equal((1, 2), (PointsOf(small), PointsOf(large)));
 
+        var told = new Heard<FirebaseEvent.RewardSpawn>();
         handler.OnBoardTaskDoneClicked(large);
+        Assert.Single(told, reward => reward.Amount == 2);
         Assert.Equal(
             2,
             User.ActiveRewards.Count(reward => reward is { SetID: StandInHandler.Chain, Level: 1, FeatureID: StandInHandler.EventID })

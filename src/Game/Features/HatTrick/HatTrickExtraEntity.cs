@@ -23,7 +23,6 @@ public class HatTrickExtraEntity
 
     public void OnEventCycleCompleted()
     {
-        OnStepIncreased();
         RewardIndex = 0;
         CycleCount++;
     }
