@@ -105,6 +105,33 @@ public sealed class SafePlayTests : IDisposable
         Assert.Null(Bench.Visible("OrlanSafeMainPopup/Clock"));
     }
 
+    /// <summary>The makers may let it wait for as long as it takes.</summary>
+    [Fact]
+    public void WithoutADeadlineAFullSafeWaits()
+    {
+        _game.OpenServices().Publish(SafeFeature.Version.Key, 0);
+        _game.Reopen();
+        foreach (var gems in new[] { 180, 12 })
+        {
+            SafeCheats.FillSafe(gems);
+            Safe.WaitingPiggyBankGems = 0;
+        }
+        Assert.Equal((180, 0), (Safe.PiggyBankTotalGemCount, Safe.NextLevelPiggyBankGems));
+        MeetSafe();
+        Assert.Null(Bench.Visible("OrlanSafeMainPopup/Clock"));
+        _game.Tap("OrlanSafeMainPopup/InfoButton");
+        _game.Step(2);
+        Assert.Equal(
+            Localizer.Text("key_feature_orlanssafe_tutorial2_version0"),
+            PopupManager.GetActivePopup<OrlanSafeInfoPopup>()!.GemSafeText.Text
+        );
+        _game.ListenFor(() => false);
+        Device.Advance(2 * Day);
+        _game.Step(2);
+        Assert.Equal(180, Safe.PiggyBankTotalGemCount);
+        Assert.Equal(Localizer.Text("key_orlanssafe_full"), Node.Root.GetInChildren<OrlanSafeButtonController>()!.PiggyBankText.Text);
+    }
+
     /// <summary>The balance may put an end to safes that wait for as long as it takes.</summary>
     [Fact]
     public void A_full_one_that_has_no_clock_yet_opens_by_itself()
