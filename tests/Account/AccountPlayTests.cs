@@ -38,7 +38,7 @@ public sealed class AccountPlayTests : IDisposable
         OpenSettings();
         _game.Tap("LogoutButton");
         Rest();
-        Assert.Equal((9, true), (_game.User.Level, Account.IsAnonymous()));
+        Assert.Equal((9, true, ""), (_game.User.Level, Account.IsAnonymous(), $"{Account.FacebookUserID}"));
         Assert.Equal(["is_delete=0 is_login=1 com.facebook_mae", "is_delete=0 is_login=0 com.facebook_mae"], ReportedLinks());
 
         Delete();

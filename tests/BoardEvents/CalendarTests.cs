@@ -46,6 +46,28 @@ public class CalendarTests
         Assert.Equal((Monday + start, Monday + start, chapter), (turn.TeaserStartTime, turn.StartTime, turn.Chapter));
     }
 
+    [Fact]
+    public void An_event_wears_the_dress_of_its_season()
+    {
+        ThemePeriod Period(int day, string label) =>
+            new()
+            {
+                StartMonth = 1,
+                StartDay = day,
+                EndMonth = 1,
+                EndDay = day + 6,
+                AddressableLabel = label,
+            };
+        _calendar.YearlyThemeOverrides =
+        [
+            new() { EventID = 7, Periods = [Period(6, "snow"), Period(13, "thaw")] },
+            new() { EventID = 3, Periods = [Period(6, "rain")] },
+        ];
+        Assert.Equal(("thaw", ""), (LabelOf(7), LabelOf(3)));
+
+        string LabelOf(int eventID) => ResolveRecurringEvent(_calendar, eventID, Monday)!.Value.AddressableLabel;
+    }
+
     [Theory]
     [InlineData(Week - 1, 0, 10100)]
     [InlineData(Week, Week, 10200)]

@@ -200,6 +200,9 @@ public sealed class FetchTests : IDisposable
         Settings.Overrides["LaunchAddress"] = "ribbonroom://open?env=prod";
         _game.Start();
         Settings.Overrides["VeskDomainProxy"] = "https://moved.invalid";
+        Settings.Overrides["VeskDomainRaw"] = LocalConfigService.Address;
+        Assert.Equal(LocalConfigService.Address, VeskClient.ActiveDomain);
+        Settings.Overrides["VeskDomainRaw"] = "";
         Assert.Equal(("https://moved.invalid", "https://moved.invalid"), (VeskClient.ActiveDomain, VeskClient.DomainRaw));
     }
 

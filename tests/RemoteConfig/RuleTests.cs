@@ -22,6 +22,7 @@ public sealed class RuleTests : IDisposable
     [InlineData("{Variations: [5, 6], Coverage: 0.5}", 20)]
     [InlineData("{Variations: [5, 6], Namespace: ['ns1', 0, 0.5]}", 6)]
     [InlineData("{Variations: [5, 6], Namespace: ['ns1', 0.5, 1]}", 20)]
+    [InlineData("{Variations: [5, 6], Namespace: ['ns1', 0, 0.3]}", 20)]
     public void Rules(string rules, int value)
     {
         var vesk = Vesk.Init(
@@ -63,6 +64,40 @@ public sealed class RuleTests : IDisposable
         vesk.SetContext(new());
         vesk.ProcessExperiment(experiment);
         Assert.Single(told);
+    }
+
+    /// <summary>Two turns of one event share a week, and the one that has not ended counts.</summary>
+    [Theory]
+    [InlineData(1, 10)]
+    [InlineData(4, 20)]
+    public void RulesCanDependOnWhatTheCalendarBringsNext(int day, int turn)
+    {
+        Vesk.Init("https://none.invalid", "key", "user", new(), true, 1);
+        var calendar = new VeskFeatureCalendarConfig
+        {
+            WeeklyRotation = new() { CycleWeeks = 1, Weeks = [new() { Parts = [Part(0, 10), Part(3, 20)] }] },
+        };
+        MasterFeatureHandler.SetCalendarVeskAttributesStatic(
+            calendar,
+            FeatureCalendarResolver.WeekAnchorMs + day * FeatureCalendarResolver.MsPerDay
+        );
+        Assert.Equal(turn, (int?)VeskAttribute.GetAttribute("next_race"));
+
+        static WeekPart Part(int startDay, int turn) =>
+            new()
+            {
+                StartDay = startDay,
+                DurationDays = 3,
+                Events =
+                [
+                    new()
+                    {
+                        EventID = 3,
+                        VeskAttributeKey = "next_race",
+                        VeskAttributeValue = turn,
+                    },
+                ],
+            };
     }
 
     [Fact]

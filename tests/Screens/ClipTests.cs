@@ -54,7 +54,8 @@ public class ClipTests : ScreenTest
         Tap("EnergyPanelBackground");
         Game.Tap("AdRefillBtn");
         Game.Step(0.3f);
-        Assert.Equal((true, 100), (Sees("WarningText"), User.Energy));
+        var toast = Assert.Single(Node.Root.GetAllInChildren<WarningText>(activeOnly: true));
+        Assert.Equal((Localizer.Text("key_notready"), 100), (toast.Text.Text, User.Energy));
         ads.Mood = LocalAds.Temper.On;
         Watch("AdRefillBtn");
         Assert.Equal(130, User.Energy);
@@ -138,7 +139,9 @@ public class ClipTests : ScreenTest
         };
         Game.Master.SetUnlimitedEnergyCountDownPaused(isHeldBefore, false);
         MediationSDKController.Instance!.ShowRewarded("test");
-        Game.Step(6);
+        Game.Step(1);
+        Assert.True(Game.Master.UnlimitedEnergyCountdownPaused);
+        Game.Step(5);
         Assert.Equal(
             (isHeldBefore, secondsGivenBack),
             (Game.Master.UnlimitedEnergyCountdownPaused, (User.UnlimitedEnergyEntity.StartedTimeStampMs - start) / 1000)

@@ -198,6 +198,9 @@ public class AdNetworkTests : ScreenTest
             ("fail", 1),
             (stations.Last(report => report.AdStage == ApplovinController.AdStage.ShowResponse).Status, failures.Count)
         );
+        // The next clip pays for itself, and not also for the one that failed.
+        Watch(AdMoment.Displayed, AdMoment.RewardReceived, AdMoment.Hidden);
+        Assert.Equal(155, User.Energy);
 
         string Watch(params AdMoment[] moments)
         {

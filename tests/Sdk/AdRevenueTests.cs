@@ -39,6 +39,20 @@ public class AdRevenueTests : ScreenTest
     }
 
     [Fact]
+    public void WhatIsEarnedDuringAnAnswerFollowsItAndNothingGoesOutTwice()
+    {
+        Start(_ => new(200) { Seconds = 1 });
+        Earn();
+        Earn();
+        Game.Step(3);
+        Assert.Equal([1, 1], _requests.Select(request => Events(request).Count()));
+        Game.Kill();
+        Start(_ => new(200));
+        Game.Step(1);
+        Assert.Equal(2, _requests.Count);
+    }
+
+    [Fact]
     public void TheSignatureCoversBodyAndTime()
     {
         // Worked out with openssl for the key "secret!", the body "{}" and the time 1.

@@ -38,6 +38,7 @@ public sealed class SplashDialogTests : IDisposable
             _game.PressKey(Key.Escape);
         else
             _game.Tap("CancelParent");
+        Assert.False(popup.IsShown);
         _game.Settle();
     }
 
@@ -59,7 +60,9 @@ public sealed class SplashDialogTests : IDisposable
         _game.Tap("UpdateRequiredPopup/GreenButton");
 
         Assert.Equal([Settings.Get("MarketUrl")], _opened);
-        Assert.Equal([false, true, false], screens.Where(screen => screen.Name == "force_update").Select(screen => screen.IsDismiss));
+        var reports = screens.Where(screen => screen.Name == "force_update").ToList();
+        Assert.Equal([false, true, false], reports.Select(screen => screen.IsDismiss));
+        Assert.InRange(reports[1].Duration, 25_000, 30_000);
         Assert.False(_game.Master.IsMainSceneStarted);
     }
 
@@ -86,7 +89,7 @@ public sealed class SplashDialogTests : IDisposable
         Assert.Equal([true, true], [popup.IsShown, IsOfferedAfter(14)]);
         _game.Tap("HelpButton/Button");
         _game.Step(0.5f);
-        Assert.False(popup.IsShown);
+        Assert.False(popup.IsShown || _game.Master.SplashScreen.HelpButton.IsShown);
         _game.Tap("SplashScreenSupportPopup/GreenButton");
         Assert.True(popup.IsShown);
         Assert.StartsWith("mailto:", Assert.Single(_opened));
@@ -117,7 +120,10 @@ public sealed class SplashDialogTests : IDisposable
         Assert.False(popup.DescriptionText.Overflows);
         Assert.True(scroll.Range.Y > 1000);
         _game.Tap("SplashScreenVeskPopup/CloseButton");
+        Assert.False(popup.IsShown);
         _game.Settle();
+        // Once was as often as it may come, and nothing holds up the next start.
+        _game.Reopen();
     }
 
     [Fact]
