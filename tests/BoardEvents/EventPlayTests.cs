@@ -428,6 +428,13 @@ public class EventPlayTests
         game.Tap("BoardEventPopup/PlayButton");
         game.Step(1.5f);
         Assert.False(EventPlay.ShowsIcon || game.Board.IsEventBoard);
+
+        // Nor does anything open that would speak of it.
+        PopupManager.Open<BoardEventPopup>(popup => popup.Initialize());
+        PopupManager.Open<BoardEventInfoPopup>(popup => popup.Initialize());
+        PopupManager.Open<BoardEventProgressPopup>(popup => popup.Initialize());
+        game.Step(1);
+        Assert.Equal("none", game.PopupName);
     }
 
     [Fact]
@@ -468,6 +475,36 @@ public class EventPlayTests
         Assert.Equal(11, game.User.Energy);
         game.Minimise(3.2 * step / 1000);
         Assert.Equal(14, game.User.Energy);
+
+        // And is spent there.
+        var place = game.Board.FreePositions().First().Index;
+        game.Put("10101_4", place.x, place.y);
+        game.Tap("10101_4");
+        game.Tap("10101_4");
+        Assert.Equal((13, 13), (game.User.Energy, game.Record.GetSpecialEnergy()));
+    }
+
+    [Fact]
+    public void What_was_won_waits_until_the_events_board_has_room()
+    {
+        using var game = new EventPlay();
+        game.Enter();
+        game.Record.ActiveRewards.Clear();
+        game.Record.ChangeActiveRewards(game.Board.BoardData, 10102, 5, 2, "test");
+        EventBusRaiser.RewardAreaUIUpdate();
+        var free = game.Board.FreePositions().Select(position => position.Index).ToList();
+        foreach (var cell in free)
+            game.Put("10102_6", cell.x, cell.y);
+        game.Step(1);
+        game.Tap("ParentView/Button");
+        game.Step(1);
+        Assert.Equal(2, game.Record.ActiveRewards.Count);
+        Assert.Single(Node.Root.GetAllInChildren<WarningText>(activeOnly: true));
+
+        game.Board.DestroyItem(free[0], false, true);
+        game.Tap("ParentView/Button");
+        game.Step(1);
+        Assert.Equal((1, 5), (game.Record.ActiveRewards.Count, game.ItemAt(free[0].x, free[0].y)!.Entity.Level));
     }
 
     [Fact]

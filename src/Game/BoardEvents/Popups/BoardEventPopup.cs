@@ -36,8 +36,9 @@ public class BoardEventPopup : BasePopup, IEventDressed
 
     public bool WearsEventDress => true;
 
+    // One that closes again at once, because the event has gone, is asked for its name, too.
     public override string GetName() =>
-        $"BoardEvent{_configItem.Index}"
+        $"BoardEvent{_configItem?.Index}"
         + _state switch
         {
             State.Finished => "_finish",
