@@ -70,6 +70,12 @@ public class SpawnerTests
         table.Tap(At(3, 3));
         Assert.Equal(before, (spawner.CurrentCapacity, table.User.Energy));
 
+        // A chest needs no room to begin with.
+        var chest = table.Put("111_1", 3, 5).Entity;
+        table.Tap(At(3, 5));
+        table.Tap(At(3, 5));
+        Assert.Equal(ChestState.CHARGING, chest.ChestState);
+
         table.Board.DestroyItem(new Coordinate(3, 4), true, true);
         table.User.ChangeEnergy(-table.User.Energy, true, false);
         table.User.NextEnergyUpdatesAt = DateUtils.CurrentMillisecond() + 60_000;

@@ -90,6 +90,22 @@ public sealed class InventoryTests : IDisposable
         );
     }
 
+    /// <summary>While all but one of its places are taken, and it can still grow by those that are sold.</summary>
+    [Theory]
+    [InlineData(5, 3, false)]
+    [InlineData(5, 4, true)]
+    [InlineData(28, 28, false)]
+    public void MoreRoomIsForSaleToWhoHasAllButFilledTheBag(int size, int items, bool isOffered)
+    {
+        Bench.SetStore(true);
+        _table.Return();
+        Bag.InventorySize = size;
+        Bag.InventoryItems.AddRange(Enumerable.Range(0, items).Select(_ => ItemEntityFactory.GetFromDP(new(11, 2))));
+        var offer = Open().SlotOffer;
+        Assert.Equal(isOffered, offer.Node.Active);
+        Assert.Equal(isOffered, offer.Node.GetAllInChildren<Label>(activeOnly: true).Exists(price => price.Text.Contains('$')));
+    }
+
     [Fact]
     public void ARetiredSpawnerTakesItsPlaceOnTheShelfAndASecondOneIsNotLost()
     {

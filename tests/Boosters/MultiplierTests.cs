@@ -89,6 +89,28 @@ public sealed class MultiplierTests : IDisposable
         Assert.Equal(1, Handler.Entity.Multiplier);
     }
 
+    /// <summary>Three at a time, and not for ever: a lesson that never comes must not keep the finer ones back.</summary>
+    [Fact]
+    public void TheVendingMachinesLessonGetsItsPlainTokens()
+    {
+        using var game = new TutorialTests.School().Enrol(13, 103);
+        var levels = "";
+        for (var run = 0; run < 4; run++)
+        {
+            for (var token = 0; token < 5; token++)
+                levels += Next(91);
+            game.Revisit();
+        }
+        Assert.Equal("11122" + "11122" + "11122" + "22222", levels);
+        Assert.Equal(2, Next(11));
+
+        int Next(int setID)
+        {
+            var data = game.Board.BoardData;
+            return game.Board.EnergyMultiplierHandler.GetIncreasedItemData(data.GetBoardItemDataFallback(setID, 1)!, 2, data, false).Level;
+        }
+    }
+
     [Fact]
     public void ItStepsDownWithTheEnergyAndOnlyAPlayerWithoutAnyIsOut()
     {

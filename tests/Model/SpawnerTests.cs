@@ -150,6 +150,27 @@ public class SpawnerTests : ModelBench
         Assert.Equal((ChestState.CHARGED, 1), (other.Entity.ChestState, opened.Count));
     }
 
+    [Theory]
+    [InlineData(4, "")]
+    [InlineData(5, "11_2")]
+    [InlineData(9, "11_2")]
+    [InlineData(10, "12_3")]
+    public void AChestMayHoldOtherThingsFromALevelOn(int level, string contents)
+    {
+        User.Level = level;
+        var chest = new LevelBasedChestSpawner { SetID = 900, Level = 1 };
+        foreach (var (from, setID, itemLevel) in new[] { (10, 12, 3), (5, 11, 2), (20, 21, 1), (0, 22, 1) })
+            chest.LevelBasedSpawnerConfig.LevelBasedChestSpawnList.Add(
+                new()
+                {
+                    LevelThreshold = from,
+                    SpawnedItems = [new() { itemData = Item<BoardItemData>(setID, itemLevel), Probability = 1 }],
+                }
+            );
+        Assert.Equal(contents, string.Join(' ', chest.GetCurrentSpawnedItems().Select(entry => $"{entry.itemData}")));
+        Assert.Equal(contents, $"{chest.GetRandomItem()?.itemData}");
+    }
+
     [Fact]
     public void APickBoxNeverOffersASetTwice()
     {
