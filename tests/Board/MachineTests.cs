@@ -109,6 +109,22 @@ public class MachineTests
         Assert.Equal(tokens + 1, table.Board.Items.Count());
     }
 
+    [Fact]
+    public void AMachineMayNeedSeveralTokensBeforeItRuns()
+    {
+        using var table = Empty();
+        var machine = (BoardItemChargeable)table.Put("95_1", 3, 5).Data;
+        var charge = DezovRules.ChargeOf(table.Put("91_1", 2, 5));
+        (machine.ChargeCountToCovertPerishable, machine.HasProgressText) = (2 * charge, true);
+        table.Put("95_1", 3, 5);
+        table.Drop(At(2, 5), At(3, 5));
+        Assert.Equal(("95_1", $"{charge}/{2 * charge}"), (table.KindAt(3, 5), table.ItemAt(3, 5)!.ItemControllerProgressText!.Text.Text));
+
+        table.Put("91_1", 2, 5);
+        table.Drop(At(2, 5), At(3, 5));
+        Assert.Equal("95_2", table.KindAt(3, 5));
+    }
+
     [Theory]
     [InlineData(false)]
     [InlineData(true)]

@@ -161,6 +161,20 @@ public sealed class BoosterTests : IDisposable
         }
     }
 
+    [Theory]
+    [InlineData("12_2", "That won’t work on this one")]
+    [InlineData("2011_2 bubbled", "Story bubbles are too precious to open")]
+    public void TheDartSaysWhatItIsNotFor(string item, string answer)
+    {
+        _table.Put("11_4 bubbled", 1, 5);
+        _table.Put(item, 3, 4);
+        _table.Tap("Dart");
+        _table.Step(0.5f);
+        _table.Tap("3,4");
+        _table.Step(0.3f);
+        Assert.Equal(answer, Assert.Single(Node.Root.GetAllInChildren<WarningText>(activeOnly: true)).Text.Text);
+    }
+
     [Fact]
     public void TheScissorsTellNoTargetFromNoRoom()
     {

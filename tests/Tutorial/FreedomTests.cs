@@ -49,6 +49,24 @@ public sealed class FreedomTests
     }
 
     [Fact]
+    public void The_chargers_lesson_is_over_once_the_spawner_has_filled_up_by_itself()
+    {
+        using var game = new School().Enrol(12, 56, 57);
+        game.ItemAt(3, 3)!.Entity.CurrentCapacity = 1;
+        game.TapOn(game.ItemAt(3, 3)!);
+        game.TapOn(game.ItemAt(3, 3)!);
+        game.Pupil.FollowUntil(56);
+        game.Step(0.5f);
+        game.MoveClock(1000);
+        game.StepUntil(() => game.Lesson == 0);
+        game.Step(1);
+
+        Assert.True(game.Player.IsTutorialStepCompleted(57));
+        Assert.All(game.Board.Items, item => Assert.Equal(Movable.InteractionStatus.ACTIVE, item.Movable.GetInteractionStatus));
+        Assert.Equal("none", game.PopupName);
+    }
+
+    [Fact]
     public void A_booster_can_be_used_for_nothing_before_its_lesson_has_come()
     {
         using var game = new School().Enrol(9, 47, 48);

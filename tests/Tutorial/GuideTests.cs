@@ -19,8 +19,12 @@ public sealed class GuideTests
         List<(int, string)> said = [];
         for (var tap = 0; tap < 4; tap++)
         {
-            game.Tap(Screen.Size / 2);
-            game.Frames(2);
+            // A speech has nothing else to leave, so Escape turns its pages, too.
+            if (tap == 1)
+                game.PressKey(Key.Escape);
+            else
+                game.Tap(Screen.Size / 2);
+            game.Step(0.1f);
             said.Add((game.Lesson, page.Text));
         }
 
