@@ -43,6 +43,9 @@ public static class Store
 
     public static void SetString(string key, string? value) => Set(key, new Value(value ?? ""));
 
+    /// <summary>For a text that is dear to make: it is made when it is read or written, if no other has taken its place by then.</summary>
+    public static void SetString(string key, Lazy<string> value) => Set(key, new Value(null, Late: value));
+
     /// <summary>Makes no garbage, so a time stamp can be rewritten all the time; it reads as its digits.</summary>
     public static void SetInt(string key, long value) => Set(key, new Value(null, value));
 
@@ -146,7 +149,7 @@ public static class Store
     private static byte[] Serialise(KeyValuePair<string, Value>[] values)
     {
         // An empty store is written, too.
-        var bytes = new ArrayBufferWriter<byte>(32 + values.Sum(pair => pair.Key.Length + (pair.Value.Text?.Length ?? 0) + 32));
+        var bytes = new ArrayBufferWriter<byte>(32 + values.Sum(pair => pair.Key.Length + pair.Value.Length + 32));
         using (var writer = new Utf8JsonWriter(bytes, Layout))
         {
             writer.WriteStartObject();
@@ -218,8 +221,10 @@ public static class Store
         return found;
     }
 
-    private readonly record struct Value(string? Text, long Number = 0)
+    private readonly record struct Value(string? Text, long Number = 0, Lazy<string>? Late = null)
     {
-        public override string ToString() => Text ?? Number.ToString(CultureInfo.InvariantCulture);
+        public int Length => (Late?.Value ?? Text)?.Length ?? 0;
+
+        public override string ToString() => Late?.Value ?? Text ?? Number.ToString(CultureInfo.InvariantCulture);
     }
 }

@@ -39,7 +39,7 @@ public static partial class JsonUtils
             _data.AsyncWroteTime[key] = timeToWrite;
             if (!DataSaveWrapper.HasKey(EncryptedPrefix + key))
                 SaveString(key, text.Json, true);
-            SaveString(EncryptedPrefix + key, text.Compressed, false);
+            Store.SetString(EncryptedPrefix + key, text.Compressed);
             if (!skipDiskWrite)
                 SaveWorker.Instance?.RequestFlush();
         }

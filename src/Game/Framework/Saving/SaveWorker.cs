@@ -2,8 +2,8 @@ using System.Collections.Concurrent;
 
 namespace Tavrel;
 
-/// <summary>A serialised record in its two stored forms.</summary>
-public readonly record struct SavedText(string Json, string Compressed);
+/// <summary>A serialised record in its two stored forms. Of several that follow each other closely only the last is packed.</summary>
+public readonly record struct SavedText(string Json, Lazy<string> Compressed);
 
 /// <summary>Serialises snapshots of records on another thread, and flushes the store at most once every three seconds.</summary>
 public sealed class SaveWorker : Component
@@ -101,7 +101,7 @@ public sealed class SaveWorker : Component
             foreach (var (key, record) in request.Records)
             {
                 var json = JsonUtils.ForceSerializeToJson(record);
-                texts[key] = new SavedText(json, JsonUtils.GzipCompress(json));
+                texts[key] = new SavedText(json, new(() => JsonUtils.GzipCompress(json)));
             }
             return new(null, texts, request.Number, request.SkipDiskWrite);
         }
