@@ -95,6 +95,9 @@ internal static partial class TestRun
         start.Environment[TurnsVariable] = turns;
         // Windows and Unix name the folder for temporary files differently.
         start.Environment["TMPDIR"] = start.Environment["TMP"] = scratch.FullName;
+        // A process lives for two minutes: what runs seldom is not worth compiling twice. The number is hexadecimal.
+        start.Environment["DOTNET_TC_CallCountThreshold"] = "200";
+        start.Environment["DOTNET_EnableWriteXorExecute"] = "0";
         string[] limits = ["--blame-hang-timeout", "10m", "--blame-hang-dump-type", "none", "--results-directory", logs];
         foreach (var word in (string[])["test", library, .. limits])
             start.ArgumentList.Add(word);
