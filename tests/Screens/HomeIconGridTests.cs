@@ -54,6 +54,19 @@ public sealed class HomeIconGridTests : IDisposable
         Assert.Equal(0, _column.Position, 2);
     }
 
+    [Theory]
+    [InlineData(0, 0, 1)]
+    [InlineData(1, 11, 0)]
+    [InlineData(0.9f, 3, 0.9f)]
+    public void A_focus_moves_the_column_only_for_an_icon_beyond_an_edge(float from, int icon, float to)
+    {
+        var icons = Fill(new int[12]);
+        _column.Position = from;
+        _bench.Frames(2);
+        _column.Focus(icons[icon]);
+        Assert.Equal(to, _column.Position, 2);
+    }
+
     private List<BaseHomeIcon> Fill(params int[] sortOrders)
     {
         var icons = sortOrders.Select(order => new Node("Icon", _screen).Add<BaseHomeIcon>(icon => icon.SortOrder = order)).ToList();

@@ -1,3 +1,4 @@
+using System.Text.RegularExpressions;
 using Tests.TasksTests;
 
 namespace Tests.TaskGenTests;
@@ -30,6 +31,13 @@ public sealed class SlotTests : GeneratedGame
         Game.MoveClock(-3600);
         Game.Step(0.5f);
         Assert.InRange(State.BackupRefillEndTime - DateUtils.CurrentMillisecond(), 1, 60_000);
+        (State.BackupTaskCount, State.BackupRefillDurationIndex, State.BackupRefillEndTime) = (
+            1,
+            1,
+            DateUtils.CurrentMillisecond() + 25_000
+        );
+        string page = Regex.Replace(new TaskDebugReport(Game.Board.BoardEntity, Handler).Write(), "<[^>]*>", "");
+        Assert.Contains("REFILLING\n    BackupTask 1 = Done 20/20\n    BackupTask 2 = 15/40\n    BackupTask 3 = Waiting 0/60\n", page);
         State.BackupTaskCount = 99;
         Game.Step(0.5f);
         Assert.Equal(0, State.BackupRefillEndTime);
