@@ -60,6 +60,13 @@ public sealed class CharacterPackTests : MakeoverTest
     }
 
     [Fact]
+    public void Her_things_are_here_before_anybody_waits_for_her()
+    {
+        Arrange(6, 2);
+        Assert.True(Sprite.Exists("makeover/hairpin"));
+    }
+
+    [Fact]
     public void A_visit_waits_for_her_and_then_opens_by_itself()
     {
         Arrange(8, 2);

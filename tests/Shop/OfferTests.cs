@@ -377,6 +377,9 @@ public class OfferTests
     {
         using var game = new ShopGame(developer: true).At(5, gems: 0);
         int size = game.Master.BoardEntity.Inventory.InventorySize;
+        game.Master.BoardEntity.Inventory.InventorySize = game.Board.BoardData.InventoryCellCount - 3;
+        Assert.False(SpecialOfferBundlePopup.TryOfferSlots(followsShop: false));
+        game.Master.BoardEntity.Inventory.InventorySize = size;
         LackGemsForASlot();
         game.Click("PurchaseButton");
         game.TakeFromStore();

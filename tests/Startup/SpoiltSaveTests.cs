@@ -108,6 +108,7 @@ public sealed class SpoiltSaveTests : IDisposable
         _game.StepUntil(() => _game.TakesInput, 60);
         Assert.NotEmpty(_game.ExpectedErrors);
         Assert.Equal(111, _game.User.Coin);
+        Assert.NotEmpty(DataFiles.NamesIn(DataFiles.DamagedFolder));
         // The gift of the day speaks first.
         Assert.True(_game.ListenFor(() => _game.PopupName == nameof(RescuedSavePopup)));
     }
