@@ -8,8 +8,11 @@ public sealed class ContentCopy : IDisposable
     /// <param name="folder">All that is copied; empty: the whole content.</param>
     public ContentCopy(string folder = "")
     {
-        foreach (var file in Assets.List(folder))
-            Write(file, Assets.Text(file));
+        var files = Assets.List(folder);
+        foreach (var each in files.Select(Path.GetDirectoryName).Distinct())
+            Directory.CreateDirectory(Path.Combine(Folder, each!));
+        foreach (var file in files)
+            File.Copy(Assets.PathOf(file), Path.Combine(Folder, file));
         Assets.ContentFolder = Folder;
     }
 

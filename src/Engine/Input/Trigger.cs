@@ -15,10 +15,15 @@ public interface ITriggerListener
 public sealed class Trigger : Component
 {
     private static readonly List<Trigger> All = [];
-    private static readonly List<(Vector2 Centre, Vector2 Half, float Radius)> Shapes = [];
+    private static readonly List<(Vector2 Centre, Vector2 Half, float Radius)> Shapes = [],
+        ShapesBefore = [];
+
+    private static bool _areSame;
 
     private readonly List<Trigger> _touching = [],
         _found = [];
+
+    private bool _hasLooked;
 
     /// <summary>In the node's units; none takes the node's rectangle.</summary>
     public Vector2? Box { get; set; }
@@ -56,20 +61,49 @@ public sealed class Trigger : Component
     {
         Measure();
         Check(Shape);
+        // It may move again before the next step.
+        _hasLooked = false;
     }
 
-    protected override void OnCreate() => All.Add(this);
+    protected override void OnCreate()
+    {
+        All.Add(this);
+        _areSame = false;
+    }
 
     internal static void Step()
     {
-        All.RemoveAll(static trigger => trigger.IsDestroyed);
+        if (All.RemoveAll(static trigger => trigger.IsDestroyed) > 0)
+            _areSame = false;
         if (!All.Exists(static trigger => trigger.Listens))
+        {
+            _areSame = false;
             return;
+        }
         Measure();
+        // Most of the time nothing moves, and who has looked would find the same again.
+        var isStill = _areSame && AsBytes(Shapes).SequenceEqual(AsBytes(ShapesBefore));
+        if (!isStill)
+        {
+            ShapesBefore.Clear();
+            ShapesBefore.AddRange(Shapes);
+        }
+        _areSame = true;
         for (var i = 0; i < Shapes.Count; i++)
-            if (All[i].Listens)
-                All[i].Check(Shapes[i]);
+        {
+            var trigger = All[i];
+            if (!trigger.Listens)
+                trigger._hasLooked = false;
+            else if (!isStill || !trigger._hasLooked)
+            {
+                trigger._hasLooked = true;
+                trigger.Check(Shapes[i]);
+            }
+        }
     }
+
+    private static ReadOnlySpan<byte> AsBytes(List<(Vector2, Vector2, float)> shapes) =>
+        MemoryMarshal.AsBytes<(Vector2, Vector2, float)>(CollectionsMarshal.AsSpan(shapes));
 
     private static void Measure()
     {
@@ -116,6 +150,7 @@ public sealed class Trigger : Component
         }
         catch (Exception failure)
         {
+            _hasLooked = false;
             Log.Exception(failure);
         }
     }

@@ -24,7 +24,7 @@ internal static class ViewReload
     {
         if (!IsOn || Time.RealNow < _nextLook)
             return;
-        _nextLook = Time.RealNow + 0.5;
+        _nextLook = Time.RealNow + 1;
         Living.RemoveAll(made => made.Nodes[0].Node.IsDestroyed);
         if (Views.Files.HaveChanged())
             Reload();
