@@ -23,7 +23,7 @@ public class ScrollTests : UiBench
     [Fact]
     public void A_resting_list_allocates_nothing()
     {
-        Create<BaseRecyclingController>("ListExample").Scroller.ScrollCellFromTop(700, false);
+        Create<BaseRecyclingController>("ListExample").Scroller.ScrollCellFromTop(700, -1, isCenter: false);
         Bench.Frames(20);
         long before = GC.GetAllocatedBytesForCurrentThread();
         Bench.Frames(100);

@@ -1,7 +1,7 @@
 namespace VevazAzovaz.Daily;
 
 /// <summary>The calendar's icon at home: it asks for a tap while something waits, and else counts down to the next gift.</summary>
-public sealed class CalendarButtonControllerOuter : BaseHomeIcon, IEventReceiver<MetaEvent.DayChanged>
+public sealed class CalendarButtonControllerOuter : BaseHomeIconOuter, IEventReceiver<MetaEvent.DayChanged>
 {
     public DailyCountdown Countdown = null!;
 

@@ -95,6 +95,7 @@ public sealed partial class LeaderboardControllerView : BasePopup
             _hasFailed = true;
             Refresh();
             await Async.Delay(RetrySeconds, Life);
+            await Async.Until(() => MasterApiController.IsConnected, Life);
         }
     }
 

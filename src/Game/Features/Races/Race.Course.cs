@@ -11,7 +11,7 @@ public sealed partial class Race
     /// <summary>Returns whether any time has passed for the rivals. They play on to the end of the event, also if the player is away by then.</summary>
     public bool Update()
     {
-        if (!IsActive)
+        if (!IsActive || _config.UpdateIntervalMs <= 0)
             return false;
         var now = Math.Min(DateUtils.CurrentMillisecond(), _handler.ModelData.EndTime);
         if (Record.IntervalStartMs > now)
@@ -29,7 +29,7 @@ public sealed partial class Race
     /// <summary>Gives the chests to those who have arrived.</summary>
     public void ArrangeSavedRanks()
     {
-        var finishers = Racers.Where(racer => racer.Rank == 0 && racer.Progress >= Target).ToList();
+        var finishers = Racers.Where(racer => racer.Rank == 0 && Target > 0 && racer.Progress >= Target).ToList();
         var rank = Racers.Count(racer => racer.Rank > 0) + 1;
         // Rivals never take the last chest.
         var rivals = finishers.OfType<RaceBotRunTime>().OrderByDescending(bot => bot.ID).ToList();
@@ -38,7 +38,7 @@ public sealed partial class Race
             bot.FixReachError(Target);
             finishers.Remove(bot);
         }
-        foreach (var racer in SortedRacers.Intersect(finishers).ToList())
+        foreach (var racer in SortedRacers.Intersect(finishers).Take(CHEST_REWARD_COUNT + 1 - rank).ToList())
             racer.OnReachLimit(rank++, Target);
     }
 

@@ -29,7 +29,7 @@ public abstract partial class RaceHandler
         Race.StartSprint();
         (Extra.FirstMainPopupOfSprint, Extra.ShowLastMainPopup) = (true, false);
         var payment = chest.Pay($"{Content.CodeName}_{sprint}_{rank}");
-        if (IsAllRewardsClaimed())
+        if (IsAllRewardsClaimed() && IsActive)
             FinishEvent(FeatureEndType.MaxReached);
         EventBus<RecurringEvent.RewardClaimed>.Raise(new(ID));
         SaveBoard();

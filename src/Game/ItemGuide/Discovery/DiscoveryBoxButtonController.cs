@@ -4,7 +4,7 @@ namespace VevazAzovaz.ItemGuide;
 
 /// <summary>The home icon that counts the levels to the next box with a new chain in it, and hands the boxes out.</summary>
 public sealed class DiscoveryBoxButtonController
-    : BaseHomeIcon,
+    : BaseHomeIconOuter,
         IAnimatedHomeIcon,
         IEventReceiver<BoardEvent.InitializeBoard>,
         IEventReceiver<EntityUpdateEvent.LevelUpdateEntity>

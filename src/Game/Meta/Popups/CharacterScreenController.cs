@@ -55,7 +55,7 @@ public sealed class CharacterScreenController
         List.RefillCells();
         Garden.SetActive(tab == EVENT_TAB_INDEX);
         if (tab == STORY_TAB_INDEX)
-            List.Scroller.ScrollCellFromTop(List.TotalCount - _metaLevel, isCenter: true);
+            List.Scroller.ScrollCellFromTop(List.TotalCount - _metaLevel, -1, isCenter: true);
     }
 }
 

@@ -8,6 +8,11 @@ public abstract partial class BasePopup : BaseSubscriber
 
     private BaseCollectableController? _liftedBar;
 
+    public delegate void PopupCallback(BasePopup popup);
+
+    /// <summary>When set, it replaces whatever title the popup was given as it initialised.</summary>
+    public string LocalizationKey = "";
+
     public Label? TitleText;
 
     /// <summary>Neither the back key nor a tap beside it closes the popup, whatever it would do then: only its buttons do.</summary>
@@ -31,6 +36,12 @@ public abstract partial class BasePopup : BaseSubscriber
     public abstract string GetName();
 
     public virtual void ClosePopupClick() => PopupManager.DismissPopup(this);
+
+    public virtual void ClosePopupClick(DismissPopupOptions options)
+    {
+        OnPopupClosed();
+        PopupManager.DismissPopup(this, options);
+    }
 
     public virtual void OnPopupClosed() { }
 
@@ -77,6 +88,13 @@ public abstract partial class BasePopup : BaseSubscriber
     {
         _liftedBar = BaseCollectableController.OnScreen;
         _liftedBar?.SetSortingLayerForSpecificElements(GetBaseSortingOrder(), GemCounter);
+    }
+
+    protected override void OnStart()
+    {
+        base.OnStart();
+        if (TitleText is not null && !string.IsNullOrWhiteSpace(LocalizationKey))
+            TitleText.Text = Localizer.Text(LocalizationKey);
     }
 
     protected override void OnDestroy()

@@ -5,6 +5,7 @@ public enum PopupParentType
 {
     Default,
     HeightScaled,
+    World,
 }
 
 /// <summary>The drawing orders that a popup's layer can get.</summary>

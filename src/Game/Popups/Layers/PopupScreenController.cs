@@ -21,3 +21,16 @@ public sealed class HeightScaledPopupScreenController : PopupScreenController<He
     /// <summary>Keeps taps from what lies behind, as these popups have no dim to do it.</summary>
     public Node Blocker = null!;
 }
+
+/// <summary>The screen of the popups that are laid out in world units.</summary>
+public sealed class WorldPopupScreenController : PopupScreenController<WorldPopupScreenController>
+{
+    public Vector2 MetaScreenPos = new(0, 30);
+    public Vector2 GameScreenPos;
+
+    public void AdjustSettings(bool isGameplay)
+    {
+        Node.WorldPosition = isGameplay ? GameScreenPos : MetaScreenPos;
+        Node.Size = Camera.CurrentView.Size;
+    }
+}

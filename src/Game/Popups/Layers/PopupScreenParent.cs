@@ -7,12 +7,19 @@ public sealed class PopupScreenParent : BaseSubscriberService
 
     public DefaultPopupScreenController DefaultPopupScreen = null!;
     public HeightScaledPopupScreenController HeightScaledPopupScreen = null!;
+    public WorldPopupScreenController WorldPopupScreen = null!;
     public ObjectPooler LayerPool = null!;
     public PopupBackgroundManager PopupBackgroundManager = null!;
 
     public PopupLayerContainer GetLayer(PopupParentType parentType)
     {
-        PopupScreenController screen = parentType == PopupParentType.HeightScaled ? HeightScaledPopupScreen : DefaultPopupScreen;
+        PopupScreenController screen = parentType switch
+        {
+            PopupParentType.HeightScaled => HeightScaledPopupScreen,
+            PopupParentType.World => WorldPopupScreen,
+            _ => DefaultPopupScreen,
+        };
+        (screen as WorldPopupScreenController)?.AdjustSettings(PopupManager.IsGameplayActive);
         var layer = LayerPool.Generate<PopupLayerContainer>(LayerView, screen.Node)!;
         layer.PopupParentType = parentType;
         layer.Node.Stretch();

@@ -23,6 +23,8 @@ public sealed class AnimatedCollectableController : Flier
             new(new(list[0], list[1]), new(list[2], list[3]), new(list[4], list[5]), list[6]);
     }
 
+    private const float EventBoardScale = 1.5f;
+
     public AnimationLoop AppearLoop = null!;
     public AnimationLoop CollectableMoveToUI = null!;
 
@@ -107,13 +109,20 @@ public sealed class AnimatedCollectableController : Flier
     {
         (_boardController, _delay, Amount, Last) = (board, delay, reward, last);
         bool isGoingLevelUp = MasterController.Instance!.BoardEntity?.User.TempLevelUpReward is not null;
-        var pocket = Pocket.Of(data.SetID)!.Value;
-        ShowPiece(pocket.Sprite);
-        _goalUI = MasterController.Instance.MasterAnimationController.AnimationEndTargets.GetCounter(pocket, meta: false);
-        Carry(pocket, reward);
-        Start(burst is null ? null : AnimationParameters.From(burst), leaving, () =>
-            CollectableAnimationComplete(data.collectableType, pocket, isGoingLevelUp)
-        );
+        var pocket = Pocket.Of(data.SetID);
+        ShowPiece(pocket?.Sprite ?? data.Image);
+        if (pocket is { } counted)
+        {
+            _goalUI = MasterController.Instance.MasterAnimationController.AnimationEndTargets.GetCounter(counted, meta: false);
+            Carry(counted, reward);
+        }
+        else
+            EventBus<CollectibleEvent.GetCollectibleImages>.Raise(new(data.collectableType, target => _goalUI = target ?? _goalUI));
+
+        AnimationParameters? parameters = burst is null ? null : AnimationParameters.From(burst);
+        if (parameters is { } plain && board.EventEntity is not null)
+            parameters = plain with { FinalScale = plain.FinalScale * EventBoardScale };
+        Start(parameters, leaving, () => CollectableAnimationComplete(data.collectableType, pocket, isGoingLevelUp));
     }
 
     /// <summary>The chest of a new level opens while the last pieces are still on their way to the board, which then lies beneath it.</summary>
@@ -156,8 +165,14 @@ public sealed class AnimatedCollectableController : Flier
         return Node.Move(Node.WorldPosition + new Vector2(dx, dy), burst.Duration).Wait(Life);
     }
 
-    private void CollectableAnimationComplete(CounterKind goal, Pocket pocket, bool isGoingLevelUp)
+    private void CollectableAnimationComplete(CounterKind goal, Pocket? counter, bool isGoingLevelUp)
     {
+        if (counter is not { } pocket)
+        {
+            EventBus<CollectibleEvent.AnimateGoal>.Raise(new(false, goal));
+            return;
+        }
+
         CurrencyArrival.Credit(pocket, Amount, meta: false, isGoingLevelUp);
         if (!IsSilent)
             SoundHapticRaiser.Raise(CurrencyArrival.SoundOf(pocket.Currency));

@@ -39,7 +39,11 @@ public sealed partial class MasterAnimationController
     public void OnEvent(BoardEvent.InitializeBoard e)
     {
         SetBoardData(e.BoardData);
+
         // Whatever was in the air went with the scene before.
+        foreach (var reward in _sets.SelectMany(set => set.Waiting).Where(reward => reward.Tier == 1))
+            if (Pocket.Of(reward.Id) is { } pocket)
+                Live.Counters?.Lose(pocket, reward.Count);
         _sets.Clear();
         _animating = _releasing = false;
         _hold?.Dispose();

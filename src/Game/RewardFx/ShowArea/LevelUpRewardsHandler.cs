@@ -51,7 +51,7 @@ public sealed class LevelUpRewardsHandler
 
     public AnimationInfo GetAnimationInfo() => new(MainAnimationType.LevelUpChest, HeaderAnimationType.Blue, 0, DescribeLevel());
 
-    public void OnTapToContinue()
+    public AnimMiddleActionReturn OnTapToContinue()
     {
         SoundHapticRaiser.RaiseButtonPress();
         var master = MasterController.Instance!;
@@ -71,6 +71,7 @@ public sealed class LevelUpRewardsHandler
         EventBus<CanvasEvent.DismissLevelUpPopup>.Raise(dismissal);
         EventBusRaiser.SaveBoard();
         Live.Sound?.StopJingle();
+        return default;
     }
 
     private static int PlaceOf(Prize prize) =>

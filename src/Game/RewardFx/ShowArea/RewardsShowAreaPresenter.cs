@@ -42,7 +42,7 @@ public sealed class RewardsShowAreaPresenter
     public void OnClick()
     {
         if (++Model.PopupStep >= StepCount || View.IsAnimationFinished)
-            CloseRewardsShowArea();
+            CloseRewardsShowArea().Forget();
         else if (Model.PopupStep == 1)
             View.PlaySecondTapAnimation();
     }
@@ -65,14 +65,22 @@ public sealed class RewardsShowAreaPresenter
         Request.AdditionalEndAction?.Invoke();
     }
 
-    private void CloseRewardsShowArea()
+    private async Task CloseRewardsShowArea()
     {
         if (_isClosing)
             return;
         _isClosing = true;
         try
         {
-            Request.AdditionalClosingAnimationAction?.Invoke();
+            var wait = Request.AdditionalClosingAnimationAction?.Invoke() ?? default;
+            if (wait.Delay != 0)
+            {
+                using var hold = ScreenInput.Hold();
+                await Async.Delay(wait.Delay, Life);
+            }
+
+            if (wait.YieldCount != 0)
+                await Async.Frames(wait.YieldCount, Life);
             if (Request.IsPreventRewardAnimation || MasterController.Instance?.MasterAnimationController is not { } flights)
                 return;
             flights.SetAnimationArea(RewardLayer.Area);

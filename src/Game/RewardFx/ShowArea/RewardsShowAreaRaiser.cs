@@ -65,6 +65,10 @@ public static partial class RewardsShowAreaRaiser
         Plain(rewards) with
         {
             IsPreventRewardAnimation = true,
-            AdditionalClosingAnimationAction = closing,
+            AdditionalClosingAnimationAction = () =>
+            {
+                closing();
+                return default;
+            },
         };
 }

@@ -6,7 +6,7 @@ public struct RuntimeData
     public List<Prize> Rewards;
 
     /// <summary>Runs once, when the show starts to close.</summary>
-    public Action? AdditionalClosingAnimationAction;
+    public Func<AnimMiddleActionReturn>? AdditionalClosingAnimationAction;
     public Action? AdditionalStartAction;
 
     /// <summary>Runs when the show's main animation has finished.</summary>
@@ -25,6 +25,9 @@ public record struct AnimationInfo(
     int SkinIndex = 0,
     ICustomAnimationInfo? CustomAnimationInfo = null
 );
+
+/// <summary>How long a show waits after its closing action: seconds with the input blocked, then frames.</summary>
+public record struct AnimMiddleActionReturn(float Delay = 0, int YieldCount = 0);
 
 /// <summary>The extra data one kind of show needs.</summary>
 public interface ICustomAnimationInfo;

@@ -41,7 +41,8 @@ public sealed class BaseRewardImageInfo : Component, IDeselectHandler
     {
         if (_infoBaseController is not { Node.Active: true } bubble)
             return;
-        if (pressed?.IsWithin(_rewardImage.Node) == true)
+        bool keeps = pressed is not null && (pressed.IsWithin(_rewardImage.Node) || bubble.GetOnDeselectObjects().Contains(pressed));
+        if (keeps)
             Pointer.Select(Node);
         else
             bubble.OnDeselect();

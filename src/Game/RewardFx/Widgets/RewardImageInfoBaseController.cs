@@ -19,6 +19,9 @@ public abstract class RewardImageInfoBaseController : Component
 
     public virtual void OnDeselect() => DeactivateInfo();
 
+    /// <summary>What may be pressed without closing the bubble.</summary>
+    public abstract List<Node> GetOnDeselectObjects();
+
     /// <summary>A wheel moves a list without a press: the bubble would travel off with its picture.</summary>
     protected override void LateUpdate()
     {

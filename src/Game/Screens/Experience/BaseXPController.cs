@@ -15,9 +15,9 @@ public abstract class BaseXPController(CancellationToken life)
 
     public virtual void Initialize(LevelItem levelItem, BoardData boardData, EventEntity? eventEntity) => BoardData = boardData;
 
-    public virtual void ProcessLevelUpdateEntity(EntityUpdateEvent.LevelUpdateEntity e) { }
+    public abstract void ProcessLevelUpdateEntity(EntityUpdateEvent.LevelUpdateEntity e);
 
-    public virtual void ProcessXPUpdate(EntityUpdateEvent.LevelXPUpdate e) { }
+    public abstract void ProcessXPUpdate(EntityUpdateEvent.LevelXPUpdate e);
 
     public abstract void DismissLevelUpPopup(CanvasEvent.DismissLevelUpPopup e);
 

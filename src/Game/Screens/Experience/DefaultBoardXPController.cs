@@ -3,10 +3,28 @@ namespace VevazAzovaz.Screens;
 /// <summary>Raises the player's level when its chest is dismissed, with all that hangs on a level.</summary>
 public class DefaultBoardXPController(CancellationToken life) : BaseXPController(life)
 {
+    private const float RewardAreaLead = 0.3f;
+
     public override void Initialize(LevelItem levelItem, BoardData boardData, EventEntity? eventEntity)
     {
         base.Initialize(levelItem, boardData, eventEntity);
         XpBars.Reset(levelItem, User);
+    }
+
+    public override void ProcessLevelUpdateEntity(EntityUpdateEvent.LevelUpdateEntity e)
+    {
+        IsLevelUp = true;
+        if (e.TaskItemReward != null)
+            ShowItemWhenBarIsFull().Forget();
+    }
+
+    public override void ProcessXPUpdate(EntityUpdateEvent.LevelXPUpdate e)
+    {
+        if (IsLevelUp || SceneController.Instance?.BoardController == null)
+            return;
+        LogManager.Log($"XPUpdated: {User.LevelXP}/{e.Level.TotalXP}");
+        if (e.TaskItemReward != null)
+            PlayItemTaskRewardAnimation().Forget();
     }
 
     public override void DismissLevelUpPopup(CanvasEvent.DismissLevelUpPopup e)
@@ -26,10 +44,21 @@ public class DefaultBoardXPController(CancellationToken life) : BaseXPController
         base.ProcessLevelUpdateUI();
     }
 
+    private async Task ShowItemWhenBarIsFull()
+    {
+        var delay = MasterController.Instance.GameConfig.BoardTaskXPUpdateDelay;
+        if (delay > 0)
+            await Async.Delay(delay, Life);
+        if (XpProgressRegistry.GetActiveHandlers().FirstOrDefault()?.GetXpProgressBarFill() is { } bar)
+            await Async.Delay(bar.Duration - RewardAreaLead, Life);
+        await UpdateRewardArea();
+    }
+
     private void ProcessLevelupDismiss(CanvasEvent.DismissLevelUpPopup e)
     {
         var oldLevel = User.Level;
         var wasDrawn = User.TempLevelUpPopupInfo.Set;
+        IsLevelUp = false;
         User.CompleteLevelUp();
 
         Live.Chains.OpenNewChains(User.Level);

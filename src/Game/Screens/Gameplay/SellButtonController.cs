@@ -47,6 +47,8 @@ public partial class SellButtonController
             return;
         if (!IsUnlocked)
             Warn("key_keepplayingtounlock");
+        else if (IsUndoUp())
+            ProcessUndo();
         else if (GetSelectedItem() is { } item && !PreventSell(item))
             Sell(item);
     }

@@ -15,12 +15,12 @@ public class HomeIconGridController : Component
         foreach (var icon in icons)
         {
             icon.HomeIconGridController = this;
-            if (!icon.IsButtonComponentEnabled())
+            if (!IsShown(icon))
                 icon.Node.SetParent(DisabledIconsParent, false);
         }
 
-        Left.Fill(icons.Where(icon => icon.IsButtonComponentEnabled() && icon.LeftAligned));
-        Right.Fill(icons.Where(icon => icon.IsButtonComponentEnabled() && !icon.LeftAligned));
+        Left.Fill(icons.Where(icon => IsShown(icon) && icon.LeftAligned));
+        Right.Fill(icons.Where(icon => IsShown(icon) && !icon.LeftAligned));
         var y = Left.IsScrollable || Right.IsScrollable ? ScrollViewDownPos : ScrollViewUpPos;
         Left.Node.AnchoredPosition = Left.Node.AnchoredPosition.WithY(y);
         Right.Node.AnchoredPosition = Right.Node.AnchoredPosition.WithY(y);
@@ -36,6 +36,9 @@ public class HomeIconGridController : Component
     public void FocusToIcon(BaseHomeIcon icon) => ColumnOf(icon).Focus(icon);
 
     public void FocusWithAnimation(BaseHomeIcon icon, Action? callback) => ColumnOf(icon).FocusWithAnimation(icon, callback);
+
+    private static bool IsShown(BaseHomeIcon icon) =>
+        icon.IsButtonComponentEnabled() && !(icon is BaseHomeIconOuter outer && outer.IsDisabled());
 
     private HomeIconColumn ColumnOf(BaseHomeIcon icon) => icon.LeftAligned ? Left : Right;
 }

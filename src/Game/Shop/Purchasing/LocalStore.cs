@@ -51,8 +51,11 @@ public sealed class LocalStore(bool isOpen) : IStore
 
     public void Purchase(string productID, string? slip)
     {
-        var product = _products[productID];
-        if (_orders.Owned.Contains(productID))
+        if (!isOpen)
+            PurchaseFailed?.Invoke(productID, PurchaseFailureReason.PurchasingUnavailable);
+        else if (!_products.TryGetValue(productID, out var product))
+            PurchaseFailed?.Invoke(productID, PurchaseFailureReason.ProductUnavailable);
+        else if (_orders.Owned.Contains(productID))
             PurchaseFailed?.Invoke(productID, PurchaseFailureReason.DuplicateTransaction);
         else
         {

@@ -20,7 +20,7 @@ public partial class BoardTaskHandler
     )
     {
         List<BoardTaskItem> picked = [];
-        if (!MayPick(completedTaskDifficulty, trigger) || Entity is not { } entity)
+        if (!MayPick(completedTaskDifficulty, trigger, completedTask) || Entity is not { } entity)
             return picked;
         int regular = CountSlotHolders(activeTasks);
         LogPick(
@@ -45,6 +45,10 @@ public partial class BoardTaskHandler
             {
                 LogPick($"SAFETY: 0 GemIndex tasks remain! Force generating for {difficulty} (completed slot)");
                 count = Math.Max(1, available);
+            }
+            else if (regular == 0 && completedTaskDifficulty == null && entity.SlotCooldowns.Count == 0)
+            {
+                LogPick($"Initial generation detected - generating tasks for {difficulty}");
             }
             else if (entity.BackupTaskCount == 0)
             {
@@ -74,7 +78,7 @@ public partial class BoardTaskHandler
 
     private static void LogPick(string message) => LogManager.Log("[GemIndex] " + message);
 
-    private bool MayPick(BoardTaskDifficultyType? completedDifficulty, string trigger)
+    private bool MayPick(BoardTaskDifficultyType? completedDifficulty, string trigger, BoardTaskItem? completedTask)
     {
         if (_isGeneratingTasks)
         {
@@ -85,6 +89,22 @@ public partial class BoardTaskHandler
                         + $"(trigger={trigger}, difficulty={completedDifficulty})"
                     : $"[GemIndex] PickTaskItems: Skipping - async task generation already in progress (trigger={trigger})"
             );
+            return false;
+        }
+        if (_levelConfig == null)
+        {
+            SetLevelConfig();
+            SetAvailableItemSets();
+        }
+        if (
+            Entity is { } entity
+            && completedTask != null
+            && trigger == "task_complete"
+            && DescribeLevelUp(entity, completedTask) is { } sum
+        )
+        {
+            LogPick($"PickTaskItems: Level-up detected ({sum}) - deferring task generation to post-level-up SetLevelConfig");
+            entity.PendingLevelUpTaskGeneration = true;
             return false;
         }
         if (_tierConfig?.TaskTypes != null && _taskContentGenerator != null)

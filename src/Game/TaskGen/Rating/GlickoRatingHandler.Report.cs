@@ -7,11 +7,14 @@ public partial class GlickoRatingHandler
 
     /// <param name="levelData">A level whose report fails is not sent again.</param>
     /// <param name="onComplete">Receives the saved XP rating and task rating, whatever came of the attempt.</param>
-    public void SendLevelRating(PendingRatingUpdate levelData, Action<int, int> onComplete)
+    public void SendLevelRating(PendingRatingUpdate? levelData, Action<int, int> onComplete)
     {
-        if (dynamicConfig != null && dynamicConfig.Enabled != entity.LevelStartConfigEnabled)
+        if (levelData == null || (dynamicConfig != null && dynamicConfig.Enabled != entity.LevelStartConfigEnabled))
         {
-            LogManager.Log($"{Tag} Config enabled state changed during level - skipping rating submission");
+            if (levelData == null)
+                LogManager.LogWarning($"{Tag} SendLevelRating called with null data");
+            else
+                LogManager.Log($"{Tag} Config enabled state changed during level - skipping rating submission");
             onComplete(entity.XpRating, entity.TaskRating);
             return;
         }

@@ -4,7 +4,8 @@ public partial class RewardsController
     : IEventReceiver<EntityUpdateEvent.RewardAnimationStatusChange>,
         IEventReceiver<EntityUpdateEvent.RewardAreaUIUpdate>,
         IEventReceiver<BoardEvent.UpdateLastRewardUIFromRewardArea>,
-        IEventReceiver<CameraEvent.CameraChangeCompleted>
+        IEventReceiver<CameraEvent.CameraChangeCompleted>,
+        IEventReceiver<CollectibleEvent.GetCollectibleImages>
 {
     private const float LoopDelay = 0.5f;
     private const float SlowCloseSeconds = 0.2f;
@@ -40,6 +41,12 @@ public partial class RewardsController
 
     public void OnEvent(CameraEvent.CameraChangeCompleted e) =>
         ArrangeRewardAnimation(e.CurrentCamera == e.CameraController.GameplayCamera, true);
+
+    public void OnEvent(CollectibleEvent.GetCollectibleImages e)
+    {
+        if (e.Type == CounterKind.RecurringEvent)
+            e.CollectableTarget(RewardImage.Node);
+    }
 
     private void Redraw()
     {

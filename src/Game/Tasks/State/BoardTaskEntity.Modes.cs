@@ -121,6 +121,7 @@ public partial class BoardTaskEntity
     {
         LogFill(reason);
         PendingLevelUpTaskGeneration = true;
+        EventBusRaiser.SaveBoard();
         return null;
     }
 }

@@ -3,8 +3,14 @@ namespace VevazAzovaz.Ui;
 /// <summary>Moves a recycling list to its rows, along its own axis. A speed counts whole glides a second.</summary>
 public sealed class RecycleScrollerHandler(BaseRecyclingController list)
 {
-    /// <summary>At once.</summary>
-    public void ScrollCellFromTop(int index, bool isCenter) => SetNormalizedPosition(GetTargetNormalizedPosition(index, isCenter));
+    /// <summary>At once when <paramref name="time"/> is negative, and only then centred.</summary>
+    public void ScrollCellFromTop(int index, float time, bool isCenter)
+    {
+        if (time > 0)
+            LerpScrollCellFromTop(index, 1 / time, ease: Ease.Linear).Forget();
+        else
+            SetNormalizedPosition(GetTargetNormalizedPosition(index, isCenter && time < 0));
+    }
 
     public void SetScrollVelocity(float velocity) => list.ScrollView.Velocity = list.OnAxis(default, velocity);
 

@@ -62,12 +62,13 @@ public static class ScrollViewFocusFunctions
         )
         {
             var start = scrollView.NormalizedPosition;
+            var eased = EaseFunctions.GetEaseFunction(ease) ?? (t => t);
             for (float t = 0; t < 1 && speed > 0; t += speed * Time.RealDelta)
             {
                 if (scrollView.IsDragging)
                     return;
                 scrollView.Velocity = Vector2.Zero;
-                scrollView.NormalizedPosition = Vector2.Lerp(start, targetPos, ease.At(t));
+                scrollView.NormalizedPosition = Vector2.Lerp(start, targetPos, eased(t));
                 progress?.Invoke(t);
                 await Async.NextFrame(scrollView.Life);
             }

@@ -9,6 +9,9 @@ public sealed class CircleFillHandler : Component
     /// <summary>The part of the ring that is left free, in percent.</summary>
     public float offset;
 
+    /// <summary>The share of the ring that is kept back at each of its ends.</summary>
+    public float fillAmountOffset;
+
     public float animationDuration = 1;
     public Picture circleFillImage = null!;
     public Node? handlerEdgeImage;
@@ -50,6 +53,8 @@ public sealed class CircleFillHandler : Component
         offset = Math.Clamp(offset, 0, Math.Max(0, maxValue));
         if (offset > 0)
             fill = (fill * (100 - offset) + offset / 2 - (currentValue < 1 ? 4 : 0)) / 100;
+        if (fillAmountOffset != 0)
+            fill = fillAmountOffset + Maths.Clamp01(fill) * (1 - 2 * fillAmountOffset);
 
         if (animate)
         {

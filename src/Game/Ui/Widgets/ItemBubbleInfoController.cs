@@ -12,6 +12,7 @@ public class ItemBubbleInfoController : RewardImageInfoBaseController
     public Picture BackgroundImage = null!;
     public Picture ArrowImage = null!;
     public Node AnimationAnchorRect = null!;
+    public List<Node> DeselectObjects = [];
 
     private Node Background => BackgroundImage.Node;
 
@@ -60,4 +61,6 @@ public class ItemBubbleInfoController : RewardImageInfoBaseController
         AnimationAnchorRect.SetScale(0);
         AnimationAnchorRect.ScaleTo(1, 0.2f).With(Ease.OutCubic);
     }
+
+    public override List<Node> GetOnDeselectObjects() => DeselectObjects;
 }

@@ -68,5 +68,20 @@ public partial class BaseMiniBoardController
     private MiniBoardRewardEntity Wrap(ItemInfo kind, GameMainReward? reward) =>
         reward == null && Data.GetBoardItemDataFallback(kind.SetID, kind.Level, true) == null
             ? new(Data.GetBoardItemData<BoardItemRewardHolder>().ToItemInfo(), new() { Items = [new() { SetIDLevel = $"{kind}" }] })
-            : new(kind, reward);
+            : new(kind, Converted(reward));
+
+    /// <summary>A feature that does not run pays with its stand-ins. The configuration stays as it is.</summary>
+    public static GameMainReward? Converted(GameMainReward? reward)
+    {
+        if (reward?.Items is not { Count: > 0 } items || reward.Boosters is { Count: > 0 })
+            return reward;
+        List<GameItemReward> converted = [];
+        foreach (var item in items)
+        {
+            if (!ItemRewardConvertHandler.TryGetConversionItem(StringUtils.ParseSetIDAndLevelItemInfo(item.SetIDLevel), out var standIn))
+                return reward;
+            converted.Add(new() { SetIDLevel = $"{standIn}", Quantity = item.Quantity });
+        }
+        return new() { Items = converted };
+    }
 }

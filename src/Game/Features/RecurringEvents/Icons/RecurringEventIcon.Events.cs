@@ -6,7 +6,8 @@ public partial class RecurringEventIcon
         IEventReceiver<RecurringEvent.CurrencyHitIconAnimation>,
         IEventReceiver<RecurringEvent.UpdateRecurringEventBoardIconOnAnimatedRewardItemFinished>,
         IEventReceiver<RewardsShowAreaEvent.Opened>,
-        IEventReceiver<RecurringEvent.FinishEventOnUpdateTick>
+        IEventReceiver<RecurringEvent.FinishEventOnUpdateTick>,
+        IEventReceiver<CollectibleEvent.GetCollectibleImages>
 {
     private const float UnderTheShow = 0.1f;
 
@@ -37,6 +38,12 @@ public partial class RecurringEventIcon
     {
         if (e.recurringEventHandlerBase == Handler)
             Repaint();
+    }
+
+    public void OnEvent(CollectibleEvent.GetCollectibleImages e)
+    {
+        if (e.Type == CounterKind.RecurringEvent)
+            e.CollectableTarget(GetParticleTarget());
     }
 
     /// <summary>The first piece of a flight brings the new count.</summary>

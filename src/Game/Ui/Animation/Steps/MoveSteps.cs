@@ -28,6 +28,26 @@ public sealed class DoMoveYTarget : AnimationItem
     protected override Tween GetTween(Run run, float seconds) => run.Node.MoveY(run.Target.Y, seconds);
 }
 
+/// <summary>By world units, from where it is when the loop starts.</summary>
+public sealed class DoMoveOffset : AnimationItem
+{
+    public Vector2 Offset;
+
+    protected override bool FollowsDistance => false;
+
+    protected override bool FollowsCurve => true;
+
+    protected override Tween GetTween(Run run, float seconds) => run.Node.Move(run.Node.WorldPosition + Offset, seconds);
+}
+
+/// <summary>Sideways by world units, from where it is when the loop starts.</summary>
+public sealed class DoMoveXOffset : AnimationItem
+{
+    public float offset;
+
+    protected override Tween GetTween(Run run, float seconds) => run.Node.MoveX(run.Node.WorldPosition.X + offset, seconds);
+}
+
 /// <summary>Up by world units, from where it is when the loop starts.</summary>
 public sealed class DoMoveYOffset : AnimationItem
 {
@@ -42,6 +62,18 @@ public sealed class DoLocalMove : AnimationItem
     protected override Tween GetTween(Run run, float seconds) => run.Node.MoveLocal(run.Target, seconds);
 }
 
+/// <summary>Sideways within its parent, from where it is when the step begins.</summary>
+public sealed class DoLocalMoveX : AnimationItem
+{
+    public float end;
+
+    protected override Tween GetTween(Run run, float seconds) => Tween.Of(run.Node, null, seconds, () =>
+        {
+            var (from, by) = (run.Node.Position.X, end);
+            return t => run.Node.Position = run.Node.Position.WithX(from + by * t);
+        });
+}
+
 /// <summary>Up within its parent, from where it is when the step begins.</summary>
 public sealed class DoLocalMoveY : AnimationItem
 {
@@ -52,4 +84,22 @@ public sealed class DoLocalMoveY : AnimationItem
             var (from, by) = (run.Node.Position.Y, end);
             return t => run.Node.Position = run.Node.Position.WithY(from + by * t);
         });
+}
+
+/// <summary>In arcs to the target in the world.</summary>
+public sealed class DoJump : AnimationItem
+{
+    public float JumpPower;
+    public int NumberOfJumps = 1;
+
+    protected override Tween GetTween(Run run, float seconds) => run.Node.Jump(run.Target, JumpPower, NumberOfJumps, seconds);
+}
+
+/// <summary>In arcs to the target within its parent.</summary>
+public sealed class DoLocalJump : AnimationItem
+{
+    public float JumpPower;
+    public int NumberOfJumps = 1;
+
+    protected override Tween GetTween(Run run, float seconds) => run.Node.JumpLocal(run.Target, JumpPower, NumberOfJumps, seconds);
 }

@@ -41,6 +41,23 @@ public sealed class DoRotate : AnimationItem
     }
 }
 
+/// <summary>The short way to an angle in the world.</summary>
+public sealed class DoRotateQuaternion : AnimationItem
+{
+    public float EndValue;
+
+    protected override Tween GetTween(Run run, float seconds) =>
+        DoRotate.Turn(run.Node, () => EndValue - (run.Node.Parent?.WorldRotation ?? 0), RotateMode.Fast, seconds);
+}
+
+/// <summary>The short way to an angle within its parent.</summary>
+public sealed class DoLocalRotateQuaternion : AnimationItem
+{
+    public float EndValue;
+
+    protected override Tween GetTween(Run run, float seconds) => DoRotate.Turn(run.Node, () => EndValue, RotateMode.Fast, seconds);
+}
+
 /// <summary>A swing that dies away.</summary>
 public sealed class DoPunchRotation : AnimationItem
 {
