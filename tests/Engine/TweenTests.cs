@@ -109,6 +109,64 @@ public sealed class TweenTests : EngineTest
                 Assert.True(MathF.Abs(ease.At((i + 1) / 1000f) - ease.At(i / 1000f)) < 0.05f, $"{ease} leaps at {i}");
     }
 
+    [Theory]
+    [InlineData(Ease.InSine, 0.29289f)]
+    [InlineData(Ease.InQuad, 0.25f)]
+    [InlineData(Ease.InCubic, 0.125f)]
+    [InlineData(Ease.InQuart, 0.0625f)]
+    [InlineData(Ease.InQuint, 0.03125f)]
+    [InlineData(Ease.InExpo, 0.03125f)]
+    [InlineData(Ease.InCirc, 0.13397f)]
+    [InlineData(Ease.InElastic, -0.015625f)]
+    [InlineData(Ease.InBack, -0.0877f)]
+    [InlineData(Ease.InBounce, 0.234375f)]
+    public void Half_way_an_ease_is_where_its_name_says(Ease way, float half)
+    {
+        Assert.Equal((half, 1 - half), (way.At(0.5f), (way + 1).At(0.5f)), Near);
+        if (way != Ease.InBack)
+            Assert.Equal((half / 2, 1 - half / 2), ((way + 2).At(0.25f), (way + 2).At(0.75f)), Near);
+
+        static bool Near((float, float) a, (float, float) b) => MathF.Abs(a.Item1 - b.Item1) + MathF.Abs(a.Item2 - b.Item2) < 1e-4f;
+    }
+
+    [Fact]
+    public void Each_tween_keeps_its_own_time()
+    {
+        List<float> places = [0, 0, 0, 0, 0];
+        Tween To(int i) => Tween.Value(0, 8, 2, x => places[i] = x).With(Ease.Linear);
+        To(0).Delay(0.5f);
+        To(1).RealTime();
+        To(2).Speed = 2;
+        To(3).Loops(-1).Complete();
+        To(4).Delay(1).Complete();
+        Time.Scale = 0.5f;
+        Bench.Frames(6, 0.25f);
+        Assert.Equal([1, 6, 6, 3, 8], places);
+    }
+
+    [Fact]
+    public void A_tween_that_fails_ends_and_stops_no_other()
+    {
+        var (node, tries, heard) = (new Node(), 0, new List<string>());
+        Bench.BrokenOnPurpose = "torn ribbon";
+        Tween
+            .Progress(1, _ => throw new InvalidOperationException($"torn ribbon {++tries}"))
+            .OnComplete(() => heard.Add("completed"))
+            .OnKill(() => heard.Add("killed"));
+        node.MoveLocalX(10, 1);
+        Bench.Frames(5, 0.25f);
+        Assert.Equal((1, 10, "killed"), (tries, node.Position.X, string.Join(' ', heard)));
+    }
+
+    [Fact]
+    public void In_a_sequence_an_endless_part_plays_once()
+    {
+        var (node, over) = (new Node(), false);
+        Tween.Sequence().Append(node.MoveLocalX(10, 1).Loops(-1)).OnComplete(() => over = true);
+        Bench.Frames(5, 0.25f);
+        Assert.Equal((10, true), (node.Position.X, over));
+    }
+
     [Fact]
     public void Punches_and_shakes_leave_a_node_as_they_found_it()
     {
