@@ -119,8 +119,12 @@ public sealed class InventoryTests : IDisposable
         Assert.Equal((1, "10_8"), (Bag.SpawnerItems.Count, _table.KindAt(3, 4)));
 
         var popup = Open();
-        popup.SetSpawnerTab();
-        _table.Step(0.3f);
+        foreach (var tab in (string[])["spawner_inventory", "inventory", "spawner_inventory"])
+        {
+            _table.Tap(tab == "inventory" ? "RegularInventoryButton" : "SpawnerInventoryButton");
+            _table.Step(0.3f);
+            Assert.Equal(tab, popup.GetName());
+        }
         _table.Tap($"Slot{Bag.SpawnerItems[0].Index}");
         Assert.Empty(Bag.SpawnerItems);
         Assert.Equal(2, _table.Board.Items.Count());

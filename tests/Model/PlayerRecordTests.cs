@@ -297,6 +297,99 @@ public class PlayerRecordTests : ModelBench
         Assert.Equal((coins, gems), (Assert.Single(coinReports).Trigger, Assert.Single(gemReports).Trigger));
     }
 
+    /// <summary>What runs keeps its length, and what does not run stays as it is.</summary>
+    [Fact]
+    public void WhenTheClockIsSetAllWaitsGoWithIt()
+    {
+        const long Then = 1_000_000;
+        ItemEntity Timed() => new() { ChargingFinishAtTick = Then, BubbleFinishAtTick = Then };
+        BoardTaskEntity Tasks() =>
+            new(enableSpecialTask: false)
+            {
+                BackupRefillEndTime = Then,
+                BoardTimeTrackingStartMs = Then,
+                SlotCooldowns = [new() { StartTime = Then, EndTime = Then }],
+                TimeLimitedTaskEntity = new() { TaskEndTime = Then },
+            };
+        Player.Positions[5].Item = Timed();
+        Player.Inventory.InventoryItems.Add(Timed());
+        Player.BoardTask = Tasks();
+        Player.BoardEventEntities =
+        [
+            new()
+            {
+                Positions = [new(new(0, 0), new CellEntity(new Coordinate(0, 0)), Timed())],
+                Inventory = new(5),
+                BoardTask = Tasks(),
+                NextEnergyUpdatesAt = Then,
+            },
+        ];
+        User.NextEnergyUpdatesAt = Then;
+        (User.UnlimitedEnergyEntity.Active, User.UnlimitedEnergyEntity.StartedTimeStampMs) = (true, Then);
+        (User.PiggyBankEntity ??= new()).FullPiggyBankPopupEndTime = Then;
+        var pack = Player.GetShopEntity().StarterPackEntity = new();
+        (pack.StarterPackFinishTime, pack.StarterPackLastShowTimeMs) = (Then, Then);
+
+        Assert.Equal(
+            """
+            BoardEventEntities[0].Positions[0].Item.BubbleFinishAtTick
+            BoardTask.TimeLimitedTaskEntity.TaskEndTime
+            Inventory.InventoryItems[0].BubbleFinishAtTick
+            Meta.ShopEntity.StarterPackEntity.StarterPackFinishTime
+            Positions[5].Item.BubbleFinishAtTick
+            User.PiggyBankEntity.FullPiggyBankPopupEndTime
+            User.UnlimitedEnergyEntity.StartedTimeStampMs
+            """,
+            MovedBy(Player.MoveEnds)
+        );
+        Player.MoveEnds(-5000);
+        Assert.Equal(
+            """
+            BoardEventEntities[0].BoardTask.BackupRefillEndTime
+            BoardEventEntities[0].BoardTask.BoardTimeTrackingStartMs
+            BoardEventEntities[0].BoardTask.SlotCooldowns[0].EndTime
+            BoardEventEntities[0].BoardTask.SlotCooldowns[0].StartTime
+            BoardEventEntities[0].NextEnergyUpdatesAt
+            BoardEventEntities[0].Positions[0].Item.BubbleFinishAtTick
+            BoardEventEntities[0].Positions[0].Item.ChargingFinishAtTick
+            BoardTask.BackupRefillEndTime
+            BoardTask.BoardTimeTrackingStartMs
+            BoardTask.SlotCooldowns[0].EndTime
+            BoardTask.SlotCooldowns[0].StartTime
+            BoardTask.TimeLimitedTaskEntity.TaskEndTime
+            Inventory.InventoryItems[0].BubbleFinishAtTick
+            Inventory.InventoryItems[0].ChargingFinishAtTick
+            Meta.ShopEntity.StarterPackEntity.StarterPackFinishTime
+            Meta.ShopEntity.StarterPackEntity.StarterPackLastShowTimeMs
+            Positions[5].Item.BubbleFinishAtTick
+            Positions[5].Item.ChargingFinishAtTick
+            User.NextEnergyUpdatesAt
+            User.PiggyBankEntity.FullPiggyBankPopupEndTime
+            User.UnlimitedEnergyEntity.StartedTimeStampMs
+            """,
+            MovedBy(Player.MoveWaits)
+        );
+
+        string MovedBy(Action<long> move)
+        {
+            var before = Numbers();
+            move(5000);
+            var moved = Numbers().Where(number => before[number.Key] != number.Value).ToList();
+            Assert.All(moved, number => Assert.Equal($"{Then + 5000}", number.Value));
+            return string.Join(
+                '\n',
+                moved.Select(number => number.Key).Where(path => !path.Contains(".Get")).Order(StringComparer.Ordinal)
+            );
+        }
+
+        Dictionary<string, string> Numbers() =>
+            JObject
+                .Parse(JsonUtils.ForceSerializeToJson(Player))
+                .Descendants()
+                .OfType<JValue>()
+                .ToDictionary(value => value.Path, value => $"{value}");
+    }
+
     [Theory]
     [InlineData(0, 0, 0)]
     [InlineData(9, 9, 1)]
