@@ -40,6 +40,20 @@ public sealed class LessonTests : IDisposable
         Assert.Equal([true, false], reports.Where(e => e.Trigger == $"tutorial_{step}").Select(e => e.TutorialActive));
     }
 
+    [Fact]
+    public void ALessonThatWasBrokenOffComesBackWithTheNextVisitOfTheBoard()
+    {
+        BeginOnASaturday();
+        _game.Pupil.FollowUntil(2001);
+        TutorialController.Instance.BreakOffSequence();
+        _game.Step(2);
+        Assert.Equal(0, _game.Lesson);
+        _game.Tap("HomeButton");
+        _game.Step(2);
+        _game.GoToBoard();
+        _game.StepUntil(() => _game.Lesson == 2001);
+    }
+
     private void BeginOnASaturday()
     {
         _game.MoveClock(3 * 86400);

@@ -165,6 +165,38 @@ public sealed class PartyTests : ScreenTest
         Assert.DoesNotContain(DailyChallengeTaskState.Locked, rows.Select(row => row.Shown));
     }
 
+    [Fact]
+    public void WhoTriesThePartyOutBringsDayAndWeekWhereSheLikes()
+    {
+        Begin();
+        var week = Day.Week!;
+        DailyChallengeCheats.SetChallengeWeek(step: 3);
+        Assert.Equal((3, week.Rewards[1].NeededPoint), (week.Entity.Step, week.Entity.Progress));
+        DailyChallengeCheats.SetChallengeWeek(step: 1);
+        Assert.Equal((1, 0), (week.Entity.Step, week.Entity.Progress));
+        DailyChallengeCheats.SetChallengeWeek(addPoints: 5);
+        Assert.Equal(5, week.Entity.Progress);
+        DailyChallengeCheats.CompleteChallengeTask(1);
+        Assert.Equal(1, Day.ClaimableCount);
+
+        DailyChallengeCheats.ForgetChallengeDay();
+        Restart();
+        Assert.Equal((0, 5), (Day.ClaimableCount, Day.Week!.Entity.Progress));
+        DailyChallengeCheats.ForgetChallengeWeek();
+        Assert.False(Player.IsTutorialStepCompleted((int)TutorialIndex.WeeklyChallenge));
+        Restart();
+        Assert.Equal(0, Day.Week!.Entity.Progress);
+    }
+
+    private void Restart()
+    {
+        Game.Step(0.2f);
+        Store.Flush();
+        Game.Kill();
+        Game.Start();
+        Settle();
+    }
+
     /// <summary>While a timed task arrives, the strip takes no taps.</summary>
     private void Open()
     {

@@ -64,6 +64,26 @@ public sealed class HatShowTests
     }
 
     [Fact]
+    public void WhoTriesTheShowOutBringsItToAnyLevelWithItsHatsClosed()
+    {
+        using var game = new HatShow();
+        game.Join();
+        var (trick, record) = (game.Trick, game.Trick.HatTrickExtraEntity);
+        record.PickedHats.Add(1);
+        HatTrickCheats.SetHatTrick(own => own.EventCurrency = 7);
+        Assert.Equal((7, 1), (game.Sticks, record.PickedHats.Count));
+        HatTrickCheats.SetHatTrick(own => own.Step = 3);
+        Assert.Equal((3, 0), (trick.Step, record.PickedHats.Count));
+        HatTrickCheats.SetHatLevel(level: 2, round: 3);
+        Assert.Equal((2, 2), (trick.Step, record.CycleCount));
+        Assert.Throws<CheatRefusedException>(() => HatTrickCheats.SetHatLevel(level: 99));
+        HatTrickCheats.ResetHatTrick();
+        game.Step(0.2f);
+        game.CrashAndStart();
+        Assert.Equal((0, 1, 0), (game.Sticks, game.Trick.Step, game.Trick.HatTrickExtraEntity.CycleCount));
+    }
+
+    [Fact]
     public void TheSixthBunnyBringsTheGrandPrizeAndAnEncore()
     {
         using var game = new HatShow();

@@ -71,6 +71,35 @@ public class DollsHousePlayTests
         Assert.Equal(waiting + 2, game.Record.ActiveRewards.Count);
     }
 
+    /// <summary>No room of today has one.</summary>
+    [Fact]
+    public void WhatIsDroppedOnALockedPlaceOfARoomComesToLieBesideIt()
+    {
+        using var game = new DollsHouse().Enter();
+        var layout = game.House.InitialBoardModel.InitialPositionData;
+        var usual = layout[0];
+        layout[0] = new()
+        {
+            IsCellLocked = true,
+            UnlockLevel = 12,
+            IsItemPresent = true,
+            SetID = 5000,
+            LevelID = 3,
+        };
+        game.Record.MiniBoardAreaEntity.Positions.Clear();
+        game.Room.Build();
+        layout[0] = usual;
+
+        game.Lay(("5000_2", 1, 1));
+        var corner = game.Room.GetPosition(new(0, 0))!;
+        game.Merge(1, 1, 0, 0);
+        game.Step(1);
+        Assert.Null(corner.Item);
+        var cell = corner.Saved.Cell;
+        Assert.Equal((true, 12, 5000, 3), (cell.IsLocked, cell.UnlockLevel, cell.LockedItemSetID, cell.LockedItemLevel));
+        Assert.Equal(new Coordinate(0, 1), game.Saved.First(item => $"{item.ToItemInfo()}" == "5000_2").BoardIndex);
+    }
+
     [Fact]
     public void TheRemovalVanUnloadsIntoTheBubbleOrWaitsForTheNextTurn()
     {

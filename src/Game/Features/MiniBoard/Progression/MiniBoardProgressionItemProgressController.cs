@@ -80,7 +80,11 @@ public sealed class MiniBoardProgressionItemProgressController : BaseSubscriber
     private void BringIntoView(int level)
     {
         if (ScrollRect.Range.X > 0)
-            ScrollRect.HorizontalPosition = Math.Clamp((ItemsParent.Size.X * ShareOf(level) - ScrollRect.Node.Size.X / 2) / ScrollRect.Range.X, 0, 1);
+            ScrollRect.HorizontalPosition = Math.Clamp(
+                (ItemsParent.Size.X * ShareOf(level) - ScrollRect.Node.Size.X / 2) / ScrollRect.Range.X,
+                0,
+                1
+            );
     }
 
     private float ShareOf(int level) => level < 1 ? 0 : Math.Clamp((level - 0.3f) / LevelsToShow, 0, 1);

@@ -22,8 +22,6 @@ public class MiniBoardPositionEntity
     public Coordinate Index;
     public CellEntity Cell = null!;
     public MiniBoardItemEntity? Item;
-
-    public bool IsFree() => !Cell.IsLocked && Item is null or { Level: 0, SetID: 0 };
 }
 
 /// <summary>Something that waits in the bubble beside the board, or for a free cell.</summary>
