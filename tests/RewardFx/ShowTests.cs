@@ -64,6 +64,19 @@ public sealed class ShowTests : RewardGame
     }
 
     [Fact]
+    public void A_show_stays_and_takes_no_taps_for_as_long_as_its_closing_action_asks()
+    {
+        RewardsShowAreaPresenter.Open(Request(MainAnimationType.Empty) with { AdditionalClosingAnimationAction = () => new(Delay: 1) });
+        WaitForShow();
+        Game.Step(3);
+        Game.Tap("ContinueButton");
+        Game.Step(0.8f);
+        Assert.Equal((true, false), (PopupManager.IsPopupActive<RewardsShowAreaView>(), Game.TakesInput));
+        Game.Step(0.8f);
+        Assert.Equal(("none", true), (Game.PopupName, Game.TakesInput));
+    }
+
+    [Fact]
     public void What_follows_a_show_happens_once_although_the_player_taps_it_away_at_once()
     {
         Game.Frames();

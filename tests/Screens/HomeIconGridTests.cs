@@ -67,6 +67,37 @@ public sealed class HomeIconGridTests : IDisposable
         Assert.Equal(to, _column.Position, 2);
     }
 
+    [Fact]
+    public void An_icon_of_two_parts_leaves_the_columns_once_its_visible_part_has_gone()
+    {
+        var grid = _screen.Add<HomeIconGridController>(grid =>
+            (grid.Left, grid.Right, grid.DisabledIconsParent) = (
+                _column,
+                Views.Create<HomeIconColumn>("HomeIconColumn", _screen),
+                new("Disabled", _screen)
+            )
+        );
+        List<BaseHomeIcon> icons = [];
+        foreach (bool left in new[] { true, false, true })
+        {
+            var (slot, face) = (new Node("Slot", _screen), new Node("Face", _screen));
+            icons.Add(
+                slot.Add<BaseHomeIconOuter>(icon =>
+                    (icon.LeftAligned, icon.ButtonComponent, icon.InnerParent) = (left, slot.Add<Button>(), face.Add<BaseHomeIconInner>())
+                )
+            );
+        }
+        icons.ForEach(icon => icon.EnableButtonComponent());
+        var last = ((BaseHomeIconOuter)icons[2]).InnerParent!;
+
+        grid.Arrange(icons);
+        Assert.Equal([grid.Left.Grid, grid.Right.Grid, grid.Left.Grid], icons.Select(icon => icon.Node.Parent));
+        last.Disable();
+        grid.Arrange(icons);
+        Assert.Equal([grid.Left.Grid, grid.Right.Grid, grid.DisabledIconsParent], icons.Select(icon => icon.Node.Parent));
+        Assert.False(last.Node.Active);
+    }
+
     private List<BaseHomeIcon> Fill(params int[] sortOrders)
     {
         var icons = sortOrders.Select(order => new Node("Icon", _screen).Add<BaseHomeIcon>(icon => icon.SortOrder = order)).ToList();
