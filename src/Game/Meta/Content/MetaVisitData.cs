@@ -17,8 +17,11 @@ public partial class MetaVisitData
     public List<string> IntroText = [],
         BackgroundChangeText = [];
     public Color MetaCollectionBackground = Color.White;
-    public CharacterPicture MetaCollectionUncompleteCharacterProfile = null!;
-    public CharacterPicture MetaCollectionCompleteCharacterProfile = null!;
+    public MetaCharacterData Character = null!;
+    public List<MetaTaskItemData> Makeover = [];
+
+    public CharacterPicture MetaCollectionUncompleteCharacterProfile => Character.GetPicture(Outfit.Untouched, Postures.Unhappy);
+    public CharacterPicture MetaCollectionCompleteCharacterProfile => Character.GetPicture(Outfit.After(Makeover, 0), Postures.Happy);
 
     public string GetName() => Texts.Find($"key_charname_{Namesake}") ?? Name;
 

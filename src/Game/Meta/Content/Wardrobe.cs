@@ -55,8 +55,8 @@ public sealed class Wardrobe
                 IntroText = isTaught ? [] : [$"key_char_intro_{story}"],
                 BackgroundChangeText = isTaught ? [] : [$"key_char_newroom_{story}"],
                 MetaCollectionBackground = Color.Parse(character.Color),
-                MetaCollectionUncompleteCharacterProfile = template.GetPicture(Outfit.Untouched, Postures.Unhappy),
-                MetaCollectionCompleteCharacterProfile = template.GetPicture(Outfit.After(tasks, 0), Postures.Happy),
+                Character = template,
+                Makeover = tasks,
             }
         );
     }
