@@ -290,43 +290,58 @@ public class BoardRuleTests
     public void WhereEachTouchIsCollectedItIsReportedUpToTheLevelThatIsAskedFor()
     {
         using var table = Empty(2);
-        (Features.CollectReports.Value!.Disable, Features.CollectReports.Value.Level) = (false, 2);
-        var told = new Heard<FirebaseEvent.BoardAction>();
-        table.Put("11_1", 1, 5);
-        table.Put("11_1", 2, 5);
-        table.Drop(At(1, 5), At(2, 5));
-        table.Drop(At(2, 5), At(3, 5));
-        table.Put("12_1", 4, 5);
-        table.Drop(At(3, 5), At(4, 5));
-        table.Put("10_4", 5, 5);
-        table.Put("62_1", 1, 4);
-        Tap("5,5", "5,5", "1,4", "1,4");
-        table.Drop(At(4, 5), table.Locate("InventoryButton"));
-        Tap("InventoryButton", "Slot0", "InventoryPopup/CloseButton", "12_1", "SellButtonController", "UndoButton");
-        table.Stock();
-        Tap("DoneButton");
-        table.Step(4);
-        Assert.Equal(
-            [
-                "Dezov [1,5]>[2,5] 11_1",
-                "Drag [2,5]>[3,5] 11_2",
-                "Swap [3,5]>[4,5] 11_2",
-                "AutoSwap [4,5]>[3,5] 12_1",
-                "Spawn [5,5]>[5,4] 10_4",
-                "Claim [1,4]>Gem 62_1",
-                "Drag [4,5]>inventory 11_2",
-                "Drag inventory>[4,3] 11_2",
-                "Drag [3,5]>trash 12_1",
-                "Drag trash>[3,5] 12_1",
-                "Task [0,4]>task 11_4",
-            ],
-            told.Select(e => $"{e.BoardActionType} {e.FromCoordinate}>{e.ToCoordinate} {e.Spawner ?? e.Item}")
-        );
+        // The record outlives the game.
+        var record = Features.CollectReports.Value;
+        var usual = (record.Disable, record.Level);
+        (record.Disable, record.Level) = (false, 2);
+        try
+        {
+            Play();
+        }
+        finally
+        {
+            (record.Disable, record.Level) = usual;
+        }
 
-        told.Clear();
-        table.User.Level = 3;
-        table.Drop(At(5, 5), At(6, 5));
-        Assert.Empty(told);
+        void Play()
+        {
+            var told = new Heard<FirebaseEvent.BoardAction>();
+            table.Put("11_1", 1, 5);
+            table.Put("11_1", 2, 5);
+            table.Drop(At(1, 5), At(2, 5));
+            table.Drop(At(2, 5), At(3, 5));
+            table.Put("12_1", 4, 5);
+            table.Drop(At(3, 5), At(4, 5));
+            table.Put("10_4", 5, 5);
+            table.Put("62_1", 1, 4);
+            Tap("5,5", "5,5", "1,4", "1,4");
+            table.Drop(At(4, 5), table.Locate("InventoryButton"));
+            Tap("InventoryButton", "Slot0", "InventoryPopup/CloseButton", "12_1", "SellButtonController", "UndoButton");
+            table.Stock();
+            Tap("DoneButton");
+            table.Step(4);
+            Assert.Equal(
+                [
+                    "Dezov [1,5]>[2,5] 11_1",
+                    "Drag [2,5]>[3,5] 11_2",
+                    "Swap [3,5]>[4,5] 11_2",
+                    "AutoSwap [4,5]>[3,5] 12_1",
+                    "Spawn [5,5]>[5,4] 10_4",
+                    "Claim [1,4]>Gem 62_1",
+                    "Drag [4,5]>inventory 11_2",
+                    "Drag inventory>[4,3] 11_2",
+                    "Drag [3,5]>trash 12_1",
+                    "Drag trash>[3,5] 12_1",
+                    "Task [0,4]>task 11_4",
+                ],
+                told.Select(e => $"{e.BoardActionType} {e.FromCoordinate}>{e.ToCoordinate} {e.Spawner ?? e.Item}")
+            );
+
+            told.Clear();
+            table.User.Level = 3;
+            table.Drop(At(5, 5), At(6, 5));
+            Assert.Empty(told);
+        }
 
         void Tap(params string[] places)
         {

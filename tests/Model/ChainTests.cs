@@ -146,12 +146,18 @@ public class ChainTests : ModelBench
         Assert.Equal(2, Player.Inventory.ArchiveTaskItems.Count);
 
         // What is delivered from now on is for other trades.
-        foreach (
-            var link in Features.ItemChains.Value.ItemChains!.SelectMany(chain => chain.Links).Where(link => link.ArchiveReward != null)
-        )
-            link.ArchiveReward = new() { SetID = 60, Level = 1 };
+        var links = Features
+            .ItemChains.Value.ItemChains!.SelectMany(chain => chain.Links)
+            .ToList()
+            .FindAll(link => link.ArchiveReward != null);
+        var usual = links.ConvertAll(link => link.ArchiveReward);
+        links.ForEach(link => link.ArchiveReward = new() { SetID = 60, Level = 1 });
         StartChains();
-        Assert.Equal([125, 125, 60], new[] { 0, 1, 2 }.Select(chain => Chains.GetArchiveReward(new(chain, 0))!.Id));
+        var rewards = new[] { 0, 1, 2 }.Select(chain => Chains.GetArchiveReward(new(chain, 0))!.Id).ToList();
+        // The record outlives the game.
+        foreach (var (link, reward) in links.Zip(usual))
+            link.ArchiveReward = reward;
+        Assert.Equal([125, 125, 60], rewards);
     }
 
     [Theory]
