@@ -223,15 +223,19 @@ public class ChainTests : ModelBench
 
     /// <summary>A customer whose wish can be exchanged keeps nobody from trading its chain.</summary>
     [Theory]
-    [InlineData(BoardTaskType.Default, false, 0, true)]
-    [InlineData(BoardTaskType.Default, true, 0, false)]
-    [InlineData(BoardTaskType.GemIndex, false, 14, false)]
-    [InlineData(BoardTaskType.GemIndex, false, 15, true)]
-    [InlineData(BoardTaskType.GemIndex, false, 0, true)]
-    public void ATradeIsOfferedOnceNobodyWaitsForItsItems(BoardTaskType type, bool isSweeper, int createdAt, bool isOffered)
+    [InlineData(BoardTaskType.Default, false, 0, 10, true)]
+    [InlineData(BoardTaskType.Default, false, 14, 10, true)]
+    [InlineData(BoardTaskType.Default, true, 0, 10, false)]
+    [InlineData(BoardTaskType.Default, true, 0, 20, true)]
+    [InlineData(BoardTaskType.GemIndex, false, 14, 10, false)]
+    [InlineData(BoardTaskType.GemIndex, false, 15, 10, true)]
+    [InlineData(BoardTaskType.GemIndex, false, 0, 10, true)]
+    [InlineData(BoardTaskType.TimeLimited, false, 0, 10, false)]
+    public void ATradeIsOfferedOnceNobodyWaitsForItsItems(BoardTaskType type, bool isSweeper, int createdAt, int wish, bool isOffered)
     {
         User.Level = 15;
         Player.Inventory.ArchiveTaskItems = [new(Chains.GetArchiveTaskEndTime(), Chains.GetItemLinkWithItemSet(10)!.LinkID)];
+        Player.BoardTask.TimeLimitedTaskEntity = new() { TaskEndTime = DateUtils.CurrentMillisecond() + 60_000 };
         Player.BoardTask.ActiveTasks =
         [
             new()
@@ -239,10 +243,14 @@ public class ChainTests : ModelBench
                 BoardTaskType = type,
                 IsSweeperTask = isSweeper,
                 CreatedAtLevel = createdAt,
-                Goals = [new() { ItemSet = 10, ItemLevel = 4 }],
+                Goals = [new() { ItemSet = wish, ItemLevel = 4 }],
             },
         ];
         Assert.Equal(isOffered, Chains.GetPopup() != null);
+
+        // Nor before a level has been celebrated.
+        User.TempLevelUpPopupInfo = new() { Set = true };
+        Assert.Null(Chains.GetPopup());
     }
 
     [Theory]
