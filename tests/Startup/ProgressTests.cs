@@ -158,6 +158,8 @@ public sealed class ProgressTests : IDisposable
         {
             foreach (var key in spoilt)
                 Store.SetString(key, "spoilt");
+            // Without a change nothing is written.
+            Store.SetInt("generation", generation);
             Store.Flush();
         }
 

@@ -169,7 +169,8 @@ public static class Store
     private static void Set(string key, Value value)
     {
         lock (Gate)
-            (_values[key], _changes) = (value, _changes + 1);
+            if (!_values.TryGetValue(key, out var old) || old != value)
+                (_values[key], _changes) = (value, _changes + 1);
     }
 
     private static void CopyAside()
