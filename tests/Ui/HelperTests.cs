@@ -23,6 +23,15 @@ public class HelperTests
     }
 
     [Theory]
+    [InlineData(Ease.InExpo, 0, 0.00098f)]
+    [InlineData(Ease.OutExpo, 1, 0.99902f)]
+    [InlineData(Ease.OutElastic, 0.15f, 1.35355f)]
+    [InlineData(Ease.InOutBack, 0.25f, -0.04385f)]
+    [InlineData(Ease.OutBounce, 0.5f, 0.76562f)]
+    public void Glides_use_their_own_forms_of_the_eases(Ease ease, float t, float eased) =>
+        Assert.Equal(eased, EaseFunctions.GetEaseFunction(ease)!(t), 0.0001f);
+
+    [Theory]
     [InlineData(3, 2, 0, true, 0, 32.25f)]
     [InlineData(9, 0, 0, false, 0, 30)]
     [InlineData(9, 0, 2, false, -1.25f, 30)]
