@@ -1,3 +1,4 @@
+using Tests.FeaturesTests;
 using Tests.TasksTests;
 using VevazAzovaz.RecurringEvents;
 
@@ -97,14 +98,12 @@ public sealed class HatShowTests
         game.Frames(2);
         Assert.Equal($"{game.Sticks}", PopupManager.GetActivePopup<HatTrickMainPopup>()!.CurrencyCountText.Text);
         var gems = game.User.Gem;
-        game.FindBunny();
-        game.Continue();
+        var passage = new Passage(game).Act("a bunny", game.FindBunny).Act("go on", game.Continue);
         Assert.Equal(6, game.Trick.GetHatLevel());
-        game.FindBunny();
-        game.Continue();
-        game.Continue();
+        passage.Act("the last one", game.FindBunny).Act("go on to the grand prize", game.Continue).Act("take it", game.Continue);
         var sticks = game.Sticks;
         Assert.Equal((gems + 4 + 3 + 11, 1), (game.User.Gem, game.Trick.GetCycleCount()));
+        passage.GoesAs("HatTrick-encore");
 
         Assert.Equal(nameof(RewardsShowAreaView), game.PopupName);
         game.SeeShow();

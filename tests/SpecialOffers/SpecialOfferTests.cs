@@ -173,6 +173,27 @@ public sealed class SpecialOfferTests : IDisposable
         int Boosters() => _game.User.Boosters.Sum(booster => booster.BoosterCount);
     }
 
+    /// <summary>Older versions only noted down what was pressed last, and the makers may take an offer back.</summary>
+    [Fact]
+    public void AnOrderWithoutASlipBringsWhatWasPressedAlsoWhenTheOfferIsGone()
+    {
+        BeginAtHome();
+        var (plan, notes, gems) = (_game.Master.OfferPopupVeskConfig!.SpecialOffers, _game.Master.BoardEntity.GetOffers(), _game.User.Gem);
+        var pressed = AddressableSpecialOfferHandler.FindConfig("double_treat")!.Packages[0];
+        PurchaseButton.Buy(IAPController.GetIAPConfig().GetPackageByID("double_treat")!);
+        _game.Step(2);
+        notes.OrderSlips.Clear();
+        notes.LastClickedOfferPackage = AddressableSpecialOfferHandler.FindConfig("triple_treat")!.Packages[0];
+        plan.ForEach(offer => offer.Active = false);
+        _game.TakeFromStore();
+        _game.StepUntil(() => _game.PopupName == nameof(PurchaseFailPopup) && _game.TakesInput);
+        Assert.Equal(gems, _game.User.Gem);
+
+        notes.LastClickedOfferPackage = pressed;
+        _game.StepUntil(() => _game.PopupName == nameof(PurchaseCompletePopup));
+        Assert.Equal((gems + 130, null), (_game.User.Gem, notes.LastClickedOfferPackage));
+    }
+
     [Fact]
     public void The_gifts_follow_one_by_one_as_soon_as_the_purchase_has_landed()
     {
