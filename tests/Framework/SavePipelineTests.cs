@@ -69,6 +69,33 @@ public sealed class SavePipelineTests : IDisposable
     }
 
     [Fact]
+    public void HolesOfAStoredRecordAreFilledAsInANewOneAndEmptyEntriesGo()
+    {
+        const string Spoilt = """
+            {"Round":1000000000,"Lines":[null,{"Round":2147483647,"Cell":{"x":2000000000,"y":4},"Trigger":null},null,{"Round":-1000000000}],
+            "Groups":{"a":null,"b":[7]},"Pair":{"Item1":"p","Item2":{"Round":-5}},"_marked":{"Round":999999999},"Favourite":null}
+            """;
+        var ledger = JsonUtils.Deserialize<Ledger>(Spoilt)!;
+        var completion = new RecordCompletion();
+        completion.Complete(ledger);
+        Assert.Equal([int.MaxValue, 0], ledger.Lines.Select(line => line.Round));
+        Assert.Equal(
+            (0, "b", -5, 999_999_999),
+            (ledger.Round, Assert.Single(ledger.Groups).Key, ledger.Pair.Line!.Round, ledger.Marked().Round)
+        );
+        Assert.Equal((new(0, 4), null, 0), (ledger.Lines[0].Cell, ledger.Lines[0].Trigger, ledger.Favourite.Round));
+        Assert.Equal(
+            ".Favourite .Groups.a .Lines[0] .Lines[1].Cell.x .Lines[2] .Lines[3].Round .Round",
+            string.Join(' ', completion.Changes.Order(StringComparer.Ordinal))
+        );
+
+        // What is known by its place keeps it.
+        ledger = JsonUtils.Deserialize<Ledger>(Spoilt)!;
+        new RecordCompletion(isFoundByPlace: type => type == typeof(Line)).Complete(ledger);
+        Assert.Equal([0, int.MaxValue, 0, 0], ledger.Lines.Select(line => line.Round));
+    }
+
+    [Fact]
     public void ATextThatLooksLikeADateIsKeptAsItWasWritten()
     {
         const string Json = """{"Force":{"Day":"2026-03-04T10:00:00+02:00"}}""";

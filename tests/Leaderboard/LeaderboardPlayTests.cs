@@ -174,7 +174,12 @@ public sealed class LeaderboardPlayTests : IDisposable
         _game.Start().Step(3);
         Assert.Equal(kept, Account.display_name);
 
-        static HttpResponse Answer(string name) => new(200, $$"""{ "token": "t", "display_name": "{{name}}", "rank": 9 }""");
+        // Who is called something else stands where she stood, also where the answer names no place.
+        _game.Await(_game.Master.LeaderboardController.UpdateUserName("Rosie"));
+        Assert.Equal((kept, 9), (Account.display_name, Account.rank));
+
+        static HttpResponse Answer(string name) =>
+            new(200, $$"""{ "token": "t", "display_name": "{{name}}"{{(name == "Rosie" ? "" : ", \"rank\": 9")}} }""");
     }
 
     [Fact]

@@ -96,6 +96,7 @@ public sealed class TownServerTests : IDisposable
     {
         SignIn(Rosie, 5);
         Rename("Rosie", "password");
+        SignIn("who has not said her name", 9);
         SignIn("Mae", 1);
         Assert.Equal(409, Rename("rosie", "password", "Mae").Status);
         Assert.Equal(200, Rename("Maisie", "password", "Mae").Status);

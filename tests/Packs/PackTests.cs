@@ -43,7 +43,7 @@ public sealed class PackTests : IDisposable
     [InlineData("challenge/spring.json")]
     [InlineData("events/7/items.json")]
     [InlineData("events/7/tune.json")]
-    [InlineData("events/10100/event.json")]
+    [InlineData("events/10000/event.json")]
     [InlineData("makeover/wardrobe.json")]
     public void A_file_is_tried_as_what_the_game_takes_it_for(string path) =>
         Assert.ThrowsAny<Exception>(() => GameBoot.PackFolders[path.Split('/')[0]](path, "[7]"));

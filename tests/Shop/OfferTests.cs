@@ -24,6 +24,23 @@ public class OfferTests
             }.IsOnOfferAt(now)
         );
 
+    /// <summary>By this the safe tells how much more it holds than the shop sells for its price.</summary>
+    [Fact]
+    public void MoneyBetweenTwoPlainPacksIsWorthTheGemsBetweenThem()
+    {
+        using var bench = new Bench();
+        var catalogue = IAPPackagesConfig.Load();
+        var packs = catalogue.GetShopGemPackages();
+        foreach (var (small, large) in packs.Zip(packs.Skip(1)))
+        {
+            int price = (small.GetPriceCent() + large.GetPriceCent()) / 2;
+            float gems = (small.FetchedGemAmount + large.FetchedGemAmount) / 2f;
+            Assert.Equal(large.FetchedGemAmount, catalogue.GetPlainGems(large.GetPriceCent()), tolerance: 0.01f);
+            Assert.Equal(gems, catalogue.GetPlainGems(price), tolerance: 0.01f * gems);
+            Assert.Equal(50, catalogue.GetShareAbovePlain(1.515f * gems, price), tolerance: 1f);
+        }
+    }
+
     /// <summary>Time begins in a week of hers. A payer is shown the next larger one.</summary>
     [Theory]
     [InlineData(false, 110)]

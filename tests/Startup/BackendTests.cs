@@ -23,6 +23,7 @@ public sealed class BackendTests : IDisposable
 
         Assert.Equal(taken, _game.User.Coin == Marker);
         Assert.Equal(taken, !IsInTest("entered here"));
+        Assert.Equal("PT", VeskClient.AnalyticsEntity!.RemoteConfigEntity!.Country);
         Assert.Contains("\"is_init\":true", _requests[0].Body);
         Assert.Matches("^[0-9A-F]{32}$", _requests[0].Headers["KDW"]);
     }
@@ -158,7 +159,17 @@ public sealed class BackendTests : IDisposable
         VeskAttribute.GetAttribute(VeskAttribute.TEST_ENTERED_NAMES)!.Any(entered => $"{entered}" == name);
 
     private static HttpResponse Answer(string board) =>
-        new(200, JsonUtils.ForceSerializeToJson(new ApiModels.DataSaveResponse { new_board_data = board, force_board_update = true }));
+        new(
+            200,
+            JsonUtils.ForceSerializeToJson(
+                new ApiModels.DataSaveResponse
+                {
+                    new_board_data = board,
+                    force_board_update = true,
+                    country = "PT",
+                }
+            )
+        );
 
     private string RecordAtLevel(int level)
     {

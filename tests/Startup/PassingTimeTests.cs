@@ -107,6 +107,24 @@ public sealed class PassingTimeTests
     }
 
     [Fact]
+    public void ATestersShiftThatIsTakenBackDoesNotStretchUnlimitedEnergy()
+    {
+        using var game = new PlayedGame().Start();
+        DateCheats.ShiftClock(server: false, 3600);
+        game.Step(1);
+        game.User.UnlimitedEnergyEntity = new()
+        {
+            Active = true,
+            StartedTimeStampMs = Now,
+            Duration = 900_000,
+        };
+        DateCheats.ShiftClock(server: false, 0);
+        game.Step(1);
+        var unlimited = game.User.UnlimitedEnergyEntity;
+        Assert.Equal(899, (unlimited.StartedTimeStampMs + unlimited.Duration - Now) / 1000.0, tolerance: 0.5);
+    }
+
+    [Fact]
     public void UnlimitedEnergyOutlivesARunWhoseClockWasSetBack()
     {
         using var game = new PlayedGame().Start();

@@ -19,6 +19,17 @@ public sealed class PauseTests : IDisposable
         Assert.Equal([true, false, true, false], told.Select(notice => notice.PauseStatus));
     }
 
+    /// <summary>The system may end a game that is put away without a word.</summary>
+    [Fact]
+    public void WhatWasDoneBeforeThePauseOutlivesAGameThatNeverComesBack()
+    {
+        _game.User.Coin = 4321;
+        App.SetPaused(true);
+        _game.Kill();
+        _game.Start();
+        Assert.Equal(4321, _game.User.Coin);
+    }
+
     [Theory]
     [InlineData(24, true)]
     [InlineData(25, false)]

@@ -33,6 +33,8 @@ public sealed class SplashDialogTests : IDisposable
         );
         var popup = StartUntil<UpdateRequiredPopup>();
         Assert.Equal(Texts.Get("key_update_desc_0"), popup.DescriptionText.Text);
+        // Nothing goes on behind it.
+        Assert.False(_game.Master.SplashScreen.ProgressRoot.Active);
 
         if (byKey)
             _game.PressKey(Key.Escape);
