@@ -148,6 +148,42 @@ public sealed class TurnTests : ModelTests.ModelBench
         Assert.Equal((EventState.Active, 3), (handler.EventState, handler.Progress));
     }
 
+    /// <summary>Some events keep more than their record: opened hats, broken tiles, a room of furniture.</summary>
+    [Fact]
+    public void AllThatAnEventKeepsGoesAndComesWithItsTurn()
+    {
+        var features = new FeatureEntity
+        {
+            RecurringEventEntities =
+            [
+                .. Enumerable
+                    .Range(FeatureIDs.OrlensPinataParty, FeatureIDs.MiniBoardProgression)
+                    .Select(id => new RecurringEventEntity { ID = id, IsStarted = true }),
+            ],
+            OrlansRushExtraEntity = new() { LastSeenProgress = 1 },
+            OrlansArtStudioRenovationExtraEntity = new() { LastStep = 2 },
+            GalacticDreamExtraEntity = new() { SpawnerTapCount = 3 },
+            PoolRaceExtraEntity = new() { ShowLastMainPopup = true },
+            HatTrickExtraEntity = new() { PickedHats = [4] },
+            GuessWhoExtraEntity = new() { SpawnerEnergyConsumeAmount = 5 },
+            AirRaceExtraEntity = new() { FirstMainPopupOfSprint = true },
+            MiniBoardProgressionExtraEntity = new() { MaxLevelItemSeen = 6 },
+        };
+        var asLeft = JsonUtils.ForceSerializeToJson(features);
+        Change(4 * Week);
+        Assert.All(typeof(FeatureEntity).GetFields().Where(field => field.Name.EndsWith("ExtraEntity")), field =>
+            Assert.Null(field.GetValue(features))
+        );
+        Change(0);
+        Assert.Equal(asLeft, JsonUtils.ForceSerializeToJson(features));
+
+        void Change(long start)
+        {
+            foreach (var record in features.RecurringEventEntities.ToList())
+                features.ChangeTurn(record, start);
+        }
+    }
+
     [Fact]
     public void ARaisedLevelIsAskedOnlyOfWhoHasNotJoined()
     {
