@@ -81,10 +81,12 @@ public sealed class GalacticDreamPlayTests
         using var game = new EventWeek(EventWeek.GalacticDream).Join();
         game.Put("4501_2", 2, 7);
         var isWon = end.StartsWith("the last");
-        if (end == "time runs out at home")
+        if (isWon)
+            game.Watch("all stations", () => OpenWith(game, game.Handler.Rewards.Sum(step => step.NeededPoint)), "GalacticDream-won");
+        else if (end == "time runs out at home")
             game.Points(2);
         else
-            OpenWith(game, isWon ? game.Handler.Rewards.Sum(step => step.NeededPoint) : 2);
+            OpenWith(game, 2);
         if (!isWon)
         {
             game.Step(1);

@@ -14,8 +14,9 @@ public sealed class HatShow(bool lessons = false) : EnergyEventPlay("HatTrick", 
     public void FindBunny()
     {
         var (level, round) = (Trick.Step, Trick.GetCycleCount());
-        while ((level, round) == (Trick.Step, Trick.GetCycleCount()))
+        for (var hats = 0; (level, round) == (Trick.Step, Trick.GetCycleCount()); hats++)
         {
+            Assert.InRange(hats, 0, 40);
             StepUntil(() => TakesInput);
             if (Sticks == 0) // she may sit under the last hat
                 GiveCurrency(1);

@@ -141,8 +141,9 @@ public sealed class HatShowTests
         using var game = new HatShow();
         game.Join();
         game.GiveCurrency(9);
-        while (game.Trick.GetHatLevel() == 1)
+        for (var hats = 0; game.Trick.GetHatLevel() == 1; hats++)
         {
+            Assert.InRange(hats, 0, 40);
             game.StepUntil(() => game.TakesInput);
             game.Tap("HatTrickHatContainer/ClickButton");
             game.Step(0.05f);

@@ -140,7 +140,7 @@ public sealed class ArtStudioTests
         var gems = game.User.Gem;
         Earn(game, 3600);
         if (fromBoard)
-            TapIcon(game);
+            game.Watch("all renovations", () => TapIcon(game), "ArtStudio-won");
         else
         {
             game.GoHome();

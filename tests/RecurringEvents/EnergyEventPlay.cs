@@ -55,9 +55,12 @@ public abstract class EnergyEventPlay : PlayedGame
     /// <summary>Looks at the rewards show to its end, if there is one.</summary>
     public void SeeShow()
     {
-        for (; PopupName == nameof(RewardsShowAreaView); Step(1))
+        for (var seconds = 0; PopupName == nameof(RewardsShowAreaView); seconds++, Step(1))
+        {
+            Assert.InRange(seconds, 0, 60);
             if (TakesInput)
                 Tap("px:560,2300");
+        }
     }
 
     public void GiveCurrency(int amount) => CallCheat("AddEventCurrency", $"eventID={_eventID}", $"amount={amount}");

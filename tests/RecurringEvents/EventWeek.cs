@@ -1,3 +1,4 @@
+using Tests.FeaturesTests;
 using VevazAzovaz.RecurringEvents;
 
 namespace Tests.RecurringEventsTests;
@@ -102,13 +103,24 @@ public sealed class EventWeek : PlayedGame
     /// <summary>Sees all shows through to the end.</summary>
     public void Rest()
     {
-        for (var quiet = 0; quiet < 3; Step(1))
+        for (var (quiet, seconds) = (0, 0); quiet < 3; seconds++, Step(1))
         {
+            Assert.InRange(seconds, 0, 300);
             quiet = TakesInput && IsQuiet ? quiet + 1 : 0;
             if (TakesInput && quiet == 0)
                 this.Dismiss();
         }
     }
+
+    /// <summary>Sees all that an act leads to, and keeps it in a diary of that name.</summary>
+    public void Watch(string name, Action act, string diary) =>
+        new Passage(this)
+            .Act(name, () =>
+            {
+                act();
+                Rest();
+            })
+            .GoesAs(diary);
 
     public void Points(int points) => CallCheat("AddEventPoints", $"eventID={ID}", $"points={points}");
 

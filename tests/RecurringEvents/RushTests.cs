@@ -126,7 +126,7 @@ public sealed class RushTests
         var gems = game.User.Gem;
         game.Points(isWon ? 33 : 10);
         if (isWon)
-            game.Tap("RushIcon/PopupButton");
+            game.Watch("the last miles", () => game.Tap("RushIcon/PopupButton"), "Rush-won");
         else
         {
             game.CallCheat("SetEventTime", $"eventID={game.ID}", "moment=End");
