@@ -40,10 +40,10 @@ public sealed class RaceRulesTests : ModelTests.ModelBench
     private IEnumerable<int> BotProgress => Record.BotEntity.Bots.Select(bot => bot.Progress);
 
     [Theory]
-    [InlineData(0.9, 0, 0)]
-    [InlineData(2.5, 2, 12)]
-    [InlineData(250, 250, 110)]
-    public void RivalsMakeUpForTheTimeThatPassed(double minutes, int intervals, int steps)
+    [InlineData(0.9, 0, 0, 6)]
+    [InlineData(2.5, 2, 12, 30)]
+    [InlineData(250, 250, 110, 60)]
+    public void RivalsMakeUpForTheTimeThatPassed(double minutes, int intervals, int steps, int secondsToNext)
     {
         var handler = Started();
         var start = Record.IntervalStartMs;
@@ -54,6 +54,7 @@ public sealed class RaceRulesTests : ModelTests.ModelBench
         Device.VirtualClock += TimeSpan.FromMinutes(minutes);
         Assert.Equal(intervals > 0, handler.Race!.Update());
         Assert.Equal(start + intervals * Minute, Record.IntervalStartMs);
+        Assert.Equal(secondsToNext * 1000, handler.Race.RemainingUpdateTime);
         Assert.All(BotProgress, progress => Assert.Equal(steps, progress));
     }
 

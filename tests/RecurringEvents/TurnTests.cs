@@ -138,12 +138,14 @@ public sealed class TurnTests : ModelTests.ModelBench
     {
         Started().ChangeProgress(3);
         FeatureHandlers.RemoveHandlers();
-        Begin(StandInConfig.Week(4 * Week));
+        var later = Begin(StandInConfig.Week(4 * Week));
         Bench.MoveClock(4 * Week / 1000 + 60);
         FeatureHandlers.Update();
-        FeatureHandlers.RemoveHandlers();
+        Assert.True(later.IsUnderWay);
 
         Bench.MoveClock(-4 * Week / 1000 - 60);
+        Assert.False(later.IsUnderWay);
+        FeatureHandlers.RemoveHandlers();
         var handler = Begin();
         Assert.Equal((EventState.Active, 3), (handler.EventState, handler.Progress));
     }
