@@ -49,6 +49,8 @@ internal sealed partial class Diary
             Label label when label.Node.GetInParents<WarningText>() is not null => $"“{label.Text}”",
             Particles { IsPlaying: true, Loop: false } burst
                 when burst.Node.Parent?.GetInParents<Particles>() is null && !Echo.IsByChance(burst) => $"*{burst.Node.Name}",
+            Figure figure when _hasClips && figure.Current() is { Loop: false, IsComplete: false } clip =>
+                $"{figure.Data?.Name} {clip.Name}",
             _ => null,
         };
 

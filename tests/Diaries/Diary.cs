@@ -9,14 +9,16 @@ namespace Tests.DiariesTests;
 internal sealed partial class Diary
 {
     private readonly PlayedGame _game;
-    private readonly bool _hasItems;
+    private readonly bool _hasItems,
+        _hasClips;
     private readonly StringWriter _text = new();
     private readonly SavedChanges _saved = new();
 
     /// <param name="hasItems">Whoever plays by a script has laid the items of the board herself.</param>
-    public Diary(PlayedGame game, bool hasItems = false)
+    /// <param name="hasClips">Where figures are the show, also what each of them plays once.</param>
+    public Diary(PlayedGame game, bool hasItems = false, bool hasClips = false)
     {
-        (_game, _hasItems) = (game, hasItems);
+        (_game, _hasItems, _hasClips) = (game, hasItems, hasClips);
         game.AfterFrame += Glance;
     }
 

@@ -3,7 +3,7 @@ using Tests.DiariesTests;
 namespace Tests.FeaturesTests;
 
 /// <summary>What a player does in a feature, act by act, with an entry in the diary for each.</summary>
-internal sealed class Passage(PlayedGame game)
+internal sealed class Passage(PlayedGame game, bool hasClips = false)
 {
     private Diary? _diary;
 
@@ -21,7 +21,7 @@ internal sealed class Passage(PlayedGame game)
         if (_diary == null)
         {
             Settle();
-            _diary = new(game);
+            _diary = new(game, hasClips: hasClips);
             _diary.Write("before");
         }
         act();

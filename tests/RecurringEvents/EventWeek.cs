@@ -114,7 +114,7 @@ public sealed class EventWeek : PlayedGame
 
     /// <summary>Sees all that an act leads to, and keeps it in a diary of that name.</summary>
     public void Watch(string name, Action act, string diary) =>
-        new Passage(this)
+        new Passage(this, hasClips: true)
             .Act(name, () =>
             {
                 act();
