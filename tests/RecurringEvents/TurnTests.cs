@@ -141,10 +141,16 @@ public sealed class TurnTests : ModelTests.ModelBench
         var later = Begin(StandInConfig.Week(4 * Week));
         Bench.MoveClock(4 * Week / 1000 + 60);
         FeatureHandlers.Update();
-        Assert.True(later.IsUnderWay);
 
-        Bench.MoveClock(-4 * Week / 1000 - 60);
-        Assert.False(later.IsUnderWay);
+        // It gives way to the one that she had left, and only to that.
+        List<bool> underWay = [later.IsUnderWay];
+        foreach (var weeks in (int[])[-2, -3, 1])
+        {
+            Bench.MoveClock(weeks * Week / 1000);
+            underWay.Add(later.IsUnderWay);
+        }
+        Assert.Equal([true, true, true, false], underWay);
+        Bench.MoveClock(-60);
         FeatureHandlers.RemoveHandlers();
         var handler = Begin();
         Assert.Equal((EventState.Active, 3), (handler.EventState, handler.Progress));
