@@ -89,6 +89,12 @@ public sealed class BoosterTests : IDisposable
         _table.Step(6);
         Assert.Equal(("11_5", "12_4", 0), (_table.KindAt(3, 4), _table.KindAt(5, 5), button.BoosterEntity.BoosterCount));
         _table.AssertRecordMatchesBoard();
+
+        // One that she wins afterwards is hers to use at once.
+        button.BoosterEntity.BoosterCount = 1;
+        Aim("Wand");
+        _table.Step(4);
+        Assert.Equal(("11_6", 0), (_table.KindAt(3, 4), button.BoosterEntity.BoosterCount));
     }
 
     [Fact]

@@ -35,6 +35,7 @@ internal sealed partial class Diary
             .ToList();
         if (_hasItems && name == "board")
             lines.AddRange(_game.Show().Split('\n').Skip(2).Where(item => item != "").Select(item => $"item at {item}"));
+        lines.AddRange(LookAboveTheDim());
         // A scene that she knows is told by what is new.
         var known = _seen.GetValueOrDefault(name, []);
         foreach (var line in Without(known, lines))
@@ -101,6 +102,25 @@ internal sealed partial class Diary
         where !seen.Shows.StartsWith("items/", StringComparison.Ordinal) && !seen.Name.EndsWith("/Background", StringComparison.Ordinal)
         let place = new Rect((seen.Place.Min - middle) * (Cell / MarkCell), seen.Place.Size * (Cell / MarkCell))
         select ($"{part.BoardIndex} has {Describe(seen)}", "", place);
+
+    /// <summary>What a lesson is about stands out from all that it has darkened.</summary>
+    private static IEnumerable<string> LookAboveTheDim()
+    {
+        if (TutorialController.Instance.Guide is not { } guide)
+            return [];
+        var seen = Seen.All(clocks: true);
+        var dim = seen.FindIndex(part => part.Visual == guide.Background);
+        return seen.Skip(dim < 0 ? seen.Count : dim + 1)
+            .Where(part => !part.Visual.Node.IsWithin(guide.Node))
+            .Select(part => $"bright {OwnerOf(part.Visual.Node)}")
+            .Distinct()
+            .Order(StringComparer.Ordinal);
+    }
+
+    private static string OwnerOf(Node node) =>
+        node.GetInParents<ItemController>() is { } item ? $"item {item.Entity.BoardIndex}"
+        : node.GetInParents<CellController>() is { } cell ? $"cell {cell.CellEntity.BoardIndex}"
+        : Plain(node.GetInParents<Sorting>()?.Node.Name ?? node.Name);
 
     private static string Describe(Seen seen)
     {
