@@ -66,7 +66,10 @@ public class ProfileTests : MakeoverTest
         var finished = DataFiles.ReadBytes(PortraitFile)!;
         DataFiles.WriteText(PortraitFile, "no picture");
         Game.Reopen();
-        Assert.NotNull(Game.Master.AvatarPortraitController.GetCachedPortrait(1).PortraitSprite);
+        var portraits = Game.Master.AvatarPortraitController;
+        Assert.NotNull(portraits.GetCachedPortrait(1).PortraitSprite);
+        // Only who is still to come is shown as she will be.
+        Assert.Equal([false, false, true], Enumerable.Range(1, 3).Select(level => portraits.GetCachedPortrait(level).IsDefault));
         Assert.NotNull(Sprite.FromPng(DataFiles.ReadBytes(PortraitFile)!));
         Assert.NotEqual(before, finished);
     }

@@ -3,7 +3,7 @@ using VevazAzovaz.TimedFeatures;
 namespace Tests.TaskGenTests;
 
 /// <summary>What the chest gives that helps with tasks.</summary>
-public sealed class HelpingChestTests : GeneratedGame
+public sealed class HelpingChestTests() : GeneratedGame(developer: true)
 {
     [Theory]
     [InlineData(1, 1)]
@@ -44,6 +44,17 @@ public sealed class HelpingChestTests : GeneratedGame
         Assert.Equal([5], Gifts());
         (range.MinLevel, range.MaxLevel) = (7, 8);
         Assert.Equal([5], Gifts());
+
+        // With nothing new to give it is the dearest thing that is out of reach, and a tester can read why.
+        Game.Put("12_6", 6, 7);
+        State.ActiveTasks.ForEach(task => task.SetGoals([]));
+        State.ActiveTasks[0].SetGoals([new(12, 6, 1), .. Enumerable.Range(2, 7).Select(level => new BoardTaskGoal(22, level, 1))]);
+        Assert.Equal([8], Gifts());
+        var reckoning = Live.Features!.GetHandler<TaskSupportChestHandler>()!.History[^1];
+        Assert.Contains("Tickable: 1, Non-tickable: 7", reckoning);
+        Assert.Contains("... and 2 more items", reckoning);
+        State.ActiveTasks[0].SetGoals([new(12, 6, 1)]);
+        Assert.Equal([6], Gifts());
 
         IEnumerable<int> Gifts() => Draw(40).Distinct().Order();
 

@@ -118,8 +118,11 @@ public class TimedAndStoryTests
     {
         using var game = new PlayedGame().StartAt(11);
         WaitForTimedCard(game);
-        foreach (var chapter in game.Board.BoardData.SpecialTaskDataConfig!.SpecialTaskDataList)
+        var (begun, done) = (new Heard<FirebaseEvent.SpecialTaskAccepted>(), new Heard<FirebaseEvent.SpecialTaskDone>());
+        var story = game.Board.BoardData.SpecialTaskDataConfig!.SpecialTaskDataList;
+        foreach (var chapter in story)
         {
+            int pieces = CountSpawners();
             var icon = game.Strip.Node.GetInChildren<SpecialTaskIconPresenter>()!;
             EventBus<TaskEvent.FocusScrollableItem>.Raise(new(icon.Node));
             game.Step(0.5f);
@@ -131,6 +134,8 @@ public class TimedAndStoryTests
                 game.TapOn(popup.ContinueButton.Node);
             }
             game.Settle();
+            // Levels have brought the first one in pieces.
+            Assert.Equal(chapter.ID > 1 ? 1 : pieces, CountSpawners());
             if (chapter.ID == 1)
             {
                 // While she is there, nobody offers her story again.
@@ -139,12 +144,11 @@ public class TimedAndStoryTests
                 game.Strip.SpecialTaskIconCreator!.ProcessSpecialTaskIconCreation();
                 Assert.Null(game.Strip.Node.GetInChildren<SpecialTaskIconPresenter>());
             }
-            if (chapter.ID > 1)
-                Assert.Single(game.User.ActiveRewards, reward => reward.SetID == chapter.SpawnerSet);
             Assert.Equal(chapter.UI.CharAnimationData, game.CardOf(BoardTaskType.Special)!.CharAnimGraphic.Art);
             int gems = game.User.Gem + chapter.Reward.Currencies!.Single(currency => currency.Id == 62).Quantity;
             // What is delivered from now on promises nothing to a card that hangs there.
             chapter.GetSpecialTaskConfig()!.Reward = new();
+            var veiled = LeaveThings(game, chapter.ItemSet);
 
             game.Serve(game.CardOf(BoardTaskType.Special)!);
 
@@ -155,8 +159,19 @@ public class TimedAndStoryTests
             Assert.DoesNotContain(game.Board.Items, item =>
                 item.Entity.SetID == chapter.ItemSet || item.Entity.SetID == chapter.SpawnerSet
             );
+            // Her things go wherever they lie, and nobody else's.
+            Assert.DoesNotContain(game.Board.BoardEntity.Positions, position => position.Item?.SetID == chapter.ItemSet);
+            Assert.Equal((0, false), (veiled.Cell.LockedItemSetID, veiled.Cell.IsItemLocked));
+            Assert.Equal([12], game.Board.BoardEntity.Inventory.InventoryItems.Select(item => item.SetID).Distinct());
+            Assert.DoesNotContain(game.User.ActiveRewards, reward => reward.SetID == chapter.ItemSet);
+            Assert.Contains(game.User.ActiveRewards, reward => reward.SetID == 12);
+            Assert.Contains(game.Board.Items, item => item.Entity.SetID == 12);
+
+            int CountSpawners() => game.User.ActiveRewards.Count(reward => reward.SetID == chapter.SpawnerSet);
         }
         Assert.Null(game.Strip.Node.GetInChildren<SpecialTaskIconPresenter>());
+        Assert.Equal(story.Select(chapter => chapter.ID), begun.Select(report => report.SpecialTaskData.ID));
+        Assert.Equal(story.Select(chapter => chapter.ID), done.Select(report => report.SpecialTaskData.ID));
     }
 
     [Fact]
@@ -236,6 +251,23 @@ public class TimedAndStoryTests
 
         Assert.Equal(4, game.Board.GetTotalDezovLevelInBoardFloat(2010), 0.01f);
         Assert.NotNull(game.Strip.Node.GetInChildren<SpecialTaskIconPresenter>());
+    }
+
+    /// <summary>Something of this set and of another on the board, in the bag and among the gifts, and one under a veil.</summary>
+    private static BoardPositionEntity LeaveThings(PlayedGame game, int itemSet)
+    {
+        var record = game.Board.BoardEntity;
+        foreach (var set in new[] { itemSet, 12 })
+        {
+            record.Inventory.AddToInventory(ItemEntityFactory.GetFromDP(new(set, 1)));
+            game.User.ChangeActiveRewards(set, 1, "gift");
+            var free = record.Positions.Last(position => !position.Cell.IsLocked && position.Item == null).Cell.BoardIndex;
+            game.Put($"{set}_1", free.x, free.y);
+        }
+        var veiled = record.Positions.Last(position => !position.Cell.IsLocked && position.Item == null);
+        (veiled.Cell.LockedItemSetID, veiled.Cell.LockedItemLevel, veiled.Cell.IsItemLocked) = (itemSet, 1, true);
+        veiled.Item = ItemEntityFactory.GetFromExtra(new(itemSet, 1), veiled.Index);
+        return veiled;
     }
 
     private static BoardTaskItemController WaitForTimedCard(PlayedGame game)
