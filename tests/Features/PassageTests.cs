@@ -379,7 +379,7 @@ public sealed partial class PassageTests
                 "HatTrickHatContainer/ClickButton",
                 "InventoryButton",
             ],
-            "GuessWho" => [.. Enumerable.Repeat("GuessWhoTileCellView/ClickButton", 3)],
+            "GuessWho" => [.. Enumerable.Repeat("GuessWhoTileCellView/ClickButton", 3), "GuessWhoMainPopup/ChestButton"],
             _ => [],
         };
 

@@ -98,7 +98,10 @@ public sealed class HatShowTests
         game.Frames(2);
         Assert.Equal($"{game.Sticks}", PopupManager.GetActivePopup<HatTrickMainPopup>()!.CurrencyCountText.Text);
         var gems = game.User.Gem;
-        var passage = new Passage(game, hasClips: true).Act("a bunny", game.FindBunny).Act("go on", game.Continue);
+        var passage = new Passage(game, hasClips: true)
+            .Tap("HatTrickMainPopup/ChestButton")
+            .Act("a bunny", game.FindBunny)
+            .Act("go on", game.Continue);
         Assert.Equal(6, game.Trick.GetHatLevel());
         passage.Act("the last one", game.FindBunny).Act("go on to the grand prize", game.Continue).Act("take it", game.Continue);
         var sticks = game.Sticks;
