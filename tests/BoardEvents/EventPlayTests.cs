@@ -112,14 +112,21 @@ public class EventPlayTests
         Assert.NotEmpty(new ItemTreeAdditionalDataProvider(game.Board).GetInfoAdditionalData(new(10102, 1)));
         game.Drag("2,3", "3,3");
         game.Step(1);
+        // While the energy is full no time counts towards the next.
+        game.MoveClock(300);
         for (var i = 0; i < 8; i++)
         {
+            // Afterwards it does, whatever she spends meanwhile.
+            if (i == 5)
+                game.MoveClock(60);
             game.Tap("3,3");
             game.Step(0.5f);
         }
         var (energy, items) = (game.Record.SpecialEnergy, game.Board.Items.Select(item => $"{item.Entity}").ToList());
         Assert.InRange(energy, 92, 94);
         Assert.Equal(100, game.User.Energy);
+        var wait = Live.Features!.BoardEventHandler.GetCurrentBoardEventConfigItem()!.GetEnergyUpdateNextMs();
+        Assert.InRange(game.Record.NextEnergyUpdatesAt - DateUtils.CurrentMillisecond(), wait - 68_000, wait - 60_000);
 
         game.Reopen(3 * Live.Features!.BoardEventHandler.GetCurrentBoardEventConfigItem()!.GetEnergyUpdateNextMs() / 1000 + 10);
         Assert.Equal(mainBoard, game.Board.Items.Select(item => $"{item.Entity}"));

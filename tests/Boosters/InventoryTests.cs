@@ -118,12 +118,17 @@ public sealed class InventoryTests : IDisposable
         }
         Assert.Equal((1, "10_8"), (Bag.SpawnerItems.Count, _table.KindAt(3, 4)));
 
+        Bag.InventorySize = 3;
+        Bag.InventoryItems.AddRange(Enumerable.Range(1, 3).Select(level => ItemEntityFactory.GetFromDP(new(11, level))));
         var popup = Open();
         foreach (var tab in (string[])["spawner_inventory", "inventory", "spawner_inventory"])
         {
             _table.Tap(tab == "inventory" ? "RegularInventoryButton" : "SpawnerInventoryButton");
             _table.Step(0.3f);
             Assert.Equal(tab, popup.GetName());
+            // The shelf's empty places are faint, and none of the bag's things.
+            var faint = popup.CellsParent.Node.GetAllInChildren<InventoryCell>(activeOnly: true).Exists(cell => cell.ItemImage.Alpha < 1);
+            Assert.Equal(tab == "spawner_inventory", faint);
         }
         _table.Tap($"Slot{Bag.SpawnerItems[0].Index}");
         Assert.Empty(Bag.SpawnerItems);
