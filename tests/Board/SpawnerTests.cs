@@ -28,6 +28,27 @@ public class SpawnerTests
         Assert.Null(spawner.SpawnerClockController);
     }
 
+    [Fact]
+    public void TheWaitForEnergyBeginsAsAFullPurseIsBrokenAndNoTapDelaysIt()
+    {
+        using var table = Empty();
+        table.Put("10_4", 3, 3);
+        table.User.ChangeEnergy(Live.MainBoard!.GetMaxUserEnergy() - table.User.Energy, true, false);
+        table.Tap(At(3, 3));
+        table.MoveClock(300);
+        table.Tap(At(3, 3));
+        table.Step(0.5f);
+        table.MoveClock(60);
+        for (var tap = 0; tap < 3; tap++)
+        {
+            table.Tap(At(3, 3));
+            table.Step(0.5f);
+        }
+        var wait = Live.MainBoard.GetEnergyUpdateNextMs();
+        Assert.Equal(Live.MainBoard.GetMaxUserEnergy() - 4, table.User.Energy);
+        Assert.InRange(table.User.NextEnergyUpdatesAt - DateUtils.CurrentMillisecond(), wait - 68_000, wait - 60_000);
+    }
+
     /// <summary>It pulses, and so tells that a tap brings something.</summary>
     [Fact]
     public void OnlyASpawnerThatHasSomethingToGiveInvitesATap()
