@@ -41,22 +41,12 @@ internal sealed partial class Diary
         }
         var now = JToken.Parse(text);
         if (_waiting != null)
-            CompareSaved(JToken.Parse(_stored.Value.Text), _waiting, now);
+            _unsaved.UnionWith(
+                RecordAudit
+                    .FindUnsaved(_waiting, now, JToken.Parse(_stored.Value.Text))
+                    .Select(member => SavedChanges.Place().Replace(member.Path, ""))
+            );
         _waiting = now;
-    }
-
-    private void CompareSaved(JToken saved, JToken then, JToken now)
-    {
-        if (JToken.DeepEquals(saved, then))
-            return;
-        if ((saved, then, now) is (JObject a, JObject b, JObject c))
-            foreach (var member in b.Properties())
-                CompareSaved(a[member.Name] ?? JValue.CreateNull(), member.Value, c[member.Name] ?? JValue.CreateNull());
-        else if ((saved, then, now) is (JArray d, JArray e, JArray f) && d.Count == e.Count && e.Count == f.Count)
-            for (var i = 0; i < e.Count; i++)
-                CompareSaved(d[i], e[i], f[i]);
-        else if (JToken.DeepEquals(then, now))
-            _unsaved.Add(Place().Replace(then.Path, ""));
     }
 
     private void WriteUnsaved()
@@ -65,7 +55,4 @@ internal sealed partial class Diary
             _text.WriteLine($"  unsaved {member}");
         _unsaved.Clear();
     }
-
-    [System.Text.RegularExpressions.GeneratedRegex(@"\[[^\]]*\]")]
-    private static partial System.Text.RegularExpressions.Regex Place();
 }

@@ -18,8 +18,6 @@ public sealed class Trigger : Component
     private static readonly List<(Vector2 Centre, Vector2 Half, float Radius)> Shapes = [],
         ShapesBefore = [];
 
-    private static bool _areSame;
-
     private readonly List<Trigger> _touching = [],
         _found = [];
 
@@ -68,27 +66,26 @@ public sealed class Trigger : Component
     protected override void OnCreate()
     {
         All.Add(this);
-        _areSame = false;
+        ShapesBefore.Clear();
     }
 
     internal static void Step()
     {
         if (All.RemoveAll(static trigger => trigger.IsDestroyed) > 0)
-            _areSame = false;
+            ShapesBefore.Clear();
         if (!All.Exists(static trigger => trigger.Listens))
         {
-            _areSame = false;
+            ShapesBefore.Clear();
             return;
         }
         Measure();
         // Most of the time nothing moves, and who has looked would find the same again.
-        var isStill = _areSame && AsBytes(Shapes).SequenceEqual(AsBytes(ShapesBefore));
+        var isStill = AsBytes(Shapes).SequenceEqual(AsBytes(ShapesBefore));
         if (!isStill)
         {
             ShapesBefore.Clear();
             ShapesBefore.AddRange(Shapes);
         }
-        _areSame = true;
         for (var i = 0; i < Shapes.Count; i++)
         {
             var trigger = All[i];

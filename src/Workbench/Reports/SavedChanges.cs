@@ -15,7 +15,7 @@ public sealed partial class SavedChanges
     private static partial Regex Passing();
 
     [GeneratedRegex(@"\[[^\]]*\]")]
-    private static partial Regex Place();
+    internal static partial Regex Place();
 
     private Dictionary<string, string> _known = [];
 

@@ -74,8 +74,11 @@ internal sealed class RecordAudit(PlayedGame game)
             return;
         var disk = JsonUtils.Load<BoardEntity>(MasterController.KeyDefaultBoardLabel);
         disk?.IsInitialized = true;
-        if (FindUnsaved(then, now, JToken.Parse(JsonUtils.ForceSerializeToJson(disk))) is { } member)
-            throw new PlayException($"Nobody asked to save {member}");
+        var stored = JToken.Parse(JsonUtils.ForceSerializeToJson(disk));
+        if (FindUnsaved(then, now, stored).FirstOrDefault() is { } member)
+            throw new PlayException(
+                $"Nobody asked to save {member.Path}: it was {member}, and is {stored.SelectToken(member.Path)} on the disk"
+            );
 
         JToken? Read() =>
             MasterController.Instance?.BoardEntity is { IsInitialized: true } player
@@ -83,21 +86,21 @@ internal sealed class RecordAudit(PlayedGame game)
                 : null;
     }
 
-    /// <summary>The first member that has stood still since then and is another on the disk.</summary>
-    private static string? FindUnsaved(JToken then, JToken now, JToken disk)
+    /// <summary>The members that have stood still since then and are others in the saved record.</summary>
+    public static IEnumerable<JToken> FindUnsaved(JToken then, JToken now, JToken saved)
     {
-        if (JToken.DeepEquals(then, disk))
-            return null;
-        return (then, now, disk) switch
+        if (JToken.DeepEquals(then, saved))
+            return [];
+        return (then, now, saved) switch
         {
             (JObject a, JObject b, JObject c) => a.Properties()
-                .Select(member => FindUnsaved(member.Value, b[member.Name] ?? JValue.CreateNull(), c[member.Name] ?? JValue.CreateNull()))
-                .FirstOrDefault(found => found != null),
-            (JArray a, JArray b, JArray c) when a.Count == b.Count && a.Count == c.Count => a.Select(
-                    (entry, index) => FindUnsaved(entry, b[index], c[index])
-                )
-                .FirstOrDefault(found => found != null),
-            _ => JToken.DeepEquals(then, now) ? $"{then.Path}: it was {then}, and is {disk} on the disk" : null,
+                .SelectMany(member =>
+                    FindUnsaved(member.Value, b[member.Name] ?? JValue.CreateNull(), c[member.Name] ?? JValue.CreateNull())
+                ),
+            (JArray a, JArray b, JArray c) when a.Count == b.Count && a.Count == c.Count => a.SelectMany(
+                (entry, index) => FindUnsaved(entry, b[index], c[index])
+            ),
+            _ => JToken.DeepEquals(then, now) ? [then] : [],
         };
     }
 
