@@ -33,6 +33,21 @@ public sealed class LookTests : EngineTest
     [Fact]
     public void APictureIsAsLargeAsItsNode() => SeeChange(typeof(Picture), visual => visual.Node.Size *= new Vector2(0.5f, 0.9f));
 
+    [Theory]
+    [InlineData(1000, 40)]
+    [InlineData(40, 1000)]
+    public void AStretchedPictureIsAsFineAsItsLongerWayNeeds(float width, float height)
+    {
+        const string Art = "star";
+        // Another test may have made it finer.
+        Sprite.Forget([Packs.ArtPrefix + Sprite.FileOf(Art)]);
+        var picture = new Node("Picture", Probe.NewScreen()) { Size = new Vector2(width, height) }.Add<Picture>();
+        (picture.Sprite, picture.Fit) = (Sprite.Get(Art), PictureFit.Stretch);
+        Renderer.Screenshot(1);
+        var pixels = picture.Sprite.Image(0);
+        Assert.InRange(Math.Max(pixels.Width, pixels.Height), 1000, 2000);
+    }
+
     private void SeeChange(Type type, Action<Visual> change)
     {
         var screen = Probe.NewScreen();

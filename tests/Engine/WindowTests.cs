@@ -150,6 +150,26 @@ public sealed unsafe class WindowTests : EngineTest
     }
 
     [Fact]
+    public void AClickOnANoticeIsAnsweredUnlessItWasTakenBack()
+    {
+        List<string> answered = [];
+        foreach (var name in new[] { "energy", "chest", "wheel" })
+        {
+            var takeBack = Device.Notifier!(name, "", () => answered.Add(name));
+            if (name == "chest")
+                takeBack!();
+        }
+        foreach (var number in new uint[] { 3, 2, 1, 1 })
+            Tell(
+                new SDL_Event
+                {
+                    notification = new() { type = SDL_EventType.SDL_EVENT_NOTIFICATION_ACTION_INVOKED, which = number },
+                }
+            );
+        Assert.Equal(["wheel", "energy"], answered);
+    }
+
+    [Fact]
     public void ItClosesWhenTheGameHasNothingMoreToSay()
     {
         var listener = _screen.Add<LastWord>();
@@ -186,6 +206,45 @@ public sealed unsafe class WindowTests : EngineTest
         }
 
         static bool IsRed(float x, float y) => PixelAt((int)XOf(x), (int)YOf(y)) == SKColors.Red;
+    }
+
+    /// <summary>While nobody plays, small changes are drawn together. What is plain to see is drawn more often, and to whoever plays at once.</summary>
+    [Fact]
+    public void AtRestItSavesFrames()
+    {
+        var (wall, clock, lamp) = (Lamp(0, 1100, 2300), Lamp(0, 60, 60), Lamp(400, 60, 60));
+        Bench.Step(5);
+        Assert.Equal(4, FramesPerPicture(_ => { }));
+        Assert.Equal(4, FramesPerPicture(_ => lamp.Node.Position += new Vector2(0.6f, 0)));
+        Assert.Equal(2, FramesPerPicture(_ => lamp.Node.Position += new Vector2(3, 0)));
+        Assert.Equal(2, FramesPerPicture(i => lamp.Alpha = 1 - 0.06f * i));
+        Assert.Equal(1, FramesPerPicture(i => wall.Color = Color.White.WithAlpha(1 - 0.02f * i)));
+        Move();
+        Assert.Equal(1, FramesPerPicture(_ => { }));
+        Bench.Step(5);
+        Assert.Equal(4, FramesPerPicture(_ => { }));
+
+        Picture Lamp(float y, float width, float height)
+        {
+            var picture = new Node("Lamp", _screen) { Size = new(width, height), Position = new(0, y) }.Add<Picture>();
+            picture.Solid = true;
+            return picture;
+        }
+
+        int FramesPerPicture(Action<int> happen)
+        {
+            const int Frames = 12;
+            HashSet<SKColor> seen = [];
+            for (var i = 0; i < Frames; i++)
+            {
+                clock.Color = new Color(i / 15f, 0, 0);
+                happen(i);
+                Bench.Frames();
+                _window.Show();
+                seen.Add(PixelAt((int)XOf(0), (int)YOf(0)));
+            }
+            return Frames / seen.Count;
+        }
     }
 
     /// <summary>It plays until the game asks for the end, stands still while it is put away, and comes back where it was.</summary>

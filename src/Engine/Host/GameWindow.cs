@@ -19,7 +19,7 @@ public sealed unsafe partial class GameWindow : IDisposable
     private readonly IPresenter _presenter;
     private readonly SoundDevice? _sound;
     private readonly Margins _margins = new();
-    private readonly Notices _notices = new();
+    private readonly Notices _notices;
     private readonly Stage _stage;
     private readonly SDL_Cursor* _hand;
     private readonly bool _waitForDisplay;
@@ -79,6 +79,7 @@ public sealed unsafe partial class GameWindow : IDisposable
                 throw new PlatformNotSupportedException($"No window could be opened: {SDL_GetError()}");
         }
         _presenter = gpu ?? new CpuPresenter(_window);
+        _notices = new(isUnseen);
         _stage = new() { Shown = _presenter.Picture };
         _waitForDisplay = waitForDisplay;
         SDL_SetWindowMinimumSize(_window, 200, 400);
