@@ -35,6 +35,9 @@ public sealed class DeliveryTests : IDisposable
         Assert.Empty(expected.Except(_arrived.Select(report => report.event_name)));
         var served = _arrived.Find(report => report.event_name == "item_task_done")!;
         Assert.Equal("board_main", served.screen);
+        Assert.All(_arrived.Where(report => report.event_name == "screen_view"), view =>
+            Assert.Contains($"\"screen_name\":\"{view.screen}\"", view.ep)
+        );
         Assert.Contains("\"zq_level\":\"1\"", served.up);
     }
 

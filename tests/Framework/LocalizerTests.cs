@@ -29,12 +29,19 @@ public sealed class LocalizerTests : IDisposable
     }
 
     [Theory]
-    [InlineData("", "xx", "en")]
-    [InlineData("", "fr", "fr")]
-    [InlineData("ko", "fr", "ko")]
-    [InlineData("../en", "de", "de")]
-    public void ThePlayersChoiceComesBeforeTheDevicesLanguage(string saved, string device, string language)
+    [InlineData("", "", "xx", "en")]
+    [InlineData("", "", "fr", "fr")]
+    [InlineData("", "ko", "fr", "ko")]
+    [InlineData("ja", "ko", "fr", "ja")]
+    [InlineData("", "../en", "de", "de")]
+    public void ThePlayersChoiceComesBeforeTheDevicesLanguageAndATestersBeforeBoth(
+        string tester,
+        string saved,
+        string device,
+        string language
+    )
     {
+        Store.SetString("tavrel_custom_language", tester);
         Store.SetString("selected_language", saved);
         Device.Language = device;
         Localizer.Instance.Initialize();
@@ -53,7 +60,36 @@ public sealed class LocalizerTests : IDisposable
         Localizer.Instance.Initialize();
         Assert.Equal("Salut Ada", Localizer.Text("hello", "Ada"));
         Assert.Equal("b and a", Localizer.Text("both", new[] { "a", "b" }));
+        Assert.Equal("{1} and a", Localizer.Text("both", new[] { "a" }));
         Assert.Equal("Sale", new LanguageModel { en = "Sale", fr = "" }.GetLocalizedString());
+    }
+
+    /// <summary>Then the device's language may change.</summary>
+    [Fact]
+    public void WhoChoosesTheLanguageThatSheReadsAlreadyKeepsIt()
+    {
+        Device.Language = "ko";
+        Localizer.Instance.Initialize();
+        Localizer.Instance.SelectLanguage("ko");
+        Localizer.Instance.SelectLanguage("xx");
+        _bench.Boot();
+        Device.Language = "fr";
+        Localizer.Instance.Initialize();
+        Assert.Equal("ko", Localizer.Instance.GetCurrentLocale());
+    }
+
+    /// <summary>Only where the balance has the second set of things, and only what somebody has worded anew.</summary>
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void ASetMayHaveSecondWords(bool areWanted)
+    {
+        _content.Write("texts/en/test.json", """{ "key_itemsetid11_B": "Second thoughts", "key_itemsetid12_B": "Never" }""");
+        using var game = new PlayedGame().Start();
+        Live.Balance.BalanceItemSetConfig.UseVariantItemDictionary = areWanted;
+        Live.MainBoard.GetBoardItemSetFallback(11)!.UseVariantLocalization = true;
+        foreach (var key in new[] { "key_itemsetid11", "key_itemsetid12", "key_item_11_1" })
+            Assert.Equal(areWanted && key == "key_itemsetid11" ? "Second thoughts" : Texts.Find(key), Localizer.Text(key));
     }
 
     [Fact]

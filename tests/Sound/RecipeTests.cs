@@ -163,6 +163,13 @@ public sealed class RecipeTests : IDisposable
             Reverb = 0,
             Tracks = ["sine 1: A3"],
         };
+        _book.Recipes["event"] = new()
+        {
+            Loop = true,
+            Step = 4,
+            Reverb = 0,
+            Tracks = ["sine 1: A7"],
+        };
         var bank = new SoundBank(_book);
         var player = new MusicPlayer(bank) { Tune = new() { Clip = "home" } };
         Assert.Equal(0, HertzAfter(1));
@@ -173,10 +180,16 @@ public sealed class RecipeTests : IDisposable
         Assert.Equal(220, HertzAfter(5), 20f);
         player.Tune = new() { Clip = "home" };
         Assert.Equal(880, HertzAfter(2), 20f);
+        player.Tune = new() { Clip = "board" };
+        HertzAfter(5);
+        // None breaks off: the third takes the place of the one that is silent by now.
+        player.Tune = new() { Clip = "event" };
+        Assert.Equal(220, HertzAfter(0.1f), 20f);
+        Assert.Equal(3520, HertzAfter(2), 20f);
         player.IsMuted = true;
         Assert.Equal(0, HertzAfter(1));
 
-        float HertzAfter(int seconds)
+        float HertzAfter(float seconds)
         {
             var tenth = new float[Audio.SampleRate / 10];
             for (var i = 0; i < seconds * 10; i++)
