@@ -22,7 +22,16 @@ public class CalendarTests
                 {
                     WeekIndex = 0,
                     Parts = [Part(4, 3, 7)],
-                    FullWeekEvents = [new() { IsBoardEvent = true, BoardEventIndex = 10100 }],
+                    // It is no turn of the event that has its number.
+                    FullWeekEvents =
+                    [
+                        new()
+                        {
+                            IsBoardEvent = true,
+                            BoardEventIndex = 10100,
+                            EventID = 7,
+                        },
+                    ],
                 },
                 new()
                 {
@@ -91,10 +100,12 @@ public class CalendarTests
                 AlternateWithDefaults = true,
             },
         ];
-        Assert.Equal(
-            [20200, 30100, 20100, 20200],
-            new[] { 0, 1, 3, 4 }.Select(week => ResolveBoardEvent(_calendar, Monday + week * Week)!.Value.BoardEventIndex)
-        );
+        Assert.Equal([20200, 30100, 20100, 20200], EventsOf(0, 1, 3, 4));
+        _calendar.BoardEventYearlyThemes[0].AlternateWithDefaults = false;
+        Assert.Equal([30100, 30100, 20100], EventsOf(0, 1, 3));
+
+        IEnumerable<int> EventsOf(params int[] weeks) =>
+            weeks.Select(week => ResolveBoardEvent(_calendar, Monday + week * Week)!.Value.BoardEventIndex);
     }
 
     [Fact]
@@ -102,11 +113,13 @@ public class CalendarTests
     {
         Assert.Equal(new(1, -1, Monday + Week, Monday + Week + 2 * Day), GetCurrentPartInfo(_calendar, Monday + Week));
         Assert.Equal(new(0, 0, Monday + 4 * Day, Monday + Week), GetCurrentPartInfo(_calendar, Monday + Week - 1));
+        Assert.Equal(0, GetCurrentPartInfo(_calendar, Monday + 4 * Day)?.PartIndex);
         Assert.Null(GetCurrentPartInfo(new(), Monday));
     }
 
     [Theory]
     [InlineData(-1, null, null)]
+    [InlineData(0, 100, "a")]
     [InlineData(60, 102, "b")]
     [InlineData(90, 103, "a")]
     public void Seasons_count_on_across_cycles(int day, int? contentID, string? label)
@@ -131,6 +144,7 @@ public class CalendarTests
     [InlineData(12, 20, 1, 20, "20.12. 31.12. 1.1. 20.1.")]
     [InlineData(1, 1, 1, 20, "1.1. 20.1.")]
     [InlineData(12, 20, 12, 31, "20.12. 31.12.")]
+    [InlineData(12, 31, 12, 31, "31.12.")]
     public void Both_ends_of_a_season_belong_to_it(int month, int day, int endMonth, int endDay, string days) =>
         Assert.Equal(
             days,
@@ -179,7 +193,8 @@ public class CalendarTests
         var record = new PopupOffersEntity();
         Assert.Equal(
             ["short", "short", "long", "short", "odd", "even"],
-            new[] { 0, 0, 1, 2, 5, 6 }.Select(week => ResolveOffer(_calendar, Monday + week * Week + Hour, record)?.OfferID)
+            // From the very moment in which the last one ends.
+            new[] { 0, 0, 1, 2, 5, 6 }.Select(week => ResolveOffer(_calendar, Monday + week * Week + week % 2 * Hour, record)?.OfferID)
         );
         Assert.Equal((2, 1), (record.YearlyOfferShowCounts!["short"], record.YearlyOfferShowCounts["long"]));
         Assert.Empty(GetYearlyOfferCounts(record, Monday + 53 * Week));
@@ -201,14 +216,21 @@ public class CalendarTests
         var item = new EventBoardConfigItem
         {
             InitialPositionData = [new() { SetID = 20103 }, new() { SetID = 62 }, new() { SetID = 100010 }],
-            Tasks = { TaskList = [new(1, false, 1, [new(20102, 2, 1)], 0, 5, 0) { ExtraItems = [new() { SetIDLevel = "20103_2" }] }] },
+            Tasks =
+            {
+                TaskList =
+                [
+                    new(1, false, 1, [new(20102, 2, 1)], 0, 5, 0)
+                    {
+                        ExtraItems = [new() { SetIDLevel = "20103_2" }, new() { SetIDLevel = "62_1" }],
+                    },
+                ],
+            },
         };
         RemapBoardEventSetIDs(item, 30500);
         Assert.Equal([30503, 62, 100010], item.InitialPositionData.Select(cell => cell.SetID));
-        Assert.Equal(
-            (30502, "30503_2"),
-            (item.Tasks.TaskList[0].GetGoalsRaw()[0].ItemSet, item.Tasks.TaskList[0].ExtraItems![0].SetIDLevel)
-        );
+        Assert.Equal(30502, item.Tasks.TaskList[0].GetGoalsRaw()[0].ItemSet);
+        Assert.Equal(["30503_2", "62_1"], item.Tasks.TaskList[0].ExtraItems!.Select(extra => extra.SetIDLevel));
     }
 
     private static WeekPart Part(int startDay, int days, int eventID) =>

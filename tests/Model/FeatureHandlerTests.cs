@@ -36,6 +36,21 @@ public class FeatureHandlerTests : ModelBench
         Assert.Single(Bench.Messages, message => message.Contains("broken"));
     }
 
+    [Theory]
+    [InlineData(false, false, 0)]
+    [InlineData(true, false, 1)]
+    [InlineData(true, true, 0)]
+    public void AGoodbyeIsTriedOnceAndOnlyWhereItIsDue(bool isJoined, bool isClosed, int said)
+    {
+        var feature = new EndingFeature { Turn = new(0, isJoined, isClosed), ID = 1 };
+        FeatureHandlers.StartHandler(feature);
+        Assert.Equal(said == 1, FeatureHandlers.IsGoodbyeDue);
+        for (int i = 0; i < 3; i++)
+            FeatureHandlers.SayGoodbyes();
+        Assert.Equal(said, feature.Goodbyes);
+        Assert.False(FeatureHandlers.IsGoodbyeDue);
+    }
+
     [Fact]
     public void AFeatureHearsEventsOnlyWhileItRuns()
     {
@@ -102,6 +117,21 @@ public class FeatureHandlerTests : ModelBench
         public int Taps { get; private set; }
 
         public void OnEnergyConsumed(EnergyConsumeResult energyConsumeResult) => Taps++;
+    }
+
+    private sealed class EndingFeature : RunningFeature, ITurnHandler
+    {
+        public Turn Turn { get; init; }
+
+        public int Goodbyes { get; private set; }
+
+        public Payment Settle() => new();
+
+        public void SayGoodbye(Payment paid)
+        {
+            Goodbyes++;
+            throw new InvalidOperationException("broken");
+        }
     }
 
     private sealed class ListeningFeature : RunningFeature, IEventReceiver<MetaEvent.UpdateSeasonPassIcon>
