@@ -229,6 +229,24 @@ public sealed class LeaderboardPlayTests : IDisposable
     }
 
     [Fact]
+    public void Who_is_blocked_is_not_shown_among_the_others()
+    {
+        List<string> requests = [];
+        _game.Close();
+        Settings.Overrides["BackendAddress"] = Address;
+        Http.Serve(Address, request =>
+        {
+            requests.Add(request.Url);
+            return new(200, """{ "token": "t", "is_blocked": true, "items": [] }""");
+        });
+        _game.Start().Step(3);
+        EventBus<TaskEvent.LevelUpDismissed>.Raise(new(_game.User, default, false));
+        _game.Step(1);
+        Assert.Contains(requests, url => url.EndsWith("/user/create"));
+        Assert.DoesNotContain(requests, url => url.Contains("leaderboard") || url.EndsWith("/user/score/submit"));
+    }
+
+    [Fact]
     public void After_a_deletion_the_town_is_back_at_the_next_start()
     {
         Assert.True(_game.Await(_game.Master.ClearCloudData(AuthType.PASSWORD, "")));

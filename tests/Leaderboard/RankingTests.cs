@@ -13,6 +13,7 @@ public sealed class RankingTests : IDisposable
     [InlineData(1, "me a b")]
     [InlineData(2, "a me b")]
     [InlineData(9, "a b c")]
+    [InlineData(0, "a b c")] // Nowhere yet.
     public void ThePlayerStandsAtThePlaceThatTheServerNames(int place, string names)
     {
         var player = new LeaderboardEntity { corvane_id = "rosie", display_name = "me" };
@@ -40,7 +41,8 @@ public sealed class RankingTests : IDisposable
         {
             corvane_id = "rosie",
             display_name = "Rosie",
-            leaderboard_items = [.. Rows(), new() { id = "rosie", level = 1 }],
+            // The second row is hers, too, from before she moved to this machine.
+            leaderboard_items = [.. Rows(), new() { id = "rosie", level = 1 }, new() { id = "old rosie", display_name = "Rosie" }],
             country_leaderboard_items = Rows(),
         };
         player.UpdateRanking(level);

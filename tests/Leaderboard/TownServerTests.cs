@@ -124,6 +124,7 @@ public sealed class TownServerTests : IDisposable
         for (var report = 0; report < 2; report++)
             Assert.Equal([letter.coupon_id], Use(letter.coupon_id, token)!);
         Assert.Equal([], Use("unknown", token)!);
+        Assert.Null(Use(letter.coupon_id, token, of: "Mae"));
         Assert.False(Assert.Single(Post(Rosie, token)!).is_active);
 
         // Whoever moved out and comes back at a higher level has had the present.
@@ -157,9 +158,39 @@ public sealed class TownServerTests : IDisposable
         Assert.False(LevelProof.Holds("", 5, 110, Secret));
     }
 
-    private LoginResponse? SignIn(string id, int level, string password = "password")
+    [Theory]
+    [InlineData(99, false)]
+    [InlineData(100, true)]
+    [InlineData(200, true)]
+    [InlineData(201, false)]
+    public void A_proof_is_worth_nothing_for_experience_that_its_level_cannot_have(int xp, bool holds) =>
+        Assert.Equal(holds, LevelProof.Holds(LevelProof.Of(5, xp, [100, 200], Secret), 5, xp, Secret));
+
+    [Fact]
+    public void ALevelMakesNoAccountAndATesterKeepsHerName()
     {
-        var request = new SigninRequest
+        Assert.Equal(403, Ask("/user/score/submit", SignInRequest(Rosie, 2)).Status);
+        Assert.Equal(403, Ask("/user/create", SignInRequest("", 2)).Status);
+        Assert.Empty(_files.Texts);
+
+        SignIn(Rosie, 2);
+        Rename("Rosie", "password");
+        var update = new UpdateRequest
+        {
+            corvane_id = Rosie,
+            password = "password",
+            is_tester = true,
+        };
+        var answer = Read<LoginResponse>(Ask("/user/update", update))!;
+        Assert.Equal((true, "Rosie"), (answer.is_tester, answer.display_name));
+        Assert.Equal(2, Read<LoginResponse>(Ask("/user/score/submit", SignInRequest(Rosie, 2)))!.level);
+    }
+
+    private LoginResponse? SignIn(string id, int level, string password = "password") =>
+        Read<LoginResponse>(Ask("/user/login", SignInRequest(id, level, password)));
+
+    private static SigninRequest SignInRequest(string id, int level, string password = "password") =>
+        new()
         {
             corvane_id = id,
             password = password,
@@ -167,8 +198,6 @@ public sealed class TownServerTests : IDisposable
             xp = 10,
             kdw = LevelProof.Of(level, 10, [0, 100], Secret),
         };
-        return Read<LoginResponse>(Ask("/user/login", request));
-    }
 
     private DataSaveResponse Link(string url, string id, int level, string board) =>
         Read<DataSaveResponse>(
@@ -189,11 +218,11 @@ public sealed class TownServerTests : IDisposable
     private List<CouponDTO>? Post(string id, string token) =>
         Read<CouponGetResponseDTO>(Ask(ApiConfig.CouponEndpoint(id), null, token: token))?.coupons;
 
-    private List<string>? Use(string coupon, string token) =>
+    private List<string>? Use(string coupon, string token, string of = Rosie) =>
         Read<CouponUsedPostResponseDTO>(
             Ask(
                 ApiConfig.UsedCouponEndpoint(Rosie),
-                new CouponUsedPostRequestDTO { user_id = Rosie, coupons = [new() { coupon_id = coupon }] },
+                new CouponUsedPostRequestDTO { user_id = of, coupons = [new() { coupon_id = coupon }] },
                 token: token
             )
         )?.coupons;
