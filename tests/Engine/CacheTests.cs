@@ -66,6 +66,45 @@ public sealed class CacheTests : IDisposable
         }
     }
 
+    /// <summary>In virtual time nothing is kept, for there a play shows what this very build makes.</summary>
+    [Theory]
+    [InlineData(false, 2)]
+    [InlineData(true, 4)]
+    public void WhatTakesLongToMakeIsKeptUntilItsSourceChanges(bool isVirtual, int sounds)
+    {
+        using var bench = new Bench();
+        App.Start(new AppOptions(bench.DataFolder, Virtual: isVirtual));
+        var (name, figure, taken, made) = ($"{Guid.NewGuid():N}", FigureData.Get("coin"), 0, 0);
+        var sound = Path.Combine(UserFolders.Cache, "sounds", CacheFiles.NameOf(name));
+        var photograph = Path.Combine(UserFolders.Cache, $"photographs-{App.Version}", CacheFiles.NameOf($"{figure.Fingerprint} {name}"));
+        try
+        {
+            foreach (var source in new[] { "bell", "bell", "drum", "drum" })
+            {
+                var clip = AudioClip.Keep(name, source, () =>
+                {
+                    made++;
+                    return [source == "bell" ? 0.5f : -0.5f, 0];
+                });
+                Assert.Equal(source == "bell", clip.Samples[0] > 0);
+                Assert.Equal(2, clip.Samples.Length);
+                var picture = Sprite.Photograph(figure, name, () =>
+                {
+                    taken++;
+                    return Sprite.Get("coin");
+                });
+                Assert.Equal(Sprite.Get("coin").Size, picture.Size);
+            }
+            Assert.Equal((sounds, 1), (made, taken));
+            Assert.Equal((!isVirtual, !isVirtual), (File.Exists(sound), File.Exists(photograph)));
+        }
+        finally
+        {
+            File.Delete(sound);
+            File.Delete(photograph);
+        }
+    }
+
     [Fact]
     public void WhatNobodyHasReadForAMonthGoes()
     {

@@ -40,6 +40,7 @@ public sealed class LifeTests : EngineTest
         parent.Destroy();
         parent.Destroy();
         Assert.False(probe.IsAlive());
+        Assert.True(parent.Life.IsCancellationRequested);
         Assert.Equal((1, 1), (probe.Count("destroy"), killed));
         Bench.Step(2);
         Assert.Equal((0, false, 0), (completed, wentOn, probe.Count("update")));
@@ -56,10 +57,13 @@ public sealed class LifeTests : EngineTest
             throw new InvalidOperationException("step");
         }
         Fail().Forget();
+        var frame = Time.Frame;
+        Async.Until(() => Time.Frame > frame ? throw new InvalidOperationException("condition") : false).Forget();
+        App.ClaimThread();
+        SynchronizationContext.Current!.Post(_ => throw new InvalidOperationException("answer"), null);
 
         var report = Assert.Throws<PlayException>(() => Bench.Frames()).Message;
-        Assert.Contains("hook", report);
-        Assert.Contains("step", report);
+        Assert.All(["hook", "step", "condition", "answer"], fault => Assert.Contains(fault, report));
         Assert.Equal(1, healthy.Count("late"));
     }
 
@@ -118,6 +122,32 @@ public sealed class LifeTests : EngineTest
         AssertNear(Vector2.One, stays.WorldScale);
         AssertNear(new Vector2(10, 2), follows.WorldPosition);
         Assert.Throws<InvalidOperationException>(() => parent.SetParent(stays));
+    }
+
+    /// <summary>As an item does that flies from its cell to a popup, which may still be scaled to nothing.</summary>
+    [Fact]
+    public void Under_a_new_parent_it_looks_the_same_and_a_flat_one_does_not_spoil_it()
+    {
+        var (from, to) = (new Node { Scale = new Vector2(3), Rotation = 20 }, new Node { Scale = new Vector2(0.5f), Rotation = -70 });
+        var item = new Node("Item", from)
+        {
+            Position = new Vector2(7, 5),
+            Size = new Vector2(40, 20),
+            Rotation = 30,
+        };
+        var before = item.WorldCorners();
+        item.SetParent(to);
+        foreach (var (old, now) in before.Zip(item.WorldCorners()))
+            AssertNear(old, now);
+
+        foreach (var flat in new Vector2[] { new(0, 1), new(1, 0), Vector2.Zero })
+        {
+            to.Scale = flat;
+            item.SetParent(from);
+            item.SetParent(to);
+            to.Scale = Vector2.One;
+            Assert.All(item.WorldCorners(), corner => Assert.True(float.IsFinite(corner.Length())));
+        }
     }
 
     [Fact]

@@ -41,6 +41,35 @@ public sealed class LogFileTests : IDisposable
     }
 
     [Theory]
+    [InlineData(true, "she merges\n", "Warning: no answer\n")]
+    [InlineData(false, "", "Warning: no answer\n")]
+    public void PlayersReadOnTheConsoleOnlyWhatIsWrong(bool isDeveloper, string told, string complained)
+    {
+        var (sink, output, error) = (Log.Sink, Console.Out, Console.Error);
+        using StringWriter usual = new() { NewLine = "\n" },
+            wrong = new() { NewLine = "\n" };
+        try
+        {
+            Console.SetOut(usual);
+            Console.SetError(wrong);
+            LogFile.Open(_folder, isDeveloper);
+            Log.Info("she merges");
+            Log.Warning("no answer");
+        }
+        finally
+        {
+            Log.Sink = sink;
+            Console.SetOut(output);
+            Console.SetError(error);
+        }
+        Assert.Equal((told, complained), ($"{usual}", $"{wrong}"));
+        using var file = new StreamReader(
+            File.Open(Path.Combine(_folder, LogFile.Name), FileMode.Open, FileAccess.Read, FileShare.ReadWrite)
+        );
+        Assert.Matches("she merges\\s.*Warning: no answer\\s*$", file.ReadToEnd());
+    }
+
+    [Theory]
     [InlineData("asked with 9f86d081884c7d659a2feaa0c55ad015", "asked with ...")]
     [InlineData("user 0b6d1f6e-4b0e-4e11-9f0a-3c1f2f6d7a10 has none", "user ... has none")]
     [InlineData("Bearer eyJhbGciOiJIUzI1NiJ9.eyJzdWIiOiIxMjM0NTY3ODkwIn0", "Bearer eyJhbGciOiJIUzI1NiJ9....")]

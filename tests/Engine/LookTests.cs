@@ -81,9 +81,12 @@ public sealed class LookTests : EngineTest
     [InlineData("gem", 180, 215)]
     public void AnAccentIsTheHueThatMostOfTheArtHas(string art, float from, float to)
     {
-        var accent = Sprite.Get(art).Accent;
-        new SKColorF(accent.R, accent.G, accent.B).ToHsv(out float hue, out _, out _);
-        Assert.InRange(hue, from, to);
+        foreach (var picture in new[] { Sprite.Get(art), Sprite.FromPng(Sprite.Get(art).ToPng())! })
+        {
+            var accent = picture.Accent;
+            new SKColorF(accent.R, accent.G, accent.B).ToHsv(out float hue, out _, out _);
+            Assert.InRange(hue, from, to);
+        }
     }
 
     /// <summary>Art that stretches in the middle, art that keeps its shape, and a plain area.</summary>

@@ -114,12 +114,20 @@ public sealed class PartialDrawingTests
     }
 
     /// <summary>A graphics card draws in a few large areas, in which not everything has changed.</summary>
-    [Fact]
-    public void ManySmallChangesLeaveTheRestOfThePictureWhole()
+    [Theory]
+    [InlineData("-400 -400, 0 -400, 400 -400, -400 0, 0 0, 400 0, -400 400, 0 400, 400 400")]
+    [InlineData("-400 0, -400 130, -270 0")]
+    [InlineData("-400 0, -400 130, -270 130")]
+    [InlineData("-400 0, -270 0, -270 130")]
+    public void SmallChangesLeaveTheRestOfThePictureWhole(string places)
     {
         using var game = new PlayedGame().Start();
         var screen = Probe.NewScreen();
-        var lamps = Enumerable.Range(0, 9).Select(i => Lamp(screen, 400 * (i % 3 - 1), 60, 400 * (i / 3 - 1))).ToList();
+        var lamps = places
+            .Split(", ")
+            .Select(place => place.Split(' '))
+            .Select(at => Lamp(screen, int.Parse(at[0]), 60, int.Parse(at[1])))
+            .ToList();
         game.Step(1);
         var (size, stage) = (new SKSizeI(435, 942), new Stage());
         using var kept = SKSurface.Create(new SKImageInfo(size.Width, size.Height));
@@ -148,6 +156,32 @@ public sealed class PartialDrawingTests
             using var image = kept.Snapshot();
             return image.ToPng();
         }
+    }
+
+    /// <summary>What an opaque picture hides is not drawn. Each one lies in a crowd of stars, and is wide, narrow, low or large.</summary>
+    [Fact]
+    public void NoArtHidesWhatShinesThroughIt()
+    {
+        using var bench = new Bench();
+        var screen = Probe.NewScreen();
+        for (var i = 0; i < 70; i++)
+            new Node("Star", screen) { Size = new(150), Position = new(160 * (i % 7 - 3), 230 * (i / 7 - 4.5f)) }
+                .Add<Picture>()
+                .Sprite = Sprite.Get("star");
+        var pictures = new Vector2[] { new(1000, 400), new(200, 900), new(500, 160), new(400, 400) }
+            .Select((size, i) => new Node("Picture", screen) { Size = size, Position = new(0, 580 * (i - 1.5f)) }.Add<Picture>())
+            .ToList();
+        using var comparison = new Comparison(bench);
+        var arts = Directory
+            .GetFiles(Path.Combine(Assets.ArtFolder, "ui"), "*.svg")
+            .Where(path => File.ReadAllText(path).Contains("data-slice"));
+        foreach (var (i, art) in arts.Select(path => Path.GetFileNameWithoutExtension(path)).Order().Index())
+        {
+            // Corners may also be so large that there is no room for them.
+            pictures.ForEach(picture => (picture.Sprite, picture.SliceScale) = (Sprite.Get(art), i % 2 == 0 ? 1 : 4));
+            bench.Frames(Comparison.FramesBetween);
+        }
+        Assert.True(comparison.Compared > 20);
     }
 
     [Fact]

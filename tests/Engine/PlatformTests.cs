@@ -56,9 +56,13 @@ public sealed class PlatformTests : EngineTest
     }
 
     [Fact]
-    public void No_name_leads_out_of_the_data_folder_and_no_address_starts_a_program()
+    public void No_name_leads_out_of_its_folder_and_no_address_starts_a_program()
     {
         Assert.Throws<ArgumentException>(() => DataFiles.WriteText("../outside", ""));
+        Assert.Equal(
+            [true, false, false],
+            new[] { "ui/coin", "../art/ui/coin", Path.Combine(Assets.ArtFolder, "ui/coin") }.Select(Sprite.Exists)
+        );
         var opened = new List<string>();
         Device.AddressOpener = opened.Add;
         Device.OpenAddress("file:///bin/sh");

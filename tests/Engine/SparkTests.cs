@@ -79,6 +79,19 @@ public sealed class SparkTests : EngineTest
     }
 
     [Theory]
+    [InlineData(0, 5, 0)]
+    [InlineData(1, 1000, 300)]
+    public void HoweverManyAreWantedTheyCanBeDrawn(int pictures, int wanted, int come)
+    {
+        var sparks = new Node("Sparks", Probe.NewScreen()).Add<Particles>(made =>
+            (made.Sprites, made.Burst) = ([.. Enumerable.Repeat(Sprite.Get("star"), pictures)], wanted)
+        );
+        Bench.Frames(2);
+        Assert.Equal(come, sparks.Count);
+        Assert.Equal(come > 0, Ink.Box() != "nothing");
+    }
+
+    [Theory]
     [MemberData(nameof(Properties))]
     public void EachPropertyChangesHowTheyLook(string name)
     {

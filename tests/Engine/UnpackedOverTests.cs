@@ -11,7 +11,7 @@ public class UnpackedOverTests
         const string Moved = "views/a/NoticePopup.xml",
             Gone = "defaults/default_level_reward_config_newspawner.json";
         Assert.Contains("views/popups/NoticePopup.xml", brought);
-        content.Write("files.txt", string.Join('\n', brought.Select(file => "content/" + file)));
+        content.Write("files.txt", string.Join('\n', brought.Select(file => "content/" + file).Append("art/ui/coin.svg")));
         content.Write(Moved, "<popup/>");
         content.Write(Gone, "{}");
 
@@ -19,5 +19,6 @@ public class UnpackedOverTests
 
         Assert.Equal(brought, Assets.List(""));
         Assert.Equal((false, false, true), (Assets.Exists(Moved), Assets.Exists(Gone), Assets.Exists(brought[0])));
+        Assert.Equal((true, false), (Sprite.Exists("coin"), Sprite.Exists("gem")));
     }
 }

@@ -58,6 +58,7 @@ public sealed class ViewTests : EngineTest
     [InlineData("<text style='plaid'/>", "no style 'plaid'")]
     [InlineData("<text text='@key_unheard_of'/>", "no text 'key_unheard_of'")]
     [InlineData("<text colour='#FFF'/>", "nothing named 'colour'")]
+    [InlineData("<text color='#12345'/>", "'#12345' is no colour")]
     [InlineData("<node class='SampleCard'/>", "SampleCard.Title is not filled")]
     public void A_fault_is_named_with_its_file_and_line(string element, string fault)
     {
@@ -109,6 +110,8 @@ public sealed class ViewTests : EngineTest
     public void Later_skins_win_and_unknown_ones_are_skipped()
     {
         var figure = new Node().Add<Figure>(made => made.Art = "figures/character");
+        figure.SetSkins("outfit--gown");
+        Assert.Equal("gown", figure.Worn("outfit"));
         figure.SetSkins("evening", "no-such-skin", "outfit--denim", "outfit--no-such-dress");
         Assert.Equal(("denim", "updo", null), (figure.Worn("outfit"), figure.Worn("hair-back"), figure.Worn("sleeve-left")));
     }
@@ -135,7 +138,8 @@ public sealed class ViewTests : EngineTest
                 (made.Sprites, made.Burst, made.Lifetime) = ([Sprite.Get("sparkle")], 5, new Between(life, life))
             );
         var effect = Emitter(null, 0.2f);
-        Emitter(effect.Node, 1);
+        Emitter(effect.Node, 0.5f);
+        Emitter(new Node("Holder", effect.Node), 1);
         effect.DestroyWhenDone = true;
         Bench.Step(0.8f);
         Assert.True(effect.IsAlive());
