@@ -42,6 +42,34 @@ public sealed partial class PassageTests
             .GoesAs(name);
     }
 
+    /// <summary>Two rivals are there before her, and she wins what is left.</summary>
+    [Theory]
+    [InlineData("PoolRace")]
+    [InlineData("AirRace")]
+    public void AThirdPlace(string name)
+    {
+        using var game = new TimedEvent(name);
+        game.Join();
+        game.BeQuiet();
+        new Passage(game)
+            .Act("two rivals arrive", () => Arrive(1, 2))
+            .Act("look on", game.BeginClaim)
+            .Back()
+            .Act("and she", () => Arrive(0))
+            .Act("look on", game.BeginClaim)
+            .Go()
+            .Act("see it through", game.BeQuiet)
+            .Act("time is up", () => game.MoveClock(game.SecondsLeft + 1))
+            .Back()
+            .GoesAs($"{name}-third");
+
+        void Arrive(params int[] racers)
+        {
+            foreach (var racer in racers)
+                game.CallCheat("SetRacePoints", $"eventID={TimedEvent.Turns[name].ID}", $"racer={racer}", "points=99999");
+        }
+    }
+
     [Fact]
     public void TheBookOfCards()
     {

@@ -123,6 +123,27 @@ public class AlbumTests : DailyTest
         Game.Step(2);
         Assert.InRange(stopped, 0.1f, 0.999f);
         Assert.Equal(stopped, Popup.ActiveList.GetNormalizedPosition());
+
+        // Nor does it begin under her finger.
+        Game.PressKey(Key.Escape);
+        Settle();
+        Game.Tap("AlbumButton");
+        Game.StepUntil(() => Game.TakesInput);
+        Game.Press(Game.Locate("px:560,1300"));
+        Game.MoveTo(Game.Locate("px:560,1200"));
+        float held = Popup.ActiveList.GetNormalizedPosition();
+        Game.Step(2);
+        Assert.Equal(held, Popup.ActiveList.GetNormalizedPosition(), 0.01f);
+    }
+
+    [Fact]
+    public void ItsPagesSpeakANewLanguageAtOnce()
+    {
+        OpenWith(Far);
+        string name = TextOf("SetName");
+        Localizer.Instance.SelectLanguage("ja");
+        Game.Step(0.1f);
+        Assert.NotEqual(name, TextOf("SetName"));
     }
 
     [Fact]

@@ -34,6 +34,10 @@ public sealed class LeaderboardPlayTests : IDisposable
         Assert.Contains($"{Account.rank}", OwnRow());
         _game.Tap("CountryTab");
         Assert.Contains($"{Account.rank_country}", OwnRow());
+        // It is not there twice.
+        _game.Wheel("px:560,1300", -100);
+        _game.Step(1);
+        Assert.Null(Bench.Visible("LeaderboardControllerView/LeaderBoardSelf"));
 
         var street = Account.rank_country;
         _game.User.Level = 2;

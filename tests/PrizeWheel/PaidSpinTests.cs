@@ -1,3 +1,5 @@
+using Tests.SdkTests;
+
 namespace Tests.PrizeWheelTests;
 
 /// <summary>The spins that cost something, played as a developer: only they have ads and a store.</summary>
@@ -22,6 +24,49 @@ public sealed class PaidSpinTests : IDisposable
         Assert.Null(Bench.Visible("DailyJackpot/CloseButton"));
         _game.Tap("StopButton");
         Assert.Equal(new(2, SpinPrice.Purchase, true), DailyJackpotHandler.Current!.GetOffer());
+    }
+
+    [Fact]
+    public void MidnightDuringTheClipTakesTheSpinFromNobody()
+    {
+        OpenAt(spinLevel: 1);
+        _game.Tap("SpinAdButton");
+        _game.StepUntil(() => _game.Master.IsAdsOpened);
+        _game.MoveClock(24 * 3600);
+        _game.StepUntil(() => Wheel.IsSpinning);
+        _game.Step(1);
+        _game.Tap("StopButton");
+        Assert.Equal((0, 0), (_game.User.DailyJackpotSpinLevel, _game.User.PaidSpins.Count));
+    }
+
+    /// <summary>Who can have no clip is led past the spins that ask for one, and who can pay nothing past the golden one.</summary>
+    [Fact]
+    public void OnlyWhatCanBeHadIsOffered()
+    {
+        OpenAt(spinLevel: 0);
+        var wheels = DailyJackpotHandler.Current!.BalanceJackpotConfig;
+        SpinOffer free = new(0, SpinPrice.Nothing, false),
+            golden = new(2, SpinPrice.Purchase, true);
+        Assert.Equal(new(0, SpinPrice.Ad, false), After(0));
+        _game.Close();
+        MediationSDKController.PlatformAds = () => new TestNetwork { HasClips = false };
+        _game.Start();
+        Assert.Equal([free, golden, golden, null], [After(0), After(1), After(2), After(3)]);
+        Assert.Equal(golden, After(0, isFreeWithoutClips: false));
+        Bench.SetStore(false);
+        _game.Reopen();
+        Assert.Null(After(2));
+
+        SpinOffer? After(int spins, bool isFreeWithoutClips = true)
+        {
+            _game.User.DailyJackpotSpinLevel = spins;
+            DailyJackpotHandler.Current!.BalanceJackpotConfig = new()
+            {
+                SpinDataList = wheels.SpinDataList,
+                FreeSpinWithoutAds = isFreeWithoutClips,
+            };
+            return DailyJackpotHandler.Current.GetOffer();
+        }
     }
 
     [Theory]
@@ -77,6 +122,14 @@ public sealed class PaidSpinTests : IDisposable
     public void ADaysGoldenSpinIsBoughtOnce()
     {
         OpenAt(spinLevel: 2);
+        // Another order that comes in meanwhile sets nothing in motion.
+        PurchaseButton.Buy(IAPController.GetIAPConfig().GetPackageByID("gems_1")!);
+        _game.TakeFromStore();
+        _game.StepUntil(() => _game.PopupName == nameof(PurchaseCompletePopup) && _game.TakesInput);
+        _game.Step(1);
+        _game.Tap("PurchaseCompletePopup/ContinueButton");
+        _game.Step(2);
+        Assert.False(Wheel.IsSpinning);
         _game.Tap("DailyJackpot/PurchaseButton");
         _game.TakeFromStore();
         _game.StepUntil(() => Wheel.IsSpinning);

@@ -19,6 +19,10 @@ public sealed class RatingTests : ScreenTest
     public void After_a_no_she_is_asked_for_stars_at_60_100_and_200_tasks_and_never_again()
     {
         Assert.Equal("none", AfterTask(12));
+        // Her answer could go nowhere.
+        Device.IsOnline = false;
+        Assert.Equal("none", AfterTask(13));
+        Device.IsOnline = true;
         Assert.Equal(nameof(RateUsPopup), AfterTask(13));
         Tap("NoButton");
         Assert.Equal(["none", "none"], [AfterTask(14), AfterTask(59)]);
@@ -96,6 +100,21 @@ public sealed class RatingTests : ScreenTest
             Game.Step(3);
         }
         Assert.Equal(nameof(RateUsPopup), AfterTask(14));
+    }
+
+    [Fact]
+    public void A_question_waits_until_what_she_has_earned_has_landed()
+    {
+        Player.BoardTask.TotalCompletedTaskCount = 13;
+        NativeRateUsController.Current!.AskIfDue();
+        Game.Step(0.5f);
+        new GameCollectableReward { Id = (int)CollectableType.Gem, Quantity = 5 }
+            .Pay("test")
+            .Fly();
+        Game.StepUntil(() => !Game.Master.IsAnimating());
+        Assert.Equal("none", Game.PopupName);
+        Game.Step(1);
+        Assert.Equal(nameof(RateUsPopup), Game.PopupName);
     }
 
     [Fact]

@@ -177,11 +177,30 @@ public sealed class SafePlayTests : IDisposable
     [Fact]
     public void Too_few_gems_cannot_be_bought()
     {
-        SafeCheats.FillSafe(20);
+        int enough = OrlansSafeHandler.Data.GetCurrentMin(Safe);
+        SafeCheats.FillSafe(enough - 1);
         MeetSafe();
         _game.Tap("OrlanSafeMainPopup/PurchaseButton");
         _game.Step(2);
-        Assert.Equal((nameof(OrlanSafeMainPopup), 20), (_game.PopupName, Safe.PiggyBankTotalGemCount));
+        Assert.Equal((nameof(OrlanSafeMainPopup), enough - 1), (_game.PopupName, Safe.PiggyBankTotalGemCount));
+        SafeCheats.FillSafe(1);
+        _game.Step(0.5f);
+        _game.Tap("OrlanSafeMainPopup/PurchaseButton");
+        _game.TakeFromStore();
+        _game.StepUntil(() => Safe.PiggyBankMainLevel == 1);
+    }
+
+    /// <summary>After a friend's last makeover it reminds of what there is to save up for.</summary>
+    [Theory]
+    [InlineData(14, true)]
+    [InlineData(13, false)]
+    public void ItHopsOnlyForWhoHasIt(int level, bool hops)
+    {
+        _game.ComeHomeTo(() => false);
+        _game.User.Level = level;
+        Safe.SeenPiggyBankInfoPopupBefore = false;
+        OrlansSafeHandler.Current!.SendPiggy();
+        Assert.Equal(hops, Node.Root.GetInChildren<OrlanSafeAnimationController>() != null);
     }
 
     /// <summary>Comes home, where the safe opens by itself among the others.</summary>

@@ -15,7 +15,9 @@ internal sealed class TestNetwork : IAds
 
     public List<string> WithoutRetries { get; } = [];
 
-    public bool Has(AdKind kind) => true;
+    public bool HasClips { get; init; } = true;
+
+    public bool Has(AdKind kind) => kind != AdKind.Rewarded || HasClips;
 
     /// <summary>So many connections fail, and not in the way they should.</summary>
     public int Breakdowns { get; set; }

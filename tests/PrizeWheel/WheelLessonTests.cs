@@ -1,0 +1,35 @@
+namespace Tests.PrizeWheelTests;
+
+public sealed class WheelLessonTests : IDisposable
+{
+    private readonly PlayedGame _game = new(developer: true, lessons: true);
+
+    public void Dispose() => _game.Dispose();
+
+    /// <summary>With clips to be had, no other spin of a second day is free.</summary>
+    [Fact]
+    public void WhoHasNeverStoppedTheWheelFindsItFreeTheNextDay()
+    {
+        Return();
+        _game.ComeHomeTo(() => TutorialController.Instance.ActiveIndex == TutorialIndex.PrizeWheelIcon);
+        _game.Tap("DailyJackpotButtonController/ButtonComponent");
+        _game.Step(2);
+        Assert.Null(Bench.Visible("DailyJackpot/CloseButton"));
+        _game.Reopen(24 * 3600);
+        Assert.Equal(new(0, SpinPrice.Nothing, false), DailyJackpotHandler.Current!.GetOffer());
+    }
+
+    [Fact]
+    public void WhoKnewTheWheelBeforeItWasTaughtIsNotTaught()
+    {
+        Return();
+        _game.User.SeenDailyJackpotBefore = true;
+        _game.User.SaveBoard();
+        _game.Reopen();
+        _game.ComeHomeTo(() => false);
+        Assert.Equal((TutorialIndex.None, TutorialIndex.None), (Lessons.DueAtHome, TutorialController.Instance.ActiveIndex));
+        Assert.False(Lessons.IsPending(TutorialIndex.PrizeWheelStop));
+    }
+
+    private void Return() => _game.ReturnAt(6, toLearn: [(int)TutorialIndex.PrizeWheelIcon, (int)TutorialIndex.PrizeWheelStop]);
+}
