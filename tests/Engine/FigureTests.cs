@@ -7,6 +7,7 @@ public sealed class FigureTests : EngineTest
         "rest": { "duration": 1, "lid.x": "0" },
         "right": { "duration": 1, "lid.x": "30" },
         "far": { "duration": 1, "lid.x": "90" },
+        "pose": { "lid.x": "30" },
         "told": { "duration": 1, "events": "0:1 0.5:2 0.75:3" },
         "x": { "duration": 1, "figure.x": "0:0 1:60" },
         "y": { "duration": 1, "figure.y": "0:0 1:60" },
@@ -76,6 +77,37 @@ public sealed class FigureTests : EngineTest
         AssertNear(_lid + new Vector2(60, 0), Lid, 0.5f);
         Bench.Step(0.3f);
         AssertNear(_lid + new Vector2(30, 0), Lid);
+    }
+
+    /// <summary>One that takes no time is held. What somebody begins as a clip ends goes before what waits.</summary>
+    [Fact]
+    public void APoseLastsAndAnAnswerToTheEndOfAClipReplacesWhatWasToFollow()
+    {
+        _figure.Play("pose", loop: true);
+        Bench.Step(0.5f);
+        AssertNear(_lid + new Vector2(30, 0), Lid);
+
+        _figure.Play("rest");
+        _figure.Queue("right", loop: true);
+        _figure.Completed += entry =>
+        {
+            if (entry.Name == "rest")
+                _figure.Play("far", loop: true);
+        };
+        Bench.Step(2);
+        AssertNear(_lid + new Vector2(90, 0), Lid);
+        _figure.ClearAll();
+        Bench.Frames();
+        AssertNear(_lid, Lid);
+    }
+
+    [Fact]
+    public void AnotherFigureCanTakeItsPlace()
+    {
+        var closed = Ink.Box();
+        _figure.Data = FigureData.Get("coin");
+        Bench.Frames();
+        Assert.NotEqual(closed, Ink.Box());
     }
 
     [Fact]

@@ -33,6 +33,7 @@ public sealed class GestureTests : EngineTest
     [InlineData("press 300 away release", "Button:pressed Button:released")]
     [InlineData("press 300 hide release", "Button:pressed Button:released")]
     [InlineData("off press 300 release", "")]
+    [InlineData("asleep press 300 release", "List:pressed List:released List:clicked")]
     [InlineData("blocked press 300 release", "")]
     [InlineData("refuse press 300 to 360 release", "Button:pressed Button:released")]
     [InlineData("refuse press 300 to 360 to 300 release", "Button:pressed Button:released")]
@@ -107,6 +108,9 @@ public sealed class GestureTests : EngineTest
                     break;
                 case "refuse":
                     _list.Refuses = true;
+                    break;
+                case "asleep":
+                    _button.Enabled = false;
                     break;
                 case "hide":
                     _button.Node.SetActive(false);

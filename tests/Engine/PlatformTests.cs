@@ -84,10 +84,13 @@ public sealed class PlatformTests : EngineTest
     [InlineData("https://far.example/", "No connection")]
     [InlineData("https://here.example/", null)]
     [InlineData("http://127.0.0.1:1/", "refused")]
+    [InlineData("http://127.0.0.1:2/", "No connection")]
     public void Without_a_network_only_this_machine_answers(string address, string? error)
     {
         Http.Serve("https://far.example/", _ => new(200));
         Http.Serve("https://here.example/", _ => new(200), isHere: true);
+        // It plays a server that lies elsewhere.
+        Http.Serve("http://127.0.0.1:2/", _ => new(200));
         Device.IsOnline = false;
         var answer = Bench.Await(Http.Send(new HttpRequest(address)));
         Assert.Equal(error == null, answer.IsSuccess);

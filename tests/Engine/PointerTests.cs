@@ -30,6 +30,20 @@ public sealed class PointerTests : EngineTest
         Assert.Equal((drags, drags, clicks), (probe.Count("begin"), probe.Count("end"), probe.Count("click")));
     }
 
+    /// <summary>It can be seized by its trigger alone, which may lie beside it.</summary>
+    [Theory]
+    [InlineData(100, 0, 1)]
+    [InlineData(140, 0, 1)]
+    [InlineData(136, 36, 0)]
+    [InlineData(0, 0, 0)]
+    public void What_has_no_size_is_where_its_trigger_is(float x, float y, int clicks)
+    {
+        var probe = Probe.At(0, 0, 0, _screen);
+        probe.Node.Add<Trigger>(trigger => (trigger.Radius, trigger.Offset) = (50, new Vector2(100, 0)));
+        Bench.Tap(Middle + new Vector2(x, y));
+        Assert.Equal(clicks, probe.Count("click"));
+    }
+
     [Fact]
     public void The_blocker_stops_new_input_but_lets_a_drag_end()
     {

@@ -56,6 +56,24 @@ public sealed class ScrollViewTests : EngineTest
     }
 
     [Fact]
+    public void ItIsLetGoWhenTheWindowLosesThePointerAndAFlingEndsAtAHardEnd()
+    {
+        Bench.Press(Middle);
+        Bench.MoveTo(Middle + new Vector2(0, 200), 0.5f);
+        Pointer.Queue(PointerAction.Cancel, Pointer.Position);
+        Bench.Frames();
+        Assert.False(_list.IsDragging);
+
+        (_list.Overshoot, _list.Velocity) = (0, new(0, 9000));
+        for (var i = 0; i < 60; i++)
+        {
+            Bench.Frames();
+            Assert.InRange(Top, 0, 1000.01f);
+        }
+        Assert.Equal(1000, Top, 0.01f);
+    }
+
+    [Fact]
     public void AWheelTurnedTowardsThePlayerShowsWhatLiesBelowAndTellsWhere()
     {
         var told = Vector2.Zero;

@@ -130,6 +130,49 @@ public sealed unsafe class WindowTests : EngineTest
     }
 
     [Fact]
+    public void WhatIsTypedArrives()
+    {
+        fixed (byte* text = "Maë\0"u8)
+            Tell(
+                new SDL_Event
+                {
+                    text = new() { type = SDL_EventType.SDL_EVENT_TEXT_INPUT, text = text },
+                }
+            );
+        Assert.Equal("Maë", Keyboard.Typed);
+    }
+
+    /// <summary>The game's first words are in it.</summary>
+    [Fact]
+    public void TheSystemsLanguageIsTaken()
+    {
+        SDL_setenv_unsafe("LANG", "de_AT.UTF-8", overwrite: 1);
+        SDL_setenv_unsafe("LANGUAGE", "", overwrite: 1);
+        GameWindow.ReadLocale();
+        Assert.Equal(("de", "AT"), (Device.Language, Device.Country));
+    }
+
+    /// <summary>A screen was taken away, or another has fewer pixels.</summary>
+    [Theory]
+    [InlineData("9000 40 500 700")]
+    [InlineData("30 40 500 9000")]
+    [InlineData("nonsense")]
+    public void ItOpensWhereItCanBeSeen(string place)
+    {
+        DataFiles.WriteText("window", place);
+        _window.Dispose();
+        _window = NewWindow();
+        int x,
+            height;
+        SDL_GetWindowPosition(Native, &x, null);
+        SDL_GetWindowSize(Native, null, &height);
+        SDL_Rect screen;
+        SDL_GetDisplayUsableBounds(SDL_GetPrimaryDisplay(), &screen);
+        Assert.InRange(x, 0, screen.w);
+        Assert.InRange(height, 400, screen.h);
+    }
+
+    [Fact]
     public void TheSystemOffersItsInputMethodsOnlyWhereSomethingCanBeTyped()
     {
         foreach (var wantsText in new[] { true, false })
@@ -190,6 +233,12 @@ public sealed unsafe class WindowTests : EngineTest
         Assert.Equal((true, false), (IsRed(300, 600), IsRed(-300, -600)));
         var (velvet, brass) = (PixelAt(Left / 2, Height / 2), PixelAt(Left - 1, Height / 2));
         Assert.True(velvet.Red > velvet.Green && brass.Green > velvet.Green + 60, $"{velvet} {brass}");
+
+        // Something else may be shown for a while.
+        _window.Show((canvas, _) => canvas.Clear(SKColors.Blue));
+        Assert.Equal(SKColors.Blue, PixelAt(Left / 2, Height / 2));
+        Show();
+        Assert.Equal((true, velvet), (IsRed(300, 600), PixelAt(Left / 2, Height / 2)));
 
         picture.Node.Position = new(-300, -600);
         Show();

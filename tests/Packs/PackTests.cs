@@ -92,6 +92,7 @@ public sealed class PackTests : IDisposable
         Assert.False(Fetch());
         Assert.Null(Assets.TextOrNull(Note));
         Assert.False(Packs.Serves("party"));
+        Assert.Single(_bench.Messages, message => message.StartsWith("Warning: ") && message.Contains("does not come"));
 
         _host.Spoil = (_, bytes) => bytes;
         if (fault == "full disk")
@@ -124,12 +125,17 @@ public sealed class PackTests : IDisposable
     }
 
     [Theory]
+    [InlineData("art/../content/settings.svg")]
+    [InlineData("content/events/../../settings.json")]
     [InlineData("content/views/shop/ShopPopup.xml")]
     [InlineData("content/settings.json")]
     [InlineData("content/defaults/default_offers.json")]
     [InlineData("content/service/default/qr_offers.json")]
     public void A_pack_that_brings_more_than_it_may_is_refused_whole(string path)
     {
+        Assert.False(Packs.MayBring(path));
+        if (path.Contains(".."))
+            return;
         _host.Put("party", path, "{}").Publish();
         Refresh();
         Assert.True(Fetch());
@@ -145,6 +151,7 @@ public sealed class PackTests : IDisposable
     [InlineData("content/albums/tea.json", "")]
     [InlineData("art/events/party/hat.svg", "<svg viewBox='0 0 9 9'><path")]
     [InlineData("art/events/party/hat.svg", "<svg/>")]
+    [InlineData("art/events/party/hat.svg", "<view viewBox='0 0 9 9'/>")]
     public void A_pack_with_a_file_that_cannot_be_read_is_left_out_until_it_is_mended(string path, string text)
     {
         _host.Put("party", path, text).Put("other", "content/events/other.json", "1").Publish();
@@ -160,6 +167,19 @@ public sealed class PackTests : IDisposable
 
         _host.Take("party", path).Publish();
         Refresh();
+        Assert.True(Fetch());
+        Assert.True(Assets.Exists(Note));
+    }
+
+    /// <summary>Otherwise it would be gone at the next start, with an event under way.</summary>
+    [Fact]
+    public void APackThatCannotBeRememberedDoesNotPlayYet()
+    {
+        Refresh();
+        DataFiles.IsHeld = name => name == $"packs/{App.Version}.json";
+        Fetch();
+        Assert.Equal((false, false), (Assets.Exists(Note), Packs.Serves("party")));
+        DataFiles.IsHeld = null;
         Assert.True(Fetch());
         Assert.True(Assets.Exists(Note));
     }
@@ -203,6 +223,12 @@ public sealed class PackTests : IDisposable
         Refresh();
         Assert.True(Fetch());
         Assert.True(Assets.Exists("events/more.json"));
+        // What comes with the game is in play as well.
+        var gem = Sprite.PathOf("gem");
+        _host.Put("jewels", "art/ui/gem.svg", Svg).Publish();
+        Refresh();
+        Assert.True(_bench.Await(Packs.Fetch(["jewels"])));
+        Assert.Equal(gem, Sprite.PathOf("gem"));
 
         _host.Put("party", "content/" + Note, "\"second\"").Publish();
         Refresh();
@@ -210,6 +236,7 @@ public sealed class PackTests : IDisposable
         Assert.Equal("\"first\"", Assets.Text(Note));
         Reopen();
         Assert.Equal("\"second\"", Assets.Text(Note));
+        Assert.NotEqual(gem, Sprite.PathOf("gem"));
         // One for each file, and the list: what was replaced is gone.
         Assert.Equal(4, Directory.GetFiles(DataFiles.PathOf("packs")).Length);
     }
@@ -252,12 +279,13 @@ public sealed class PackTests : IDisposable
     {
         _host
             .Put("shipped", "content/events/shared.json", Assets.Text("events/shared.json"))
+            .Put("changed", "art/ui/coin.svg", Svg.Replace("<svg ", "<svg\n"))
             .Put("sequel", "content/" + Note, "\"first\"")
             .Put("sequel", "content/events/more.json", "1")
             .Publish();
         Refresh();
         Fetch();
-        Assert.Equal((0, 1), (Packs.MissingBytes("shipped"), Packs.MissingBytes("sequel")));
+        Assert.Equal([0, 1, Svg.Length], new[] { "shipped", "sequel", "changed" }.Select(label => Packs.MissingBytes(label)));
         Assert.True(_bench.Await(Packs.Fetch(["sequel"])));
 
         Packs.Clear("party");

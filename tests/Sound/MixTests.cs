@@ -22,6 +22,46 @@ public sealed class MixTests : IDisposable
         Assert.Equal(4 * alone[10], Mixed(wave, 4)[10], 0.001f);
     }
 
+    /// <summary>Four samples that rise, then silence.</summary>
+    [Theory]
+    [InlineData("", "1 2 3 4 - -")]
+    [InlineData("half as loud", "0.5 1 1.5 2 - -")]
+    [InlineData("an octave up", "1 3 - - - -")]
+    [InlineData("an octave down", "1 1.5 2 2.5 3 3.5")]
+    [InlineData("for ever", "1 2 3 4 1 2")]
+    [InlineData("paused", "- - 1 2 3 4")]
+    [InlineData("stopped", "1 2 - - - -")]
+    [InlineData("played anew", "1 2 1 2 3 4")]
+    public void AClipIsHeardAsItIsPlayed(string how, string heard)
+    {
+        var clip = new AudioClip("steps", [0.1f, 0.2f, 0.3f, 0.4f]);
+        var voice = Audio.Play(
+            clip,
+            how == "half as loud" ? 0.5f : 1,
+            how == "an octave up" ? 2
+                : how == "an octave down" ? 0.5f
+                : 1
+        );
+        (voice.Loop, voice.Paused) = (how == "for ever", how == "paused");
+        var (first, rest) = (new float[2], new float[4]);
+        Audio.Mix(first);
+        voice.Paused = false;
+        if (how == "stopped")
+            voice.Stop();
+        if (how == "played anew")
+            voice.Play(clip);
+        Audio.Mix(rest);
+        Assert.Equal(heard, string.Join(' ', first.Concat(rest).Select(sample => sample == 0 ? "-" : $"{MathF.Round(sample * 20) / 2}")));
+    }
+
+    /// <summary>The first of them gives way to the last.</summary>
+    [Fact]
+    public void OfTooManySoundsTheNewestAreHeard()
+    {
+        var voices = Enumerable.Range(0, 30).Select(i => Audio.Play(new AudioClip($"{i}", new float[9]))).ToList();
+        Assert.Equal(["29", "24"], new[] { voices[5], voices[0] }.Select(voice => voice.Clip?.Name));
+    }
+
     private static float[] Mixed(AudioClip clip, int times)
     {
         for (var i = 0; i < times; i++)
