@@ -94,7 +94,12 @@ public class CalendarTests : DailyTest
         ComeHome();
         int gems = User.Gem;
         Tap(Icon);
-        Tap("Day1/Button");
+        Game.Tap("Day1/Button");
+        Game.StepUntil(() => Game.TakesInput && Sees(nameof(CalendarDoubleButton)));
+        Game.Step(1);
+        Game.Tap(nameof(CalendarDoubleButton));
+        Game.Step(7);
+        Assert.Equal("50", TextOf(nameof(AnimatedEpisodeReward)));
         TapThroughShow();
         Settle();
         Game.MoveClock(Calendar.MillisecondsToNextDay / 1000 - 3);
@@ -114,16 +119,19 @@ public class CalendarTests : DailyTest
     [Fact]
     public void TheGiftBoxIsPaidOnlyWhenItOpens()
     {
-        ComeHome(user => user.DailyReward.TotalProgress = 6);
+        ComeHome(user => (user.DailyReward.TotalProgress, user.DailyReward.ChestEntity.ClaimedChests) = (13, [0]));
         int gems = User.Gem;
+        // Each week counts its days from one.
+        var days = PopupManager.GetActivePopup<CalendarPopup>()!.CalendarRewardCells;
+        Assert.Equal(Enumerable.Range(1, 7).Select(day => $"Day {day}"), days.Select(day => day.DayText.Text));
         Tap("Day7/Button");
         Restart(isKilled: true);
-        Assert.Equal((gems, 6), (User.Gem, Calendar.Record.TotalProgress));
+        Assert.Equal((gems, 13), (User.Gem, Calendar.Record.TotalProgress));
 
         Tap("Day7/Button");
         Tap("ContinueButton");
         Restart(isKilled: true);
-        Assert.Equal((gems + 10, 7, false), (User.Gem, Calendar.Record.TotalProgress, Calendar.IsDayClaimable));
+        Assert.Equal((gems + 12, 14, false), (User.Gem, Calendar.Record.TotalProgress, Calendar.IsDayClaimable));
     }
 
     [Fact]
@@ -145,7 +153,7 @@ public class CalendarTests : DailyTest
         Assert.Equal($"{User.Gem}", TextOf("MetaScreen/GemBackground"));
 
         Tap(Icon);
-        Assert.Equal("38", TextOf("ChestTrack/DayText"));
+        Assert.Equal(("30", "38"), (TextOf("TotalDaysText"), TextOf("ChestTrack/DayText")));
     }
 
     [Fact]
@@ -159,7 +167,10 @@ public class CalendarTests : DailyTest
             chests.Select(chest => chest.DayText.Text),
             chests.Select(chest => $"{(chest.Node.WorldPosition.X - track.Min.X) / track.Width * Calendar.CycleLength:F0}")
         );
+        var look = chests[1].ChestImage.Skin;
         Game.Tap(Camera.ToScreen(chests[1].Button.Node.WorldRect.Center));
+        Game.StepUntil(() => PopupManager.IsPopupActive<RewardsShowAreaView>());
+        Assert.StartsWith(PopupManager.GetActivePopup<RewardsShowAreaView>()!.MainAnimation.Skin, look);
         TapThroughShow();
         Settle();
         Assert.Equal((nameof(CalendarPopup), true), (Game.PopupName, Calendar.IsDayClaimable));
@@ -207,5 +218,26 @@ public class CalendarTests : DailyTest
         var boosters = User.GetTotalBoosterCount();
         DailyCalendarHandler.PayAgain(payment, report);
         Assert.Equal((gems + 24, boosters, 1), (User.Gem, User.GetTotalBoosterCount(), Calendar.Record.TotalProgress));
+    }
+
+    [Fact]
+    public void ReportsNameEachThingThatAWeeksBoxHeld()
+    {
+        var reports = new Heard<FirebaseEvent.CalendarRewardClaimed>();
+        Calendar.ClaimGiftBox(
+            new()
+            {
+                ID = 14,
+                GameplayBoosters = [new() { Id = 2, Quantity = 3 }],
+                UnlimitedEnergy = new() { Duration = 5 },
+                Item = new() { Id = 11, Level = 2 },
+                SurpriseBox = true,
+            }
+        );
+        Assert.Equal(
+            ["3 booster_2", "5 unlimited_energy", "1 item_11_2", $"1 surprise_box_{User.ActiveRewards[^1].SetID}"],
+            reports.Select(report => $"{report.AmountString} {report.AmountType}")
+        );
+        Assert.All(reports, report => Assert.Equal((2, 0), (report.CalendarType, report.RewardDay)));
     }
 }

@@ -1,3 +1,4 @@
+using Tests.RewardsTests;
 using Tests.ScreensTests;
 
 namespace Tests.InboxTests;
@@ -134,9 +135,51 @@ public sealed class InboxPlayTests : ScreenTest
     [Fact]
     public void A_letter_that_is_posted_while_the_game_runs_comes_with_the_next_news_from_the_town()
     {
-        PostGems();
+        Post(
+            new()
+            {
+                coupon_id = "parcel",
+                custom_description = new() { header = "For you", text = "Two combs" },
+                items =
+                [
+                    new()
+                    {
+                        set_id = 11,
+                        level = 3,
+                        quantity = 2,
+                    },
+                ],
+                boosters = [new() { id = 1, quantity = 3 }],
+                created_at = 1_700_000_000_000,
+                updated_at = 1_800_000_000_000,
+                is_active = true,
+            }
+        );
         RefreshTown();
         Assert.Equal(2, Letters);
+        Claim();
+        Tap("InboxMailHolder");
+        Assert.Equal(
+            ("For you", "Two combs", "14 November 2023"),
+            (TextOf("InboxMailPopup/MailTitleText"), TextOf("InboxMailPopup/MailDescriptionText"), TextOf("InboxMailPopup/MailDateText"))
+        );
+        var before = PlayersOwn.Count(User);
+        Tap("ClaimButton");
+        Assert.Equal(PlayersOwn.Sum([Prize.Item(11, 3, 2), Prize.Booster(1, 3)]), User.Since(before));
+    }
+
+    [Fact]
+    public void WithAnAccountGoesTheClaimThatWasUnderWay()
+    {
+        _onClaim = _ => null;
+        OpenLetter();
+        Game.Tap("ClaimButton");
+        Game.Step(3);
+        CouponClientService.Forget();
+        _isWithdrawn = true;
+        Game.Step(4);
+        KillAndStart();
+        Assert.Equal(0, Letters);
     }
 
     [Fact]
@@ -164,8 +207,7 @@ public sealed class InboxPlayTests : ScreenTest
             reported++;
             return answer;
         };
-        _town.Post(
-            Game.Master.LeaderboardController.LeaderboardEntity.corvane_id,
+        Post(
             new()
             {
                 coupon_id = "lesson",
@@ -176,6 +218,10 @@ public sealed class InboxPlayTests : ScreenTest
         KillAndStart();
         Settle();
         Assert.Equal((1, reports), (Letters, reported));
+        // It is used up, and so nobody would tell her a second time.
+        Game.Step(4);
+        KillAndStart();
+        Assert.Equal(reports > 0, Game.Master.BoardEntity.IsTutorialStepCompleted(29));
     }
 
     [Fact]
@@ -198,6 +244,8 @@ public sealed class InboxPlayTests : ScreenTest
 
     private void Serve() => Http.Serve(Address, request =>
         {
+            if (request.Url.Contains("/coupon") && !request.Url.EndsWith($"={MasterController.GetDeviceUniqueIdentifier()}"))
+                return new(403);
             if (_isWithdrawn && request.Url.Contains("/coupon"))
                 return new(200, """{"coupons":[]}""");
             if (_lateList != null && request.Url.Contains("/coupon?"))
@@ -207,8 +255,7 @@ public sealed class InboxPlayTests : ScreenTest
         });
 
     private void PostGems() =>
-        _town.Post(
-            Game.Master.LeaderboardController.LeaderboardEntity.corvane_id,
+        Post(
             new()
             {
                 coupon_id = "gems",
@@ -216,6 +263,9 @@ public sealed class InboxPlayTests : ScreenTest
                 is_active = true,
             }
         );
+
+    private void Post(Tavrel.CouponSystem.Core.CouponDTO letter) =>
+        _town.Post(Game.Master.LeaderboardController.LeaderboardEntity.corvane_id, letter);
 
     private void RefreshTown()
     {
