@@ -1,5 +1,6 @@
 using Tests.ModelTests;
 using VevazAzovaz.RecurringEvents;
+using static VevazAzovaz.RemoteConfig.BalanceShopConfigModel;
 
 namespace Tests.RewardsTests;
 
@@ -138,7 +139,69 @@ public sealed class ReadTests : ModelBench
         };
         var once = reward.Read();
         Assert.Equal(["70_1 ", "1_0 2-5", "11_1 "], once.Select(prize => $"{prize.Id}_{prize.Level} {prize.Caption}"));
+        Assert.DoesNotContain("-", once[1].Draw().Caption);
         Assert.Equal(once.Select(prize => (prize.Id, prize.Caption)), once.Read().Select(prize => (prize.Id, prize.Caption)));
+    }
+
+    [Fact]
+    public void ADaysGiftsStandInTheirPlacesAndItsBoxComesLast()
+    {
+        DailyRewardData day = new()
+        {
+            Currencies = [new() { Id = 62, Sorting = 4 }],
+            GameplayBoosters = [new() { Id = 1, Sorting = 3 }],
+            UnlimitedEnergy = new() { Duration = 5, Sorting = 2 },
+            Item = new()
+            {
+                Id = 12,
+                Level = 3,
+                Sorting = 1,
+            },
+            SurpriseBox = true,
+        };
+        Assert.Equal([12, 0, 1, 62], day.Read().Select(prize => prize.Id).SkipLast(1));
+    }
+
+    /// <summary>Records count it in minutes, seconds or by a level.</summary>
+    [Fact]
+    public void FiveMinutesOfUnlimitedEnergyAreFiveWhoeverPaysThem()
+    {
+        Board.UnlimitedEnergyDurationByLevel[1] = 5 * 60 * 1000;
+        IReward[] records =
+        [
+            new DailyRewardData { UnlimitedEnergy = new() { Duration = 5 } },
+            new GameUnlimitedEnergyReward { Level = 1 },
+            new GameUnlimitedEnergyReward { Seconds = 300 },
+            new LevelUpReward { UnlimitedEnergyLevel = 1 },
+            new PackageContents { UnlimitedEnergyLevel = 1 },
+        ];
+        Assert.All(records, record => Assert.Equal("5m", Assert.Single(record.Read()).Caption));
+    }
+
+    [Fact]
+    public void OneMoreItemLiesInFrontInAChestThatOthersShare()
+    {
+        LevelUpReward shared = new() { Rewards = [new() { ItemSet = 11, ItemLevel = 2 }], Boosters = [new() { ID = 1, Amount = 3 }] };
+        var chest = shared.With(new() { ItemSet = 12, ItemLevel = 1 });
+        Assert.Equal([Prize.Item(12, 1, 1), Prize.Item(11, 2, 1), Prize.Booster(1, 3)], chest.Read());
+        Assert.Equal(2, shared.Read().Count);
+    }
+
+    [Fact]
+    public void APackagesExtrasAreAllThere()
+    {
+        List<BundleItemExtra> extras =
+        [
+            new()
+            {
+                SetID = 11,
+                LevelID = 3,
+                Amount = 2,
+            },
+            new() { SetID = 12, LevelID = 1 },
+        ];
+        extras.ReceiveReward("test");
+        Assert.Equal(["11_3", "11_3", "12_1"], WonItems());
     }
 
     [Fact]

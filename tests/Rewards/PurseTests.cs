@@ -1,0 +1,30 @@
+using Tests.ModelTests;
+
+namespace Tests.RewardsTests;
+
+public sealed class PurseTests : ModelBench
+{
+    [Fact]
+    public void ReportsTellHowMuchCameFromWhereAndWentWhere()
+    {
+        var (gems, gemsSpent) = (new Heard<FirebaseEvent.GemGet>(), new Heard<FirebaseEvent.GemSpend>());
+        var (coins, coinsSpent) = (new Heard<FirebaseEvent.CoinGet>(), new Heard<FirebaseEvent.CoinSpend>());
+        Purse.Gain(CollectableType.Gem, 9, [("chest", 2), ("task", 7)], null);
+        Purse.Gain(CollectableType.Coin, 50, "task");
+        Assert.True(Purse.Spend(CollectableType.Gem, 4, "refill"));
+        Assert.True(Purse.Spend(CollectableType.Coin, 20, "makeover"));
+        Assert.False(Purse.Spend(CollectableType.Coin, User.Coin + 1, "dream"));
+        Assert.Equal([("chest", 2f), ("task", 7f)], gems.Select(report => (report.Trigger, report.Amount)));
+        Assert.Equal([("task", 50f)], coins.Select(report => (report.Trigger, report.Amount)));
+        Assert.Equal([("refill", 4)], gemsSpent.Select(report => (report.Trigger, report.Amount)));
+        Assert.Equal([("makeover", 20)], coinsSpent.Select(report => (report.Trigger, report.Amount)));
+    }
+
+    [Fact]
+    public void WhatIsMergedComesFromBothItsPieces()
+    {
+        static RewardHistoryEntity From(string source) => RewardHistoryEntity.Of(RewardHistoryRecord.GetSingle(new(11, 1), source));
+        var merged = RewardHistoryEntity.Combine(RewardHistoryEntity.Combine(From("calendar"), From("wheel")), From(""));
+        Assert.Equal(["calendar", "wheel", "ndf"], merged.HistoryRecordList.Select(piece => piece.Trigger));
+    }
+}
