@@ -103,19 +103,27 @@ public sealed class GeneratorTests() : GeneratedGame(developer: true)
         Assert.Equal(table.OrderBy(entry => entry.Key), counts.Order().CountBy(count => count));
     }
 
-    [Fact]
-    public void EachSetIsAskedForAsOftenAsItLiesInTheBag()
+    /// <summary>Also once its chain has given way to the next.</summary>
+    [Theory]
+    [InlineData(6, "20_4", "30_4")]
+    [InlineData(20, "100010_5", "100020_5")]
+    public void EachSetIsAskedForAsOftenAsItLiesInTheBag(int level, params string[] spawners)
     {
-        StartAt(6, "20_4", "30_4");
-        State.ItemSetBagRemaining = null;
+        StartAt(level, spawners);
+        State.ItemCountBagRemaining = State.ItemSetBagRemaining = null;
         var (counts, table) = (Handler.CurrentLevelConfig!.ItemCountBag!.Dict, Handler.CurrentLevelConfig.ItemSetBag!.Dict);
         counts.Clear();
         table.Clear();
         (counts[1], table[11], table[12], table[21]) = (1, 1, 5, 2);
         var asked = Enumerable
             .Range(0, table.Values.Sum())
-            .Select(_ => NewGenerator().GenerateTask(0, 5000, [], [], null, null, 0.1f, null)!.GetGoals()[0].ItemSet);
-        Assert.Equal(table.OrderBy(entry => entry.Key), asked.Order().CountBy(set => set));
+            .Select(_ => NewGenerator().GenerateTask(0, 5000, [], [], null, null, 0.1f, null)!.GetGoals()[0].ItemSet)
+            .ToList();
+        Assert.Equal(
+            table.OrderBy(entry => entry.Key),
+            asked.Select(ItemChainManager.GetDefaultSetIDFromArchivedID).Order().CountBy(set => set)
+        );
+        Assert.All(asked, set => Assert.Equal(level == 20, set > 100_000));
     }
 
     [Fact]

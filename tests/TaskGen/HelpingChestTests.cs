@@ -31,6 +31,27 @@ public sealed class HelpingChestTests() : GeneratedGame(developer: true)
         categories.Clear();
         categories.Add(new() { Probability = 1, Sets = { [12] = range } });
         Assert.Equal([3, 4], Gifts());
+        // One of four times it is of another kind.
+        categories.Insert(
+            0,
+            new()
+            {
+                Probability = 0.25f,
+                Sets =
+                {
+                    [12] = new()
+                    {
+                        SetID = 12,
+                        MinLevel = 2,
+                        MaxLevel = 2,
+                    },
+                },
+            }
+        );
+        categories[1].Probability = 0.75f;
+        Assert.InRange(Draw(200).Count(level => level == 2), 30, 70);
+        categories.RemoveAt(0);
+        categories[0].Probability = 1;
         // The higher the likelier.
         State.ActiveTasks.ForEach(task => task.SetGoals([new(12, 9, 1)]));
         (range.MinLevel, range.MaxLevel) = (2, 9);
@@ -55,6 +76,10 @@ public sealed class HelpingChestTests() : GeneratedGame(developer: true)
         Assert.Contains("... and 2 more items", reckoning);
         State.ActiveTasks[0].SetGoals([new(12, 6, 1)]);
         Assert.Equal([6], Gifts());
+        // What lies in jelly is not hers yet.
+        State.ActiveTasks[0].SetGoals([new(12, 6, 1), new(12, 5, 1)]);
+        Game.Put("12_5 jelly", 5, 7);
+        Assert.Equal([5], Gifts());
 
         IEnumerable<int> Gifts() => Draw(40).Distinct().Order();
 

@@ -58,6 +58,38 @@ public sealed class RolloutTests : GeneratedGame
         Assert.Equal(replaced, SlotTasks.Select(task => task.TaskNo));
     }
 
+    [Theory]
+    [InlineData("$", "GlobalResetCountdownVersion", false)]
+    [InlineData("$", "GlobalResetCountdownVersion", true)]
+    [InlineData("BoardTaskLevelConfigList[?(@.Level == 9)].TierConfigs[1]", "ResetCountdownVersion", false)]
+    public void ARaisedVersionWakesTheSlotsThatRestAndLeavesTheTasks(string path, string version, bool isNewRevision)
+    {
+        StartAt(9, "20_4");
+        State.BackupTaskCount = 0;
+        Serve(SlotTasks.Find(task => task.Difficulty == Hard)!);
+        Assert.Single(State.SlotCooldowns);
+        var before = SlotTasks.ConvertAll(task => task.TaskNo);
+        State.BackupTaskCount = 2;
+        Deliver(config => (config.SelectToken(path)![version], config["ControlVersion"]) = (1, isNewRevision ? 1 : 0));
+        Assert.Empty(State.SlotCooldowns);
+        Assert.Equal((4, 3), (SlotTasks.Count, SlotTasks.Count(task => before.Contains(task.TaskNo))));
+    }
+
+    /// <summary>Past the last level that has numbers of its own, a player comes back to those she had.</summary>
+    [Fact]
+    public void AResetThatWaitsAtTheNextLevelTakesTheCardsAlong()
+    {
+        StartAt(9, "20_4");
+        Deliver(config => config.SelectToken("BoardTaskLevelConfigList[?(@.Level == 10)].TierConfigs[1]")!["ResetTasksVersion"] = 1);
+        State.AppliedResetTasksVersions[$"10_{Handler.CurrentTierConfig!.MinTaskRating}"] = 0;
+        var before = SlotTasks.ConvertAll(task => task.TaskNo);
+        Game.User.LevelXP = State.LastLevelXPRequirement - 1;
+        Serve(SlotTasks[0]);
+        Assert.Equal((10, 4), (Game.User.Level, SlotTasks.Count));
+        Assert.DoesNotContain(SlotTasks, task => before.Contains(task.TaskNo));
+        AssertEveryTaskHasACard();
+    }
+
     [Fact]
     public void SlotsCanAimAtListedValuesInTurn()
     {
@@ -102,7 +134,11 @@ public sealed class RolloutTests : GeneratedGame
                 {
                     DifficultyType = Easy,
                     SlotCount = 2,
-                    GemMax = 10,
+                    // What aims at a list has no range.
+                    GemMin = 900,
+                    GemMax = 999,
+                    IsRandom = false,
+                    CustomGemList = [10, 0],
                     CooldownSecond = 180,
                 },
                 new()

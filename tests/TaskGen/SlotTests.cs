@@ -74,6 +74,12 @@ public sealed class SlotTests : GeneratedGame
 
         int seconds = Handler.FindModel(BoardTaskDifficultyType.Easy)!.CooldownSecond;
         Assert.InRange(Assert.Single(State.SlotCooldowns).EndTime - DateUtils.CurrentMillisecond(), 1, seconds * 1000);
+
+        // Nor the wait for a backup.
+        (State.BackupTaskCount, State.BackupRefillEndTime) = (1, DateUtils.CurrentMillisecond() + 36_000_000);
+        State.SlotCooldowns.Clear();
+        Reopen();
+        Game.StepUntil(() => State.BackupRefillEndTime is > 0 and var end && end <= DateUtils.CurrentMillisecond() + 60_000, 6);
     }
 
     [Fact]
