@@ -115,6 +115,61 @@ public sealed class HatShowTests
     }
 
     [Fact]
+    public void TheBagIsAsLargeAsWhatIsInIt()
+    {
+        using var game = new HatShow();
+        game.Join();
+        var level = game.Trick.Rewards[0];
+        level.Items = [.. ((int[])[10, 11, 12, 20, 21, 22]).Select(set => new ItemReward { SetId = set, Level = 1 })];
+        game.GiveCurrency(40);
+        game.FindBunny();
+        game.Continue();
+        game.Tap("HatTrickMainPopup/InventoryButton");
+        game.Step(1);
+        var bag = PopupManager.GetActivePopup<HatTrickMainPopup>()!.InventoryPanel.Node;
+        var prizes = bag.GetAllInChildren<BaseRewardImage>(activeOnly: true);
+        Assert.InRange(prizes.Count, 7, 12);
+        Assert.All(prizes.SelectMany(prize => (Vector2[])[prize.Node.WorldRect.Min, prize.Node.WorldRect.Max]), corner =>
+            Assert.True(bag.WorldRect.Grown(0.01f).Contains(corner))
+        );
+    }
+
+    /// <summary>Fill by fill while she looks on, and at once under a popup.</summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void TheIconOnTheStripShowsTheWandsAsTheyCome(bool isHidden)
+    {
+        using var game = new HatShow();
+        game.Join();
+        game.Step(1);
+        game.PressKey(Key.Escape);
+        game.StepUntil(() => game.PopupName == "none" && game.TakesInput);
+        game.Step(1);
+        if (game.ScreenName == "home")
+            game.Tap("PlayButtonView/PlayButton");
+        game.Step(3);
+        Assert.True(game.ScreenName == "board" && game.TakesInput, game.Show());
+        var icon = (HatTrickIcon)game.Trick.StripIcon!;
+        var before = game.Sticks;
+        for (var fill = 0; fill < 2; fill++)
+            game.Trick.OnEnergyConsumed(new(null!, true, game.Trick.GetEnergyConsumeAmount(fill), default, default));
+        game.Trick.OnEnergyConsumed(new(null!, true, 1, default, default));
+        if (isHidden)
+            EarnCoinsPopup.Open(false, false);
+        game.Step(0.2f);
+        // Those that come from elsewhere meanwhile count at once.
+        game.GiveCurrency(5);
+        if (!isHidden)
+            Assert.Equal($"{before + 5}", icon.CurrencyBadge.NotificationText.Text);
+        game.Step(isHidden ? 0.1f : 12);
+        Assert.Equal(
+            ($"{game.Sticks}", $"1/{game.Trick.GetEnergyConsumeAmount(2)}", $"+{game.Trick.GetRewardStickAmount(2)}"),
+            (icon.CurrencyBadge.NotificationText.Text, icon.ProgressBar.ProgressTextRatio!.Text, icon.RewardStickCountText.Text)
+        );
+    }
+
+    [Fact]
     public void ABunnyThatEndsTheRoundOverTheBoardLeadsHomeToTheNext()
     {
         using var game = new HatShow();

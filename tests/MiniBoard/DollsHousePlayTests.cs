@@ -156,6 +156,18 @@ public class DollsHousePlayTests
         game.House.OnEnergyConsumed(new(null!, false, 40, new(10, 4), default));
         Assert.Equal(5, game.Record.ActiveRewards.Count);
 
+        // The coins of an order decide how many she brings.
+        game.House.ExtraConfig.TaskRewardConfigList =
+        [
+            .. (((int Min, int Max)[])[(5, 10), (11, 20)]).Select(coins => new VeskMiniBoardProgressionTaskRewardConfig
+            {
+                MinAmount = coins.Min,
+                MaxAmount = coins.Max,
+                ItemRewardList = [new() { SetIDLevel = "5000_1", Quantity = coins.Min }],
+            }),
+        ];
+        Assert.Equal([0, 5, 5, 11, 11, 0], ((int[])[4, 5, 10, 11, 20, 21]).Select(game.House.GetBoardTaskEventPoint));
+
         // The help speaks only of what there is.
         game.House.ExtraConfig.UseTasksForItemGet = false;
         game.Tap("MiniBoardProgressionMainPopup/InfoButton");
@@ -244,6 +256,39 @@ public class DollsHousePlayTests
     }
 
     [Fact]
+    public void WhatStillWaitsForRoomFollowsThePieceThroughTheDoor()
+    {
+        using var game = new DollsHouse().Enter();
+        game.House.ExtraConfig.ItemDezovRewardList =
+        [
+            new() { SetIDLevel = "5000_1", Rewards = [new() { SetIDLevel = "62_3", Quantity = 2 }] },
+            new() { SetIDLevel = "5000_5", Rewards = [new() { SetIDLevel = "61_3", Quantity = 3 }] },
+        ];
+        game.Lay([
+            ("5000_1", 0, 0),
+            ("5000_1", 0, 1),
+            ("5000_5", 0, 2),
+            ("5000_5", 0, 3),
+            .. game
+                .Room.Positions.Select(cell => cell.Index)
+                .Where(cell => cell != new Coordinate(2, 0) && (cell.x > 0 || cell.y > 3))
+                .Select(cell => ($"5002_{1 + (cell.x + cell.y) % 2}", cell.x, cell.y)),
+        ]);
+        game.Merge(0, 0, 0, 1);
+        game.Step(2);
+        game.Merge(0, 2, 0, 3);
+        game.GoOn(2);
+        Assert.Equal(3, game.Record.MergedRewardsQueue.Single().MergedRewards.Count);
+        Assert.DoesNotContain(game.Saved, IsExtra);
+        game.TapBubble();
+        game.Step(2);
+        Assert.Equal([61, 61, 62], game.Saved.Where(IsExtra).Select(item => item.SetID).Order());
+        Assert.Empty(game.Record.MergedRewardsQueue);
+
+        static bool IsExtra(MiniBoardItemEntity item) => item is { SetID: 61 or 62, Level: 3 };
+    }
+
+    [Fact]
     public void AMergeBringsAllThatIsListedAndWhatCannotLieThereAsAPresent()
     {
         using var game = new DollsHouse().Enter();
@@ -259,6 +304,12 @@ public class DollsHousePlayTests
                 SetIDLevel = "5003_1",
                 Reward = new() { Items = [new() { SetIDLevel = "1_1", Quantity = 2 }] },
             },
+            // A tool beside it is not lost for that.
+            new()
+            {
+                SetIDLevel = "5003_1",
+                Reward = new() { Items = [new() { SetIDLevel = "1_1" }], Boosters = [new() { Id = 2, Quantity = 1 }] },
+            },
         ];
         game.House.ExtraConfig.ItemDezovRewardList = [new() { SetIDLevel = "5000_1", Rewards = [.. listed] }];
         game.Lay([("5000_1", 0, 0), ("5000_1", 0, 1)]);
@@ -266,13 +317,18 @@ public class DollsHousePlayTests
         game.Step(2);
         var brought = game.Saved.Where(item => item.SetID is 63 or 5003).ToList();
         Assert.Equal(
-            ["5003_1", "5003_1", "63_3", "63_3", "63_3"],
+            ["5003_1", "5003_1", "5003_1", "63_3", "63_3", "63_3"],
             brought.Select(item => $"{item.ToItemInfo()}").Order(StringComparer.Ordinal)
         );
         Assert.Equal(
             [Prize.Item(11, 3, 1), Prize.Item(601, 1, 2)],
-            brought.Select(item => item.GameMainReward).Read().OrderBy(prize => prize.Id)
+            brought
+                .Select(item => item.GameMainReward)
+                .Where(present => present?.Boosters is not { Count: > 0 })
+                .Read()
+                .OrderBy(prize => prize.Id)
         );
+        Assert.Single(brought, item => item.GameMainReward?.Boosters is { Count: 1 });
     }
 
     [Fact]
@@ -285,6 +341,9 @@ public class DollsHousePlayTests
         game.Step(1);
         game.CrashAndEnter();
         game.House.ExtraConfig.PerishableSpawnerList[0].PerishedSpawn = "63_1";
+        // What it would give has gone with a later version.
+        game.Record.PerishableSpawnerEntityList.Find(crate => crate.SetID == 5001)!
+            .SpawnedItems.Insert(0, new() { SetIDLevel = "5009_1", Probability = 1 });
         game.Lay(("5001_3", 1, 3));
         game.Saved.Single(item => item.SetID == 5001).CurrentCapacity = 2;
         for (var tap = 0; tap < 3; tap++, game.Step(1))
