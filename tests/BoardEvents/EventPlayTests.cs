@@ -106,8 +106,15 @@ public class EventPlayTests
         game.Step(1);
         var levels = Live.Features!.BoardEventHandler.GetCurrentBoardEventConfigItem()!.Levels.LevelItems;
         // The last level is the grand prize above the others.
-        Assert.Equal(levels.Count - 1, Node.Root.GetAllInChildren<BoardEventProgressPopupItem>().Count);
+        Assert.Equal(new string('?', levels.Count - 2) + "1", Ladder());
         game.PressKey(Key.Escape);
+        game.Step(1);
+        game.Record.Step = 3;
+        PopupManager.Open<BoardEventProgressPopup>(popup => popup.Initialize());
+        game.Step(1);
+        Assert.Equal(new string('?', levels.Count - 4) + "3++", Ladder());
+        game.PressKey(Key.Escape);
+        game.Record.Step = 1;
         game.Step(1);
         Assert.NotEmpty(new ItemTreeAdditionalDataProvider(game.Board).GetInfoAdditionalData(new(10102, 1)));
         game.Drag("2,3", "3,3");
@@ -136,6 +143,41 @@ public class EventPlayTests
         Assert.Equal(energy + 3, game.Record.SpecialEnergy);
         Assert.Equal($"{energy + 3}", BaseCollectableController.OnScreen!.EnergyText.Text);
         Assert.Equal(2, game.Record.GetEventEnterCount());
+
+        static string Ladder() =>
+            string.Concat(
+                Node.Root.GetAllInChildren<BoardEventProgressPopupItem>()
+                    .Select(level =>
+                        level.LockImage.Active ? "?"
+                        : level.TickImage.Active && level.Rail.Color == level.ReachedRail ? "+"
+                        : level.ProgressBar.Node.Active ? level.StepText.Text
+                        : "!"
+                    )
+            );
+    }
+
+    /// <summary>The pupil is told no more of what is over.</summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void AnInvitationThatOutlivesItsWeekSaysFarewell(bool lessons)
+    {
+        using var game = new EventPlay(lessons: lessons);
+        if (lessons)
+        {
+            game.StepUntil(() => (int)TutorialController.Instance.ActiveIndex == 131 && game.TakesInput);
+            game.Step(1);
+            game.Tap(EventPlay.Icon);
+            game.StepUntil(() => (int)TutorialController.Instance.ActiveIndex == 132 && game.TakesInput);
+        }
+        var popup = PopupManager.GetActivePopup<BoardEventPopup>()!;
+        game.MoveClock((game.Record.EventEndUnix - DateUtils.CurrentMillisecond()) / 1000 + 1);
+        game.Step(1);
+        Assert.EndsWith("_finish", popup.GetName());
+        Assert.False(TutorialController.Instance.IsActiveTutorialExists());
+        game.Tap("BoardEventPopup/PlayButton");
+        game.Step(1.5f);
+        Assert.True(game.ScreenName == "home" && !game.Board.IsEventBoard && game.TakesInput);
     }
 
     [Fact]
@@ -405,6 +447,9 @@ public class EventPlayTests
     public void Played_to_its_end_it_pays_every_level_and_leaves_the_main_game_alone()
     {
         using var game = new EventPlay();
+        game.KeepJournal();
+        game.Reopen();
+        game.GoHome();
         game.Enter();
         var (coins, gems, xp, mainTasks) = (
             game.User.Coin,
@@ -412,6 +457,7 @@ public class EventPlayTests
             game.User.TotalXP,
             game.Master.BoardEntity.BoardTask.ActiveTasks.Count
         );
+        game.Record.LevelEnergySpend = 7;
         for (var tasks = 0; game.Board.IsEventBoard; tasks++)
         {
             Assert.True(tasks < 40);
@@ -426,6 +472,11 @@ public class EventPlayTests
         }
         Assert.Equal((coins + 510, gems + 58, xp, 9), (game.User.Coin, game.User.Gem, game.User.TotalXP, game.User.Level));
         Assert.Equal(mainTasks, game.Master.BoardEntity.BoardTask.ActiveTasks.Count);
+        // Reports count anew with each level.
+        Assert.Equal(
+            ["7", "0"],
+            game.Journal!.Take("board_event_level_complete").Take(2).Select(level => $"{level["total_energy_spent"]}")
+        );
         Assert.Equal([121, 124, 130], game.User.ActiveRewards.Select(won => won.SetID).Where(set => set is > 120 and <= 130).Order());
         Assert.Contains(game.Record.ActiveRewards, won => won.SetID == 10101);
 

@@ -47,6 +47,16 @@ public sealed class DiscoveryBoxTests : ScreenTest
         Assert.Equal(config.DiscoveryRewardList.Count - missing, config.DiscoveryRewardListGetter.Count);
     }
 
+    /// <summary>Part of a spawner is none yet.</summary>
+    [Fact]
+    public void WhoHasOnlyAPieceOfTheSpawnerStillGetsItsBox()
+    {
+        Arrange(user => user.Level = 9, new() { SetID = 30, Level = 1 });
+        if (User.NewItemBoxEntity.ClaimedNewItemBoxSetIds.Count == 0)
+            Tap("HomeButton");
+        Assert.Equal("202 203 204 205 206", Boxes);
+    }
+
     [Fact]
     public void MissedBoxesAreMadeUpUnlessTheirSpawnerIsOwnedAndTheLastRetiresTheIcon()
     {

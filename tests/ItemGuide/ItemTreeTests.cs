@@ -55,6 +55,14 @@ public sealed class ItemTreeTests : IDisposable
 
         // Of several possible sources none is given away before the player has had it.
         Assert.Single(Groups());
+
+        // She looks for gems in between, and reads on.
+        SceneController.Instance!.GameplayScaledCanvasView.GemBackground.Click();
+        _table.StepUntil(() => _table.PopupName == nameof(ShopPopup) && _table.TakesInput);
+        _table.Step(0.5f);
+        _table.PressKey(Key.Escape);
+        _table.StepUntil(() => _table.PopupName == nameof(ItemTreePopup));
+        Assert.Equal("31_3", $"{Groups()[0].Node.GetAllInChildren<ItemTreeCell>().Single(cell => cell.SelectedFrame.Active).Item}");
     }
 
     [Fact]
@@ -69,6 +77,24 @@ public sealed class ItemTreeTests : IDisposable
         var products = groups[1..].SelectMany(group => group.Node.GetAllInChildren<ItemTreeCell>()).Select(cell => cell.Item).ToList();
         Assert.Distinct(products);
         Assert.Equal(ItemCollectionElement.Type.SeenElseWhere, _table.Board.ItemCollection!.GetDiscoverType(products[^1].ToItemInfo()));
+    }
+
+    /// <summary>One that is open merges no more.</summary>
+    [Theory]
+    [InlineData(ChestState.WAITING, true)]
+    [InlineData(ChestState.CHARGED, false)]
+    public void AChestPromisesItsNextLevelWhileItCanHaveOne(ChestState state, bool isPromised)
+    {
+        ItemTreePopup.Open(
+            new(170, 1),
+            entity: new()
+            {
+                SetID = 170,
+                Level = 1,
+                ChestState = state,
+            }
+        );
+        Assert.Equal(isPromised, Groups().Exists(group => group is ItemTreeCellGroup { Shows: ItemTreeCellGroup.Role.NextLevel }));
     }
 
     [Fact]

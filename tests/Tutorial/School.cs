@@ -93,6 +93,9 @@ public sealed class School : PlayedGame
         if (Guide.Target is not { } target)
             return;
         var pointer = Guide.Hand.Target == null ? Guide.Arrow.Node : Guide.Hand.Node;
+        // The icons at home stand in columns, and the neighbours stay in view.
+        if (lessons.ActiveIndex == TutorialIndex.FeatureIcon && ScreenName == "home")
+            Assert.Equal(target.WorldRect.Center.Y, pointer.WorldPosition.Y, 0.01f);
         if (Guide.Hand.Destination == null)
             Assert.True(target.WorldRect.Grown(1).Contains(pointer.WorldPosition), $"Step {step} points past its target");
         if (Guide.TextBox.Config == null)
