@@ -114,6 +114,14 @@ public sealed class LessonTests
             game.Board.Save();
         }),
         ["avatar"] = new(2, [153], _ => { }),
+        // The shop's button was taught before, and she left it there.
+        ["free supply"] = new(3, [152], game =>
+        {
+            game.Tap("HomeButton");
+            game.StepUntil(() => game.ScreenName == "home" && game.TakesInput);
+            game.Tap("ShopButton");
+            game.StepUntil(() => game.Lesson != 0);
+        }),
         ["second spawner"] = new(2, [62, 63], game => Merge(game, "20_3")),
         ["second spawner out of jelly"] = new(2, [62, 63], game =>
         {
