@@ -29,8 +29,15 @@ public class DailyBundleTests
         game.StepUntil(() => game.ScreenName == "board");
         Assert.True(game.ComeHomeTo<SegmentedDailyOfferPopup>());
 
+        // Who has been here twice that day without having met them is left in peace.
+        game.Reopen(86_400);
+        game.Reopen(60);
+        Assert.False(game.ComeHomeTo<SegmentedDailyOfferPopup>());
+        Assert.True(DailyBundlesHandler.AreOnOffer);
+
         // Nothing is counted for whom they are not yet meant.
         game.User.Level = 1;
+        Assert.False(DailyBundlesHandler.AreOnOffer);
         game.MoveClock(86_400);
         game.Step(2);
         Assert.Null(game.Master.BoardEntity.GetShopEntity().DailyBundlesEntity.FindToday());

@@ -343,6 +343,16 @@ public sealed class DayTests : ModelBench
         Assert.Equal((true, false), (Day.IsDayWon, Day.IsBigRewardClaimable));
     }
 
+    /// <summary>Every party once had a lesson of its own.</summary>
+    [Fact]
+    public void WhoeverKnowsAFormerLessonKnowsThisOne()
+    {
+        Player.RemoveFromCompletedTutorials(138);
+        Assert.False(Day.IsTutorialCompleted);
+        Player.AddToCompletedTutorials(TutorialIndex.SecondFormerDailyChallenge);
+        Assert.True(Day.IsTutorialCompleted);
+    }
+
     [Fact]
     public void AWeekWithoutPrizesDoesNotSpoilTheDay()
     {

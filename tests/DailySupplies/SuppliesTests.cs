@@ -15,6 +15,9 @@ public class SuppliesTests
         using var game = new ShopGame().At(3);
         Assert.True(BadgeShows);
         game.Click("ShopButton");
+        // She knows the box from here.
+        var box = Live.Features!.GetItemCollectionHandler()!.GetItemCollectionElement(DailyBox)!;
+        Assert.Equal(ItemCollectionElement.Type.Discovered, box.DiscoverType);
         for (int round = 0; round < 2; round++)
         {
             Take(game, 0);
@@ -33,6 +36,70 @@ public class SuppliesTests
         Assert.True(BadgeShows);
         game.Reopen(-86_400);
         Assert.False(ShopGame.Supplies.HasFreeFilledSlot());
+    }
+
+    [Fact]
+    public void WhoHasTakenTheGiftNeedsNoLessonAboutIt()
+    {
+        using var game = new PlayedGame(lessons: true);
+        int[] lessons = [(int)TutorialIndex.ShopButton, (int)TutorialIndex.FreeSupply];
+        game.ReturnAt(3, toLearn: lessons);
+        ShopGame.Supplies.Slots.ForEach(slot => slot.DecrementRemainingCount());
+        game.Tap("ShopButton");
+        game.Step(2);
+        Assert.Equal(TutorialIndex.None, TutorialController.Instance.ActiveIndex);
+        Assert.True(game.Master.BoardEntity.IsTutorialStepsCompleted(lessons));
+    }
+
+    /// <summary>With a booster, and a pack of cards for an album that has not begun.</summary>
+    [Fact]
+    public void AtMidnightTheOpenShelfIsStockedAnew()
+    {
+        using var game = new ShopGame();
+        Bench.AlsoRun("CardAlbum");
+        game.At(14);
+        var config = FeatureList
+            .Running.OfType<DailySuppliesFeature>()
+            .Single()
+            .Configuration.OfType<RemoteFeature<VeskDailySuppliesConfig>>()
+            .Single()
+            .Value;
+        config.DailySuppliesList =
+        [
+            new()
+            {
+                SlotID = 1,
+                BoosterReward = new() { ID = (int)BoosterType.Wand, Quantity = 2 },
+            },
+            new()
+            {
+                SlotID = 2,
+                ItemReward = new() { SetIDLevel = "1_1" },
+            },
+            new()
+            {
+                SlotID = 3,
+                ItemReward = new() { SetIDLevel = "11_3" },
+            },
+        ];
+        game.Click("ShopButton");
+        game.MoveClock(86_400);
+        game.Step(1);
+        Assert.Equal([1, 3], Node.Root.GetAllInChildren<ShopDailySupplyItem>().Select(card => card.Slot.SlotID));
+        int wands = Wands();
+        Take(game, 0);
+        Assert.Equal(wands + 2, Wands());
+
+        // With the album its packs are for sale, and no tree of items tells of them.
+        game.Escape();
+        CardCollectionHandlerManager.Current!.ActiveCardCollectionHandler!.StartCollection();
+        game.Click("ShopButton");
+        Assert.Equal(
+            [(1, false), (2, false), (3, true)],
+            Node.Root.GetAllInChildren<ShopDailySupplyItem>().Select(card => (card.Slot.SlotID, card.InfoButton.Node.Active))
+        );
+
+        int Wands() => game.User.Boosters.Find(booster => booster.ID == (int)BoosterType.Wand)!.BoosterCount;
     }
 
     [Fact]

@@ -55,6 +55,29 @@ public class EndlessTrailTests
     }
 
     [Fact]
+    public void WhoeverBoughtWhatThisTrailDoesNotSellWalksItFromItsBeginning()
+    {
+        var layout = EndlessLayout.Standard(Shipped);
+        Assert.Equal(layout.Steps, layout.GetEndlessOfferDataList(0, [.. Packages, 104], [101, 104]));
+    }
+
+    [Theory]
+    [InlineData(false, GameRewardType.Collectable)]
+    [InlineData(true, GameRewardType.Item)]
+    public void GemsLieOnTheTrailAsACurrencyOrAsAThingToMerge(bool isThing, GameRewardType kind) =>
+        Assert.Equal(
+            kind,
+            new EndlessTreasureItem
+            {
+                SetId = (int)CollectableType.Gem,
+                Level = 2,
+                ForceAsItem = isThing,
+            }
+                .ToPrize()
+                .Kind
+        );
+
+    [Fact]
     public void OnlyWhatIsRepeatedDecidesWhetherATrailIsFreeForEver()
     {
         var (paid, free) = (new EndlessTreasureOfferData { ProductId = "endless_1" }, new EndlessTreasureOfferData { ProductId = "FREE" });
@@ -166,21 +189,25 @@ public class EndlessTrailTests
         Assert.Equal((0, coins, energy), (EndlessTreasureOfferHandler.Current.EndlessIndex, game.User.Coin, game.User.Energy));
     }
 
-    [Fact]
-    public void What_a_step_opens_comes_also_if_the_trail_ends_while_the_store_is_open()
+    /// <summary>Unless she has walked on to the next step with a price meanwhile.</summary>
+    [Theory]
+    [InlineData(3, 70)]
+    [InlineData(6, 0)]
+    public void What_a_step_opens_comes_also_if_the_trail_ends_while_the_store_is_open(int place, int energy)
     {
         using var game = Return();
         game.ComeHomeTo(() => false);
         game.User.EndlessTreasureIndex = 3;
         PurchaseButton.Buy(IAPController.GetIAPConfig().GetPackageByID("endless_1")!);
         game.Step(1);
+        game.User.EndlessTreasureIndex = place;
         game.MoveClock((EndlessTreasureOfferHandler.Current!.CycleEnd - DateUtils.CurrentMillisecond()) / 1000 + 1);
         game.Step(1);
         Assert.Equal(0, game.User.EndlessTreasureIndex);
         game.TakeFromStore();
-        Assert.True(game.ListenFor(() => game.PopupName == nameof(RewardsShowAreaView)));
+        Assert.Equal(energy > 0, game.ListenFor(() => game.PopupName == nameof(RewardsShowAreaView)));
         Assert.Equal(
-            70,
+            energy,
             game.Journal!.Take("energy_get")
                 .Where(paid => $"{paid["trigger"]}" == "endless_treasure")
                 .Sum(paid => Convert.ToInt32(paid["amount"]))
@@ -278,6 +305,30 @@ public class EndlessTrailTests
         game.Reopen();
         var trail = EndlessTreasureOfferHandler.Current!;
         Assert.Equal((next, next != null), (trail.GetStep(0)?.ProductId, trail.IsActive));
+    }
+
+    [Fact]
+    public void ATrailWithoutAPriceClosesWithItsLastGift()
+    {
+        using var game = Return();
+        var config = EndlessTreasureFeature.Config.Value;
+        config.EndlessOfferDataList = config.EndlessOfferDataList![..3];
+        EndlessTreasureOfferHandler.Current!.LoadEndlessTreasureData();
+        Assert.True(game.ComeHomeTo<EndlessTreasureUIController>());
+        for (int gift = 1; gift <= 3; gift++)
+            Take(game);
+        game.Step(3);
+        Assert.Equal(
+            (false, false),
+            (PopupManager.IsPopupActive<EndlessTreasureUIController>(), EndlessTreasureOfferHandler.Current.IsActive)
+        );
+
+        // The next one has a day of its own on which it begins.
+        game.MoveClock(4 * 86_400);
+        game.Step(1);
+        Assert.True(EndlessTreasureOfferHandler.Current.IsActive);
+        config.StartTimeMs = DateUtils.CurrentMillisecond() + 60_000;
+        Assert.False(EndlessTreasureOfferHandler.Current.IsActive);
     }
 
     [Fact]

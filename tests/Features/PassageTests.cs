@@ -386,7 +386,45 @@ public sealed partial class PassageTests
             .Back()
             .Act("all that the week has to give", () => DailyChallengeCheats.AddChallengePoints(9999))
             .Act("open", Open)
+            .Back()
+            .Act("all golden tasks", () => day.Config.ExtraTaskConfigList.ForEach(ClaimTask))
+            .Act("open", Open)
+            .Back()
+            .Act("another start", Restart)
+            .Act("open", Open)
+            .Back()
+            .Act("a week without prizes", SkipToPlainWeek)
+            .Act("to the board and home", VisitBoard)
+            .Back()
+            .Act("once more", VisitBoard)
             .GoesAs("DailyParty");
+
+        void ClaimTask(VeskDailyChallengeTaskConfig task)
+        {
+            DailyChallengeCheats.CompleteChallengeTask(task.TaskID);
+            day.TaskClaim(task.TaskID);
+        }
+
+        void Restart()
+        {
+            game.Reopen();
+            game.ComeHomeTo(() => false);
+            day = Live.Features!.GetHandler<DailyChallengeDayHandler>()!;
+        }
+
+        void VisitBoard()
+        {
+            game.Tap("PlayButton");
+            game.StepUntil(() => game.ScreenName == "board" && game.TakesInput);
+            game.ComeHomeTo<DailyChallengeDayPopup>();
+        }
+
+        void SkipToPlainWeek()
+        {
+            foreach (var week in DailyChallengeHandlerManager.Current!.Config.Weeks)
+                week.RewardList.Clear();
+            game.MoveClock(28 * 86400);
+        }
     }
 
     private static void ComeBack(PlayedGame game, double secondsLater)

@@ -78,6 +78,32 @@ public sealed class GuessWhoPlayTests
         Assert.InRange(MathF.Max(landed.Width, landed.Height) / place.Height, 0.8f, 1.4f);
     }
 
+    /// <summary>To the help, or home.</summary>
+    [Theory]
+    [InlineData("InfoButton", nameof(RecurringEventInfoPopup))]
+    [InlineData("CloseButton", "none")]
+    public void WhoTurnsAwaySeesAFindHomeFirst(string button, string popup)
+    {
+        using var game = new CaseGame();
+        game.Join();
+        game.GiveCurrency(10);
+        game.Step(1);
+        foreach (var cell in game.Case.TileArea.Items[0].Cells)
+        {
+            game.Hit(cell.Position.x, cell.Position.y);
+            game.Step(0.4f);
+        }
+        var scene = game.PopupName;
+        game.Tap($"GuessWhoMainPopup/{button}");
+        game.Step(0.3f);
+        game.Tap($"GuessWhoMainPopup/{button}");
+        game.Step(0.3f);
+        Assert.Equal(scene, game.PopupName);
+        game.Step(2.5f);
+        Assert.Equal(popup, game.PopupName);
+        Assert.Equal(1, game.Case.TileArea.GetCountFoundItems());
+    }
+
     /// <summary>In mid-wall, while the last find flies, and in the chest's show.</summary>
     [Theory]
     [InlineData(0.1f)]
@@ -116,6 +142,9 @@ public sealed class GuessWhoPlayTests
         game.Step(2);
         game.SolveWall();
         Assert.Equal((5, 0), (game.Case.Step, game.Broken.Count));
+        // The chest of the new wall tells of its own prizes only.
+        var popup = PopupManager.GetLastActivePopup<GuessWhoMainPopup>()!;
+        Assert.Equal(game.Case.WallPrizes.Count, popup.ChestRewards.Node.ChildCount);
         game.SolveWall();
         Assert.True(game.Case.IsAllRewardsClaimed());
         Assert.Equal(80 + 140, game.User.Coin);

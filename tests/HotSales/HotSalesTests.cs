@@ -68,6 +68,11 @@ public class HotSalesTests
         game.Step(0.5f);
         Assert.Single(refreshes);
         Assert.NotNull(Bench.Visible("GemRefreshButton"));
+
+        // Whose clock was wrong for a while does not wait for days.
+        game.MoveClock(-3 * 86_400);
+        game.Step(0.5f);
+        Assert.InRange(ShopGame.Sales.RefreshRemaining, 1, 6 * 3_600_000);
     }
 
     /// <summary>It comes once in a period, and only up to a level.</summary>
@@ -92,6 +97,10 @@ public class HotSalesTests
         ShopGame.Sales.ResetCounts();
         game.User.Level = 20;
         Assert.Equal(RefreshRewardedResult.FailLevelOverflow, ShopGame.Sales.TryRefreshWithRewarded());
+        game.Escape();
+        game.Click("ShopButton");
+        Assert.Null(Bench.Visible("RewardedRefreshButton"));
+        Assert.NotNull(Bench.Visible("GemRefreshButton"));
     }
 
     [Fact]
@@ -154,6 +163,25 @@ public class HotSalesTests
         }
     }
 
+    [Fact]
+    public void ASaleBeginsAtItsTimeAndAfterAPauseAfresh()
+    {
+        using var game = new ShopGame().At(5, gems: 100);
+        var config = HotSalesFeature.Config.Value;
+        Assert.Equal(RefreshGemResult.Success, ShopGame.Sales.TryRefreshWithGem());
+        config.InitialStartTimeMs = DateUtils.CurrentMillisecond() + 60_000;
+        ShopGame.Sales.Disable();
+        var sales = new HotSalesHandler(config, game.Master.BoardEntity);
+        sales.Initialize();
+        Assert.Equal((false, 0), (sales.IsActive, sales.Slots.Count));
+
+        game.MoveClock(61);
+        sales.Process();
+        Assert.True(sales.IsActive);
+        Assert.NotEmpty(sales.Slots);
+        Assert.Equal(0, game.Master.BoardEntity.FeatureEntity!.HotSalesEntity!.GemRefreshCount);
+    }
+
     [Theory]
     [InlineData(0, 250, 300)]
     [InlineData(0, 300, 400)]
@@ -163,7 +191,7 @@ public class HotSalesTests
 
     [Theory]
     [InlineData(7, false, "4 5 6")]
-    [InlineData(7, true, "4 5 6 7")]
+    [InlineData(7, true, "4 6 7")]
     [InlineData(2, false, "1")]
     [InlineData(12, false, "9")]
     public void A_slot_offers_the_levels_a_little_below_a_wish(int wished, bool rewarded, string levels)
@@ -271,7 +299,7 @@ public class HotSalesTests
                         {
                             SetIDLevel = $"{set}_{level}",
                             GemCost = level,
-                            Rewarded = true,
+                            Rewarded = level != 5,
                         }),
                 ],
             }),

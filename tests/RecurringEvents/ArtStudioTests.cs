@@ -40,6 +40,10 @@ public sealed class ArtStudioTests
         game.Handler.ShowGenericPopup(false, true);
         game.Step(2);
         Assert.Equal(EventState.Teaser, game.Popup?.State);
+        // Another event's ends earlier.
+        EventBus<RecurringEvent.TeaserTimeFinish>.Raise(new());
+        game.Step(1);
+        Assert.Equal(EventState.Teaser, game.Popup?.State);
 
         game.MoveClock(3601);
         game.Step(3);
@@ -109,6 +113,8 @@ public sealed class ArtStudioTests
         game.Rest();
         Assert.Equal(gems + 3, game.User.Gem);
         Assert.True(game.Record!.IsFinishedCompletely);
+        // The farewell recalls the last thing that she has paid for.
+        Assert.Equal(StudioOf(game).Content.StepImages[1], ((ArtStudioPopup)game.Popup!).FarewellImage.Sprite);
         game.PressKey(Key.Escape);
         game.Step(4);
         Assert.False(EventWeek.IsOnStrip(game.ID));
@@ -167,5 +173,36 @@ public sealed class ArtStudioTests
         Assert.Equal((2, 20), (game.Handler.Step, game.Handler.Progress));
         game.Rest();
         Assert.Equal(EventState.Active, game.Popup!.State);
+
+        // With nothing to claim she reads how things stand.
+        game.PressKey(Key.Escape);
+        game.Step(1);
+        game.Tap("ArtStudioHomeIcon/ButtonComponent");
+        game.Step(2);
+        Assert.Equal((2, EventState.Active), (game.Handler.Step, game.Popup?.State));
+    }
+
+    /// <summary>The room has nothing to show for it.</summary>
+    [Fact]
+    public void AStepThatANewerBalanceHasAddedIsPaid()
+    {
+        using var game = Join();
+        var steps = game.Record!.SavedActiveRewards;
+        steps.Add(
+            new()
+            {
+                Id = steps.Count + 1,
+                NeededPoint = 900,
+                Collectables = [new() { Id = 62, Quantity = 9 }],
+            }
+        );
+        game.Reopen();
+        game.GoToBoard();
+        var gems = game.User.Gem;
+        Earn(game, 4500);
+        TapIcon(game);
+        game.Rest();
+        Assert.Equal((EventState.Finished, gems + 45), (game.Popup?.State, game.User.Gem));
+        Assert.Equal(StudioOf(game).Content.StepImages[^1], ((ArtStudioPopup)game.Popup!).FarewellImage.Sprite);
     }
 }

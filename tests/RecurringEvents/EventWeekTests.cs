@@ -58,7 +58,8 @@ public sealed class EventWeekTests
         game.Handler.SetCurrentRewardData();
         game.ComeHomeTo(() => false);
         game.Points(game.Handler.CurrentRewardData!.NeededPoint);
-        game.Handler.ShowGenericPopup(false, true);
+        game.Step(1);
+        game.Tap("RecurringEventHomeIcon/ButtonComponent");
         game.Step(1);
         game.Tap("RecurringEventPopup/PlayButton");
         game.Rest();
