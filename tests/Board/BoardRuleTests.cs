@@ -23,6 +23,23 @@ public class BoardRuleTests
         Assert.Equal(expected, table.Board.Items.Any(item => item.Entity is { IsBubbled: true, Level: 4, BubbleSpawnTrigger: "task" }));
     }
 
+    /// <summary>It frames the cell under an item, but jelly fills the whole cell.</summary>
+    [Theory]
+    [InlineData("12_2", false)]
+    [InlineData("12_2 jelly", true)]
+    public void TheFrameOfWhatIsChosenIsInSight(string kind, bool isAbove)
+    {
+        using var table = Table.Empty();
+        var item = table.Put(kind, 3, 4);
+        table.Step(0.5f);
+        table.Tap("3,4");
+        table.Step(0.5f);
+        var seen = Seen.All();
+        var frame = seen.FindIndex(part => part.Visual == item.GetCell().SelectIcon);
+        var picture = seen.FindIndex(part => part.Visual.Node.IsWithin(item.Node) && part.Shows.StartsWith("items/"));
+        Assert.Equal((true, true, isAbove), (frame >= 0, picture >= 0, frame > picture));
+    }
+
     [Fact]
     public void ABubbleThatRunsOutInTheHandLeavesItsLeftoverOnItsCell()
     {

@@ -1,3 +1,5 @@
+using Tests.TasksTests;
+
 namespace Tests.BoardEventsTests;
 
 public class EventPlayTests
@@ -171,9 +173,11 @@ public class EventPlayTests
             game.StepUntil(() => (int)TutorialController.Instance.ActiveIndex == 132 && game.TakesInput);
         }
         var popup = PopupManager.GetActivePopup<BoardEventPopup>()!;
+        Assert.Equal(Localizer.Text("key_play"), popup.PlayText.Text);
         game.MoveClock((game.Record.EventEndUnix - DateUtils.CurrentMillisecond()) / 1000 + 1);
         game.Step(1);
         Assert.EndsWith("_finish", popup.GetName());
+        Assert.Equal(Localizer.Text("key_ok"), popup.PlayText.Text);
         Assert.False(TutorialController.Instance.IsActiveTutorialExists());
         game.Tap("BoardEventPopup/PlayButton");
         game.Step(1.5f);
@@ -464,11 +468,14 @@ public class EventPlayTests
             game.Deliver();
             if (game.PopupName != "none")
                 game.TakeChest();
-            if (game.Board.IsEventBoard && BaseCollectableController.OnScreen is { } counters)
-                Assert.Equal(
-                    ($"{game.Record.SpecialEnergy}", $"{game.User.Gem}", $"{game.User.Coin}"),
-                    (counters.EnergyText.Text, counters.GemText.Text, counters.CoinText.Text)
-                );
+            if (!game.Board.IsEventBoard || BaseCollectableController.OnScreen is not { } counters)
+                continue;
+            Assert.Equal(
+                ($"{game.Record.SpecialEnergy}", $"{game.User.Gem}", $"{game.User.Coin}"),
+                (counters.EnergyText.Text, counters.GemText.Text, counters.CoinText.Text)
+            );
+            // Each guest says what she gives.
+            Assert.All(game.Cards, card => Assert.Equal(Vector2.One, card.BoardTaskItemCurrencyPanelView.Node.Scale));
         }
         Assert.Equal((coins + 510, gems + 58, xp, 9), (game.User.Coin, game.User.Gem, game.User.TotalXP, game.User.Level));
         Assert.Equal(mainTasks, game.Master.BoardEntity.BoardTask.ActiveTasks.Count);

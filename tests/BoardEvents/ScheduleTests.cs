@@ -17,6 +17,9 @@ public sealed class ScheduleTests : IDisposable
         Start(Event(1, -10, 5), Event(2, -1, 9), Event(3, -2, 9), Event(4, -3, 9, level: 2), Event(5, 4, 9));
         Assert.Equal(3, _handler.GetCurrentBoardEventConfigItem()?.Index);
         Assert.Null(Player.GetEventEntity(1));
+        // Nobody hears of one before its time.
+        Start(Event(5, 4, 9));
+        Assert.Null(_handler.GetCurrentBoardEventConfigItem());
     }
 
     [Theory]

@@ -130,6 +130,14 @@ public sealed class InventoryTests : IDisposable
             var faint = popup.CellsParent.Node.GetAllInChildren<InventoryCell>(activeOnly: true).Exists(cell => cell.ItemImage.Alpha < 1);
             Assert.Equal(tab == "spawner_inventory", faint);
         }
+        // A place waits for each spawner that will retire, but none tells of those that she has not come to.
+        var places = popup.CellsParent.Node.GetAllInChildren<InventoryCell>(activeOnly: true).ConvertAll(cell => cell.ItemImage.Sprite);
+        Assert.Equal(
+            [true, true, true, false, false],
+            ((int[])[10, 20, 100010, 100020, 101010]).Select(set =>
+                places.Contains(_table.Board.BoardData.GetBoardItemSetFallback(set)!.Items[^1].Image)
+            )
+        );
         _table.Tap($"Slot{Bag.SpawnerItems[0].Index}");
         Assert.Empty(Bag.SpawnerItems);
         Assert.Equal(2, _table.Board.Items.Count());

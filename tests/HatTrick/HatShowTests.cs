@@ -103,6 +103,10 @@ public sealed class HatShowTests
             .Act("a bunny", game.FindBunny)
             .Act("go on", game.Continue);
         Assert.Equal(6, game.Trick.GetHatLevel());
+        Assert.Equal(
+            game.Trick.LevelPrizes.Count,
+            PopupManager.GetActivePopup<HatTrickMainPopup>()!.BunnyRewards.Node.GetAllInChildren<BaseRewardImage>(activeOnly: true).Count
+        );
         passage.Act("the last one", game.FindBunny).Act("go on to the grand prize", game.Continue).Act("take it", game.Continue);
         var sticks = game.Sticks;
         Assert.Equal((gems + 4 + 3 + 11, 1), (game.User.Gem, game.Trick.GetCycleCount()));
@@ -124,11 +128,13 @@ public sealed class HatShowTests
         game.GiveCurrency(40);
         game.FindBunny();
         game.Continue();
-        game.Tap("HatTrickMainPopup/InventoryButton");
-        game.Step(1);
+        // She looks into it twice.
+        for (var look = 0; look < 3; look++, game.Step(1))
+            game.Tap("HatTrickMainPopup/InventoryButton");
         var bag = PopupManager.GetActivePopup<HatTrickMainPopup>()!.InventoryPanel.Node;
         var prizes = bag.GetAllInChildren<BaseRewardImage>(activeOnly: true);
         Assert.InRange(prizes.Count, 7, 12);
+        Assert.Equal(game.Trick.WonPrizes.Count, prizes.Count);
         Assert.All(prizes.SelectMany(prize => (Vector2[])[prize.Node.WorldRect.Min, prize.Node.WorldRect.Max]), corner =>
             Assert.True(bag.WorldRect.Grown(0.01f).Contains(corner))
         );

@@ -16,6 +16,7 @@ public sealed class DiscoveryBoxTests : ScreenTest
         Arrange(user => user.Level = 2);
         LevelUp();
         Assert.Equal(("1/2", ""), (WaitForPopup().ProgressBar.ProgressTextRatio!.Text, Boxes));
+        Assert.Equal((ImageOf(202, 1), ImageOf(30, 4)), (WaitForPopup().BoxImage.Sprite, WaitForPopup().NextUnlockImage.Sprite));
         Tap("ContinueButton");
         Assert.Equal("1/2", Icon.NewItemButtonProgress.Text);
 
@@ -72,6 +73,8 @@ public sealed class DiscoveryBoxTests : ScreenTest
         Assert.Equal("203 204 205 206 207", Boxes);
         Assert.False(Icon.IsButtonComponentEnabled());
     }
+
+    private static Sprite ImageOf(int set, int level) => Live.MainBoard.GetBoardItemDataFallback(set, level)!.Image!;
 
     private DiscoveryBoxPopup WaitForPopup()
     {

@@ -357,6 +357,10 @@ public class DollsHousePlayTests
     {
         using var game = new DollsHouse().Enter();
         game.Lay(("5000_5", 1, 2), ("5000_5", 3, 2), ("5000_4", 1, 3), ("5000_3", 2, 3));
+        // Of two that change places, the one that she held stays chosen.
+        game.Merge(1, 3, 2, 3);
+        game.Step(1);
+        Assert.Equal((new Coordinate(2, 3), 4), (game.Room.SelectedPosition!.Index, game.Room.SelectedPosition.Item!.Entity.Level));
         var coins = game.User.Coin;
         game.Merge(1, 2, 3, 2);
         game.GoOn(2);

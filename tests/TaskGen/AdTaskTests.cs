@@ -36,6 +36,24 @@ public sealed class AdTaskTests() : GeneratedGame(developer: true)
     }
 
     [Theory]
+    [InlineData("level")]
+    [InlineData("day")]
+    [InlineData("run")]
+    public void NoExtraTaskComesBeforeItsLevelNorBeyondTheLimits(string limit)
+    {
+        StartAt(9, "11_3", "11_4", "12_3", "12_4");
+        var config = Live.Balance.BalanceBoardTaskConfig;
+        if (limit == "level")
+            config.DynamicTaskMinLevel = 10;
+        else if (limit == "day")
+            State.DailyDynamicTaskCount = config.DailyDynamicTaskLimit;
+        else
+            Game.Master.SessionCounts.DynamicTaskCount = config.SessionDynamicTaskLimit;
+        WatchClip();
+        Assert.Null(Extra);
+    }
+
+    [Theory]
     [InlineData(8, 3)]
     [InlineData(8, 0)]
     [InlineData(0, 3)]

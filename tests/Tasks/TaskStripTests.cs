@@ -103,6 +103,10 @@ public class TaskStripTests
                 );
                 Assert.Equal((Vector2.Zero, Vector2.One), (card.TaskStandImage.Node.AnchoredPosition, card.TaskStandImage.Node.Scale));
                 Assert.Equal(Vector2.Zero, card.Body!.AnchoredPosition);
+                Assert.Equal(
+                    (true, Vector2.One),
+                    (card.BoardTaskItemCurrencyPanelView.Node.Active, card.BoardTaskItemCurrencyPanelView.Node.Scale)
+                );
                 foreach (var (goal, view) in card.BoardTaskItem.GetGoals().Zip(card.GoalUIList))
                 {
                     var isThere = game.Board.BoardEntity.GetActiveBoardItemCount(goal.ItemLevel, goal.ItemSet) > 0;
@@ -240,10 +244,17 @@ public class TaskStripTests
     [InlineData(EventState.Active, 100, 2, 2)]
     [InlineData(EventState.StartTime, 100, 0, 0)]
     [InlineData(EventState.Finished, 100, 0, 0)]
-    public void A_running_event_puts_its_points_on_a_task_once(EventState state, int coins, int carried, int expected)
+    [InlineData(EventState.Active, 100, 0, 0, false)]
+    public void A_running_event_puts_its_points_on_a_task_once(
+        EventState state,
+        int coins,
+        int carried,
+        int expected,
+        bool paysByTasks = true
+    )
     {
         using var bench = new Bench();
-        IEventPointsOnBoardTaskHandler race = new Race { EventState = state };
+        IEventPointsOnBoardTaskHandler race = new Race { EventState = state, ArePointsPaidByTasks = paysByTasks };
         var task = new BoardTaskItem { CoinReward = coins, FeatureExtraTaskInfo = new() };
         task.FeatureExtraTaskInfo.AddExtraItem(race.ID, carried);
 
@@ -257,6 +268,8 @@ public class TaskStripTests
         public int ID => 4;
 
         public EventState EventState { get; set; }
+
+        public bool ArePointsPaidByTasks { get; init; }
 
         public IEnumerable<KeyValuePair<int, int>> BoardTaskEventPointEconomy => [new(10, 1), new(30, 2), new(60, 3)];
 

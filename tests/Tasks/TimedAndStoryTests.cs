@@ -93,6 +93,15 @@ public class TimedAndStoryTests
         game.Tasks.TimeLimitedTaskEntity = null;
         var goal = new TimeLimitedTaskPicker(data, game.Board.BoardEntity).Build()!.GetGoals()[0];
         Assert.Equal((expected, 1), (goal.ItemSet, goal.ItemLevel));
+
+        // Nor does she want what others are still introducing.
+        config.SortedTaskCount = 2;
+        game.Tasks.PendingIntroBatches.Add(new() { UnlockedItemSets = [expected] });
+        for (var day = 0; day < 9; day++)
+        {
+            game.Tasks.TimeLimitedTaskEntity = null;
+            Assert.Equal(23 - expected, new TimeLimitedTaskPicker(data, game.Board.BoardEntity).Build()!.GetGoals()[0].ItemSet);
+        }
     }
 
     [Fact]

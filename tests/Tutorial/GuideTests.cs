@@ -35,6 +35,16 @@ public sealed class GuideTests
         Assert.NotNull(Bench.Visible("PlayButton"));
     }
 
+    /// <summary>She may cover a line of text wholly, but not half.</summary>
+    [Theory]
+    [InlineData(-80, 40, true)]
+    [InlineData(-210, 40, false)]
+    [InlineData(40, 40, false)]
+    [InlineData(-300, 500, false)]
+    [InlineData(300, 40, true)]
+    public void ASpeechStaysWhereItIsMeantUnlessItWouldCutALineInTwo(float bottom, float height, bool stays) =>
+        Assert.Equal(stays, TextBoxPlacement.FindMiddle(400, 0, false, [], [new(-500, bottom, 1000, height)]) == 0);
+
     [Fact]
     public void The_first_makeover_is_due_as_soon_as_it_can_be_paid()
     {

@@ -231,6 +231,23 @@ public sealed class LessonTests
         AssertLearned(game, Lessons[name]);
     }
 
+    /// <summary>What she has found out alone is not taught, and counts as learned.</summary>
+    [Theory]
+    [InlineData(115, "3,5", "20_4", "201_1")]
+    [InlineData(45, "2,2", "11_4 bubbled")]
+    [InlineData(20, "3,3")]
+    public void WhoKnowsALessonAlreadyIsSparedIt(int lesson, string place, params string[] items)
+    {
+        using var game = new School().Enrol(2, lesson);
+        foreach (var (column, item) in items.Index())
+            game.Put(item, 2 + column, 5);
+        for (var tap = 0; tap < 20 && !game.Player.IsTutorialStepCompleted(lesson); tap++, game.Step(0.5f))
+            game.Tap(place);
+        game.Step(3);
+        Assert.Equal((0, true), (game.Lesson, game.Player.IsTutorialStepCompleted(lesson)));
+        Assert.DoesNotContain(lesson, game.Pupil.Seen);
+    }
+
     [Fact]
     public void Testers_read_in_the_log_which_step_has_opened()
     {
