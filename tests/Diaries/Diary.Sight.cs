@@ -14,7 +14,8 @@ internal sealed partial class Diary
     private readonly Dictionary<string, List<string>> _seen = [];
 
     /// <summary>The popup on top, or else the screen, with whoever teaches.</summary>
-    private void See()
+    /// <returns>Whether it is not as it was the last time.</returns>
+    private bool See()
     {
         var scene = PopupManager.GetLastActivePopup<BasePopup>()?.Node ?? SceneController.Instance!.Node;
         var name = _game.PopupName == "none" ? _game.ScreenName : scene.Name;
@@ -38,11 +39,14 @@ internal sealed partial class Diary
         lines.AddRange(LookAboveTheDim());
         // A scene that she knows is told by what is new.
         var known = _seen.GetValueOrDefault(name, []);
-        foreach (var line in Without(known, lines))
-            _text.WriteLine($"  - {line}");
-        foreach (var line in Without(lines, known))
-            _text.WriteLine($"  + {line}");
+        List<string> changes =
+        [
+            .. Without(known, lines).Select(line => $"  - {line}"),
+            .. Without(lines, known).Select(line => $"  + {line}"),
+        ];
+        changes.ForEach(_text.WriteLine);
         _seen[name] = lines;
+        return changes.Count > 0;
     }
 
     private static IEnumerable<string> Without(List<string> lines, List<string> others)

@@ -27,6 +27,22 @@ internal sealed partial class Diary
     {
         _text.WriteLine($"# {moment}");
         See();
+        WriteHappened();
+    }
+
+    /// <summary>What is not as it was when she saw it last, and no entry at all if nothing is.</summary>
+    public void WriteChanges(string moment)
+    {
+        var text = _text.GetStringBuilder();
+        var start = text.Length;
+        _text.WriteLine($"# {moment}");
+        var end = See() ? text.Length : start;
+        WriteHappened();
+        text.Length = end;
+    }
+
+    private void WriteHappened()
+    {
         WritePassing();
         WriteMotion();
         WriteEach("heard", _game.TakeSounds());

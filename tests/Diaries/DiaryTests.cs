@@ -42,10 +42,17 @@ public sealed partial class DiaryTests
         diary.Write(place);
         foreach (var (name, open) in tour)
         {
-            open();
-            game.Step(2.5f);
-            diary.Write(name);
-            HastyHandsTests.Sweep(game, place);
+            Visit(() => diary.Write(name));
+            // Nothing of the first visit is left over.
+            Visit(() => diary.WriteChanges($"{name} again"));
+
+            void Visit(Action look)
+            {
+                open();
+                game.Step(2.5f);
+                look();
+                HastyHandsTests.Sweep(game, place);
+            }
         }
         diary.Compare($"popups at {place}");
     }
