@@ -77,15 +77,15 @@ public sealed class ClockTests : IDisposable
     [Theory]
     [InlineData("2026-03-06 23:59", false)]
     [InlineData("2026-03-07 00:00", true)]
-    [InlineData("2026-03-08 11:59", true)]
-    [InlineData("2026-03-08 12:00", false)]
+    [InlineData("2026-03-08 12:30:04", true)]
+    [InlineData("2026-03-08 12:30:05", false)]
     public void AWeeklyWindowCountsItsHoursFromMonday(string time, bool isOpen)
     {
         SetClock(time);
         var weekend = new DateUtils.ScheduleItem
         {
             TimeStart = "120:00:00",
-            TimeEnd = "156:00:00",
+            TimeEnd = "156:30:05",
             UseWeeklySchedule = true,
         };
         var schedule = new DateUtils.Schedule { ActiveDates = [weekend] };
@@ -104,6 +104,7 @@ public sealed class ClockTests : IDisposable
 
     [Theory]
     [InlineData(59.9, "59")]
+    [InlineData(60, "01:00")]
     [InlineData(61, "01:01")]
     [InlineData(360_000, "100:00:00")]
     public void AClockDropsItsLeadingZeroFields(double seconds, string text) => Assert.Equal(text, DateUtils.GetColonTimeText(seconds));

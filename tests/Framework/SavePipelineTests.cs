@@ -132,6 +132,19 @@ public sealed class SavePipelineTests : IDisposable
     }
 
     [Fact]
+    public void TheLastGoodCopyIsNotLostWithTheNextFlush()
+    {
+        Save(1);
+        Save(2);
+        Store.SetString("enc_key", "not base64!");
+        Store.Flush();
+        Assert.Equal(2, Loaded());
+        Store.SetInt("other", 1);
+        Store.Flush();
+        Assert.Equal(2, Loaded());
+    }
+
+    [Fact]
     public void SavesGoOnAfterTheClockIsSetBack()
     {
         Save(1);
@@ -170,6 +183,29 @@ public sealed class SavePipelineTests : IDisposable
 
         _bench.Boot();
         Assert.Equal(7, Loaded());
+    }
+
+    [Fact]
+    public void WhatIsToBeWrittenAtOnceOutlastsACrash()
+    {
+        foreach (var isWritten in new[] { false, true })
+        {
+            Action[] steps =
+            [
+                () => JsonUtils.SaveInt("number", 5, isWritten),
+                () => JsonUtils.SaveFloat("share", 0.5f, isWritten),
+                () => JsonUtils.SaveString("word", "yes", isWritten),
+            ];
+            foreach (var save in steps)
+            {
+                save();
+                _bench.Boot();
+            }
+            Assert.Equal(
+                isWritten ? (5, 0.5f, "yes") : (0, 0, ""),
+                (JsonUtils.GetInt("number"), JsonUtils.GetFloat("share"), JsonUtils.GetString("word"))
+            );
+        }
     }
 
     [Fact]

@@ -227,6 +227,22 @@ public class PlayerRecordTests : ModelBench
         Assert.Equal(4, record.SessionCount);
     }
 
+    /// <summary>A crash costs no more than that.</summary>
+    [Fact]
+    public void TheTimeThatALevelHasTakenIsWrittenEveryFiveSeconds()
+    {
+        new Node().Add<SaveWorker>();
+        var batches = new Heard<BoardEvent.ReturnSave>();
+        var level = new LevelAnalyticsEntity(true);
+        foreach (var _ in Enumerable.Range(0, 5))
+            level.UpdateTimeElapsed(3);
+        SaveWorker.Instance!.Finish();
+        Assert.Equal(
+            [0, 6, 12],
+            batches.Select(batch => JsonUtils.Deserialize<LevelAnalyticsEntity>(batch.Tmp.Values.Single().Json)!.TotalDuration)
+        );
+    }
+
     [Fact]
     public void TheAverageSessionTakesInTheOneThatHasJustEnded()
     {

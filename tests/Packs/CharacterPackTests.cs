@@ -91,7 +91,13 @@ public sealed class CharacterPackTests : MakeoverTest
         Game.Await(Packs.Fetch(labels));
         var config = Features.OldContent.Value;
         (config.RemoveOldChars, config.Enabled, config.InactiveLabels) = (true, true, ["old-party"]);
-        new AddressableDownloader().RemoveUnusedAddressables();
+        var downloader = new AddressableDownloader();
+        downloader.RemoveUnusedAddressables();
         Assert.Equal(["Char7", "party"], labels.Where(label => Packs.MissingBytes(label) == 0));
+
+        // Whom she visits now stays for as long as she plays.
+        Game.Await(Packs.Fetch(["Char5"]));
+        downloader.RemoveUnusedAddressables();
+        Assert.Equal(0, Packs.MissingBytes("Char5"));
     }
 }

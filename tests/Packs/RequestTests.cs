@@ -29,6 +29,7 @@ public sealed class RequestTests : IDisposable
         Ask(1, "challenge", AddressableDownloadPriority.DailyChallengeFirst);
         Ask(2, "event", AddressableDownloadPriority.RecurringEventFirst);
         Ask(3, "album", AddressableDownloadPriority.CardCollectionFirst);
+        var reports = new Heard<FirebaseEvent.AddressableDownloadEvent>();
         _downloader.Trigger(AddressableDownloader.Level2GreaterCameraRequest);
         _bench.Step(1);
         Assert.Empty(_heard);
@@ -43,6 +44,17 @@ public sealed class RequestTests : IDisposable
         Trigger();
         Trigger();
         Assert.Equal(["album", "challenge", "event"], _heard);
+        Assert.All(reports, report => Assert.Equal("background", report.Trigger));
+    }
+
+    /// <summary>Then features begin with the newest content.</summary>
+    [Fact]
+    public void AStartWaitsAMomentForTheHostsAnswer()
+    {
+        _downloader.Initialize(new BoardEntity());
+        Assert.False(_downloader.IsInitialized);
+        _bench.Step(1);
+        Assert.True(_downloader.IsInitialized);
     }
 
     [Fact]

@@ -20,14 +20,28 @@ public sealed class RuleTests : IDisposable
     [InlineData("{Variations: [5, 6]}", 6)]
     [InlineData("{Variations: [5, 6], Weights: [0.8, 0.2]}", 5)]
     [InlineData("{Variations: [5, 6], Coverage: 0.5}", 20)]
+    [InlineData("{Variations: [5, 6], HashAttribute: 'absent'}", 20)]
     [InlineData("{Variations: [5, 6], Namespace: ['ns1', 0, 0.5]}", 6)]
     [InlineData("{Variations: [5, 6], Namespace: ['ns1', 0.5, 1]}", 20)]
     [InlineData("{Variations: [5, 6], Namespace: ['ns1', 0, 0.3]}", 20)]
-    public void Rules(string rules, int value)
+    [InlineData("{Variations: [5, 6], Namespace: ['ns1', 0.369, 1]}", 6)]
+    [InlineData("{Variations: [5, 6], Namespace: ['ns1', 0, 0.369]}", 20)]
+    public void Rules(string rules, int value) => Assert.Equal(value, ValueOf(rules));
+
+    /// <summary>For makers who try one out. There are only two.</summary>
+    [Theory]
+    [InlineData(0, 5)]
+    [InlineData(1, 6)]
+    [InlineData(2, 6)]
+    [InlineData(-1, 6)]
+    public void TheServicesAddressMayNameAVariation(int variation, int value) =>
+        Assert.Equal(value, ValueOf("{Variations: [5, 6]}", $"?my_feature={variation}"));
+
+    private static int ValueOf(string rules, string query = "")
     {
         var vesk = Vesk.Init(
             "https://none.invalid",
-            "key",
+            "key" + query,
             "user",
             new() { StaticFeatures = Table("my_feature", "{DefaultValue: 20}") },
             true,
@@ -36,7 +50,7 @@ public sealed class RuleTests : IDisposable
         vesk.Features["my_feature"] = Table("my_feature", $"{{DefaultValue: 99, Rules: [{rules}]}}")["my_feature"];
         VeskAttribute.SetAttribute("id", "123");
         vesk.ActivateFeatures(false);
-        Assert.Equal(value, Vesk.GetFeatureValueInternal<int>("my_feature", false, false));
+        return Vesk.GetFeatureValueInternal<int>("my_feature", false, false);
     }
 
     [Theory]

@@ -45,7 +45,9 @@ public class AdNetworkTests : ScreenTest
         Assert.Equal(units[2], shown.Unit);
         var request = reports.Single(report => report.AdStage == ApplovinController.AdStage.ShowRequest);
         Assert.Equal(("test", 0.05, ""), (request.AdNetwork, Math.Round(request.Revenue, 4), request.Trigger));
-        Assert.NotNull(JObject.Parse(shown.CustomData)["waterfall_name"]);
+        var told = JObject.Parse(shown.CustomData);
+        Assert.NotNull(told["waterfall_name"]);
+        Assert.Equal("rewarded", $"{told["imp_trigger"]}");
     }
 
     [Theory]

@@ -88,6 +88,24 @@ public class InterstitialTests() : ScreenTest(developer: true)
         Assert.Equal([0, 4], Game.Master.BoardEntity.GetDpEntity().NormalTaskInterstitialCount.Select(session => session.Counter));
     }
 
+    /// <summary>Nobody pays for an ad with it.</summary>
+    [Fact]
+    public void UnlimitedEnergyLastsNoShorterForAnAd()
+    {
+        AdCheats.SetInterstitialRules("0,30,90,-1,0");
+        Game.Master.BoardEntity.AddUnlimitedEnergyDuration(600_000);
+        Game.Master.SetUnlimitedEnergyCountDownPaused(false, false);
+        var before = Passed();
+        Ads.ShowInterstitial(FirebaseEvent.TriggerPrefix.Board);
+        Game.StepUntil(() => Game.Master.IsAdsOpened);
+        Assert.True(Game.Master.UnlimitedEnergyCountdownPaused);
+        Game.StepUntil(() => !Game.Master.IsAdsOpened);
+        Assert.False(Game.Master.UnlimitedEnergyCountdownPaused);
+        Assert.InRange(Passed() - before, 0, 1000);
+
+        long Passed() => DateUtils.CurrentMillisecond() - User.UnlimitedEnergyEntity.StartedTimeStampMs;
+    }
+
     /// <summary>From the third that she bursts, from level 12 on, and twice in a session.</summary>
     [Fact]
     public void WhoBurstsBubblesSeesAnAdNowAndThen()

@@ -40,11 +40,11 @@ public class PlatformServiceTests : ScreenTest
     public void AServiceForReportsIsToldWhoPlaysOnceItHasAnswered(bool works, FirebaseStatus status)
     {
         var (reports, advertisements) = (new ReportService(works), new ReportService(works));
-        Plug(() =>
-            (FirebaseController.PlatformReports, AppsflyerController.PlatformAttribution) = (() => reports, () => advertisements)
-        );
+        Plug(() => (FirebaseController.PlatformReports, AppsflyerController.PlatformAttribution) = (() => reports, () => advertisements));
         var controller = SDKController.Instance!.FirebaseController;
         Assert.Equal((status, works), (controller.FirebaseStatus, controller.Reports != null));
+        // Nobody gathers what nobody takes.
+        Assert.Equal(works, EventBus<FirebaseEvent.InstalledApps>.IsHeard);
         var player = works ? Device.Id : null;
         Assert.Equal((player, player), (reports.UserID, advertisements.UserID));
     }

@@ -54,7 +54,10 @@ public class PlayedSoundTests : ScreenTest
             Assert.True(IsHeard());
             var jingle = Game.Master.SoundController.SfxConfig.Slot(SoundController.Sounds.LevelEndLoop)!;
             Game.Master.SoundController.PlayMusic(SoundController.Sounds.LevelEndLoop);
+            // The next one is not faded out with the last.
+            Game.Master.SoundController.StopJingle();
             Game.Master.SoundController.PlayMusic(SoundController.Sounds.LevelEndLoop);
+            Game.Step(1);
             Assert.Equal((jingle.Clip, jingle.Volume), (Audio.Jingle.Clip?.Name, Audio.Jingle.Volume));
         }
         finally

@@ -112,6 +112,8 @@ public sealed class RecipeTests : IDisposable
         var rises = Enumerable.Range(0, Audio.SampleRate).Count(i => samples[i] <= 0 && samples[i + 1] > 0);
         Assert.InRange(rises, hertz - 2, hertz + 2);
         Assert.InRange(samples.Max(), 0.1f, 0.25f);
+        // It swells, or one would hear a click.
+        Assert.InRange(samples[..30].Max(), 0, samples.Max() / 10);
     }
 
     [Theory]

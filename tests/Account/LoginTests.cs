@@ -1,0 +1,30 @@
+namespace Tests.AccountTests;
+
+/// <summary>On a platform that has a login.</summary>
+public sealed class LoginTests : IDisposable
+{
+    private readonly Bench _bench = new();
+
+    public void Dispose() => _bench.Dispose();
+
+    [Theory]
+    [InlineData(false, false, false)]
+    [InlineData(true, false, false)]
+    [InlineData(false, true, false)]
+    [InlineData(true, true, true)]
+    public void AnAccountIsOfferedOnlyWhereAServerKeepsIt(bool hasServer, bool hasLogin, bool isOffered)
+    {
+        Settings.Overrides["BackendAddress"] = hasServer ? "https://backend.example" : "";
+        CorvaneAuthController.PlatformLogin = hasLogin ? _ => Task.FromResult<string?>("mae") : null;
+        Assert.Equal(isOffered, CorvaneAuthController.CanLink);
+    }
+
+    [Fact]
+    public void WhoTurnsBackThereHasLinkedNothing()
+    {
+        var errors = new Heard<FirebaseEvent.GenericErrorEvent>();
+        CorvaneAuthController.PlatformLogin = _ => Task.FromResult<string?>(null);
+        Assert.False(_bench.Await(new CorvaneAuthController().Login(AuthType.APPLE)));
+        Assert.Equal(new("social_login", "apple", "LogInWithReadPermissions: Cancelled", 0), Assert.Single(errors));
+    }
+}
