@@ -42,6 +42,49 @@ public sealed partial class PassageTests
             .GoesAs(name);
     }
 
+    /// <summary>What one event sells, earns and ends with is nothing to the other.</summary>
+    [Fact]
+    public void TwoEventsAtOnce()
+    {
+        const double WeekAndFriday = 9 * 86400;
+        using var game = new TimedEvent("HatTrick");
+        Bench.AlsoRun("DateNight", "SpecialOffers");
+        Bench.SetStore(true);
+        game.Reopen(WeekAndFriday);
+        game.ComeHome();
+        new Passage(game)
+            .Act("buy for the one", () => PurchaseButton.Buy(IAPController.GetIAPConfig().GetPackageByID("hat_sticks")!))
+            .Take()
+            .Tap("ContinueButton")
+            .Act("look at the other", () => Date().ShowGenericPopup(false, true))
+            .Act("time is up for the one", () => game.MoveClock(game.SecondsLeft + 1))
+            .Back()
+            .Act("see it through", game.BeQuiet)
+            .Tap("PlayButton")
+            .GoesAs("TwoEvents");
+
+        static RecurringEventHandlerBase Date() => Live.Features!.GetHandler<RecurringEventHandlerBase>(FeatureIDs.OrlensDateNight)!;
+    }
+
+    /// <summary>The finer a sweet is, the harder it hits.</summary>
+    [Fact]
+    public void SweetsForThePinata()
+    {
+        using var game = new TimedEvent("PinataParty");
+        game.Join();
+        game.BeQuiet();
+        game.GoToBoard();
+        var passage = new Passage(game, hasClips: true);
+        foreach (var level in (int[])[1, 3, 6])
+            passage.Act($"a sweet of level {level}", () =>
+            {
+                game.Put($"4101_{level}", 3, 4);
+                game.Tap("3,4");
+                game.Tap("3,4");
+            });
+        passage.GoesAs("PinataParty-sweets");
+    }
+
     /// <summary>Two rivals are there before her, and she wins what is left.</summary>
     [Theory]
     [InlineData("PoolRace")]

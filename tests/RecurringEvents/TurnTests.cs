@@ -36,6 +36,21 @@ public sealed class TurnTests : ModelTests.ModelBench
         long Days(int days) => now + days * FeatureCalendarResolver.MsPerDay;
     }
 
+    [Theory]
+    [InlineData(4, 0)]
+    [InlineData(5, 1)]
+    public void ATurnThatIsYetToComeIsAnnouncedOnce(int level, int startInDays)
+    {
+        User.Level = level;
+        _week.StartTime += startInDays * FeatureCalendarResolver.MsPerDay;
+        var handler = Begin();
+        Assert.NotNull(handler.GetPopup());
+        handler.Enter(handler.EventState);
+        Assert.Null(handler.GetPopup());
+        FeatureHandlers.RemoveHandlers();
+        Assert.Null(Begin().GetPopup());
+    }
+
     [Fact]
     public void ALevelUpOpensTheEvent()
     {

@@ -129,6 +129,51 @@ public sealed class SeasonEndTests
         );
     }
 
+    [Fact]
+    public void WhoHasClaimedAllFindsOnlyHerBank()
+    {
+        using var season = new SeasonGame().OpenSeason();
+        season.Record.ArrangePayStatus(PassType.GoldPass);
+        SeasonPassCheats.AddSeasonPoints(season.WholeTrack + 400);
+        var rules = season.Season.ActiveSeasonJsonData!;
+        foreach (var phase in Enumerable.Range(0, rules.Phases.Count + 1))
+            Assert.True(season.Record.PerformClaim(phase, false) | season.Record.PerformClaim(phase, true));
+        var (gems, bank) = (season.User.Gem, season.Season.GetBankGems());
+        season.Return(SeasonGame.UntilTheEnd + 100);
+        Assert.NotNull(PopupManager.GetActivePopup<SeasonPassGenericPopup>()!.Node.GetInChildren<SeasonPassBonusBankFinishContent>());
+        season.Tap("ContinueButton");
+        Assert.Equal((gems + bank, true), (season.User.Gem, season.Record.Removed));
+    }
+
+    /// <summary>Who reads an offer as the season ends is not sold a pass for it, but told how it ended.</summary>
+    [Fact]
+    public void AnOfferGoesWithItsSeason()
+    {
+        using var season = new SeasonGame().OpenSeason();
+        SeasonPassCheats.AddSeasonPoints(ThreePhases);
+        season.Tap("OfferButton");
+        Assert.NotNull(Bench.Visible("GoldPassPurchaseButton"));
+        season.Game.MoveClock(SeasonGame.UntilTheEnd + 1);
+        season.Game.Step(2);
+        season.Settle();
+        Assert.Null(Bench.Visible("GoldPassPurchaseButton"));
+        Assert.NotNull(PopupManager.GetActivePopup<SeasonPassGenericPopup>());
+    }
+
+    /// <summary>Its look has to be there for the farewell, but only for who is owed one.</summary>
+    [Fact]
+    public void AfterItsEndASeasonIsFetchedOnlyForWhoTookPart()
+    {
+        using var season = new SeasonGame();
+        season.Game.Step(1);
+        var label = season.Season.ActiveSeasonData!.AddressableLabel;
+        Assert.Equal([label], SeasonPassHandler.Current!.GetContentLabels());
+        season.Game.MoveClock(SeasonGame.UntilTheEnd + 1);
+        Assert.Empty(SeasonPassHandler.Current.GetContentLabels());
+        season.Record.IsOpenedBefore = true;
+        Assert.Equal([label], SeasonPassHandler.Current.GetContentLabels());
+    }
+
     /// <summary>A wrong clock had ended the season.</summary>
     [Fact]
     public void ABankThatWasPaidTooEarlyPaysOnlyWhatHasJoinedItSince()

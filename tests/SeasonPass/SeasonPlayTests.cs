@@ -97,6 +97,11 @@ public sealed class SeasonPlayTests
         Assert.Equal((30, energy, 6), (season.Record.Point, season.User.Energy, new BoardTaskItem { SeasonPoint = 4 }.GetSeasonPoint()));
         season.Tap("ContinueButton");
         Assert.Equal((nameof(SeasonPassUIController), 0), (season.Game.PopupName, season.Record.WaitingPopupPoint));
+        // They may be the last that there are to earn.
+        SeasonPassCheats.AddSeasonPoints(Enumerable.Range(0, 99_999).First(season.Season.IsTrackFull) - 31);
+        Assert.False(season.Record.IsBonusBankFull);
+        season.Season.GetPackage(PassType.Upgrade)!.Book(season.Game.Master.BoardEntity, new(), new());
+        Assert.Equal(season.Season.IsTrackFull(season.Record.Point), season.Record.IsBonusBankFull);
     }
 
     [Fact]
@@ -144,6 +149,22 @@ public sealed class SeasonPlayTests
         season.Record.ArrangePayStatus(PassType.GoldPass);
         season.Tap("EnergyPanelBackground");
         Assert.Null(Bench.Visible("SeasonPassEnergyStrip"));
+    }
+
+    [Fact]
+    public void WithoutANetworkTheShopLeadsToNoOffer()
+    {
+        using var season = new SeasonGame().OpenSeason();
+        season.Close();
+        season.Return(60, new ShopTests.ScriptedStore());
+        ShopPopup.Open(new(IsUserClick: true, IsShopIconClick: true));
+        season.Settle();
+        foreach (var isOnline in new[] { false, true })
+        {
+            Device.IsOnline = isOnline;
+            season.Tap("SeasonPassSection/OfferButton");
+            Assert.Equal(isOnline ? nameof(SeasonPassGenericPopup) : nameof(ShopPopup), season.Game.PopupName);
+        }
     }
 
     [Fact]

@@ -61,6 +61,28 @@ public sealed class SpecialOfferTests : IDisposable
         Assert.NotEqual(offer.OfferSchedule!.ActiveDates[0].TimeEnd, delivered.OfferSchedule!.ActiveDates[0].TimeEnd);
     }
 
+    /// <summary>A newer plan may speak of what this game does not know.</summary>
+    [Fact]
+    public void WhatCannotBeShownOrGivenIsNotOffered()
+    {
+        Begin(ToSaturday + Hour);
+        var (offer, plan) = (Offers.ActiveOffer!.Value.Config, _game.Master.OfferPopupVeskConfig!);
+        var (label, packages, level) = (offer.AddressableLabel, offer.Packages, plan.DownloadLevel);
+        offer.AddressableLabel = "Tomorrow";
+        Assert.Null(Offers.ActiveOffer);
+        (offer.AddressableLabel, offer.Packages) = (label, packages[1..]);
+        Assert.Null(Offers.ActiveOffer);
+        (offer.Packages, plan.DownloadLevel) = (packages, _game.User.Level + 1);
+        Assert.Null(Offers.ActiveOffer);
+        plan.DownloadLevel = level;
+        Assert.NotNull(Offers.ActiveOffer);
+        // Until the service has told the time, nobody knows whether it still runs.
+        SDKController.Instance!.AnalyticsEntity!.LastServerTime = 0;
+        _game.Step(1);
+        SDKController.Instance.AnalyticsEntity.LastServerTime = DateUtils.CurrentMillisecond();
+        Assert.NotNull(Offers.ActiveOffer);
+    }
+
     [Fact]
     public void A_changed_plan_leaves_the_promised_time_alone()
     {

@@ -40,7 +40,9 @@ public sealed class DateAndTimeHandler
         if (VeskClient.AnalyticsEntity is not { } analytics)
             return;
         var passedMs = (long)((Device.SystemUptime - _serverTimeCountedAt) * 1000);
-        analytics.LastServerTime += passedMs;
+        // Until the server has told it, it is not known, and stays 0.
+        if (analytics.LastServerTime > 0)
+            analytics.LastServerTime += passedMs;
         _serverTimeCountedAt += passedMs / 1000.0;
 
         if (Device.Uptime - _lastAnalyticsSave <= AnalyticsSaveIntervalSeconds)
