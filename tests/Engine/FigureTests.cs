@@ -96,6 +96,11 @@ public sealed class FigureTests : EngineTest
         };
         Bench.Step(2);
         AssertNear(_lid + new Vector2(90, 0), Lid);
+        var waiting = _figure.PlayOnce("rest");
+        Bench.Frames();
+        _figure.Play("right");
+        Bench.Frames();
+        Assert.True(waiting.IsCompletedSuccessfully);
         _figure.ClearAll();
         Bench.Frames();
         AssertNear(_lid, Lid);

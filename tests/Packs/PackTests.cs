@@ -92,7 +92,7 @@ public sealed class PackTests : IDisposable
         Assert.False(Fetch());
         Assert.Null(Assets.TextOrNull(Note));
         Assert.False(Packs.Serves("party"));
-        Assert.Single(_bench.Messages, message => message.StartsWith("Warning: ") && message.Contains("does not come"));
+        Assert.StartsWith($"Warning: art/{Picture}.svg ", Assert.Single(_bench.Messages, message => message.Contains("does not come")));
 
         _host.Spoil = (_, bytes) => bytes;
         if (fault == "full disk")
@@ -113,12 +113,15 @@ public sealed class PackTests : IDisposable
     [InlineData("null")]
     [InlineData("{ \"party\": null }")]
     [InlineData("{ \"party\": [{ \"Path\": \"content/events/a.json\", \"Size\": 1, \"Hash\": \"../../store.json\" }] }")]
+    [InlineData("{ \"party\": [{ \"Path\": \"content/events/a.json\", \"Size\": 1, \"Hash\": \"abc\" }] }")]
+    [InlineData("{ \"party\": [{ \"Path\": \"content/events/a.json\", \"Size\": 1, \"Hash\": \"FOLDERS\" }] }")]
     [InlineData("{ \"party\": [{ \"Path\": \"content/events/\\u0000.json\", \"Size\": 1, \"Hash\": \"HASH\" }] }")]
     [InlineData("{ \"party\": [{ \"Path\": \"content/events/a.json\", \"Size\": 9000000000000000000, \"Hash\": \"HASH\" }] }")]
     public void A_catalog_that_is_none_leaves_the_last_good_one(string answer)
     {
         Refresh();
-        _host.Spoil = (name, bytes) => name == "catalog" ? Encoding.UTF8.GetBytes(answer.Replace("HASH", new string('a', 64))) : bytes;
+        answer = answer.Replace("HASH", new string('a', 64)).Replace("FOLDERS", string.Concat(Enumerable.Repeat("../a", 16)));
+        _host.Spoil = (name, bytes) => name == "catalog" ? Encoding.UTF8.GetBytes(answer) : bytes;
         Assert.False(Refresh());
         Assert.True(Fetch());
         Assert.True(Assets.Exists(Note));
@@ -229,6 +232,10 @@ public sealed class PackTests : IDisposable
         Refresh();
         Assert.True(_bench.Await(Packs.Fetch(["jewels"])));
         Assert.Equal(gem, Sprite.PathOf("gem"));
+        _host.Take("party", "content/events/more.json").Publish();
+        Refresh();
+        Assert.True(Fetch());
+        Assert.True(Assets.Exists("events/more.json"));
 
         _host.Put("party", "content/" + Note, "\"second\"").Publish();
         Refresh();
@@ -237,8 +244,9 @@ public sealed class PackTests : IDisposable
         Reopen();
         Assert.Equal("\"second\"", Assets.Text(Note));
         Assert.NotEqual(gem, Sprite.PathOf("gem"));
+        Assert.False(Assets.Exists("events/more.json"));
         // One for each file, and the list: what was replaced is gone.
-        Assert.Equal(4, Directory.GetFiles(DataFiles.PathOf("packs")).Length);
+        Assert.Equal(3, Directory.GetFiles(DataFiles.PathOf("packs")).Length);
     }
 
     [Fact]
