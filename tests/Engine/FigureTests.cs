@@ -32,13 +32,14 @@ public sealed class FigureTests : EngineTest
 
     private Vector2 Lid => Camera.ToScreen(_figure.BoneWorldPosition("lid"));
 
+    /// <summary>It grows and shrinks from the middle of its foot.</summary>
     [Theory]
     [InlineData("x", 60, 0, 1, 1)]
     [InlineData("y", 0, -60, 1, 1)]
-    [InlineData("scaleX", null, 0, 0.5f, 1)]
-    [InlineData("scaleY", 0, null, 1, 0.5f)]
+    [InlineData("scaleX", 58, 0, 0.5f, 1)]
+    [InlineData("scaleY", 0, 0, 1, 0.5f)]
     [InlineData("alpha", 0, 0, 0, 0)]
-    public void EachChannelMovesItInItsWay(string clip, int? right, int? up, float width, float height)
+    public void EachChannelMovesItInItsWay(string clip, int right, int up, float width, float height)
     {
         Bench.Frames();
         var rest = Ink.Box().Split(' ').Select(float.Parse).ToArray();
@@ -50,10 +51,8 @@ public sealed class FigureTests : EngineTest
             return;
         }
         var moved = Ink.Box().Split(' ').Select(float.Parse).ToArray();
-        if (right is { } x)
-            Assert.Equal(rest[0] + x, moved[0], 8f);
-        if (up is { } y)
-            Assert.Equal(rest[1] + y, moved[1], 8f);
+        Assert.Equal(rest[0] + right, moved[0], 8f);
+        Assert.Equal(rest[1] + up, moved[1], 8f);
         Assert.Equal((rest[2] - rest[0]) * width, moved[2] - moved[0], 12f);
         Assert.Equal((rest[3] - rest[1]) * height, moved[3] - moved[1], 12f);
     }

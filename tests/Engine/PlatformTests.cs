@@ -80,6 +80,64 @@ public sealed class PlatformTests : EngineTest
         Assert.False(Bench.Await(Http.Send(new HttpRequest("no address at all"))).IsSuccess);
     }
 
+    /// <summary>Over a real line. A login is for one host, so it must not follow where that points to another.</summary>
+    [Theory]
+    [InlineData("here", true, 200, "PUT ticket text/plain Café ケーキ")]
+    [InlineData("moved", true, 200, "GET ticket  ")]
+    [InlineData("moved", false, 302, "")]
+    public void ARequestArrivesAsItWasSent(string path, bool followsRedirects, int status, string text)
+    {
+        var address = $"http://127.0.0.1:{PacksTests.PackHost.FreePort()}/";
+        using var server = new System.Net.HttpListener();
+        server.Prefixes.Add(address);
+        server.Start();
+        server.BeginGetContext(Answer, null);
+        var answer = Bench.Await(
+            Http.Send(
+                new HttpRequest(address + path, path == "here" ? "PUT" : "GET", path == "here" ? "Café ケーキ" : null)
+                {
+                    ContentType = "text/plain",
+                    Headers = { ["X-Login"] = "ticket" },
+                    FollowsRedirects = followsRedirects,
+                    TimeoutSeconds = 60,
+                }
+            )
+        );
+        Assert.Equal((status, text, status == 200), (answer.Status, answer.Text, answer.IsSuccess));
+        Assert.Equal("told", answer.Headers["X-Answer"]);
+
+        void Answer(IAsyncResult asked)
+        {
+            if (!server.IsListening)
+                return;
+            var context = server.EndGetContext(asked);
+            server.BeginGetContext(Answer, null);
+            var (request, reply) = (context.Request, context.Response);
+            reply.Headers["X-Answer"] = "told";
+            if (request.Url!.AbsolutePath == "/moved")
+                reply.Redirect(address + "here");
+            else
+            {
+                var body = new StreamReader(request.InputStream).ReadToEnd();
+                var type = request.ContentType?.Split(';')[0];
+                // Some servers begin with a mark of the encoding, which is no part of the answer.
+                reply.OutputStream.Write(
+                    System.Text.Encoding.UTF8.GetBytes($"\uFEFF{request.HttpMethod} {request.Headers["X-Login"]} {type} {body}")
+                );
+            }
+            reply.Close();
+        }
+    }
+
+    [Fact]
+    public void OnlyHerOwnAccountMayReadASecret()
+    {
+        DataFiles.WriteSecret("login", "open sesame");
+        Assert.Equal("open sesame", DataFiles.ReadSecret("login"));
+        if (!OperatingSystem.IsWindows())
+            Assert.Equal(UnixFileMode.UserRead | UnixFileMode.UserWrite, File.GetUnixFileMode(DataFiles.PathOf("login")));
+    }
+
     [Theory]
     [InlineData("https://far.example/", "No connection")]
     [InlineData("https://here.example/", null)]

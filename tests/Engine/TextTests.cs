@@ -66,6 +66,26 @@ public sealed class TextTests : EngineTest
         Assert.All(labels, label => Assert.False(label.Overflows));
     }
 
+    /// <summary>As under the terms on the first screen: two of them in one sentence, which may break between them.</summary>
+    [Theory]
+    [InlineData(1400, 1)]
+    [InlineData(420, 3)]
+    public void ALinkIsWhereItsWordsStand(float width, int lines)
+    {
+        var node = new Node("Text", Probe.NewScreen()) { Size = new Vector2(width, 400) };
+        var label = node.Add<Label>();
+        (label.FontSize, label.Wrap, label.Align) = (50, true, Align.TopLeft);
+        label.Text = "Please read <link=terms>our terms</link> and <link=privacy>privacy</link> first";
+        Assert.Equal(lines, label.LineCount);
+        var (corner, line) = (node.Rect.Min.WithY(node.Rect.Max.Y), label.PreferredSize.Y / lines);
+        List<string> found = [];
+        for (var y = line / 2; y < 400; y += line)
+        for (var x = 2f; x < width; x += 4)
+            if ((label.LinkAt(node.ToWorld(corner + new Vector2(x, -y))) ?? "-") is var link && link != found.LastOrDefault())
+                found.Add(link);
+        Assert.Equal("- terms - privacy -", string.Join(' ', found));
+    }
+
     [Fact]
     public void Each_tag_changes_the_look_of_its_words_and_of_no_others()
     {

@@ -1,3 +1,6 @@
+using SDL;
+using static SDL.SDL3;
+
 namespace Tests.SoundTests;
 
 /// <summary>What reaches the loudspeaker when clips are played.</summary>
@@ -60,6 +63,29 @@ public sealed class MixTests : IDisposable
     {
         var voices = Enumerable.Range(0, 30).Select(i => Audio.Play(new AudioClip($"{i}", new float[9]))).ToList();
         Assert.Equal(["29", "24"], new[] { voices[5], voices[0] }.Select(voice => voice.Clip?.Name));
+    }
+
+    /// <summary>The system asks for a piece at a time; together they are the clip.</summary>
+    [Fact]
+    public unsafe void TheSystemGetsEverySampleOnce()
+    {
+        var clip = new AudioClip("rising", [.. Enumerable.Range(0, 4000).Select(i => i / 10_000f)]);
+        var format = new SDL_AudioSpec
+        {
+            format = SDL_AudioFormat.SDL_AUDIO_F32LE,
+            channels = 1,
+            freq = Audio.SampleRate,
+        };
+        var stream = SDL_CreateAudioStream(&format, &format);
+        Audio.Play(clip);
+        foreach (var samples in new[] { 100, 1500, 2400 })
+            SoundDevice.Feed(stream, samples * sizeof(float));
+        var heard = new float[clip.Samples.Length];
+        fixed (float* first = heard)
+            Assert.Equal(heard.Length * sizeof(float), SDL_GetAudioStreamData(stream, (nint)first, heard.Length * sizeof(float)));
+        SDL_DestroyAudioStream(stream);
+        for (var i = 0; i < heard.Length; i++)
+            Assert.Equal(i / 10_000f, heard[i], 0.0001f);
     }
 
     private static float[] Mixed(AudioClip clip, int times)

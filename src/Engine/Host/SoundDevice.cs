@@ -32,7 +32,9 @@ internal sealed unsafe class SoundDevice(SDL_AudioStream* stream) : IDisposable
     public void Dispose() => SDL_DestroyAudioStream(stream);
 
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
-    private static void Feed(nint unused, SDL_AudioStream* stream, int bytesNeeded, int bytesInAll)
+    private static void Feed(nint unused, SDL_AudioStream* stream, int bytesNeeded, int bytesInAll) => Feed(stream, bytesNeeded);
+
+    internal static void Feed(SDL_AudioStream* stream, int bytesNeeded)
     {
         const int Block = 512;
         var samples = stackalloc float[Block];

@@ -1,0 +1,59 @@
+namespace Tests.EngineTests;
+
+public sealed class ButtonTests : EngineTest
+{
+    private readonly Button _button;
+    private int _clicks,
+        _sounds;
+
+    public ButtonTests()
+    {
+        _button = Views.Create<Button>("GreenButton", Probe.NewScreen());
+        _button.Node.GetInChildren<Label>()!.Text = "Play";
+        _button.Clicked += () => _clicks++;
+        Button.AnyClicked += _ => _sounds++;
+        Bench.Frames();
+    }
+
+    /// <summary>Its face is grey, and so are its letters' edges; what stands on it is faint.</summary>
+    [Fact]
+    public void OneThatCannotBePressedLooksItAndHasItsOwnLookAgainLater()
+    {
+        var usual = Look();
+        _button.Interactable = false;
+        var disabled = Look();
+        Bench.Tap(Middle);
+        _button.Click();
+        Assert.Equal((0, 0), (_clicks, _sounds));
+        Assert.NotEqual(usual, disabled);
+
+        _button.Interactable = true;
+        Assert.Equal(usual, Look());
+        Bench.Tap(Middle);
+        Assert.Equal((1, 1), (_clicks, _sounds));
+
+        // Each part of that look counts for itself.
+        Bench.MoveTo(new(1, 1));
+        Bench.Step(1);
+        _button.MuteContent(true);
+        var muted = Look();
+        Assert.True(muted != usual && muted != disabled);
+        _button.DisabledOutline = null;
+        _button.MuteContent(true);
+        Assert.NotEqual(muted, Look());
+        _button.MuteContent(false);
+        Assert.Equal(usual, Look());
+    }
+
+    [Theory]
+    [InlineData(0, 0, 0)]
+    [InlineData(80, 60, 1)]
+    public void APaddingMakesItEasierToHit(float padding, float beside, int clicks)
+    {
+        _button.Node.HitPadding = padding;
+        Bench.Tap(Middle + new Vector2(_button.Node.Size.X / 2 + (padding > 0 ? beside : 10), 0));
+        Assert.Equal(clicks, _clicks);
+    }
+
+    private string Look() => Convert.ToHexString(System.Security.Cryptography.SHA256.HashData(Renderer.Screenshot(0.4f)));
+}
