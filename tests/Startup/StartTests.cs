@@ -201,6 +201,48 @@ public sealed class StartTests
         static void Ask(CanvasEvent.ToggleScreenInputBlocker e) => EventBus<CanvasEvent.ToggleScreenInputBlocker>.Raise(e);
     }
 
+    /// <summary>While a step takes long the bar creeps on, but not past where the next one begins.</summary>
+    [Fact]
+    public void TheLoadingBarRisesWithEachStepHoweverLongTheOneBeforeTook()
+    {
+        using var game = new PlayedGame().Start();
+        var splash = game.Master.SplashScreen;
+        splash.ResetController();
+        game.Master.OpenSplashScreen();
+        splash.Open();
+        List<int> reached = [0];
+        foreach (
+            var step in new[]
+            {
+                Game(GameSessionStatus.SplashSceneStart, GameStatusState.Start),
+                Game(GameSessionStatus.MasterInitialize, GameStatusState.Start),
+                Game(GameSessionStatus.MasterInitialize, GameStatusState.Finish),
+                Game(GameSessionStatus.SendDataSave, GameStatusState.Start),
+                Game(GameSessionStatus.SendDataSave, GameStatusState.Finish),
+                Game(GameSessionStatus.VeskGetFeatures, GameStatusState.Start),
+                Features(VeskStatus.EncryptedDecryptData, StatusState.Start),
+                Features(VeskStatus.SaveFeaturesTotal, StatusState.Start),
+                Features(VeskStatus.SaveFeaturesTotal, StatusState.Finish),
+                Game(GameSessionStatus.VeskGetFeatures, GameStatusState.Finish),
+                Game(GameSessionStatus.VeskCalculateFeatures, GameStatusState.Start),
+                Game(GameSessionStatus.VeskCalculateFeatures, GameStatusState.Finish),
+                Game(GameSessionStatus.MainSceneWaitAddressable, GameStatusState.Start),
+                () => splash.OpenDownloadingState(50),
+                Game(GameSessionStatus.MainSceneWaitAddressable, GameStatusState.Finish),
+            }
+        )
+        {
+            step();
+            Assert.InRange(splash.Percentage, reached[^1] + 1, 99);
+            game.Frames(3, secondsEach: 1);
+            reached.Add(splash.Percentage);
+        }
+        Assert.Equal(99, reached[^1]);
+
+        Action Game(GameSessionStatus status, GameStatusState state) => () => splash.ShowStep(status, state);
+        Action Features(VeskStatus status, StatusState state) => () => splash.SetListenerStatus(status, state);
+    }
+
     [Fact]
     public void TeasersAllComeBeforeAnyRepeatsAndNeverTwiceInARow()
     {
