@@ -37,6 +37,16 @@ public sealed class MomentTests : IDisposable
         "hot_sales_get position_in_list=2 hot_sales_type=gem hot_sales_location=shop remaining_stock=2 total_stock=3"
     )]
     [InlineData(
+        "tap PlayButton; step 3; tap ShopButton; step 3; tap SupplyCard/PriceButton; step 4",
+        "daily_supply_shown daily_supply_claim",
+        "daily_supply_shown claim_type=free reward_id=360_1 remaining_stock=1 total_stock=1 position_in_list=1 amount=1",
+        "daily_supply_shown claim_type=free reward_id=gem_5 position_in_list=2 amount=5",
+        "daily_supply_shown claim_type=gem daily_supply_price=15 reward_id=170_1 remaining_stock=2 total_stock=2 position_in_list=3",
+        "daily_supply_shown claim_type=rewarded daily_supply_price=0 reward_id=energy_15 position_in_list=4",
+        "daily_supply_claim claim_type=free reward_id=360_1 remaining_stock=0",
+        "daily_supply_shown claim_type=free reward_id=360_1 remaining_stock=0"
+    )]
+    [InlineData(
         "tap AvatarButton; step 2; tap character_jin; step 1; tap AvatarPopup/SaveButton; step 2",
         "pfp_change",
         "pfp_change pfp_pick=character_jin"

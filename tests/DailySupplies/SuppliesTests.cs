@@ -122,6 +122,11 @@ public class SuppliesTests
         for (int tap = 0; tap < 3; tap++)
             Take(game, 2);
         Assert.Equal((gemsLeft, gemsLeft, chests), (game.User.Gem, game.ShownGems, game.Won(new(170, 1))));
+        var face = Node.Root.GetAllInChildren<PriceTag>(activeOnly: true)[2].Node;
+        Assert.Equal(
+            [chests == 2 ? Texts.Get("key_back_soon") : "15"],
+            face.GetAllInChildren<Label>(activeOnly: true).Select(text => text.Text)
+        );
     }
 
     [Fact]

@@ -18,6 +18,9 @@ public class MannersTests : ScreenTest
         Assert.Equal("party trail", ComeHome());
         Assert.Equal("", ComeHome());
 
+        // A short break is none.
+        Game.Minimise(25 * 60);
+        Assert.Equal("", ComeHome());
         Game.Minimise(3600);
         Assert.Equal("season race", ComeHome());
     }
@@ -101,10 +104,27 @@ public class MannersTests : ScreenTest
     public void A_purchase_is_followed_by_peace()
     {
         Tell("season", Rank.News);
-        PopupManager.Manners.Purchased();
+        EventBus<PurchaseEvent.PurchaseResult>.Raise(new("gems_1", IsSuccess: true));
         Assert.Equal("", ComeHome());
         Game.Step(10);
         Assert.Equal("season", ComeHome());
+
+        Tell("race", Rank.News);
+        EventBus<PurchaseEvent.PurchaseResult>.Raise(new("gems_1"));
+        Assert.Equal("race", ComeHome());
+    }
+
+    [Fact]
+    public void Who_left_the_game_at_home_for_long_is_welcomed_back_there()
+    {
+        Tap("HomeButton");
+        Tell("season", Rank.News);
+        Game.Minimise(25 * 60);
+        Game.Step(2);
+        Assert.Equal("none", Game.PopupName);
+        Game.Minimise(31 * 60);
+        Game.Step(2);
+        Assert.Equal("season", PopupManager.GetActivePopup()!.GetName());
     }
 
     [Fact]

@@ -68,7 +68,9 @@ public class QueueTests : PopupBench
         PopupManager.Initialize(Service);
         var steps = new Heard<FirebaseEvent.PopupFunnel>();
         Later("a");
+        Later("b");
         PopupManager.InvokePopups();
+        Service.DismissLatestPopup(new());
         for (int times = 0; times < 2; times++)
             if (goesToAnEvent)
                 PopupManager.HandleOnSceneTranssion(
@@ -76,7 +78,7 @@ public class QueueTests : PopupBench
                 );
             else
                 PopupManager.OnApplicationPause();
-        Assert.Equal([PopupFunnelState.Tracking, end], steps.Select(step => step.PopupFunnelState));
+        Assert.Equal([new(PopupFunnelState.Tracking, 1, "a"), new(end, 2, "b")], steps);
     }
 
     [Fact]

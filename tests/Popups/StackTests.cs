@@ -90,6 +90,22 @@ public class StackTests : PopupBench
     }
 
     [Fact]
+    public void A_popup_clicks_when_the_player_opens_or_closes_it_and_comes_by_itself_without_a_sound()
+    {
+        Game.Step(1);
+        Game.TakeSounds();
+        Notice("by itself");
+        Game.Step(1);
+        Assert.Empty(Game.TakeSounds());
+        PopupManager.Open<NoticePopup>(popup => popup.Initialize("key_ok", "key_ok", "asked for"));
+        Game.Step(1);
+        Assert.Equal(["ButtonPress"], Game.TakeSounds());
+        Game.PressKey(Key.Escape);
+        Game.Step(1);
+        Assert.Equal(["ButtonPress"], Game.TakeSounds());
+    }
+
+    [Fact]
     public void A_tap_beside_a_popup_closes_it_only_where_allowed_and_opens_no_other()
     {
         var popup = Notice("open");

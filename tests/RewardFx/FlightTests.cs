@@ -15,6 +15,39 @@ public sealed class FlightTests : RewardGame
 
     private void Fly(params List<RewardData> rewards) => Flights.InitializeRewardAnimations(new() { rewardDataList = rewards });
 
+    [Fact]
+    public void Each_currency_clinks_in_its_own_way()
+    {
+        GoHome();
+        foreach (var (currency, sound) in new[] { (Coin, "CollectCoin"), (Gem, "CollectGem"), (Energy, "CollectEnergy") })
+        {
+            Game.TakeSounds();
+            PayAndFly(Currency(currency, 8));
+            WaitUntilAllHasLanded();
+            Assert.Equal([sound], Game.TakeSounds().Where(clip => clip.StartsWith("Collect")).Distinct());
+        }
+    }
+
+    [Fact]
+    public void A_tasks_present_flies_as_what_it_is()
+    {
+        var piece = AnimatedCollectableController.Create(Game.Board.Node, Vector2.Zero);
+        BoardTaskItem task = new() { ExtraItems = [new() { SetIDLevel = "12_3" }] };
+        piece.InitializeExtraItemReward(Game.Board, 0, 1, last: true, task, isEvent: false);
+        Assert.Equal(Sprite.Get("items/12_3"), piece.Image.Sprite);
+    }
+
+    /// <summary>An effect names the layer that suits the board, which lies beneath every popup.</summary>
+    [Theory]
+    [InlineData("Popup", "Popup")]
+    [InlineData("Board", "BoardItem")]
+    public void An_effect_on_a_board_in_a_popup_is_seen(string place, string layer)
+    {
+        var parent = new Node("Place", Game.Board.Node);
+        SortingLayerManager.SetObjectSortingData(parent, place, 100);
+        Assert.Equal(layer, Sorting.Of(Effects.Play("MergeBurst", Vector2.Zero, parent)).Layer);
+    }
+
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
@@ -41,6 +74,7 @@ public sealed class FlightTests : RewardGame
 
         Game.Step(0.3f);
         Assert.Equal((0, 4), (Counters.Coin, Flier.Airborne));
+        Assert.Equal("+10", RewardLayer.Area!.GetInChildren<FloatingText>()!.Text.Text);
         Game.StepUntil(() => Counters.Coin == 10);
         Assert.Equal([2, 4, 6, 10], coins.Select(update => update.CurrentAmount));
         Game.Step(0.5f);

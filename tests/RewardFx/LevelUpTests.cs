@@ -67,6 +67,11 @@ public sealed class LevelUpTests : RewardGame
         var (coinsPaid, gemsPaid, energyPaid) = (User.Coin - Counters.Coin, User.Gem - gems, User.Energy - energy);
         var chest = Chest;
 
+        var show = PopupManager.GetActivePopup<RewardsShowAreaView>()!;
+        Assert.Equal(
+            ("2", Texts.Get("key_level_up"), Texts.Get("key_rewards")),
+            (show.LevelText.Text, show.LevelUpText.Text, show.RewardsText.Text)
+        );
         Assert.Equal((1, gems, energy), (User.Level, Counters.Gem, Counters.Energy));
         Assert.Subset(
             chest.ToHashSet(),

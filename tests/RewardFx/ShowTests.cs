@@ -38,6 +38,23 @@ public sealed class ShowTests : RewardGame
         AssertCountersShowTheRecord();
     }
 
+    /// <summary>There is room for it only where it is alone.</summary>
+    [Theory]
+    [InlineData(1, 1, true)]
+    [InlineData(1, 2, false)]
+    [InlineData(2, 1, null)]
+    public void A_single_prize_is_named_and_the_first_piece_of_a_chain_called_so(int prizes, int level, bool? isFirst)
+    {
+        var request = Request(MainAnimationType.Empty) with { Rewards = [.. Enumerable.Repeat(Prize.Item(12, level, 1), prizes)] };
+        RewardsShowAreaPresenter.Open(request);
+        WaitForShow();
+        Game.Step(1);
+        var plate = Plates[0];
+        Assert.Equal((isFirst != null, isFirst == true), (plate.NameText.Node.IsActiveInTree, plate.FirstPieceText.Node.IsActiveInTree));
+        if (isFirst != null)
+            Assert.Equal(Prize.Item(12, level, 1).Name, plate.NameText.Text);
+    }
+
     [Fact]
     public void A_keepsake_is_shown_beside_the_prizes_and_flies_nowhere()
     {

@@ -96,6 +96,25 @@ public class OfferTests
     }
 
     [Fact]
+    public void Reports_tell_how_far_down_the_shop_was_looked_at()
+    {
+        using var game = new ShopGame().At(9);
+        var reports = new Heard<FirebaseEvent.ScreenStatus>();
+        game.Click("ShopButton");
+        var page = PopupManager.GetActivePopup<ShopPopup>()!.ShopUIController.TodayPage;
+        foreach (float height in (float[])[0.25f, 0.5f])
+        {
+            page.NormalizedPosition = page.NormalizedPosition.WithY(height);
+            game.Step(0.2f);
+        }
+        game.Escape();
+        Assert.Equal(
+            [(false, 0, "click_gameplay_shop_icon"), (true, 75, "click_gameplay_shop_icon")],
+            reports.Where(report => report.Name == "new_shop").Select(report => (report.IsDismiss, report.ScrollRate, report.Trigger))
+        );
+    }
+
+    [Fact]
     public void An_offer_that_ended_while_it_waited_makes_room_for_the_next()
     {
         using var game = new ShopGame(developer: true).At(9);

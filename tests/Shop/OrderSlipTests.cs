@@ -68,6 +68,12 @@ public sealed class OrderSlipTests
     {
         using var game = new BoardEventsTests.EventPlay(developer: true);
         game.Enter();
+        var (bag, room) = (game.Record.Inventory, game.Master.BoardEntity.Inventory.InventorySize);
+        int eventRoom = bag.InventorySize;
+        PurchaseButton.Buy(ShopGame.Catalogue.GetPackageByID("inventory_slots")!);
+        game.TakeFromStore();
+        game.StepUntil(() => game.PopupName == nameof(PurchaseCompletePopup));
+        Assert.Equal((eventRoom + 4, room), (bag.InventorySize, game.Master.BoardEntity.Inventory.InventorySize));
         var (energy, own) = (game.Record.SpecialEnergy, game.User.Energy);
         PurchaseButton.Buy(ShopGame.Catalogue.GetPackageByID("event_hamper")!);
         game.TakeFromStore();

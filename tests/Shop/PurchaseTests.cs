@@ -38,6 +38,9 @@ public class PurchaseTests
         Assert.Equal((nameof(EnergyPopup), 80), (game.PopupName, game.ShownGems));
         Assert.Equal(("auto_gameplay_gem_hud", "199"), (Assert.Single(reports).Trigger, reports[0].GlobalPrice));
         Assert.Single(resumed);
+        var entry = Assert.Single(game.Master.BoardEntity.Meta.PurchasedItemEntities);
+        Assert.Equal(("gems_1", 199, App.Version), (entry.GetPackageID(), entry.PriceCent, entry.PurchaseVersion));
+        Assert.InRange(DateUtils.CurrentMillisecond() - entry.PurchaseTime, 0, 20_000);
     }
 
     [Theory]
@@ -87,11 +90,19 @@ public class PurchaseTests
         game.At(2);
         Device.IsOnline = false;
         var results = new Heard<PurchaseEvent.PurchaseResult>();
+        game.Click("ShopButton");
+        Assert.Equal(
+            ["Daily Supplies: Opens at level 3", "Hot Sales: Opens at level 3", "Daily Bundles: Opens at level 4"],
+            Node.Root.GetAllInChildren<ShopTeaser>().Select(teaser => $"{teaser.Title.Text}: {teaser.LevelText.Text}")
+        );
+        game.Escape();
         foreach (bool byKey in (bool[])[false, true])
         {
             game.Click("ShopButton", "GemsTab", FirstGemPack);
             game.StepUntil(() => Bench.Visible("StoreSheet/LeaveButton") != null);
             game.Step(0.5f);
+            var sheet = Node.Root.GetInChildren<StoreSheet>()!;
+            Assert.Equal(("80 Gems", "$1.99"), (sheet.ProductName.Text, sheet.Price.Text));
             if (byKey)
                 game.PressKey(Key.Escape);
             else

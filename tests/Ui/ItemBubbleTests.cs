@@ -10,11 +10,13 @@ public class ItemBubbleTests : UiBench
     [InlineData(100, 0, 3, true)]
     [InlineData(0, 0, 5, true)]
     [InlineData(-100, 0, 9, true)]
+    [InlineData(-100, 0, 16, true)]
     public void The_bubble_opens_on_the_free_side_of_its_picture_and_stays_on_screen(float x, float y, int rewards, bool above)
     {
         var (picture, bubble) = Open(new(x, y), rewards);
         var panel = bubble.BackgroundImage.Node.WorldRect;
-        Assert.True(Camera.CurrentView.Contains(panel.Min) && Camera.CurrentView.Contains(panel.Max));
+        var view = Camera.CurrentView.Grown(-0.1f);
+        Assert.True(view.Contains(panel.Min) && view.Contains(panel.Max), $"{panel} {view}");
         Assert.False(panel.Overlaps(picture.WorldRect));
         Assert.Equal(above, panel.Center.Y > picture.WorldPosition.Y);
         // It reaches towards the middle.

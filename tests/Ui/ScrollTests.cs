@@ -95,4 +95,28 @@ public class ScrollTests : UiBench
         Assert.Equal(0, tabs.scrollSnapRect!.CurrentPage);
         Assert.Equal(tabs.buttons[0].Node.WorldRect, tabs.selector.WorldRect);
     }
+
+    /// <summary>The tabs, the pages and the sounds go by it.</summary>
+    [Fact]
+    public void A_pager_tells_where_it_goes_and_when_it_has_come_there()
+    {
+        var pager = Create<QVScrollSnapBehaviour>("PagerExample");
+        Bench.Frames(2);
+        List<string> told = [];
+        pager.onScrollToPage += page => told.Add($"to {page}");
+        pager.onScrollEnded += (page, way) => told.Add($"at {page} from {way.From}");
+
+        Bench.Drag("px:900,1200", "px:300,1200", 0.6f);
+        Bench.Step(1.5f);
+        pager.NextScreen();
+        pager.PreviousScreen();
+        Bench.Step(1.5f);
+        Assert.Equal(["to 2", "at 2 from 1", "to 1", "at 1 from 2"], told);
+
+        pager.IsLocked = true;
+        pager.ScrollView.OnWheel(1);
+        Bench.Drag("px:900,1200", "px:750,1200", 0.1f);
+        Bench.Step(1.5f);
+        Assert.Equal((1, 4), (pager.CurrentPage, told.Count));
+    }
 }

@@ -84,6 +84,36 @@ public class WidgetTests : UiBench
         Assert.Equal(0, bar.GetSliderValue());
     }
 
+    /// <summary>Its two round ends need as much.</summary>
+    [Theory]
+    [InlineData(0, false)]
+    [InlineData(1, true)]
+    [InlineData(50, true)]
+    [InlineData(100, true)]
+    public void A_bar_with_little_in_it_is_as_wide_as_it_is_high(int value, bool isSeen)
+    {
+        var bar = Create<ProgressBar>("ProgressBar");
+        bar.Initialize(100, value);
+        Bench.Step(0.1f);
+        var (room, fill) = (bar.GetFillArea().Size, bar.FillImage.Node.Size);
+        Assert.Equal((isSeen, MathF.Max(room.Y, room.X * value / 100)), (bar.FillImage.Enabled, fill.X));
+    }
+
+    /// <summary>The way to the next prize begins at the last one.</summary>
+    [Theory]
+    [InlineData(10, 0, -1, 0)]
+    [InlineData(15, 0.25f, 0, 1)]
+    [InlineData(20, 0.5f, 1, 0)]
+    public void A_head_rides_round_the_ring_on_the_end_of_its_fill(int value, float fill, float x, float y)
+    {
+        var ring = new Node("Ring", Canvas).Add<CircularImageProgressBar>();
+        (ring.HeadInner, ring.FillMask) = (new Node("Head", ring.Node), new Node("Mask", ring.Node) { Size = new(200) }.Add<Picture>());
+        ring.SetMinMax(10, 30);
+        ring.SetFillAmount(value);
+        Assert.Equal(fill, ring.FillMask.Fill, 0.001f);
+        Assert.Equal(0, Vector2.Distance(100 * new Vector2(x, y), ring.HeadInner.Position), 0.01f);
+    }
+
     [Theory]
     [InlineData(20, 25, 0.95f)]
     [InlineData(20, 10, 0.5f)]
@@ -134,9 +164,11 @@ public class WidgetTests : UiBench
     public void A_countdown_can_begin_anew_after_it_has_finished()
     {
         var countdown = Create<CountdownBackgroundController>("Countdown");
-        countdown.ArrangeFinished();
-        countdown.ArrangeCountdown(5_000);
+        countdown.Show(0);
+        Assert.Equal((false, true), (countdown.CountdownText.Node.IsActiveInTree, countdown.FinishedText.Node.IsActiveInTree));
+        countdown.Show(5_000);
         Assert.Equal((true, false), (countdown.CountdownText.Node.IsActiveInTree, countdown.FinishedText.Node.IsActiveInTree));
+        Assert.Equal(DateUtils.GetCountdownText(5_000, true), countdown.CountdownText.Text);
     }
 
     [Theory]
