@@ -97,10 +97,12 @@ public class CalendarTests : DailyTest
         Game.Tap("Day1/Button");
         Game.StepUntil(() => Game.TakesInput && Sees(nameof(CalendarDoubleButton)));
         Game.Step(1);
-        Game.Tap(nameof(CalendarDoubleButton));
-        Game.Step(7);
-        Assert.Equal("50", TextOf(nameof(AnimatedEpisodeReward)));
-        TapThroughShow();
+        var offer = Game.Locate(nameof(CalendarDoubleButton));
+        Game.Tap(offer);
+        Game.StepUntil(() => Sees(nameof(AnimatedEpisodeReward)) && TextOf(nameof(AnimatedEpisodeReward)) == "50", 8);
+        // Once is enough: the next tap goes on, and shows no second clip.
+        Game.Tap(offer);
+        Assert.False(Game.Master.IsAdsOpened);
         Settle();
         Game.MoveClock(Calendar.MillisecondsToNextDay / 1000 - 3);
         Game.Step(1);

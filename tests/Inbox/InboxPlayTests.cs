@@ -157,7 +157,9 @@ public sealed class InboxPlayTests : ScreenTest
         );
         RefreshTown();
         Assert.Equal(2, Letters);
+        var screens = new Heard<FirebaseEvent.ScreenStatus>();
         Claim();
+        Assert.Equal("2", screens.First(screen => screen.Name == "inbox").Detail);
         Tap("InboxMailHolder");
         Assert.Equal(
             ("For you", "Two combs", "14 November 2023"),

@@ -13,6 +13,8 @@ public class ProfileTests : MakeoverTest
         // The next character has begun a second row, for which the popup has kept room.
         var faces = Bench.Visible("AvatarIconContentParent")!;
         Assert.InRange(faces.Size.Y, 400, faces.Parent!.Size.Y);
+        var (profile, xp) = (PopupManager.GetActivePopup<AvatarPopup>()!, XpBars.CurrentLevel(User)!.TotalXP);
+        Assert.Equal(($"{User.Level}", $"{User.LevelXP}/{xp}"), (profile.LevelText.Text, profile.LevelProgressBar.ProgressTextRatio!.Text));
         Tap("character_1");
         Back();
         Assert.Equal("character_orlan", User.AvatarEntity!.SelectedAvatarIconID);

@@ -9,15 +9,22 @@ public class RevealTests : MakeoverTest
     {
         Arrange(1, 9);
         var gems = User.Gem;
-        Tap("TaskButton", "TaskDoneButton", "ContinueButton");
-        Assert.Equal(Purse, User.Coin);
+        Tap("TaskButton", "TaskDoneButton");
+        Assert.Equal(
+            ("Poppy", Texts.Get("key_char_visit_title_1")),
+            (Home.RevealScene.CharacterNameText.Text, Home.RevealScene.EpisodeTitleText.Text)
+        );
+        Tap("ContinueButton");
+        Assert.Equal(("Poppy", Purse), (Home.RevealScene.PostNameText.Text, User.Coin));
 
         Tap("ContinueButton");
         Back();
         Assert.Equal(nameof(MetaTasksPopup), Game.PopupName);
         Tap(Chest, Chest);
         Assert.Equal((nameof(NewCharacterPopup), 1), (Game.PopupName, Meta.MetaLevel));
-        var guest = PopupManager.GetActivePopup<NewCharacterPopup>()!.Profile;
+        var popup = PopupManager.GetActivePopup<NewCharacterPopup>()!;
+        Assert.Equal(("Amara", true), (popup.NameText.Text, popup.StoryText.Text.StartsWith("Amara baked")));
+        var guest = popup.Profile;
         Assert.True(guest is { Frozen: false } && guest.Current()!.Loop);
 
         Tap("UnlockButton");

@@ -94,6 +94,60 @@ public sealed class RulesTests : IDisposable
         Assert.Equal([1.4, 1.5, 1.5], new[] { 3, 4, 5 }.Select(level => Math.Round(prices[level].Sum() / (double)prices[2].Sum(), 2)));
     }
 
+    /// <summary>The friends take the boosters in turn.</summary>
+    [Theory]
+    [InlineData(1, 8, null)]
+    [InlineData(3, 8, null)]
+    [InlineData(4, 5, 1)]
+    [InlineData(5, 5, 2)]
+    [InlineData(8, 5, 1)]
+    public void TheLastTaskOfAMakeoverPaysGemsAndLaterABooster(int friend, int gems, int? booster)
+    {
+        var rewards = MetaTaskPlan.Load().Expand().VeskMetaCharacterRewardList;
+        var last = rewards.Single(reward => reward.CharacterLevel == friend && reward.TaskNo == 10).MetaCharacterReward!;
+        Assert.Equal(
+            $"61 x25, 62 x{gems}" + (booster == null ? "" : $", {booster} x1"),
+            string.Join(", ", last.Read().Select(prize => $"{prize.Id} x{prize.Amount}"))
+        );
+    }
+
+    /// <summary>Neither what was bought in it nor the next larger one of the same offer is offered again.</summary>
+    [Theory]
+    [InlineData(1)]
+    [InlineData(2)]
+    [InlineData(3)]
+    [InlineData(4, false)]
+    public void APurchaseBringsWhatBelongsToItAndEndsItsOffer(int bought, bool isOver = true)
+    {
+        var now = DateUtils.CurrentMillisecond();
+        ShopGemPackage Offer(int id) =>
+            new()
+            {
+                ID = id,
+                PriceCent = 100 * id,
+                OfferStart = now - 1000,
+                OfferDuration = 100_000,
+            };
+        var (root, larger, other) = (Offer(1), Offer(2), Offer(4));
+        (root.PurchaserPackage, larger.RootPackage) = (larger, root);
+        other.ExtraPackage = new ShopNoAdsPackage { ID = 9, PriceCent = 7 };
+        var bundle = Offer(3);
+        bundle.ExtraPackage = root;
+        var meta = new MetaEntity(null);
+        meta.AddPurchase(new ShopBasePackage[] { root, larger, bundle, other }.Single(each => each.ID == bought));
+        Assert.Equal((isOver, isOver), (meta.PreventSpecialOffer(root), meta.PreventSpecialOffer(larger)));
+        Assert.Equal((bought == 4, true), (meta.HasBought(other.ExtraPackage), meta.IsPayer()));
+        Assert.Equal(
+            bought switch
+            {
+                3 => 400,
+                4 => 407,
+                _ => 100 * bought,
+            },
+            meta.GetInAppPurchases()
+        );
+    }
+
     /// <summary>Of an offer in several sizes one is sold each time that it comes round.</summary>
     [Theory]
     [InlineData(11, 2, true)]

@@ -17,6 +17,53 @@ public class TaskTests : MakeoverTest
     }
 
     [Fact]
+    public void WhoIsMadeOverWhatComesNextAndWhatItCostsAndPaysIsTold()
+    {
+        Arrange(2, 2, PriceOf(2, 3));
+        Assert.Equal(($"{PriceOf(2, 3)}", true), (TextOf("TaskButton/Price"), Sees("MetaTaskIndicatorContainer")));
+        Tap("TaskButton");
+        var popup = PopupManager.GetActivePopup<MetaTasksPopup>()!;
+        Assert.Equal(
+            ("Amara", "Episode 2", $"{PriceOf(2, 3)}", "2/10"),
+            (popup.TitleText!.Text, popup.EpisodeText.Text, popup.CoinText.Text, popup.ProgressBar.ProgressTextRatio!.Text)
+        );
+        var task = Game.Master.MainBoardData.MetaData.GetMetaTaskItem(2, 3)!;
+        Assert.Equal((Texts.Get(task.GetTitleKey()), task.MetaTaskItemData!.TaskImage), (popup.TaskNameText.Text, popup.TaskImage.Sprite));
+        Assert.Equal("10", popup.RewardsRow.GetInChildren<BaseRewardImage>()!.AmountText.Text);
+        Back();
+
+        Arrange(2, 3, PriceOf(2, 4) - 1);
+        Assert.False(Sees("MetaTaskIndicatorContainer"));
+        Tap("TaskButton");
+        Assert.False(PopupManager.GetActivePopup<MetaTasksPopup>()!.RewardParent.Active);
+        Back();
+
+        Tap("MetaVisitIconController");
+        var cards = Node.Root.GetAllInChildren<CollectionCharGroupItemController>(activeOnly: true);
+        Assert.Equal(
+            [("Poppy", true, true, false, false), ("Amara", false, false, true, false), ("Mei", false, false, false, true)],
+            new[] { "Card1", "Card2", "Card3" }
+                .Select(name => cards.Single(card => card.Node.Name == name))
+                .Select(card =>
+                    (
+                        card.NameText.Text,
+                        card.VisitButton.Active,
+                        card.CompletedPanel.Active,
+                        card.Progress.Node.Active,
+                        card.LockIcon.Active
+                    )
+                )
+        );
+        var amara = cards.Single(card => card.Node.Name == "Card2");
+        Assert.Equal(("3/10", false), (amara.Progress.ProgressTextRatio!.Text, amara.Info.Active));
+        amara.OnInfoButtonClicked();
+        Assert.Equal(
+            ("The golden whisk", "Amara baked all night and won. Now they want a photo.", true, false),
+            (amara.InfoTitle.Text, amara.InfoText.Text, amara.Info.Active, amara.Facts.Active)
+        );
+    }
+
+    [Fact]
     public void OnlyTheAppliedOptionIsPaidForWornAndReported()
     {
         Arrange(1, 2);

@@ -35,6 +35,37 @@ public class EnergyTests : ScreenTest
         Assert.Equal(("energy", price), (costs.Single().Trigger, costs.Single().Amount));
     }
 
+    [Theory]
+    [InlineData(0, "key_outofenergy", true)]
+    [InlineData(50, "key_moreenergy", true)]
+    [InlineData(100, "key_moreenergy", false)]
+    public void ThePopupSaysHowMuchThereIsToHaveAndWhenTheNextComesByItself(int energy, string title, bool isWaiting)
+    {
+        Arrange(user => (user.Energy, user.NextEnergyUpdatesAt) = (energy, DateUtils.CurrentMillisecond() + 60_000));
+        Tap("EnergyPanelBackground");
+        var popup = PopupManager.GetActivePopup<EnergyPopup>()!;
+        Assert.Equal((Texts.Get(title), "100"), (popup.TitleText!.Text, popup.RefillAmountText.Text));
+        Assert.Equal(
+            isWaiting ? Localizer.Text("key_energy_next", TopBar.EnergyTimeText.Text) : Texts.Get("key_energy_full"),
+            popup.NextEnergyText.Text
+        );
+        Assert.Equal(isWaiting, popup.NextEnergyClock.Active);
+    }
+
+    [Fact]
+    public void TheGemCounterLeadsFromAnyPileOfPopupsToTheShopAndBackToTheLowest()
+    {
+        Tap("EnergyPanelBackground");
+        PopupManager.Open<NoticePopup>(popup => popup.Initialize("key_ok", "key_ok", "over it"));
+        Settle();
+        TopBar.GemButton.Click();
+        Settle();
+        Assert.Equal([nameof(ShopPopup)], PopupManager.GetActivePopups().Select(popup => popup.GetType().Name));
+        Game.PressKey(Key.Escape);
+        Settle();
+        Assert.Equal([nameof(EnergyPopup)], PopupManager.GetActivePopups().Select(popup => popup.GetType().Name));
+    }
+
     [Fact]
     public void ADoubleTapBuysOneRefill()
     {

@@ -19,6 +19,44 @@ public class HomeTests : ScreenTest
     }
 
     [Fact]
+    public void ThePlayButtonWarnsOfAHardLevel()
+    {
+        Arrange(user => user.Level = 2);
+        Tap("HomeButton");
+        var level = Balance.BalanceLevelRewardConfig.LevelData.LevelItems[User.Level - 1];
+        foreach (
+            var (type, plates, face) in new[]
+            {
+                ("hard", "HardLevelLabel", "button-violet"),
+                ("superhard", "SuperHardLevelLabel", "button-crimson"),
+                ("default", "", "button-gold"),
+            }
+        )
+        {
+            level.LevelType = type;
+            EventBus<CanvasEvent.LocaleLanguageChanged>.Raise(new());
+            Assert.Equal(plates, string.Join(' ', new[] { "HardLevelLabel", "SuperHardLevelLabel" }.Where(Sees)));
+            Assert.Equal(face, Bench.Visible("PlayButton")!.Get<Picture>()!.Sprite!.Name);
+        }
+    }
+
+    [Theory]
+    [InlineData("home", "CoinBackground", "key_earncoins_earncoins")]
+    [InlineData("home", "TaskButton TaskDoneButton", "key_earncoins_notenoughcoins")]
+    [InlineData("board", "CoinBackground", "key_earncoins_earncoins")]
+    public void WhoAsksForCoinsIsTakenToWhereTheyAreEarned(string from, string taps, string title)
+    {
+        Arrange(user => (user.Level, user.Coin) = (2, 0));
+        if (from == "home")
+            Tap("HomeButton");
+        foreach (var place in taps.Split(' '))
+            Tap(place);
+        Assert.Equal(Texts.Get(title), PopupManager.GetActivePopup<EarnCoinsPopup>()!.TitleText!.Text);
+        Tap("EarnCoinsPopup/PlayButton");
+        Assert.Equal(("board", "none"), (Game.ScreenName, Game.PopupName));
+    }
+
+    [Fact]
     public void AMakeoverZoomsOntoTheCharacterAndBack()
     {
         Arrange(user => user.Level = 12);

@@ -15,6 +15,22 @@ public class LevelUpTests : ScreenTest
         Assert.Equal($"{User.Coin} {User.Gem} {User.Energy}", $"{TopBar.CoinText.Text} {TopBar.GemText.Text} {TopBar.EnergyText.Text}");
     }
 
+    /// <summary>The strip counts it only when the area of the won items has made room.</summary>
+    [Fact]
+    public void AnItemThatATaskPaysIsTakenInLikeOneThatHasFlown()
+    {
+        var (moves, ends) = (
+            new Heard<EntityUpdateEvent.RewardAnimationStatusChange>(),
+            new Heard<TaskEvent.TaskDoneXPAndRewardAnimationsComplete>()
+        );
+        Game.TakeSounds();
+        EventBus<EntityUpdateEvent.LevelXPUpdate>.Raise(new(User, null, XpBars.CurrentLevel(User)!, new() { ItemSet = 11, ItemLevel = 2 }));
+        Game.Step(0.3f);
+        Assert.Equal([true, false], moves.Select(move => move.IsStart));
+        Assert.Single(ends);
+        Assert.NotEmpty(Game.TakeSounds());
+    }
+
     [Theory]
     [InlineData("board")]
     [InlineData("home")]
