@@ -91,14 +91,16 @@ public sealed partial class PassageTests
     [InlineData("AirRace")]
     public void AThirdPlace(string name)
     {
+        const int Goal = 9999;
+        var id = TimedEvent.Turns[name].ID;
         using var game = new TimedEvent(name);
         game.Join();
         game.BeQuiet();
         new Passage(game)
-            .Act("two rivals arrive", () => Arrive(1, 2))
+            .Act("one rival overtakes another, and both arrive", Overtake)
             .Act("look on", game.BeginClaim)
             .Back()
-            .Act("and she", () => Arrive(0))
+            .Act("and she", () => Place(0, Goal))
             .Act("look on", game.BeginClaim)
             .Go()
             .Act("see it through", game.BeQuiet)
@@ -106,11 +108,33 @@ public sealed partial class PassageTests
             .Back()
             .GoesAs($"{name}-third");
 
-        void Arrive(params int[] racers)
+        void Overtake()
         {
-            foreach (var racer in racers)
-                game.CallCheat("SetRacePoints", $"eventID={TimedEvent.Turns[name].ID}", $"racer={racer}", "points=99999");
+            Place(1, 50, seen: 50);
+            Place(2, Goal);
+            Place(1, Goal);
         }
+
+        void Place(int racer, int points, int seen = -1) =>
+            game.CallCheat("SetRacePoints", $"eventID={id}", $"racer={racer}", $"points={points}", $"seen={seen}");
+    }
+
+    /// <summary>What is opened for each step is opened for the last one, too, and not at home.</summary>
+    [Theory]
+    [InlineData("PinataParty")]
+    [InlineData("DateNight")]
+    public void TheLastStep(string name)
+    {
+        using var game = new TimedEvent(name);
+        game.Join();
+        game.BeQuiet();
+        game.SkipToLastStep();
+        game.CallCheat("AddEventPoints", $"eventID={TimedEvent.Turns[name].ID}", "points=9999");
+        new Passage(game)
+            .Tap("RecurringEventHomeIcon/ButtonComponent")
+            .Act("play", () => game.TapOn(PopupManager.GetLastActivePopup<RecurringEventPopup>()!.PlayButton.Node))
+            .Act("see it through", game.BeQuiet)
+            .GoesAs($"{name}-won");
     }
 
     [Fact]

@@ -38,6 +38,8 @@ public sealed class LeaderboardPlayTests : IDisposable
         _game.Wheel("px:560,1300", -100);
         _game.Step(1);
         Assert.Null(Bench.Visible("LeaderboardControllerView/LeaderBoardSelf"));
+        var own = Assert.Single(Node.Root.GetAllInChildren<LeaderboardItemController>(activeOnly: true), row => row.BgSelf.Active);
+        Assert.Equal("Rosie", own.Name.Text);
 
         var street = Account.rank_country;
         _game.User.Level = 2;

@@ -38,6 +38,26 @@ public sealed class JoinedTurnTests
         Assert.Equal((step + 1, "board"), (party.Step, game.ScreenName));
     }
 
+    /// <summary>Between what she has smashed and the show of what was in it, the board does not flash up.</summary>
+    [Fact]
+    public void AShowTakesTheStageWithoutAGap()
+    {
+        using var game = Join("PinataParty");
+        game.BeginClaim();
+        game.StepUntil(() => game.PopupName == nameof(RecurringEventUniqueRewardPopup) && game.TakesInput);
+        game.Step(1);
+        game.Dismiss();
+        game.StepUntil(() => PopupManager.IsPopupActive<RewardsShowAreaView>());
+        var show = PopupManager.GetActivePopup<RewardsShowAreaView>()!;
+        game.StepUntil(() =>
+        {
+            Assert.True(PopupManager.IsPopupActive<RecurringEventUniqueRewardPopup>());
+            return show.Background.Alpha > 0.95f;
+        });
+        game.Step(1);
+        Assert.False(PopupManager.IsPopupActive<RecurringEventUniqueRewardPopup>());
+    }
+
     [Theory]
     [MemberData(nameof(Absences))]
     public void HoweverLateSheComesBackItIsPaidAndTold(string name, int seconds)

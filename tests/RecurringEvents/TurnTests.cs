@@ -82,6 +82,21 @@ public sealed class TurnTests : ModelTests.ModelBench
         Assert.Equal(EventState.Finished, handler.EventState);
     }
 
+    /// <summary>Also who has not heard the farewell yet is not called back to win more.</summary>
+    [Fact]
+    public void ItRemindsOfItselfWhileThereIsSomethingToWin()
+    {
+        var handler = Started();
+        Assert.True(handler.IsNotificationAvailable());
+        handler.ChangeProgress(30);
+        handler.ClaimCurrentStep();
+        Assert.True(handler.IsNotificationAvailable());
+        handler.ClaimCurrentStep();
+        Assert.False(handler.IsNotificationAvailable());
+        handler.SayFarewell();
+        Assert.False(handler.IsNotificationAvailable());
+    }
+
     [Fact]
     public void TheSettlementCountsWhatLiesAroundAndPaysEveryStepOnce()
     {
