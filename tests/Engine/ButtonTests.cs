@@ -40,7 +40,8 @@ public sealed class ButtonTests : EngineTest
         Assert.True(muted != usual && muted != disabled);
         _button.DisabledOutline = null;
         _button.MuteContent(true);
-        Assert.NotEqual(muted, Look());
+        var faint = Look();
+        Assert.True(faint != muted && faint != usual);
         _button.MuteContent(false);
         Assert.Equal(usual, Look());
     }

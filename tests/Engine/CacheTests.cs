@@ -75,6 +75,8 @@ public sealed class CacheTests : IDisposable
         using var bench = new Bench();
         App.Start(new AppOptions(bench.DataFolder, Virtual: isVirtual));
         var (name, figure, taken, made) = ($"{Guid.NewGuid():N}", FigureData.Get("coin"), 0, 0);
+        using var bitmap = new SkiaSharp.SKBitmap(20, 30);
+        var shot = Sprite.FromPng(bitmap.Encode(SkiaSharp.SKEncodedImageFormat.Png, 100).ToArray())!;
         var sound = Path.Combine(UserFolders.Cache, "sounds", CacheFiles.NameOf(name));
         var photograph = Path.Combine(UserFolders.Cache, $"photographs-{App.Version}", CacheFiles.NameOf($"{figure.Fingerprint} {name}"));
         try
@@ -91,9 +93,9 @@ public sealed class CacheTests : IDisposable
                 var picture = Sprite.Photograph(figure, name, () =>
                 {
                     taken++;
-                    return Sprite.Get("coin");
+                    return shot;
                 });
-                Assert.Equal(Sprite.Get("coin").Size, picture.Size);
+                Assert.Equal(new Vector2(20, 30), picture.Size);
             }
             Assert.Equal((sounds, 1), (made, taken));
             Assert.Equal((!isVirtual, !isVirtual), (File.Exists(sound), File.Exists(photograph)));
