@@ -97,10 +97,12 @@ internal sealed partial class Diary
 
     /// <summary>What cells and items of the board carry besides their own pictures, enlarged and from the middle of each.</summary>
     private static IEnumerable<(string What, string Does, Rect Place)> LookAtMarks() =>
+        // Items are used again from game to game, and so they lie in another order each time.
         from part in Node
             .Root.GetAllInChildren<ItemController>(activeOnly: true)
             .Select(item => (item.Entity.BoardIndex, item.Node))
             .Concat(Node.Root.GetAllInChildren<CellController>(activeOnly: true).Select(cell => (cell.CellEntity.BoardIndex, cell.Node)))
+            .OrderBy(part => $"{part.BoardIndex}", StringComparer.Ordinal)
         let middle = Camera.ToScreen(part.Node.WorldPosition)
         from seen in Seen.All(except: node => !node.IsWithin(part.Node))
         where !seen.Shows.StartsWith("items/", StringComparison.Ordinal) && !seen.Name.EndsWith("/Background", StringComparison.Ordinal)
