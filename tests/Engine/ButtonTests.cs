@@ -29,6 +29,10 @@ public sealed class ButtonTests : EngineTest
 
         _button.Interactable = true;
         Assert.Equal(usual, Look());
+        _button.Interactable = false;
+        Assert.Equal(disabled, Look());
+        _button.Interactable = true;
+        Assert.Equal(usual, Look());
         Bench.Tap(Middle);
         Assert.Equal((1, 1), (_clicks, _sounds));
 

@@ -15,6 +15,34 @@ public sealed class PlatformTests : EngineTest
         Assert.Equal((1, false, 0.1f), (Store.GetInt("flushed"), Store.Has("lost"), Store.GetFloat("closed")));
     }
 
+    /// <summary>Nothing, too, is an answer: only what was never stored has the usual value.</summary>
+    [Fact]
+    public void WhatIsStoredComesBackAsItWasAlsoAfterAStart()
+    {
+        Store.SetInt("none", 0);
+        Store.SetInt("debt", -5);
+        Store.SetFloat("still", 0);
+        Store.SetString("silence", "");
+        Store.SetString("name", "Zoë \"Zo\"\n日本");
+        Store.SetString("late", new Lazy<string>(() => "made"));
+        Store.SetInt("gone", 1);
+        Store.Delete("gone");
+        foreach (var _ in new[] { "before", "after" })
+        {
+            Assert.Equal((0, -5, 7), (Store.GetInt("none", 7), Store.GetInt("debt", 7), Store.GetInt("gone", 7)));
+            Assert.Equal((0f, 7f), (Store.GetFloat("still", 7), Store.GetFloat("gone", 7)));
+            Assert.Equal(
+                ["", "Zoë \"Zo\"\n日本", "made", "usual"],
+                new[] { "silence", "name", "late", "gone" }.Select(key => Store.GetString(key, "usual"))
+            );
+            Assert.Equal((true, false), (Store.Has("silence"), Store.Has("gone")));
+            Store.Flush();
+            Bench.Boot();
+        }
+        Store.DeleteAll();
+        Assert.False(Store.Has("name"));
+    }
+
     [Theory]
     [InlineData("{ \"level\": \"cut sho")]
     [InlineData("")]
@@ -126,6 +154,29 @@ public sealed class PlatformTests : EngineTest
                 );
             }
             reply.Close();
+        }
+    }
+
+    [Theory]
+    [InlineData("line", "environment", "line")]
+    [InlineData(null, "environment", "environment")]
+    [InlineData(null, null, "shipped")]
+    public void ASettingCanBeOverruled(string? line, string? environment, string expected)
+    {
+        const string Name = "SupportEmail",
+            Variable = "RIBBONROOM_" + Name;
+        var shipped = Settings.Get(Name);
+        try
+        {
+            Environment.SetEnvironmentVariable(Variable, environment);
+            if (line is not null)
+                Settings.Overrides[Name] = line;
+            Assert.Equal(expected == "shipped" ? shipped : expected, Settings.Get(Name, "otherwise"));
+            Assert.Equal("otherwise", Settings.Get("NoSuchSetting", "otherwise"));
+        }
+        finally
+        {
+            Environment.SetEnvironmentVariable(Variable, null);
         }
     }
 

@@ -203,8 +203,11 @@ public sealed class PointerTests : EngineTest
     {
         var clicks = 0;
         var button = new Node("Continue", _screen) { Size = Screen.Size }.Add<Button>();
-        button.AnswersKeys = true;
         button.Clicked += () => clicks++;
+        // One that does not say so means nothing by a key.
+        Button.AnswerKey();
+        Assert.Equal(0, clicks);
+        button.AnswersKeys = true;
         Button.AnswerKey();
         Pointer.Blocked = true;
         Button.AnswerKey();

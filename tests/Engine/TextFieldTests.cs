@@ -54,6 +54,15 @@ public sealed class TextFieldTests : EngineTest
         for (var frame = 0; frame < 11; frame++, Bench.Step(0.1f))
             shown.Add(caret.IsActiveInTree);
         Assert.Equal(isOver ? 0 : 2, shown.Distinct().Count(isOn => isOn || !isOver));
+
+        // The second time goes as the first.
+        _told.Clear();
+        text.Node.SetActive(true);
+        Tap(field);
+        Bench.PressKey(Key.Backspace);
+        Tap(other);
+        Tap(other);
+        Assert.Equal(isOver ? "begun Maev" : "Mae", string.Join(' ', _told));
     }
 
     private Button ButtonAt(float y) =>
