@@ -20,6 +20,10 @@ public sealed partial class PassageTests
             .Act("the other page", () => game.TapOn(PopupManager.GetActivePopup<ItemCollectionPopup>()!.TabBar.buttons[1].Node))
             .Tap("RewardCollectableButton")
             .Back()
+            .Act("another find", () => album.TryAddToRewardClaimableItemList(new(151, 3)))
+            .Tap("AlbumButton")
+            .Act("up the page", () => game.Wheel("px:560,1300", 60))
+            .Act("and down", () => game.Wheel("px:560,1300", -60))
             .GoesAs("Album");
     }
 
@@ -37,6 +41,8 @@ public sealed partial class PassageTests
             .Act("up the list", () => game.Wheel("px:560,1300", 30))
             .Tap("WorldTab")
             .Back()
+            .Tap("TrophyButton")
+            .Act("down the list", () => game.Wheel("px:560,1300", -900))
             .GoesAs("Town");
 
         void Name(string name)
@@ -79,6 +85,8 @@ public sealed partial class PassageTests
             .Tap("YesButton")
             .Act("two stars", () => game.TapOn(PopupManager.GetActivePopup<ReviewPopup>()!.Stars[1].Node))
             .Tap("DoneButton")
+            .Act("sixty customers", () => RatingCheats.SetDoneTasks(60))
+            .Tap("CloseButton")
             .GoesAs("Question");
     }
 }

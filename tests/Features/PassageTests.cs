@@ -66,6 +66,26 @@ public sealed partial class PassageTests
         static RecurringEventHandlerBase Date() => Live.Features!.GetHandler<RecurringEventHandlerBase>(FeatureIDs.OrlensDateNight)!;
     }
 
+    /// <summary>She is a level too young, and hears what it takes to join in.</summary>
+    [Theory]
+    [InlineData("Rush")]
+    [InlineData("MiniBoardProgression")]
+    public void AnEventForLater(string name)
+    {
+        using var game = new PlayedGame();
+        Bench.AlsoRun(name);
+        game.KeepJournal();
+        game.ReturnAt(name == "Rush" ? 4 : 7, TimedEvent.Turns[name].SecondsLater);
+        Assert.True(game.ComeHomeTo(() => PopupManager.GetLastActivePopup<BasePopup>() is RecurringEventPopupBase));
+        new Passage(game)
+            .Act("great", () => game.TapOn(PopupManager.GetLastActivePopup<RecurringEventPopup>()!.PlayButton.Node))
+            .Tap("RecurringEventHomeIcon/ButtonComponent")
+            .Back()
+            .Act("a level higher", () => game.CallCheat("SetPlayer", "Field=Level", $"Value={game.User.Level + 1}"))
+            .Act("home", () => game.ComeHomeTo(() => PopupManager.GetLastActivePopup<BasePopup>() is RecurringEventPopupBase))
+            .GoesAs($"{name}-later");
+    }
+
     /// <summary>The finer a sweet is, the harder it hits.</summary>
     [Fact]
     public void SweetsForThePinata()
@@ -407,6 +427,12 @@ public sealed partial class PassageTests
             .Tap("PurchaseButton")
             .Take()
             .Tap("ContinueButton")
+            .Act("enough in the next one", () => SafeCheats.FillSafe(OrlansSafeHandler.Data.GetCurrentMin(OrlansSafeHandler.Record)))
+            .Act("open", Open)
+            .Back()
+            .Act("full, for too long", () => SafeCheats.FillSafe(500))
+            .Act("open", Open)
+            .Act("time is up", () => Device.Advance(86460))
             .GoesAs("Safe");
     }
 
