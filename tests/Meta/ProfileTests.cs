@@ -15,6 +15,8 @@ public class ProfileTests : MakeoverTest
         Assert.InRange(faces.Size.Y, 400, faces.Parent!.Size.Y);
         var (profile, xp) = (PopupManager.GetActivePopup<AvatarPopup>()!, XpBars.CurrentLevel(User)!.TotalXP);
         Assert.Equal(($"{User.Level}", $"{User.LevelXP}/{xp}"), (profile.LevelText.Text, profile.LevelProgressBar.ProgressTextRatio!.Text));
+        profile.CopyUserIDClick();
+        Assert.Equal(MasterController.GetDeviceUniqueIdentifier(), Device.Clipboard);
         Tap("character_1");
         Back();
         Assert.Equal("character_orlan", User.AvatarEntity!.SelectedAvatarIconID);

@@ -63,9 +63,15 @@ public sealed class LevelUpTests : RewardGame
     public void What_the_chest_shows_is_paid_and_flown_and_saved()
     {
         var (gems, energy, boosters) = (User.Gem, User.Energy, Boosters);
+        var (gemReports, energyReports) = (new Heard<FirebaseEvent.GemGet>(), new Heard<FirebaseEvent.EnergyGet>());
         CompleteLevel();
         var (coinsPaid, gemsPaid, energyPaid) = (User.Coin - Counters.Coin, User.Gem - gems, User.Energy - energy);
         var chest = Chest;
+        Assert.Equal(
+            [("level_up_1", (float)gemsPaid)],
+            gemReports.Where(report => report.Trigger.StartsWith("level")).Select(report => (report.Trigger, report.Amount))
+        );
+        Assert.Equal([("level_up_1", (float)energyPaid)], energyReports.Select(report => (report.Trigger, report.Amount)));
 
         var show = PopupManager.GetActivePopup<RewardsShowAreaView>()!;
         Assert.Equal(

@@ -57,8 +57,11 @@ public sealed class PassingTimeTests
         using var game = new PlayedGame().Start();
         var daily = game.User.DailyReward;
         (daily.VolatileProgress, daily.CheckedInToday, game.User.CurrentEnergyPriceIndex) = (4, checkedIn, 3);
+        var (clips, packs) = (game.User.RewardedAdEntity, game.Master.BoardEntity.GetShopEntity().OutOfEnergyPackEntity);
+        (clips.EnergyRefillAdCount, game.User.DailyInterstitialCount, packs.DailyPacksPurchased) = (2, 5, 1);
 
         game.Minimise(hoursAway * 3600);
+        Assert.Equal((0, 0, 0), (clips.EnergyRefillAdCount, game.User.DailyInterstitialCount, packs.DailyPacksPurchased));
         Assert.Equal((streak, false, 0), (daily.VolatileProgress, daily.CheckedInToday, game.User.CurrentEnergyPriceIndex));
 
         // Back over midnight and forward again: the same night does not count twice.

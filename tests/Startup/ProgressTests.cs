@@ -92,14 +92,53 @@ public sealed class ProgressTests : IDisposable
     [InlineData(2, 3)]
     public void OnlyAPlayersFirstBalanceGroupResetsTheRecord(int oldGroup, int priceIndex)
     {
-        _game.User.CurrentEnergyPriceIndex = 3;
+        (_game.User.CurrentEnergyPriceIndex, _game.User.EndlessTreasureIndex, _game.User.PiggyBankEntity.PiggyBankTotalGemCount) = (
+            3,
+            3,
+            3
+        );
         _game.Master.ProcessBalanceGroupChange(oldGroup).Forget();
         _game.Step(1);
         _game.Reopen();
 
+        Assert.Equal((priceIndex, priceIndex), (_game.User.EndlessTreasureIndex, _game.User.PiggyBankEntity.PiggyBankTotalGemCount));
         Assert.Equal(priceIndex, _game.User.CurrentEnergyPriceIndex);
         Assert.Equal(oldGroup == 0, _game.Master.BoardEntity.IsTutorialStepCompleted(126));
         Assert.False(_game.Master.BoardEntity.IsTutorialStepCompleted(60));
+    }
+
+    /// <summary>By this the remote configuration chooses what she is to have.</summary>
+    [Fact]
+    public void EachStartDescribesThePlayerAsSheIs()
+    {
+        var (user, meta) = (_game.User, _game.Master.BoardEntity.Meta);
+        (user.Level, user.Gem, user.Coin, user.Energy) = (7, 31, 52, 150);
+        user.Boosters.ForEach(booster => booster.BoosterCount = booster.ID);
+        VeskClient.AnalyticsEntity!.PreviousSessionEnergy = 100;
+        foreach (var (product, cents) in new[] { ("dear", 900), ("cheap", 100) })
+            meta.PurchasedItemEntities.Add(new() { AndroidPackageID = product, PriceCent = cents });
+        _game.Reopen();
+
+        (string Name, string Value)[] description =
+        [
+            (VeskAttribute.LEVEL, "7"),
+            (CustomAttributes.KeyMetaLevel, "1"),
+            (CustomAttributes.GemBalance, "31"),
+            (CustomAttributes.CoinBalance, "52"),
+            (CustomAttributes.EnergyBalance, "150"),
+            (CustomAttributes.EnergyChange, "50"),
+            (CustomAttributes.BoosterBalanceAxe, "1"),
+            (CustomAttributes.BoosterBalanceWand, "2"),
+            (CustomAttributes.BoosterBalanceCharger, "3"),
+            (CustomAttributes.BoosterBalanceDart, "4"),
+            (CustomAttributes.BoosterBalanceTotal, "10"),
+            (CustomAttributes.IsPayer, "True"),
+            (CustomAttributes.LargestPayment, "900"),
+            (CustomAttributes.LatestPayment, "cheap"),
+            (CustomAttributes.IAPRevenue, "1000"),
+            (CustomAttributes.LTV, "1000"),
+        ];
+        Assert.Equal(description, description.Select(each => (each.Name, $"{VeskAttribute.GetAttribute(each.Name)}")));
     }
 
     [Fact]
