@@ -122,7 +122,10 @@ public sealed class LevelUpTests : RewardGame
         WaitForShow();
         Assert.Equal(chest, Chest);
 
+        HashSet<string> flown = [];
+        Game.AfterFrame = () => flown.UnionWith(Node.Root.GetAllInChildren<FloatingText>().Select(amount => amount.Text.Text));
         DismissChest();
+        Assert.Superset(chest.Take(3).Select(slot => "+" + slot.Split(' ')[1]).ToHashSet(), flown);
         Assert.Equal((2, 2, coins, gems, boosters + 2), (User.Level, User.LevelXP, User.Coin, User.Gem, Boosters));
         Assert.Equal(300_000, User.UnlimitedEnergyEntity.Duration);
         AssertCountersShowTheRecord();

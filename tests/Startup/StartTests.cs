@@ -202,6 +202,29 @@ public sealed class StartTests
     }
 
     /// <summary>While a step takes long the bar creeps on, but not past where the next one begins.</summary>
+    /// <summary>With the seconds that it took. What a restart inside the game does is no start.</summary>
+    [Fact]
+    public void EachStepOfAStartIsReportedAsItBeginsAndEnds()
+    {
+        using var game = new PlayedGame().Start();
+        var steps = new Heard<FirebaseEvent.SessionStartFunnel>();
+        game.Reopen();
+        Assert.Equal(
+            "1 2 3 4 6 7 8 9, 2 3 4 6 7 8 9",
+            string.Join(
+                ", ",
+                new[] { GameStatusState.Start, GameStatusState.Finish }.Select(state =>
+                    string.Join(' ', steps.Where(step => step.State == state).Select(step => step.StatusRank).Order())
+                )
+            )
+        );
+        Assert.InRange(steps.Sum(step => step.StepDurationMs), 200, 2000);
+        var count = steps.Count;
+        game.Master.RestartApp();
+        game.StepUntil(() => game.TakesInput && !game.Master.IsLoadingScreensActive());
+        Assert.Equal(count, steps.Count);
+    }
+
     [Fact]
     public void TheLoadingBarRisesWithEachStepHoweverLongTheOneBeforeTook()
     {

@@ -1,0 +1,48 @@
+using Tests.BoardEventsTests;
+
+namespace Tests.StartupTests;
+
+public sealed class EventLevelTests
+{
+    /// <summary>All of it, and each in its number.</summary>
+    [Fact]
+    public void WhatTheChestOfAnEventsLevelHeldFliesOverItsBoard()
+    {
+        using var game = new EventPlay();
+        game.Enter();
+        LevelUpReward chest = new()
+        {
+            Boosters = [new() { ID = 1, Amount = 3 }],
+            Rewards =
+            [
+                new()
+                {
+                    ItemSet = 11,
+                    ItemLevel = 2,
+                    Amount = 2,
+                },
+            ],
+            UnlimitedEnergyLevel = 1,
+        };
+        CanvasEvent.DismissLevelUpPopup dismissal = new()
+        {
+            LevelUpReward = chest,
+            NewLevelData = new(),
+            GemReward = 7,
+            EnergyReward = 50,
+            CoinReward = 9,
+            IsEvent = true,
+        };
+        game.Master.WaitingLevelUpDismissEvent = dismissal;
+        HashSet<string> seen = [];
+        game.AfterFrame = () =>
+        {
+            seen.UnionWith(Node.Root.GetAllInChildren<FloatingText>().Select(amount => amount.Text.Text));
+            seen.UnionWith(Node.Root.GetAllInChildren<Flier>().Select(flier => $"{flier.Image.Sprite?.Name} {flier.Text?.Text}"));
+        };
+        EventBus<TaskEvent.LevelUpDismissed>.Raise(new(game.User, dismissal, true));
+        game.Step(8);
+        Assert.Empty(new[] { "+7", "+50", "+9", "booster-1 x3", "items/11_2 x2" }.Except(seen));
+        Assert.Contains(seen, flown => flown.StartsWith("energy-unlimited"));
+    }
+}
