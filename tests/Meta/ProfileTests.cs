@@ -64,6 +64,7 @@ public class ProfileTests : MakeoverTest
         var before = DataFiles.ReadBytes(PortraitFile)!;
         Tap("TaskButton", "TaskDoneButton");
         Assert.NotEqual(before, DataFiles.ReadBytes(PortraitFile));
+        Assert.Empty(User.AvatarEntity!.WaitingPortraitScreenShots);
 
         Arrange(2, 0);
         Game.Step(1);

@@ -13,6 +13,7 @@ public sealed class RulesTests : IDisposable
     [InlineData("J", "key_invalid_nickname")]
     [InlineData("abcdefghijklmnopqrstu", "key_invalid_nickname")]
     [InlineData("big.Bastard", "key_invalid_nickname")]
+    [InlineData("Bas.tard", "key_invalid_nickname")]
     [InlineData("_JoDoe", "key_unsupported_chars")]
     [InlineData("JoDoe.", "key_unsupported_chars")]
     [InlineData("Jo..Doe", "key_unsupported_chars")]
@@ -31,6 +32,14 @@ public sealed class RulesTests : IDisposable
         task.OptionSkinsAdditionOption1.AddRange(Enumerable.Repeat("a", second));
         task.OptionSkinsAdditionOption2.AddRange(Enumerable.Repeat("b", third));
         Assert.Equal(looks, task.OptionCount);
+    }
+
+    [Fact]
+    public void EveryFriendHasANameAndAStoryOfHerOwnOrOfHerOccasion()
+    {
+        var friends = Wardrobe.Load().Expand(MetaTaskPlan.Load()).MetaCharacterList;
+        Assert.All(friends, friend => Assert.DoesNotContain("key_", friend.GetName() + friend.GetStoryTitle() + friend.GetStoryText()));
+        Assert.True(friends.DistinctBy(friend => friend.GetStoryText()).Count() > friends.Count / 2);
     }
 
     [Fact]

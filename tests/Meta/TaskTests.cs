@@ -74,7 +74,10 @@ public class TaskTests : MakeoverTest
         Assert.Equal(Purse, User.Coin);
 
         Tap("MetaOptionApplyButton");
-        Assert.Equal(("B", 3, "meta"), reports.Select(report => (report.Selection, report.TaskNo, report.Trigger)).Single());
+        Assert.Equal(
+            ("B", 1, 3, "meta"),
+            reports.Select(report => (report.Selection, report.MetaLevel, report.TaskNo, report.Trigger)).Single()
+        );
         Assert.Equal($"{Purse - PriceOf(1, 3)}", Home.MetaCollectableController.CoinBackground.GetInChildren<Label>()!.Text);
         Crash();
         Assert.Equal((Purse - PriceOf(1, 3), energy + 10), (User.Coin, User.Energy));
@@ -91,6 +94,15 @@ public class TaskTests : MakeoverTest
         Game.Step(5);
         Tap("Option1", "MetaOptionApplyButton");
         Assert.Equal((User.Coin, energy + 10), (counters.Coin, counters.Energy));
+
+        // From the board no coins fly, and the counter loses the price all the same.
+        Game.AfterFrame = null;
+        Back();
+        Tap("PlayButton");
+        MetaTasksPopup.Open();
+        Settle();
+        Tap("TaskDoneButton", "Option1", "MetaOptionApplyButton");
+        Assert.Equal((Purse - PriceOf(1, 3) - PriceOf(1, 4), User.Coin), (User.Coin, counters.Coin));
     }
 
     [Theory]

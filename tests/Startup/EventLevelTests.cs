@@ -44,5 +44,12 @@ public sealed class EventLevelTests
         game.Step(8);
         Assert.Empty(new[] { "+7", "+50", "+9", "booster-1 x3", "items/11_2 x2" }.Except(seen));
         Assert.Contains(seen, flown => flown.StartsWith("energy-unlimited"));
+
+        // The bag of the event's board and the player's own are offered room each for itself, and a new day makes energy cheap on both boards.
+        game.Master.SetInventoryOfferShown(isEvent: true);
+        Assert.Equal((true, false), (game.Master.IsInventoryOfferShown(true), game.Master.IsInventoryOfferShown(false)));
+        (game.User.CurrentEnergyPriceIndex, game.Record.CurrentEnergyPriceIndex) = (2, 3);
+        game.Minimise(EventPlay.Day);
+        Assert.Equal((0, 0), (game.User.CurrentEnergyPriceIndex, game.Record.CurrentEnergyPriceIndex));
     }
 }

@@ -92,6 +92,7 @@ public sealed class ProgressTests : IDisposable
     [InlineData(2, 3)]
     public void OnlyAPlayersFirstBalanceGroupResetsTheRecord(int oldGroup, int priceIndex)
     {
+        _game.User.RewardedAdEntity.BubblePopAdCount = 3;
         (_game.User.CurrentEnergyPriceIndex, _game.User.EndlessTreasureIndex, _game.User.PiggyBankEntity.PiggyBankTotalGemCount) = (
             3,
             3,
@@ -102,7 +103,7 @@ public sealed class ProgressTests : IDisposable
         _game.Reopen();
 
         Assert.Equal((priceIndex, priceIndex), (_game.User.EndlessTreasureIndex, _game.User.PiggyBankEntity.PiggyBankTotalGemCount));
-        Assert.Equal(priceIndex, _game.User.CurrentEnergyPriceIndex);
+        Assert.Equal((priceIndex, priceIndex), (_game.User.CurrentEnergyPriceIndex, _game.User.RewardedAdEntity.BubblePopAdCount));
         Assert.Equal(oldGroup == 0, _game.Master.BoardEntity.IsTutorialStepCompleted(126));
         Assert.False(_game.Master.BoardEntity.IsTutorialStepCompleted(60));
     }

@@ -156,7 +156,9 @@ public sealed class SplashDialogTests : IDisposable
             $"\n{DataFiles.PathOf(LogFile.Name)}\n{DataFiles.PathOf(SupportMail.SaveFileName)}\nSource: outage",
             Uri.UnescapeDataString(mail)
         );
-        Assert.StartsWith("{\"Positions\"", JsonUtils.GzipDecompress(DataFiles.ReadText(SupportMail.SaveFileName)!.Split('\n')[0]));
+        var parts = DataFiles.ReadText(SupportMail.SaveFileName)!.Split('\n').Select(JsonUtils.GzipDecompress).ToList();
+        Assert.StartsWith("{\"Positions\"", parts[0]);
+        Assert.Contains(MasterController.GetDeviceUniqueIdentifier(), parts[1]);
         _game.Reopen();
     }
 
