@@ -50,6 +50,23 @@ public sealed class ButtonTests : EngineTest
         Assert.Equal(usual, Look());
     }
 
+    [Fact]
+    public void ALongCaptionLeavesRoomForAnIcon()
+    {
+        var caption = _button.Node.GetInChildren<Label>()!;
+        var icon = new Node("Icon", _button.Content) { Size = new(90) };
+        foreach (var text in new[] { "Play", "Weiterspielen" })
+        {
+            caption.Text = text;
+            Bench.Frames(2);
+            Assert.False(caption.Node.WorldRect.Overlaps(icon.WorldRect));
+            Assert.All([caption.Node, icon], node =>
+                Assert.True(_button.Node.WorldRect.Contains(node.WorldRect.Min) && _button.Node.WorldRect.Contains(node.WorldRect.Max))
+            );
+            Assert.False(caption.Overflows);
+        }
+    }
+
     [Theory]
     [InlineData(0, 0, 0)]
     [InlineData(80, 60, 1)]

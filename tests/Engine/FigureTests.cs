@@ -105,6 +105,28 @@ public sealed class FigureTests : EngineTest
         AssertNear(_lid, Lid);
     }
 
+    /// <summary>The main colour becomes the wanted one, and its lights and shadows stay such. What one dye has made is not dyed again.</summary>
+    [Fact]
+    public void ADyeTakesAlongTheLightsAndShadowsOfItsColour()
+    {
+        const string Velvet = "#C04060 #E080A0 #601830",
+            Metal = "#FFC53E";
+        var drawing = string.Concat($"{Velvet} {Metal} #123456".Split(' ').Select(color => $"<path fill=\"{color}\"/>"));
+        var dyed = Dye.Apply(drawing, [(new Dye(null, [Velvet]), Metal), (new Dye(null, [Metal]), "#35B8C9")]);
+        var colors = Dye.ColorsIn(dyed).Select(color => SkiaSharp.SKColor.Parse(color)).ToList();
+        var light = colors.ConvertAll(color =>
+        {
+            color.ToHsl(out _, out _, out var value);
+            return value;
+        });
+        foreach (var (i, wanted) in new[] { (0, Metal), (3, "#35B8C9"), (4, "#123456") })
+        {
+            var (made, should) = (colors[i], SkiaSharp.SKColor.Parse(wanted));
+            Assert.InRange(Math.Abs(made.Red - should.Red) + Math.Abs(made.Green - should.Green) + Math.Abs(made.Blue - should.Blue), 0, 3);
+        }
+        Assert.True(light[1] > light[0] && light[0] > light[2], dyed);
+    }
+
     [Fact]
     public void AnotherFigureCanTakeItsPlace()
     {

@@ -67,6 +67,10 @@ public sealed class GestureTests : EngineTest
     )]
     [InlineData("blocked press 300 free wait 1 to 310 release", "Button:pressed Button:released Button:clicked")]
     [InlineData("blocked press 450 release free", "")]
+    [InlineData("blocked press 450 release news widen free", "")]
+    [InlineData("blocked press 450 release widen free", "List:pressed List:released List:clicked")]
+    [InlineData("blocked press 300 release news free", "Button:pressed Button:released Button:clicked")]
+    [InlineData("blocked press 300 release surprise free", "")]
     [InlineData(
         "press 300 release wait 4 blocked press 300 release free",
         "Button:pressed Button:released Button:clicked Button:pressed Button:released Button:clicked"
@@ -111,6 +115,15 @@ public sealed class GestureTests : EngineTest
                     break;
                 case "asleep":
                     _button.Enabled = false;
+                    break;
+                case "widen":
+                    _list.Node.Parent!.Size = new(1000);
+                    break;
+                case "news":
+                    Pointer.ForgetKept();
+                    break;
+                case "surprise":
+                    Pointer.ForgetKept(seenSince: Time.RealNow);
                     break;
                 case "hide":
                     _button.Node.SetActive(false);

@@ -66,6 +66,29 @@ public sealed class TextTests : EngineTest
         Assert.All(labels, label => Assert.False(label.Overflows));
     }
 
+    /// <summary>What a language lacks is said in English, and what the game has set itself stays.</summary>
+    [Fact]
+    public void ATextFollowsTheChosenLanguage()
+    {
+        using var content = new ContentCopy("texts");
+        content.Write("texts/en/hat.json", """{ "key_hat": "Hat", "key_new_hat": "New hat" }""");
+        content.Write("texts/de/hat.json", """{ "key_hat": "Hut" }""");
+        var screen = Probe.NewScreen();
+        var labels = new[] { "key_hat", "key_new_hat", "key_no_hat", "key_hat" }
+            .Select(key =>
+            {
+                var label = new Node("Text", screen).Add<Label>();
+                label.Key = key;
+                return label;
+            })
+            .ToList();
+        labels[3].Text = "Maeve";
+        Assert.Equal(["Hat", "New hat", "key_no_hat", "Maeve"], labels.Select(label => label.Text));
+        Texts.Language = "de";
+        Bench.Frames();
+        Assert.Equal(["Hut", "New hat", "key_no_hat", "Maeve"], labels.Select(label => label.Text));
+    }
+
     /// <summary>As under the terms on the first screen: two of them in one sentence, which may break between them.</summary>
     [Theory]
     [InlineData(1400, 1)]

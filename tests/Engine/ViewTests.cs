@@ -114,6 +114,8 @@ public sealed class ViewTests : EngineTest
         Assert.Equal("gown", figure.Worn("outfit"));
         figure.SetSkins("evening", "no-such-skin", "outfit--denim", "outfit--no-such-dress");
         Assert.Equal(("denim", "updo", null), (figure.Worn("outfit"), figure.Worn("hair-back"), figure.Worn("sleeve-left")));
+        figure.SetSkins("outfit--gown", "outfit--");
+        Assert.Null(figure.Worn("outfit"));
     }
 
     [Fact]
