@@ -140,6 +140,57 @@ public class CalendarTests
         Assert.Equal((contentID, label), (season?.ContentID, season?.AddressableLabel));
     }
 
+    [Fact]
+    public void ASeasonEndsBeforeTheNextBegins()
+    {
+        var season = ResolveSeasonalCycle(
+            new()
+            {
+                AnchorYear = 2025,
+                AnchorMonth = 1,
+                AnchorDay = 13,
+                SeasonDurationDays = 28,
+                EndGapSeconds = 3600,
+                SeasonsPerCycle = 1,
+                Seasons = [new()],
+            },
+            WeekAnchorMs + 60 * Day
+        )!.Value;
+        Assert.Equal((WeekAnchorMs + 56 * Day, WeekAnchorMs + 84 * Day - Hour), (season.StartTime, season.EndTime));
+    }
+
+    /// <summary>From its fourth day on, for two days.</summary>
+    [Theory]
+    [InlineData(0, 3, null)]
+    [InlineData(1, 2, null)]
+    [InlineData(1, 3, "spring")]
+    [InlineData(1, 4, "spring")]
+    [InlineData(1, 5, null)]
+    public void AnOfferComesOnTheDaysOfItsWeek(int week, int day, string? offer)
+    {
+        SeasonalOfferDateRange Always(string id) =>
+            new()
+            {
+                OfferID = id,
+                StartMonth = 1,
+                StartDay = 1,
+                EndMonth = 12,
+                EndDay = 31,
+            };
+        OfferPartSlot part = new()
+        {
+            StartDay = 3,
+            DurationDays = 2,
+            SeasonalOfferIDs = ["spring"],
+        };
+        _calendar.OfferCalendar = new()
+        {
+            Weeks = [new() { WeekIndex = 1, Parts = [part] }],
+            SeasonalDateRanges = [Always("another"), Always("spring")],
+        };
+        Assert.Equal(offer, ResolveOffer(_calendar, Monday + week * Week + day * Day, null)?.OfferID);
+    }
+
     [Theory]
     [InlineData(12, 20, 1, 20, "20.12. 31.12. 1.1. 20.1.")]
     [InlineData(1, 1, 1, 20, "1.1. 20.1.")]

@@ -100,6 +100,9 @@ public sealed class TownServerTests : IDisposable
         SignIn("Mae", 1);
         Assert.Equal(409, Rename("rosie", "password", "Mae").Status);
         Assert.Equal(200, Rename("Maisie", "password", "Mae").Status);
+        // One's own is free to be written better.
+        Assert.Equal(200, Rename("ROSIE", "password").Status);
+        Assert.Equal(200, Rename("Rosie", "password").Status);
 
         var rows = Read<LeaderboardResponse>(Ask("/leaderboard/limit/300", null, "Mae"))!.items!;
         Assert.Equal(201, rows.Count);
@@ -171,6 +174,9 @@ public sealed class TownServerTests : IDisposable
     {
         Assert.Equal(403, Ask("/user/score/submit", SignInRequest(Rosie, 2)).Status);
         Assert.Equal(403, Ask("/user/create", SignInRequest("", 2)).Status);
+        var guessed = SignInRequest(Rosie, 2);
+        guessed.level = 60;
+        Assert.Equal(403, Ask("/user/create", guessed).Status);
         Assert.Empty(_files.Texts);
 
         SignIn(Rosie, 2);

@@ -208,15 +208,23 @@ public sealed class CollectorTests : IDisposable
     }
 
     [Fact]
-    public void ABatchOfASessionWhoseClockRanAheadIsMovedBackBeforeItIsSent()
+    public void TheBatchesOfAllSessionsWhoseClockRanAheadAreMovedBackBeforeTheyAreSent()
     {
         (Device.IsOnline, _serverLeadMs) = (false, -500_000);
-        Start();
-        EventCollectorService.LogEvent("e");
-        var logged = VeskUtils.CurrentMillisecond();
+        List<long> logged = [];
+        for (var session = 0; session < 3; session++)
+        {
+            Start();
+            EventCollectorService.LogEvent("e");
+            logged.Add(VeskUtils.CurrentMillisecond());
+            _bench.Step(3);
+        }
         Device.IsOnline = true;
         Start();
-        Assert.InRange(JsonConvert.DeserializeObject<EventBatch>(Assert.Single(_posts).Body!)!.batch_ts - logged, -505_000, -495_000);
+        var sent = _posts.ConvertAll(post => JsonConvert.DeserializeObject<EventBatch>(post.Body!)!.batch_ts);
+        Assert.Equal(sent.Order(), sent);
+        Assert.All(logged.Zip(sent), batch => Assert.InRange(batch.Second - batch.First, -510_000, -490_000));
+        Assert.Equal(3, sent.Count);
     }
 
     [Fact]

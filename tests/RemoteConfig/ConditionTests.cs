@@ -32,6 +32,7 @@ public sealed class ConditionTests
     [InlineData("{level: 5, $or: [{level: 1}]}", "{level: 1}", true)]
     [InlineData("{tags: {$all: ['a', 'b']}}", "{tags: ['b', 'c', 'a']}", true)]
     [InlineData("{tags: {$all: ['a', 'b']}}", "{tags: ['a']}", false)]
+    [InlineData("{tags: {$all: ['a']}}", "{tags: ['a']}", true)]
     [InlineData("{tags: {$size: 3}}", "{tags: [1, 2, 3]}", true)]
     [InlineData("{tags: {$size: {$gt: 3}}}", "{tags: [1, 2, 3]}", false)]
     [InlineData("{level: {$exists: false}}", "{level: null}", true)]
