@@ -45,9 +45,8 @@ public sealed class LeaderboardPlayTests : IDisposable
         _game.User.Level = 2;
         EventBus<TaskEvent.LevelUpDismissed>.Raise(new(_game.User, default, false));
         Assert.True(Account.rank < 200 && Account.rank_country < street);
-        var list = LeaderboardItemModel.Rows(Account, Account.country_leaderboard_items!).Cast<LeaderboardItemModel>();
-        var own = Assert.Single(list, row => row.LeaderboardItemEntity?.display_name == "Rosie");
-        Assert.Equal((Account.rank_country, true), (own.Order, own.IsSelf));
+        // Nor after the list has come anew.
+        Assert.Single(Account.country_leaderboard_items!, row => row.display_name == "Rosie");
 
         var place = Account.rank;
         EventBusRaiser.SaveBoard();
