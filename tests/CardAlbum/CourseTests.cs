@@ -117,6 +117,42 @@ public sealed class CourseTests : AlbumTest
     }
 
     [Fact]
+    public void AnEndThatOnlyAWrongClockHasBroughtIsTakenBack()
+    {
+        Collect();
+        bool PayPacks() => Game.Master.BoardEntity.BoardTask.ActiveTasks.Exists(task => task.ExtraItems is { Count: > 0 });
+        foreach (var task in Game.Master.BoardEntity.BoardTask.ActiveTasks)
+            (task.CoinReward, task.ExtraItems) = (120, null);
+        CardCollectionHandlerManager.Current!.TryAddExtraRewardItemToActiveTasks(Game.Master.BoardEntity.BoardTask.ActiveTasks);
+        Assert.True(PayPacks());
+        double ahead = Album.RemainingTime / 1000 + 1;
+        Game.MoveClock(ahead);
+        Game.Step(0.1f);
+        Assert.Equal((CardCollectionState.Finished, false), (Album.CollectionState, PayPacks()));
+        Game.MoveClock(-ahead);
+        Game.Step(0.1f);
+        Assert.Equal((CardCollectionState.Active, true), (Album.CollectionState, PayPacks()));
+    }
+
+    [Fact]
+    public void TheOpenShelfOfPacksIsStockedAnewAndAForgottenPriceMakesNoGift()
+    {
+        Collect();
+        Tap("ShopButton");
+        var config = Album.Album.CardSalesConfig;
+        int kinds = Album.CardSales.Slots.Count;
+        Album.CardSales.TryPurchaseWithFree(Album.CardSales.Slots[0]);
+        config.CardSaleList.First(slot => slot.Type == SupplyPriceType.Gem).GemCost = 0;
+        Game.MoveClock(22 * 3600);
+        Game.Step(1);
+        var cards = Node.Root.GetAllInChildren<ShopCardSaleItem>().ConvertAll(card => card.Slot);
+        Assert.Equal((kinds - 1, kinds - 1), (cards.Count, cards.Count(slot => slot.HasCount())));
+
+        config.DisableCardSales = true;
+        Assert.False(Album.CardSales.HasFreeFilledSlot());
+    }
+
+    [Fact]
     public void The_shop_gives_a_pack_away_each_day()
     {
         Collect();

@@ -231,6 +231,7 @@ public sealed class PackTests : AlbumTest
         album.FinishCollection(FeatureEndType.TimeOut);
         Tap("HomeButton");
         Game.ListenFor(() => Game.PopupName == nameof(CardCollectionMainPopup));
+        Assert.True(Sees("CardAlbumIcon/FinishedParent"));
         Assert.Contains("250", TextOf("FinishedHeader/FinishedText"));
         Tap("StarStoreButton");
         Assert.Equal(nameof(CardCollectionStarStorePopup), Game.PopupName);
@@ -293,6 +294,24 @@ public sealed class PackTests : AlbumTest
         Game.Step(0.1f);
         Assert.True(Record.IsCardTaken(2, 9));
         Assert.Empty(Won);
+    }
+
+    /// <summary>A list of what is missing would be empty.</summary>
+    [Fact]
+    public void WhereACommonJokerHasNoCardToGiveSheSeesThemAllUntilTheAlbumEnds()
+    {
+        Collect();
+        foreach (var category in Album.Album.Categories)
+        {
+            Game.CallCheat("FillPage", $"CategoryID={category.ID}", $"Missing={(category.Cards[^1].CardType == CardType.Golden ? 1 : 0)}");
+            Record.IsCategoryReadyToComplete(category.ID);
+        }
+        Win("3_1");
+        Tap("RewardsController/Button");
+        Assert.False(PopupManager.GetActivePopup<CardCollectionJokerRewardPopup>()!.ShowCardsTick.Active);
+        Album.FinishCollection(FeatureEndType.TimeOut);
+        Game.Step(1);
+        Assert.Null(PopupManager.GetActivePopup<CardCollectionJokerRewardPopup>());
     }
 
     /// <summary>Has all cards drawn anew, and says so once more if a new one is among them.</summary>

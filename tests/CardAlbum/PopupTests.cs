@@ -55,6 +55,12 @@ public sealed class PopupTests : AlbumTest
             Game.Step(1);
             Assert.Equal(page - 1, book.Pager.CurrentPage);
         }
+        Game.PressKey(Key.Escape);
+        Game.Step(0.1f);
+        Assert.Equal(
+            (true, true, false),
+            (PopupManager.IsPopupActive<CardCollectionMainPopup>(), book.AlbumPage.Active, book.CategoriesPage.Active)
+        );
     }
 
     /// <summary>ALBUM_MINUTES makes it as long as one likes.</summary>

@@ -127,6 +127,8 @@ public class SuppliesTests
             [chests == 2 ? Texts.Get("key_back_soon") : "15"],
             face.GetAllInChildren<Label>(activeOnly: true).Select(text => text.Text)
         );
+        var card = Node.Root.GetAllInChildren<ShopDailySupplyItem>()[2];
+        Assert.Equal(chests < 2 ? Localizer.Text("key_left", 2 - chests) : Texts.Get("key_out_of_stock"), card.CountLeft.Text);
     }
 
     [Fact]

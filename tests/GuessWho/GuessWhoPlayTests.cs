@@ -25,6 +25,8 @@ public sealed class GuessWhoPlayTests
         game.Step(2);
         Assert.Equal((7, EventState.Active), (game.Hammers, game.Form));
         Assert.Single(game.Broken);
+        // The one she was shown hides something.
+        Assert.Contains(game.Case.TileArea.Items, thing => thing.Cells.Any(cell => cell.IsDestroyed));
     }
 
     [Fact]

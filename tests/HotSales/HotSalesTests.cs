@@ -128,6 +128,8 @@ public class HotSalesTests
         ItemTreePopup.Open(slot.ItemInfo);
         game.Settle();
         game.Tap("ItemTreeSaleButton");
+        game.Step(2);
+        Assert.Equal(nameof(RewardsShowAreaView), game.PopupName);
         game.Collect();
         Assert.Equal((1, 0), (game.Won(slot.ItemInfo), game.User.Gem));
 

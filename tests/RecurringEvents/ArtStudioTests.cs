@@ -71,6 +71,9 @@ public sealed class ArtStudioTests
         game.Rest();
         Assert.Equal((0, 3, left), (StudioOf(game).FinishableStepCount, StudioOf(game).LastStep, StudioOf(game).LastProgress));
         Assert.Equal(EventState.Active, game.Popup!.State);
+        // It tells of the step that begins.
+        var popup = (ArtStudioPopup)game.Popup;
+        Assert.Equal((StudioOf(game).Content.StepImages[2], 300), (popup.StepImage.Sprite, popup.CurrentStepProgressBar.Max));
         game.PressKey(Key.Escape);
         game.Step(4);
         Assert.Equal(("none", true), (game.PopupName, game.TakesInput));

@@ -50,6 +50,7 @@ public sealed class EventWeekTests
     [Theory]
     [InlineData(EventWeek.PinataParty, 1)]
     [InlineData(EventWeek.DateNight, 1)]
+    [InlineData(EventWeek.PinataParty, 8)]
     [InlineData(EventWeek.DateNight, 8)]
     public void AStepThatIsClaimedAtHomeIsPaidThere(int eventID, int step)
     {
