@@ -69,6 +69,10 @@ public sealed class GalacticDreamPlayTests
         Assert.Equal((3, 0), (game.Handler.Step, game.Handler.Progress));
         Assert.InRange(game.User.Energy, energy + 5, energy + 6);
         Assert.Equal(("none", true), (game.PopupName, game.TakesInput));
+        // She sleeps on, and need not fall asleep again.
+        game.Handler.ShowGenericPopup(false, true);
+        game.Step(1);
+        Assert.Equal(game.Handler.Text("key_main_popup_sentence"), ((GalacticDreamMainPopup)game.Popup!).InformationText.Text);
     }
 
     [Theory]

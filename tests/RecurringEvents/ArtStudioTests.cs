@@ -183,6 +183,16 @@ public sealed class ArtStudioTests
         game.Tap("ArtStudioHomeIcon/ButtonComponent");
         game.Step(2);
         Assert.Equal((2, EventState.Active), (game.Handler.Step, game.Popup?.State));
+
+        // Time runs out while she looks at what the next claim has brought.
+        game.PressKey(Key.Escape);
+        game.Step(1);
+        Earn(game, 200);
+        game.Tap("ArtStudioHomeIcon/ButtonComponent");
+        game.Rest();
+        game.MoveClock(game.Handler.RemainingTimeToEnd / 1000 + 1);
+        game.Step(2);
+        Assert.Equal((3, EventState.Finished), (game.Handler.Step, game.Popup?.State));
     }
 
     /// <summary>The room has nothing to show for it.</summary>
