@@ -139,6 +139,25 @@ public sealed partial class PassageTests
             game.CallCheat("SetRacePoints", $"eventID={id}", $"racer={racer}", $"points={points}", $"seen={seen}");
     }
 
+    /// <summary>How the rivals reckon, and what can be done about it.</summary>
+    [Fact]
+    public void ARaceAsTestersSeeIt()
+    {
+        using var game = new PlayedGame(developer: true);
+        Bench.AlsoRun("PoolRace");
+        game.ReturnAt(9, TimedEvent.Turns["PoolRace"].SecondsLater);
+        game.ComeHomeTo(() => false);
+        game.User.ChangeCoin(30);
+        game.CallCheat("PassRaceIntervals", "count=2");
+        var passage = new Passage(game).Act("open", () => DpDebuggerController.OpenFeatureTestPopup(FeatureIDs.PoolRace));
+        foreach (
+            var place in (string[])
+                ["Memory/RacerDropdown", "Profile", "Coins", "Record", "Utils", "RoseButton", "TealButton", "CreamButton"]
+        )
+            passage.Tap(place);
+        passage.Tap("OptionParent/Profile").GoesAs("PoolRace-testers");
+    }
+
     /// <summary>What is opened for each step is opened for the last one, too, and not at home.</summary>
     [Theory]
     [InlineData("PinataParty")]

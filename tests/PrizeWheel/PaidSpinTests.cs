@@ -17,6 +17,9 @@ public sealed class PaidSpinTests : IDisposable
     public void AWatchedAdStartsASpinThatCannotBeLeft()
     {
         OpenAt(spinLevel: 1);
+        // A tester may decide what it stops at.
+        _game.CallCheat("SetDailyJackpotRewards", "SpinLevel=1", "RewardIndex=1");
+        var gems = _game.User.Gem;
         Assert.False(Wheel.IsSpinning);
         _game.Tap("SpinAdButton");
         _game.StepUntil(() => Wheel.IsSpinning);
@@ -24,6 +27,7 @@ public sealed class PaidSpinTests : IDisposable
         Assert.Null(Bench.Visible("DailyJackpot/CloseButton"));
         _game.Tap("StopButton");
         Assert.Equal(new(2, SpinPrice.Purchase, true), DailyJackpotHandler.Current!.GetOffer());
+        Assert.Equal(gems + DailyJackpotHandler.Current.BalanceJackpotConfig.SpinDataList[1].ItemDataList[1].GemAmount, _game.User.Gem);
     }
 
     [Fact]
@@ -56,6 +60,12 @@ public sealed class PaidSpinTests : IDisposable
         Bench.SetStore(false);
         _game.Reopen();
         Assert.Null(After(2));
+        // Older records don't say which spin was the golden one.
+        foreach (var wheel in new[] { 1, 2 })
+        {
+            _game.User.PaidSpins = [new(wheel, DateUtils.CurrentMillisecond())];
+            Assert.Equal(new(wheel, SpinPrice.Nothing, IsGolden: wheel == 2), After(0));
+        }
 
         SpinOffer? After(int spins, bool isFreeWithoutClips = true)
         {

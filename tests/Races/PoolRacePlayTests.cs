@@ -199,14 +199,27 @@ public sealed class PoolRacePlayTests
         Assert.Equal((2, 115), (game.Race.Step, game.User.Energy));
     }
 
-    [Fact]
-    public void TheLastChestLeadsHomeToTheFarewell()
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void TheLastChestLeadsHomeToTheFarewell(bool fromBoard)
     {
         using var game = new Pool();
         game.Join();
         game.Race.IncrementStep(4);
         game.Race.SetCurrentRewardData();
-        game.Win();
+        if (fromBoard)
+        {
+            game.PressKey(Key.Escape);
+            game.Step(1);
+            game.Tap("PlayButtonView/PlayButton");
+            game.StepUntil(() => game.ScreenName == "board" && game.TakesInput);
+            game.User.ChangeCoin(game.Race.CurrentRewardData!.NeededPoint);
+            game.Step(2);
+            game.TapOn(game.Race.StripIcon!.PopupButton.Node);
+        }
+        else
+            game.Win();
         game.StepUntil(() => game.PopupName == nameof(RewardsShowAreaView));
         game.SeeShow();
         game.StepUntil(() => game.Form == EventState.Finished);

@@ -165,6 +165,22 @@ public sealed class ArtStudioTests
         Assert.Equal(gems + 36, game.User.Gem);
     }
 
+    /// <summary>Nobody would see the bar fill under it.</summary>
+    [Fact]
+    public void CoinsThatAStoryPaysAreCountedWhenItsShowHasClosed()
+    {
+        using var game = Join();
+        var counts = new List<string>();
+        foreach (var isCovered in new[] { true, false })
+        {
+            EventBus<SpecialTaskEvents.SpecialTaskAnimationStatusChange>.Raise(new(isCovered));
+            Earn(game, 20);
+            game.Step(1);
+            counts.Add(game.Handler.StripIcon!.ProgressBar.ProgressTextRatio!.Text.Split('/')[0]);
+        }
+        Assert.Equal(["0", "40"], counts);
+    }
+
     [Fact]
     public void AStepCanBeClaimedAtHome()
     {
