@@ -179,6 +179,7 @@ public class EventPlayTests
         Assert.EndsWith("_finish", popup.GetName());
         Assert.Equal(Localizer.Text("key_ok"), popup.PlayText.Text);
         Assert.False(TutorialController.Instance.IsActiveTutorialExists());
+        Assert.All([131, 132, 133], step => Assert.Equal(lessons, game.Master.BoardEntity.IsTutorialStepCompleted(step)));
         game.Tap("BoardEventPopup/PlayButton");
         game.Step(1.5f);
         Assert.True(game.ScreenName == "home" && !game.Board.IsEventBoard && game.TakesInput);
@@ -462,6 +463,7 @@ public class EventPlayTests
             game.Master.BoardEntity.BoardTask.ActiveTasks.Count
         );
         game.Record.LevelEnergySpend = 7;
+        var customers = game.Master.BoardEntity.BoardTask.TotalCompletedTaskCount;
         for (var tasks = 0; game.Board.IsEventBoard; tasks++)
         {
             Assert.True(tasks < 40);
@@ -478,7 +480,10 @@ public class EventPlayTests
             Assert.All(game.Cards, card => Assert.Equal(Vector2.One, card.BoardTaskItemCurrencyPanelView.Node.Scale));
         }
         Assert.Equal((coins + 510, gems + 58, xp, 9), (game.User.Coin, game.User.Gem, game.User.TotalXP, game.User.Level));
-        Assert.Equal(mainTasks, game.Master.BoardEntity.BoardTask.ActiveTasks.Count);
+        Assert.Equal(
+            (mainTasks, customers),
+            (game.Master.BoardEntity.BoardTask.ActiveTasks.Count, game.Master.BoardEntity.BoardTask.TotalCompletedTaskCount)
+        );
         // Reports count anew with each level.
         Assert.Equal(
             ["7", "0"],

@@ -31,6 +31,8 @@ public sealed class DiscoveryBoxTests : ScreenTest
         Tap("DiscoveryBoxPopup/ContinueButton");
         Settle();
         Assert.Equal("0/1", Icon.NewItemButtonProgress.Text);
+        Icon.ButtonComponent!.Click();
+        Assert.Equal(Localizer.Text("key_feature_discoverybox_description_single", 1), WaitForPopup().DescriptionText.Text);
 
         Arrange();
         Tap("HomeButton");

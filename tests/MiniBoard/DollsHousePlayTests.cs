@@ -361,11 +361,15 @@ public class DollsHousePlayTests
         game.Merge(1, 3, 2, 3);
         game.Step(1);
         Assert.Equal((new Coordinate(2, 3), 4), (game.Room.SelectedPosition!.Index, game.Room.SelectedPosition.Item!.Entity.Level));
+        game.Room.SpawnAtRandomPosition(new(new(5001, 3)) { CurrentCapacity = 1 }, game.Room.Node);
+        game.Step(1);
         var coins = game.User.Coin;
         game.Merge(1, 2, 3, 2);
         game.GoOn(2);
         Assert.Equal(coins + 4 + 2, game.User.Coin);
         Assert.DoesNotContain("5000_4", game.Waiting);
+        // A crate comes along, with no more in it than before.
+        Assert.Equal(1, game.Record.ActiveRewards.Single(waiting => waiting.SetID == 5001).ToItem().CurrentCapacity);
     }
 
     [Fact]

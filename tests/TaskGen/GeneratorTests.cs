@@ -80,6 +80,11 @@ public sealed class GeneratorTests() : GeneratedGame(developer: true)
         var task = NewGenerator().GenerateTask(90_000, 99_000, [], [], null, null, 0.1f, null)!;
 
         Assert.Matches("^1[12]_[89]$", PlayDiary.Describe(task));
+        // What lies in the bag can be taken out for a customer.
+        Game.Board.BoardEntity.Inventory.AddToInventory(ItemEntityFactory.GetFromDP(new(20, 4)));
+        var sets = new AvailableItemSetCalculator(Game.Board.BoardEntity, Game.Board.BoardData).GetAvailableItemSets(null).Keys;
+        Assert.Equal([11, 12, 21, 22], sets.Order());
+        Game.Board.BoardEntity.Inventory.InventoryItems.Clear();
         Assert.Contains(Game.Messages, line => line.Contains("after 50 total retries"));
         Assert.Null(NewGenerator().GenerateTask(5, 10, [], [11, 12], null, null, 0.1f, null));
     }

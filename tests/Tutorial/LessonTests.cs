@@ -372,6 +372,9 @@ public sealed class LessonTests
         Assert.All(lesson.Shown, step => Assert.Equal(step != 4000, game.Player.IsTutorialStepCompleted(step)));
         Assert.Empty(game.GivenUp);
         Assert.Equal(SceneController.State.GAMEPLAY_ACTIVE, BaseSubscriber.GameState);
+        // Whatever it has held back is free again.
+        Assert.DoesNotContain(Node.Root.GetAllInChildren<AutoDeselectHandler>(), handler => !handler.Enabled);
+        Assert.DoesNotContain(Node.Root.GetAllInChildren<Button>(activeOnly: true), button => !button.Enabled);
         Assert.All(game.Board.Items, item =>
         {
             Assert.Equal(Movable.InteractionStatus.ACTIVE, item.Movable.GetInteractionStatus);
