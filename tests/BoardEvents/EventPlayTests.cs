@@ -109,6 +109,7 @@ public class EventPlayTests
         var levels = Live.Features!.BoardEventHandler.GetCurrentBoardEventConfigItem()!.Levels.LevelItems;
         // The last level is the grand prize above the others.
         Assert.Equal(new string('?', levels.Count - 2) + "1", Ladder());
+        Assert.Equal($"{levels.Count}", PopupManager.GetActivePopup<BoardEventProgressPopup>()!.GrandPrizeLevelText.Text);
         game.PressKey(Key.Escape);
         game.Step(1);
         game.Record.Step = 3;

@@ -229,11 +229,15 @@ public sealed class HatShowTests
         game.FindBunny();
         game.Continue();
         var (coins, sticks) = (game.User.Coin, game.Sticks);
+        var record = game.Trick.HatTrickExtraEntity;
+        (record.PickedHats, record.CycleCount, record.RewardIndex) = ([1], 1, 2);
         game.Reopen(28 * 86400);
         game.GoHome();
         Assert.Equal(EventState.Finished, game.Form);
         game.JoinAfterFarewell();
         Assert.Equal((1, 3, coins + 2 * sticks), (game.Trick.GetHatLevel(), game.Sticks, game.User.Coin));
+        record = game.Trick.HatTrickExtraEntity;
+        Assert.Equal((0, 0, 0), (record.PickedHats.Count, record.CycleCount, record.RewardIndex));
     }
 
     /// <summary>Whoever is on the stage when time runs out may use up her sticks.</summary>

@@ -128,6 +128,10 @@ public sealed class ItemTreeTests : IDisposable
             var popup = PopupManager.GetActivePopup<ItemTreePopup>()!;
             Assert.InRange(popup.Node.Size.Y, 800, 1700);
             Assert.DoesNotContain(popup.Node.GetAllInChildren<Label>(true), label => label.Text.Contains("key_"));
+            // All that it may give is certain to come to a hundred.
+            var chances = popup.Node.GetAllInChildren<ItemTreeCell>().FindAll(cell => cell.Percentage.Text.EndsWith('%'));
+            if (chances.Count > 0)
+                Assert.Equal(100, chances.Sum(cell => float.Parse(cell.Percentage.Text[..^1])), 1f);
             diary.WriteLine(
                 $"{item}: {string.Join(' ', popup.Node.GetAllInChildren<Visual>(activeOnly: true).Select(Tell).OfType<string>())}"
             );

@@ -521,6 +521,8 @@ public class DollsHousePlayTests
         game.CallCheat("AddDollItem", "count=3");
         Assert.NotNull(game.Popup.RewardArea.Target);
         game.CallCheat("AddDollItem", "itemLevel=2");
+        // So does what has found no room yet.
+        game.Record.AddToMergedRewardList(new(new(5000, 9)), new(new(62, 1)));
         game.Step(1);
         var (energy, coins, gems, wands) = (game.User.Energy, game.User.Coin, game.User.Gem, Wands());
         game.CallCheat("SetEventTime", "eventID=10", "moment=End");
@@ -533,7 +535,7 @@ public class DollsHousePlayTests
         for (var i = 0; i < 10 && game.PopupName != "none"; i++, game.Step(2))
             game.PressKey(Key.Escape);
         game.Step(2);
-        Assert.Equal((energy + 6, coins + 3, gems + 1, wands + 2), (game.User.Energy, game.User.Coin, game.User.Gem, Wands()));
+        Assert.Equal((energy + 6, coins + 3, gems + 2, wands + 2), (game.User.Energy, game.User.Coin, game.User.Gem, Wands()));
         Assert.Empty(game.Saved);
 
         int Wands() => game.User.Boosters.Find(booster => booster.ID == 2)!.BoosterCount;

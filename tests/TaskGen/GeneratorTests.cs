@@ -129,6 +129,14 @@ public sealed class GeneratorTests() : GeneratedGame(developer: true)
             asked.Select(ItemChainManager.GetDefaultSetIDFromArchivedID).Order().CountBy(set => set)
         );
         Assert.All(asked, set => Assert.Equal(level == 20, set > 100_000));
+
+        // Who takes double steps is not asked for what they leave out.
+        Live.Features!.EnergyMultiplierHandler.Entity!.Multiplier = 2;
+        Handler.Config!.EnergyMultiplierMinLevels = [new() { Multiplier = 2, MinLevels = [.. asked.Select(Least)] }];
+        for (var i = 0; i < 8; i++)
+            Assert.InRange(NewGenerator().GenerateTask(0, 5000, [], [], null, null, 0.1f, null)!.GetGoals()[0].ItemLevel, 4, 9);
+
+        static ItemSetMinLevel Least(int set) => new() { SetId = set, MinLevel = 4 };
     }
 
     [Fact]

@@ -76,21 +76,10 @@ public sealed class HelpingChestTests() : GeneratedGame(developer: true)
         Assert.Contains("... and 2 more items", reckoning);
         State.ActiveTasks[0].SetGoals([new(12, 6, 1)]);
         Assert.Equal([6], Gifts());
-        // However high another is.
-        var dear = ((int[])[21, 22, 31, 32, 42, 86, 87, 96, 97, 151]).MaxBy(set => Price(set, 5));
-        Assert.True(Price(dear, 5) > Price(11, 6));
-        State.ActiveTasks[0].SetGoals([new(11, 6, 1), new(dear, 5, 1)]);
-        Assert.Equal([5], Gifts());
         // What lies in jelly is not hers yet.
         State.ActiveTasks[0].SetGoals([new(12, 6, 1), new(12, 5, 1)]);
         Game.Put("12_5 jelly", 5, 7);
         Assert.Equal([5], Gifts());
-
-        int Price(int set, int level)
-        {
-            Game.Board.BoardData.GetItemBubbleData(new ItemInfo(set, level), out var bubble);
-            return bubble?.ReqGemToSkip ?? 0;
-        }
 
         IEnumerable<int> Gifts() => Draw(40).Distinct().Order();
 

@@ -50,10 +50,14 @@ public sealed class GuideTests
     {
         using var game = new School().Enrol(2);
         var price = game.Master.MainBoardData.MetaData.GetActiveMetaTaskItems(game.Player.Meta).Min(task => task.CoinAmount);
-        game.User.Coin = price - 1;
-        Assert.False(MakeoverListStep.CanAffordMakeover());
-        game.User.Coin = price;
-        Assert.True(MakeoverListStep.CanAffordMakeover());
+        foreach (var missing in (int[])[1, 0])
+        {
+            game.User.Coin = price - missing;
+            EventBus<EntityUpdateEvent.CurrencyUpdate>.Raise(new((int)CollectableType.Coin, 0, ""));
+            Assert.Equal(missing == 0, MakeoverListStep.CanAffordMakeover());
+            // The way home shows beside the customers, too.
+            Assert.Equal(missing == 0, Node.Root.GetInChildren<RewardsControllerDouble>()!.IsMetaTaskActive);
+        }
     }
 
     [Fact]
