@@ -24,6 +24,23 @@ public sealed class LifeTests : EngineTest
     }
 
     [Fact]
+    public void What_is_switched_off_rests_and_goes_on_without_a_second_start()
+    {
+        var parent = new Node { Active = false };
+        var probe = Probe.At(0, 0, parent: parent);
+        Bench.Frames();
+        Assert.Equal(["create"], probe.Heard);
+        foreach (var updates in new[] { 2, 4 })
+        {
+            parent.SetActive(true);
+            Bench.Frames(2);
+            parent.SetActive(false);
+            Bench.Frames(2);
+            Assert.Equal((1, updates), (probe.Count("start"), probe.Count("update")));
+        }
+    }
+
+    [Fact]
     public void Destroying_takes_effect_inside_the_call()
     {
         var parent = new Node();

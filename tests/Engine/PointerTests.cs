@@ -312,5 +312,10 @@ public sealed class PointerTests : EngineTest
         round.Enabled = false;
         Bench.Step(0.1f);
         Assert.Equal((1, 1), (probe.Count("enter"), probe.Count("exit")));
+        round.Enabled = true;
+        Bench.Step(0.1f);
+        round.Node.Destroy();
+        Bench.Step(0.1f);
+        Assert.Equal((2, 2), (probe.Count("enter"), probe.Count("exit")));
     }
 }

@@ -76,6 +76,9 @@ public sealed class SparkTests : EngineTest
         sparks.Stop();
         Bench.Step(1.1f);
         Assert.Equal((0, false), (sparks.Count, sparks.IsPlaying));
+        sparks.Play();
+        Bench.Step(0.95f);
+        Assert.InRange(sparks.Count, afterOne - 2, afterOne);
     }
 
     [Theory]

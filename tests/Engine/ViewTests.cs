@@ -78,10 +78,21 @@ public sealed class ViewTests : EngineTest
         var label = Views.Create<Label>("Sample");
         label.Text = "set by the game";
         developer.Step(1);
-        content.Write("views/Sample.xml", "<text text='a' font-size='90'/>");
-        File.SetLastWriteTimeUtc(Assets.PathOf("views/Sample.xml"), DateTime.UtcNow.AddMinutes(1));
-        developer.Step(1);
-        Assert.Equal((90, "set by the game"), (label.FontSize, label.Text));
+        foreach (
+            var (minute, size, view) in new[]
+            {
+                (1, 90, "<text text='a' font-size='90'/>"),
+                // She is in the middle of writing.
+                (2, 90, "<text text='a' font-size='"),
+                (3, 70, "<text text='a' font-size='70'/>"),
+            }
+        )
+        {
+            content.Write("views/Sample.xml", view);
+            File.SetLastWriteTimeUtc(Assets.PathOf("views/Sample.xml"), DateTime.UtcNow.AddMinutes(minute));
+            developer.Step(1);
+            Assert.Equal((size, "set by the game"), (label.FontSize, label.Text));
+        }
     }
 
     [Fact]
