@@ -428,6 +428,24 @@ public sealed partial class PassageTests
         }
     }
 
+    /// <summary>Of three things she may have one, or all.</summary>
+    [Fact]
+    public void AnOfferWithAChoice()
+    {
+        using var game = AtHome("SpecialOffers");
+        new Passage(game)
+            .Act("the weekend's three", () => game.CallCheat("ShowOffer", "offer=weekend_trio"))
+            .Back()
+            .Tap("AddressableOfferMetaIcon/ButtonComponent")
+            .Act("the second one", () =>
+                game.TapOn(PopupManager.GetActivePopup<AddressableOfferPopup>()!.RewardGroups[1].PurchaseButton.Node)
+            )
+            .Take()
+            .Tap("ContinueButton")
+            .Act("look on", () => game.Step(3))
+            .GoesAs("Choice");
+    }
+
     [Fact]
     public void TheSafe()
     {

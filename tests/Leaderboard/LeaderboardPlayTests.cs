@@ -34,6 +34,9 @@ public sealed class LeaderboardPlayTests : IDisposable
         Assert.Contains($"{Account.rank}", OwnRow());
         _game.Tap("CountryTab");
         Assert.Contains($"{Account.rank_country}", OwnRow());
+        var winners = Node.Root.GetAllInChildren<LeaderboardItemController>(activeOnly: true).FindAll(row => row.RankImage.Node.Active);
+        Assert.Equal(3, winners.Count);
+        Assert.All(winners, row => Assert.Equal($"town/medal-{row.RankCount.Text}", row.RankImage.Sprite!.Name));
         // It is not there twice.
         _game.Wheel("px:560,1300", -100);
         _game.Step(1);

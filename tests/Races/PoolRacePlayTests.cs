@@ -81,6 +81,8 @@ public sealed class PoolRacePlayTests
         game.Win();
         game.Step(1);
         game.CrashAndStart();
+        game.Race.RaceEntity.RaceUserEntity.HistoryRank = [3, 2];
+        game.User.SaveBoard();
         game.Reopen(4 * 24 * 3600);
         game.GoHome();
         if (game.PopupName == "none")
@@ -88,7 +90,11 @@ public sealed class PoolRacePlayTests
         game.StepUntil(() => game.PopupName == nameof(RewardsShowAreaView));
         game.SeeShow();
         game.StepUntil(() => game.Form == EventState.Finished && game.TakesInput);
-        Assert.Equal([1], game.Race.RaceEntity.RaceUserEntity.HistoryRank);
+        Assert.Equal([3, 2, 1], game.Race.RaceEntity.RaceUserEntity.HistoryRank);
+        Assert.Equal(
+            ["3", "2", "1"],
+            Node.Root.GetInChildren<RacePopup>()!.Badges.Node.GetAllInChildren<Picture>().Select(badge => badge.Sprite!.Name.Split('-')[^1])
+        );
         game.PressPlay();
         game.Step(1);
         Assert.False(game.Race.IsInitialized);

@@ -32,8 +32,13 @@ public sealed class JoinedTurnTests
         party.ShowGenericPopup(false, true);
         game.Earn();
         game.StepUntil(() => game.TakesInput);
-        var step = party.Step;
-        game.TapOn(PopupManager.GetLastActivePopup<RecurringEventPopup>()!.PlayButton.Node);
+        var (step, popup) = (party.Step, PopupManager.GetLastActivePopup<RecurringEventPopup>()!);
+        // Each step shows the pinata that will hang there.
+        Assert.Equal(
+            party.Rewards.Select(reward => $"{reward.Id}"),
+            popup.Track!.Steps.Select(each => each.StepImage!.Sprite!.Name.Split('-')[^1])
+        );
+        game.TapOn(popup.PlayButton.Node);
         game.Step(6);
         Assert.Equal((step + 1, "board"), (party.Step, game.ScreenName));
     }

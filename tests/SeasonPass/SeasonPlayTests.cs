@@ -104,10 +104,17 @@ public sealed class SeasonPlayTests
         Assert.Equal(season.Season.IsTrackFull(season.Record.Point), season.Record.IsBonusBankFull);
     }
 
-    [Fact]
-    public void TheThanksForAPassLeadToTheFarewellIfTheSeasonEndsMeanwhile()
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void TheThanksForAPassLeadToTheFarewellIfTheSeasonEndsMeanwhile(bool isAtBoard)
     {
         using var season = new SeasonGame().OpenSeason();
+        if (isAtBoard)
+        {
+            season.Close();
+            season.Tap("PlayButton");
+        }
         PurchaseButton.Buy(season.Season.GetPackage(PassType.GoldPass)!);
         season.Game.TakeFromStore();
         season.Game.StepUntil(() => season.Game.PopupName == nameof(SeasonPassPurchaseSuccessPopup));
@@ -115,6 +122,13 @@ public sealed class SeasonPlayTests
         season.Game.Minimise(SeasonGame.UntilTheEnd + 1);
         season.Game.Step(1);
         season.Game.Tap("ContinueButton");
+        // It waits at home.
+        if (isAtBoard)
+        {
+            season.Game.Step(3);
+            Assert.Equal("none", season.Game.PopupName);
+            season.Tap("HomeButton");
+        }
         season.Game.StepUntil(() => season.Game.PopupName is not ("none" or nameof(SeasonPassPurchaseSuccessPopup)));
         Assert.Equal(nameof(SeasonPassGenericPopup), season.Game.PopupName);
     }
