@@ -79,6 +79,8 @@ public sealed class AttributionTests : IDisposable
     [Fact]
     public void APurchaseThatArrivesAfterARestartStillKnowsWhereItBegan()
     {
+        // She has bought it before, and elsewhere.
+        PurchaseTriggerStore.Put("", "gems_2", "shop", level: 3);
         PurchaseTriggerStore.Put("", "gems_2", "click_meta", level: 4);
         PurchaseTriggerStore.Put("tx", "gems_1", "board", level: 5);
         _game.Step(1);

@@ -59,6 +59,8 @@ public sealed class LocalizerTests : IDisposable
         _bench.Boot();
         Localizer.Instance.Initialize();
         Assert.Equal("Salut Ada", Localizer.Text("hello", "Ada"));
+        Localizer.Instance.SelectLanguage("en");
+        Assert.Equal("Hello Ada", Localizer.Text("hello", "Ada"));
         Assert.Equal("b and a", Localizer.Text("both", new[] { "a", "b" }));
         Assert.Equal("{1} and a", Localizer.Text("both", new[] { "a" }));
         Assert.Equal("Sale", new LanguageModel { en = "Sale", fr = "" }.GetLocalizedString());

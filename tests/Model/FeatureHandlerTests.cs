@@ -52,6 +52,21 @@ public class FeatureHandlerTests : ModelBench
     }
 
     [Fact]
+    public void AFeatureIsToldOnceOfAllThatConcernsIt()
+    {
+        var feature = new ToldFeature { ID = 1 };
+        FeatureHandlers.StartHandler(feature);
+        feature.SetReadyForInitialize = true;
+        FeatureHandlers.OnInitializeBoard();
+        FeatureHandlers.OnInitializeBoard();
+        FeatureHandlers.OnNewDay(daysMissed: 2);
+        FeatureHandlers.ProcessLevelUp();
+        FeatureHandlers.RemoveHandlers();
+        FeatureHandlers.ProcessLevelUp();
+        Assert.Equal(["spawners", "board", "2 days", "level", "farewell"], feature.Told);
+    }
+
+    [Fact]
     public void AFeatureHearsEventsOnlyWhileItRuns()
     {
         var feature = new ListeningFeature { ID = 1 };
@@ -117,6 +132,27 @@ public class FeatureHandlerTests : ModelBench
         public int Taps { get; private set; }
 
         public void OnEnergyConsumed(EnergyConsumeResult energyConsumeResult) => Taps++;
+    }
+
+    private sealed class ToldFeature : FeatureHandlerBase, IBoardItemHandler
+    {
+        public List<string> Told { get; } = [];
+
+        public SerializableDictionary<int, BoardItemSetData> GetBoardItemDictionary() => [];
+
+        public void AddSpawnerRecords(VeskSpawnerManager spawners) => Told.Add("spawners");
+
+        public override void OnInitializeBoard() => Told.Add("board");
+
+        public override void OnNewDay(int daysMissed) => Told.Add($"{daysMissed} days");
+
+        public override void ProcessLevelUp() => Told.Add("level");
+
+        public override void RemoveCompletely()
+        {
+            Told.Add("farewell");
+            base.RemoveCompletely();
+        }
     }
 
     private sealed class EndingFeature : RunningFeature, ITurnHandler

@@ -53,6 +53,14 @@ public class AdRevenueTests : ScreenTest
     }
 
     [Fact]
+    public void OfWhatNobodyTakesTheNewestFiftyWait()
+    {
+        for (var paid = 0; paid < 53; paid++)
+            AdRevenuePendingQueue.Add(new() { event_id = $"{paid}" });
+        Assert.Equal(Enumerable.Range(3, 50).Select(paid => $"{paid}"), AdRevenuePendingQueue.TakeForSend().Select(paid => paid.event_id));
+    }
+
+    [Fact]
     public void TheSignatureCoversBodyAndTime()
     {
         // Worked out with openssl for the key "secret!", the body "{}" and the time 1.
