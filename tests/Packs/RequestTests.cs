@@ -47,6 +47,17 @@ public sealed class RequestTests : IDisposable
         Assert.All(reports, report => Assert.Equal("background", report.Trigger));
     }
 
+    [Fact]
+    public void HoweverManyRoadsBringTheContentItsFeatureHearsOfItOnce()
+    {
+        var request = new FeatureAddressableRequest(1, "event") { AutoLoad = () => _heard.Add("event") };
+        Assert.False(_downloader.IsDownloaded("event"));
+        request.Complete(_downloader);
+        request.Complete(_downloader);
+        Assert.Equal(["event"], _heard);
+        Assert.True(_downloader.IsDownloaded("event"));
+    }
+
     /// <summary>Then features begin with the newest content.</summary>
     [Fact]
     public void AStartWaitsAMomentForTheHostsAnswer()
