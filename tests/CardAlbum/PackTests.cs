@@ -59,8 +59,13 @@ public sealed class PackTests : AlbumTest
         }
         Tap("ReplaceButton");
         Assert.Equal((5, 0), (User.Gem, Album.CardPackRewardController.LeftSlotCount));
+        var popup = PopupManager.GetActivePopup<CardCollectionCardPackRewardPopup>()!;
+        // A clock stands where the number of draws stood.
+        (bool, bool, bool) Shown() => (popup.ReplaceSlotText.Node.Active, popup.ReplaceClock.Node.Active, popup.ReplaceButton.Interactable);
+        Assert.Equal((false, true, false), Shown());
         Game.MoveClock(8 * 3600 + 1);
         Game.Step(0.1f);
+        Assert.Equal((true, false, true), Shown());
         Assert.Equal((3, 10), (Album.CardPackRewardController.LeftSlotCount, Album.CardPackRewardController.GetReplaceGemPrice()));
     }
 
@@ -239,6 +244,9 @@ public sealed class PackTests : AlbumTest
         Game.PressKey(Key.Escape);
         Settle();
         Assert.False(album.AlbumEntity.IsFinishedCompletely);
+        // With nothing left to buy it tells that the same book opens again.
+        Game.CallCheat("SetAlbumStars", "Count=0");
+        Assert.Equal(album.Text("key_main_popup_album_header_incomplete_again"), TextOf("FinishedHeader/FinishedText"));
         Game.PressKey(Key.Escape);
         Settle();
         Assert.True(album.AlbumEntity.IsFinishedCompletely);
@@ -285,7 +293,9 @@ public sealed class PackTests : AlbumTest
         var icons = PopupManager
             .GetActivePopup<CardCollectionJokerRewardPopup>()!
             .List.Node.GetAllInChildren<CardCollectionCardIcon>(activeOnly: true);
-        icons.Find(icon => icon.Card.IsGolden)!.CardButton.Click();
+        var golden = icons.Find(icon => icon.Card.IsGolden)!;
+        Assert.True(golden.Node.Parent!.Find("Lock")!.Active);
+        golden.CardButton.Click();
         Tap("TakeButton");
         Assert.False(Sees("ConfirmOverlay"));
         icons.Find(icon => icon.Card is { CategoryID: 2, ID: 9 })!.CardButton.Click();

@@ -56,6 +56,20 @@ public class SeasonTests
         Assert.Equal([0, 1, 1], seasons.Select(season => season.UnlockLevel));
     }
 
+    /// <summary>Or it would lack the stars that packs promise.</summary>
+    [Theory]
+    [InlineData(1, "1 2 3 4 5 6 7 8 9")]
+    [InlineData(3, "1 5 9")]
+    [InlineData(9, "1 2 3 4 5 6 7 8 9")]
+    public void ASmallBookTakesItsPagesFromAllOfTheAlbum(int pages, string taken)
+    {
+        var album = Gossip.Album();
+        var all = album.Categories.ConvertAll(page => page.Cards);
+        album.FitInto(pages);
+        Assert.Equal(taken, string.Join(' ', album.Categories.Select(page => all.IndexOf(page.Cards) + 1)));
+        Assert.Equal(Enumerable.Range(1, album.Categories.Count), album.Categories.Select(page => page.ID));
+    }
+
     /// <summary>The more came, the rarer are new ones.</summary>
     [Fact]
     public void CardsAreCountedByTheirStars()

@@ -144,9 +144,20 @@ public sealed class GuessWhoPlayTests
         game.Step(2);
         game.SolveWall();
         Assert.Equal((5, 0), (game.Case.Step, game.Broken.Count));
-        // The chest of the new wall tells of its own prizes only.
-        var popup = PopupManager.GetLastActivePopup<GuessWhoMainPopup>()!;
-        Assert.Equal(game.Case.WallPrizes.Count, popup.ChestRewards.Node.ChildCount);
+        // Nothing is left of the wall before, nor of what was sought behind it and what it paid.
+        var (popup, wall) = (PopupManager.GetLastActivePopup<GuessWhoMainPopup>()!, game.Case.TileArea);
+        Assert.Equal(
+            (1, wall.Items.DistinctBy(thing => thing.ID).Count(), game.Case.WallPrizes.Count),
+            (popup.WallParent.ChildCount, popup.Targets.Node.ChildCount, popup.ChestRewards.Node.ChildCount)
+        );
+        Assert.Equal(("5", $"0/{wall.Items.Count}"), (popup.CheckpointText.Text, popup.ProgressBar.ProgressTextRatio!.Text));
+        // What it has paid flies as she leaves.
+        game.PressKey(Key.Escape);
+        game.Step(6);
+        game.ListenFor(() => false);
+        Assert.Equal($"{game.User.Coin}", BaseCollectableController.OnScreen!.CoinText.Text);
+        game.Tap("RecurringEventHomeIcon/ButtonComponent");
+        game.Step(2);
         game.SolveWall();
         Assert.True(game.Case.IsAllRewardsClaimed());
         Assert.Equal(80 + 140, game.User.Coin);

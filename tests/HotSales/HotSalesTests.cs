@@ -127,9 +127,11 @@ public class HotSalesTests
         game.User.ChangeGem(slot.GemCost - game.User.Gem);
         ItemTreePopup.Open(slot.ItemInfo);
         game.Settle();
+        var sold = new Heard<FirebaseEvent.HotSalesGet>();
         game.Tap("ItemTreeSaleButton");
         game.Step(2);
         Assert.Equal(nameof(RewardsShowAreaView), game.PopupName);
+        Assert.Equal(FirebaseLocation.ItemTree, Assert.Single(sold).Location);
         game.Collect();
         Assert.Equal((1, 0), (game.Won(slot.ItemInfo), game.User.Gem));
 
