@@ -437,8 +437,8 @@ public sealed partial class PassageTests
             .Act("the weekend's three", () => game.CallCheat("ShowOffer", "offer=weekend_trio"))
             .Back()
             .Tap("AddressableOfferMetaIcon/ButtonComponent")
-            .Act("the second one", () =>
-                game.TapOn(PopupManager.GetActivePopup<AddressableOfferPopup>()!.RewardGroups[1].PurchaseButton.Node)
+            .Act("the first one", () =>
+                game.TapOn(PopupManager.GetActivePopup<AddressableOfferPopup>()!.RewardGroups[0].PurchaseButton.Node)
             )
             .Take()
             .Tap("ContinueButton")

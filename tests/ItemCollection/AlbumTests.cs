@@ -96,6 +96,9 @@ public class AlbumTests : DailyTest
         OpenWith(Chest);
         Game.Step(2);
         Assert.Equal((1, 1), (Popup.ActiveTabIndex, Popup.Pager.CurrentPage));
+        var row = Popup.ActiveList.Node.GetAllInChildren<ItemCollectionGridView>(activeOnly: true)[0];
+        var pictures = row.Layout.GetAllInChildren<ItemCollectionElementView>().ConvertAll(sticker => sticker.ItemImage.Sprite!.Name);
+        Assert.Equal(Enumerable.Range(1, pictures.Count).Select(level => $"{level}"), pictures.Select(name => name.Split('_')[^1]));
         Tap("RewardCollectableButton");
         Assert.False(Sees("AlbumButton/Badge") || Sees("TabBar/Badge"));
         Game.Drag("px:150,1300", "px:950,1300");

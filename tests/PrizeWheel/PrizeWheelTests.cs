@@ -33,6 +33,19 @@ public class PrizeWheelTests : DailyTest
     public void TheWheelRunsOutOnEverySlot()
     {
         ComeHome();
+        Rules.BalanceJackpotConfig = new()
+        {
+            SpinDataList =
+            [
+                new()
+                {
+                    ItemDataList =
+                    [
+                        .. Enumerable.Range(1, DailyJackpotHandler.Slots).Select(gems => new DailyJackpotItemData { GemAmount = gems }),
+                    ],
+                },
+            ],
+        };
         Tap(Icon);
         var machine = Wheel.SpinMachine;
         for (int slot = 0; slot < DailyJackpotHandler.Slots; slot++)
@@ -41,6 +54,7 @@ public class PrizeWheelTests : DailyTest
             Game.StepUntil(() => stopping.IsCompleted);
             var highest = machine.SpinWheel.Children.Index().MaxBy(each => each.Item.Children[0].WorldPosition.Y);
             Assert.Equal(slot, highest.Index);
+            Assert.Equal($"{Wheel.CurrentDailyJackpotItems[slot].GemAmount}", highest.Item.GetInChildren<Label>()!.Text);
         }
     }
 

@@ -38,6 +38,13 @@ public sealed class JoinedTurnTests
             party.Rewards.Select(reward => $"{reward.Id}"),
             popup.Track!.Steps.Select(each => each.StepImage!.Sprite!.Name.Split('-')[^1])
         );
+        game.Tap("InfoButton");
+        game.Step(2);
+        var info = PopupManager.GetActivePopup<RecurringEventInfoPopup>()!;
+        Assert.All(info.CurrencyImages, sweet => Assert.EndsWith("_1", sweet.Sprite!.Name));
+        Assert.EndsWith("_2", info.MergedImage!.Sprite!.Name);
+        game.PressKey(Key.Escape);
+        game.Step(1);
         game.TapOn(popup.PlayButton.Node);
         game.Step(6);
         Assert.Equal((step + 1, "board"), (party.Step, game.ScreenName));

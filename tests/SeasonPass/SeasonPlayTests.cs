@@ -137,6 +137,11 @@ public sealed class SeasonPlayTests
     public void AnOfferLeadsBackToWhereItWasOpened()
     {
         using var season = new SeasonGame().OpenSeason();
+        var phases = Node.Root.GetAllInChildren<SeasonPassPhaseItemUI>().OrderByDescending(row => row.Node.WorldPosition.Y);
+        Assert.Equal(
+            Enumerable.Range(0, season.Season.ActiveSeasonJsonData!.Phases.Count + 1).Select(phase => $"{phase}"),
+            phases.Select(row => row.PhaseNo.Text)
+        );
         season.Tap("InfoIcon");
         season.Close();
         season.Tap("OfferButton");
