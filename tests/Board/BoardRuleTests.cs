@@ -38,6 +38,10 @@ public class BoardRuleTests
         var frame = seen.FindIndex(part => part.Visual == item.GetCell().SelectIcon);
         var picture = seen.FindIndex(part => part.Visual.Node.IsWithin(item.Node) && part.Shows.StartsWith("items/"));
         Assert.Equal((true, true, isAbove), (frame >= 0, picture >= 0, frame > picture));
+
+        // Out of its jelly it is hers, and the album knows.
+        item.RemoveJelly(true);
+        Assert.False(isAbove && table.Board.ItemCollection!.IsNewItem(item.Entity.ToItemInfo()));
     }
 
     [Fact]

@@ -233,6 +233,7 @@ public class EventPlayTests
             if (pack == 1)
                 game.PressKey(Key.Escape);
             game.StepUntil(() => game.PopupName == nameof(BoardEventOfferPopup) && game.TakesInput);
+            Assert.Contains($"{2 - pack}", PopupManager.GetActivePopup<BoardEventOfferPopup>()!.PacksLeftText.Text);
             game.Tap("PurchaseButton");
             game.TakeFromStore();
             game.StepUntil(() => game.PopupName == nameof(PurchaseCompletePopup) && game.TakesInput);

@@ -42,8 +42,17 @@ public sealed class ScheduleTests : IDisposable
     [InlineData(5, false)]
     public void Only_an_event_that_is_here_reminds_of_itself(int index, bool reminds)
     {
-        Start(Event(index, -1, 9));
+        var week = Event(index, -1, 7 * 24);
+        Start(week);
         Assert.Equal(reminds, _handler.IsNotificationAvailable());
+
+        // The day after it has begun, on its last day, and in its last hours.
+        var hours = Enumerable
+            .Range(0, 4)
+            .Select(i => (week.EventFinishUnix() / 1000 - _handler.GetDateScheduledSeconds(i)) / 3600)
+            .ToList();
+        Assert.Equal(hours.OrderDescending(), hours);
+        Assert.Equal((true, true, true), (hours[1] is > 120 and < 150, hours[2] is > 12 and < 24, hours[3] is > 0 and < 4));
     }
 
     [Theory]

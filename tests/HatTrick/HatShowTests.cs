@@ -138,6 +138,12 @@ public sealed class HatShowTests
         Assert.All(prizes.SelectMany(prize => (Vector2[])[prize.Node.WorldRect.Min, prize.Node.WorldRect.Max]), corner =>
             Assert.True(bag.WorldRect.Grown(0.01f).Contains(corner))
         );
+
+        // What she has been shown as she left is not shown again.
+        game.PressKey(Key.Escape);
+        game.StepUntil(() => game.PopupName == nameof(RewardsShowAreaView));
+        game.SeeShow();
+        Assert.Empty(game.Trick.WonPrizes);
     }
 
     /// <summary>Fill by fill while she looks on, and at once under a popup.</summary>

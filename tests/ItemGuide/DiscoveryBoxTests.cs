@@ -50,6 +50,16 @@ public sealed class DiscoveryBoxTests : ScreenTest
         Assert.Equal(config.DiscoveryRewardList.Count - missing, config.DiscoveryRewardListGetter.Count);
     }
 
+    /// <summary>Each box begins a chain of its own.</summary>
+    [Fact]
+    public void TheNextMachineIsPicturedOnTheWayToItsBox() =>
+        Assert.Equal(
+            ["30_4", "40_4", "50_6", "85_1", "90_1", "150_6"],
+            DiscoveryStage.Config.DiscoveryRewardListGetter.Select(box =>
+                $"{DiscoveryStage.Reaching(box.RewardLevel)!.FindUnlockedSpawner()}"
+            )
+        );
+
     /// <summary>Part of a spawner is none yet.</summary>
     [Fact]
     public void WhoHasOnlyAPieceOfTheSpawnerStillGetsItsBox()

@@ -289,6 +289,22 @@ public class DollsHousePlayTests
     }
 
     [Fact]
+    public void WhatAMergeUncoversBesideItCanBeMoved()
+    {
+        using var game = new DollsHouse().Enter();
+        game.House.ExtraConfig.ItemDezovRewardList = [];
+        game.Lay(("5000_1", 0, 2), ("5000_1", 0, 3), ("5000_3", 1, 3));
+        game.Room.GetPosition(new(1, 3))!.Saved.Item!.IsBoxed = true;
+        game.Room.Build();
+        game.Step(0.5f);
+        game.Merge(0, 2, 0, 3);
+        game.Step(1);
+        game.Merge(1, 3, 3, 3);
+        game.Step(1);
+        Assert.Equal("5000_3", $"{game.Room.GetPosition(new(3, 3))!.Item?.Entity.ToItemInfo()}");
+    }
+
+    [Fact]
     public void AMergeBringsAllThatIsListedAndWhatCannotLieThereAsAPresent()
     {
         using var game = new DollsHouse().Enter();

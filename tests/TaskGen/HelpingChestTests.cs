@@ -49,7 +49,9 @@ public sealed class HelpingChestTests() : GeneratedGame(developer: true)
             }
         );
         categories[1].Probability = 0.75f;
-        Assert.InRange(Draw(200).Count(level => level == 2), 30, 70);
+        var mixed = Draw(200);
+        Assert.InRange(mixed.Count(level => level == 2), 30, 70);
+        Assert.Equal([2, 3, 4], mixed.Distinct().Order());
         categories.RemoveAt(0);
         categories[0].Probability = 1;
         // The higher the likelier.

@@ -20,9 +20,15 @@ public class TimedAndStoryTests
         Assert.Equal(BoardTaskType.TimeLimited, game.Cards[0].BoardTaskType);
         Assert.Equal(end, game.Tasks.TimeLimitedTaskEntity!.TaskEndTime);
 
+        game.Supply(game.CardOf(BoardTaskType.TimeLimited)!);
+        game.Step(0.5f);
+        Assert.Contains(game.Board.Positions, IsLit);
         Device.Advance(3600);
         game.Step(0.2f);
         Assert.Null(game.CardOf(BoardTaskType.TimeLimited));
+        // Nor do her things stand out any more.
+        game.Step(0.5f);
+        Assert.Equal(game.Cards.Exists(card => card.IsDoneable), game.Board.Positions.Any(IsLit));
         game.Reopen(60);
         game.Settle();
         game.Step(2);
@@ -30,6 +36,8 @@ public class TimedAndStoryTests
 
         game.Reopen(Day);
         WaitForTimedCard(game);
+
+        static bool IsLit(BoardPosition position) => position.Cell.DoneableBackground is { Alpha: > 0, Node.IsActiveInTree: true };
     }
 
     [Fact]
