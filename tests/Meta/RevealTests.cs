@@ -20,7 +20,11 @@ public class RevealTests : MakeoverTest
         Tap("ContinueButton");
         Back();
         Assert.Equal(nameof(MetaTasksPopup), Game.PopupName);
-        Tap(Chest, Chest);
+        var chest = PopupManager.GetActivePopup<MetaTasksPopup>()!.AutoOpeningChest;
+        Assert.Equal(Texts.Get("key_tap_to_open"), chest.TapText.Text);
+        Tap(Chest);
+        Assert.Equal(Texts.Get("key_taptocontinue"), chest.TapText.Text);
+        Tap(Chest);
         Assert.Equal((nameof(NewCharacterPopup), 1), (Game.PopupName, Meta.MetaLevel));
         var popup = PopupManager.GetActivePopup<NewCharacterPopup>()!;
         Assert.Equal(("Amara", true), (popup.NameText.Text, popup.StoryText.Text.StartsWith("Amara baked")));

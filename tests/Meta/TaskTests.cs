@@ -164,6 +164,20 @@ public class TaskTests : MakeoverTest
     }
 
     [Fact]
+    public void EachFriendIsVisitedInARoomOfHerOwn()
+    {
+        foreach (var (friend, room) in new[] { (2, "room-bakery"), (3, "room-observatory") })
+        {
+            Arrange(friend + 1, 0);
+            Tap("MetaVisitIconController", $"Card{friend}/VisitButton");
+            var screen = Node.Root.GetInChildren<CharacterEditScreenController>()!;
+            Assert.Equal((room, false), (screen.Room.Data?.Name, screen.CommonRoom.Active));
+            Assert.Equal(Game.Master.MainBoardData.MetaData.GetMetaCharacter(friend)!.MetaCollectionBackground, screen.Wall.Color);
+            Back();
+        }
+    }
+
+    [Fact]
     public void AVisitDressesTheFriendAndLeavesTheCurrentCharacterHerRewards()
     {
         var journal = Game.KeepJournal();
@@ -174,7 +188,10 @@ public class TaskTests : MakeoverTest
         Tap("EventTab");
         Assert.Equal((true, false), (Sees("ComingSoonParent"), Sees("Card1")));
         Tap("StoryTab");
-        Tap("Card1/VisitButton", "CharacterEditScreen/Task3", "Option1", "MetaOptionApplyButton");
+        Tap("Card1/VisitButton");
+        // The first friend has no room of her own.
+        Assert.True(Node.Root.GetInChildren<CharacterEditScreenController>()!.CommonRoom.Active);
+        Tap("CharacterEditScreen/Task3", "Option1", "MetaOptionApplyButton");
         Assert.Equal(before, Heroine.Skin);
         Assert.Equal(
             ["edit_click trigger=home", "char_update_pfp_update meta_char_id=character_1"],

@@ -29,6 +29,16 @@ public class LayoutTests
         }
     }
 
+    /// <summary>The tenth takes the place that the first has left.</summary>
+    [Fact]
+    public void MorePrizesThanThereIsRoomForTakeTurnsInNinePlaces()
+    {
+        var places = Enumerable.Range(0, 18).Select(RewardLayouts.Crowded).ToList();
+        Assert.Equal(places[..9], places[9..]);
+        Assert.All(places, place => Assert.True(MathF.Abs(place.X) < 2 && place.Y is > 28 and < 34));
+        Assert.All(places[..9], place => Assert.Single(places[..9], other => Vector2.Distance(place, other) < 1.5f));
+    }
+
     [Theory]
     [InlineData(MainAnimationType.Empty)]
     [InlineData(MainAnimationType.LevelUpChest)]

@@ -177,6 +177,14 @@ public class EnergyTests : ScreenTest
         Arrange(user => (user.Level, user.Energy) = (5, 100));
         Game.ListenFor(() => false);
         Assert.Equal(("none", nameof(StarterPackPopup), "none"), (OfferAt(energy: 1), OfferAt(energy: 0), OfferAt(energy: 0)));
+        // Nor to who was in the shop meanwhile.
+        PopupManager.Manners.EndSitting();
+        PopupManager.OpenLater<EnergyPopup>(popup => popup.Initialize(isWaitingPopupState: true));
+        PopupManager.InvokePopups();
+        Settle();
+        Tap("EnergyPopup/CloseButton");
+        Assert.Equal("none", Game.PopupName);
+
         var shop = Game.Master.BoardEntity.GetShopEntity();
         Assert.Equal((nameof(OutOfEnergyPackPopup), "none"), (OfferAt(0, shop.SetStarterPackDisabled), OfferAt(0)));
 

@@ -24,6 +24,16 @@ public class OfferTests
             }.IsOnOfferAt(now)
         );
 
+    /// <summary>Also when the clock was set back behind its beginning.</summary>
+    [Theory]
+    [InlineData(-1, 100, true)]
+    [InlineData(0, 100, false)]
+    [InlineData(100, 100, false)]
+    [InlineData(101, 100, true)]
+    [InlineData(101, 0, false)]
+    public void AShelfIsFilledAnewWhenItsTimeIsOver(long remaining, long duration, bool isOver) =>
+        Assert.Equal(isOver, ShopHandler.IsPeriodOver(remaining, duration));
+
     /// <summary>By this the safe tells how much more it holds than the shop sells for its price.</summary>
     [Fact]
     public void MoneyBetweenTwoPlainPacksIsWorthTheGemsBetweenThem()

@@ -34,4 +34,23 @@ public sealed class OpenShopTests
         static IEnumerable<Type> Shelves() =>
             Node.Root.GetAllInChildren<ShopBaseUIPartControllerV2>(activeOnly: true).Select(shelf => shelf.GetType());
     }
+
+    [Fact]
+    public void TheDaysBundlesChangeUnderThePlayersEyes()
+    {
+        using var game = new ShopGame(developer: true).At(5);
+        game.Click("ShopButton", "BundlesTab");
+        var before = Shelf();
+        game.MoveClock(86_400);
+        game.Step(1);
+        var after = Shelf();
+        Assert.NotEqual(before, after);
+        Assert.Equal(IAPController.Instance!.GetActiveSegmentedDailyBundlePackages().Select(bundle => bundle.GetPurchasePrice()), after);
+
+        static List<string> Shelf() =>
+            Node
+                .Root.GetInChildren<ShopDailyBundlesControllerV2>()!
+                .Shelf.GetAllInChildren<PurchaseButton>(activeOnly: true)
+                .ConvertAll(button => button.Node.GetInChildren<Label>()!.Text);
+    }
 }

@@ -78,6 +78,7 @@ public class PurchaseTests
         game.Start();
         PurchaseButton.Buy(ShopGame.Catalogue.GetPackageByID("gems_1")!);
         game.WaitFor(nameof(PurchaseFailPopup));
+        Assert.Equal(Texts.Get("key_purchasefailed_description"), PopupManager.GetActivePopup<PurchaseFailPopup>()!.Description.Text);
         game.Escape();
         Assert.Equal("none", game.PopupName);
     }
@@ -129,6 +130,8 @@ public class PurchaseTests
         PurchaseButton.Buy(ShopGame.Catalogue.GetShopNoAdsPackage()!);
         game.TakeFromStore();
         game.WaitFor(nameof(PurchaseCompletePopup));
+        // It has no picture among the prizes, so it is named.
+        Assert.Equal(ShopGame.Catalogue.GetShopNoAdsPackage()!.Title, PopupManager.GetActivePopup<PurchaseCompletePopup>()!.Goods.Text);
         game.Escape();
         game.User.NoAds = false;
         PurchaseButton.Buy(ShopGame.Catalogue.GetShopNoAdsPackage()!);
