@@ -62,6 +62,12 @@ public sealed class MomentTests : IDisposable
         "pop_up_response pop_up_name=bubble_pin_11_5 pop_up_response=Dismiss"
     )]
     [InlineData(
+        "tap PlayButton; step 3; put 3,4 11_5 bubbled; tap 3,4; step 1; tap BubblePopButton; step 1; tap BubblePopPopup/RoseButton; step 1",
+        "pop_up_response bubble_pop",
+        "bubble_pop item=11_5 trigger=pin bubble_timer=60_57 spawn_trigger=random",
+        "pop_up_response pop_up_name=bubble_pin_11_5 pop_up_response=Break"
+    )]
+    [InlineData(
         "tap PlayButton; step 3; put 3,5 510_1; tap 3,5; step 1; tap 3,5; step 2; tap px:563,1208; step 1; tap PickButton; step 3",
         "pick_box",
         "pick_box pick_box_id=510_1"

@@ -16,6 +16,7 @@ public class RevealTests : MakeoverTest
         );
         Tap("ContinueButton");
         Assert.Equal(("Poppy", Purse), (Home.RevealScene.PostNameText.Text, User.Coin));
+        Assert.InRange(int.Parse(Home.RevealScene.LikeCountText.Text.Split(' ')[0]), 750, 2000);
 
         Tap("ContinueButton");
         Back();

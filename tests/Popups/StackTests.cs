@@ -140,6 +140,41 @@ public class StackTests : PopupBench
         Assert.Contains(new(true, "sure", 500, 0, "click_gameplay", "Give up"), records);
     }
 
+    private sealed class Offer : BasePopup
+    {
+        public bool IsLost;
+
+        public override bool IsLostByGivingUp => IsLost;
+
+        public override string GetName() => "offer";
+    }
+
+    /// <summary>Who presses the key once too often loses nothing by it.</summary>
+    [Theory]
+    [InlineData(false, "Give up")]
+    [InlineData(true, "Rethink")]
+    public void The_back_key_gives_up_only_what_comes_again(bool isLost, string answer)
+    {
+        var records = new Heard<FirebaseEvent.ScreenStatus>();
+        var offer = new Node("Offer", Node.Root).Add<Offer>(offer => offer.IsLost = isLost);
+        CommonLastChancePopup.Open("sure", offer, "key_ok", "key_ok", "key_free");
+        Assert.Equal(Texts.Get("key_free"), PopupManager.GetActivePopup<CommonLastChancePopup>()!.QuitText.Text);
+        Game.Step(1);
+        Game.PressKey(Key.Escape);
+        Game.Step(1);
+        Assert.Empty(OpenNames);
+        Assert.Equal(["", answer], records.Select(record => record.Detail));
+    }
+
+    [Fact]
+    public void What_was_seen_yesterday_was_not_seen_today()
+    {
+        Notice("seen");
+        Assert.Equal((true, false), (PopupManager.IsSeenToday<NoticePopup>(), PopupManager.IsSeenToday<QuitPopup>()));
+        Game.MoveClock(86_400);
+        Assert.False(PopupManager.IsSeenToday<NoticePopup>());
+    }
+
     [Fact]
     public void A_popup_without_a_layer_is_only_hidden_and_one_never_shown_reports_nothing()
     {

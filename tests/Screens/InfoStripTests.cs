@@ -10,6 +10,7 @@ public class InfoStripTests : ScreenTest
         Arrange(user => (user.Level, user.Gem) = (2, gems), ChargingSpawner);
         Tap(Middle);
         Assert.Equal((true, true), (Sees("Clock"), Sees("RewardedButtonView")));
+        Assert.Matches("^5.s$", TextOf("Clock"));
         var price = int.Parse(TextOf("GemSkipButtonView/SkipText"));
 
         Tap("GemSkipButtonView");
@@ -107,7 +108,13 @@ public class InfoStripTests : ScreenTest
     {
         Arrange(user => user.Gem = 500, new() { SetID = 111, Level = 1 });
         Tap(Middle);
+        var wait = TextOf("Clock");
+        Game.Step(2);
+        Assert.Equal(wait, TextOf("Clock"));
         Tap("ChestUnlockButtonView");
+        Game.Step(2);
+        var seconds = (SavedMiddle!.ChargingFinishAtTick - DateUtils.CurrentMillisecond()) / 1000;
+        Assert.Equal((true, DurationText.Of(seconds)), (wait != TextOf("Clock"), TextOf("Clock")));
         Assert.Equal(ChestState.CHARGING, SavedMiddle!.ChestState);
         var price = int.Parse(TextOf("ChestSkipButtonView/SkipText"));
         Tap("ChestSkipButtonView");

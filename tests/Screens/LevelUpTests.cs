@@ -62,7 +62,12 @@ public class LevelUpTests : ScreenTest
         Tap("PlayButton");
         Assert.Equal(nameof(ArchivePopup), Game.PopupName);
         Tap(Anywhere);
-        Assert.True(Assert.Single(Game.Master.BoardEntity.Inventory.ArchiveTaskItems!).Activated);
+        var offer = Assert.Single(Game.Master.BoardEntity.Inventory.ArchiveTaskItems!);
+        Assert.True(offer.Activated);
+        Assert.Equal(
+            DateUtils.GetCountdownText((offer.EndTimeSeconds - DateUtils.CurrentSecond()) * 1000, true),
+            Node.Root.GetInChildren<ArchiveTaskScrollableIconPresenter>()!.CountdownText.Text
+        );
 
         Tap("ArchiveTaskScrollableIconPresenter/Button");
         Tap(Anywhere);

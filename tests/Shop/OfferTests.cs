@@ -286,7 +286,9 @@ public class OfferTests
         Assert.True(PopupManager.IsSeenToday<StarterPackPopup>() || PopupManager.InvokePopups() || GoHome());
         game.WaitFor(nameof(StarterPackPopup));
         long end = game.Record.StarterPackEntity.StarterPackFinishTime;
+        Assert.Equal(TimeLeft(), PopupManager.GetActivePopup<StarterPackPopup>()!.Clock.CountdownText.Text);
         game.Escape();
+        Assert.Equal(TimeLeft(), Node.Root.GetInChildren<StarterPackButtonController>()!.ClockText.Text);
 
         game.Reopen(600);
         game.Settle();
@@ -299,6 +301,8 @@ public class OfferTests
         Assert.False(PopupManager.IsPopupActive<StarterPackPopup>());
         game.Reopen(-2 * Day);
         Assert.False(IAPController.Instance!.IAPPackageManager.StarterPackActive());
+
+        string TimeLeft() => DateUtils.GetCountdownText(end - DateUtils.CurrentMillisecond(), true);
 
         bool GoHome()
         {
@@ -365,8 +369,10 @@ public class OfferTests
     public void The_energy_pack_is_sold_twice_a_day_inside_the_energy_popup_and_does_not_come_again_after_it()
     {
         using var game = new ShopGame(developer: true).At(5);
+        Assert.Contains("2", PacksLeft());
         game.Click("EnergyPanelBackground", "Pack/PurchaseButton");
         Finish();
+        Assert.Contains("1", PacksLeft());
         game.Click("EnergyPanelBackground", "EnergyPopup/CloseButton");
         Assert.Equal("none", game.PopupName);
         game.Click("EnergyPanelBackground", "Pack/PurchaseButton");
@@ -380,6 +386,16 @@ public class OfferTests
         game.Reopen(Day);
         game.Step(1);
         Assert.True(IAPController.Instance!.IAPPackageManager.OutOfEnergyPackActive());
+
+        string PacksLeft()
+        {
+            PopupManager.Open<OutOfEnergyPackPopup>(popup => popup.Initialize());
+            game.Settle();
+            var offer = PopupManager.GetActivePopup<OutOfEnergyPackPopup>()!;
+            Assert.Equal(DateUtils.GetCountdownText(DateUtils.GetRemaniningTimeToMidnight(false), true), offer.Clock.CountdownText.Text);
+            game.Escape();
+            return offer.Description.Text;
+        }
 
         void Finish()
         {

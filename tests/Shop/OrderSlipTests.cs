@@ -55,6 +55,8 @@ public sealed class OrderSlipTests
             {
                 Assert.Equal(expected, Count(game, new()));
                 Assert.Equal(package.EndsAds, game.User.NoAds);
+                // One that was bought last week takes none of today's.
+                Assert.Equal(0, game.Record.OutOfEnergyPackEntity.DailyPacksPurchased);
                 Assert.Single(game.Master.BoardEntity.Meta.PurchasedItemEntities, purchase => purchase.ID == package.ID);
                 Assert.Empty(game.Master.BoardEntity.GetOffers().OrderSlips);
                 game.Kill();
@@ -73,6 +75,8 @@ public sealed class OrderSlipTests
         PurchaseButton.Buy(ShopGame.Catalogue.GetPackageByID("inventory_slots")!);
         game.TakeFromStore();
         game.StepUntil(() => game.PopupName == nameof(PurchaseCompletePopup));
+        var thanks = PopupManager.GetActivePopup<PurchaseCompletePopup>()!.Package.Rewards!;
+        Assert.Contains(thanks.GetAllInChildren<BaseRewardImage>(), tile => tile.AmountText.Text == "+4");
         Assert.Equal((eventRoom + 4, room), (bag.InventorySize, game.Master.BoardEntity.Inventory.InventorySize));
         var (energy, own) = (game.Record.SpecialEnergy, game.User.Energy);
         PurchaseButton.Buy(ShopGame.Catalogue.GetPackageByID("event_hamper")!);

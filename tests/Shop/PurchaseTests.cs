@@ -268,6 +268,8 @@ public class PurchaseTests
         PurchaseButton.Buy(ShopGame.Catalogue.Packages[^1]);
         game.TakeFromStore();
         game.WaitFor(nameof(PurchaseCompletePopup));
+        var thanks = PopupManager.GetActivePopup<PurchaseCompletePopup>()!.Package.Rewards!;
+        Assert.Equal("7 30 x2  x2 ", string.Join(' ', thanks.GetAllInChildren<BaseRewardImage>().Select(tile => tile.AmountText.Text)));
         game.Click("ContinueButton");
 
         Assert.Equal([0, 2, 1, 0], game.User.Boosters.Zip(before, (booster, count) => booster.BoosterCount - count));

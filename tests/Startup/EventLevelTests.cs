@@ -52,4 +52,23 @@ public sealed class EventLevelTests
         game.Minimise(EventPlay.Day);
         Assert.Equal((0, 0), (game.User.CurrentEnergyPriceIndex, game.Record.CurrentEnergyPriceIndex));
     }
+
+    /// <summary>On the way to an event and back from it, and on no other.</summary>
+    [Fact]
+    public void TheCurtainWearsWhatAnEventHasForIt()
+    {
+        using var game = new EventPlay();
+        var curtain = game.Master.LoadingScreenController;
+        List<bool> usual = [];
+        game.Enter();
+        var hasOwn = game.Board.BoardData.EventData!.CurtainChar != null;
+        usual.Add(curtain.UsualBrooch.Active);
+        game.Leave();
+        usual.Add(curtain.UsualBrooch.Active);
+        SceneController.Instance!.ScreenNavigator.OpenGameplayScreen();
+        game.StepUntil(() => game.ScreenName == "board" && game.TakesInput);
+        usual.Add(curtain.UsualBrooch.Active);
+        Assert.Equal([!hasOwn, !hasOwn, true], usual);
+        Assert.True(hasOwn);
+    }
 }

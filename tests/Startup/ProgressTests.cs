@@ -100,6 +100,7 @@ public sealed class ProgressTests : IDisposable
         );
         _game.Master.ProcessBalanceGroupChange(oldGroup).Forget();
         _game.Step(1);
+        Assert.Equal(oldGroup == 0, _game.Master.GetPopup()?.Key as Type == typeof(NoticePopup));
         _game.Reopen();
 
         Assert.Equal((priceIndex, priceIndex), (_game.User.EndlessTreasureIndex, _game.User.PiggyBankEntity.PiggyBankTotalGemCount));
