@@ -43,6 +43,19 @@ public sealed class FeatureRewardTests : RewardGame
             FeatureType.CardCollection,
             [new() { FeatureItemSetIDLevel = "11_2", GameItemSetIDLevel = "12_3" }]
         );
+        PackageContents package = new()
+        {
+            Items =
+            [
+                new()
+                {
+                    SetID = 11,
+                    LevelID = 2,
+                    Amount = 3,
+                },
+            ],
+        };
+        Assert.Equal([(12, 3, 3)], package.InForce().Items.Select(item => (item.SetID, item.LevelID, item.Amount)));
         ItemRewardConvertHandler.UpdateRewardImages();
         Game.Step(0.5f);
         Assert.Equal((Sprite.Get("items/12_3"), Vector2.One), (widget.RewardImage.Sprite, widget.Node.Scale));

@@ -180,6 +180,48 @@ public class OfferTests
     }
 
     [Fact]
+    public void Each_kind_of_package_holds_what_is_written_in_it()
+    {
+        using var game = new ShopGame().At(1);
+        ShopBasePackage[] packages =
+        [
+            new ShopGemPackage { GemAmount = 5 },
+            new ShopGemEnergyBundlePackage
+            {
+                GemAmount = 5,
+                EnergyAmount = 6,
+                BoosterCount = 7,
+            },
+            new ShopGemEnergyBoosterPackage
+            {
+                GemAmount = 5,
+                EnergyAmount = 6,
+                BoosterCountById = [0, 7],
+            },
+            new ShopOutOfEnergyPackage { GemAmount = 5, EnergyAmount = 6 },
+            new EnergyPopupOfferPackage
+            {
+                EnergyAmount = 6,
+                BoosterId = 2,
+                BoosterCount = 7,
+            },
+            new ShopInventorySlotPackage
+            {
+                GemAmount = 5,
+                EnergyAmount = 6,
+                SlotCount = 8,
+            },
+        ];
+        Assert.Equal(
+            ["62x5", "62x5 61x6 1x7 2x7 3x7 4x7", "62x5 61x6 2x7", "62x5 61x6", "61x6 2x7", "62x5 61x6 +8"],
+            packages.Select(package =>
+                string.Join(' ', package.Contents.Parts().Select(prize => $"{prize.Id}x{prize.Amount}"))
+                + (package.Contents.Slots > 0 ? $" +{package.Contents.Slots}" : "")
+            )
+        );
+    }
+
+    [Fact]
     public void The_balance_overrides_a_package()
     {
         using var game = new ShopGame().At(1);
