@@ -143,6 +143,7 @@ public partial class Bench : IDisposable
     public void Dispose()
     {
         App.Abandon();
+        EventBus.Clear();
         SynchronizationContext.SetSynchronizationContext(null);
         if (_ownsFolder)
             Directory.Delete(DataFolder, recursive: true);

@@ -3,7 +3,12 @@ namespace Tavrel;
 /// <summary>Connects a receiver to the buses of all the event types its class receives.</summary>
 public static class EventBus
 {
-    private sealed record BusMap(Action<IEventReceiverBase> Register, Action<IEventReceiverBase> UnRegister, Action<IEvent> Raise);
+    private sealed record BusMap(
+        Action<IEventReceiverBase> Register,
+        Action<IEventReceiverBase> UnRegister,
+        Action<IEvent> Raise,
+        Action Clear
+    );
 
     private static readonly Dictionary<Type, BusMap[]> BusesByClass = [];
     private static readonly Dictionary<Type, BusMap> BusesByEvent = [];
@@ -22,6 +27,13 @@ public static class EventBus
 
     /// <summary>For an event whose type is known only as the game runs.</summary>
     public static void Raise(IEvent e) => BusOf(e.GetType()).Raise(e);
+
+    /// <summary>Nobody hears anything any more, as in a new process.</summary>
+    public static void Clear()
+    {
+        foreach (var bus in BusesByEvent.Values)
+            bus.Clear();
+    }
 
     // Looked up at a class's first instance, so start-up pays only for the classes it uses.
     private static BusMap[] BusesOf(Type receiverClass)
@@ -43,7 +55,8 @@ public static class EventBus
         return BusesByEvent[eventType] = new BusMap(
             bus.GetMethod(nameof(Register))!.CreateDelegate<Action<IEventReceiverBase>>(),
             bus.GetMethod(nameof(UnRegister))!.CreateDelegate<Action<IEventReceiverBase>>(),
-            bus.GetMethod("RaiseAsInterface")!.CreateDelegate<Action<IEvent>>()
+            bus.GetMethod("RaiseAsInterface")!.CreateDelegate<Action<IEvent>>(),
+            bus.GetMethod("Clear")!.CreateDelegate<Action>()
         );
     }
 }
