@@ -109,6 +109,8 @@ public sealed class PartyTests : ScreenTest
         Tap(Middle);
         Game.Tap("PickButton");
         Assert.Equal(nameof(PickChestConceptRewardPickPopup), Game.PopupName);
+        var lamp = PopupManager.GetActivePopup<PickChestConceptRewardPickPopup>()!.ChestImage.Sprite;
+        Assert.Equal(Live.MainBoard.GetBoardItemData(3032, 1, true)!.Image, lamp);
         Tap("PickOptionItemList");
         Game.Tap("PickButton");
         Game.Step(0.2f);

@@ -525,6 +525,8 @@ public sealed partial class PassageTests
             .Back()
             .Act("a week without prizes", SkipToPlainWeek)
             .Act("to the board and home", VisitBoard)
+            .Tap("DailyChallengeDayPopup/InfoButton")
+            .Back()
             .Back()
             .Act("once more", VisitBoard)
             .GoesAs("DailyParty");

@@ -20,6 +20,8 @@ public sealed class GalacticDreamRulesTests : ModelTests.ModelBench
     [InlineData("3:0 4:0 5:1", 1, 5, 1)]
     [InlineData("3:0 4:1", 2, 4, 2)]
     [InlineData("2:1", 4, 2, 3)]
+    [InlineData("2:1", 3, 2, 3)]
+    [InlineData("2:1", 5, 2, 3)]
     public void TheTableTellsWhichTapBringsAStarAndTheEnergyHowFineItIs(string table, int energyPerTap, int taps, int level)
     {
         var dream = Begin(table);
