@@ -74,6 +74,22 @@ public sealed class MotionTests : EngineTest
         }
     }
 
+    [Fact]
+    public void ASmoothPathPassesItsPointsEvenlyAndWithoutACorner()
+    {
+        Vector2[] points = [new(300, 100), new(600, 0), new(700, 400)];
+        var (node, places) = (new Node(), new List<Vector2>());
+        node.FollowPath(points, 1, smooth: true).With(Ease.Linear);
+        for (var i = 0; i < 101; i++, places.Add(node.WorldPosition))
+            Bench.Frames(1, 0.01f);
+        Assert.All(points, point => Assert.True(places.Min(place => Vector2.Distance(place, point)) < 8));
+        var steps = places[..99].Zip(places[1..100], (from, to) => to - from).ToList();
+        Assert.InRange(steps.Max(step => step.Length()) / steps.Min(step => step.Length()), 1, 1.1f);
+        Assert.All(steps.Zip(steps.Skip(1)), pair =>
+            Assert.True(Vector2.Dot(Vector2.Normalize(pair.First), Vector2.Normalize(pair.Second)) > 0.95f)
+        );
+    }
+
     /// <summary>What the player presses answers her also while the game stands still.</summary>
     [Fact]
     public void OnlyRealTimeGoesOnWhileTheGameStandsStill()
