@@ -118,8 +118,10 @@ public sealed class CacheTests : IDisposable
             File.SetLastWriteTimeUtc(file, DateTime.UtcNow.AddDays(index < 2 ? -31 : -29));
         }
         CacheFiles.ReadAndNote(files.ElementAt(1));
+        CacheFiles.ReadAndNote(files.ElementAt(2));
         CacheFiles.Sweep(folder.FullName);
         Assert.Equal([false, true, true], files.Select(File.Exists));
+        Assert.All(files.Skip(1), file => Assert.True(File.GetLastWriteTimeUtc(file) > DateTime.UtcNow.AddDays(-1)));
         folder.Delete(recursive: true);
     }
 }

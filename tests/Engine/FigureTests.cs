@@ -7,6 +7,7 @@ public sealed class FigureTests : EngineTest
         "rest": { "duration": 1, "lid.x": "0" },
         "right": { "duration": 1, "lid.x": "30" },
         "far": { "duration": 1, "lid.x": "90" },
+        "long": { "figure.x": "0:0 0.5:0", "lid.x": "0:0 2:30", "figure.y": "0:0 1:0" },
         "pose": { "lid.x": "30" },
         "told": { "duration": 1, "events": "0:1 0.5:2 0.75:3" },
         "x": { "duration": 1, "figure.x": "0:0 1:60" },
@@ -76,6 +77,15 @@ public sealed class FigureTests : EngineTest
         AssertNear(_lid + new Vector2(60, 0), Lid, 0.5f);
         Bench.Step(0.3f);
         AssertNear(_lid + new Vector2(30, 0), Lid);
+    }
+
+    [Fact]
+    public void AClipLastsUntilTheLastOfItsMovementsHasEnded()
+    {
+        _figure.Play("long");
+        Bench.Step(2.1f);
+        AssertNear(_lid + new Vector2(30, 0), Lid);
+        Assert.Equal(2, _figure.DurationOf("long"));
     }
 
     /// <summary>One that takes no time is held. What somebody begins as a clip ends goes before what waits.</summary>

@@ -63,6 +63,16 @@ public sealed class TweenTests : EngineTest
     }
 
     [Fact]
+    public void What_joins_the_last_part_waits_with_it()
+    {
+        var (first, second) = (new Node(), new Node());
+        Tween.Sequence().Append(first.MoveLocalX(10, 1)).PrependInterval(1).Join(second.MoveLocalX(10, 1));
+        Bench.Frames(6, 0.25f);
+        Assert.InRange(first.Position.X, 1, 9);
+        Assert.Equal(first.Position, second.Position);
+    }
+
+    [Fact]
     public void On_the_way_back_a_part_with_loops_shows_what_it_showed_before()
     {
         var node = new Node();

@@ -186,10 +186,11 @@ public sealed unsafe class WindowTests : EngineTest
     [Fact]
     public void AWindowThatIsPutAwayPausesTheGame()
     {
+        Assert.False(_window.IsSilent);
         Tell(SDL_EventType.SDL_EVENT_WINDOW_MINIMIZED);
-        Assert.True(App.IsPaused);
+        Assert.Equal((true, true), (App.IsPaused, _window.IsSilent));
         Tell(SDL_EventType.SDL_EVENT_WINDOW_RESTORED);
-        Assert.False(App.IsPaused);
+        Assert.Equal((false, false), (App.IsPaused, _window.IsSilent));
     }
 
     [Fact]

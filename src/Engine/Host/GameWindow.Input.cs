@@ -100,6 +100,9 @@ public sealed unsafe partial class GameWindow
         SDL_SetCursor(isHand ? _hand : SDL_GetDefaultCursor());
     }
 
+    /// <summary>It has no sound device, or that waits.</summary>
+    internal bool IsSilent => _sound is null or { IsPaused: true };
+
     private void SetPaused(bool paused)
     {
         _sound?.SetPaused(paused);

@@ -27,6 +27,8 @@ internal sealed unsafe class SoundDevice(SDL_AudioStream* stream) : IDisposable
         return new SoundDevice(stream);
     }
 
+    public bool IsPaused => SDL_AudioStreamDevicePaused(stream);
+
     public void SetPaused(bool paused) => _ = paused ? SDL_PauseAudioStreamDevice(stream) : SDL_ResumeAudioStreamDevice(stream);
 
     public void Dispose() => SDL_DestroyAudioStream(stream);
