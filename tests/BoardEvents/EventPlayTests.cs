@@ -109,7 +109,9 @@ public class EventPlayTests
         var levels = Live.Features!.BoardEventHandler.GetCurrentBoardEventConfigItem()!.Levels.LevelItems;
         // The last level is the grand prize above the others.
         Assert.Equal(new string('?', levels.Count - 2) + "1", Ladder());
-        Assert.Equal($"{levels.Count}", PopupManager.GetActivePopup<BoardEventProgressPopup>()!.GrandPrizeLevelText.Text);
+        var ladder = PopupManager.GetActivePopup<BoardEventProgressPopup>()!;
+        Assert.Equal($"{levels.Count}", ladder.GrandPrizeLevelText.Text);
+        Assert.Matches("^[56]d", ladder.Countdown.CountdownText.Text);
         game.PressKey(Key.Escape);
         game.Step(1);
         game.Record.Step = 3;
@@ -179,6 +181,11 @@ public class EventPlayTests
         game.Step(1);
         Assert.EndsWith("_finish", popup.GetName());
         Assert.Equal(Localizer.Text("key_ok"), popup.PlayText.Text);
+        // Nothing of the invitation is left.
+        Assert.DoesNotContain(
+            (Node[])[popup.GrandPrizeParent, popup.EventDescription.Node, popup.Countdown.Node, popup.InfoButton.Node],
+            part => part.Active
+        );
         Assert.False(TutorialController.Instance.IsActiveTutorialExists());
         Assert.All([131, 132, 133], step => Assert.Equal(lessons, game.Master.BoardEntity.IsTutorialStepCompleted(step)));
         game.Tap("BoardEventPopup/PlayButton");

@@ -146,6 +146,23 @@ public sealed class HatShowTests
         Assert.Empty(game.Trick.WonPrizes);
     }
 
+    /// <summary>She has left with a single hat closed.</summary>
+    [Fact]
+    public void TheLastHatWaitsForHerAlone()
+    {
+        using var game = new HatShow();
+        game.Join();
+        game.Trick.HatTrickExtraEntity.PickedHats = [.. Enumerable.Range(0, game.Trick.GetLevelHatCount() - 1)];
+        game.PressKey(Key.Escape);
+        game.StepUntil(() => game.PopupName == "none" && game.TakesInput);
+        game.Trick.ShowGenericPopup(false, true);
+        game.Step(3);
+        var hats = Node.Root.GetAllInChildren<HatTrickHatContainer>();
+        var last = Assert.Single(hats, hat => hat.ClickButton.Node.Active);
+        Assert.Equal([last], hats.Where(hat => hat.HatSpine.Node.Active));
+        Assert.Equal(hats.Except([last]), hats.Where(hat => hat.LeftOverIcon.Node.Active));
+    }
+
     /// <summary>Fill by fill while she looks on, and at once under a popup.</summary>
     [Theory]
     [InlineData(false)]

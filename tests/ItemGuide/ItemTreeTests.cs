@@ -128,6 +128,7 @@ public sealed class ItemTreeTests : IDisposable
             var popup = PopupManager.GetActivePopup<ItemTreePopup>()!;
             Assert.InRange(popup.Node.Size.Y, 800, 1700);
             Assert.DoesNotContain(popup.Node.GetAllInChildren<Label>(true), label => label.Text.Contains("key_"));
+            Assert.InRange(popup.Node.GetAllInChildren<ItemTreeCell>().Count(cell => cell.ItemDetailsPopupButton.Active), 0, 1);
             // All that it may give is certain to come to a hundred.
             var chances = popup.Node.GetAllInChildren<ItemTreeCell>().FindAll(cell => cell.Percentage.Text.EndsWith('%'));
             if (chances.Count > 0)

@@ -292,6 +292,14 @@ public class DollsHousePlayTests
     public void WhatAMergeUncoversBesideItCanBeMoved()
     {
         using var game = new DollsHouse().Enter();
+        // With nothing left in the bubble the way to the customers shows.
+        while (game.Record.ActiveRewards.Count > 0)
+        {
+            Assert.False(game.Popup!.PlayButton.Node.Active);
+            game.TapBubble();
+            game.Step(0.5f);
+        }
+        Assert.True(game.Popup!.PlayButton.Node.Active);
         game.House.ExtraConfig.ItemDezovRewardList = [];
         game.Lay(("5000_1", 0, 2), ("5000_1", 0, 3), ("5000_3", 1, 3));
         game.Room.GetPosition(new(1, 3))!.Saved.Item!.IsBoxed = true;

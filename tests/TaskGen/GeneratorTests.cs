@@ -77,7 +77,9 @@ public sealed class GeneratorTests() : GeneratedGame(developer: true)
     public void An_impossible_range_ends_in_the_nearest_single_item_and_no_spawner_in_no_task()
     {
         StartAt(6);
+        State.SetActiveRatings(xpRating: 1500, taskRating: 100);
         var task = NewGenerator().GenerateTask(90_000, 99_000, [], [], null, null, 0.1f, null)!;
+        Assert.True(task.GeneratedAtTaskTier < task.GeneratedAtXpTier);
 
         Assert.Matches("^1[12]_[89]$", PlayDiary.Describe(task));
         // What lies in the bag can be taken out for a customer.

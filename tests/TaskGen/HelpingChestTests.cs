@@ -78,6 +78,11 @@ public sealed class HelpingChestTests() : GeneratedGame(developer: true)
         Assert.Contains("... and 2 more items", reckoning);
         State.ActiveTasks[0].SetGoals([new(12, 6, 1)]);
         Assert.Equal([6], Gifts());
+        // What she has only to merge needs no help.
+        Game.Put("11_8", 0, 6);
+        Game.Put("11_8", 1, 6);
+        State.ActiveTasks[0].SetGoals([new(11, 9, 1), new(22, 3, 1)]);
+        Assert.Equal([3], Gifts());
         // What lies in jelly is not hers yet.
         State.ActiveTasks[0].SetGoals([new(12, 6, 1), new(12, 5, 1)]);
         Game.Put("12_5 jelly", 5, 7);

@@ -11,7 +11,15 @@ public class TimedAndStoryTests
     {
         using var game = new PlayedGame().StartAt(11);
         var customer = game.Board.BoardData.TimeLimitedTaskData.TimeLimitedTaskDataUI!;
-        Assert.Equal(customer.CharAnimationData, WaitForTimedCard(game).CharAnimGraphic.Art);
+        var card = WaitForTimedCard(game);
+        Assert.Equal(customer.CharAnimationData, card.CharAnimGraphic.Art);
+        // What somebody asks for is no secret in the guide.
+        Assert.All(card.BoardTaskItem.GetGoals(), goal =>
+            Assert.NotEqual(
+                ItemCollectionElement.Type.Unknown,
+                game.Board.ItemCollection!.GetDiscoverType(new(goal.ItemSet, goal.ItemLevel))
+            )
+        );
         long end = game.Tasks.TimeLimitedTaskEntity!.TaskEndTime;
 
         game.Reopen(60);

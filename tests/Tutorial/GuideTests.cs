@@ -126,6 +126,18 @@ public sealed class GuideTests
         Assert.Equal(SceneController.State.TUTORIAL, BaseSubscriber.GameState);
     }
 
+    /// <summary>They are kept back only until it is there.</summary>
+    [Fact]
+    public void TheNextLessonTakesTapsAtOnce()
+    {
+        using var game = new School().Enrol(7, 97);
+        TutorialController.Instance.Hold(5);
+        game.Put("85_1", 2, 5);
+        game.StepUntil(() => game.Lesson == 97);
+        game.Frames(2);
+        Assert.False(game.Guide.ClickDisabler.Node.Active);
+    }
+
     [Fact]
     public void A_step_that_needs_energy_waits_until_there_is_some()
     {

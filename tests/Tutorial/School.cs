@@ -93,6 +93,8 @@ public sealed class School : PlayedGame
         if (Guide.Target is not { } target)
             return;
         var pointer = Guide.Hand.Target == null ? Guide.Arrow.Node : Guide.Hand.Node;
+        if (Guide.Hand.Destination != null && target.Get<ItemController>() is { } carried)
+            Assert.Equal(carried.Data.Image, Guide.Hand.Carried.Sprite);
         // The icons at home stand in columns, and the neighbours stay in view.
         if (lessons.ActiveIndex == TutorialIndex.FeatureIcon && ScreenName == "home")
             Assert.Equal(target.WorldRect.Center.Y, pointer.WorldPosition.Y, 0.01f);
