@@ -61,6 +61,10 @@ public sealed class LeaderboardPlayTests : IDisposable
         OpenList();
         Assert.Equal(("Rosie", place), (Account.display_name, Account.rank));
         Assert.Equal(nameof(LeaderboardControllerView), _game.PopupName);
+
+        Device.IsOnline = true;
+        Assert.True(_game.Await(_game.Master.LeaderboardController.UpdateUserName("Rosalie")).IsSuccess);
+        Assert.Equal("Rosalie", Account.display_name);
     }
 
     [Theory]

@@ -376,10 +376,15 @@ public sealed class EventWeekTests
             if (game.Popup?.State == EventState.StartTime)
                 game.Tap($"{game.Popup!.GetType().Name}/PlayButton");
         }
-        var pupil = new Pupil(game);
+        // The lesson is the only way on.
+        var exits = 0;
+        var pupil = new Pupil(game)
+        {
+            OnStep = _ => exits += game.Popup is { } popup && Bench.Visible($"{popup.GetType().Name}/CloseButton") != null ? 1 : 0,
+        };
         pupil.PlayUntil(() => game.Handler.IsActive, limit: 120);
         Assert.Equal([1001, 1002, 1008, 1003], pupil.Seen);
-        Assert.True(game.Record!.IsStarted);
+        Assert.Equal((true, 0), (game.Record!.IsStarted, exits));
     }
 
     [Fact]
