@@ -50,6 +50,7 @@ public sealed class AttributionTests : IDisposable
         _game.User.Level = level;
         EventBus<TaskEvent.LevelUpDismissed>.Raise(new(_game.User, default, IsEvent: false));
         Assert.Equal(reports, Sent("level_completed_"));
+        Assert.Equal($"{level}", Assert.Single(_game.Journal!.Entries, entry => entry.Name == "af_level_achieved")["af_level"]);
     }
 
     [Fact]
@@ -95,6 +96,28 @@ public sealed class AttributionTests : IDisposable
         _game.MoveClock(15 * Day);
         PurchaseTriggerStore.Put("", "new", "board", level: 5);
         Assert.Null(PurchaseTriggerStore.Find("", "200"));
+    }
+
+    [Fact]
+    public void APurchaseIsReportedWithWhatLedToItAndNotToTheOneBefore()
+    {
+        foreach (var (tap, level) in new[] { ("board", 5), ("click_meta", 6) })
+        {
+            _game.User.Level = level;
+            SDKController.Instance!.AppsflyerController.RememberPurchase("", "gems_1", tap, new("pickone", $"from_{tap}"));
+            Buy(99);
+        }
+        Assert.Equal(
+            ["gems_1 99 board pickone from_board 5", "gems_1 99 click_meta pickone from_click_meta 6"],
+            _game
+                .Journal!.Entries.Where(entry => entry.Name == "af_purchase")
+                .Select(entry =>
+                    string.Join(
+                        ' ',
+                        new[] { "af_content_id", "cents", "trigger", "offer_type", "offer_coating", "af_level" }.Select(name => entry[name])
+                    )
+                )
+        );
     }
 
     [Theory]

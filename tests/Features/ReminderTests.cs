@@ -1,3 +1,4 @@
+using Tests.DiariesTests;
 using VevazAzovaz.RecurringEvents;
 
 namespace Tests.FeaturesTests;
@@ -14,6 +15,7 @@ public sealed class ReminderTests
         Settings.Overrides[FeatureList.OnlySetting] = "";
         game.ReturnAt(14);
         HashSet<string> heard = [];
+        List<string> planned = [];
         for (var days = 0; days < 28; days += 5)
         {
             foreach (var feature in Live.Features!.GetHandlers<INotificationHandler>().Where(feature => feature.IsNotificationAvailable()))
@@ -28,9 +30,19 @@ public sealed class ReminderTests
                 );
                 heard.Add(feature.GetType().Name);
             }
+            game.User.Energy = 0;
+            planned.Add($"{Device.LocalNow:ddd yyyy-MM-dd}");
+            // After the last day she does not come back.
+            var awayUntil = days < 25 ? Device.LocalNow.AddDays(5) : DateTime.MaxValue;
+            planned.AddRange(
+                game.PlanReminders()
+                    .Where(reminder => reminder.FireTime < awayUntil)
+                    .Select(reminder => $"  {reminder.FireTime:ddd MM-dd HH:mm}  {reminder.Title} | {reminder.Text}")
+            );
             game.Reopen(5 * Day);
         }
         Assert.True(heard.Count > 8, string.Join(' ', heard));
+        Diary.Compare("reminders", string.Join('\n', planned));
     }
 
     private static (long Start, long End) TurnOf(INotificationHandler feature) =>

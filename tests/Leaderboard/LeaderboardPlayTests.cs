@@ -50,6 +50,12 @@ public sealed class LeaderboardPlayTests : IDisposable
         Assert.True(Account.rank < 200 && Account.rank_country < street);
         // Nor after the list has come anew.
         Assert.Single(Account.country_leaderboard_items!, row => row.display_name == "Rosie");
+        // She may change her mind.
+        foreach (var name in new[] { "Maisie", "Rosie" })
+        {
+            Assert.True(_game.Await(_game.Master.LeaderboardController.UpdateUserName(name)).IsSuccess);
+            Assert.Single(Account.country_leaderboard_items!, row => row.display_name == name);
+        }
 
         var place = Account.rank;
         EventBusRaiser.SaveBoard();

@@ -54,7 +54,8 @@ public sealed class CharacterPackTests : MakeoverTest
             ["download_start 0", "download_end 0", "download_start 0", "download_end 1"],
             downloads.Select(report => $"{report.Name} {report["is_success"]}")
         );
-        Assert.All(downloads, report => Assert.Equal("Char7", report["download_name"]));
+        Assert.All(downloads, report => Assert.Equal(("Char7", "splash"), (report["download_name"], report["trigger"])));
+        Assert.All(downloads, report => Assert.Equal(_host.Size / 1_048_576.0, (double)report["size"]!, tolerance: 1e-6));
         Tap("UnlockButton");
         Assert.Equal(7, Meta.MetaLevel);
     }

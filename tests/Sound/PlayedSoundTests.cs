@@ -54,11 +54,16 @@ public class PlayedSoundTests : ScreenTest
             Assert.True(IsHeard());
             var jingle = Game.Master.SoundController.SfxConfig.Slot(SoundController.Sounds.LevelEndLoop)!;
             Game.Master.SoundController.PlayMusic(SoundController.Sounds.LevelEndLoop);
-            // The next one is not faded out with the last.
-            Game.Master.SoundController.StopJingle();
-            Game.Master.SoundController.PlayMusic(SoundController.Sounds.LevelEndLoop);
-            Game.Step(1);
             Assert.Equal((jingle.Clip, jingle.Volume), (Audio.Jingle.Clip?.Name, Audio.Jingle.Volume));
+            // The next one is as loud, whether the last is still fading out or has done so.
+            foreach (var pause in new[] { 0, 1 })
+            {
+                Game.Master.SoundController.StopJingle();
+                Game.Step(pause);
+                Game.Master.SoundController.PlayMusic(SoundController.Sounds.LevelEndLoop);
+                Game.Step(1);
+                Assert.Equal(jingle.Volume, Audio.Jingle.Volume);
+            }
         }
         finally
         {
