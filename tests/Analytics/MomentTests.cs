@@ -68,6 +68,25 @@ public sealed class MomentTests : IDisposable
         "pop_up_response pop_up_name=bubble_pin_11_5 pop_up_response=Break"
     )]
     [InlineData(
+        "ads revenue 0.02; tap PlayButton; step 3; put 3,4 11_4 jelly; tap 3,4; step 1; tap JellyGemSkipButtonView; step 2;"
+            + "put 3,4 11_5 bubbled; tap 3,4; step 1; tap BubbleRewardedButtonView; wait SkipClip; tap SkipClip; step 4;"
+            + "put 3,4 10_4 empty; tap 3,4; step 1; tap RewardedButtonView; wait SkipClip; tap SkipClip; step 4",
+        "gem_spend rewarded_shown bubble_pop spawner_recharge",
+        "gem_spend trigger=jelly_11_4",
+        "rewarded_shown trigger=bubble_11_5",
+        "bubble_pop item=11_5 trigger=reward",
+        "rewarded_shown trigger=spawner_10_4",
+        "spawner_recharge trigger=rewarded"
+    )]
+    [InlineData(
+        "tap ShopButton; step 2; tap ShopPopup/CloseButton; step 2; tap GemBackground; step 2; tap ShopPopup/CloseButton; step 2;"
+            + "tap EnergyPanelBackground; step 2; tap EnergyPopup/CloseButton; step 2",
+        "screen_shown",
+        "screen_shown type=new_shop trigger=click_meta detail=gem_hud_meta",
+        "screen_shown type=new_shop trigger=click_meta detail=gem_hud_meta",
+        "screen_shown type=energy trigger=click_meta"
+    )]
+    [InlineData(
         "tap PlayButton; step 3; put 3,5 510_1; tap 3,5; step 1; tap 3,5; step 2; tap px:563,1208; step 1; tap PickButton; step 3",
         "pick_box",
         "pick_box pick_box_id=510_1"

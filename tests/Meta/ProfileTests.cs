@@ -40,6 +40,12 @@ public class ProfileTests : MakeoverTest
         );
         Crash();
         Assert.Equal(("character_1", 2), (User.AvatarEntity!.SelectedAvatarIconID, User.AvatarEntity.LastShownAvatarIconLevel));
+        Tap("AvatarButton", "character_orlan", "SaveButton");
+        Assert.Equal("character_orlan", User.AvatarEntity.SelectedAvatarIconID);
+        Assert.Same(
+            Game.Master.AvatarPortraitController.GetCachedPortrait("character_orlan").PortraitSprite,
+            Bench.Visible("AvatarImage")!.Get<Picture>()!.Sprite
+        );
     }
 
     [Fact]

@@ -127,6 +127,12 @@ public class StackTests : PopupBench
         popup.DisableBackButton = false;
         Game.Tap(new Vector2(560, 100));
         Assert.Empty(OpenNames);
+
+        // The dim is used again, and knows nothing of the popup before.
+        Notice("another");
+        Game.Step(1);
+        Game.Tap(new Vector2(560, 100));
+        Assert.Equal(["another"], OpenNames);
     }
 
     [Fact]

@@ -69,8 +69,11 @@ public class LevelUpTests : ScreenTest
             Node.Root.GetInChildren<ArchiveTaskScrollableIconPresenter>()!.CountdownText.Text
         );
 
+        var (trades, presents) = (new Heard<FirebaseEvent.ArchiveTaskDone>(), new Heard<FirebaseEvent.RewardSpawn>());
         Tap("ArchiveTaskScrollableIconPresenter/Button");
         Tap(Anywhere);
+        Assert.Equal(link.LinkID, Assert.Single(trades).Link.LinkID);
+        Assert.Equal(link.GetFirebaseCodeName(), Assert.Single(presents).Trigger);
         Assert.False(Sees("ArchiveTaskScrollableIconPresenter/Button"));
         Assert.Null(Game.ItemAt(3, 4));
         Game.Reopen();

@@ -115,11 +115,14 @@ public class PurchaseTests
             Assert.Equal(("none", 50, false), (game.PopupName, game.User.Gem, results[^1].IsSuccess));
         }
 
-        game.Click("ShopButton", "GemsTab", FirstGemPack);
-        game.TakeFromStore();
-        game.WaitFor(nameof(PurchaseCompletePopup));
-        game.Click("ContinueButton");
-        Assert.Equal((130, 130), (game.User.Gem, game.ShownGems));
+        foreach (int gems in (int[])[130, 210])
+        {
+            game.Click("ShopButton", "GemsTab", FirstGemPack);
+            game.TakeFromStore();
+            game.WaitFor(nameof(PurchaseCompletePopup));
+            game.Click("ContinueButton");
+            Assert.Equal((gems, gems), (game.User.Gem, game.ShownGems));
+        }
     }
 
     [Fact]

@@ -53,6 +53,23 @@ public sealed class EventLevelTests
         Assert.Equal((0, 0), (game.User.CurrentEnergyPriceIndex, game.Record.CurrentEnergyPriceIndex));
     }
 
+    /// <summary>Who is away for just so long gets it all the same.</summary>
+    [Fact]
+    public void OneUnitThatFellDueMeanwhileIsHersOnEitherBoard()
+    {
+        using var game = new EventPlay();
+        var soon = DateUtils.CurrentMillisecond() + 10_000;
+        (game.User.Energy, game.User.NextEnergyUpdatesAt) = (50, soon);
+        game.Minimise(20);
+        Assert.Equal(51, game.User.Energy);
+
+        game.Enter();
+        soon = DateUtils.CurrentMillisecond() + 10_000;
+        (game.Record.SpecialEnergy, game.Record.NextEnergyUpdatesAt) = (50, soon);
+        game.Minimise(20);
+        Assert.Equal(51, game.Record.GetSpecialEnergy());
+    }
+
     /// <summary>On the way to an event and back from it, and on no other.</summary>
     [Fact]
     public void TheCurtainWearsWhatAnEventHasForIt()

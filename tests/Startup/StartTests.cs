@@ -202,6 +202,28 @@ public sealed class StartTests
     }
 
     /// <summary>While a step takes long the bar creeps on, but not past where the next one begins.</summary>
+    [Fact]
+    public void WhatTheRemoteConfigurationHasDoneIsReportedAtItsEndWithTheTimeOfEachStep()
+    {
+        using var game = new PlayedGame().Start();
+        var reports = new Heard<FirebaseEvent.VeskSessionStartFunnel>();
+        var funnel = new SessionStartFunnelController();
+        funnel.AllStatusFinalized();
+        var steps = Enum.GetValues<VeskStatus>().TakeLast(2).ToArray();
+        foreach (var step in steps)
+            funnel.SetListenerStatus(step, StatusState.Start);
+        foreach (var step in steps)
+        {
+            game.Step(1);
+            funnel.SetListenerStatus(step, StatusState.Finish);
+        }
+        funnel.AllStatusFinalized();
+        Assert.Equal(
+            steps.Select((step, i) => ($"LOG_{(int)step}", i + 1L)),
+            Assert.Single(reports).StatusDurations.Select(step => (step.Key, (step.Value + 50) / 1000))
+        );
+    }
+
     /// <summary>With the seconds that it took. What a restart inside the game does is no start.</summary>
     [Fact]
     public void EachStepOfAStartIsReportedAsItBeginsAndEnds()
