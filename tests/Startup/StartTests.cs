@@ -229,7 +229,9 @@ public sealed class StartTests
     public void EachStepOfAStartIsReportedAsItBeginsAndEnds()
     {
         using var game = new PlayedGame().Start();
-        var steps = new Heard<FirebaseEvent.SessionStartFunnel>();
+        var (steps, loads) = (new Heard<FirebaseEvent.SessionStartFunnel>(), new Heard<FirebaseEvent.ScreenLoadFinished>());
+        // What the first start of all took is told ever after.
+        JsonUtils.SaveInt(JsonUtils.KeyFirstSceneLoadTime, 1234, true);
         game.Reopen();
         Assert.Equal(
             "1 2 3 4 6 7 8 9, 2 3 4 6 7 8 9",
@@ -241,6 +243,7 @@ public sealed class StartTests
             )
         );
         Assert.InRange(steps.Sum(step => step.StepDurationMs), 200, 2000);
+        Assert.Equal(1234, Assert.Single(loads).Duration);
         var count = steps.Count;
         game.Master.RestartApp();
         game.StepUntil(() => game.TakesInput && !game.Master.IsLoadingScreensActive());

@@ -13,6 +13,7 @@ public sealed class FreedomTests
         EnergyPopup.Open(byItself: true);
         game.Step(1.5f);
         Assert.Equal((nameof(EnergyPopup), 0), (game.PopupName, game.Lesson));
+        Assert.Equal("a price and a clip", Offers());
         game.PressKey(Key.Escape);
         game.Step(1);
 
@@ -22,6 +23,7 @@ public sealed class FreedomTests
             EnergyPopup.Open(byItself: true);
             game.StepUntil(() => game.Lesson == 35);
             game.Step(0.5f);
+            Assert.Equal("a gift", Offers());
             if (visit == 0)
                 game.PressKey(Key.Escape);
             else
@@ -30,6 +32,30 @@ public sealed class FreedomTests
             Assert.Equal(("none", 0), (game.PopupName, game.Lesson));
         }
         Assert.False(game.Player.IsTutorialStepCompleted(35));
+
+        var gems = game.User.Gem;
+        EnergyPopup.Open(byItself: true);
+        game.StepUntil(() => game.Lesson == 35);
+        game.Step(0.5f);
+        game.Tap("GemRefillBtn");
+        game.Step(2);
+        Assert.Equal((gems, 0, true), (game.User.Gem, game.User.CurrentEnergyPriceIndex, game.Player.IsTutorialStepCompleted(35)));
+        Assert.InRange(game.User.Energy, 100, 101);
+        game.User.Energy = 0;
+        EnergyPopup.Open(byItself: true);
+        game.Step(1.5f);
+        Assert.Equal("a price and a clip", Offers());
+
+        static string Offers()
+        {
+            var popup = PopupManager.GetActivePopup<EnergyPopup>()!;
+            return (popup.GemBase.Active, popup.FreeText.Active, popup.AdRefillParent.Active) switch
+            {
+                (true, false, true) => "a price and a clip",
+                (false, true, false) => "a gift",
+                var others => $"{others}",
+            };
+        }
     }
 
     [Fact]
@@ -42,6 +68,7 @@ public sealed class FreedomTests
         {
             game.TapOn(game.Put("150_6 empty", 2, 5));
             game.Step(0.5f);
+            Assert.Equal(!paid, Bench.Visible("GemSkipButtonView")!.Get<GemSkipButtonView>()!.FreeText.Node.Active);
             game.Tap("GemSkipButtonView");
             game.Step(1);
             Assert.Equal((0, paid), (game.Lesson, game.User.Gem < gems));
