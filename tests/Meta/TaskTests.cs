@@ -61,6 +61,11 @@ public class TaskTests : MakeoverTest
             ("The golden whisk", "Amara baked all night and won. Now they want a photo.", true, false),
             (amara.InfoTitle.Text, amara.InfoText.Text, amara.Info.Active, amara.Facts.Active)
         );
+        // The cards are used again, and each begins with its front.
+        PopupManager.GetActivePopup<CharacterScreenController>()!.List.RefillCells();
+        Assert.DoesNotContain(Node.Root.GetAllInChildren<CollectionCharGroupItemController>(), card =>
+            card.Info.Active || !card.Facts.Active
+        );
     }
 
     [Fact]
@@ -159,6 +164,10 @@ public class TaskTests : MakeoverTest
         Tap("Task2", "MetaOptionApplyButton", "BackIcon");
         Assert.True(Sees("PlayButton"));
         Crash();
+        Tap("EditIcon", "Task3");
+        Assert.Equal(2, Node.Root.GetAllInChildren<MetaOptionController>().Single(option => option.SelectedFrame.Active).Index);
+        Back();
+        Tap("BackIcon");
         Assert.Equal((Purse, "denim", "waves"), (User.Coin, Heroine.Worn("outfit"), Heroine.Worn("hair-front")));
         Assert.Equal(0, Meta.GetMetaTaskItemEntity(1, 3)!.FirstSelectedOptionIndex);
     }

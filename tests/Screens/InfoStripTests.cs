@@ -136,6 +136,9 @@ public class InfoStripTests : ScreenTest
         Assert.Equal((ChestState.WAITING, true), (SavedMiddle!.ChestState, Sees("ChestItemInfo/AutoDeselectHandler")));
         Tap("px:560,60");
         Assert.False(Sees("ChestItemInfo/AutoDeselectHandler"));
+        Tap(Middle);
+        Tap("ChestUnlockButtonView");
+        Assert.True(Sees("ChestItemInfo/AutoDeselectHandler"));
     }
 
     [Fact]

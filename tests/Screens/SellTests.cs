@@ -8,12 +8,15 @@ public class SellTests : ScreenTest
     public void ASaleCanBeUndoneUntilTheNextTapElsewhere()
     {
         Select(level: 2);
-        Tap("SellButtonController");
-        Assert.Null(SavedMiddle);
-        Tap("UndoButton");
-        Assert.NotNull(SavedMiddle);
-
-        Game.Step(1);
+        for (var sale = 0; sale < 2; sale++)
+        {
+            Tap("SellButtonController");
+            Assert.Null(SavedMiddle);
+            Tap("UndoButton");
+            Assert.NotNull(SavedMiddle);
+            Game.Step(1);
+            Tap(Middle);
+        }
         Tap("11_5");
         Tap("SellButtonController");
         Tap(Elsewhere);
