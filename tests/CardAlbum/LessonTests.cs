@@ -1,3 +1,4 @@
+using Tests.DiariesTests;
 using Tests.TutorialTests;
 
 namespace Tests.CardAlbumTests;
@@ -15,6 +16,17 @@ public sealed class LessonTests
         Assert.Single(game.Player.FeatureEntity!.CardCollectionEntity!.AlbumEntities, album => album.IsStarted);
         Assert.True(game.Player.IsTutorialStepCompleted(143));
         Assert.Empty(game.GivenUp);
+    }
+
+    [Fact]
+    public void EachStepLightsWhatItSpeaksOf()
+    {
+        using var game = new School();
+        Bench.AlsoRun("CardAlbum");
+        Diary? diary = null;
+        game.Pupil.OnStep += step => (diary ??= new(game)).Write($"{(TutorialIndex)step}");
+        game.Enrol(10, 143);
+        diary!.Compare("lesson album");
     }
 
     /// <summary>Otherwise its words would stand there, about nothing.</summary>

@@ -126,6 +126,30 @@ public sealed class PackTests : AlbumTest
     }
 
     [Fact]
+    public void ADoubleBecomesStarsAndReportsTellItFromANewCard()
+    {
+        Collect();
+        Record.TrySetCardAsTaken(1, 1);
+        Win("1_2");
+        Game.CallCheat("ArrangePack", "Cards=1_1,2_9");
+        var (cards, stars) = (new Heard<FirebaseEvent.CardCollectionCardGet>(), new Heard<FirebaseEvent.CardCollectionCardStarGet>());
+        var spent = new Heard<FirebaseEvent.CardCollectionCardStarSpend>();
+        OpenPack();
+        Tap("CollectButton");
+        Assert.Equal(
+            [(1, 1, "1_2", "DUPE", "card_pack"), (2, 9, "1_2", "NEW", "card_pack")],
+            cards.Select(card => (card.CategoryID, card.CardID, card.CardPackID, card.GetTypeParam, card.Trigger))
+        );
+        var worth = Album.Album.GetCardConfig(1, 1)!.StarCount;
+        Assert.Equal((worth, worth, worth), (Assert.Single(stars).Amount, stars[0].CardStarBalance, Record.StarCount));
+
+        var chest = Album.StarStoreChests.First();
+        Record.StarCount = chest.StarPrice + 7;
+        Album.BuyStarStoreChest(chest);
+        Assert.Equal((chest.StarPrice, 7), (Assert.Single(spent).Amount, spent[0].CardStarBalance));
+    }
+
+    [Fact]
     public void A_new_card_does_not_go_unasked()
     {
         Collect();

@@ -1,3 +1,4 @@
+using Tests.DiariesTests;
 using Tests.TutorialTests;
 
 namespace Tests.DailyChallengeTests;
@@ -18,9 +19,13 @@ public sealed class LessonTests : IDisposable
     public void AtLevelSevenThePlayerIsLedFromTheStripThroughDayAndWeek(bool isKilledInEachStep)
     {
         BeginOnASaturday();
+        Diary? diary = null;
         if (isKilledInEachStep)
             _game.CrashInEveryStep();
+        else
+            _game.Pupil.OnStep += step => (diary ??= new(_game)).Write($"{(TutorialIndex)step}");
         _game.Pupil.PlayUntil(() => Learned == "True True");
+        diary?.Compare("lesson party");
         Assert.Equal(Steps, _game.Pupil.Seen.Where(step => step > 2000).Distinct());
         Assert.Empty(_game.GivenUp);
     }

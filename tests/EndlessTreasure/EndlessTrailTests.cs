@@ -114,6 +114,7 @@ public class EndlessTrailTests
     {
         using var game = Return();
         Assert.True(game.ComeHomeTo<EndlessTreasureUIController>());
+        var claims = new Heard<FirebaseEvent.EndlessOfferClaim>();
 
         for (int gift = 1; gift <= 3; gift++)
         {
@@ -130,6 +131,7 @@ public class EndlessTrailTests
         game.StepUntil(() => game.PopupName == nameof(EndlessTreasureUIController) && game.TakesInput);
         game.Step(3);
         Assert.Equal(4, EndlessTreasureOfferHandler.Current!.EndlessIndex);
+        Assert.Equal([(1, 1), (2, 1), (3, 1), (4, 0)], claims.Select(claim => (claim.OfferID, claim.IsFree)));
         game.PressKey(Key.Escape);
         game.Step(5);
         Assert.Equal(game.User.Gem, int.Parse(BaseCollectableController.OnScreen!.GemText.Text));

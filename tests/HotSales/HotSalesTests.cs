@@ -16,7 +16,9 @@ public class HotSalesTests
     {
         using var game = new ShopGame().At(5, gems: 100);
         var slot = ForGems;
+        var shown = new Heard<FirebaseEvent.HotSalesShow>();
         game.Click("ShopButton");
+        Assert.Equal(ShopGame.Sales.Slots.Select(each => (each, FirebaseLocation.Shop)), shown.Select(e => (e.Slot, e.Location)));
         var card = Node.Root.GetAllInChildren<ShopHotSalesItemView>().Single(card => card.Slot == slot);
         game.Tap(Camera.ToScreen(card.Node.WorldPosition));
         game.Settle();
@@ -127,11 +129,11 @@ public class HotSalesTests
         game.User.ChangeGem(slot.GemCost - game.User.Gem);
         ItemTreePopup.Open(slot.ItemInfo);
         game.Settle();
-        var sold = new Heard<FirebaseEvent.HotSalesGet>();
+        var (sold, shown) = (new Heard<FirebaseEvent.HotSalesGet>(), new Heard<FirebaseEvent.HotSalesShow>());
         game.Tap("ItemTreeSaleButton");
         game.Step(2);
         Assert.Equal(nameof(RewardsShowAreaView), game.PopupName);
-        Assert.Equal(FirebaseLocation.ItemTree, Assert.Single(sold).Location);
+        Assert.Equal((FirebaseLocation.ItemTree, FirebaseLocation.ItemTree), (Assert.Single(sold).Location, Assert.Single(shown).Location));
         game.Collect();
         Assert.Equal((1, 0), (game.Won(slot.ItemInfo), game.User.Gem));
 
