@@ -1,3 +1,4 @@
+using Tests.DiariesTests;
 using Tests.RecurringEventsTests;
 using Tests.TasksTests;
 using VevazAzovaz.RecurringEvents;
@@ -121,6 +122,7 @@ public sealed class GalacticDreamPlayTests
         game.Step(1);
         game.Tap("GalacticDreamPopup/PlayButton");
         Assert.Null(game.Handler.GetPopup());
+        var diary = new Diary(game);
         Learn(TutorialIndex.FeatureIcon, "GalacticDreamHomeIcon/ButtonComponent");
         Learn(TutorialIndex.FeaturePurpose, "px:560,1000");
         Learn(TutorialIndex.FeaturePopupPart, $"{Popup}/PlayButton");
@@ -130,11 +132,13 @@ public sealed class GalacticDreamPlayTests
         Learn(TutorialIndex.FeaturePlayButton, $"{Popup}/PlayButton");
         game.StepUntil(() => game.Handler.IsActive);
         Assert.True(game.Handler.IsTutorialCompleted);
+        diary.Compare("lesson dream");
 
         void Learn(TutorialIndex step, string place)
         {
             game.StepUntil(() => TutorialController.Instance.ActiveIndex == step && game.TakesInput);
             game.Step(1.5f);
+            diary.Write($"{step}");
             game.Tap(place);
         }
     }

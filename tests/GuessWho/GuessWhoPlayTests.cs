@@ -1,3 +1,4 @@
+using Tests.DiariesTests;
 using Tests.RecurringEventsTests;
 using Tests.TasksTests;
 using VevazAzovaz.RecurringEvents;
@@ -15,11 +16,17 @@ public sealed class GuessWhoPlayTests
         game.Step(1);
         game.PressPlay();
         List<Picture> lit = [];
+        Diary? diary = null;
         var pupil = new Pupil(game)
         {
-            OnStep = _ => lit = TutorialController.Instance.Guide.Target?.GetAllInChildren<Picture>(activeOnly: true) ?? [],
+            OnStep = step =>
+            {
+                lit = TutorialController.Instance.Guide.Target?.GetAllInChildren<Picture>(activeOnly: true) ?? [];
+                (diary ??= new(game)).Write($"{(TutorialIndex)step}");
+            },
         };
         pupil.PlayUntil(() => game.Case.IsActive, limit: 120);
+        diary!.Compare("lesson case");
         Assert.Equal([1001, 1002, 1008, 1011], pupil.Seen);
         Assert.Contains(lit, picture => picture.Sprite != null);
         game.Step(2);
