@@ -147,6 +147,7 @@ public sealed class AttributionTests : IDisposable
     public void WhatAdsBringIsReportedAndSoIsEachMarkThatTheyReachTogether(AdKind kind, int segmentReports)
     {
         string shown = $"{kind}_shown".ToLowerInvariant();
+        _game.MoveClock(Day / 2);
         Earn(0.1, 0.4);
         Assert.Equal(
             ["0.1", "0.4"],

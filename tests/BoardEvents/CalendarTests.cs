@@ -103,6 +103,8 @@ public class CalendarTests
         Assert.Equal([20200, 30100, 20100, 20200], EventsOf(0, 1, 3, 4));
         _calendar.BoardEventYearlyThemes[0].AlternateWithDefaults = false;
         Assert.Equal([30100, 30100, 20100], EventsOf(0, 1, 3));
+        _calendar.DefaultBoardEventIndexes = [40100];
+        Assert.Equal([40100, 40100], EventsOf(3, 4));
 
         IEnumerable<int> EventsOf(params int[] weeks) =>
             weeks.Select(week => ResolveBoardEvent(_calendar, Monday + week * Week)!.Value.BoardEventIndex);

@@ -93,6 +93,8 @@ public sealed class LeaderboardPlayTests : IDisposable
     {
         Store.Flush();
         Assert.True(Account.token != "" && Account.password != "");
+        var secrets = DataFiles.ReadSecret("account.json")!;
+        Assert.True(secrets.Contains(Account.token) && secrets.Contains(Account.password));
         foreach (
             var file in Directory.GetFiles(DataFiles.Folder, "*", SearchOption.AllDirectories).Where(file => !file.EndsWith("account.json"))
         )

@@ -42,6 +42,16 @@ public sealed class PauseTests : IDisposable
         Assert.Equal(reminded ? 0.76 * _game.Master.MainBoardData.TotalEnergyFillTime : 0, seconds ?? 0, tolerance: 1);
     }
 
+    /// <summary>It comes with the prize wheel.</summary>
+    [Theory]
+    [InlineData(-1, false)]
+    [InlineData(0, true)]
+    public void OnlyWhoHasTheCalendarIsRemindedOfIt(int levelsAhead, bool reminded)
+    {
+        _game.User.Level = PrizeWheelFeature.Config.Value.Level + levelsAhead;
+        Assert.Equal(reminded, _game.PlanReminders().Any(reminder => reminder.Data!.Contains("Calendar_")));
+    }
+
     [Fact]
     public void ASpawnerSetIsRemindedOfOnlyWhenAllOfItIsEmpty()
     {
