@@ -80,6 +80,15 @@ public sealed class FigureTests : EngineTest
     }
 
     [Fact]
+    public void ItCanBeTwiceAsFast()
+    {
+        _figure.Speed = 2;
+        var entry = _figure.Play("x");
+        Bench.Frames(4, 0.1f);
+        Assert.Equal(0.8f, entry.Time, 0.001f);
+    }
+
+    [Fact]
     public void AClipLastsUntilTheLastOfItsMovementsHasEnded()
     {
         _figure.Play("long");

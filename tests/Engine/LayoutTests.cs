@@ -6,6 +6,19 @@ public sealed class LayoutTests : EngineTest
         Spacing = 20;
 
     [Theory]
+    [InlineData(30, 50, 30, 50)]
+    [InlineData(30, 0, 30, 20)]
+    [InlineData(0, 50, 10, 50)]
+    public void AnItemTakesTheSizeThatItPrefers(float width, float height, float expectedWidth, float expectedHeight)
+    {
+        var row = new Node("Row") { Size = new(300) };
+        var item = new Node("Item", row) { Size = new(10, 20) };
+        item.Add<LayoutItem>().Preferred = new(width, height);
+        row.Add<Layout>().Apply();
+        AssertNear(new(expectedWidth, expectedHeight), item.Size);
+    }
+
+    [Theory]
     [InlineData(880, 240, 5)]
     [InlineData(300, 900, 1)]
     [InlineData(90, 60, 0)]

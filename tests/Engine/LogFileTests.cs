@@ -74,8 +74,11 @@ public sealed class LogFileTests : IDisposable
     [InlineData("user 0b6d1f6e-4b0e-4e11-9f0a-3c1f2f6d7a10 has none", "user ... has none")]
     [InlineData("Bearer eyJhbGciOiJIUzI1NiJ9.eyJzdWIiOiIxMjM0NTY3ODkwIn0", "Bearer eyJhbGciOiJIUzI1NiJ9....")]
     [InlineData("RecurringEventCurrencyConversionPopup: item 11_2", "RecurringEventCurrencyConversionPopup: item 11_2")]
-    public void Neither_ids_nor_passwords_are_written(string line, string written)
+    [InlineData("HOME/saves is full", "~/saves is full")]
+    public void Neither_ids_nor_passwords_nor_the_users_name_are_written(string line, string written)
     {
+        var home = Environment.GetFolderPath(Environment.SpecialFolder.UserProfile);
+        line = line.Replace("HOME", home.Length > 1 ? home : "~");
         Write(line);
         Assert.EndsWith($"Warning: {written}\n", Read(LogFile.Name).ReplaceLineEndings("\n"));
     }

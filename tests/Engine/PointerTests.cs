@@ -56,6 +56,24 @@ public sealed class PointerTests : EngineTest
         Assert.Equal((1, 0), (probe.Count("end"), probe.Count("click")));
     }
 
+    /// <summary>A list is dragged by the button that the pointer rested on; then the window is put away.</summary>
+    [Fact]
+    public void While_it_drags_the_pointer_rests_on_nothing_and_a_window_that_goes_ends_the_drag()
+    {
+        var probe = new Node("Item", _screen) { Size = new Vector2(400) }.Add<DragProbe>();
+        var button = new Node("Button", probe.Node) { Size = new Vector2(200) }.Add<Button>();
+        Bench.MoveTo(Middle);
+        Bench.Step(0.3f);
+        Assert.Equal(button.Node, Pointer.Hovered);
+        Bench.Press(Middle);
+        Bench.MoveTo(Middle + new Vector2(90, 0));
+        Assert.Equal((true, null), (Pointer.IsDragging, Pointer.Hovered));
+        App.SetPaused(true);
+        App.SetPaused(false);
+        Bench.Frames();
+        Assert.Equal((false, false, 1), (Pointer.IsDragging, Pointer.IsDown, probe.Count("end")));
+    }
+
     /// <summary>A page of the makers lies over the game, whose drag would otherwise never end.</summary>
     [Fact]
     public void Whoever_takes_the_pointer_for_himself_ends_what_is_under_way()

@@ -56,13 +56,21 @@ public sealed class ScrollViewTests : EngineTest
     }
 
     [Fact]
-    public void ItIsLetGoWhenTheWindowLosesThePointerAndAFlingEndsAtAHardEnd()
+    public void ItIsLetGoWithThePointerOrItsPopupAndAFlingEndsAtAHardEnd()
     {
         Bench.Press(Middle);
         Bench.MoveTo(Middle + new Vector2(0, 200), 0.5f);
         Pointer.Queue(PointerAction.Cancel, Pointer.Position);
         Bench.Frames();
         Assert.False(_list.IsDragging);
+
+        Bench.Press(Middle);
+        Bench.MoveTo(Middle + new Vector2(0, 100), 0.1f);
+        Assert.True(_list.IsDragging);
+        _list.Node.SetActive(false);
+        Assert.Equal((false, Vector2.Zero), (_list.IsDragging, _list.Velocity));
+        Bench.Release();
+        _list.Node.SetActive(true);
 
         (_list.Overshoot, _list.Velocity) = (0, new(0, 9000));
         for (var i = 0; i < 60; i++)

@@ -174,5 +174,7 @@ public sealed class ViewTests : EngineTest
         label.Node.Active = false;
         Bench.Frames();
         Assert.True(reveal.IsCompletedSuccessfully);
+        // What is said next is there at once.
+        Assert.True(label.VisibleLetters >= label.LetterCount);
     }
 }

@@ -82,6 +82,17 @@ public sealed unsafe class WindowTests : EngineTest
         Assert.Null(Pointer.Hovered);
     }
 
+    /// <summary>Whoever drags a thing past the edge still holds it.</summary>
+    [Fact]
+    public void APressedPointerStaysWhereItLeftTheWindow()
+    {
+        Move();
+        Bench.Press(Pointer.Position);
+        var place = Pointer.Position;
+        Tell(SDL_EventType.SDL_EVENT_WINDOW_MOUSE_LEAVE);
+        Assert.Equal((place, true), (Pointer.Position, Pointer.IsDown));
+    }
+
     [Fact]
     public void TheWheelTurnsTheListBelowIt()
     {
