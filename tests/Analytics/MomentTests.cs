@@ -32,6 +32,11 @@ public sealed class MomentTests : IDisposable
         "purchase trigger=meta amount=180 purchase_id=safe_1"
     )]
     [InlineData(
+        "tap PrizeWheelIcon; step 2; cheat ArrangeSpin SpinLevel=0 RewardIndex=3; tap StopButton; step 1",
+        "jackpot_enter",
+        "jackpot_enter sort=0 reward=spawner_10_1"
+    )]
+    [InlineData(
         "tap PlayButton; step 3; tap ShopButton; step 2; tap px:563,2124; step 2",
         "hot_sales_get",
         "hot_sales_get position_in_list=2 hot_sales_type=gem hot_sales_location=shop remaining_stock=2 total_stock=3"

@@ -52,6 +52,8 @@ public sealed class PoolRacePlayTests
             game.Tap("px:560,2300");
         game.CrashWhenSaved();
         Assert.Equal(sprint, game.Race.Step);
+        // Nobody sets out before she has seen the start.
+        Assert.Equal(sprint == 1, game.Race.Race!.IsActive);
         if (sprint == 1)
         {
             game.GoHome();

@@ -87,6 +87,8 @@ public sealed class RushTests
 
         game.Points(11);
         OpenMap(game);
+        // The ring still tells of the step that the van is in.
+        Assert.Equal(10, ((RushMapPopup)game.Popup!).StepRing.Max);
         Assert.Equal((2, 5, gems + 1 + 2 + 4 + 8), (game.Handler.Step, game.Handler.Progress, game.User.Gem));
         game.Step(1);
         game.CrashAndStart();

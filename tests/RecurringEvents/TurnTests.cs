@@ -88,6 +88,11 @@ public sealed class TurnTests : ModelTests.ModelBench
     {
         var handler = Started();
         Assert.True(handler.IsNotificationAvailable());
+        // As it begins, a day before its end, and in its last hours.
+        Assert.Equal(
+            [0, 6 * 24, 7 * 24 - 4],
+            Enumerable.Range(0, 3).Select(index => (handler.GetDateScheduledSeconds(index) - _week.StartTime / 1000) / 3600)
+        );
         handler.ChangeProgress(30);
         handler.ClaimCurrentStep();
         Assert.True(handler.IsNotificationAvailable());

@@ -257,6 +257,16 @@ public sealed class SeasonEndTests
             count,
             NotificationManager.Instance.Centre.Scheduled.Values.Count(reminder => reminder.Data?.Contains("Season15") == true)
         );
+        // The nearer the end, the fewer days a text speaks of.
+        var reminders = SeasonPassHandler.Current!;
+        var spoken = Enumerable
+            .Range(0, reminders.GetNotificationCount())
+            .OrderByDescending(reminders.GetDateScheduledSeconds)
+            .Select(index => (reminders.GetTitleKey(index), reminders.GetDescKey(index)));
+        Assert.Equal(
+            new[] { 1, 4, 8, 15, 22, 29 }.Select(left => ($"key_notif_season_{left}day_title", $"key_notif_season_{left}day_desc")),
+            spoken
+        );
     }
 
     private static SeasonGame AtTheEnd(PassType pass, int points, IStore? store = null, bool isTrackFull = false)

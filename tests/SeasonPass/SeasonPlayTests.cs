@@ -10,8 +10,10 @@ public sealed class SeasonPlayTests
     {
         using var season = new SeasonGame().OpenSeason();
         int energy = season.User.Energy;
+        var claims = new Heard<FirebaseEvent.SeasonPassClaimClicked>();
         season.Game.Tap("FreeClaimableController/ClaimButton");
         season.Game.Step(0.1f);
+        Assert.Equal(new(0, false, (0, 15)), Assert.Single(claims));
         season.Crash();
         Assert.Equal(energy + 10, season.User.Energy);
         season.GoHome();

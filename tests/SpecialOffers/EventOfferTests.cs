@@ -117,6 +117,9 @@ public sealed class EventOfferTests
         game.TakeFromStore();
         game.StepUntil(() => game.PopupName == nameof(PurchaseCompletePopup) && game.TakesInput);
         Assert.Equal(12, game.Sticks);
+        // Not behind the thanks for it.
+        game.Step(2);
+        Assert.Null(Node.Root.Tree().FirstOrDefault(node => node.Name == "AnimatedEventCurrency"));
         game.PressKey(Key.Escape);
         game.StepUntil(() => Bench.Visible("AnimatedEventCurrency") != null);
         Assert.Null(Bench.Visible(badge));
