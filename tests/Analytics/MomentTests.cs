@@ -72,6 +72,17 @@ public sealed class MomentTests : IDisposable
         "bubble_pop item=11_5 trigger=pin bubble_timer=60_57 spawn_trigger=random",
         "pop_up_response pop_up_name=bubble_pin_11_5 pop_up_response=Break"
     )]
+    // What each gem on the board has gone for.
+    [InlineData(
+        "tap PlayButton; step 3; put 3,5 11_5 bubbled; tap 3,5; step 1; tap BubbleGemSkipButtonView; step 2;"
+            + "put 4,5 10_4 empty; tap 4,5; step 1; tap GemSkipButtonView; step 2; tap InventoryButton; step 2; tap Slot5; step 2",
+        "gem_spend bubble_pop spawner_recharge",
+        "gem_spend trigger=bubble_11_5 amount=5",
+        "bubble_pop item=11_5 trigger=gem_spend bubble_gem=5_5 spawn_trigger=random",
+        "gem_spend trigger=spawner_10_4 amount=5",
+        "spawner_recharge item=10_4 trigger=gem_spend",
+        "gem_spend trigger=inventory_6 amount=10"
+    )]
     [InlineData(
         "ads revenue 0.02; tap PlayButton; step 3; put 3,4 11_4 jelly; tap 3,4; step 1; tap JellyGemSkipButtonView; step 2;"
             + "put 3,4 11_5 bubbled; tap 3,4; step 1; tap BubbleRewardedButtonView; wait SkipClip; tap SkipClip; step 4;"
