@@ -471,7 +471,7 @@ public class EventPlayTests
             game.User.TotalXP,
             game.Master.BoardEntity.BoardTask.ActiveTasks.Count
         );
-        game.Record.LevelEnergySpend = 7;
+        (game.Record.LevelEnergySpend, game.Record.LevelGemSpend, game.Record.LevelGemGet) = (7, 5, 3);
         var customers = game.Master.BoardEntity.BoardTask.TotalCompletedTaskCount;
         for (var tasks = 0; game.Board.IsEventBoard; tasks++)
         {
@@ -495,8 +495,10 @@ public class EventPlayTests
         );
         // Reports count anew with each level.
         Assert.Equal(
-            ["7", "0"],
-            game.Journal!.Take("board_event_level_complete").Take(2).Select(level => $"{level["total_energy_spent"]}")
+            ["7 5 3", "0 0 0"],
+            game.Journal!.Take("board_event_level_complete")
+                .Take(2)
+                .Select(level => $"{level["total_energy_spent"]} {level["level_gem_spend"]} {level["level_gem_get"]}")
         );
         Assert.Equal([121, 124, 130], game.User.ActiveRewards.Select(won => won.SetID).Where(set => set is > 120 and <= 130).Order());
         Assert.Contains(game.Record.ActiveRewards, won => won.SetID == 10101);

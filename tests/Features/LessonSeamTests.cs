@@ -33,6 +33,27 @@ public sealed class LessonSeamTests
         Assert.False(TutorialController.Instance.SequentialTutorial.IsActive);
     }
 
+    /// <summary>Reports never leave a feature's step open.</summary>
+    [Fact]
+    public void AFeatureThatEndsItsLessonEarlyIsToldInFull()
+    {
+        using var content = new ContentCopy();
+        Pebbles.WriteContent(content);
+        using var game = new School().Enrol(9, 136);
+        var pebbles = new Pebbles { IconPlaces = { IconPlace.HomeLeft } };
+        game.Master.MasterFeatureHandler.StartHandler(pebbles);
+        Lessons.Teach(pebbles);
+        game.Step(3);
+        var reports = new Heard<FirebaseEvent.TutorialStatusChange>();
+        game.Tap("HomeButton");
+        game.StepUntil(() => game.Lesson == 1001);
+        TutorialController.Instance.LeaveSequence();
+        Assert.Equal(
+            ["tutorial_1001 True", "tutorial_1001 False", "tutorial_136 False"],
+            reports.Select(report => $"{report.Trigger} {report.TutorialActive}")
+        );
+    }
+
     [Fact]
     public void ItsItemIsTaughtFromTheRewardsToTheBoard()
     {

@@ -27,6 +27,7 @@ public sealed class DiscoveryBoxTests : ScreenTest
 
         LevelUp();
         Assert.Equal(("2/2", "202"), (WaitForPopup().ProgressBar.ProgressTextRatio!.Text, Boxes));
+        Assert.Equal("2/2", Icon.NewItemButtonProgress.Text);
         Game.Step(5);
         Tap("DiscoveryBoxPopup/ContinueButton");
         Settle();

@@ -61,7 +61,9 @@ public class TaskStripTests
     [Fact]
     public void CustomersStandSideBySideAndShowWhatTheyStillMiss()
     {
-        using var game = new PlayedGame().StartAt(3);
+        using var game = new PlayedGame();
+        game.KeepJournal();
+        game.StartAt(3);
         Action[] turns =
         [
             () => { },
@@ -70,9 +72,16 @@ public class TaskStripTests
             () =>
             {
                 var before = game.Cards.ConvertAll(card => card.BoardTaskItem.TaskNo);
+                game.Journal!.Take();
                 game.Reopen();
                 game.Settle();
                 Assert.Equal(before, game.Cards.Select(card => card.BoardTaskItem.TaskNo));
+                Assert.Equal(
+                    before.Order().Select(task => $"static initial_load static_{task}"),
+                    game.Journal.Take("item_task_shown")
+                        .Select(shown => $"{shown["task_source"]} {shown["task_trigger"]} {shown["task_id"]}")
+                        .Order()
+                );
             },
             () => game.Serve(game.Cards[1]),
             () => game.Tap("HomeButton"),
