@@ -485,6 +485,10 @@ public class EventPlayTests
                 ($"{game.Record.SpecialEnergy}", $"{game.User.Gem}", $"{game.User.Coin}"),
                 (counters.EnergyText.Text, counters.GemText.Text, counters.CoinText.Text)
             );
+            Assert.Equal(
+                game.Record.Progress,
+                Node.Root.GetInChildren<BoardEventScrollableIconPresenter>()!.CircleFillHandler.currentValue
+            );
             // Each guest says what she gives.
             Assert.All(game.Cards, card => Assert.Equal(Vector2.One, card.BoardTaskItemCurrencyPanelView.Node.Scale));
         }

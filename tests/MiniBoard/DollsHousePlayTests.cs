@@ -464,6 +464,9 @@ public class DollsHousePlayTests
         Assert.Equal(nameof(MiniBoardProgressionMainPopup), game.PopupName);
         Assert.True(game.Record.IsLastBoardCompleted);
         Assert.False(game.Room.IsFrozen);
+        // Who pauses is still helped.
+        game.Step(3);
+        Assert.True(game.Room.HintManager.Hand.Node.Active);
         var count = game.Record.ActiveRewards.Count;
         game.TapBubble();
         game.Step(1);

@@ -160,6 +160,13 @@ public class TaskStripTests
         game.Step(2.1f);
         Assert.True(controller.ProcessTaskHandTapTutorialHint(0.01f).ShowHint);
 
+        // And so it does for the next customer.
+        game.Serve(card);
+        var next = game.Cards[0];
+        game.Supply(next);
+        controller.ProcessTaskHandTapTutorialHint(0.01f);
+        Assert.Same(next, controller.ProcessTaskHandTapTutorialHint(0.01f).TaskItem);
+
         game.User.Level = 3;
         Assert.Equal(default, controller.ProcessTaskHandTapTutorialHint(5));
     }
