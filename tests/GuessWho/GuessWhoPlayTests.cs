@@ -149,8 +149,18 @@ public sealed class GuessWhoPlayTests
         game.GiveCurrency(80);
         game.Tap("RecurringEventHomeIcon/ButtonComponent");
         game.Step(2);
+        HashSet<Sprite?> shown = [];
+        void Look()
+        {
+            if (game.PopupName == nameof(RewardsShowAreaView))
+                shown.UnionWith(Node.Root.GetAllInChildren<AnimatedEpisodeReward>().Select(plate => plate.Prize.Picture));
+        }
+        game.AfterFrame += Look;
         game.SolveWall();
+        game.AfterFrame -= Look;
         Assert.Equal((5, 0), (game.Case.Step, game.Broken.Count));
+        // The clue that was behind this wall.
+        Assert.Equal([false, true, false], Enumerable.Range(3, 3).Select(step => shown.Contains(game.Case.GetEvidenceSprite(step))));
         // Nothing is left of the wall before, nor of what was sought behind it and what it paid.
         var (popup, wall) = (PopupManager.GetLastActivePopup<GuessWhoMainPopup>()!, game.Case.TileArea);
         Assert.Equal(
@@ -158,6 +168,8 @@ public sealed class GuessWhoPlayTests
             (popup.WallParent.ChildCount, popup.Targets.Node.ChildCount, popup.ChestRewards.Node.ChildCount)
         );
         Assert.Equal(("5", $"0/{wall.Items.Count}"), (popup.CheckpointText.Text, popup.ProgressBar.ProgressTextRatio!.Text));
+        var clues = popup.Evidences.Node.GetAllInChildren<GuessWhoEvidence>();
+        Assert.Equal([true, true, true, true, false], clues.Select(clue => clue.Tick.Active));
         // What it has paid flies as she leaves.
         game.PressKey(Key.Escape);
         game.Step(6);
