@@ -159,6 +159,7 @@ public sealed class CourseTests : AlbumTest
         Assert.True(Album.CardSales.HasFreeFilledSlot());
         Assert.Equal(PurchaseResult.FreeResult.Success, Album.CardSales.TryPurchaseWithFree(Album.CardSales.Slots[0]));
         Assert.Equal(["1_1"], Won);
+        Assert.Equal("card_sales_free", User.ActiveRewards[^1].RewardHistoryEntity!.HistoryRecordList[^1].Trigger);
         Game.Reopen(60);
         Assert.Equal(PurchaseResult.FreeResult.FailOutOfStock, Album.CardSales.TryPurchaseWithFree(Album.CardSales.Slots[0]));
         Assert.Equal(2, Album.CardSales.Slots[1].RemainingCount);

@@ -148,6 +148,14 @@ public class EndlessTrailTests
         Take(game);
         game.Reopen(60);
         Assert.Equal((true, 1), (EndlessTreasureOfferHandler.Current!.IsDaduvActive, EndlessTreasureOfferHandler.Current.EndlessIndex));
+        // Nor again by a clock that goes to and fro.
+        double left = (EndlessTreasureOfferHandler.Current.CycleEnd - DateUtils.CurrentMillisecond()) / 1000 + 60;
+        foreach (var seconds in new[] { left, -left })
+        {
+            game.MoveClock(seconds);
+            game.Step(0.5f);
+        }
+        Assert.Equal((true, 1), (EndlessTreasureOfferHandler.Current.IsDaduvActive, EndlessTreasureOfferHandler.Current.EndlessIndex));
     }
 
     [Fact]

@@ -33,6 +33,9 @@ public class HotSalesTests
 
         int left = 100 - slot.InitialStock * slot.GemCost;
         Assert.Equal((slot.InitialStock, left, left), (game.Won(slot.ItemInfo), game.User.Gem, game.ShownGems));
+        // Reports follow a thing back to what paid for it.
+        var bought = game.User.ActiveRewards.Last(reward => reward.ToItemInfo() == slot.ItemInfo);
+        Assert.Equal("hotsales_gemspend", bought.RewardHistoryEntity!.HistoryRecordList[^1].Trigger);
         string shelf = Shelf();
         game.Reopen(60);
         Assert.Equal(shelf, Shelf());
