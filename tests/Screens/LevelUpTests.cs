@@ -31,6 +31,18 @@ public class LevelUpTests : ScreenTest
         Assert.NotEmpty(Game.TakeSounds());
     }
 
+    [Fact]
+    public void AnItemThatCompletesTheLevelIsTakenInWhenTheBarIsFull()
+    {
+        var moves = new Heard<EntityUpdateEvent.RewardAnimationStatusChange>();
+        var item = new RegularReward { ItemSet = 11, ItemLevel = 2 };
+        Game.Master.UserXPController.ProcessLevelUpdateEntity(new(User, null, XpBars.CurrentLevel(User)!, 0, null, new(), 2, item));
+        Game.Step(0.5f);
+        Assert.Empty(moves);
+        Game.Step(1.5f);
+        Assert.Equal([true, false], moves.Select(move => move.IsStart));
+    }
+
     [Theory]
     [InlineData("board")]
     [InlineData("home")]
