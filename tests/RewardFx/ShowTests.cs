@@ -56,10 +56,36 @@ public sealed class ShowTests : RewardGame
     }
 
     [Fact]
+    public void Each_kind_of_prize_has_its_size_on_the_plate()
+    {
+        var sizes = new AnimatedEpisodeCreationData
+        {
+            SingleUIScaleFactor =
+            {
+                ["currency_gem"] = 2,
+                ["unlimited"] = 3,
+                ["11_2"] = 4,
+                ["default"] = 5,
+            },
+        };
+        Prize[] prizes =
+        [
+            Prize.Currency(Gem, 1),
+            Prize.UnlimitedEnergy(60),
+            Prize.Item(11, 2, 1),
+            Prize.Item(11, 3, 1),
+            Prize.Currency(Coin, 1),
+        ];
+        Assert.Equal([2, 3, 4, 5, 5], prizes.Select(sizes.GetScale));
+    }
+
+    [Fact]
     public void A_keepsake_is_shown_beside_the_prizes_and_flies_nowhere()
     {
+        var screens = new Heard<FirebaseEvent.ScreenStatus>();
         Prize.Currency(Gem, 5).Pay("test").Show(new() { Keepsakes = [Prize.Keepsake(Sprite.Get("star"))] });
         WaitForShow();
+        Assert.Equal(("rewards-show-area", "auto_gameplay"), (Assert.Single(screens).Name, screens[0].Trigger));
         Assert.Equal(2, Plates.Count);
         Game.Step(3);
         TapShow();

@@ -76,6 +76,29 @@ public class HomeTests : ScreenTest
         Assert.True(Vector2.Distance(play, Game.Locate("PlayButton")) < 1);
     }
 
+    /// <summary>Eyes, hair and clothes lie at different heights.</summary>
+    [Fact]
+    public void EachKindOfTaskIsSeenFromNearWhereItIsDone()
+    {
+        Arrange(user => user.Level = 2);
+        Tap("HomeButton");
+        var (cameras, friend, middle) = (
+            SceneController.Instance!.CameraController,
+            Game.Master.MainBoardData.MetaData.GetCharacterData(1)!,
+            Camera.CurrentView.Center.Y
+        );
+        Dictionary<string, double> heights = [];
+        foreach (var framing in Game.Master.GameConfig.CameraTypes)
+        {
+            cameras.ZoomIn(framing, friend, null, () => heights[framing.Name] = Math.Round(Camera.CurrentView.Center.Y - middle, 2));
+            Settle();
+            cameras.ZoomOut(framing, null, new()).Forget();
+            Settle();
+        }
+        Assert.Equal((3.2, 2.8, -0.6), (heights["Makeup"], heights["Face"], heights["Clothes"]));
+        Assert.Equal(middle, Camera.CurrentView.Center.Y, 3);
+    }
+
     [Fact]
     public void TheJackpotSpunOutComesBackAtMidnight()
     {
