@@ -28,6 +28,22 @@ public sealed class FlightTests : RewardGame
         }
     }
 
+    /// <summary>What has yet to take off does so on the screen that she went to.</summary>
+    [Fact]
+    public void Who_leaves_while_her_prizes_fly_finds_them_where_she_goes()
+    {
+        var boosters = new Heard<BoardEvent.RewardBoosterArrived>();
+        PayAndFly(Currency(Coin, 8), RewardData.GetBoosterRewardData(1, 1, true));
+        Game.StepUntil(() => Flier.Airborne > 0);
+        SceneController.Instance!.ScreenNavigator.OpenMetaScreen();
+        Game.StepUntil(() => Game.ScreenName == "home");
+        Assert.Equal((8, 0), (Counters.Coin, boosters.Count));
+        Game.StepUntil(() => boosters.Count > 0);
+        WaitUntilAllHasLanded();
+        Assert.Single(boosters);
+        AssertCountersShowTheRecord();
+    }
+
     [Fact]
     public void A_tasks_present_flies_as_what_it_is()
     {

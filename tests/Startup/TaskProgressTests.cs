@@ -25,6 +25,15 @@ public sealed class TaskProgressTests
         booster.DecreaseBoosterCount();
         Assert.Equal(["merge", "coins 7 for test", "coins 7", "gems -4", "energy -2", "boosters 1"], feature.Heard);
         Assert.Equal((0, 1), (booster.BoosterCount, booster.TotalUseCount));
+
+        feature.Heard.Clear();
+        game.Put("11_5 bubbled", 3, 4);
+        game.Step(1);
+        game.Tap("3,4");
+        game.Step(1);
+        game.Tap("BubbleGemSkipButtonView");
+        game.Step(1);
+        Assert.Equal(["gems -5", "a bubble"], feature.Heard);
     }
 
     private sealed class Listener : FeatureHandlerBase, ITaskProgressHandler, ICoinCurrencyHandler
@@ -42,6 +51,8 @@ public sealed class TaskProgressTests
         public void UseBooster(int addedPoint) => Heard.Add($"boosters {addedPoint}");
 
         public void CollectableCollect(int amount, string trigger) => Heard.Add($"coins {amount} for {trigger}");
+
+        public void BuyBubble() => Heard.Add("a bubble");
 
         public void CurrencyCollectVisualUpdate() { }
     }
