@@ -119,4 +119,35 @@ public class ScrollTests : UiBench
         Bench.Step(1.5f);
         Assert.Equal((1, 4), (pager.CurrentPage, told.Count));
     }
+
+    /// <summary>Or as near to it as the ends of the list allow.</summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void What_is_looked_for_comes_to_the_middle_of_its_list(bool isSideways)
+    {
+        var way = isSideways ? Vector2.UnitX : Vector2.UnitY;
+        var list = new Node("List", Canvas) { Size = new(900) }.Add<ScrollView>();
+        (list.Horizontal, list.Vertical) = (isSideways, !isSideways);
+        var content = new Node("Content", list.Node) { Size = new Vector2(900) + 4100 * way };
+        var items = Enumerable
+            .Range(-2, 5)
+            .Select(place => new Node($"{place}", content) { Size = new(100), Position = 1100 * place * way })
+            .ToList();
+        Bench.Frames(2);
+        foreach (var (item, distance) in items.Zip([-150f, 0, 0, 0, 150]))
+        {
+            list.FocusOnItem(item, isSideways);
+            Bench.Frames(2);
+            Assert.Equal(distance, Distance(item), 1f);
+        }
+
+        list.FocusOnItemAsync(items[1], speed: 2, isSideways).Forget();
+        Bench.Step(0.3f);
+        Assert.True(MathF.Abs(Distance(items[1])) > 50);
+        Bench.Step(0.3f);
+        Assert.Equal(0, Distance(items[1]), 1f);
+
+        float Distance(Node item) => Vector2.Dot(item.WorldRect.Center - list.Node.WorldRect.Center, way) * Screen.UnitsPerWorldUnit;
+    }
 }
