@@ -39,20 +39,22 @@ public sealed class ShowTests : RewardGame
     }
 
     /// <summary>There is room for it only where it is alone.</summary>
-    [Theory]
-    [InlineData(1, 1, true)]
-    [InlineData(1, 2, false)]
-    [InlineData(2, 1, null)]
-    public void A_single_prize_is_named_and_the_first_piece_of_a_chain_called_so(int prizes, int level, bool? isFirst)
+    [Fact]
+    public void A_single_prize_is_named_and_the_first_piece_of_a_chain_called_so()
     {
-        var request = Request(MainAnimationType.Empty) with { Rewards = [.. Enumerable.Repeat(Prize.Item(12, level, 1), prizes)] };
-        RewardsShowAreaPresenter.Open(request);
-        WaitForShow();
-        Game.Step(1);
-        var plate = Plates[0];
-        Assert.Equal((isFirst != null, isFirst == true), (plate.NameText.Node.IsActiveInTree, plate.FirstPieceText.Node.IsActiveInTree));
-        if (isFirst != null)
-            Assert.Equal(Prize.Item(12, level, 1).Name, plate.NameText.Text);
+        foreach (var (prizes, level, isNamed, isFirst) in new[] { (1, 1, true, true), (1, 2, true, false), (2, 1, false, false) })
+        {
+            var prize = Prize.Item(12, level, 1);
+            RewardsShowAreaPresenter.Open(Request(MainAnimationType.Empty) with { Rewards = [.. Enumerable.Repeat(prize, prizes)] });
+            WaitForShow();
+            Game.Step(3);
+            var (name, first) = (Plates[0].NameText, Plates[0].FirstPieceText.Node);
+            Assert.Equal((isNamed, isFirst), (name.Node.IsActiveInTree, first.IsActiveInTree));
+            if (isNamed)
+                Assert.Equal(prize.Name, name.Text);
+            TapShow();
+            Game.StepUntil(() => Game.PopupName == "none" && Plates.Count == 0);
+        }
     }
 
     [Fact]

@@ -35,21 +35,22 @@ public class EnergyTests : ScreenTest
         Assert.Equal(("energy", price), (costs.Single().Trigger, costs.Single().Amount));
     }
 
-    [Theory]
-    [InlineData(0, "key_outofenergy", true)]
-    [InlineData(50, "key_moreenergy", true)]
-    [InlineData(100, "key_moreenergy", false)]
-    public void ThePopupSaysHowMuchThereIsToHaveAndWhenTheNextComesByItself(int energy, string title, bool isWaiting)
+    [Fact]
+    public void ThePopupSaysHowMuchThereIsToHaveAndWhenTheNextComesByItself()
     {
-        Arrange(user => (user.Energy, user.NextEnergyUpdatesAt) = (energy, DateUtils.CurrentMillisecond() + 60_000));
-        Tap("EnergyPanelBackground");
-        var popup = PopupManager.GetActivePopup<EnergyPopup>()!;
-        Assert.Equal((Texts.Get(title), "100"), (popup.TitleText!.Text, popup.RefillAmountText.Text));
-        Assert.Equal(
-            isWaiting ? Localizer.Text("key_energy_next", TopBar.EnergyTimeText.Text) : Texts.Get("key_energy_full"),
-            popup.NextEnergyText.Text
-        );
-        Assert.Equal(isWaiting, popup.NextEnergyClock.Active);
+        foreach (var (energy, title) in new[] { (0, "key_outofenergy"), (50, "key_moreenergy"), (100, "key_moreenergy") })
+        {
+            (User.Energy, User.NextEnergyUpdatesAt) = (energy, DateUtils.CurrentMillisecond() + 60_000);
+            Tap("EnergyPanelBackground");
+            var popup = PopupManager.GetActivePopup<EnergyPopup>()!;
+            Assert.Equal((Texts.Get(title), "100"), (popup.TitleText!.Text, popup.RefillAmountText.Text));
+            Assert.Equal(
+                energy < 100 ? Localizer.Text("key_energy_next", TopBar.EnergyTimeText.Text) : Texts.Get("key_energy_full"),
+                popup.NextEnergyText.Text
+            );
+            Assert.Equal(energy < 100, popup.NextEnergyClock.Active);
+            Tap("EnergyPopup/CloseButton");
+        }
     }
 
     [Fact]

@@ -182,7 +182,8 @@ public class OfferTests
     [Fact]
     public void Each_kind_of_package_holds_what_is_written_in_it()
     {
-        using var game = new ShopGame().At(1);
+        using var game = new ShopGame();
+        game.Start();
         ShopBasePackage[] packages =
         [
             new ShopGemPackage { GemAmount = 5 },
