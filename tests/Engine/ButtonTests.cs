@@ -51,6 +51,18 @@ public sealed class ButtonTests : EngineTest
     }
 
     [Fact]
+    public void ItShinesOnlyWhileThePointerRestsOnIt()
+    {
+        var usual = Look();
+        Bench.MoveTo(Middle);
+        Bench.Step(1);
+        Assert.NotEqual(usual, Look());
+        Bench.MoveTo(new(1, 1));
+        Bench.Step(1);
+        Assert.Equal(usual, Look());
+    }
+
+    [Fact]
     public void ALongCaptionLeavesRoomForAnIcon()
     {
         var caption = _button.Node.GetInChildren<Label>()!;

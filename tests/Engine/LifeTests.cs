@@ -41,6 +41,15 @@ public sealed class LifeTests : EngineTest
     }
 
     [Fact]
+    public void A_component_that_is_taken_off_leaves_its_node_alive()
+    {
+        var probe = Probe.At(0, 0);
+        probe.Remove();
+        Assert.Equal((false, true, 1), (probe.IsAlive(), probe.Node.IsAlive(), probe.Count("destroy")));
+        Assert.Null(probe.Node.Get<Probe>());
+    }
+
+    [Fact]
     public void Destroying_takes_effect_inside_the_call()
     {
         var parent = new Node();

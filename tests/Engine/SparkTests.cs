@@ -79,6 +79,8 @@ public sealed class SparkTests : EngineTest
         sparks.Play();
         Bench.Step(0.95f);
         Assert.InRange(sparks.Count, afterOne - 2, afterOne);
+        sparks.Node.SetActive(false);
+        Assert.Equal((0, false), (sparks.Count, sparks.IsPlaying));
     }
 
     [Theory]

@@ -64,6 +64,11 @@ public sealed class TextTests : EngineTest
 
         Assert.Single(labels.Select(label => label.ShownFontSize).Distinct());
         Assert.All(labels, label => Assert.False(label.Overflows));
+
+        // Once they are short, they may be large again.
+        labels.ForEach(label => label.Text = "Hut");
+        Label.Match(labels);
+        Assert.All(labels, label => Assert.Equal(50, label.ShownFontSize));
     }
 
     /// <summary>What a language lacks is said in English, and what the game has set itself stays.</summary>

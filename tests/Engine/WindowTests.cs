@@ -141,6 +141,13 @@ public sealed unsafe class WindowTests : EngineTest
     }
 
     [Fact]
+    public void WhatIsCopiedCanBePastedElsewhere()
+    {
+        Device.Clipboard = "Maë 7";
+        Assert.Equal("Maë 7", SDL_GetClipboardText());
+    }
+
+    [Fact]
     public void WhatIsTypedArrives()
     {
         fixed (byte* text = "Maë\0"u8)
