@@ -1,0 +1,41 @@
+using System.Text.RegularExpressions;
+
+namespace Tests.FeaturesTests;
+
+public sealed partial class ClockTests
+{
+    /// <summary>At home and over the board, on a day with all that has an end.</summary>
+    [Fact]
+    public void NoCountdownStandsStill()
+    {
+        using var game = new PlayedGame(developer: true);
+        game.ArriveForTour("home");
+        // Its clock begins when she first sees it.
+        game.Master.BoardEntity.GetShopEntity().SetStarterPackDisabled();
+        game.Step(0.1f);
+        Watch(atLeast: 5);
+        game.Tap("PlayButtonView/PlayButton");
+        game.StepUntil(() => game.ScreenName == "board" && game.TakesInput);
+        game.ListenFor(() => false);
+        Watch(atLeast: 2);
+
+        void Watch(int atLeast)
+        {
+            var clocks = Node
+                .Root.GetAllInChildren<Label>(activeOnly: true)
+                .Where(label => Clock.IsMatch(label.Text))
+                .Select(label => (Label: label, Before: label.Text))
+                .ToList();
+            Assert.True(clocks.Count >= atLeast, $"{clocks.Count} clocks");
+            // Those that show days change with the hour.
+            Device.Advance(3700);
+            game.Step(1.5f);
+            Assert.All(clocks.Where(clock => !clock.Label.IsDestroyed), clock =>
+                Assert.True(clock.Label.Text != clock.Before, $"{clock.Label.Node.Path} still says {clock.Before}")
+            );
+        }
+    }
+
+    [GeneratedRegex(@"^(\d+[dhms] ?)+$|^\d+:\d\d(:\d\d)?$")]
+    private static partial Regex Clock { get; }
+}
