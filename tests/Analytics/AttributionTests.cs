@@ -22,6 +22,9 @@ public sealed class AttributionTests : IDisposable
     {
         Buy(950);
         Assert.Empty(Sent("purchase_"));
+        _game.Step(4);
+        _game.Kill();
+        _game.Start();
         Buy(2150);
         Buy(10);
         Assert.Equal(["purchase_10", "purchase_20", "purchase_30"], Sent("purchase_"));
@@ -152,6 +155,9 @@ public sealed class AttributionTests : IDisposable
         Assert.Equal(
             ["0.1", "0.4"],
             _game.Journal!.Entries.Where(report => report.Name == "af_ad_revenue").Select(report => report["revenue"])
+        );
+        Assert.All(_game.Journal.Entries.Where(report => report.Name == "af_ad_revenue"), report =>
+            Assert.Equal("AppLovin", report["mediation_network"])
         );
         Assert.Equal(["ad_rev_10", "ad_rev_25", "ad_rev_50"], Sent("ad_rev_"));
         Assert.Equal(segmentReports, Sent("segment_").Count());
