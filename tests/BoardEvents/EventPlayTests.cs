@@ -15,6 +15,31 @@ public class EventPlayTests
     }
 
     [Fact]
+    public void WhoCannotGoInYetIsToldOnceWhatIsMissing()
+    {
+        using var game = new EventPlay();
+        var events = game.Master.MasterFeatureHandler.BoardEventHandler;
+        var week = events.GetCurrentBoardEventConfigItem()!;
+        Expect("The garden party has begun!", "Play");
+        week.EventLevel = 12;
+        Expect("Reach level 12 to join the garden party!", "OK");
+        Assert.Null(events.GetPopup());
+        (week.EventLevel, week.EventStartUnix) = (9, DateUtils.CurrentMillisecond() + 60_000);
+        Expect("The gate opens soon!", "OK");
+        game.Tap("BoardEventPopup/PlayButton");
+        game.Step(1);
+        Assert.Equal(("home", "none"), (game.ScreenName, game.PopupName));
+
+        void Expect(string news, string button)
+        {
+            game.Step(1);
+            var popup = PopupManager.GetActivePopup<BoardEventPopup>()!;
+            Assert.Contains(news, popup.EventDescription.Text);
+            Assert.Equal((button, button == "Play"), (popup.PlayText.Text, popup.InfoButton.Node.Active));
+        }
+    }
+
+    [Fact]
     public void The_invitation_comes_once_a_week_and_the_explanation_leads_back_to_it()
     {
         using var game = new EventPlay();
@@ -476,7 +501,13 @@ public class EventPlayTests
         for (var tasks = 0; game.Board.IsEventBoard; tasks++)
         {
             Assert.True(tasks < 40);
+            var (points, has, step) = (game.Board.BoardTask.ActiveTasks[0].XP, game.Record.Progress, game.Record.Step);
+            var needed = game.Board.LevelData.GetCurrentLevelData(game.Record).TotalXP;
             game.Deliver();
+            Assert.Equal(
+                $"BoardEventData10100_{points}_{has + points}_{needed}_{step}",
+                game.Journal!.Take("boardevent_currency_get").Single()["boardevent_params"]
+            );
             if (game.PopupName != "none")
                 game.TakeChest();
             if (!game.Board.IsEventBoard || BaseCollectableController.OnScreen is not { } counters)

@@ -191,6 +191,9 @@ public sealed class HatShowTests
         game.GiveCurrency(5);
         if (!isHidden)
             Assert.Equal($"{before + 5}", icon.CurrencyBadge.NotificationText.Text);
+        ShopTieredOfferPackage.PayEvent(new() { EventID = game.Trick.ID, EventCurrency = 12 }, "test");
+        if (!isHidden)
+            Assert.Equal($"{before + 17}", icon.CurrencyBadge.NotificationText.Text);
         game.Step(isHidden ? 0.1f : 12);
         Assert.Equal(
             ($"{game.Sticks}", $"1/{game.Trick.GetEnergyConsumeAmount(2)}", $"+{game.Trick.GetRewardStickAmount(2)}"),

@@ -453,6 +453,7 @@ public class DollsHousePlayTests
         game.User.SaveBoard();
         game.Step(1);
         game.CrashAndEnter();
+        Assert.NotNull(Bench.Visible("MiniBoardProgressionItemProgressController/Bubble"));
         game.Lay(("5000_9", 0, 3), ("5000_9", 1, 3));
         game.Merge(0, 3, 1, 3);
         game.StepUntil(() => game.PopupName == nameof(MiniBoardProgressionBoardCongratsPopup) && game.TakesInput);
@@ -463,6 +464,7 @@ public class DollsHousePlayTests
         game.Step(2);
         Assert.Equal(nameof(MiniBoardProgressionMainPopup), game.PopupName);
         Assert.True(game.Record.IsLastBoardCompleted);
+        Assert.Null(Bench.Visible("MiniBoardProgressionItemProgressController/Bubble"));
         Assert.False(game.Room.IsFrozen);
         // Who pauses is still helped.
         game.Step(3);

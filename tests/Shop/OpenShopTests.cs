@@ -28,6 +28,8 @@ public sealed class OpenShopTests
             end();
             game.Step(1);
             Assert.DoesNotContain(shelf, Shelves());
+            // The others stand there once, as before.
+            Assert.Distinct(Shelves());
         }
         Assert.Equal(nameof(ShopPopup), game.PopupName);
 
