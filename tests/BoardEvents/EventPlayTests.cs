@@ -129,6 +129,9 @@ public class EventPlayTests
         game.User.ChangeActiveRewards(12, 3, "test");
         game.Enter();
         Assert.Contains(game.User.ActiveRewards, reward => reward is { SetID: 12, Level: 3 });
+        Assert.All(game.Board.BoardData.GetAllSets().SelectMany(set => set.Items), item =>
+            Assert.NotEmpty(Localizer.Instance.GetLocalizedBoardItemSting(item))
+        );
         PopupManager.Open<BoardEventProgressPopup>(popup => popup.Initialize());
         game.Step(1);
         var levels = Live.Features!.BoardEventHandler.GetCurrentBoardEventConfigItem()!.Levels.LevelItems;

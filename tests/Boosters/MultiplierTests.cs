@@ -65,6 +65,8 @@ public sealed class MultiplierTests : IDisposable
         Tap("EnergyMultiplierPopup/CloseButton");
         Assert.Equal(2, Handler.Entity.Multiplier);
 
+        _table.User.Energy = 200;
+        Assert.Equal([1, 2, 4], Handler.GetAvailableMultipliers(true));
         _table.User.Energy = 199;
         Assert.Equal([1, 2], Handler.GetAvailableMultipliers(true));
         Assert.Equal([1, 2, 4], Handler.GetAvailableMultipliers(false));

@@ -181,6 +181,19 @@ public sealed class PlatformTests : EngineTest
     }
 
     [Fact]
+    public void WhatFindsNoRoomLeavesTheOldFileAndNothingHalfWritten()
+    {
+        // Only there is a device that is always full.
+        if (!OperatingSystem.IsLinux())
+            return;
+        DataFiles.WriteText("letter", "old");
+        File.CreateSymbolicLink(DataFiles.PathOf("letter.new"), "/dev/full");
+        Assert.ThrowsAny<IOException>(() => DataFiles.WriteBytes("letter", [1, 2, 3], keepOldAs: "older"));
+        Assert.Equal("old", DataFiles.ReadText("letter"));
+        Assert.False(DataFiles.Exists("letter.new") || DataFiles.Exists("older"));
+    }
+
+    [Fact]
     public void OnlyHerOwnAccountMayReadASecret()
     {
         DataFiles.WriteSecret("login", "open sesame");

@@ -42,6 +42,29 @@ public sealed class GalacticDreamRulesTests : ModelTests.ModelBench
         Assert.Equal((false, 0), (dream.IsCurrencyReadyForSpawn(), Extra.SpawnerTapCount));
     }
 
+    /// <summary>Three energy a tap lie between a star of the second level and the closer third.</summary>
+    [Theory]
+    [InlineData(-1, 0, 0)]
+    [InlineData(0.5f, 30, 70)]
+    [InlineData(1, 100, 100)]
+    [InlineData(100, 100, 100)]
+    public void WithAMultiplierTheCloserStarComesAsOftenAsTheServiceSays(float share, int least, int most)
+    {
+        var multiplier = FeatureHandlers.EnergyMultiplierHandler;
+        multiplier.Initialize(Player);
+        multiplier.SetActive();
+        (multiplier.Config!.IsActive, multiplier.Config.CurrencyClosestLevelProbability) = (true, share);
+        var dream = Begin("1:1");
+        var levels = new int[4];
+        for (var i = 0; i < 100; i++)
+        {
+            Tap(dream, 3);
+            levels[dream.GetCurrencySpawnLevel()]++;
+        }
+        Assert.InRange(levels[3], least, most);
+        Assert.Equal(100, levels[2] + levels[3]);
+    }
+
     [Fact]
     public void ACountThatTheTableLacksBeginsAnew()
     {

@@ -148,9 +148,10 @@ public sealed class RuleTests : IDisposable
     {
         _game.PublishRules(
             Features.RewardedEnergy.Key,
-            """
+            $$"""
             { "Key": "energy", "HashAttribute": "user_id", "Variations": [31, 32, 33, 34],
-              "Condition": { "country": "DE", "level": { "$gte": 3 }, "app_version": { "$gte": 400 } } }
+              "Condition": { "country": "DE", "level": { "$gte": 3 }, "app_version": { "$gte": 400 },
+                "platform": "{{Device.Platform.ToLowerInvariant()}}", "user_id": "{{Device.Id}}" } }
             """
         );
         var seen = new HashSet<int>();

@@ -22,10 +22,14 @@ public sealed class FullDiskTests : IDisposable
     public void ThePlayerIsToldUntilThereIsRoomAgainAndNothingIsLost(bool isLearning)
     {
         using var game = new PlayedGame(_folder, lessons: isLearning).Start();
+        game.Step(5);
+        var saves = Saves();
         Fill(game);
         game.User.ChangeCoin(123);
         game.Step(5);
         Assert.NotNull(Bench.Visible(Notice));
+        // What there is stays until something can take its place.
+        Assert.Equal(saves, Saves());
 
         // Closing warns once.
         Assert.False(App.MayClose());
@@ -46,6 +50,8 @@ public sealed class FullDiskTests : IDisposable
         Assert.True(App.MayClose());
         game.Crash();
         Assert.Equal(123, game.User.Coin);
+
+        string[] Saves() => [DataFiles.ReadText(Store.FileName)!, DataFiles.ReadText(Store.LastGoodFileName)!];
     }
 
     [Fact]

@@ -88,6 +88,10 @@ public sealed class StartTests
             var cells = game.Cells;
             game.Master.RestartApp();
             Assert.False(game.Master.InitRequestResponded);
+            // Who asked for help meanwhile finds no dialog from then at the next start.
+            Assert.Null(Bench.Visible(nameof(SplashScreenSupportPopup)));
+            game.Master.SplashScreen.HelpButton.OnClick();
+            Assert.NotNull(Bench.Visible(nameof(SplashScreenSupportPopup)));
             game.Settle();
 
             Assert.Equal(cells, game.Cells);
