@@ -115,6 +115,13 @@ public class EndlessTrailTests
         using var game = Return();
         Assert.True(game.ComeHomeTo<EndlessTreasureUIController>());
         var claims = new Heard<FirebaseEvent.EndlessOfferClaim>();
+        HashSet<EndlessOfferController> ticked = [];
+        game.AfterFrame = () =>
+        {
+            ticked.UnionWith(Node.Root.GetAllInChildren<EndlessOfferController>(activeOnly: true).Where(card => card.Tick.Active));
+            // Only what can still be taken shines.
+            Assert.DoesNotContain(ticked, card => card.Light.Active || card.PurchaseButton.Node.Active);
+        };
 
         for (int gift = 1; gift <= 3; gift++)
         {
@@ -131,6 +138,7 @@ public class EndlessTrailTests
         game.StepUntil(() => game.PopupName == nameof(EndlessTreasureUIController) && game.TakesInput);
         game.Step(3);
         Assert.Equal(4, EndlessTreasureOfferHandler.Current!.EndlessIndex);
+        Assert.Equal(4, ticked.Count);
         Assert.Equal([(1, 1), (2, 1), (3, 1), (4, 0)], claims.Select(claim => (claim.OfferID, claim.IsFree)));
         game.PressKey(Key.Escape);
         game.Step(5);
@@ -260,6 +268,9 @@ public class EndlessTrailTests
         var trail = EndlessTreasureOfferHandler.Current!;
         Assert.False(trail.IsDaduvActive);
         game.User.EndlessTreasureIndex = 3;
+        // All that it opens may add up to a single prize.
+        if (!isAway)
+            trail.GetStep(2)!.Items.RemoveAll(thing => thing.SetId != (int)CollectableType.Energy);
         PurchaseButton.Buy(IAPController.GetIAPConfig().GetPackageByID("endless_1")!);
         game.TakeFromStore();
         game.ListenFor(() => false);

@@ -56,7 +56,11 @@ public sealed class GalacticDreamPlayTests
         var energy = game.User.Energy;
         OpenWith(game, 5);
         game.StepUntil(() => game.PopupName == Popup);
-        game.Step(1.5f);
+        var sky = Node.Root.GetInChildren<GalacticDreamSky>()!;
+        // The button goes down under her hand.
+        game.StepUntil(() => sky.Stations.GetInChildren<GalacticDreamStation>()!.Button.Current()?.Name != "idle");
+        Assert.Equal("TAB", sky.Sleeper.Heroine.Current()!.Name);
+        game.Step(0.5f);
         game.CrashAndStart();
         game.Step(3);
         game.GoToBoard();

@@ -60,8 +60,10 @@ public class DollsHousePlayTests
             ],
         };
         ShopTieredOfferPackage.PayEvent(contents, "test");
-        game.StepUntil(() => Bench.Visible("AnimatedEventCurrency") != null);
-        var crown = Bench.Visible("AnimatedEventCurrency")!.Get<AnimatedLevelCrown>()!;
+        game.StepUntil(() => Node.Root.GetInChildren<AnimatedLevelCrown>() != null);
+        var crown = Node.Root.GetInChildren<AnimatedLevelCrown>()!;
+        // The icon stands at the edge of the screen, and nothing leaps in from beyond it.
+        Assert.Same(crown.Node, Bench.Visible("AnimatedEventCurrency"));
         Assert.Equal("x2", crown.CountText.Text);
         Assert.Equal(game.House.GetBoardItemDictionary()[5000].Items[1].Image, crown.Image!.Sprite);
 
