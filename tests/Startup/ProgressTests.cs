@@ -119,10 +119,18 @@ public sealed class ProgressTests : IDisposable
         VeskClient.AnalyticsEntity!.PreviousSessionEnergy = 100;
         foreach (var (product, cents) in new[] { ("dear", 900), ("cheap", 100) })
             meta.PurchasedItemEntities.Add(new() { AndroidPackageID = product, PriceCent = cents });
-        _game.Reopen();
+        (_game.Master.BoardEntity.InstallVersion, _game.Master.BoardEntity.InstallDate) = ("3.9.1", 1_700_000_000_000);
+        VeskClient.AnalyticsEntity.FirstAppOpenVersion = "3.9.1";
+        _game.Reopen(3.5 * 24 * 3600);
 
         (string Name, string Value)[] description =
         [
+            (VeskAttribute.USER_ID, Device.Id),
+            (VeskAttribute.PLATFORM, Device.Platform.ToLowerInvariant()),
+            (VeskAttribute.INSTALL_VERSION, "391"),
+            (VeskAttribute.APP_VERSION, App.Version.Replace(".", "")),
+            (VeskAttribute.INSTALL_DATE, "1700000000000"),
+            (VeskAttribute.INACTIVE_DAY_COUNT, "3"),
             (VeskAttribute.LEVEL, "7"),
             (CustomAttributes.KeyMetaLevel, "1"),
             (CustomAttributes.GemBalance, "31"),
