@@ -137,11 +137,14 @@ internal sealed partial class Diary
             < 1 => " part",
             _ => " full",
         };
-        var shows = seen.Visual is Label ? Rough(seen.Shows[..shade]) : Plain(seen.Shows[..shade]);
+        var shows = seen.Visual is Label ? Rough(seen.Shows[..shade]) : PictureOf(seen.Shows[..shade]);
         if (seen.Visual is Figure figure)
-            shows += $" {Plain(figure.Art ?? figure.Data!.Name)} {figure.Skin}".TrimEnd();
+            shows += $" {PictureOf(figure.Art ?? figure.Data!.Name)} {figure.Skin}".TrimEnd();
         return $"{seen.Name.Split('/')[^1]} {shows}{seen.Shows[shade..].Replace(Untinted, "")}{fill}";
     }
+
+    /// <summary>Which items come up is the balance's to change.</summary>
+    private static string PictureOf(string name) => name.StartsWith("items/", StringComparison.Ordinal) ? Plain(name) : name;
 
     private static string DoingOf(Seen seen) =>
         seen.Visual switch
