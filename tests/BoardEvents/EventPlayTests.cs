@@ -511,6 +511,11 @@ public class EventPlayTests
                 $"BoardEventData10100_{points}_{has + points}_{needed}_{step}",
                 game.Journal!.Take("boardevent_currency_get").Single()["boardevent_params"]
             );
+            // With the pay: a full level begins anew.
+            Assert.Equal(
+                $"{(has + points) % needed}_{needed}",
+                game.Journal.Take("boardevent_task_done").Single()["boardevent_level_balance"]
+            );
             if (game.PopupName != "none")
                 game.TakeChest();
             if (!game.Board.IsEventBoard || BaseCollectableController.OnScreen is not { } counters)

@@ -199,6 +199,10 @@ public sealed class HatShowTests
             ($"{game.Sticks}", $"1/{game.Trick.GetEnergyConsumeAmount(2)}", $"+{game.Trick.GetRewardStickAmount(2)}"),
             (icon.CurrencyBadge.NotificationText.Text, icon.ProgressBar.ProgressTextRatio!.Text, icon.RewardStickCountText.Text)
         );
+
+        // What the stage takes is gone from the strip as well.
+        game.Trick.OnEventCurrencyUsed();
+        Assert.Equal($"{game.Sticks}", icon.CurrencyBadge.NotificationText.Text);
     }
 
     [Fact]
