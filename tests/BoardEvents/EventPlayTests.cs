@@ -129,8 +129,13 @@ public class EventPlayTests
         game.User.ChangeActiveRewards(12, 3, "test");
         game.Enter();
         Assert.Contains(game.User.ActiveRewards, reward => reward is { SetID: 12, Level: 3 });
-        Assert.All(game.Board.BoardData.GetAllSets().SelectMany(set => set.Items), item =>
-            Assert.NotEmpty(Localizer.Instance.GetLocalizedBoardItemSting(item))
+        var words = Localizer.Instance;
+        Assert.All(game.Board.BoardData.GetAllSets(), set =>
+            Assert.DoesNotContain(
+                "",
+                set.Items.Select(words.GetLocalizedBoardItemSting)
+                    .Concat([words.GetLocalizedBoardItemSetSting(set), words.GetLocalizedBoardItemInfo(set)])
+            )
         );
         PopupManager.Open<BoardEventProgressPopup>(popup => popup.Initialize());
         game.Step(1);
