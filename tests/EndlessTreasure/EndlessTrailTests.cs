@@ -223,7 +223,7 @@ public class EndlessTrailTests
         game.Step(1);
         Assert.Equal(0, game.User.EndlessTreasureIndex);
         game.TakeFromStore();
-        Assert.Equal(energy > 0, game.ListenFor(() => game.PopupName == nameof(RewardsShowAreaView)));
+        Assert.Equal(energy > 0, game.ListenFor(() => IsHandedWhatSheForgot(game)));
         Assert.Equal(
             energy,
             game.Journal!.Take("energy_get")
@@ -280,7 +280,7 @@ public class EndlessTrailTests
         else
             game.MoveClock(left);
 
-        Assert.True(game.ListenFor(() => game.PopupName == nameof(RewardsShowAreaView)));
+        Assert.True(game.ListenFor(() => IsHandedWhatSheForgot(game)));
         game.ListenFor(() => false);
         game.Reopen(-left);
         game.Reopen(left);
@@ -391,6 +391,10 @@ public class EndlessTrailTests
         game.ReturnAt(12);
         return game;
     }
+
+    private static bool IsHandedWhatSheForgot(PlayedGame game) =>
+        game.PopupName == nameof(RewardsShowAreaView)
+        && Bench.Visible("TitleText")?.Get<Label>()!.Text == Texts.Get("key_offer_gifts_arrive");
 
     private static void Take(PlayedGame game)
     {
