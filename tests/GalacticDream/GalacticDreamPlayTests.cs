@@ -137,6 +137,11 @@ public sealed class GalacticDreamPlayTests
         game.StepUntil(() => game.Handler.IsActive);
         Assert.True(game.Handler.IsTutorialCompleted);
         diary.Compare("lesson dream");
+        // She falls asleep only once.
+        game.StepUntil(() => game.ScreenName == "board" && game.TakesInput);
+        game.Handler.ShowGenericPopup(false, true);
+        game.Step(1);
+        Assert.Equal(game.Handler.Text("key_main_popup_sentence"), ((GalacticDreamMainPopup)game.Popup!).InformationText.Text);
 
         void Learn(TutorialIndex step, string place)
         {

@@ -34,6 +34,14 @@ public sealed partial class GalacticDreamMainPopup : TravelPopup
                 _ => base.TargetOf(step),
             };
 
+    /// <summary>A lesson that is broken off by a crash begins anew, and with it the night. Whoever leaves has seen her fall asleep.</summary>
+    public override void OnPopupClosed()
+    {
+        base.OnPopupClosed();
+        if (IsTutorial && !_isAsleep)
+            Dream.FirstSessionCycleComplete();
+    }
+
     protected override void ShowForm()
     {
         // The first visit gives way as soon as there is something to fly with.
