@@ -135,11 +135,19 @@ public class SuppliesTests
     public void A_level_up_opens_the_supplies_and_the_sales()
     {
         using var game = new ShopGame().At(2);
-        foreach (var (level, supplies, sales) in new[] { (2, false, false), (3, true, true) })
+        HotSalesFeature.Config.Value.UnlockedLevel = 4;
+        foreach (var (level, supplies, sales) in new[] { (2, false, false), (3, true, false), (4, true, true) })
         {
             game.User.Level = level;
             game.Master.MasterFeatureHandler.ProcessLevelUp();
             Assert.Equal((supplies, supplies, sales), (ShopGame.Supplies.IsActive, BadgeShows, ShopGame.Sales.Slots.Count > 0));
+            if (!supplies)
+                game.Click("ShopButton");
+            // Also in the shop that is open.
+            Assert.Equal(
+                (supplies, sales),
+                (Node.Root.GetInChildren<ShopDailySuppliesControllerV2>() != null, Node.Root.GetInChildren<ShopHotSalesView>() != null)
+            );
         }
     }
 
