@@ -39,6 +39,8 @@ internal sealed partial record Seen(string Name, string Shows, float Fill, Rect 
     public static Rect PlaceOf(Node node) =>
         new(Camera.ToScreen(node.WorldRect.Min), node.WorldRect.Size / Camera.CurrentView.Size * Screen.Size);
 
+    public static bool IsClock(string text) => Clock.IsMatch(text);
+
     /// <summary>What has gone and what has come, as a test names it.</summary>
     public static string Difference(List<Seen> before, List<Seen> after)
     {

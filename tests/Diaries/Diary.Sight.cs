@@ -11,7 +11,7 @@ internal sealed partial class Diary
 
     private static readonly float[] s_pauses = [0.4f, 0.5f, 0.7f];
 
-    private readonly Dictionary<string, List<string>> _seen = [];
+    private readonly Dictionary<string, List<Line>> _seen = [];
 
     /// <summary>The popup on top, or else the screen, with whoever teaches.</summary>
     /// <returns>Whether it is not as it was the last time.</returns>
@@ -20,7 +20,7 @@ internal sealed partial class Diary
         var scene = PopupManager.GetLastActivePopup<BasePopup>()?.Node ?? SceneController.Instance!.Node;
         var name = _game.PopupName == "none" ? _game.ScreenName : scene.Name;
         _text.WriteLine($"  sees {name}");
-        var looks = new List<List<(string What, string Does, Rect Place)>> { Look(scene) };
+        var looks = new List<List<Sighting>> { Look(scene) };
         foreach (var pause in s_pauses)
         {
             _game.Step(pause);
@@ -28,35 +28,50 @@ internal sealed partial class Diary
         }
         var lines = looks[0]
             .Where(seen => looks.TrueForAll(look => look.Exists(other => other.What == seen.What)))
-            .Select(seen =>
+            .Select(seen => new Line(
                 seen.What
-                + (looks.TrueForAll(look => look.Exists(other => (other.What, other.Does) == (seen.What, seen.Does))) ? seen.Does : "")
-                + (looks.TrueForAll(look => look.Exists(other => IsStill(seen, other))) ? Tell(seen.Place) : " moves")
-            )
+                    + (looks.TrueForAll(look => look.Exists(other => (other.What, other.Does) == (seen.What, seen.Does))) ? seen.Does : "")
+                    + (looks.TrueForAll(look => look.Exists(other => IsStill(seen, other))) ? Tell(seen.Place) : " moves"),
+                seen.Amount
+            ))
             .ToList();
         if (_hasItems && name == "board")
-            lines.AddRange(_game.Show().Split('\n').Skip(2).Where(item => item != "").Select(item => $"item at {item}"));
-        lines.AddRange(LookAboveTheDim());
+            lines.AddRange(_game.Show().Split('\n').Skip(2).Where(item => item != "").Select(item => new Line($"item at {item}")));
+        lines.AddRange(LookAboveTheDim().Select(line => new Line(line)));
         // A scene that she knows is told by what is new.
         var known = _seen.GetValueOrDefault(name, []);
         List<string> changes =
         [
-            .. Without(known, lines).Select(line => $"  - {line}"),
-            .. Without(lines, known).Select(line => $"  + {line}"),
+            .. Without(known, lines).Select(line => $"  - {line.Text}"),
+            .. Without(lines, known).Select(line => $"  + {line.Text}"),
+            .. CountAgain(known, lines),
         ];
         changes.ForEach(_text.WriteLine);
         _seen[name] = lines;
         return changes.Count > 0;
     }
 
-    private static IEnumerable<string> Without(List<string> lines, List<string> others)
+    private static IEnumerable<Line> Without(List<Line> lines, List<Line> others)
     {
         var left = others.ToList();
         foreach (var line in lines)
-            if (left.FindIndex(other => IsSame(line, other)) is >= 0 and var index)
+            if (left.FindIndex(other => IsSame(line.Text, other.Text)) is >= 0 and var index)
                 left.RemoveAt(index);
             else
                 yield return line;
+    }
+
+    /// <summary>Whatever a number is, it has to grow when there is more and to shrink when there is less.</summary>
+    private static IEnumerable<string> CountAgain(List<Line> known, List<Line> lines)
+    {
+        var left = known.ToList();
+        foreach (var line in lines)
+            if (left.FindIndex(other => IsSame(line.Text, other.Text)) is >= 0 and var index)
+            {
+                if (MathF.Abs(line.Amount - left[index].Amount) > 0.01f)
+                    yield return $"  {(line.Amount > left[index].Amount ? "more" : "less")} {line.Text}";
+                left.RemoveAt(index);
+            }
     }
 
     /// <summary>What stands near the edge of a cell may come to lie in the next one, and a shower of coins never falls twice alike.</summary>
@@ -78,7 +93,7 @@ internal sealed partial class Diary
             place.Groups.Values.Skip(1).Select(number => number.Success ? int.Parse(number.Value) : 0);
     }
 
-    private List<(string What, string Does, Rect Place)> Look(Node scene)
+    private List<Sighting> Look(Node scene)
     {
         var guide = TutorialController.Instance.Guide?.Node;
         return
@@ -90,13 +105,13 @@ internal sealed partial class Diary
                         || node.GetInParents<CellController>() is not null,
                     clocks: true
                 )
-                .Select(seen => (Describe(seen), DoingOf(seen), PlaceOf(seen))),
+                .Select(seen => new Sighting(Describe(seen), DoingOf(seen), PlaceOf(seen), AmountOf(seen))),
             .. _hasItems && _game is { PopupName: "none", ScreenName: "board" } ? LookAtMarks() : [],
         ];
     }
 
     /// <summary>What cells and items of the board carry besides their own pictures, enlarged and from the middle of each.</summary>
-    private static IEnumerable<(string What, string Does, Rect Place)> LookAtMarks() =>
+    private static IEnumerable<Sighting> LookAtMarks() =>
         // Items are used again from game to game, and so they lie in another order each time.
         from part in Node
             .Root.GetAllInChildren<ItemController>(activeOnly: true)
@@ -107,7 +122,7 @@ internal sealed partial class Diary
         from seen in Seen.All(except: node => !node.IsWithin(part.Node))
         where !seen.Shows.StartsWith("items/", StringComparison.Ordinal) && !seen.Name.EndsWith("/Background", StringComparison.Ordinal)
         let place = new Rect((seen.Place.Min - middle) * (Cell / MarkCell), seen.Place.Size * (Cell / MarkCell))
-        select ($"{part.BoardIndex} has {Describe(seen)}", "", place);
+        select new Sighting($"{part.BoardIndex} has {Describe(seen)}", "", place, AmountOf(seen));
 
     /// <summary>What a lesson is about stands out from all that it has darkened.</summary>
     private static IEnumerable<string> LookAboveTheDim()
@@ -134,7 +149,9 @@ internal sealed partial class Diary
         var fill = BarOf(seen)?.GetCurrentFill() switch
         {
             null => "",
-            < 1 => " part",
+            < 1 / 3f => " begun",
+            < 2 / 3f => " half",
+            < 1 => " nearly",
             _ => " full",
         };
         var shows = seen.Visual is Label ? Rough(seen.Shows[..shade]) : PictureOf(seen.Shows[..shade]);
@@ -166,14 +183,26 @@ internal sealed partial class Diary
         return $" {ToCells(place.Center.X)},{ToCells(place.Center.Y)}{size}";
     }
 
+    /// <summary>The first number of a text, or how full a bar is. What a clock says is up to the time.</summary>
+    private static float AmountOf(Seen seen) =>
+        BarOf(seen) is { } bar ? bar.GetCurrentFill()
+        : seen.Visual is Label label && !Seen.IsClock(label.Text) && Number().Match(label.Text) is { Success: true } number
+            ? float.TryParse(number.Value.Replace(",", ""), out var amount) ? amount
+                : 0
+        : 0;
+
     /// <summary>What breathes or sways a little stands still.</summary>
-    private static bool IsStill((string What, string Does, Rect Place) seen, (string What, string Does, Rect Place) later) =>
+    private static bool IsStill(Sighting seen, Sighting later) =>
         seen.What == later.What
         && Vector2.Distance(seen.Place.Center, later.Place.Center) < Cell
         && Vector2.Distance(seen.Place.Size, later.Place.Size) < Cell;
 
     private static ProgressBarBase? BarOf(Seen seen) =>
         seen.Visual.Node.GetInParents<ProgressBarBase>() is { } bar && bar.FillImage == seen.Visual ? bar : null;
+
+    private readonly record struct Sighting(string What, string Does, Rect Place, float Amount);
+
+    private readonly record struct Line(string Text, float Amount = 0);
 
     private static int ToCells(float length) => (int)MathF.Round(length / Cell);
 

@@ -42,14 +42,18 @@ public sealed partial class SavedChanges
 
     /// <summary>More, less or none; or what a switch is now.</summary>
     private static string Direction(string path, string before, string now) =>
-        // In a list they say nothing without their place.
-        path.Contains('[')
-            ? ""
+        Drawn().IsMatch(path) ? ""
         : bool.TryParse(now, out var isOn) ? (isOn ? "=yes" : "=no")
         : !double.TryParse(before, out var old) || !double.TryParse(now, out var recent) ? ""
         : recent == 0 ? "=0"
         : recent > old ? "+"
         : "-";
+
+    /// <summary>Lists whose next entry takes the place of the last: what it says more or less of is up to the draw.</summary>
+    [GeneratedRegex(
+        @"\[.*(Goals|ItemInfo|SetID|Level|Reward|TaskType|Condition)|BotEntity|^\w+\.(BoardTask|SeenElseWhereItemList|RewardClaimable)"
+    )]
+    private static partial Regex Drawn();
 
     private static Dictionary<string, string> Read()
     {

@@ -104,6 +104,7 @@ public static partial class Transcript
         string.Concat(
             report
                 .Values.Where(value => !ReportTable.IsCommon(report.Name, value.Key))
+                .Where(value => !Machine().IsMatch(value.Key))
                 .Select(value => (value.Key, Text: $"{value.Value()}"))
                 .Select(value => (value.Key, Text: IsFact(value.Key) ? value.Text : WithoutNumbers(value.Key, value.Text)))
                 .Where(value => value.Text.Any(char.IsLetterOrDigit) && !value.Text.Contains(' ') && !value.Text.Contains('"'))
@@ -111,12 +112,23 @@ public static partial class Transcript
                 .Prepend((report.IsAttribution ? "(attribution) " : "") + Number().Replace(report.Name, "#"))
         );
 
-    /// <summary>But for a zero: there was none. How long something took is up to the machine.</summary>
+    /// <summary>Small ones count steps and tries; of others only the size is told. How long something took is up to the machine.</summary>
     private static string WithoutNumbers(string key, string text) =>
-        Number().Replace(text, number => number.Value == "0" && !key.EndsWith("duration") && !key.StartsWith("LOG_") ? "0" : "#");
+        Number()
+            .Replace(text, number => number.Value == "0" || (number.Length == 1 && !Balance().IsMatch(key)) ? number.Value
+                : number.Length < 8 && number.Value.TrimStart('0') is { Length: > 0 } digits
+                    ? "1".PadRight(digits.Split('.', ',')[0].Length, '0')
+                : "#");
 
     /// <summary>It follows from what was done, and from nothing else.</summary>
     private static bool IsFact(string value) => value.StartsWith("is_") || value.StartsWith("cnt_") || value.EndsWith("_result");
+
+    [GeneratedRegex("duration$|^LOG_|^splash_time$")]
+    private static partial Regex Machine();
+
+    /// <summary>The designers decide how much there is of these.</summary>
+    [GeneratedRegex("amount|item|price|gem|coin|energy|reward")]
+    private static partial Regex Balance();
 
     /// <summary>Also the ones that a store gives its orders.</summary>
     [GeneratedRegex(@"[0-9a-f]{32}|\d+([.,]\d+)*")]
