@@ -167,4 +167,37 @@ public sealed class FigureTests : EngineTest
         Bench.Frames(8, 0.25f);
         Assert.Equal(6, told.Count);
     }
+
+    /// <summary>While nobody touches anything it moves in larger steps.</summary>
+    [Fact]
+    public void ALoopKeepsItsPaceHoweverLongItPlays()
+    {
+        var entry = _figure.Play("right", loop: true);
+        Bench.Step(40);
+        Assert.Equal(40, entry.Time, 0.15f);
+    }
+
+    /// <summary>As hats do on their stand.</summary>
+    [Fact]
+    public void OneThatChangesWearsNothingOfBefore()
+    {
+        const string Plain = "hat--feather felt=orange";
+        HashSet<string> looks = [Look(Plain), Look("hat--feather felt=blue trim=teal", Plain), Look("hat--flower trim=teal", Plain)];
+        Assert.Single(looks);
+        Assert.DoesNotContain(Look("hat--feather felt=blue"), looks);
+
+        string Look(params string[] skins)
+        {
+            var hat = new Node("Hat", _figure.Node.Parent) { Size = new(400) }.Add<Figure>(made => made.Data = FigureData.Get("hat"));
+            var picture = "";
+            foreach (var skin in skins)
+            {
+                hat.Skin = skin;
+                Bench.Frames();
+                picture = Convert.ToBase64String(Renderer.Screenshot(0.2f));
+            }
+            hat.Node.Destroy();
+            return picture;
+        }
+    }
 }

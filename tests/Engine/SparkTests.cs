@@ -83,6 +83,24 @@ public sealed class SparkTests : EngineTest
         Assert.Equal((0, false), (sparks.Count, sparks.IsPlaying));
     }
 
+    /// <summary>While nobody touches anything they move in larger steps.</summary>
+    [Fact]
+    public void AFountainKeepsItsPaceHoweverLongItPlays()
+    {
+        var sparks = new Node("Sparks", Probe.NewScreen()).Add<Particles>(made =>
+            (made.Sprites, made.Burst, made.Loop, made.Duration, made.Lifetime) = ([Sprite.Get("star")], 5, true, 1, new(0.5f, 0.5f))
+        );
+        Bench.Step(20);
+        var (bursts, before) = (0, 0);
+        for (var frame = 0; frame < 600; frame++, before = sparks.Count)
+        {
+            Bench.Frames();
+            if (before == 0 && sparks.Count > 0)
+                bursts++;
+        }
+        Assert.InRange(bursts, 8, 10);
+    }
+
     [Theory]
     [InlineData(0, 5, 0)]
     [InlineData(1, 1000, 300)]

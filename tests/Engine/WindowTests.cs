@@ -1,5 +1,7 @@
+using System.Net.NetworkInformation;
 using SDL;
 using SkiaSharp;
+using static System.Reflection.BindingFlags;
 using static SDL.SDL3;
 
 namespace Tests.EngineTests;
@@ -221,6 +223,8 @@ public sealed unsafe class WindowTests : EngineTest
             if (name == "chest")
                 takeBack!();
         }
+        _window.State.Maximise();
+        _window.State.Minimise();
         foreach (var number in new uint[] { 3, 2, 1, 1 })
             Tell(
                 new SDL_Event
@@ -229,6 +233,8 @@ public sealed unsafe class WindowTests : EngineTest
                 }
             );
         Assert.Equal(["wheel", "energy"], answered);
+        // The game is there at once, and as large as it was.
+        Assert.Equal((false, true, true), (_window.State.IsMinimised, _window.State.IsInFront, _window.State.IsMaximised));
     }
 
     [Fact]
@@ -238,7 +244,10 @@ public sealed unsafe class WindowTests : EngineTest
         foreach (var mayClose in new[] { false, true })
         {
             listener.MayClose = mayClose;
+            _window.State.Minimise();
             Assert.Equal(!mayClose, Tell(SDL_EventType.SDL_EVENT_WINDOW_CLOSE_REQUESTED));
+            // She is to read what it has to say.
+            Assert.Equal(mayClose, _window.State.IsMinimised);
         }
     }
 
@@ -266,6 +275,16 @@ public sealed unsafe class WindowTests : EngineTest
         Show();
         Assert.Equal(SKColors.Red, PixelAt((int)XOf(-300) - Left, (int)YOf(-600)));
 
+        (picture.Node.Position, picture.Node.Size) = (default, Screen.Size);
+        Show();
+        Assert.True(IsAllRed());
+        // Another window lay before it, and the system has not kept what was there.
+        SDL_ClearSurface(SDL_GetWindowSurface(Native), 0, 0, 0, 1);
+        Assert.False(IsAllRed());
+        Tell(SDL_EventType.SDL_EVENT_WINDOW_EXPOSED);
+        Show();
+        Assert.True(IsAllRed());
+
         void Show()
         {
             Bench.Frames();
@@ -274,6 +293,10 @@ public sealed unsafe class WindowTests : EngineTest
         }
 
         static bool IsRed(float x, float y) => PixelAt((int)XOf(x), (int)YOf(y)) == SKColors.Red;
+
+        static bool IsAllRed() =>
+            Enumerable.Range(0, Height).All(y => PixelAt(9, y) == SKColors.Red)
+            && Enumerable.Range(0, Width - 2 * Left).All(x => PixelAt(x, 9) == SKColors.Red);
     }
 
     /// <summary>While nobody plays, small changes are drawn together. What is plain to see is drawn more often, and to whoever plays at once.</summary>
@@ -315,6 +338,47 @@ public sealed unsafe class WindowTests : EngineTest
         }
     }
 
+    /// <summary>She may draw it from a fast display to a slow one, where pictures that stay for two turns would be half as many.</summary>
+    [Fact]
+    public void EachDisplayGetsItsOwnPace()
+    {
+        _window.Dispose();
+        Settings.Overrides["Drawing"] = "opengl";
+        SDL_SetHintWithPriority(SDL_HINT_VIDEO_DRIVER, "offscreen", SDL_HintPriority.SDL_HINT_OVERRIDE);
+        try
+        {
+            _window = NewWindow();
+            // Only where the system can emulate a graphics card.
+            if (!_window.UsesOpenGl)
+                return;
+            List<int> turns = [];
+            foreach (var rate in new[] { 120, 60, 120 })
+            {
+                int kept;
+                _window.PretendedRefreshRate = rate;
+                Tell(SDL_EventType.SDL_EVENT_WINDOW_DISPLAY_CHANGED);
+                SDL_GL_GetSwapInterval(&kept);
+                turns.Add(kept);
+            }
+            Assert.Equal([2, 1, 2], turns);
+        }
+        finally
+        {
+            SDL_ResetHint(SDL_HINT_VIDEO_DRIVER);
+        }
+    }
+
+    [Fact]
+    public void ANetworkThatComesBackIsNoticedAsIsOneThatGoes()
+    {
+        foreach (var isThere in new[] { false, true })
+        {
+            var notice = Activator.CreateInstance(typeof(NetworkAvailabilityEventArgs), NonPublic | Instance, null, [isThere], null)!;
+            NetworkState.Hear(null, (NetworkAvailabilityEventArgs)notice);
+            Assert.Equal(isThere, Device.IsOnline);
+        }
+    }
+
     /// <summary>It plays until the game asks for the end, stands still while it is put away, and comes back where it was.</summary>
     [Fact]
     public void ItPlaysUntilTheEnd()
@@ -324,11 +388,18 @@ public sealed unsafe class WindowTests : EngineTest
         var listener = _screen.Add<LastWord>();
         listener.MayClose = true;
         listener.Away = () => Push(new SDL_Event { type = (uint)SDL_EventType.SDL_EVENT_WINDOW_RESTORED });
-        var frames = 0;
-        Probe.At(0, 0).EachFrame = () =>
+        new Node("Button", _screen) { Size = new(200) }.Add<Button>();
+        var (frames, hands) = (0, new List<bool>());
+        Probe.At(0, 0, 0).EachFrame = () =>
         {
-            if (++frames == 3)
+            hands.Add(_window.State.HasHand);
+            if (++frames == 1)
+                Pointer.Queue(PointerAction.Move, Middle);
+            if (frames == 3)
+            {
                 Push(new SDL_Event { type = (uint)SDL_EventType.SDL_EVENT_WINDOW_MINIMIZED });
+                Pointer.Queue(PointerAction.Move, default);
+            }
             if (frames == 6)
                 App.Quit();
         };
@@ -336,16 +407,30 @@ public sealed unsafe class WindowTests : EngineTest
         SDL_SetWindowPosition(Native, 30, 40);
         _window.Run();
         Assert.Equal((6, "away"), (frames, string.Join(' ', listener.Heard.Distinct())));
+        // Over what can be pressed the pointer is a hand.
+        Assert.Equal([false, false, true, true, false, false], hands);
 
-        _window.Dispose();
-        _window = NewWindow();
-        int x,
-            y,
-            width,
-            height;
-        SDL_GetWindowPosition(Native, &x, &y);
-        SDL_GetWindowSize(Native, &width, &height);
-        Assert.Equal((30, 40, 500, 700), (x, y, width, height));
+        foreach (var isMaximised in new[] { false, true })
+        {
+            _window.Dispose();
+            _window = NewWindow();
+            Assert.Equal((30, 40, 500, 700, isMaximised), Place());
+            // Once it no longer fills the screen, it has the size of before.
+            _window.State.Maximise();
+            SDL_SetWindowSize(Native, 800, 750);
+            _window.Run();
+        }
+
+        (int, int, int, int, bool) Place()
+        {
+            int x,
+                y,
+                width,
+                height;
+            SDL_GetWindowPosition(Native, &x, &y);
+            SDL_GetWindowSize(Native, &width, &height);
+            return (x, y, width, height, _window.State.IsMaximised);
+        }
     }
 
     private static GameWindow NewWindow() => new("Test", "coin", isUnseen: true);

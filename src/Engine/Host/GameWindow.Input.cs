@@ -30,8 +30,8 @@ public sealed unsafe partial class GameWindow
                     FollowDisplay();
                     break;
                 case SDL_EventType.SDL_EVENT_NOTIFICATION_ACTION_INVOKED:
-                    SDL_RestoreWindow(_window);
-                    SDL_RaiseWindow(_window);
+                    State.BringBack();
+                    State.Raise();
                     _notices.Click(input.notification.which);
                     break;
                 case SDL_EventType.SDL_EVENT_WINDOW_FOCUS_LOST:
@@ -70,7 +70,7 @@ public sealed unsafe partial class GameWindow
     {
         _closed = App.MayClose();
         if (!_closed)
-            SDL_RestoreWindow(_window);
+            State.BringBack();
     }
 
     private static void OnKey(SDL_KeyboardEvent key)
@@ -89,15 +89,6 @@ public sealed unsafe partial class GameWindow
             Keyboard.Queue(Key.Enter);
         if (key.key == SDL_Keycode.SDLK_SPACE)
             Keyboard.Queue(Key.Space);
-    }
-
-    private void ShowCursor()
-    {
-        var isHand = Pointer.Hovered is not null;
-        if (isHand == _isHand)
-            return;
-        _isHand = isHand;
-        SDL_SetCursor(isHand ? _hand : SDL_GetDefaultCursor());
     }
 
     /// <summary>It has no sound device, or that waits.</summary>

@@ -13,7 +13,7 @@ public sealed unsafe partial class GameWindow
     private readonly FramePace _pace = new();
 
     /// <summary>For trying the pace of a display that is not at hand; 0 is that of the window's own.</summary>
-    public float PretendedRefreshRate { get; init; }
+    public float PretendedRefreshRate { get; set; }
 
     /// <summary>Plays in real time until the window is closed or the game asks for it.</summary>
     public void Run()
@@ -41,7 +41,7 @@ public sealed unsafe partial class GameWindow
             FollowPlace();
             // On some systems the steady clock goes on in sleep.
             App.Step((float)(App.NoticeSleep() ? _pace.Period : _pace.Step(seconds)));
-            ShowCursor();
+            State.ShowHand(Pointer.Hovered is not null);
             if (!App.IsInHurry || Stopwatch.GetElapsedTime(shown, now).TotalSeconds >= 1 / UsualFrameRate)
             {
                 Show();

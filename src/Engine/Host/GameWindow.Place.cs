@@ -16,10 +16,6 @@ public sealed unsafe partial class GameWindow
         _seenPlace;
     private ulong _seenPlaceAt;
 
-    private bool IsMaximised => (SDL_GetWindowFlags(_window) & SDL_WindowFlags.SDL_WINDOW_MAXIMIZED) != 0;
-
-    private bool IsMinimised => (SDL_GetWindowFlags(_window) & SDL_WindowFlags.SDL_WINDOW_MINIMIZED) != 0;
-
     /// <summary>Before it is first shown. On a screen that has gone, or has become too small, it opens as if for the first time.</summary>
     private void ReturnToPlace()
     {
@@ -46,13 +42,13 @@ public sealed unsafe partial class GameWindow
         SDL_SetWindowPosition(_window, x, y);
         _place = place;
         if (words is [_, _, _, _, Maximised])
-            SDL_MaximizeWindow(_window);
+            State.Maximise();
     }
 
     /// <summary>A window that is just being maximised has its new size before it says so: what counts is where it came to rest.</summary>
     private void FollowPlace()
     {
-        if (IsMaximised || IsMinimised)
+        if (State.IsMaximised || State.IsMinimised)
             return;
         if (ReadPlace() is var place && place != _seenPlace)
             (_seenPlace, _seenPlaceAt) = (place, SDL_GetTicks());
@@ -62,11 +58,11 @@ public sealed unsafe partial class GameWindow
 
     private void KeepPlace()
     {
-        if (!IsMaximised && !IsMinimised)
+        if (!State.IsMaximised && !State.IsMinimised)
             _place = ReadPlace();
         var text = string.Create(
             CultureInfo.InvariantCulture,
-            $"{_place.Left} {_place.Top} {_place.Width} {_place.Height}{(IsMaximised ? " " + Maximised : "")}"
+            $"{_place.Left} {_place.Top} {_place.Width} {_place.Height}{(State.IsMaximised ? " " + Maximised : "")}"
         );
         DataFiles.Try("The window's place cannot be written", () => DataFiles.WriteText(PlaceFile, text));
     }

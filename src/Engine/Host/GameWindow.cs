@@ -21,11 +21,9 @@ public sealed unsafe partial class GameWindow : IDisposable
     private readonly Margins _margins = new();
     private readonly Notices _notices;
     private readonly Stage _stage;
-    private readonly SDL_Cursor* _hand;
     private readonly bool _waitForDisplay;
     private bool _closed,
-        _isOpen,
-        _isHand;
+        _isOpen;
     private int _framesSinceShown;
     private float _movedSinceShown;
 
@@ -83,9 +81,9 @@ public sealed unsafe partial class GameWindow : IDisposable
         _stage = new() { Shown = _presenter.Picture };
         _waitForDisplay = waitForDisplay;
         SDL_SetWindowMinimumSize(_window, 200, 400);
+        State = new(_window, isUnseen);
         ReturnToPlace();
         SetIcon(icon);
-        _hand = SDL_CreateSystemCursor(SDL_SystemCursor.SDL_SYSTEM_CURSOR_POINTER);
 
         _sound = SoundDevice.TryOpen();
         if (SDL_GetDesktopDisplayMode(SDL_GetDisplayForWindow(_window)) is var mode && mode is not null)
@@ -113,6 +111,8 @@ public sealed unsafe partial class GameWindow : IDisposable
         }
         SDL_free(locales);
     }
+
+    internal WindowState State { get; }
 
     public bool UsesOpenGl => _presenter is not CpuPresenter;
 
@@ -157,7 +157,7 @@ public sealed unsafe partial class GameWindow : IDisposable
         Backstage.IsOpen = false;
         _sound?.Dispose();
         _presenter.Dispose();
-        SDL_DestroyCursor(_hand);
+        State.Dispose();
         SDL_DestroyWindow(_window);
         SDL_Quit();
     }

@@ -15,12 +15,14 @@ internal static class NetworkState
         Task.Run(Ask);
     }
 
+    internal static void Hear(object? system, NetworkAvailabilityEventArgs change) => Device.IsOnline = change.IsAvailable;
+
     // The first question takes as long as several frames.
     private static void Ask()
     {
         try
         {
-            NetworkChange.NetworkAvailabilityChanged += (_, change) => Device.IsOnline = change.IsAvailable;
+            NetworkChange.NetworkAvailabilityChanged += Hear;
             Device.IsOnline = NetworkInterface.GetIsNetworkAvailable();
         }
         catch (Exception failure) when (failure is NetworkInformationException or PlatformNotSupportedException)
