@@ -12,11 +12,12 @@ public sealed class ValueTests : IDisposable
     public void Dispose() => _game.Dispose();
 
     /// <param name="tasks">Each task's goals, such as "12_3"; an S before them makes it a special one.</param>
-    /// <param name="items">What lies on the board, "~" before what is still in jelly.</param>
+    /// <param name="items">What lies on the board, "~" before what is still in jelly, "+" before what lies in the bag.</param>
     [Theory]
     [InlineData("", "12_3", 0, ",,,,,,,,", ",,,,,,,,")]
     [InlineData("12_3", "12_2 12_2", 1, "1,,,,,,,,", "1.000,,,,,,,,")]
     [InlineData("12_3", "12_2 ~12_2", 0.5, "1,,,,,,,,", "0.500,,,,,,,,")]
+    [InlineData("12_3", "12_2 +12_2", 1, "1,,,,,,,,", "1.000,,,,,,,,")]
     [InlineData("12_3", "12_4", 0, "1,,,,,,,,", "0.000,,,,,,,,")]
     [InlineData("12_2;12_2", "12_2", 0.5, "1,2,,,,,,,", "1.000,1.000,,,,,,,")]
     [InlineData("12_3+12_1", "12_1 12_2", 0.6, "1,,,,,,,,", "0.600,,,,,,,,")]
@@ -32,13 +33,17 @@ public sealed class ValueTests : IDisposable
         Player.Positions.ForEach(position => position.Item = null);
         foreach (var (index, item) in items.Split(' ', StringSplitOptions.RemoveEmptyEntries).Index())
         {
-            var kind = StringUtils.ParseSetIDAndLevelItemInfo(item.TrimStart('~'));
-            Player.Positions[index].Item = new()
+            var kind = StringUtils.ParseSetIDAndLevelItemInfo(item.TrimStart('~', '+'));
+            var thing = new ItemEntity
             {
                 SetID = kind.SetID,
                 Level = kind.Level,
                 IsJelly = item[0] == '~',
             };
+            if (item[0] == '+')
+                Player.Inventory.InventoryItems.Add(thing);
+            else
+                Player.Positions[index].Item = thing;
         }
         var progress = ActiveTaskProgress.Of(Player);
         Assert.Equal((ratio, numbers, progresses), (progress.Ratio, progress.Tasks, progress.Progresses));

@@ -120,6 +120,7 @@ public sealed class CollectorTests : IDisposable
     [Theory]
     [InlineData(0, false)]
     [InlineData(-3600, true)]
+    [InlineData(3600, true)]
     public void AClockSetWhileTheWindowIsAwayIsNoticedAndIgnored(int shift, bool cheat)
     {
         Device.IsOnline = false;

@@ -27,6 +27,18 @@ public class InterstitialTests() : ScreenTest(developer: true)
         Assert.False(Ads.CanInterstitialBeShown(isMeta, false));
     }
 
+    [Fact]
+    public void NoneBreaksIntoALesson()
+    {
+        using var game = new PlayedGame(developer: true, lessons: true);
+        game.Start();
+        game.StepUntil(() => TutorialController.Instance.ActiveTutorial != null);
+        AdCheats.SetInterstitialRules("0,0,0,-1,0");
+        Ads.ShowInterstitial(FirebaseEvent.TriggerPrefix.Board);
+        game.Step(1);
+        Assert.False(game.Master.IsAdsOpened);
+    }
+
     /// <summary>Nobody asks for stars where an ad is about to come.</summary>
     [Theory]
     [InlineData("", false)]

@@ -79,13 +79,16 @@ public sealed class StartTests
     }
 
     [Fact]
-    public void TwoRestartsInsideTheGameKeepTheLastMergeAndOneRecord()
+    public void TwoRestartsInsideTheGameKeepTheLastMergeAndOneRecordAndBringNewPrices()
     {
-        using var game = new PlayedGame().Start();
+        using var game = new PlayedGame();
+        var services = game.OpenServices();
+        game.Start();
         for (var round = 0; round < 2; round++)
         {
             game.Merge();
             var cells = game.Cells;
+            services.Publish(Features.RewardedEnergy.Key, 31 + round);
             game.Master.RestartApp();
             Assert.False(game.Master.InitRequestResponded);
             // Who asked for help meanwhile finds no dialog from then at the next start.
@@ -96,6 +99,7 @@ public sealed class StartTests
 
             Assert.Equal(cells, game.Cells);
             Assert.Same(game.Master.BoardEntity, game.Board.BoardEntity);
+            Assert.Equal(31 + round, Features.RewardedEnergy.Value);
         }
         game.Merge();
     }
