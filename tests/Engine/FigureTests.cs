@@ -14,8 +14,18 @@ public sealed class FigureTests : EngineTest
         "y": { "duration": 1, "figure.y": "0:0 1:60" },
         "scaleX": { "duration": 1, "figure.scaleX": "0:1 1:0.5" },
         "scaleY": { "duration": 1, "figure.scaleY": "0:1 1:0.5" },
-        "alpha": { "duration": 1, "figure.alpha": "0:1 1:0" }
+        "alpha": { "duration": 1, "figure.alpha": "0:1 1:0" },
+        "faint lid": { "lid.alpha": "0.5" },
+        "no lid": { "lid.alpha": "0" }
         """;
+
+    private const string Raised = """ "duration": 1, "arm-left.rotation": "100", "forearm-left.rotation": "135" """,
+        Waves =
+            $$"""
+                "behind": { {{Raised}} },
+                "in front": { {{Raised}}, "forearm-left.front": "1" },
+                "told twice": { {{Raised}}, "forearm-left.front": "1", "hand-left.front": "1" }
+                """;
 
     private readonly Figure _figure;
     private readonly Vector2 _lid;
@@ -69,14 +79,44 @@ public sealed class FigureTests : EngineTest
         Bench.Step(0.3f);
         AssertNear(_lid + new Vector2(30, 0), Lid);
 
-        _figure.Play("far", loop: true, track: 1);
-        Bench.Step(0.3f);
+        // A mood changes more slowly than a gesture.
+        _figure.Play("far", loop: true, track: 1).MixDuration = 0.6f;
+        Bench.Frames(1, 0.3f);
+        AssertNear(_lid + new Vector2(60, 0), Lid, 0.5f);
+        Bench.Step(0.6f);
         AssertNear(_lid + new Vector2(90, 0), Lid);
         _figure.Clear(1);
         Bench.Frames(1, 0.075f);
         AssertNear(_lid + new Vector2(60, 0), Lid, 0.5f);
         Bench.Step(0.3f);
         AssertNear(_lid + new Vector2(30, 0), Lid);
+    }
+
+    /// <summary>As a customer's face is moved by her body, whichever drawing she has.</summary>
+    [Fact]
+    public void AFigureMayHangOnePartOnAnother()
+    {
+        using var content = new ContentCopy("figures");
+        content.Write(
+            "figures/hung-chest.json",
+            """{ "art": "chest-closed", "parents": { "lid": "body" }, "clips": { "right": { "body.x": "30" } } }"""
+        );
+        _figure.Data = FigureData.Get("hung-chest");
+        _figure.Play("right", loop: true);
+        Bench.Step(0.5f);
+        AssertNear(_lid + new Vector2(30, 0), Lid);
+    }
+
+    [Fact]
+    public void APartOfItFadesByItself()
+    {
+        var looks = new[] { "rest", "faint lid", "no lid" }.Select(clip =>
+        {
+            _figure.Play(clip, loop: true);
+            Bench.Step(0.5f);
+            return Convert.ToBase64String(Renderer.Screenshot(0.2f));
+        });
+        Assert.Equal(3, looks.Distinct().Count());
     }
 
     [Fact]
@@ -86,6 +126,9 @@ public sealed class FigureTests : EngineTest
         var entry = _figure.Play("x");
         Bench.Frames(4, 0.1f);
         Assert.Equal(0.8f, entry.Time, 0.001f);
+        entry.Speed = 0.5f;
+        Bench.Frames(4, 0.1f);
+        Assert.Equal(1.2f, entry.Time, 0.001f);
     }
 
     [Fact]
@@ -199,5 +242,25 @@ public sealed class FigureTests : EngineTest
             hat.Node.Destroy();
             return picture;
         }
+    }
+
+    [Fact]
+    public void AnArmThatComesToTheFrontBringsItsHand()
+    {
+        using var content = new ContentCopy("figures");
+        content.Write("figures/one-who-waves.json", $$"""{ "art": "figures/character", "clips": { {{Waves}} } }""");
+        var friend = new Node("Friend", _figure.Node.Parent) { Size = new(1000, 2000) }.Add<Figure>(made =>
+            made.Data = FigureData.Get("one-who-waves")
+        );
+        var looks = new[] { "behind", "in front", "told twice" }
+            .Select(clip =>
+            {
+                friend.Play(clip, loop: true);
+                Bench.Step(0.5f);
+                return Convert.ToBase64String(Renderer.Screenshot(0.2f));
+            })
+            .ToList();
+        Assert.Equal(looks[1], looks[2]);
+        Assert.NotEqual(looks[0], looks[1]);
     }
 }

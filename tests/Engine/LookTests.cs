@@ -3,10 +3,13 @@ using SkiaSharp;
 
 namespace Tests.EngineTests;
 
-/// <summary>Whatever is set on a picture or a text is seen in the next frame, also by a window, which draws only what has changed.</summary>
+/// <summary>Whatever is set on a picture, a text or a figure is seen in the next frame, also by a window, which draws only what has changed.</summary>
 public sealed class LookTests : EngineTest
 {
     private static readonly Color Blue = Color.Parse("#3070F0");
+
+    /// <summary>They tell how a figure begins or goes on.</summary>
+    private static readonly string[] Later = [nameof(Figure.Clip), nameof(Figure.Overlay), nameof(Figure.Speed), nameof(Figure.Frozen)];
 
     /// <summary>A new property joins by itself.</summary>
     public static TheoryData<Type, string> Properties
@@ -14,9 +17,13 @@ public sealed class LookTests : EngineTest
         get
         {
             TheoryData<Type, string> cases = [];
-            foreach (var type in (Type[])[typeof(Picture), typeof(Label)])
+            foreach (var type in (Type[])[typeof(Picture), typeof(Label), typeof(Figure)])
             foreach (var property in type.GetProperties(BindingFlags.Public | BindingFlags.Instance))
-                if (property.SetMethod is { IsPublic: true } && property.DeclaringType!.IsAssignableTo(typeof(Visual)))
+                if (
+                    property.SetMethod is { IsPublic: true }
+                    && property.DeclaringType!.IsAssignableTo(typeof(Visual))
+                    && !Later.Contains(property.Name)
+                )
                     cases.Add(type, property.Name);
             return cases;
         }
@@ -51,7 +58,10 @@ public sealed class LookTests : EngineTest
     private void SeeChange(Type type, Action<Visual> change)
     {
         var screen = Probe.NewScreen();
-        List<Visual> visuals = type == typeof(Picture) ? [.. Pictures(screen)] : [.. Labels(screen)];
+        List<Visual> visuals =
+            type == typeof(Picture) ? [.. Pictures(screen)]
+            : type == typeof(Label) ? [.. Labels(screen)]
+            : [Friend(screen)];
         using var comparison = new Comparison(Bench);
         Bench.Step(0.5f);
         var before = Renderer.Screenshot(0.4f);
@@ -128,6 +138,9 @@ public sealed class LookTests : EngineTest
         }
     }
 
+    private static Figure Friend(Node screen) =>
+        new Node("Friend", screen) { Size = new Vector2(1000, 2000) }.Add<Figure>(made => made.Data = FigureData.Get("makeover"));
+
     private static object Another(PropertyInfo property, object? value) =>
         value switch
         {
@@ -136,12 +149,14 @@ public sealed class LookTests : EngineTest
             0f => property.Name == nameof(Picture.Shine) ? 0.5f : 40f,
             float number => number * 0.3f,
             int => 3,
-            string => "key_ok",
+            string => property.Name == nameof(Figure.Skin) ? "outfit--gown" : "key_ok",
             Vector2 place => place + new Vector2(20),
             Enum choice => Enum.ToObject(choice.GetType(), Convert.ToInt32(choice) + 1),
             _ when property.PropertyType == typeof(Color[]) => new[] { Blue, Color.White, Blue, Color.Black },
             _ when property.PropertyType == typeof(Sprite) => Sprite.Get("star"),
-            _ when property.PropertyType == typeof(string) => "key_ok",
+            _ when property.PropertyType == typeof(FigureData) => FigureData.Get("hat"),
+            _ when property.PropertyType == typeof(Rect?) => new Rect(100, 100, 400, 400),
+            _ when property.PropertyType == typeof(string) => property.Name == nameof(Figure.Art) ? "figures/hat" : "key_ok",
             _ => Blue,
         };
 }

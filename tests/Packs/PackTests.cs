@@ -52,6 +52,7 @@ public sealed class PackTests : IDisposable
     public void A_label_is_mounted_as_soon_as_it_is_whole_and_is_still_there_without_the_host()
     {
         var standIn = Sprite.Get(Picture);
+        Assert.Equal("gift", FigureData.Get(Picture).Art);
         Assert.Null(Assets.TextOrNull(Note));
         Assert.Equal(0, Packs.MissingBytes("party"));
 
@@ -61,6 +62,7 @@ public sealed class PackTests : IDisposable
         Assert.Equal("\"first\"", Assets.Text(Note));
         Assert.Contains(Note, Assets.List("events", "*.json"));
         Assert.NotSame(standIn, Sprite.Get(Picture));
+        Assert.Equal(Picture, FigureData.Get(Picture).Art);
 
         _host.TurnOff();
         Reopen();
@@ -172,6 +174,27 @@ public sealed class PackTests : IDisposable
         Refresh();
         Assert.True(Fetch());
         Assert.True(Assets.Exists(Note));
+    }
+
+    /// <summary>She would wait for the end of each file's time before she is told.</summary>
+    [Fact]
+    public void WhereTheLineHasBrokenTheOtherFilesAreNotEvenAskedFor()
+    {
+        for (var file = 0; file < 20; file++)
+            _host.Put("large", $"content/events/{file}.json", $"{file}");
+        _host.Publish();
+        Refresh();
+        _host.Spoil = (_, _) => null;
+        _host.Asked.Clear();
+        Assert.False(_bench.Await(Packs.Fetch(["large"])));
+        // A few are on their way at the same time.
+        Assert.InRange(_host.Asked.Count, 1, 10);
+
+        _host.Spoil = (_, bytes) => bytes;
+        List<float> shares = [];
+        Assert.True(_bench.Await(Packs.Fetch(["large"], shares.Add)));
+        Assert.Equal((20, 1), (shares.Count, shares[^1]));
+        Assert.Equal(shares.Order(), shares);
     }
 
     /// <summary>Otherwise it would be gone at the next start, with an event under way.</summary>

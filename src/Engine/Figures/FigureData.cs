@@ -88,8 +88,13 @@ public sealed class FigureData
     /// <summary>Figures whose files have come or gone are read anew for whoever asks next.</summary>
     internal static void Forget(HashSet<string> paths)
     {
+        // One without a file of its own stands in with a gift until its art comes.
         foreach (var (name, data) in Loaded)
-            if (paths.Contains($"{Packs.ContentPrefix}figures/{name}.json") || paths.Contains(Packs.ArtPrefix + Sprite.FileOf(data.Art)))
+            if (
+                paths.Contains($"{Packs.ContentPrefix}figures/{name}.json")
+                || paths.Contains(Packs.ArtPrefix + Sprite.FileOf(data.Art))
+                || paths.Contains(Packs.ArtPrefix + Sprite.FileOf(name))
+            )
                 Loaded.Remove(name);
         Rig.Forget(paths);
     }
