@@ -32,11 +32,8 @@ internal sealed partial class Diary
         WatchMotion(entries);
         foreach (ref readonly var entry in entries)
             if (entry.Alpha * entry.Visual!.Alpha > Faint && NameOf(entry.Visual) is { } name)
-            {
-                name = Plain(name);
                 if (_passing.Add(name) && entry.Visual is Particles && Seen.PlaceOf(entry.Node).Center is var place)
                     _bursts[name] = $" {ToCells(place.X / 4)},{ToCells(place.Y / 4)}";
-            }
     }
 
     /// <summary>Null for what is known already, and for what has no name.</summary>
@@ -45,12 +42,13 @@ internal sealed partial class Diary
         {
             Picture { Sprite: { Name: not "" } sprite } picture
                 when picture.Node.Name != Glimmer && _glanced.Add((picture, sprite, picture.Node.Parent)) =>
-                $"{picture.Node.Parent?.Name}/{picture.Node.Name} {sprite.Name}",
-            Label label when label.Node.GetInParents<WarningText>() is not null => $"“{label.Text}”",
+                $"{Plain($"{picture.Node.Parent?.Name}/{picture.Node.Name}")} {PictureOf(sprite.Name)}",
+            Label label when label.Node.GetInParents<WarningText>() is not null => Plain($"“{label.Text}”"),
             Particles { IsPlaying: true, Loop: false } burst
-                when burst.Node.Parent?.GetInParents<Particles>() is null && !Echo.IsByChance(burst) => $"*{burst.Node.Name}",
-            Figure figure when _hasClips && figure.Current() is { Loop: false, IsComplete: false } clip =>
-                $"{figure.Data?.Name} {clip.Name}",
+                when burst.Node.Parent?.GetInParents<Particles>() is null && !Echo.IsByChance(burst) => Plain($"*{burst.Node.Name}"),
+            Figure figure when _hasClips && figure.Current() is { Loop: false, IsComplete: false } clip => Plain(
+                $"{figure.Data?.Name} {clip.Name}"
+            ),
             _ => null,
         };
 

@@ -160,8 +160,9 @@ internal sealed partial class Diary
         return $"{seen.Name.Split('/')[^1]} {shows}{seen.Shows[shade..].Replace(Untinted, "")}{fill}";
     }
 
-    /// <summary>Which items come up is the balance's to change.</summary>
-    private static string PictureOf(string name) => name.StartsWith("items/", StringComparison.Ordinal) ? Plain(name) : name;
+    /// <summary>Which items come up is the balance's to change, and a coin turns too fast to tell its sides.</summary>
+    private static string PictureOf(string name) =>
+        name.StartsWith("items/", StringComparison.Ordinal) || name.StartsWith("coin-spin#", StringComparison.Ordinal) ? Plain(name) : name;
 
     private static string DoingOf(Seen seen) =>
         seen.Visual switch
