@@ -82,6 +82,9 @@ public sealed class RushTests
         game.Points(4);
         OpenMap(game);
         Assert.Equal(gems + 1, game.User.Gem);
+        var prize = Node.Root.GetAllInChildren<OrlansRushRewardMapItem>()[0];
+        game.StepUntil(() => prize.AmountText.Node.Active);
+        Assert.Equal("+1", prize.AmountText.Text);
         CloseMap(game);
         Assert.EndsWith("_1_1_1_3", game.Handler.GetScrollableFeatureParams(0));
 

@@ -121,19 +121,31 @@ public sealed class TurnTests : ModelTests.ModelBench
         Assert.Equal([15], told.Select(gain => gain.ProgressPoint));
     }
 
-    [Fact]
-    public void ARecordStaysUntilTheNextTurnBegins()
+    /// <summary>The next one has another goal, also for a player whose computer only ever sleeps.</summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void ARecordStaysUntilTheNextTurnBegins(bool staysOpen)
     {
         var handler = Started();
         handler.ChangeProgress(12);
         Bench.MoveClock(Week / 1000 + 1);
         handler.Settle();
         handler.SayFarewell();
-        FeatureHandlers.RemoveHandlers();
 
         var next = StandInConfig.Week(Week);
         next.Rewards = [new() { Id = 1, NeededPoint = 99 }];
-        handler = Begin(next);
+        if (staysOpen)
+        {
+            (_week.TeaserStartTime, _week.StartTime, _week.EndTime) = (next.TeaserStartTime, next.StartTime, next.EndTime);
+            _week.Rewards = next.Rewards;
+            handler.OnCalendarPartEnded();
+        }
+        else
+        {
+            FeatureHandlers.RemoveHandlers();
+            handler = Begin(next);
+        }
         Assert.Equal((EventState.BeforeTeaser, 2, true), (handler.EventState, Record.Step, Record.IsFinishedCompletely));
         Bench.MoveClock(Week / 1000 + 1);
         FeatureHandlers.Update();

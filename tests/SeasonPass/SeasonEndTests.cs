@@ -114,13 +114,12 @@ public sealed class SeasonEndTests
         Assert.Equal(season.User.Gem, season.ShownGems);
 
         double untilEight = (new DateTime(2026, 3, 11, 8, 0, 0) - Device.UtcNow).TotalSeconds;
-        season.Game.Minimise(untilEight - 60);
-        season.Settle();
-        Assert.False(season.Season.Available);
-        season.Game.Minimise(61);
-        season.Game.StepUntil(() => season.Season.Available);
+        season.Game.Minimise(untilEight - 15);
         season.Settle();
         season.PassTheGarden();
+        Assert.Equal((false, "none"), (season.Season.Available, season.Game.PopupName));
+        season.Game.StepUntil(() => season.Season.Available);
+        season.Settle();
         Assert.Equal((16, nameof(SeasonPassGenericPopup)), (season.Season.ActiveSeasonData!.ID, season.Game.PopupName));
         season.Tap("ContinueButton");
         Assert.Equal(
