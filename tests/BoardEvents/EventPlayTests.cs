@@ -173,7 +173,10 @@ public class EventPlayTests
         var wait = Live.Features!.BoardEventHandler.GetCurrentBoardEventConfigItem()!.GetEnergyUpdateNextMs();
         Assert.InRange(game.Record.NextEnergyUpdatesAt - DateUtils.CurrentMillisecond(), wait - 68_000, wait - 60_000);
 
+        var known = Known();
+        Assert.Contains(known, item => item.SetID == 10102);
         game.Reopen(3 * Live.Features!.BoardEventHandler.GetCurrentBoardEventConfigItem()!.GetEnergyUpdateNextMs() / 1000 + 10);
+        Assert.Equal(known, Known());
         Assert.Equal(mainBoard, game.Board.Items.Select(item => $"{item.Entity}"));
         game.GoHome();
         game.Enter();
@@ -181,6 +184,12 @@ public class EventPlayTests
         Assert.Equal(energy + 3, game.Record.SpecialEnergy);
         Assert.Equal($"{energy + 3}", BaseCollectableController.OnScreen!.EnergyText.Text);
         Assert.Equal(2, game.Record.GetEventEnterCount());
+
+        List<ItemInfo> Known()
+        {
+            var player = game.Master.BoardEntity;
+            return [.. player.SeenItemList, .. player.RewardClaimableItemList, .. player.SeenElseWhereItemList];
+        }
 
         static string Ladder() =>
             string.Concat(

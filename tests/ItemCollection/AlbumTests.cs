@@ -126,6 +126,10 @@ public class AlbumTests : DailyTest
         Game.Step(2);
         Assert.InRange(stopped, 0.1f, 0.999f);
         Assert.Equal(stopped, Popup.ActiveList.GetNormalizedPosition());
+        // Her tab leads there all the same.
+        Game.TapOn(Popup.TabBar.buttons[0].Node);
+        Game.Step(3);
+        Assert.True(Popup.ActiveList.IsVisible(Album.GetTabSetIdsSetIds(0).IndexOf(Far.SetID)));
 
         // Nor does it begin under her finger.
         Game.PressKey(Key.Escape);
@@ -137,6 +141,27 @@ public class AlbumTests : DailyTest
         float held = Popup.ActiveList.GetNormalizedPosition();
         Game.Step(2);
         Assert.Equal(held, Popup.ActiveList.GetNormalizedPosition(), 0.01f);
+    }
+
+    /// <summary>The list uses them again for what comes into view.</summary>
+    [Theory]
+    [InlineData(0)]
+    [InlineData(1)]
+    public void AStickerThatWasPeeledOffIsWholeInItsNextPlace(float secondsLater)
+    {
+        ComeHome();
+        ItemCollectionCheats.SetAllDiscovered(State.RewardCollectable);
+        Tap("AlbumButton");
+        Game.Tap("RewardCollectableButton");
+        Game.Step(secondsLater);
+        Game.Wheel("px:560,1300", -20);
+        Game.Step(1);
+        Assert.All(Node.Root.GetAllInChildren<ItemCollectionElementView>(activeOnly: true), place =>
+            Assert.Equal(
+                (1, Vector2.One, Vector2.Zero),
+                (place.Sticker.Alpha, place.Sticker.Node.Scale, place.Sticker.Node.AnchoredPosition)
+            )
+        );
     }
 
     [Fact]

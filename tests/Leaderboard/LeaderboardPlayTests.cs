@@ -45,8 +45,17 @@ public sealed class LeaderboardPlayTests : IDisposable
         Assert.Equal("Rosie", own.Name.Text);
 
         var street = Account.rank_country;
+        var list = PopupManager.GetActivePopup<LeaderboardControllerView>()!.SingleRecyclingController;
+        _game.Wheel("px:560,1300", 10);
+        _game.Step(1);
+        var position = list.GetNormalizedPosition();
         _game.User.Level = 2;
         EventBus<TaskEvent.LevelUpDismissed>.Raise(new(_game.User, default, false));
+        // News leave her where she reads, and the other list begins at its top.
+        Assert.Equal(position, list.GetNormalizedPosition(), 0.02f);
+        _game.Tap("WorldTab");
+        Assert.Contains(Node.Root.GetAllInChildren<LeaderboardItemController>(activeOnly: true), row => row.RankCount.Text == "1");
+        _game.Tap("CountryTab");
         Assert.True(Account.rank < 200 && Account.rank_country < street);
         // Nor after the list has come anew.
         Assert.Single(Account.country_leaderboard_items!, row => row.display_name == "Rosie");
