@@ -135,6 +135,7 @@ public sealed class InboxPlayTests : ScreenTest
     [Fact]
     public void A_letter_that_is_posted_while_the_game_runs_comes_with_the_next_news_from_the_town()
     {
+        OpenLetter();
         Post(
             new()
             {
@@ -158,8 +159,20 @@ public sealed class InboxPlayTests : ScreenTest
         RefreshTown();
         Assert.Equal(2, Letters);
         var screens = new Heard<FirebaseEvent.ScreenStatus>();
+        Game.PressKey(Key.Escape);
+        Settle();
+        Assert.Equal("2", screens.Single(screen => screen is { Name: "inbox", IsDismiss: false }).Detail);
+        // Only the new one shines, also after a restart.
+        var letters = Node.Root.GetAllInChildren<InboxMailHolderController>();
+        Assert.Equal(
+            [(true, false), (false, true)],
+            letters.Select(letter => (letter.MailOpenedIconObject.Active, letter.MailClosedIconObject.Active))
+        );
+        Game.Step(4);
+        KillAndStart();
+        Settle();
+        Assert.Equal([true, false], CouponClientService.GetCouponClientModelList().Select(mail => mail.IsMailOpened()));
         Claim();
-        Assert.Equal("2", screens.First(screen => screen.Name == "inbox").Detail);
         Tap("InboxMailHolder");
         Assert.Equal(
             ("For you", "Two combs", "14 November 2023"),

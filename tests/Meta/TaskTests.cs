@@ -93,7 +93,11 @@ public class TaskTests : MakeoverTest
     public void TheCountersLoseThePriceAndGainTheRewardOnceHoweverLongThePlayerChooses()
     {
         Arrange(1, 2);
-        var (counters, energy) = (Game.Master.TopCollectableController, User.Energy);
+        var (counters, energy, reports) = (
+            Game.Master.TopCollectableController,
+            User.Energy,
+            new Heard<FirebaseEvent.MetaTaskCompletion>()
+        );
         Tap("TaskButton", "TaskDoneButton");
         Game.AfterFrame = () => Assert.True(counters.Coin == Purse - PriceOf(1, 3) && counters.Energy <= energy + 10);
         Game.Step(5);
@@ -108,6 +112,7 @@ public class TaskTests : MakeoverTest
         Settle();
         Tap("TaskDoneButton", "Option1", "MetaOptionApplyButton");
         Assert.Equal((Purse - PriceOf(1, 3) - PriceOf(1, 4), User.Coin), (User.Coin, counters.Coin));
+        Assert.Equal(["meta", "board"], reports.Select(report => report.Trigger));
     }
 
     [Theory]
