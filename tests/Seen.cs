@@ -36,6 +36,9 @@ internal sealed partial record Seen(string Name, string Shows, float Fill, Rect 
         return seen;
     }
 
+    /// <summary>1 for what hides all that lies behind it.</summary>
+    public float Strength => float.Parse(Shows[(Shows.LastIndexOf(' ') + 1)..]);
+
     public static Rect PlaceOf(Node node) =>
         new(Camera.ToScreen(node.WorldRect.Min), node.WorldRect.Size / Camera.CurrentView.Size * Screen.Size);
 

@@ -19,16 +19,19 @@ public sealed class InputHoldTests : IDisposable
         Assert.False(Pointer.Blocked);
     }
 
-    /// <summary>A show may take its time, but so much is a fault.</summary>
+    /// <summary>A show may take its time, but so much is a fault. Each counts by itself.</summary>
     [Theory]
     [InlineData(9)]
-    [InlineData(11, true, false)]
+    [InlineData(11, true, false, true, false)]
     public void AHoldOfMoreThanTenSecondsIsReportedAndSoIsItsEnd(float seconds, params bool[] told)
     {
         var reports = new Heard<FirebaseEvent.InputBlockedAboveThreshold>();
-        using (ScreenInput.Hold())
-            _game.Step(seconds);
-        _game.Step(11);
+        for (var shows = 0; shows < 2; shows++)
+        {
+            using (ScreenInput.Hold())
+                _game.Frames((int)(seconds * 5), 0.2f);
+            _game.Frames(55, 0.2f);
+        }
         Assert.Equal(told, reports.Select(report => report.BlockEnabled));
     }
 

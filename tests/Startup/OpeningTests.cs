@@ -1,3 +1,5 @@
+using Tests.DiariesTests;
+
 namespace Tests.StartupTests;
 
 public sealed class OpeningTests : IDisposable
@@ -70,6 +72,54 @@ public sealed class OpeningTests : IDisposable
         _game.StepUntil(() => _game.TakesInput);
         Assert.InRange(steps.Count, 5, 100);
         Assert.InRange(texts.Count, 5, 100);
+    }
+
+    /// <summary>Mark, opening scene, title, bar and its lines come and go in their order, and each comes once.</summary>
+    [Theory]
+    [InlineData("new")]
+    [InlineData("known")]
+    [InlineData("restarted")]
+    public void EachPartOfALongWaitHasItsTurn(string player)
+    {
+        if (player != "new")
+            _game.Start().SkipIntroductions();
+        if (player == "known")
+            _game.Close();
+        _game.OpenServices().SetAll(ServiceMood.Slow);
+        if (player == "restarted")
+            _game.Master.RestartApp();
+        else
+            GameBoot.Start();
+
+        var (story, seen, lines) = (new StringWriter(), new HashSet<string>(), new List<string>());
+        _game.AfterFrame += Look;
+        // Who knows the game waits for no answers, but her computer may be slow.
+        for (var frames = 0; !_game.TakesInput && frames < 3000; frames++)
+            _game.Frames(1, player == "known" ? 0.1f : 1 / 60f);
+        Diary.Compare($"wait {player}", story.ToString());
+
+        void Look()
+        {
+            if (_game.Master?.SplashScreen is not { Node.IsActiveInTree: true } splash)
+                return;
+            var now = Seen.All(except: node => !node.IsWithin(splash.Node)).Where(part => part.Strength > 0.9f).Select(Tell).ToHashSet();
+            foreach (var part in seen.Except(now).Order(StringComparer.Ordinal))
+                story.WriteLine($"- {part}");
+            foreach (var part in now.Except(seen).Order(StringComparer.Ordinal))
+                story.WriteLine($"+ {part}");
+            seen = now;
+
+            string Tell(Seen part)
+            {
+                if (part.Visual != splash.BarText)
+                    return $"{part.Visual.Node.Parent?.Name}/{part.Visual.Node.Name}";
+                // Which line it is, is drawn by lot.
+                var line = Diary.Plain(splash.BarText.Text);
+                if (lines.LastOrDefault() != line)
+                    lines.Add(line);
+                return $"line {lines.Count}";
+            }
+        }
     }
 
     [Theory]

@@ -251,6 +251,12 @@ public class TaskStripTests
         strip.EndVisit();
         game.Step(1.5f);
         Assert.NotEqual(home, strip.ScrollView.Offset);
+
+        // Who comes back to the board begins with her first customer.
+        game.ComeHomeTo(() => false);
+        game.Tap("PlayButton");
+        game.Settle();
+        Assert.Equal(home, strip.ScrollView.Offset);
     }
 
     [Theory]

@@ -61,6 +61,19 @@ public sealed class GuideTests
     }
 
     [Fact]
+    public void ALessonThatALetterSkipsEndsAtOnce()
+    {
+        using var game = new School();
+        Bench.AlsoRun("Inbox", "Leaderboard");
+        game.Enrol(5, 45, 46);
+        game.Put("11_4 bubbled", 3, 5);
+        game.StepUntil(() => game.Lesson == 45);
+        InboxCheats.PostLetter(gem: 0, lessons: "45 46");
+        game.Step(2);
+        Assert.Equal((0, true), (game.Lesson, game.Player.IsTutorialStepsCompleted([45, 46])));
+    }
+
+    [Fact]
     public void A_friend_speaks_of_her_new_room_once_she_stands_in_it()
     {
         using var game = new School().Enrol(5, 65);
