@@ -247,7 +247,15 @@ public sealed class LeaderboardPlayTests : IDisposable
         Http.Serve(Address, request =>
         {
             requests.Add(request);
-            return new(200, $$"""{ "token": "t", "is_tester": {{(request.Url.EndsWith("/user/update") ? "false" : "true")}} }""");
+            return new(
+                200,
+                $$"""
+                {
+                    "token": "t", "country": "Germany", "country_code": "DE", "items": [],
+                    "is_tester": {{(request.Url.EndsWith("/user/update") ? "false" : "true")}}
+                }
+                """
+            );
         });
         _game.Start().Step(3);
         requests.Clear();
@@ -257,6 +265,7 @@ public sealed class LeaderboardPlayTests : IDisposable
             _game.Step(1);
         }
         Assert.Equal(["update", "profile"], requests.Take(2).Select(request => request.Url.Split('/')[^1]));
+        Assert.Contains(requests, request => request.Url.Contains("/leaderboard/country/DE/"));
         Assert.Single(requests, request => request.Url.EndsWith("/user/update") && request.Body!.Contains("\"is_tester\":false"));
     }
 

@@ -150,6 +150,21 @@ public sealed class TownServerTests : IDisposable
         Assert.Null(Link("/user/save", "Mae", 1, "fourth").new_board_data);
     }
 
+    /// <summary>She has spent coins, sold things and filled the board anew without coming any further.</summary>
+    [Theory]
+    [InlineData(9, 100, 3, 2, true)]
+    [InlineData(9, 99, 9, 9, false)]
+    [InlineData(9, 101, 1, 1, true)]
+    [InlineData(9, 100, 3, 1, false)]
+    [InlineData(9, 100, 4, 1, true)]
+    public void OfTwoGamesOfOneLevelTheLaterIsKeptUnlessItHasLessBehindIt(int level, int xp, int friend, int step, bool isKept)
+    {
+        SignIn(Rosie, 9);
+        Link("/user/social/login", Rosie, 9, "first", 100, 3, 2);
+        var answer = Link("/user/save", Rosie, level, "second", xp, friend, step);
+        Assert.Equal((isKept, isKept ? null : "first"), (answer.is_updated, answer.new_board_data));
+    }
+
     [Fact]
     public void A_level_without_its_proof_is_refused()
     {
@@ -205,7 +220,7 @@ public sealed class TownServerTests : IDisposable
             kdw = LevelProof.Of(level, 10, [0, 100], Secret),
         };
 
-    private DataSaveResponse Link(string url, string id, int level, string board) =>
+    private DataSaveResponse Link(string url, string id, int level, string board, int xp = 0, int friend = 0, int step = 0) =>
         Read<DataSaveResponse>(
             Ask(
                 url,
@@ -214,6 +229,9 @@ public sealed class TownServerTests : IDisposable
                     corvane_id = id,
                     password = "password",
                     level = level,
+                    xp = xp,
+                    meta_level = friend,
+                    meta_task_max = step,
                     auth_type = AuthType.FACEBOOK,
                     platform_uid = "friend",
                     board = board,

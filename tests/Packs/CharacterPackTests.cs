@@ -68,6 +68,16 @@ public sealed class CharacterPackTests : MakeoverTest
     }
 
     [Fact]
+    public void TheVeryLastFriendIsNotForgotten()
+    {
+        Settle();
+        var last = Game.Master.MainBoardData.MetaData.MetaCharacterList.Count;
+        _host.Put($"Char{last}", "art/makeover/brooch.svg", File.ReadAllText(Sprite.PathOf("coin")!)).Publish();
+        Arrange(last - 1, 2);
+        Assert.True(Sprite.Exists("makeover/brooch"));
+    }
+
+    [Fact]
     public void A_visit_waits_for_her_and_then_opens_by_itself()
     {
         Arrange(8, 2);

@@ -57,7 +57,11 @@ public sealed class EventPackTests : IDisposable
     [Fact]
     public void A_host_that_answers_late_keeps_nobody_waiting_and_its_things_come_all_the_same()
     {
-        _host.Put(Label, "art/events/pinata/hat.svg", File.ReadAllText(Sprite.PathOf("coin")!)).Publish();
+        const string Soon = "events/soon.json";
+        _host
+            .Put(Label, "art/events/pinata/hat.svg", File.ReadAllText(Sprite.PathOf("coin")!))
+            .Put("soon", $"content/{Soon}", "1")
+            .Publish();
         using var isAwake = new ManualResetEventSlim();
         _host.Spoil = (_, bytes) =>
         {
@@ -70,8 +74,12 @@ public sealed class EventPackTests : IDisposable
         Assert.True(_game.Handler.IsInitialized);
         Assert.False(Sprite.Exists("events/pinata/hat"));
 
+        // Also what is not needed yet.
+        _game.Master.AddressableDownloader.AddRequest(
+            new(77, "soon") { AddressableDownloadType = AddressableDownloadType.SplashBackground, IsHere = () => Assets.Exists(Soon) }
+        );
         isAwake.Set();
-        StepUntil(() => Sprite.Exists("events/pinata/hat"), limit: 200);
+        StepUntil(() => Sprite.Exists("events/pinata/hat") && Assets.Exists(Soon), limit: 200);
     }
 
     /// <summary>Leaves other threads the time that a frame really takes.</summary>

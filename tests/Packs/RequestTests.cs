@@ -58,14 +58,17 @@ public sealed class RequestTests : IDisposable
         Assert.True(_downloader.IsDownloaded("event"));
     }
 
-    /// <summary>Then features begin with the newest content.</summary>
+    /// <summary>Then features begin with the newest content, also after a restart inside the game.</summary>
     [Fact]
-    public void AStartWaitsAMomentForTheHostsAnswer()
+    public void EachStartWaitsAMomentForTheHostsAnswer()
     {
-        _downloader.Initialize(new BoardEntity());
-        Assert.False(_downloader.IsInitialized);
-        _bench.Step(1);
-        Assert.True(_downloader.IsInitialized);
+        for (var start = 0; start < 2; start++)
+        {
+            _downloader.Initialize(new BoardEntity());
+            Assert.False(_downloader.IsInitialized);
+            _bench.Step(1);
+            Assert.True(_downloader.IsInitialized);
+        }
     }
 
     [Fact]
