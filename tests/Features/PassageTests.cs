@@ -102,7 +102,14 @@ public sealed partial class PassageTests
                 game.Tap("3,4");
                 game.Tap("3,4");
             });
-        passage.GoesAs("PinataParty-sweets");
+        passage
+            .Act("what such a sweet is", () =>
+            {
+                game.Put("4101_2", 3, 4);
+                game.Tap("3,4");
+                game.Tap("ActiveItemInfo/InfoButton");
+            })
+            .GoesAs("PinataParty-sweets");
     }
 
     /// <summary>Two rivals are there before her, and she wins what is left.</summary>
