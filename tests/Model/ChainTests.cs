@@ -68,9 +68,10 @@ public class ChainTests : ModelBench
     }
 
     [Theory]
-    [InlineData(false, new int[0], new string[0])]
-    [InlineData(true, new[] { 7 }, new[] { "1000010_7" })]
-    public void ATradeTakesTheSpawnerUnlessAnOrderStillNeedsIt(bool isAskedFor, int[] kept, string[] keptWon)
+    [InlineData(false, false, new int[0], new string[0])]
+    [InlineData(true, false, new[] { 7 }, new[] { "1000010_7" })]
+    [InlineData(true, true, new int[0], new string[0])] // She has put one on the shelf.
+    public void ATradeTakesTheSpawnerUnlessAnOrderStillNeedsIt(bool isAskedFor, bool isShelved, int[] kept, string[] keptWon)
     {
         if (isAskedFor)
             Player.BoardTask.ActiveTasks.Add(new() { Goals = [new(11, 5, 1)], BoardTaskType = BoardTaskType.Sweeper });
@@ -80,6 +81,12 @@ public class ChainTests : ModelBench
         User.ChangeActiveRewards(10, 2, "gift");
         User.Level = 15;
         Archive();
+        if (isShelved)
+            Player.Inventory.AddToSpawnerInventory(
+                ItemEntityFactory.GetFromDP(new(1000010, 8)),
+                Chains.GetItemLinkWithItemSet(10)!,
+                Chains
+            );
         Chains.GetSpawnersToRemoveByArchive([], 1000010);
         Assert.Equal(kept, Player.Inventory.InventoryItems.Select(item => item.Level));
         Assert.Equal(keptWon, WonItems());

@@ -10,7 +10,8 @@ public sealed class CollectorTests : IDisposable
     private readonly List<HttpRequest> _posts = [];
     private int _status = 202,
         _questions;
-    private bool _isInTrouble;
+    private bool _isInTrouble,
+        _isTooSlow;
     private long _serverLeadMs;
 
     public void Dispose() => _bench.Dispose();
@@ -46,6 +47,19 @@ public sealed class CollectorTests : IDisposable
         EventCollectorService.LogEvent("e");
         _bench.Frames(1200, secondsEach: 1);
         Assert.Equal((attempts, "{}"), (_posts.Count, Store.GetString("PendingBatches")));
+    }
+
+    [Fact]
+    public void ALineThatIsTooSlowCostsNoReport()
+    {
+        _isTooSlow = true;
+        Start();
+        EventCollectorService.LogEvent("e");
+        _bench.Frames(1200, secondsEach: 1);
+        _isTooSlow = false;
+        _bench.Frames(300, secondsEach: 1);
+        Assert.Equal("{}", Store.GetString("PendingBatches"));
+        Assert.Single(_posts);
     }
 
     [Fact]
@@ -270,6 +284,8 @@ public sealed class CollectorTests : IDisposable
                 return new(500);
             if (request.Method == "GET")
                 return new(200, $$"""{ "ts": {{VeskUtils.CurrentMillisecond() + _serverLeadMs}} }""");
+            if (_isTooSlow)
+                return null;
             _posts.Add(request);
             return new(_status, $$"""{ "status": {{_status}} }""");
         });

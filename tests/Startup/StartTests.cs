@@ -84,6 +84,7 @@ public sealed class StartTests
         using var game = new PlayedGame();
         var services = game.OpenServices();
         game.Start();
+        var session = VeskClient.AnalyticsEntity!.SessionCount;
         for (var round = 0; round < 2; round++)
         {
             game.Merge();
@@ -99,7 +100,7 @@ public sealed class StartTests
 
             Assert.Equal(cells, game.Cells);
             Assert.Same(game.Master.BoardEntity, game.Board.BoardEntity);
-            Assert.Equal(31 + round, Features.RewardedEnergy.Value);
+            Assert.Equal((session, 31 + round), (VeskClient.AnalyticsEntity!.SessionCount, Features.RewardedEnergy.Value));
         }
         game.Merge();
     }

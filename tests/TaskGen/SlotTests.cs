@@ -169,8 +169,9 @@ public sealed class SlotTests : GeneratedGame
         Game.Step(1);
         Assert.DoesNotContain(State.ActiveTasks, task => task.IsSweeperTask);
 
-        Game.Put("11_9", 0, 6);
-        Game.Put("11_9", 0, 7);
+        // Wherever she keeps them.
+        Game.Master.BoardEntity.Inventory.AddToInventory(ItemEntityFactory.GetFromDP(new(11, 9)));
+        Game.User.ChangeActiveRewards(11, 9, "gift");
         var surplus = Handler.Config!.BoardSweepTriggerSurplus;
         Handler.Config.BoardSweepTriggerSurplus = 0;
         Game.Step(1);
