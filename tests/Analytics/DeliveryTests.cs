@@ -27,6 +27,7 @@ public sealed class DeliveryTests : IDisposable
         _game.StepUntil(() => !_dies, 300);
         _game.Tap("AvatarButton");
         _game.Step(1.5f);
+        var coins = _game.User.Coin;
         _game.Kill();
 
         Start();
@@ -39,6 +40,7 @@ public sealed class DeliveryTests : IDisposable
             Assert.Contains($"\"screen_name\":\"{view.screen}\"", view.ep)
         );
         Assert.Contains("\"zq_level\":\"1\"", served.up);
+        Assert.Contains($"\"zq_coin\":\"{coins}\"", _arrived.FindLast(report => report.event_name == "screen_shown")!.up);
     }
 
     private void Start()

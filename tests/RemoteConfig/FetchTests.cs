@@ -28,6 +28,11 @@ public sealed class FetchTests : IDisposable
         Assert.Equal(["check", "features/1881/WyJxcl9oYXRfdHJpY2tfY29uZmlnIl0="], LocalConfigService.Requests);
         Assert.Equal(7, VeskClient.GetFeatureValue<VeskHatTrickConfigItem>(VeskKeys.Prefix + "hat_trick_config")!.MainConfig.ID);
         Assert.Equal(33, RewardedEnergy);
+
+        // The game knows more than the version of before.
+        Store.SetString(Vesk.LastUpdatedTimestampAppVersion, "0.1.0");
+        _game.Start();
+        Assert.Equal(["check", "features/1881"], LocalConfigService.Requests);
     }
 
     [Theory]
