@@ -41,6 +41,9 @@ public sealed class PlatformTests : EngineTest
         }
         Store.DeleteAll();
         Assert.False(Store.Has("name"));
+        Store.Flush();
+        Bench.Boot();
+        Assert.False(Store.Has("name"));
     }
 
     [Theory]
@@ -62,6 +65,9 @@ public sealed class PlatformTests : EngineTest
                 DataFiles.WriteText(Store.FileName, damage);
             Bench.Boot();
             Assert.Equal(1, Store.GetInt("level"));
+            // Whoever helps her can still look at it.
+            var kept = DataFiles.NamesIn(DataFiles.DamagedFolder).Select(name => DataFiles.ReadText($"{DataFiles.DamagedFolder}/{name}"));
+            Assert.Equal(damage is { Length: > 0 }, kept.Contains(damage));
             Store.SetInt("level", unsaved);
             Store.Flush();
             Assert.Equal("1", Store.GetOlderValues("level").First());
@@ -77,9 +83,11 @@ public sealed class PlatformTests : EngineTest
         Store.KeepAside();
         Store.SetInt("level", 2);
         Assert.Throws<IOException>(Store.Flush);
+        Assert.True(Store.IsFailing);
         Assert.Empty(DataFiles.NamesIn(DataFiles.DamagedFolder));
         DataFiles.IsHeld = null;
         Store.Flush();
+        Assert.False(Store.IsFailing);
         Assert.Contains("\"1\"", DataFiles.ReadText($"{DataFiles.DamagedFolder}/{DataFiles.NamesIn(DataFiles.DamagedFolder).First()}"));
     }
 
@@ -132,7 +140,7 @@ public sealed class PlatformTests : EngineTest
             )
         );
         Assert.Equal((status, text, status == 200), (answer.Status, answer.Text, answer.IsSuccess));
-        Assert.Equal("told", answer.Headers["X-Answer"]);
+        Assert.Equal(("told", status == 200), (answer.Headers["X-Answer"], answer.Error is null));
 
         void Answer(IAsyncResult asked)
         {
@@ -186,11 +194,51 @@ public sealed class PlatformTests : EngineTest
         // Only there is a device that is always full.
         if (!OperatingSystem.IsLinux())
             return;
-        DataFiles.WriteText("letter", "old");
-        File.CreateSymbolicLink(DataFiles.PathOf("letter.new"), "/dev/full");
-        Assert.ThrowsAny<IOException>(() => DataFiles.WriteBytes("letter", [1, 2, 3], keepOldAs: "older"));
-        Assert.Equal("old", DataFiles.ReadText("letter"));
-        Assert.False(DataFiles.Exists("letter.new") || DataFiles.Exists("older"));
+        DataFiles.WriteText("post/letter", "old");
+        File.CreateSymbolicLink(DataFiles.PathOf("post/letter.new"), "/dev/full");
+        // What a crash has left half written is no file of hers.
+        Assert.Equal(["letter"], DataFiles.NamesIn("post"));
+        Assert.ThrowsAny<IOException>(() => DataFiles.WriteBytes("post/letter", [1, 2, 3], keepOldAs: "post/older"));
+        Assert.Equal("old", DataFiles.ReadText("post/letter"));
+        Assert.False(DataFiles.Exists("post/letter.new") || DataFiles.Exists("post/older"));
+    }
+
+    /// <summary>She closes the game and opens it at once, while it still saves.</summary>
+    [Fact]
+    public void AGameThatIsJustEndingIsWaitedFor()
+    {
+        var (wait, ending) = (UserFolders.Pause, UserFolders.TryClaim(DataFiles.Folder)!);
+        var pauses = 0;
+        try
+        {
+            UserFolders.Pause = () =>
+            {
+                if (++pauses == 8)
+                    ending.Dispose();
+            };
+            using var next = UserFolders.TryClaim(DataFiles.Folder);
+            Assert.NotNull(next);
+            Assert.Null(UserFolders.TryClaim(DataFiles.Folder));
+            // Its own hold is no file that it would have to read.
+            Bench.Boot();
+        }
+        finally
+        {
+            UserFolders.Pause = wait;
+        }
+    }
+
+    /// <summary>Her account, her place on the list and every report hang on it.</summary>
+    [Fact]
+    public void SheStaysWhoSheIsAlsoWhereThatCannotBeWrittenYet()
+    {
+        DataFiles.IsHeld = name => name == "device-id";
+        var id = Device.Id;
+        Assert.Equal(id, Device.Id);
+        DataFiles.IsHeld = null;
+        Assert.Equal(id, Device.Id);
+        Bench.Boot();
+        Assert.Equal(id, Device.Id);
     }
 
     [Fact]

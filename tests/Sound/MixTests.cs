@@ -57,6 +57,41 @@ public sealed class MixTests : IDisposable
         Assert.Equal(heard, string.Join(' ', first.Concat(rest).Select(sample => sample == 0 ? "-" : $"{MathF.Round(sample * 20) / 2}")));
     }
 
+    /// <summary>Two tunes, one of which may be fading into the other, a jingle and an effect.</summary>
+    [Fact]
+    public void EachVoiceIsHeardUntilTheGameStartsAnew()
+    {
+        var clip = new AudioClip("long", [.. Enumerable.Repeat(0.1f, 1000)]);
+        foreach (var count in new[] { 1, 2, 3, 4 })
+        {
+            if (count < 4)
+                (count < 3 ? Audio.Music[count - 1] : Audio.Jingle).Play(clip);
+            else
+                Audio.Play(clip);
+            Assert.Equal(0.1f * count, Heard(), 0.001f);
+        }
+        _bench.Boot();
+        Assert.Equal(0, Heard());
+
+        static float Heard()
+        {
+            var samples = new float[10];
+            Audio.Mix(samples);
+            return samples[^1];
+        }
+    }
+
+    /// <summary>A tune fades also while a popup holds the game's time.</summary>
+    [Fact]
+    public void AVoiceFadesInRealTime()
+    {
+        var voice = Audio.Play(new AudioClip("long", new float[1000]));
+        voice.Fade(0, 0.5f);
+        Time.Scale = 0;
+        _bench.Step(0.6f);
+        Assert.Equal(0, voice.Volume);
+    }
+
     /// <summary>The first of them gives way to the last.</summary>
     [Fact]
     public void OfTooManySoundsTheNewestAreHeard()

@@ -21,6 +21,9 @@ public static class UserFolders
     /// <summary>Only what can be made again.</summary>
     public static string Cache => Path.Combine(Root, "cache");
 
+    /// <summary>Between two tries. A test says what happens meanwhile.</summary>
+    internal static Action Pause { get; set; } = () => Thread.Sleep(100);
+
     /// <summary>Holds a data folder until disposed or the process dies; none while somebody else holds it.</summary>
     /// <exception cref="IOException">Nothing can be written there.</exception>
     /// <exception cref="UnauthorizedAccessException">The user may not write there.</exception>
@@ -38,7 +41,7 @@ public static class UserFolders
             }
             catch (IOException) when (tries < ClaimTries)
             {
-                Thread.Sleep(100);
+                Pause();
             }
             catch (IOException)
             {
