@@ -40,6 +40,21 @@ public sealed class LifeTests : EngineTest
         }
     }
 
+    /// <summary>As an item that is put into a bag which is closed.</summary>
+    [Fact]
+    public void What_moves_to_where_all_is_switched_off_rests_there()
+    {
+        var (probe, bag) = (Probe.At(0, 0), new Node { Active = false });
+        Bench.Frames();
+        foreach (var isInBag in new[] { true, false })
+        {
+            probe.Heard.Clear();
+            probe.Node.SetParent(isInBag ? bag : null);
+            Bench.Frames(2);
+            Assert.Equal((!isInBag, isInBag ? 0 : 2), (probe.IsRunning, probe.Count("update")));
+        }
+    }
+
     [Fact]
     public void A_component_that_is_taken_off_leaves_its_node_alive()
     {
@@ -118,9 +133,33 @@ public sealed class LifeTests : EngineTest
     {
         Time.Scale = 0;
         var (game, real) = (Async.Delay(0.1f), Async.RealDelay(0.1f));
+        // Also while a popup holds the game, a server's time to answer ends.
+        var patience = Async.Until(() => false, timeout: 0.1f);
         var (tween, realTween) = (Tween.After(0.1f, () => { }), Tween.After(0.1f, () => { }).RealTime());
         Bench.Step(1);
+        Assert.True(patience.IsCompleted);
         Assert.Equal((false, true, false, true), (game.IsCompleted, real.IsCompleted, tween.IsComplete, realTween.IsComplete));
+    }
+
+    /// <summary>Only a gap between two frames is a sleep: neither a long play nor a window that was put away and has said so.</summary>
+    [Fact]
+    public void A_sleep_of_the_computer_is_a_pause_that_begins_where_the_last_frame_was()
+    {
+        var sleeper = new Node("Sleeper").Add<Sleeper>();
+        Bench.Frames(30, 0.5f);
+        Assert.False(App.NoticeSleep());
+        var asleep = Device.UtcNow;
+        Device.Advance(60);
+        Assert.True(App.NoticeSleep());
+        Assert.Equal([(true, asleep), (false, asleep.AddSeconds(60))], sleeper.Told);
+        Assert.False(App.NoticeSleep());
+
+        App.SetPaused(true);
+        Device.Advance(60);
+        Assert.False(App.NoticeSleep());
+        App.SetPaused(false);
+        Assert.False(App.NoticeSleep());
+        Assert.Equal(4, sleeper.Told.Count);
     }
 
     [Fact]
@@ -197,5 +236,12 @@ public sealed class LifeTests : EngineTest
         camera.Node.Move(new Vector2(4, 30), 0.2f);
         Bench.Step(0.1f);
         AssertNear(before, Camera.ToScreen(corner.WorldPosition));
+    }
+
+    private sealed class Sleeper : Component, IAppListener
+    {
+        public List<(bool IsAsleep, DateTime At)> Told { get; } = [];
+
+        public void OnApplicationPause(bool paused) => Told.Add((paused, Device.UtcNow));
     }
 }

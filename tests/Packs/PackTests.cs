@@ -197,6 +197,26 @@ public sealed class PackTests : IDisposable
         Assert.Equal(shares.Order(), shares);
     }
 
+    /// <summary>As when a popup asks for what the game already fetches beside the play.</summary>
+    [Fact]
+    public void WhatIsOnItsWayIsNotFetchedTwice()
+    {
+        Refresh();
+        _host.Asked.Clear();
+        Assert.Equal([true, true], _bench.Await(Task.WhenAll(Packs.Fetch(["party"]), Packs.Fetch(["party"]))));
+        Assert.Equal(2, _host.Asked.Count);
+    }
+
+    [Fact]
+    public void ALargeFileHasTheTimeThatItTakesOnASlowLine()
+    {
+        var song = $"\"{new string('a', 600_000)}\"";
+        _host.Put("song", "content/events/song.json", song).Publish();
+        Refresh();
+        Http.Serve(_host.Address, _ => new(200, song) { Seconds = 20 });
+        Assert.True(_bench.Await(Packs.Fetch(["song"])));
+    }
+
     /// <summary>Otherwise it would be gone at the next start, with an event under way.</summary>
     [Fact]
     public void APackThatCannotBeRememberedDoesNotPlayYet()
@@ -293,7 +313,10 @@ public sealed class PackTests : IDisposable
         Refresh();
         Fetch();
         Assert.True(_bench.Await(Packs.Fetch(["old"])));
-        File.Move(DataFiles.PathOf($"packs/{App.Version}.json"), DataFiles.PathOf("packs/1.0.0.json"));
+        File.Move(DataFiles.PathOf($"packs/{App.Version}.json"), DataFiles.PathOf("packs/0.10.0.json"));
+        // She has had it for long, and each version has left its list.
+        DataFiles.WriteText("packs/0.9.0.json", "{}");
+        DataFiles.WriteText("packs/0.11.0.json.new", "{}");
         Reopen();
         Assert.True(Assets.Exists(Note) && Assets.Exists("events/old.json"));
 

@@ -81,6 +81,20 @@ public sealed class MixTests : IDisposable
         }
     }
 
+    [Fact]
+    public void ALoudVoiceIsLoweredWithoutAClick()
+    {
+        var voice = Audio.Play(new AudioClip("steady", [.. Enumerable.Repeat(0.5f, 5000)]));
+        var samples = new float[4000];
+        Audio.Mix(samples.AsSpan(0, 100));
+        voice.Volume = 0.2f;
+        Audio.Mix(samples.AsSpan(100));
+        Assert.Equal((0.5f, 0.1f), (samples[0], samples[^1]), (a, b) =>
+            MathF.Abs(a.Item1 - b.Item1) + MathF.Abs(a.Item2 - b.Item2) < 0.001f
+        );
+        Assert.All(samples.Zip(samples.Skip(1)), pair => Assert.Equal(pair.First, pair.Second, 0.01f));
+    }
+
     /// <summary>A tune fades also while a popup holds the game's time.</summary>
     [Fact]
     public void AVoiceFadesInRealTime()
