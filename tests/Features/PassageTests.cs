@@ -25,21 +25,26 @@ public sealed partial class PassageTests
             .Back()
             .Act("earn", game.Earn)
             .Act("claim", game.BeginClaim)
+            .Act("what the shows leave behind", game.SeeShows)
             .Act("see it through", game.BeQuiet)
             .Act("to the board and home", game.ComeHome)
             .Act("to the board", game.GoToBoard)
             .Act("earn", game.Earn)
+            .Act("coins while it runs", GetCoins)
             .Act("a tap for 10 energy", () => Spend(game, 10))
             .Act("a tap for 60 energy", () => Spend(game, 60))
             .Act("look on", () => game.Step(3))
             .Tap("PopupButton")
             .Act("see it through", game.BeQuiet)
             .Act("time is up", () => game.MoveClock(game.SecondsLeft + 1))
+            .Act("coins that come too late", GetCoins)
             .Tap("PopupButton")
             .Back()
             .Back()
             .Act("home", game.ComeHome)
             .GoesAs(name);
+
+        void GetCoins() => game.User.ChangeCoin(5, triggerName: "found");
     }
 
     /// <summary>What one event sells, earns and ends with is nothing to the other.</summary>

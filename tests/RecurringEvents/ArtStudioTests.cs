@@ -65,14 +65,15 @@ public sealed class ArtStudioTests
         TapIcon(game);
         game.Step(2);
         Assert.Equal((3, left, gems + 3), (game.Handler.Step, game.Handler.Progress, game.User.Gem));
-        Assert.Equal(1, StudioOf(game).LastStep);
+        // It opens on the step that she has filled.
+        var popup = (ArtStudioPopup)game.Popup!;
+        Assert.Equal((1, "100/100"), (StudioOf(game).LastStep, popup.CurrentStepProgressBar.ProgressTextRatio!.Text));
         game.StepUntil(() => game.PopupName == nameof(RewardsShowAreaView) && game.TakesInput);
         Assert.Equal(3 + coinsAmongThePrizes, Node.Root.GetAllInChildren<AnimatedEpisodeReward>().Sum(plate => plate.Prize.Amount));
         game.Rest();
         Assert.Equal((0, 3, left), (StudioOf(game).FinishableStepCount, StudioOf(game).LastStep, StudioOf(game).LastProgress));
-        Assert.Equal(EventState.Active, game.Popup!.State);
+        Assert.Equal(EventState.Active, popup.State);
         // It tells of the step that begins.
-        var popup = (ArtStudioPopup)game.Popup;
         Assert.Equal((StudioOf(game).Content.StepImages[2], 300), (popup.StepImage.Sprite, popup.CurrentStepProgressBar.Max));
         game.PressKey(Key.Escape);
         game.Step(4);
@@ -187,6 +188,10 @@ public sealed class ArtStudioTests
         using var game = Join();
         Earn(game, 120);
         game.GoHome();
+        // The emblem paints now and then, and comes to an end each time.
+        var emblem = Bench.Visible("ArtStudioHomeIcon")!.Get<ArtStudioHomeIcon>()!.EmblemFigure;
+        game.StepUntil(() => emblem.Current() is { IsComplete: false });
+        game.StepUntil(() => emblem.Current() is not { IsComplete: false }, 3);
         game.Tap("ArtStudioHomeIcon/ButtonComponent");
         game.Step(1);
         Assert.Equal((2, 20), (game.Handler.Step, game.Handler.Progress));

@@ -102,6 +102,17 @@ public abstract class LastMinute : PlayedGame
         }
     }
 
+    /// <summary>Taps all shows away, and leaves a popup under them open.</summary>
+    public void SeeShows()
+    {
+        while (PopupName is nameof(RewardsShowAreaView) or nameof(RecurringEventUniqueRewardPopup))
+        {
+            this.Dismiss();
+            Step(1);
+            StepUntil(() => TakesInput);
+        }
+    }
+
     /// <summary>From the next start on all is delivered as it is now said.</summary>
     public void Deliver(Plan plan)
     {
