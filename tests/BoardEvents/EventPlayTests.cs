@@ -497,6 +497,16 @@ public class EventPlayTests
         Assert.Equal(11, game.Record.SpecialEnergy);
         game.Frames((int)(game.Master.CurrentBoardUpdateStepMs / 1000), secondsEach: 1);
         Assert.Equal(12, game.Record.SpecialEnergy);
+
+        // While it was full none was put by: the first that is spent comes back at once, and only that.
+        game.Record.NextEnergyUpdatesAt -= 5 * game.Master.CurrentBoardUpdateStepMs;
+        game.Step(1);
+        Assert.Equal(13, game.Record.SpecialEnergy);
+        // On the next day a refill costs as little as at first.
+        game.Record.CurrentEnergyPriceIndex = 2;
+        game.MoveClock(EventPlay.Day);
+        game.Step(1);
+        Assert.Equal(0, game.Record.CurrentEnergyPriceIndex);
     }
 
     [Fact]

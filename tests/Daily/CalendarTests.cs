@@ -177,6 +177,7 @@ public class CalendarTests : DailyTest
         Settle();
         Assert.Equal((nameof(CalendarPopup), true), (Game.PopupName, Calendar.IsDayClaimable));
         Assert.Contains(1, Calendar.Record.ChestEntity.ClaimedChests);
+        Assert.EndsWith("--open", chests[1].ChestImage.Skin);
     }
 
     [Fact]

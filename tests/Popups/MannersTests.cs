@@ -128,6 +128,17 @@ public class MannersTests : ScreenTest
     }
 
     [Fact]
+    public void ForWhoPlaysOnANewDayIsANewVisit()
+    {
+        Tell("season", Rank.News);
+        Assert.Equal("season", ComeHome());
+        Assert.Equal("", ComeHome());
+        Game.MoveClock(86400);
+        Game.Step(1);
+        Assert.Equal("season", ComeHome());
+    }
+
+    [Fact]
     public void What_was_to_follow_ends_with_the_screen()
     {
         PopupManager.OpenLater<NoticePopup>(popup => popup.Initialize("key_ok", "key_ok", "later"));

@@ -53,6 +53,7 @@ public sealed class SplashDialogTests : IDisposable
         _game.Tap("px:560,300");
         _game.Step(25);
         Assert.True(popup.IsShown);
+        Assert.Null(Bench.Visible("UpdateRequiredPopup/CloseButton") ?? Bench.Visible("UpdateRequiredPopup/CancelParent"));
 
         _game.Tap("HelpButton/Button");
         _game.Step(0.5f);
@@ -224,6 +225,11 @@ public sealed class SplashDialogTests : IDisposable
         Assert.Equal(interval > 0, popup.IsShown);
         EventBus<SplashScreenEvent.VeskFeaturesActivated>.Raise(new());
         Assert.False(popup.IsShown);
+
+        // It stays so until the configuration says otherwise.
+        Serve(Features.OnlineLogic.Key, new { OnlineLogicStatus = "" });
+        _game.Reopen();
+        Assert.True(OnlineLogicController.Instance!.Config.IsOnlineLogicActive);
     }
 
     private void Serve(string feature, object value) =>
