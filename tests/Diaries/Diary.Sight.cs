@@ -37,7 +37,7 @@ internal sealed partial class Diary
             .ToList();
         if (_hasItems && name == "board")
             lines.AddRange(_game.Show().Split('\n').Skip(2).Where(item => item != "").Select(item => new Line($"item at {item}")));
-        lines.AddRange(LookAboveTheDim().Concat(LookForWaysOut()).Select(line => new Line(line)));
+        lines.AddRange(LookAboveTheDim().Concat(FeelForButtons()).Select(line => new Line(line)));
         // A scene that she knows is told by what is new.
         var known = _seen.GetValueOrDefault(name, []);
         List<string> changes =
@@ -138,16 +138,14 @@ internal sealed partial class Diary
             .Order(StringComparer.Ordinal);
     }
 
-    /// <summary>A lesson leaves her only the buttons that it is about.</summary>
-    private static IEnumerable<string> LookForWaysOut() =>
-        TutorialController.ActiveTutorialStepConfig == null
-            ? []
-            : Bench
-                .ReachableButtons()
-                .Where(button => button.Get<Button>() is { Enabled: true, Interactable: true })
-                .Select(button => $"can press {Plain($"{button.Parent?.Name}/{button.Name}")}")
-                .Distinct()
-                .Order(StringComparer.Ordinal);
+    /// <summary>What answers a tap: a lesson locks all but one thing, and a popup all that lies under it.</summary>
+    private static IEnumerable<string> FeelForButtons() =>
+        Bench
+            .ReachableButtons()
+            .Where(button => button.Get<Button>() is { Enabled: true, Interactable: true } && button.Parent?.Name != "FpsText")
+            .Select(button => $"answers {Plain($"{button.Parent?.Name}/{button.Name}")}")
+            .Distinct()
+            .Order(StringComparer.Ordinal);
 
     private static string OwnerOf(Node node) =>
         node.GetInParents<ItemController>() is { } item ? $"item {item.Entity.BoardIndex}"

@@ -41,6 +41,28 @@ internal sealed partial class Diary
         text.Length = end;
     }
 
+    /// <summary>After a start: without what it shows and reports each time.</summary>
+    public void WriteNews(string moment)
+    {
+        var text = _text.GetStringBuilder();
+        var (start, known) = (text.Length, text.ToString().Split('\n').ToHashSet());
+        Write(moment);
+        var lines = text.ToString(start, text.Length - start).Split('\n');
+        text.Length = start;
+        _text.Write(
+            string.Join(
+                '\n',
+                lines.Where(line => line == "" || (IsSight().IsMatch(line) || !known.Contains(line)) && !IsOfStart().IsMatch(line))
+            )
+        );
+    }
+
+    [GeneratedRegex("^(#|  [-+] |  sees )")]
+    private static partial Regex IsSight();
+
+    [GeneratedRegex("^  (passed|moves|waits|saved (Analytics|vesk))|_summary ")]
+    private static partial Regex IsOfStart();
+
     private void WriteHappened()
     {
         WritePassing();

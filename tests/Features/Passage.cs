@@ -30,7 +30,32 @@ internal sealed class Passage(PlayedGame game, bool hasClips = false)
         return this;
     }
 
-    public void GoesAs(string name) => _diary!.Compare(name);
+    /// <summary>Whatever she has done, it is still so when she comes back, and what she has missed is told.</summary>
+    public void GoesAs(string name)
+    {
+        ComeBack("a minute later", 60);
+        ComeBack("ten days later", 10 * 86400);
+        _diary!.Compare(name);
+    }
+
+    private void ComeBack(string when, double secondsLater)
+    {
+        const int MostNews = 8;
+        game.Reopen(secondsLater);
+        Settle();
+        if (game.ScreenName == "board")
+            game.Tap("HomeButton");
+        Settle();
+        for (var news = 0; news < MostNews && game.PopupName != "none"; news++)
+        {
+            // Most weekends have a party on the lawn.
+            if (game.PopupName != nameof(BoardEventPopup))
+                _diary!.WriteNews($"{when}: {game.PopupName}");
+            game.Dismiss();
+            Settle();
+        }
+        _diary!.WriteNews(when);
+    }
 
     private void Settle()
     {

@@ -24,7 +24,11 @@ public sealed class ReminderTests
                 var times = Enumerable.Range(0, feature.GetNotificationCount()).Select(feature.GetDateScheduledSeconds).ToList();
                 Assert.All(times, time => Assert.InRange(time * 1000, start, end - 1));
                 // The words count down to the end, and some are listed from there.
-                List<long>[] orders = [[.. times.Distinct().Order()], [.. times.Distinct().OrderDescending()]];
+                List<long>[] orders =
+                [
+                    [.. times.Distinct().Order()],
+                    [.. times.Distinct().OrderDescending()],
+                ];
                 Assert.Contains(times, orders);
                 Assert.All(
                     Enumerable.Range(0, times.Count).SelectMany(index => new[] { feature.GetTitle(index), feature.GetDesc(index) }),

@@ -116,8 +116,8 @@ public static partial class Transcript
     private static string WithoutNumbers(string key, string text) =>
         Number()
             .Replace(text, number => number.Value == "0" || (number.Length == 1 && !Balance().IsMatch(key)) ? number.Value
-                : number.Length < 8 && number.Value.TrimStart('0') is { Length: > 0 } digits
-                    ? "1".PadRight(digits.Split('.', ',')[0].Length, '0')
+                : number.Value.Split('.', ',')[0] is { Length: < 8 } digits
+                    ? (digits.TrimStart('0') == "" ? "0" : "1".PadRight(digits.Length, '0'))
                 : "#");
 
     /// <summary>It follows from what was done, and from nothing else.</summary>

@@ -23,6 +23,7 @@ public class BoardEventMetaButtonController
 
     private BoardEntity? _boardEntity;
     private float _elapsedTime;
+    private EventData? _worn;
 
     public bool WearsEventDress => true;
 
@@ -102,6 +103,16 @@ public class BoardEventMetaButtonController
         SetShown(eventData != null);
     }
 
+    /// <summary>The icon stays as long as the game does, and meanwhile one event follows the other.</summary>
+    private void Wear(EventData eventData)
+    {
+        if (_worn == eventData)
+            return;
+        _worn = eventData;
+        foreach (var part in Node.GetAllInChildren<Dressed>())
+            part.Wear(eventData);
+    }
+
     private void SetSpineIcon(EventData eventData)
     {
         Emblem.Sprite = eventData.Emblem;
@@ -115,6 +126,7 @@ public class BoardEventMetaButtonController
 
     private void Show(EventData eventData)
     {
+        Wear(eventData);
         SetSpineIcon(eventData);
         if (Handler.GetFinishWaitingEventBoardConfigItem() == null)
             Countdown.ArrangeCountdown(Handler.RemainingTime);
