@@ -37,6 +37,8 @@ public sealed class BackstageTests : IDisposable
         var popup = Open();
         var before = Sprite.BytesInUse;
         _game.StepUntil(() => popup.Node.Scale.X > 0);
+        // It grows from the first moment that it is seen.
+        Assert.InRange(popup.Node.Scale.X, 0, 0.9f);
         var ready = Sprite.BytesInUse;
         Assert.True(ready > before);
         _game.StepUntil(() => !popup.IsOpening);
@@ -58,11 +60,15 @@ public sealed class BackstageTests : IDisposable
     {
         _game.Frames();
         var room = Sprite.Get("room");
-        var coarse = room.Image(2);
-        var finer = 2f * coarse.Width / room.Points.X;
-        Assert.Same(coarse, room.Image(finer));
-        _game.StepUntil(() => room.Image(finer) != coarse);
-        Assert.True(room.Image(finer).Width > coarse.Width);
+        // And into its corner after that.
+        foreach (var growth in new[] { 1.5f, 1.3f })
+        {
+            var coarse = room.Image(1);
+            var finer = growth * coarse.Width / room.Points.X;
+            Assert.Same(coarse, room.Image(finer));
+            _game.StepUntil(() => room.Image(finer) != coarse);
+            Assert.True(room.Image(finer).Width > coarse.Width);
+        }
     }
 
     private BasePopup Open()

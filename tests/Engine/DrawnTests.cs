@@ -23,6 +23,7 @@ public sealed class DrawnTests : EngineTest
         ($"""<node active="false">{Red} size="100"/></node>""", "nothing"),
         ($"""{Red} size="40" order="1"/><picture solid="true" size="100"/>""", "-20 -20 20 20"),
         ($"""{Red} size="40"/><picture solid="true" size="100"/>""", "nothing"),
+        ($"""<node order="2">{Red} size="40" order="-1"/></node><picture solid="true" size="100"/>""", "-20 -20 20 20"),
         ($"""<picture solid="true" size="40" layer="Popup"/>{Red} size="20"/>""", "nothing"),
         (Red + """size="100 60" fill="0.25" fill-from="Left"/>""", "-50 -30 -25 30"),
         (Red + """size="100 60" fill="0.25" fill-from="Right"/>""", "25 -30 50 30"),

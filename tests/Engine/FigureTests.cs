@@ -211,13 +211,24 @@ public sealed class FigureTests : EngineTest
         Assert.Equal(6, told.Count);
     }
 
-    /// <summary>While nobody touches anything it moves in larger steps.</summary>
+    /// <summary>While nobody touches anything it moves in larger steps, but no slower.</summary>
     [Fact]
     public void ALoopKeepsItsPaceHoweverLongItPlays()
     {
         var entry = _figure.Play("right", loop: true);
         Bench.Step(40);
         Assert.Equal(40, entry.Time, 0.15f);
+        Assert.InRange(StepsInASecond(), 9, 11);
+        Bench.MoveTo(Middle);
+        Assert.InRange(StepsInASecond(), 50, 60);
+
+        int StepsInASecond()
+        {
+            HashSet<float> times = [];
+            for (var due = Time.RealNow + 1; Time.RealNow < due; times.Add(entry.Time))
+                Bench.Frames();
+            return times.Count;
+        }
     }
 
     /// <summary>As hats do on their stand.</summary>

@@ -14,6 +14,8 @@ public sealed class GestureTests : EngineTest
         window.Add<Clip>();
         _list = new Node("List", window) { Size = new(1000) }.Add<Teller>(made => (made.Heard, made.Drags) = (_heard, true));
         _button = new Node("Button", _list.Node) { Size = new(200), Position = new(300, 0) }.Add<Teller>(made => made.Heard = _heard);
+        // It would answer, were it not for what lies above it.
+        _button.Node.Add<Group>();
         Bench.Frames();
     }
 

@@ -19,14 +19,18 @@ public sealed class PictureMemoryTests : EngineTest
         // Another test may have made them finer.
         Sprite.Forget([.. Items.Select(item => $"{Packs.ArtPrefix}{item}.svg")]);
         var first = Sprite.Get(Items[0]).Image(Fine).ToPng();
-        foreach (var item in Items)
-            Sprite.Get(item).Image(Fine);
-        var crowded = Sprite.BytesInUse;
-
-        Bench.Step(61);
-        Sprite.Get("coin").Image(Fine);
-        Assert.InRange(crowded, 48 << 20, long.MaxValue);
-        Assert.InRange(Sprite.BytesInUse, 0, 48 << 20);
-        Assert.Equal(first, Sprite.Get(Items[0]).Image(Fine).ToPng());
+        foreach (var last in new[] { "coin", "gem" })
+        {
+            foreach (var item in Items)
+                Sprite.Get(item).Image(Fine);
+            Assert.InRange(Sprite.BytesInUse, 48 << 20, long.MaxValue);
+            Bench.Step(50);
+            var shown = Sprite.Get(Items[1]).Image(Fine);
+            Bench.Step(11);
+            Sprite.Get(last).Image(Fine);
+            Assert.Same(shown, Sprite.Get(Items[1]).Image(Fine));
+            Assert.InRange(Sprite.BytesInUse, 0, 48 << 20);
+            Assert.Equal(first, Sprite.Get(Items[0]).Image(Fine).ToPng());
+        }
     }
 }

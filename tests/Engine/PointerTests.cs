@@ -11,12 +11,21 @@ public sealed class PointerTests : EngineTest
     {
         var (lifted, later) = (Probe.At(0, 0, parent: _screen), Probe.At(0, 0, parent: _screen));
         Bench.Tap(Middle);
-        lifted.Node.Add<Sorting>().Set("Popup", 0);
-        Bench.Tap(Middle);
-        Bench.Tap(Middle);
+        Assert.Equal((0, 1), (lifted.Count("click"), later.Count("click")));
+        // As an item is that she drags, lays down and drags again.
+        var sorting = lifted.Node.Add<Sorting>();
+        for (var time = 1; time <= 2; time++)
+        {
+            sorting.Set("Popup", 0);
+            Bench.Tap(Middle);
+            sorting.Enabled = false;
+            Bench.Tap(Middle);
+            Assert.Equal((time, 1 + time), (lifted.Count("click"), later.Count("click")));
+        }
+        sorting.Set("Popup", 0);
         lifted.Node.Add<Group>().BlocksPointer = false;
         Bench.Tap(Middle);
-        Assert.Equal((2, 2), (lifted.Count("click"), later.Count("click")));
+        Assert.Equal((2, 4), (lifted.Count("click"), later.Count("click")));
     }
 
     [Theory]
@@ -230,6 +239,10 @@ public sealed class PointerTests : EngineTest
         Pointer.Blocked = true;
         Button.AnswerKey();
         Pointer.Blocked = false;
+        // The space between two names.
+        Keyboard.WantsText = true;
+        Button.AnswerKey();
+        Keyboard.WantsText = false;
         _ = new Node("Popup", _screen) { Size = new Vector2(500), BlocksPointer = true };
         Button.AnswerKey();
         Assert.Equal(1, clicks);

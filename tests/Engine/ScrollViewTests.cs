@@ -84,6 +84,8 @@ public sealed class ScrollViewTests : EngineTest
     [Fact]
     public void AWheelTurnedTowardsThePlayerShowsWhatLiesBelowAndTellsWhere()
     {
+        // Also in a popup that holds the game.
+        Time.Scale = 0;
         var told = Vector2.Zero;
         _list.Changed += position => told = position;
         Bench.Wheel("List", -1);

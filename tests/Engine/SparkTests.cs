@@ -26,6 +26,7 @@ public sealed class SparkTests : EngineTest
     [InlineData("size 80", "-40 -40 40 40")]
     [InlineData("half size", "-10 -10 10 10")]
     [InlineData("faded", "nothing")]
+    [InlineData("clear", "nothing")]
     [InlineData("even, speed 100", "-20 -70 20 70")]
     [InlineData("moved", "80 -20 120 20")]
     [InlineData("moved trail", "-20 -20 20 20")]
@@ -42,6 +43,7 @@ public sealed class SparkTests : EngineTest
             (made.Gravity, made.Drag, made.Delay) = (Told("gravity", 0), Told("drag", 0), Told("delay", 0));
             made.SizeOverLife = Curve.Parse(how == "half size" ? "0:1 0.5:0.5 1:0" : "1");
             made.AlphaOverLife = Curve.Parse(how == "faded" ? "0:1 0.4:0 1:0" : "1");
+            made.Colors = [Color.White.WithAlpha(how == "clear" ? 0 : 1)];
             made.WorldSpace = how == "moved trail";
             if (how.StartsWith("even"))
                 (made.Even, made.Burst, made.Direction) = (true, 2, new(0, 360));

@@ -168,6 +168,11 @@ public sealed class ViewTests : EngineTest
         Assert.Equal("Quite a few words that need <nonsense> much room".Length, label.LetterCount);
         Assert.True(label.LineCount > 1 && label.ShownFontSize < label.FontSize && !label.Overflows);
 
+        // Who asks for the room that it would like does not change it.
+        var lines = label.LineCount;
+        Assert.True(label.PreferredSize.Y > label.Node.Size.Y);
+        Assert.Equal(lines, label.LineCount);
+
         var reveal = label.Reveal(10);
         Bench.Step(1);
         Assert.InRange(label.VisibleLetters, 9, 11);

@@ -60,7 +60,7 @@ public sealed class PackTests : IDisposable
         Assert.Equal(Svg.Length + 7, Packs.MissingBytes("party"));
         Assert.True(Fetch());
         Assert.Equal("\"first\"", Assets.Text(Note));
-        Assert.Contains(Note, Assets.List("events", "*.json"));
+        Assert.All([Note, "events/shared.json"], name => Assert.Contains(name, Assets.List("events", "*.json")));
         Assert.NotSame(standIn, Sprite.Get(Picture));
         Assert.Equal(Picture, FigureData.Get(Picture).Art);
 
@@ -336,10 +336,12 @@ public sealed class PackTests : IDisposable
             .Put("changed", "art/ui/coin.svg", Svg.Replace("<svg ", "<svg\n"))
             .Put("sequel", "content/" + Note, "\"first\"")
             .Put("sequel", "content/events/more.json", "1")
+            .Put("twins", "content/events/one.json", "7")
+            .Put("twins", "content/events/other.json", "7")
             .Publish();
         Refresh();
         Fetch();
-        Assert.Equal([0, 1, Svg.Length], new[] { "shipped", "sequel", "changed" }.Select(label => Packs.MissingBytes(label)));
+        Assert.Equal([0, 1, Svg.Length, 1], new[] { "shipped", "sequel", "changed", "twins" }.Select(label => Packs.MissingBytes(label)));
         Assert.True(_bench.Await(Packs.Fetch(["sequel"])));
 
         Packs.Clear("party");
