@@ -301,6 +301,27 @@ public class EventPlayTests
     }
 
     [Fact]
+    public void ThePackForWhoHasRunOutHoldsTheEventsEnergyThere()
+    {
+        using var game = new EventPlay(developer: true);
+        game.Master.BoardEntity.GetShopEntity().SetStarterPackDisabled();
+        game.Enter();
+        game.Record.SpecialEnergy = 0;
+        game.Tap("EnergyPanelBackground");
+        game.Step(2);
+        var pack = PopupManager.GetActivePopup<EnergyPopup>()!.Pack;
+        Assert.Contains(pack.Rewards!.GetAllInChildren<Picture>(), picture => picture.Sprite?.Name.Contains("events/garden") == true);
+        game.TapOn(pack.PurchaseButton!.Node);
+        game.TakeFromStore();
+        game.StepUntil(() => game.PopupName == nameof(PurchaseCompletePopup) && game.TakesInput);
+        game.Step(1);
+        game.PressKey(Key.Escape);
+        game.Step(5);
+        var energy = IAPController.GetIAPConfig().GetOutOfEnergyPackage()!.Contents.Energy;
+        Assert.Equal((energy, 100, "none"), (game.Record.SpecialEnergy, game.User.Energy, game.PopupName));
+    }
+
+    [Fact]
     public void The_offer_goes_with_its_event_under_the_eyes_of_who_stays_on_the_board()
     {
         using var game = new EventPlay(developer: true);
