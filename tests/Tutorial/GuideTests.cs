@@ -73,12 +73,15 @@ public sealed class GuideTests
         Assert.Equal((0, true), (game.Lesson, game.Player.IsTutorialStepsCompleted([45, 46])));
     }
 
-    [Fact]
-    public void A_friend_speaks_of_her_new_room_once_she_stands_in_it()
+    /// <summary>And leads on to the next step, if there is money for it.</summary>
+    [Theory]
+    [InlineData(1000, nameof(MetaTasksPopup))]
+    [InlineData(0, "none")]
+    public void A_friend_speaks_of_her_new_room_once_she_stands_in_it(int spare, string follows)
     {
         using var game = new School().Enrol(5, 65);
-        game.User.Coin = 1000;
         game.SkipMakeoverTo(3, 3);
+        game.User.Coin = Live.MainBoard.MetaData.GetActiveMetaTaskItem(game.Player.Meta)!.CoinAmount + spare;
         Assert.False(game.ComeHomeTo(() => false));
         var home = SceneController.Instance!.MetaContextService!.HomeUIController;
         Assert.True(home.SceneBackgroundAnimation.Node.Active);
@@ -94,7 +97,8 @@ public sealed class GuideTests
 
         game.Step(3);
         game.Tap(Screen.Size / 2);
-        game.StepUntil(() => game.PopupName == nameof(MetaTasksPopup));
+        game.Step(3);
+        Assert.Equal((0, follows), (game.Lesson, game.PopupName));
     }
 
     [Theory]
