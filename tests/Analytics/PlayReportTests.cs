@@ -110,6 +110,30 @@ public sealed class PlayReportTests : IDisposable
     }
 
     [Fact]
+    public void APauseTellsHowLongShePlayedAndWhatSheSpentSinceTheLastOne()
+    {
+        Start();
+        _game.Equip(9, 0);
+        _game.Put("10_5 full", 3, 4);
+        for (var taps = 0; taps < 3; taps++)
+        {
+            _game.Tap("3,4");
+            _game.Step(1);
+        }
+        _game.Step(20);
+        // The first tap only selects it.
+        foreach (var (spent, shortest) in new[] { (2, 20), (0, 0) })
+        {
+            Journal.Take();
+            _game.Step(2);
+            _game.Minimise(600);
+            var pause = One("app_pause");
+            Assert.StartsWith($$"""{"x1":"{{spent}}",""", $"{pause["energy_spends"]}");
+            Assert.InRange((double)pause["total_time"]!, shortest, shortest + 15);
+        }
+    }
+
+    [Fact]
     public void AFirstReportTellsNothingOfTheYearsInWhichNobodyListened()
     {
         _game.Start();

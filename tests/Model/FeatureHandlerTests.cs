@@ -100,6 +100,8 @@ public class FeatureHandlerTests : ModelBench
     [Theory]
     [InlineData(10, 2)]
     [InlineData(20, 1)]
+    [InlineData(100010, 2)] // Each generation of a spawner counts like the first.
+    [InlineData(1000010, 2)]
     public void AFeatureThatNamesNoSpawnersHearsOfAllTaps(int spawnerSet, int heard)
     {
         List<TapCounter> features = [new(), new() { SpawnerList = [10] }];

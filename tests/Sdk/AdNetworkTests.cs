@@ -94,6 +94,18 @@ public class AdNetworkTests : ScreenTest
     }
 
     [Fact]
+    public void ALineThatIsCutIsNotTheUnitsFault()
+    {
+        var unit = new AdUnitItem("first", "first", 1);
+        foreach (var isOnline in new[] { false, true })
+        {
+            Device.IsOnline = isOnline;
+            unit.Follow(new(AdMoment.LoadFailed, AdKind.Rewarded, "first"), 0);
+            Assert.Equal(!isOnline, unit.MayTryAgain);
+        }
+    }
+
+    [Fact]
     public void AnAdThatTheNetworkHasDroppedIsReplacedAfterAnHour()
     {
         Restart(Features.Main.Key, new { });

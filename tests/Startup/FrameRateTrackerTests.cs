@@ -57,8 +57,8 @@ public sealed class FrameRateTrackerTests
             .Journal.Take("app_pause")
             .Select(report => Newtonsoft.Json.Linq.JObject.Parse($"{report["fps"]}{report["fps_ext"]}".Replace("}{", ",")));
         Assert.Equal(
-            ["8 6 5 4 True", "0 0 0 0 False"],
-            periods.Select(fps => $"{fps["50_b"]} {fps["40_b"]} {fps["30_b"]} {fps["20_b"]} {(int)fps["sttr_10"]! > 0}")
+            ["60.00 8 6 5 4 True", "60.00 0 0 0 0 False"],
+            periods.Select(fps => $"{fps["max"]} {fps["50_b"]} {fps["40_b"]} {fps["30_b"]} {fps["20_b"]} {(int)fps["sttr_10"]! > 0}")
         );
     }
 }

@@ -123,7 +123,9 @@ public class TimedAndStoryTests
     [Fact]
     public void A_timed_task_done_in_its_last_second_is_paid()
     {
-        using var game = new PlayedGame().StartAt(11);
+        using var game = new PlayedGame();
+        var journal = game.KeepJournal();
+        game.StartAt(11);
         var card = WaitForTimedCard(game);
         var task = card.BoardTaskItem;
         var (coins, gems) = (game.User.Coin, game.User.Gem);
@@ -132,6 +134,8 @@ public class TimedAndStoryTests
         game.PressDone(card);
         Device.Advance(3600);
         game.Settle();
+        Assert.Equal("""{"start":3600,"end":0}""", $"{journal.Take("time_limited_task_shown").Single()["timers"]}");
+        Assert.StartsWith("""{"start":3600,"end":35""", $"{journal.Take("time_limited_task_done").Single()["timers"]}");
 
         Assert.Equal((coins + task.CoinReward, gems + task.GemReward), (game.User.Coin, game.User.Gem));
         Assert.Null(game.CardOf(BoardTaskType.TimeLimited));
@@ -141,7 +145,9 @@ public class TimedAndStoryTests
     [Fact]
     public void The_story_is_played_chapter_by_chapter_to_its_end()
     {
-        using var game = new PlayedGame().StartAt(11);
+        using var game = new PlayedGame();
+        var journal = game.KeepJournal();
+        game.StartAt(11);
         WaitForTimedCard(game);
         var (begun, done) = (new Heard<FirebaseEvent.SpecialTaskAccepted>(), new Heard<FirebaseEvent.SpecialTaskDone>());
         var story = game.Board.BoardData.SpecialTaskDataConfig!.SpecialTaskDataList;
@@ -197,6 +203,17 @@ public class TimedAndStoryTests
         Assert.Null(game.Strip.Node.GetInChildren<SpecialTaskIconPresenter>());
         Assert.Equal(story.Select(chapter => chapter.ID), begun.Select(report => report.SpecialTaskData.ID));
         Assert.Equal(story.Select(chapter => chapter.ID), done.Select(report => report.SpecialTaskData.ID));
+        Assert.Equal(
+            story.Select(chapter =>
+                (Paid(chapter, CollectableType.Energy), Paid(chapter, CollectableType.Coin), Paid(chapter, CollectableType.Gem))
+            ),
+            journal
+                .Take("special_task_done")
+                .Select(report => ((long)report["energy_reward"]!, (long)report["coin_reward"]!, (long)report["gem_reward"]!))
+        );
+
+        static long Paid(SpecialTaskData chapter, CollectableType currency) =>
+            chapter.Reward.Currencies!.Find(reward => reward.Id == (int)currency)?.Quantity ?? 0;
     }
 
     [Fact]
