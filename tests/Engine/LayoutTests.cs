@@ -18,6 +18,23 @@ public sealed class LayoutTests : EngineTest
         AssertNear(new(expectedWidth, expectedHeight), item.Size);
     }
 
+    /// <summary>A name beside a picture, or the picture alone in the middle.</summary>
+    [Theory]
+    [InlineData("", 0)]
+    [InlineData("Maeve", 1)]
+    [InlineData("Maeve Fitzroy", 1)]
+    public void ANameTakesWhatRoomTheOthersLeaveAndNoneWhereItIsEmpty(string name, int side)
+    {
+        var row = new Node("Row") { Size = new(300, 100) };
+        var label = new Node("Name", row).Add<Label>(made => (made.FitWidth, made.Text) = (true, name));
+        var picture = new Node("Picture", row) { Size = new(100) };
+        var layout = row.Add<Layout>(made => (made.Yielding, made.Spacing) = (label, new(Spacing)));
+        Bench.Frames(2);
+        Assert.Equal(side, MathF.Sign(MathF.Round(picture.Position.X)));
+        Assert.InRange(label.Node.Size.X + Spacing + picture.Size.X, 0, 300.5f);
+        Assert.InRange(picture.Position.X, 0, 100.5f);
+    }
+
     [Theory]
     [InlineData(880, 240, 5)]
     [InlineData(300, 900, 1)]

@@ -34,6 +34,13 @@ public sealed class TextTests : EngineTest
         label.Text = "Somebody is waiting at home for you";
         Assert.Equal(2, label.LineCount);
         Assert.InRange(label.PreferredSize.X, 400, 500);
+        // A space at the end of a line would push it out of the middle.
+        var sizes = new[] { "Hut", "Hut ", "Hut <br>Hut" }.Select(text =>
+        {
+            label.Text = text;
+            return label.PreferredSize.X;
+        });
+        Assert.InRange(sizes.Max() - sizes.Min(), 0, 1);
     }
 
     [Theory]
@@ -139,8 +146,15 @@ public sealed class TextTests : EngineTest
             Bench.Frames();
             Assert.True(seen.Add(Convert.ToBase64String(Renderer.Screenshot(0.5f))), text);
         }
-        label.Text = "one word <b></b>more";
+        // The French have a narrow space before their exclamation mark, which the game's fonts have not.
+        label.Text = "one word\u00A0!";
         Bench.Frames();
-        Assert.Contains(Convert.ToBase64String(Renderer.Screenshot(0.5f)), seen);
+        seen.Add(Convert.ToBase64String(Renderer.Screenshot(0.5f)));
+        foreach (var same in new[] { "one word <b></b>more", "one word\u202F!" })
+        {
+            label.Text = same;
+            Bench.Frames();
+            Assert.Contains(Convert.ToBase64String(Renderer.Screenshot(0.5f)), seen);
+        }
     }
 }

@@ -50,6 +50,28 @@ public sealed class ViewTests : EngineTest
         Assert.Equal([false, true], card.Stars.Select(star => star.Node.Flipped));
     }
 
+    /// <summary>In whichever order they are written.</summary>
+    [Fact]
+    public void Attributes_that_depend_on_each_other_come_to_the_same()
+    {
+        using var content = new ContentCopy();
+        content.Write(
+            "views/Sample.xml",
+            """
+            <node>
+              <button name="Off" interactable="false" sprite="coin" disabled-sprite="gem" size="100"/>
+              <scroll name="Shelf" horizontal="true"><node size="900 100"/></scroll>
+              <node name="Corner" rect="0 0 50 20" pivot="top-left"/>
+            </node>
+            """
+        );
+        var view = Views.Create("Sample", Probe.NewScreen());
+        Assert.Equal("gem", view.Find("Off")!.Get<Picture>()!.Sprite!.Name);
+        var shelf = view.Find("Shelf")!.Get<ScrollView>()!;
+        Assert.Equal((true, false), (shelf.Horizontal, shelf.Vertical));
+        Assert.Equal(new Vector2(50, 20), view.Find("Corner")!.Size);
+    }
+
     [Theory]
     [InlineData("<gizmo/>", "no element 'gizmo'")]
     [InlineData("<node id='Nobody'/>", "member 'Nobody'")]
