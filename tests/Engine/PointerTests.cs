@@ -41,14 +41,18 @@ public sealed class PointerTests : EngineTest
 
     /// <summary>It can be seized by its trigger alone, which may lie beside it.</summary>
     [Theory]
-    [InlineData(100, 0, 1)]
-    [InlineData(140, 0, 1)]
-    [InlineData(136, 36, 0)]
-    [InlineData(0, 0, 0)]
-    public void What_has_no_size_is_where_its_trigger_is(float x, float y, int clicks)
+    [InlineData(100, 0, false, 1)]
+    [InlineData(140, 0, false, 1)]
+    [InlineData(136, 36, false, 0)]
+    [InlineData(136, 36, true, 1)]
+    [InlineData(156, 0, true, 0)]
+    [InlineData(0, 0, false, 0)]
+    public void What_has_no_size_is_where_its_trigger_is(float x, float y, bool isBox, int clicks)
     {
         var probe = Probe.At(0, 0, 0, _screen);
-        probe.Node.Add<Trigger>(trigger => (trigger.Radius, trigger.Offset) = (50, new Vector2(100, 0)));
+        probe.Node.Add<Trigger>(trigger =>
+            (trigger.Radius, trigger.Box, trigger.Offset) = (isBox ? 0 : 50, new Vector2(100), new Vector2(100, 0))
+        );
         Bench.Tap(Middle + new Vector2(x, y));
         Assert.Equal(clicks, probe.Count("click"));
     }
@@ -152,7 +156,10 @@ public sealed class PointerTests : EngineTest
         }
         Pointer.Blocked = true;
         Bench.Tap("b");
-        Pointer.Keep(() => order += "!");
+        // Pressed twice in her impatience, it closes one thing and not two.
+        Action key = () => order += "!";
+        Pointer.Keep(key);
+        Pointer.Keep(key);
         Bench.Tap("a");
         var (start, realStart) = (Time.Now, Time.RealNow);
         Bench.Step(0.5f);

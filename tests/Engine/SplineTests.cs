@@ -12,5 +12,8 @@ public sealed class SplineTests
         var steps = places.Zip(places.Skip(1), Vector2.Distance).ToList();
         Assert.InRange(steps.Min(), way.Length / 1000 * 0.8f, way.Length / 1000 * 1.01f);
         Assert.Equal(knots[^1], way.Position(2));
+        // Whoever follows it looks ahead.
+        for (var i = 1; i < 1000; i++)
+            Assert.InRange(Vector2.Dot(way.Direction(i / 1000f), Vector2.Normalize(places[i + 1] - places[i - 1])), 0.98f, 1.001f);
     }
 }

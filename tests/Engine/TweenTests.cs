@@ -3,7 +3,7 @@ namespace Tests.EngineTests;
 public sealed class TweenTests : EngineTest
 {
     [Theory]
-    [InlineData(true, "inner call outer killed")]
+    [InlineData(true, "inner call outer too killed")]
     [InlineData(false, "killed")]
     public void Killing_is_not_completing_and_an_await_goes_on_after_both(bool complete, string expected)
     {
@@ -13,6 +13,7 @@ public sealed class TweenTests : EngineTest
             .Append(node.ScaleTo(3, 1).OnComplete(() => heard.Add("inner")))
             .AppendCallback(() => heard.Add("call"))
             .OnComplete(() => heard.Add("outer"))
+            .OnComplete(() => heard.Add("too"))
             .OnKill(() => heard.Add("killed"));
         var awaited = sequence.Wait(default);
         Bench.Step(0.2f);
@@ -22,6 +23,41 @@ public sealed class TweenTests : EngineTest
         Assert.Equal(expected, string.Join(' ', heard));
         Assert.Equal(complete, node.Scale.X == 3);
         Assert.True(awaited.IsCompletedSuccessfully);
+    }
+
+    /// <summary>A popup that grows from nothing must not be seen whole before.</summary>
+    [Fact]
+    public void What_a_sequence_sets_first_is_there_in_the_first_picture()
+    {
+        var node = new Node();
+        Probe.At(0, 0).EachFrame = () => Tween.Sequence(node).Append(node.ScaleTo(0, 0)).Append(node.ScaleTo(1, 1));
+        Bench.Frames();
+        Assert.Equal(0, node.Scale.X);
+    }
+
+    [Fact]
+    public void Whoever_waits_for_a_tween_and_has_gone_himself_does_not_go_on()
+    {
+        var (node, guest) = (new Node(), new Node());
+        var waiting = node.ScaleTo(2, 1).Wait(guest.Life);
+        guest.Destroy();
+        Bench.Step(1.1f);
+        Assert.True(waiting.IsCanceled);
+    }
+
+    [Fact]
+    public void A_part_may_wait_and_what_joins_a_pause_begins_with_it()
+    {
+        var (late, joined) = (new Node(), new Node());
+        Tween
+            .Sequence()
+            .Append(late.MoveLocalX(10, 1).With(Ease.Linear).Delay(1))
+            .AppendInterval(1)
+            .Join(joined.MoveLocalX(10, 1).With(Ease.Linear));
+        Bench.Frames(6, 0.25f);
+        Assert.Equal((5, 0), (late.Position.X, joined.Position.X));
+        Bench.Frames(4, 0.25f);
+        Assert.Equal((10, 5), (late.Position.X, joined.Position.X));
     }
 
     [Fact]
@@ -92,6 +128,7 @@ public sealed class TweenTests : EngineTest
         Assert.False(Tweens.IsRunning(node));
         tween.Play();
         Bench.Step(2);
+        tween.Pause();
         tween.Restart();
         Bench.Frames(1, 0.5f);
         Assert.Equal(5, node.Position.X);

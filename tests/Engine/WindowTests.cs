@@ -299,6 +299,33 @@ public sealed unsafe class WindowTests : EngineTest
             && Enumerable.Range(0, Width - 2 * Left).All(x => PixelAt(x, 9) == SKColors.Red);
     }
 
+    /// <summary>Systems order the bytes of a colour in their own way. The picture comes tile by tile, and nothing beside a tile changes.</summary>
+    [Theory]
+    [InlineData(SDL_PixelFormat.SDL_PIXELFORMAT_XRGB8888)]
+    [InlineData(SDL_PixelFormat.SDL_PIXELFORMAT_XBGR8888)]
+    [InlineData(SDL_PixelFormat.SDL_PIXELFORMAT_RGB24)]
+    public void EachKindOfDisplayShowsTheSameColours(SDL_PixelFormat format)
+    {
+        using var picture = new SKBitmap(50, 40, SKColorType.Bgra8888, SKAlphaType.Premul);
+        for (var i = 0; i < 50 * 40; i++)
+            picture.SetPixel(i % 50, i / 50, new((byte)(i % 50), (byte)(100 + i / 50), 200));
+        var surface = SDL_CreateSurface(50, 40, format);
+        SKRectI[] tiles = [new(0, 0, 20, 20), new(20, 20, 50, 40)];
+        foreach (var tile in tiles)
+            CpuPresenter.Copy(picture, tile, surface);
+        for (var i = 0; i < 50 * 40; i++)
+        {
+            var (x, y) = (i % 50, i / 50);
+            byte red,
+                green,
+                blue,
+                alpha;
+            SDL_ReadSurfacePixel(surface, x, y, &red, &green, &blue, &alpha);
+            Assert.Equal(tiles.Any(tile => tile.Contains(x, y)) ? picture.GetPixel(x, y) : SKColors.Black, new SKColor(red, green, blue));
+        }
+        SDL_DestroySurface(surface);
+    }
+
     /// <summary>While nobody plays, small changes are drawn together. What is plain to see is drawn more often, and to whoever plays at once.</summary>
     [Fact]
     public void AtRestItSavesFrames()
@@ -393,6 +420,8 @@ public sealed unsafe class WindowTests : EngineTest
         Probe.At(0, 0, 0).EachFrame = () =>
         {
             hands.Add(_window.State.HasHand);
+            // As in a start, whose steps follow each other faster.
+            App.IsInHurry = frames == 0;
             if (++frames == 1)
                 Pointer.Queue(PointerAction.Move, Middle);
             if (frames == 3)
@@ -412,16 +441,41 @@ public sealed unsafe class WindowTests : EngineTest
 
         foreach (var isMaximised in new[] { false, true })
         {
-            _window.Dispose();
-            _window = NewWindow();
-            Assert.Equal((30, 40, 500, 700, isMaximised), Place());
+            Reopen();
+            Assert.Equal((30, 40, 500, 700, isMaximised), Place);
             // Once it no longer fills the screen, it has the size of before.
             _window.State.Maximise();
             SDL_SetWindowSize(Native, 800, 750);
             _window.Run();
         }
+    }
 
-        (int, int, int, int, bool) Place()
+    /// <summary>What counts is the size at which she left it for a while, not one on the way to the whole screen.</summary>
+    [Fact]
+    public void AWindowThatFillsTheScreenRemembersTheSizeOfBefore()
+    {
+        const ulong Settled = 500;
+        SDL_SetWindowSize(Native, 500, 700);
+        SDL_SetWindowPosition(Native, 30, 40);
+        var (began, later) = (0UL, 0);
+        Probe.At(0, 0, 0).EachFrame = () =>
+        {
+            if (began == 0)
+                began = SDL_GetTicks();
+            if (SDL_GetTicks() - began <= Settled || ++later < 3)
+                return;
+            SDL_SetWindowSize(Native, 800, 750);
+            _window.State.Maximise();
+            App.Quit();
+        };
+        _window.Run();
+        Reopen();
+        Assert.Equal((30, 40, 500, 700, true), Place);
+    }
+
+    private (int, int, int, int, bool) Place
+    {
+        get
         {
             int x,
                 y,
@@ -431,6 +485,12 @@ public sealed unsafe class WindowTests : EngineTest
             SDL_GetWindowSize(Native, &width, &height);
             return (x, y, width, height, _window.State.IsMaximised);
         }
+    }
+
+    private void Reopen()
+    {
+        _window.Dispose();
+        _window = NewWindow();
     }
 
     private static GameWindow NewWindow() => new("Test", "coin", isUnseen: true);

@@ -14,7 +14,7 @@ internal sealed unsafe class CpuPresenter(SDL_Window* window) : IPresenter
         var target = SDL_GetWindowSurface(window);
         if (target is null || new SKSizeI(target->w, target->h) != damage.Size)
             return false;
-        Picture.Draw(draw, damage, tile => Copy(tile, target));
+        Picture.Draw(draw, damage, tile => Copy(Picture.Pixels, tile, target));
 
         var areas = damage
             .Areas()
@@ -33,9 +33,10 @@ internal sealed unsafe class CpuPresenter(SDL_Window* window) : IPresenter
 
     public void Dispose() => Picture.Dispose();
 
-    private void Copy(SKRectI tile, SDL_Surface* target)
+    /// <summary>Into the same place of a window, whose colours may be ordered otherwise.</summary>
+    internal static void Copy(SKBitmap pixels, SKRectI tile, SDL_Surface* target)
     {
-        var (pixels, bytesPerPixel) = (Picture.Pixels, SDL_BYTESPERPIXEL(target->format));
+        var bytesPerPixel = SDL_BYTESPERPIXEL(target->format);
         var (from, to) = (pixels.GetAddress(tile.Left, tile.Top), target->pixels + tile.Top * target->pitch + tile.Left * bytesPerPixel);
         const SDL_PixelFormat Own = SDL_PixelFormat.SDL_PIXELFORMAT_XRGB8888;
         if (target->format != Own)
