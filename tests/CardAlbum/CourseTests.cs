@@ -1,3 +1,5 @@
+using VevazAzovaz.RecurringEvents;
+
 namespace Tests.CardAlbumTests;
 
 public sealed class CourseTests : AlbumTest
@@ -148,8 +150,12 @@ public sealed class CourseTests : AlbumTest
         var cards = Node.Root.GetAllInChildren<ShopCardSaleItem>().ConvertAll(card => card.Slot);
         Assert.Equal((kinds - 1, kinds - 1), (cards.Count, cards.Count(slot => slot.HasCount())));
 
-        config.DisableCardSales = true;
-        Assert.False(Album.CardSales.HasFreeFilledSlot());
+        // The shelf goes with the album, also under her eyes.
+        var sales = Album.CardSales;
+        Album.FinishCollection(FeatureEndType.TimeOut);
+        Game.Step(1);
+        Assert.Empty(Node.Root.GetAllInChildren<ShopCardSaleItem>());
+        Assert.False(sales.HasFreeFilledSlot());
     }
 
     [Fact]

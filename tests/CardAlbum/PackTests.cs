@@ -63,6 +63,8 @@ public sealed class PackTests : AlbumTest
         // A clock stands where the number of draws stood.
         (bool, bool, bool) Shown() => (popup.ReplaceSlotText.Node.Active, popup.ReplaceClock.Node.Active, popup.ReplaceButton.Interactable);
         Assert.Equal((false, true, false), Shown());
+        // What the next one will cost.
+        Assert.Equal("10", popup.ReplaceGemText.Text);
         Game.MoveClock(8 * 3600 + 1);
         Game.Step(0.1f);
         Assert.Equal((true, false, true), Shown());
@@ -244,11 +246,20 @@ public sealed class PackTests : AlbumTest
         Assert.Equal($"{User.Gem}", TextOf("MetaScreen/GemBackground"));
         Assert.Equal(gems + paid, User.Gem);
         Assert.True(Sees("CardCollectionMainPopup/FinishedHeader"));
+        // Also after a crash it tells that she has filled it.
+        Game.CrashWhenSaved();
+        Assert.True(Game.ComeHomeTo<CardCollectionMainPopup>());
+        Assert.Equal(Album.Text("key_main_popup_album_header_complete"), TextOf("FinishedHeader/FinishedText"));
 
         // Nobody collects any more, so the other pack is worth its stand-in, and that is told.
         Game.PressKey(Key.Escape);
         Game.StepUntil(() => Game.PopupName == nameof(RewardsShowAreaView), 30);
         Assert.Contains("602_1", Won);
+
+        // A full book does not open again while its weeks last.
+        Game.Reopen(3600);
+        Settle();
+        Assert.Null(CardCollectionHandlerManager.Current!.ActiveCardCollectionHandler);
     }
 
     [Fact]
@@ -274,6 +285,7 @@ public sealed class PackTests : AlbumTest
         Game.PressKey(Key.Escape);
         Settle();
         Assert.True(album.AlbumEntity.IsFinishedCompletely);
+        album.AlbumEntity.StarCount = 250;
         Assert.Null(album.BuyStarStoreChest(album.Album.StarStoreConfig.ChestConfigs[0]));
     }
 
