@@ -28,6 +28,10 @@ public sealed class CourseTests : AlbumTest
             CardCollectionHandlerManager.Current!.TryAddExtraRewardItemToActiveTasks([task]);
             Assert.Equal("1_2", task.ExtraItems!.Single().SetIDLevel);
         }
+        // A friend's story pays in its own way.
+        var story = new BoardTaskItem { BoardTaskType = BoardTaskType.Special, CoinReward = 120 };
+        CardCollectionHandlerManager.Current!.TryAddExtraRewardItemToActiveTasks([story]);
+        Assert.Null(story.ExtraItems);
         Win("1_1", "2_5");
 
         Game.Reopen(UntilTheGap);
@@ -123,6 +127,10 @@ public sealed class CourseTests : AlbumTest
     {
         Collect();
         bool PayPacks() => Game.Master.BoardEntity.BoardTask.ActiveTasks.Exists(task => task.ExtraItems is { Count: > 0 });
+        bool ShowPacks() =>
+            Node
+                .Root.GetAllInChildren<BoardTaskItemCurrencyPanelView>()
+                .Exists(rewards => rewards.Node.GetAllInChildren<Picture>(activeOnly: true).Exists(part => part.Sprite?.Name == "items/1_2"));
         foreach (var task in Game.Master.BoardEntity.BoardTask.ActiveTasks)
             (task.CoinReward, task.ExtraItems) = (120, null);
         CardCollectionHandlerManager.Current!.TryAddExtraRewardItemToActiveTasks(Game.Master.BoardEntity.BoardTask.ActiveTasks);
@@ -134,6 +142,12 @@ public sealed class CourseTests : AlbumTest
         Game.MoveClock(-ahead);
         Game.Step(0.1f);
         Assert.Equal((CardCollectionState.Active, true), (Album.CollectionState, PayPacks()));
+        // The customers' cards follow at once.
+        Game.Step(1);
+        Assert.True(ShowPacks());
+        Game.MoveClock(ahead);
+        Game.Step(1);
+        Assert.False(ShowPacks());
     }
 
     [Fact]

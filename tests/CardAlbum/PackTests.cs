@@ -312,9 +312,17 @@ public sealed class PackTests : AlbumTest
         Collect();
         Record.TrySetCardAsTaken(1, 9);
         Record.CategoryEntities.RemoveAll(page => page.ID == 2);
+        // What the book and its pages pay is what they promised as she began, whatever others are promised now.
+        Record.BegunReward!.Collectables![0].Quantity = 777;
+        Record.CategoryEntities[0].BegunReward!.Collectables![0].Quantity = 77;
+        User.SaveBoard();
         Game.Reopen(60);
         Assert.True(Record.TrySetCardAsTaken(2, 9));
         Assert.True(Record.IsCardTaken(1, 9));
+        Assert.Equal(
+            [777, 77],
+            new[] { Album.Album.Reward, Album.Album.Categories[0].Reward }.Select(reward => reward!.Collectables![0].Quantity)
+        );
     }
 
     [Fact]

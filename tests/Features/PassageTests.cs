@@ -400,6 +400,8 @@ public sealed partial class PassageTests
             .Back()
             .Tap("ShopCardSaleItem/PriceButton")
             .Go()
+            .Act("one for gems", () => game.TapOn(Node.Root.GetAllInChildren<ShopCardSaleItem>()[^1].PriceButton.Node))
+            .Go()
             .GoesAs("Packs for sale");
 
         static void ScrollToPacks()
