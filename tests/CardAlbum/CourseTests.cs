@@ -130,7 +130,9 @@ public sealed class CourseTests : AlbumTest
         bool ShowPacks() =>
             Node
                 .Root.GetAllInChildren<BoardTaskItemCurrencyPanelView>()
-                .Exists(rewards => rewards.Node.GetAllInChildren<Picture>(activeOnly: true).Exists(part => part.Sprite?.Name == "items/1_2"));
+                .Exists(rewards =>
+                    rewards.Node.GetAllInChildren<Picture>(activeOnly: true).Exists(part => part.Sprite?.Name == "items/1_2")
+                );
         foreach (var task in Game.Master.BoardEntity.BoardTask.ActiveTasks)
             (task.CoinReward, task.ExtraItems) = (120, null);
         CardCollectionHandlerManager.Current!.TryAddExtraRewardItemToActiveTasks(Game.Master.BoardEntity.BoardTask.ActiveTasks);

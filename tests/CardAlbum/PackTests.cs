@@ -268,10 +268,13 @@ public sealed class PackTests : AlbumTest
         Collect();
         var album = Album;
         album.AlbumEntity.StarCount = 250;
+        // Nothing calls her to cards that nobody collects any more.
+        Record.TrySetCardAsTaken(1, 1);
         album.FinishCollection(FeatureEndType.TimeOut);
         Tap("HomeButton");
         Game.ListenFor(() => Game.PopupName == nameof(CardCollectionMainPopup));
         Assert.True(Sees("CardAlbumIcon/FinishedParent"));
+        Assert.False(Sees("CardAlbumIcon/ExclamationMark"));
         Assert.Contains("250", TextOf("FinishedHeader/FinishedText"));
         Tap("StarStoreButton");
         Assert.Equal(nameof(CardCollectionStarStorePopup), Game.PopupName);

@@ -151,7 +151,17 @@ public class EndlessTrailTests
     public void A_gift_of_the_other_trail_is_paid_once_too()
     {
         using var game = Return();
+        Assert.True(game.ComeHomeTo<EndlessTreasureUIController>());
+        Take(game);
         game.Reopen((EndlessTreasureOfferHandler.Current!.CycleEnd - DateUtils.CurrentMillisecond()) / 1000 + 60);
+        // It is laid in its own way, whatever the first one was like.
+        Assert.Equal(
+            Shipped.DaduvOfferDataList!.Take(10).Select(step => (step.Id, step.ProductId)),
+            Enumerable
+                .Range(0, 10)
+                .Select(place => EndlessTreasureOfferHandler.Current.GetStep(place)!)
+                .Select(step => (step.Id, step.ProductId))
+        );
         Assert.True(game.ComeHomeTo<EndlessTreasureUIController>());
         Take(game);
         game.Reopen(60);
@@ -359,6 +369,9 @@ public class EndlessTrailTests
         Assert.True(game.ComeHomeTo<EndlessTreasureUIController>());
         game.Reopen(3600);
         Assert.False(game.ComeHomeTo<EndlessTreasureUIController>());
+        // Who has met it keeps it, whatever level is asked of others by now.
+        game.User.Level = EndlessTreasureFeature.Config.Value.StartLevel - 1;
+        Assert.True(EndlessTreasureOfferHandler.Current!.IsActive);
         game.Reopen(4 * 24 * 3600);
         Assert.True(game.ComeHomeTo<EndlessTreasureUIController>());
     }

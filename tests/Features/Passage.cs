@@ -31,10 +31,14 @@ internal sealed class Passage(PlayedGame game, bool hasClips = false)
     }
 
     /// <summary>Whatever she has done, it is still so when she comes back, and what she has missed is told.</summary>
-    public void GoesAs(string name)
+    /// <param name="comesBack">Not where the test goes on from here.</param>
+    public void GoesAs(string name, bool comesBack = true)
     {
-        ComeBack("a minute later", 60);
-        ComeBack("ten days later", 10 * 86400);
+        if (comesBack)
+        {
+            ComeBack("a minute later", 60);
+            ComeBack("ten days later", 10 * 86400);
+        }
         _diary!.Compare(name);
     }
 

@@ -21,6 +21,8 @@ public sealed partial class PassageTests
         var passage = new Passage(game).Tap("PlayButton").Tap("InfoButton").Back();
         foreach (var button in Toys(name))
             passage.Tap(button);
+        if (name == "GalacticDream")
+            passage.Act("up to the stars", () => game.Wheel("px:560,1300", 10));
         passage
             .Back()
             .Act("earn", game.Earn)

@@ -44,7 +44,12 @@ public sealed class GalacticDreamPlayTests
         var star = Assert.Single(game.Board.Items, item => item.Entity.SetID == 4501);
         Assert.Equal(3, star.Entity.Level);
 
+        var moon = Node.Root.GetInChildren<GalacticDreamIcon>()!.Moon;
+        HashSet<string?> starts = [];
+        game.AfterFrame += () => starts.Add(moon.IsDestroyed ? null : moon.Current(1)?.Name);
         TapTwice(game, star);
+        // The moon starts up as it flies in.
+        Assert.Contains("TAP", starts);
         Assert.Equal(7, game.Handler.Progress);
         Assert.DoesNotContain(game.Board.Items, item => item.Entity.SetID == 4501);
     }

@@ -122,6 +122,8 @@ public class HotSalesTests
         Assert.DoesNotContain(tapped, ShopGame.Sales.Slots);
         game.Collect();
         Assert.Equal(1, game.Won(tapped.ItemInfo));
+        var paid = game.User.ActiveRewards.Last(reward => reward.ToItemInfo() == tapped.ItemInfo);
+        Assert.Equal("hotsales_rv", paid.RewardHistoryEntity!.HistoryRecordList[^1].Trigger);
     }
 
     [Fact]
@@ -238,6 +240,32 @@ public class HotSalesTests
         Assert.All(Enumerable.Range(0, 20).Select(_ => picker.GetSlots().Single()), slot => Assert.Equal(new(11, 5), slot.ItemInfo));
     }
 
+    /// <summary>Makers may price what comes after a trade, or leave it at what its forerunner cost.</summary>
+    [Fact]
+    public void AfterATradeTheNewThingsAreSoldEachOnceAndAtTheirOwnPrice()
+    {
+        using var game = new ShopGame().At(16);
+        var (bag, hats) = (new ItemInfo(11, 1).AsGiven(), new ItemInfo(12, 1).AsGiven());
+        Assert.NotEqual(11, bag.SetID);
+        var catalogue = new HotSalesCatalogueService(new() { CatalogueSetList = [Row(11, 3), Row(12, 4), Row(bag.SetID, 5)] });
+        Assert.Equal(
+            [(bag, 5), (hats, 4)],
+            catalogue
+                .GetValues()
+                .SelectMany(set => set.Items)
+                .Select(item => (item.ItemInfo, item.GemCost))
+                .OrderByDescending(item => item.GemCost)
+        );
+
+        var shelf = Picker(game, [], 9, false, false, false, false).GetSlots().ConvertAll(slot => slot.ItemInfo.AsGiven());
+        Assert.Equal(shelf.Distinct(), shelf);
+        // What lay on the shelf before the trade is sold as what it has become.
+        Assert.Equal(bag, new HotSalesSlot(new() { ItemInfo = new(11, 1) }).ItemInfo);
+
+        static VeskHotSalesCatalogueConfig.BoardItemSetConfig Row(int set, int cost) =>
+            new() { ItemSetID = set, Items = [new() { SetIDLevel = $"{set}_1", GemCost = cost }] };
+    }
+
     [Fact]
     public void The_trace_explains_a_slot_from_task_to_price_and_changes_nothing()
     {
@@ -315,7 +343,10 @@ public class HotSalesTests
         ];
 
         foreach (var item in sets.SelectMany(set => levels.Select(level => new ItemInfo(set, level))))
+        {
             Album.TryAddToDiscoveredItemList(item);
+            Album.TryAddToDiscoveredItemList(item.AsGiven());
+        }
         var tasks = game.Master.BoardEntity.BoardTask;
         tasks.DynamicTaskEnabled = true;
         tasks.ActiveTasks =

@@ -120,7 +120,7 @@ public sealed class EventWeek : PlayedGame
                 act();
                 Rest();
             })
-            .GoesAs(diary);
+            .GoesAs(diary, comesBack: false);
 
     public void Points(int points) => CallCheat("AddEventPoints", $"eventID={ID}", $"points={points}");
 
