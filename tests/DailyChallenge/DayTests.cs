@@ -210,14 +210,16 @@ public sealed class DayTests : ModelBench
     {
         int Things() => User.ActiveRewards.Count(reward => reward.SetID == DiscoBall);
         User.ChangeActiveRewards(DiscoBall, 2, "");
+        Place(3, DiscoBall, 1);
+        Player.Inventory.AddToInventory(ItemEntityFactory.GetFromExtra(new(DiscoBall, 2), Coordinate.empty));
         Device.Advance(86400);
         Restart();
         Assert.Equal(0, Things());
         Device.Advance(-86400);
         Restart();
-        Assert.Equal(1, Things());
+        Assert.Equal(3, Things());
         Restart();
-        Assert.Equal(1, Things());
+        Assert.Equal(3, Things());
     }
 
     [Fact]

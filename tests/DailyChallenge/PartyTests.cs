@@ -1,4 +1,5 @@
 using Tests.ScreensTests;
+using Tests.TasksTests;
 
 namespace Tests.DailyChallengeTests;
 
@@ -111,7 +112,12 @@ public sealed class PartyTests : ScreenTest
         Assert.Equal(nameof(PickChestConceptRewardPickPopup), Game.PopupName);
         var lamp = PopupManager.GetActivePopup<PickChestConceptRewardPickPopup>()!.ChestImage.Sprite;
         Assert.Equal(Live.MainBoard.GetBoardItemData(3032, 1, true)!.Image, lamp);
-        Tap("PickOptionItemList");
+        // She hesitates between two.
+        var wishes = PopupManager.GetActivePopup<PickChestConceptRewardPickPopup>()!.PickOptionItemList;
+        foreach (var wish in (int[])[1, 0])
+            Game.TapOn(wishes[wish].SelectButton.Node);
+        Settle();
+        Assert.Equal([wishes[0]], wishes.Where(wish => wish.SelectedBackground.Active));
         Game.Tap("PickButton");
         Game.Step(0.2f);
         Store.Flush();
@@ -165,6 +171,12 @@ public sealed class PartyTests : ScreenTest
         var rows = PopupManager.GetActivePopup<DailyChallengeDayPopup>()!.Node.GetAllInChildren<DailyChallengeTaskItem>(activeOnly: true);
         Assert.Equal(Day.Config.GetAllTasks().Count(), rows.Count);
         Assert.DoesNotContain(DailyChallengeTaskState.Locked, rows.Select(row => row.Shown));
+
+        // The icon calls her only for what is still to be claimed.
+        var badge = Node.Root.GetInChildren<DailyChallengeBoardIcon>()!.NotificationBadge;
+        Assert.True(badge.IsActive());
+        Day.BigRewardClaim();
+        Assert.False(badge.IsActive());
     }
 
     [Fact]

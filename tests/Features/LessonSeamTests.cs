@@ -59,9 +59,14 @@ public sealed class LessonSeamTests
     {
         using var content = new ContentCopy();
         Pebbles.WriteContent(content);
-        using var game = new School().Enrol(9, 136);
+        using var game = new School().Enrol(9, 136, 137);
         var pebbles = new Pebbles { Steps = [1004, 1005, 1006] };
+        // Another still waits for her to come home, and lets it go first.
+        var other = new Pebbles { ID = FeatureIDs.GuessWho, TutorialIndex = TutorialIndex.GuessWho };
+        game.Master.MasterFeatureHandler.StartHandler(other);
         game.Master.MasterFeatureHandler.StartHandler(pebbles);
+        Lessons.Teach(other);
+        game.Step(1);
         Lessons.Teach(pebbles);
         game.Step(1);
         Assert.Equal(0, game.Lesson);
@@ -69,7 +74,7 @@ public sealed class LessonSeamTests
         game.Award(9001);
         game.Pupil.FollowTheGuide();
         Assert.Equal([1004, 1005, 1006], game.Pupil.Seen.TakeLast(3));
-        Assert.Equal(1, pebbles.TimesTaught);
+        Assert.Equal((1, 0), (pebbles.TimesTaught, other.TimesTaught));
         Assert.Empty(game.GivenUp);
     }
 }

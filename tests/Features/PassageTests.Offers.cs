@@ -1,11 +1,55 @@
 using Tests.GuessWhoTests;
+using Tests.RecurringEventsTests;
 using Tests.TasksTests;
+using VevazAzovaz.RecurringEvents;
 
 namespace Tests.FeaturesTests;
 
 // Who has used up what an event is played with can buy more of it.
 public sealed partial class PassageTests
 {
+    [Fact]
+    public void TheLastWand()
+    {
+        using var game = new TimedEvent("HatTrick");
+        game.Join();
+        Bench.AlsoRun("SpecialOffers");
+        Bench.SetStore(true);
+        game.Reopen();
+        game.ComeHomeTo(() => false);
+        AddressableSpecialOfferHandler.FindConfig("hat_sticks")!.NoCurrencyTriggerAuto = true;
+        var trick = Live.Features!.GetHandlerWithoutCheck<HatTrickHandler>(FeatureIDs.HatTrick)!;
+        new Passage(game)
+            .Act("one wand, and an empty hat", () => OpenHat(0))
+            .Back()
+            .Tap("HatTrickHatContainer/ClickButton")
+            .Back()
+            .Act("one wand, and the bunny", () => OpenHat(1))
+            .Tap("HatTrickPrizePanel/ContinueButton")
+            .GoesAs("HatTrick-offer");
+
+        void OpenHat(float bunny)
+        {
+            trick.ExtraConfig.RewardProbabilityConfigList =
+            [
+                new()
+                {
+                    Level = 1,
+                    RewardProbabilities =
+                    [
+                        .. Enumerable.Range(1, 9).Select(turn => new HatTrickHatRewardProbability { TapNumber = turn, BigReward = bunny }),
+                    ],
+                },
+            ];
+            trick.Rewards.ForEach(level => level.EventCurrencyReward = null);
+            trick.RecurringEventEntity.EventCurrency = 1;
+            if (PopupManager.GetActivePopup<HatTrickMainPopup>() == null)
+                trick.ShowGenericPopup(false, true);
+            game.StepUntil(() => game.TakesInput && game.PopupName == nameof(HatTrickMainPopup));
+            game.Tap("HatTrickHatContainer/ClickButton");
+        }
+    }
+
     [Fact]
     [TakesLong]
     public void TheLastWall()

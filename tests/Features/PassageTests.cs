@@ -518,7 +518,7 @@ public sealed partial class PassageTests
         var passage = new Passage(game).Act("half a task", () => day.Advance(day.Config.TaskConfigList[0], 5)).Act("open", Open).Back();
         foreach (var task in day.Config.TaskConfigList)
             passage.Act($"task {task.TaskID}", () => DailyChallengeCheats.CompleteChallengeTask(task.TaskID));
-        passage.Act("open", Open);
+        passage.Act("open", Open).Tap("DailyChallengeWeekTrack/InfoButton").Back();
         while (!day.IsBigRewardClaimable)
         {
             passage.Tap("DailyChallengeTaskItem/ClaimButton");

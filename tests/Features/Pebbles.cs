@@ -24,7 +24,7 @@ public sealed class Pebbles : FeatureHandlerBase, IFeatureIconHandler, ISpawnerE
 
     public List<int> SpawnerList { get; } = [10];
 
-    public TutorialIndex TutorialIndex => TutorialIndex.HatTrick;
+    public TutorialIndex TutorialIndex { get; init; } = TutorialIndex.HatTrick;
 
     public List<int> Steps { get; init; } = [1001, 1002, 1003];
 

@@ -110,10 +110,8 @@ public sealed class HatShowTests
         passage.Act("the last one", game.FindBunny).Act("go on to the grand prize", game.Continue).Act("take it", game.Continue);
         var sticks = game.Sticks;
         Assert.Equal((gems + 4 + 3 + 11, 1), (game.User.Gem, game.Trick.GetCycleCount()));
-        passage.GoesAs("HatTrick-encore");
-
         Assert.Equal(nameof(RewardsShowAreaView), game.PopupName);
-        game.SeeShow();
+        passage.Act("see what it was", game.SeeShow).GoesAs("HatTrick-encore");
         game.Join();
         Assert.Equal((1, sticks, true), (game.Trick.GetHatLevel(), game.Sticks, game.Trick.IsStarted));
     }
@@ -203,6 +201,12 @@ public sealed class HatShowTests
         // What the stage takes is gone from the strip as well.
         game.Trick.OnEventCurrencyUsed();
         Assert.Equal($"{game.Sticks}", icon.CurrencyBadge.NotificationText.Text);
+
+        // Its clock goes on while she does nothing.
+        var time = icon.Countdown.CountdownText.Text;
+        Device.Advance(3700);
+        game.Step(1.5f);
+        Assert.NotEqual(time, icon.Countdown.CountdownText.Text);
     }
 
     [Fact]

@@ -101,7 +101,7 @@ public sealed class HatTrickRulesTests : ModelTests.ModelBench
         _extra.RewardProbabilityConfigList = [Chances(1, (1, 0)), Chances(2, (1, 0))];
         var trick = Started();
         trick.OnEnergyConsumed(new(null!, true, 15, default, default));
-        var sticks = trick.GetEventCurrencyAmount();
+        var (sticks, paid) = (trick.GetEventCurrencyAmount(), new Heard<FirebaseEvent.CoinGet>());
 
         Assert.Equal([GameRewardType.Collectable, GameRewardType.RecurringEventCurrency], trick.GrandPrizes.Select(prize => prize.Kind));
         Assert.Equal(10, Assert.Single(trick.OpenHat(0).Prizes).Amount);
@@ -109,6 +109,7 @@ public sealed class HatTrickRulesTests : ModelTests.ModelBench
         trick.OpenHat(5);
         // Levels are counted on through all rounds, as if each had six.
         Assert.Equal("hattrick_7_bigreward", trick.GetMainRewardFirebaseTrigger());
+        Assert.Equal(["hattrick_1_bigreward", "hattrick_2_bigreward", "hattrick_3_bigreward"], paid.Select(coins => coins.Trigger));
         Assert.Equal((10 + 20 + 100, sticks - 2 + 4), (User.Coin, trick.GetEventCurrencyAmount()));
         Assert.Equal(
             (EventState.StartTime, 1, 0, 0),

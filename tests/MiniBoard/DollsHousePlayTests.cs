@@ -376,6 +376,16 @@ public class DollsHousePlayTests
             game.Tap(game.Place(1, 3));
         Assert.Equal(new ItemInfo(63, 1), game.Saved.Single(item => item.BoardIndex == new Coordinate(1, 3)).ToItemInfo());
         Assert.Equal(2, game.Saved.Count(item => item.SetID == 5000));
+
+        // Nobody is sent to a crate while there is no room for what is in it.
+        var places = game.Room.Positions.Select(cell => cell.Index).Where(cell => cell != new Coordinate(2, 0)).ToList();
+        game.Lay([("5001_3", places[0].x, places[0].y), .. places.Skip(1).Select(cell => ("5002_1", cell.x, cell.y))]);
+        game.Step(4);
+        Assert.False(game.Room.HintManager.Hand.Node.Active);
+        game.Room.GetPosition(places[1])!.Saved.Item = null;
+        game.Room.Build();
+        game.Step(4);
+        Assert.True(game.Room.HintManager.Hand.Node.Active);
     }
 
     [Fact]
@@ -432,6 +442,8 @@ public class DollsHousePlayTests
         {
             game.StepUntil(() => game.PopupName == nameof(MiniBoardProgressionBoardNoticePopup) && game.TakesInput);
             game.Step(0.5f);
+            // Coins are no furniture.
+            Assert.Equal("5", PopupManager.GetActivePopup<MiniBoardProgressionBoardNoticePopup>()!.RewardCountText.Text);
             game.Tap("MiniBoardProgressionBoardNoticePopup/ContinueButton");
         }
         game.Step(seconds);

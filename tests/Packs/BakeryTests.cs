@@ -1,4 +1,5 @@
 using Tests.BoardEventsTests;
+using Tests.TasksTests;
 
 namespace Tests.PacksTests;
 
@@ -40,6 +41,13 @@ public sealed class BakeryTests : IDisposable
         Game.Enter();
         Game.Deliver();
         Assert.True(Game.Record.Progress > 0);
+        // It has no balance of its own, and yet its oven gives what is baked there.
+        var kind = Game.Board.BoardData.GetAllSets().SelectMany(set => set.Items).OfType<BoardItemDefaultSpawner>().First().ToItemInfo();
+        var cell = Game.Board.GetAvailableCells()[0].BoardIndex;
+        var (oven, baked) = (Game.Put($"{kind} full", cell.x, cell.y), Items().Count);
+        for (var taps = 0; taps < 3; taps++, Game.Step(0.7f))
+            Game.TapOn(oven.Node);
+        Assert.True(Items().Count > baked);
 
         _host.TurnOff();
         Game.Step(4);

@@ -83,6 +83,9 @@ public sealed class HelpingChestTests() : GeneratedGame(developer: true)
         Game.Put("11_8", 1, 6);
         State.ActiveTasks[0].SetGoals([new(11, 9, 1), new(22, 3, 1)]);
         Assert.Equal([3], Gifts());
+        // A part of a bag is dearer than what is finer and comes out of one.
+        State.ActiveTasks[0].SetGoals([new(22, 6, 1), new(20, 4, 1)]);
+        Assert.Equal([4], Gifts());
         // What lies in jelly is not hers yet.
         State.ActiveTasks[0].SetGoals([new(12, 6, 1), new(12, 5, 1)]);
         Game.Put("12_5 jelly", 5, 7);

@@ -248,6 +248,7 @@ public sealed class SlotTests : GeneratedGame
     public void SeasonPointsThatCameLateAreGivenOnce()
     {
         StartAt(9, "20_4");
+        SlotTasks[0].CoinReward = 77;
         foreach (var points in (int[])[7, 9])
         {
             Game.Master.ActiveSeason.Set(
@@ -257,6 +258,8 @@ public sealed class SlotTests : GeneratedGame
             );
             Game.Step(0.5f);
             Assert.All(SlotTasks, task => Assert.Equal(7, task.SeasonPoint));
+            // What a customer pays is written anew with them.
+            Assert.Contains(Node.Root.GetAllInChildren<TaskRewardRow>(activeOnly: true), row => row.Amount.Text == "+77");
         }
     }
 

@@ -21,7 +21,11 @@ public class CardTruthTests
     public void What_a_card_shows_is_what_is_paid(int level, int day)
     {
         using var game = Visit(level, day);
-        var met = new HashSet<int>();
+        var (met, flown) = (new HashSet<int>(), new HashSet<string>());
+        game.AfterFrame += () =>
+            flown.UnionWith(
+                (RewardLayer.Area?.GetAllInChildren<AnimatedCollectableController>() ?? []).Select(piece => $"{piece.Image?.Sprite?.Name} ")
+            );
         for (int served = 0; served < 4; served++)
         {
             // Whoever has come last goes first: with a task of her own, from a backup, or into a slot that has rested.
@@ -34,7 +38,7 @@ public class CardTruthTests
             // No event forgets a customer.
             foreach (var handler in Events.Where(handler => handler.IsCurrencyShowOnBoardTask()))
                 if (handler.IsAddEventPointsToActiveTasks(card.BoardTaskItem))
-                    Assert.Contains(shown, line => line.StartsWith(handler.GetBoardTaskEventSprite()!.Name + " "));
+                    Assert.Contains(shown, line => IsOf(handler, line));
             var before = Count(game);
             game.PressDone(card);
             Assert.Equal(
@@ -46,6 +50,11 @@ public class CardTruthTests
                 shown.Order()
             );
             game.Settle();
+            // Each event's points fly out of the card, too.
+            Assert.All(Events.Where(handler => shown.Exists(line => IsOf(handler, line))), handler =>
+                Assert.Contains(flown, picture => IsOf(handler, picture))
+            );
+            flown.Clear();
             game.Tasks.BackupTaskCount = 0;
             game.MoveClock(1800);
             game.Settle();
@@ -110,6 +119,9 @@ public class CardTruthTests
         game.Step(1);
         return game;
     }
+
+    private static bool IsOf(IEventPointsOnBoardTaskHandler handler, string line) =>
+        line.StartsWith(handler.GetBoardTaskEventSprite()?.Name + " ", StringComparison.Ordinal);
 
     private static List<string> Read(BoardTaskItemController card) =>
         [
