@@ -111,9 +111,10 @@ public sealed class HatShowTests
         var sticks = game.Sticks;
         Assert.Equal((gems + 4 + 3 + 11, 1), (game.User.Gem, game.Trick.GetCycleCount()));
         Assert.Equal(nameof(RewardsShowAreaView), game.PopupName);
-        passage.Act("see what it was", game.SeeShow).GoesAs("HatTrick-encore");
+        passage.Act("see what it was", game.SeeShow);
         game.Join();
         Assert.Equal((1, sticks, true), (game.Trick.GetHatLevel(), game.Sticks, game.Trick.IsStarted));
+        passage.GoesAs("HatTrick-encore");
     }
 
     [Fact]
