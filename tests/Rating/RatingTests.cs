@@ -77,6 +77,19 @@ public sealed class RatingTests : ScreenTest
         Assert.Equal(["none", "none", "none"], [Game.PopupName, AfterTask(60), AfterTask(100)]);
     }
 
+    /// <summary>Who likes the game had yet to give her stars.</summary>
+    [Theory]
+    [InlineData("YesButton", nameof(ReviewPopup))]
+    [InlineData("CloseButton", "none")]
+    public void Whatever_she_has_answered_outlives_a_crash(string button, string next)
+    {
+        AfterTask(13);
+        Tap(button);
+        Game.CrashWhenSaved();
+        Settle();
+        Assert.Equal(next, AfterTask(14));
+    }
+
     [Fact]
     public void A_question_that_something_else_closed_is_asked_again()
     {
