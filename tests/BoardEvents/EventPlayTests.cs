@@ -175,6 +175,9 @@ public class EventPlayTests
 
         var known = Known();
         Assert.Contains(known, item => item.SetID == 10102);
+        // The next start brings a new balance, which forgets only what the game no longer has.
+        game.User.BalanceTestEntity = new() { SavedGroup = -1 };
+        game.User.SaveBoard();
         game.Reopen(3 * Live.Features!.BoardEventHandler.GetCurrentBoardEventConfigItem()!.GetEnergyUpdateNextMs() / 1000 + 10);
         Assert.Equal(known, Known());
         Assert.Equal(mainBoard, game.Board.Items.Select(item => $"{item.Entity}"));

@@ -154,7 +154,9 @@ public class AlbumTests : DailyTest
         Tap("AlbumButton");
         Game.Tap("RewardCollectableButton");
         Game.Step(secondsLater);
-        Game.Wheel("px:560,1300", -20);
+        // Down the page and up again all of them come by.
+        foreach (int notches in new[] { -20, -20, 60 })
+            Game.Wheel("px:560,1300", notches);
         Game.Step(1);
         Assert.All(Node.Root.GetAllInChildren<ItemCollectionElementView>(activeOnly: true), place =>
             Assert.Equal(
