@@ -156,16 +156,26 @@ public sealed class SafePlayTests : IDisposable
         Assert.Equal((left, 1), (Safe.PiggyBankTotalGemCount, Safe.PiggyBankMainLevel));
     }
 
+    /// <summary>It stands at home, so it does not come to the board.</summary>
     [Theory]
     [InlineData(180, 190, true)]
     [InlineData(180, 191, false)]
     [InlineData(179, 20, false)]
-    public void Who_leaves_the_shop_without_the_gems_is_shown_a_full_safe_that_holds_enough(int gems, int price, bool isOffered)
+    [InlineData(180, 190, false, true)]
+    public void Who_leaves_the_shop_without_the_gems_is_shown_a_full_safe_that_holds_enough(
+        int gems,
+        int price,
+        bool isOffered,
+        bool isAtBoard = false
+    )
     {
         SafeCheats.FillSafe(180);
         MeetSafe();
         _game.PressKey(Key.Escape);
         _game.ListenFor(() => false);
+        if (isAtBoard)
+            _game.Tap("PlayButton");
+        _game.StepUntil(() => _game.ScreenName == (isAtBoard ? "board" : "home") && _game.TakesInput);
         (Safe.PiggyBankTotalGemCount, _game.User.Gem) = (gems, 10);
         ShopPopup.Open(new(IsUserClick: false, GemAmountRequired: price));
         _game.Step(2);

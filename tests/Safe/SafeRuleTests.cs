@@ -44,6 +44,8 @@ public class SafeRuleTests
             (waitingAfter, overflow, totalAfter),
             (safe.WaitingPiggyBankGems, safe.NextLevelPiggyBankGems, safe.PiggyBankTotalGemCount)
         );
+        // What is new in it is shown at home.
+        Assert.Equal(waitingAfter > 0, safe.ShowPiggyOnStart);
     }
 
     [Fact]
