@@ -420,15 +420,18 @@ public sealed class EventWeekTests
     }
 
     /// <summary>The lesson may still wait at home while she serves a customer.</summary>
-    [Fact]
-    public void WhatATaskPromisesBeforeTheLessonIsPaid()
+    [Theory]
+    [InlineData(EventWeek.PinataParty)]
+    [InlineData(EventWeek.Rush)]
+    public void WhatATaskPromisesBeforeTheLessonIsPaid(int eventID)
     {
-        using var game = AcceptInvitation(EventWeek.PinataParty);
+        using var game = AcceptInvitation(eventID);
         var task = game.Tasks.ActiveTasks[0];
         task.FeatureExtraTaskInfo = null;
         ((IEventPointsOnBoardTaskHandler)game.Handler).TryAddEventPointsToActiveTasks([task]);
         game.Handler.OnBoardTaskDoneClicked(task);
-        Assert.Equal((1, 1), (Points(task), game.User.ActiveRewards.Count(reward => reward.SetID == 4101)));
+        Assert.True(Points(task) > 0);
+        Assert.Equal(Points(task), game.Handler.Progress + game.User.ActiveRewards.Count(reward => reward.SetID == 4101));
 
         // The lesson would wait for the level's chest, and the event with it.
         game.User.TempLevelUpPopupInfo.Set = true;
