@@ -305,6 +305,7 @@ public sealed partial class PassageTests
             .Act("open", Open)
             .Act("down the track", () => game.Wheel("px:560,1300", -50))
             .Tap("SeasonPassBank/button")
+            .Act("a look into the last chest", () => TapPaidPresent(15))
             .Act("time is up", () => game.MoveClock(season.RemainingTime / 1000 + 1))
             .Tap("ContinueButton")
             .Tap("ContinueButton")

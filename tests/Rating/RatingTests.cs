@@ -98,6 +98,19 @@ public sealed class RatingTests : ScreenTest
         Assert.Equal(nameof(RateUsPopup), AfterTask(14));
     }
 
+    /// <summary>The day's last customer makes room for other things first.</summary>
+    [Fact]
+    public void A_question_may_wait_for_its_turn_among_the_popups()
+    {
+        Player.BoardTask.TotalCompletedTaskCount = 13;
+        NativeRateUsController.Current!.AskIfDue(enqueue: true);
+        Game.Step(2);
+        Assert.Equal("none", Game.PopupName);
+        PopupManager.InvokePopups();
+        Game.Step(2);
+        Assert.Equal(nameof(RateUsPopup), Game.PopupName);
+    }
+
     [Fact]
     public void A_question_gives_way_to_rewards_and_comes_again()
     {

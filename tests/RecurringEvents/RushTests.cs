@@ -52,6 +52,21 @@ public sealed class RushTests
     }
 
     [Fact]
+    public void TheMilesOfAServedCustomerFlyToTheVanAndAreCountedThere()
+    {
+        using var game = Join();
+        var icon = Node.Root.GetInChildren<RushIcon>()!;
+        var before = icon.ProgressBar.ProgressTextRatio!.Text;
+        game.Stock();
+        game.Step(1.5f);
+        game.Tap("DoneButton");
+        Assert.True(game.Handler.Progress > 0);
+        // Not before they are there.
+        Assert.Equal(before, icon.ProgressBar.ProgressTextRatio.Text);
+        game.StepUntil(() => icon.ProgressBar.ProgressTextRatio.Text == $"{game.Handler.Progress}/10");
+    }
+
+    [Fact]
     public void StepsBeyondTheDrawnRoadLieAtItsEnd()
     {
         List<RecurringRewardData> steps = [.. Enumerable.Range(1, 4).Select(id => new RecurringRewardData { Id = id, NeededPoint = 10 })];
