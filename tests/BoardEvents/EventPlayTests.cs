@@ -526,6 +526,9 @@ public class EventPlayTests
         game.Record.NextEnergyUpdatesAt -= 5 * game.Master.CurrentBoardUpdateStepMs;
         game.Step(1);
         Assert.Equal(13, game.Record.SpecialEnergy);
+        // Nor is one lost that falls due while she looks elsewhere.
+        game.Minimise((int)(game.Master.CurrentBoardUpdateStepMs / 1000));
+        Assert.Equal(14, game.Record.SpecialEnergy);
         // On the next day a refill costs as little as at first.
         game.Record.CurrentEnergyPriceIndex = 2;
         game.MoveClock(EventPlay.Day);

@@ -190,7 +190,10 @@ public sealed class InboxPlayTests : ScreenTest
         OpenLetter();
         Game.Tap("ClaimButton");
         Game.Step(3);
+        var badge = Node.Root.GetInChildren<SettingsButtonController>()!.NotificationBadge.Badge;
+        Assert.True(badge.Active);
         CouponClientService.Forget();
+        Assert.False(badge.Active);
         _isWithdrawn = true;
         Game.Step(4);
         KillAndStart();

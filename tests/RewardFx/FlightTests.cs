@@ -125,6 +125,25 @@ public sealed class FlightTests : RewardGame
         Game.Master.BoardEntity.AddUnlimitedEnergyDuration(1_800_000);
         Fly(new RewardData(true));
         Assert.Equal("1h 30m", RewardLayer.Area!.GetInChildren<AnimatedUnlimitedEnergy>()!.Text!.Text);
+        WaitUntilAllHasLanded();
+        Game.Master.BoardEntity.AddUnlimitedEnergyDuration(600_000);
+        Fly(new RewardData(true));
+        Assert.Equal("10m", RewardLayer.Area!.GetInChildren<AnimatedUnlimitedEnergy>()!.Text!.Text);
+    }
+
+    [Fact]
+    public void WhatIsPaidInPartsFliesAsOneSum()
+    {
+        GoHome();
+        foreach (var amount in (int[])[5, 10])
+            new GameCollectableReward { Id = Gem, Quantity = amount }
+                .Pay("test")
+                .Keep();
+        Payment.FlyKept();
+        Game.Step(0.3f);
+        Assert.Equal(["+15"], Node.Root.GetAllInChildren<FloatingText>().Select(amount => amount.Text.Text));
+        WaitUntilAllHasLanded();
+        AssertCountersShowTheRecord();
     }
 
     private sealed class StripIcon : ScrollableItem;

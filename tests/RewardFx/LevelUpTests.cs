@@ -123,7 +123,11 @@ public sealed class LevelUpTests : RewardGame
         Assert.Equal(chest, Chest);
 
         HashSet<string> flown = [];
-        Game.AfterFrame = () => flown.UnionWith(Node.Root.GetAllInChildren<FloatingText>().Select(amount => amount.Text.Text));
+        Game.AfterFrame = () =>
+        {
+            flown.UnionWith(Node.Root.GetAllInChildren<FloatingText>().Select(amount => amount.Text.Text));
+            Assert.True(Counters.Energy <= User.Energy && Counters.Gem <= User.Gem && Counters.Coin <= User.Coin);
+        };
         DismissChest();
         Assert.Superset(chest.Take(3).Select(slot => "+" + slot.Split(' ')[1]).ToHashSet(), flown);
         Assert.Equal((2, 2, coins, gems, boosters + 2), (User.Level, User.LevelXP, User.Coin, User.Gem, Boosters));

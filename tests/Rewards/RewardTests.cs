@@ -15,6 +15,24 @@ public class RewardTests : ModelBench
         Assert.Equal(amounts.Sum(), User.Coin - Live.Balance.BalanceInitialBoardConfig.InitialCoinAmount);
     }
 
+    /// <summary>What the shares leave of a whole falls to the smallest.</summary>
+    [Fact]
+    public void EachValueOfATableIsDrawnAsOftenAsItsShareSays()
+    {
+        var table = new GenericRewardProbability
+        {
+            GenericProbabilityList =
+            [
+                new() { Value = 7, Percentage = 0.2f },
+                new() { Value = 8, Percentage = 0.4f },
+                new() { Value = 9, Percentage = 0.3f },
+            ],
+        };
+        var drawn = Enumerable.Range(0, 10_000).Select(_ => table.PickValueByProbability()).ToLookup(value => value);
+        foreach (var (value, expected) in new[] { (7, 3000), (8, 4000), (9, 3000) })
+            Assert.InRange(drawn[value].Count(), expected - 200, expected + 200);
+    }
+
     [Fact]
     public void ADailyChallengeRewardWithoutWeightsCostsOnlyItself()
     {

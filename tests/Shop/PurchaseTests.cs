@@ -6,6 +6,39 @@ public class PurchaseTests
     private const string FirstGemPack = "GemTile/PurchaseButton";
 
     [Fact]
+    public void ABubbleWaitsWhileShePaysAndIsThankedAndThenRunsOut()
+    {
+        using var game = new ShopGame(developer: true).At(5);
+        game.Put("11_3 bubbled", 3, 5);
+        var bubble = game.ItemAt(3, 5)!.Entity;
+        bubble.BubbleFinishAtTick = DateUtils.CurrentMillisecond() + 6000;
+        PurchaseButton.Buy(ShopGame.Catalogue.GetShopGemPackages()[0]);
+        game.StepUntil(() => Bench.Visible("StoreSheet/TakeButton") != null);
+        game.Step(8);
+        game.TakeFromStore();
+        game.WaitFor(nameof(PurchaseCompletePopup));
+        game.Step(8);
+        game.PressKey(Key.Escape);
+        game.Step(1);
+        Assert.True(bubble.IsBubbled);
+        game.Step(6);
+        Assert.False(game.ItemAt(3, 5)?.Entity.IsBubbled == true);
+    }
+
+    [Fact]
+    public void WhoHasBoughtEnergyInTheShopIsNotOfferedItAgain()
+    {
+        using var game = new ShopGame(developer: true).At(5);
+        game.Click("EnergyPanelBackground", "GemBackground");
+        Assert.True(PopupManager.IsWaiting<EnergyPopup>());
+        ShopUIControllerV2.ClickAction(ShopGame.Catalogue.GetOutOfEnergyPackage()!);
+        game.TakeFromStore();
+        game.WaitFor(nameof(PurchaseCompletePopup));
+        game.Escape();
+        Assert.Equal("none", game.PopupName);
+    }
+
+    [Fact]
     public void Without_a_store_nothing_is_offered_for_money_and_a_stray_purchase_is_refused()
     {
         using var game = new ShopGame().At(5, starterPack: true);

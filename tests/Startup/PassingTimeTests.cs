@@ -16,9 +16,10 @@ public sealed class PassingTimeTests
         Assert.Equal(new(units, nextDueAt), OfflineEnergy.Until(now, 1_000_000, Step, room));
 
     [Theory]
-    [InlineData(true)]
-    [InlineData(false)]
-    public void EnergyComesBackWhileTheGameIsClosedOrMinimised(bool closed)
+    [InlineData(true, 3)]
+    [InlineData(false, 3)]
+    [InlineData(false, 1)]
+    public void EnergyComesBackWhileTheGameIsClosedOrMinimised(bool closed, int units)
     {
         using var game = new PlayedGame().Start();
         var dueAt = Now + 50_000;
@@ -26,11 +27,11 @@ public sealed class PassingTimeTests
         EventBusRaiser.SaveBoard();
 
         if (closed)
-            game.Reopen(300);
+            game.Reopen(120 * units - 60);
         else
-            game.Minimise(300);
+            game.Minimise(120 * units - 60);
 
-        Assert.Equal((43, dueAt + 3 * Step), (game.User.Energy, game.User.NextEnergyUpdatesAt));
+        Assert.Equal((40 + units, dueAt + units * Step), (game.User.Energy, game.User.NextEnergyUpdatesAt));
     }
 
     [Fact]

@@ -73,6 +73,12 @@ public class ScrollTests : UiBench
             Assert.Equal(page, pager.CurrentPage);
             Assert.Equal(pager.Node.WorldRect.Center.X, pager.ScrollView.Content.Children[page].WorldRect.Center.X, 0.01f);
         }
+        // A lesson keeps it where it is.
+        pager.IsLocked = true;
+        pager.ScrollView.OnWheel(-1);
+        Bench.Step(1.5f);
+        Assert.Equal(1, pager.CurrentPage);
+        pager.IsLocked = false;
         // A swipe beyond the first page springs back.
         pager.SetPage(0);
         Bench.Drag("px:300,1200", "px:700,1200");
