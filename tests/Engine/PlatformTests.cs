@@ -241,6 +241,18 @@ public sealed class PlatformTests : EngineTest
         Assert.Equal(id, Device.Id);
     }
 
+    /// <summary>By this clock it is known how long she was away, whatever she does to the other.</summary>
+    [Fact]
+    public void TheSystemsOwnClockCountsInSeconds()
+    {
+        if (!OperatingSystem.IsLinux())
+            return;
+        var (before, now, after) = (Uptime(), SystemClock.SecondsSinceBoot, Uptime());
+        Assert.InRange(now, before - 0.02, after + 0.02);
+
+        static double Uptime() => double.Parse(File.ReadAllText("/proc/uptime").Split(' ')[0]);
+    }
+
     [Fact]
     public void OnlyHerOwnAccountMayReadASecret()
     {

@@ -162,6 +162,14 @@ public sealed unsafe class WindowTests : EngineTest
         Assert.Equal("Maë", Keyboard.Typed);
     }
 
+    [Fact]
+    public void TheDisplaysSizeIsKnown()
+    {
+        SDL_Rect display;
+        SDL_GetDisplayBounds(SDL_GetPrimaryDisplay(), &display);
+        Assert.Equal((display.w, display.h), Device.DisplaySize);
+    }
+
     /// <summary>The game's first words are in it.</summary>
     [Fact]
     public void TheSystemsLanguageIsTaken()

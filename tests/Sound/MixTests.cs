@@ -64,10 +64,15 @@ public sealed class MixTests : IDisposable
         var clip = new AudioClip("long", [.. Enumerable.Repeat(0.1f, 1000)]);
         foreach (var count in new[] { 1, 2, 3, 4 })
         {
-            if (count < 4)
-                (count < 3 ? Audio.Music[count - 1] : Audio.Jingle).Play(clip);
-            else
+            if (count == 4)
                 Audio.Play(clip);
+            else
+            {
+                // An earlier game may have left it soft.
+                var voice = count == 3 ? Audio.Jingle : Audio.Music[count - 1];
+                (voice.Volume, voice.Pitch) = (1, 1);
+                voice.Play(clip);
+            }
             Assert.Equal(0.1f * count, Heard(), 0.001f);
         }
         _bench.Boot();
