@@ -8,13 +8,18 @@ public class DailyBundleTests
     public void They_open_at_the_first_visit_of_a_day_and_leave_at_midnight()
     {
         using var game = new PlayedGame(developer: true);
+        // Her own midnight, which is nothing to them, comes after the first visit.
+        var offset = TimeSpan.FromMinutes(DateUtils.GetRemaniningTimeToMidnight(useUTC: true) / 60_000 - 1);
+        if (offset.TotalHours > 14)
+            offset -= TimeSpan.FromDays(1);
+        Device.TimeZone = TimeZoneInfo.CreateCustomTimeZone("Late", offset, null, null);
         Bench.AlsoRun("DailyBundles");
         game.ReturnAt(6);
         List<bool> met = [];
         for (int visit = 0; visit < 3; visit++)
         {
             met.Add(game.ComeHomeTo<SegmentedDailyOfferPopup>());
-            game.Reopen(60);
+            game.Reopen(120);
         }
 
         Assert.Equal([true, false, false], met);
@@ -41,6 +46,7 @@ public class DailyBundleTests
         game.MoveClock(86_400);
         game.Step(2);
         Assert.Null(game.Master.BoardEntity.GetShopEntity().DailyBundlesEntity.FindToday());
+        Assert.Null(Bench.Visible("DailyBundleButtonController"));
     }
 
     [Fact]

@@ -1,3 +1,4 @@
+using Tests.RecurringEventsTests;
 using Tests.ShopTests;
 
 namespace Tests.DailySuppliesTests;
@@ -13,6 +14,7 @@ public class SuppliesTests
     public void Free_supplies_are_had_once_a_day()
     {
         using var game = new ShopGame().At(3);
+        game.User.RemoveAllActiveRewards();
         Assert.True(BadgeShows);
         game.Click("ShopButton");
         // She knows the box from here.
@@ -26,6 +28,7 @@ public class SuppliesTests
         Assert.DoesNotContain(Node.Root.GetAllInChildren<ShopDailySupplyItem>(), card => card.FreeLight.Active);
 
         Assert.Equal((1, 55, 55), (game.Won(DailyBox), game.User.Gem, game.ShownGems));
+        Assert.Equal(DailyBox.GetItemInfoSprite(), ShopGame.Tray);
         game.Escape();
         Assert.False(BadgeShows);
 
@@ -89,6 +92,7 @@ public class SuppliesTests
         int wands = Wands();
         Take(game, 0);
         Assert.Equal(wands + 2, Wands());
+        Assert.Equal($"{wands + 2}", Bench.Visible("Wand/BoosterCountText")!.Get<Label>()!.Text);
 
         // With the album its packs are for sale, and no tree of items tells of them.
         game.Escape();
@@ -100,6 +104,18 @@ public class SuppliesTests
         );
 
         int Wands() => game.User.Boosters.Find(booster => booster.ID == (int)BoosterType.Wand)!.BoosterCount;
+    }
+
+    [Fact]
+    public void TheShelvesAreStockedAnewAlsoWhileShePlaysOnAnEventsBoard()
+    {
+        using var game = LastMinute.Of("Garden");
+        game.GoToBoard();
+        game.MoveClock(86_400);
+        game.Step(1);
+        Assert.True(game.Board.IsEventBoard);
+        Assert.InRange(ShopGame.Supplies.RemainingTime, 1, 86_400_000);
+        Assert.InRange(ShopGame.Sales.RefreshRemaining, 1, 86_400_000);
     }
 
     [Fact]

@@ -168,6 +168,7 @@ public sealed class GuessWhoPlayTests
             (popup.WallParent.ChildCount, popup.Targets.Node.ChildCount, popup.ChestRewards.Node.ChildCount)
         );
         Assert.Equal(("5", $"0/{wall.Items.Count}"), (popup.CheckpointText.Text, popup.ProgressBar.ProgressTextRatio!.Text));
+        Assert.NotNull(Bench.Visible("GuessWhoMainPopup/GuessWhoTargetTileItemView"));
         var clues = popup.Evidences.Node.GetAllInChildren<GuessWhoEvidence>();
         Assert.Equal([true, true, true, true, false], clues.Select(clue => clue.Tick.Active));
         // What it has paid flies as she leaves.

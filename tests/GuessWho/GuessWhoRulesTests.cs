@@ -62,7 +62,9 @@ public sealed class GuessWhoRulesTests : ModelTests.ModelBench
     {
         var handler = Started();
         var area = handler.TileArea;
+        var told = new Heard<FirebaseEvent.RecurringEventFeaturePick>();
         Assert.Equal((null, null), Outcome(handler.UpdateTileEntity(area.At(0, 1))));
+        Assert.Contains("""{"X":"0/2","Y":"1/2"}""", $"{Assert.Single(told)}");
         Assert.Equal((1, null), Outcome(handler.UpdateTileEntity(area.At(0, 0))));
         Assert.Equal((null, null), Outcome(handler.UpdateTileEntity(area.At(1, 0))));
 

@@ -15,6 +15,7 @@ public class HotSalesTests
     public void A_card_sells_its_stock_and_the_stock_survives_a_restart()
     {
         using var game = new ShopGame().At(5, gems: 100);
+        game.User.RemoveAllActiveRewards();
         var slot = ForGems;
         var shown = new Heard<FirebaseEvent.HotSalesShow>();
         game.Click("ShopButton");
@@ -33,6 +34,7 @@ public class HotSalesTests
 
         int left = 100 - slot.InitialStock * slot.GemCost;
         Assert.Equal((slot.InitialStock, left, left), (game.Won(slot.ItemInfo), game.User.Gem, game.ShownGems));
+        Assert.Equal(slot.ItemInfo.GetItemInfoSprite(), ShopGame.Tray);
         // Reports follow a thing back to what paid for it.
         var bought = game.User.ActiveRewards.Last(reward => reward.ToItemInfo() == slot.ItemInfo);
         Assert.Equal("hotsales_gemspend", bought.RewardHistoryEntity!.HistoryRecordList[^1].Trigger);
@@ -130,6 +132,7 @@ public class HotSalesTests
     public void The_item_tree_sells_on_the_spot_or_sends_to_the_shop()
     {
         using var game = new ShopGame().At(5);
+        game.User.RemoveAllActiveRewards();
         var slot = ForGems;
         game.User.ChangeGem(slot.GemCost - game.User.Gem);
         ItemTreePopup.Open(slot.ItemInfo);
@@ -140,7 +143,7 @@ public class HotSalesTests
         Assert.Equal(nameof(RewardsShowAreaView), game.PopupName);
         Assert.Equal((FirebaseLocation.ItemTree, FirebaseLocation.ItemTree), (Assert.Single(sold).Location, Assert.Single(shown).Location));
         game.Collect();
-        Assert.Equal((1, 0), (game.Won(slot.ItemInfo), game.User.Gem));
+        Assert.Equal((1, 0, slot.ItemInfo.GetItemInfoSprite()), (game.Won(slot.ItemInfo), game.User.Gem, ShopGame.Tray));
 
         game.Click("ItemTreeSaleButton");
         Assert.Equal((nameof(ShopPopup), 1), (game.PopupName, PopupManager.GetActivePopupCount()));
@@ -150,9 +153,17 @@ public class HotSalesTests
 
         game.PressKey(Key.Escape);
         game.Settle();
-        slot.SlotEntity.RemainingCount = 0;
+        // With the last one the tag tells that there is no more.
+        slot.SlotEntity.RemainingCount = 1;
+        game.User.ChangeGem(slot.GemCost);
         ItemTreePopup.Open(slot.ItemInfo);
         game.Settle();
+        game.Tap("ItemTreeSaleButton");
+        game.Collect();
+        Assert.Contains(
+            Texts.Get("key_back_soon"),
+            Bench.Visible("ItemTreeSaleButton")!.GetAllInChildren<Label>(activeOnly: true).Select(text => text.Text)
+        );
         Assert.Contains($"“{Texts.Get("key_out_of_stock")}”", Echo.Of(game, () => game.Tap("ItemTreeSaleButton")));
         game.PressKey(Key.Escape);
         game.Settle();

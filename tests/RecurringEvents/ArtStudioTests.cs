@@ -157,7 +157,7 @@ public sealed class ArtStudioTests
             game.Tap("ArtStudioHomeIcon/ButtonComponent");
         }
         game.StepUntil(() => game.Popup?.State == EventState.Finished);
-        Assert.Equal((9, gems + 36), (game.Handler.Step, game.User.Gem));
+        Assert.Equal(("home", 9, gems + 36), (game.ScreenName, game.Handler.Step, game.User.Gem));
         game.Rest();
         Assert.True(game.Record!.IsFinishedCompletely);
         game.Tap("ArtStudioPopup/PlayButton");

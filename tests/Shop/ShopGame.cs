@@ -7,6 +7,9 @@ public sealed class ShopGame(bool developer = false) : PlayedGame(developer: dev
     public static HotSalesHandler Sales => MasterController.Instance.MasterFeatureHandler.GetHotSalesHandler()!;
     public static IAPPackagesConfig Catalogue => IAPController.GetIAPConfig();
 
+    /// <summary>The won item that lies on top, as the board shows it.</summary>
+    public static Sprite? Tray => Node.Root.GetInChildren<RewardsController>()!.RewardImage.Sprite;
+
     public ShopEntity Record => Master.BoardEntity.GetShopEntity();
     public int ShownGems => int.Parse(BaseCollectableController.OnScreen!.GemText.Text);
 
