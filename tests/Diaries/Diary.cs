@@ -74,6 +74,8 @@ internal sealed partial class Diary
         WriteUnsaved();
     }
 
+    public void Note(string line) => _text.WriteLine($"  {line}");
+
     /// <summary>Leaves out what there is already, and what has happened so far.</summary>
     public void Skip()
     {

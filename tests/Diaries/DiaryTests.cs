@@ -44,7 +44,16 @@ public sealed partial class DiaryTests
         {
             Visit(() => diary.Write(name));
             // Nothing of the first visit is left over.
-            Visit(() => diary.WriteChanges($"{name} again"));
+            Visit(() =>
+            {
+                diary.WriteChanges($"{name} again");
+                // Who was led there by a purchase or a shelf has no use for news on the way back.
+                PopupManager.OpenLater<NoticePopup>(popup => popup.Initialize("key_ok", "key_ok", "news"));
+                game.PressKey(Key.Escape);
+                game.Step(1.5f);
+                diary.Note($"then comes {game.PopupName}");
+                PopupManager.Forget<NoticePopup>();
+            });
 
             void Visit(Action look)
             {

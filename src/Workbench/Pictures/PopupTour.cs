@@ -75,6 +75,12 @@ public static class PopupTour
         yield return ("Energy", () => EnergyPopup.Open());
         yield return ("OutOfEnergy", () => PopupManager.Open<OutOfEnergyPackPopup>(popup => popup.Initialize(), byItself: true));
         yield return ("Inventory", () => PopupManager.Open<InventoryPopup>(popup => popup.Initialize()));
+        yield return ("InventorySlots", () =>
+            PopupManager.Open<SpecialOfferBundlePopup>(
+                popup => popup.Initialize(IAPController.GetIAPConfig().GetInventorySlotPackage()!, disableAuto: true),
+                byItself: true
+            )
+        );
         yield return ("InventoryInfo", () => PopupManager.Open<InventoryInfoPopup>(popup => popup.Initialize()));
         yield return ("ItemTree", () => ItemTreePopup.Open(new(11, 2)));
         yield return ("ItemDetails", () =>
