@@ -57,12 +57,23 @@ public sealed partial class DiaryTests
 
             void Visit(Action look)
             {
+                var counters = OrderOfCounters();
                 open();
                 game.Step(2.5f);
                 look();
                 HastyHandsTests.Sweep(game, place);
+                // Some lift a counter above themselves.
+                Assert.True(counters == OrderOfCounters(), $"{name} leaves a counter above what comes later");
             }
         }
         diary.Compare($"popups at {place}");
+
+        static string OrderOfCounters() =>
+            string.Join(
+                ' ',
+                BaseCollectableController
+                    .OnScreen!.Node.GetAllInChildren<Sorting>()
+                    .Select(part => part.Enabled ? $"{part.Node.Name}:{part.Layer}:{part.Order}" : "")
+            );
     }
 }

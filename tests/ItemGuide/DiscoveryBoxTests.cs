@@ -69,6 +69,14 @@ public sealed class DiscoveryBoxTests : ScreenTest
         if (User.NewItemBoxEntity.ClaimedNewItemBoxSetIds.Count == 0)
             Tap("HomeButton");
         Assert.Equal("202 203 204 205 206", Boxes);
+
+        // One that rests on its shelf is hers all the same.
+        Game.Master.BoardEntity.Inventory.SpawnerItems =
+        [
+            new() { ItemEntity = ItemEntityFactory.GetFromExtra(new(30, 4), Coordinate.empty) },
+        ];
+        User.NewItemBoxEntity.ClaimedNewItemBoxSetIds.Clear();
+        Assert.Equal([203, 204, 205, 206], Icon.TakeMissedBoxes().Select(box => box.SetID));
     }
 
     [Fact]

@@ -48,6 +48,7 @@ public sealed class BakeryTests : IDisposable
         for (var taps = 0; taps < 3; taps++, Game.Step(0.7f))
             Game.TapOn(oven.Node);
         Assert.True(Items().Count > baked);
+        Assert.InRange(Game.Record.LevelEnergySpend, 1, 3);
 
         _host.TurnOff();
         Game.Step(4);

@@ -116,6 +116,24 @@ public sealed class FreedomTests
     }
 
     [Fact]
+    public void NoLessonTakesWhatACustomerWaitsForAndOneThatWasLeftComesAgainAfterHer()
+    {
+        using var game = new School().Enrol(9);
+        game.Tasks.ActiveTasks.ForEach(task => task.SetGoals([new(12, 3, 1)]));
+        game.Tasks.ActiveTasks[0].SetGoals([new(22, 3, 1)]);
+        var wanted = game.Put("22_3", 2, 5);
+        Assert.True(TutorialStepBase.IsAwaited(wanted));
+        game.Put("22_3", 3, 5);
+        Assert.False(TutorialStepBase.IsAwaited(wanted));
+
+        var lessons = TutorialController.Instance;
+        lessons.Leave(TutorialIndex.OpenBagForArchive);
+        Assert.True(lessons.IsLeft(TutorialIndex.OpenBagForArchive));
+        game.Serve(game.Cards.Find(card => card.BoardTaskItem == game.Tasks.ActiveTasks[0])!);
+        Assert.False(lessons.IsLeft(TutorialIndex.OpenBagForArchive));
+    }
+
+    [Fact]
     public void The_next_topic_waits_for_a_customer()
     {
         using var game = new School().Enrol(7, 45, 46, 97);

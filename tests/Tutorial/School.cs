@@ -88,6 +88,7 @@ public sealed class School : PlayedGame
         if (Environment.GetEnvironmentVariable("LESSON_SHOTS") is { } folder)
             Shot($"{folder}/s{step:000}.png", 0.33f);
         var (lessons, words) = (TutorialController.Instance, Guide.TextBox.Node.WorldRect);
+        Assert.False(lessons.IsHolding, $"Step {step} is there, and her taps are still kept back");
         if (lessons.ActiveTutorialStep is { } open && open.IsOnStage())
             Assert.Equal(open.Config.UseTextBox(lessons.SequentialTutorial.TextTable) ? open.Config : null, Guide.TextBox.Config);
         if (Guide.Target is not { } target)
