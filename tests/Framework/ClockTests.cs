@@ -62,6 +62,8 @@ public sealed class ClockTests : IDisposable
 
         Assert.Equal(1, DateUtils.ReturnDaysSince(now - 2 * DateUtils.OneHourInMilliSeconds));
         Assert.Equal(0, DateUtils.ReturnDaysSince(now - 30 * DateUtils.OneMinuteInMilliSeconds));
+        Assert.Equal(1, DateUtils.ReturnDaysSinceTimeParallel(now - 2 * DateUtils.OneHourInMilliSeconds));
+        Assert.Equal(0, DateUtils.ReturnDaysSinceTimeParallel(now - 30 * DateUtils.OneMinuteInMilliSeconds));
         Assert.Equal(23 * DateUtils.OneHourInMilliSeconds - 1, DateUtils.GetRemaniningTimeToMidnight(useUTC: false));
         Assert.Equal("04-03-2024", DateUtils.GetDateToken(now));
     }
@@ -93,14 +95,23 @@ public sealed class ClockTests : IDisposable
     }
 
     [Theory]
-    [InlineData(0, "00:00:00", "0s")]
-    [InlineData(-5000, "00:00:00", "0s")]
-    [InlineData(60_000, "00:01:00", "1m 0s")]
-    [InlineData(3_599_999, "00:59:59", "59m 59s")]
-    [InlineData(86_399_999, "23:59:59", "23h 59m")]
-    [InlineData(90_061_000, "1d 1h", "1d 1h")]
-    public void CountdownsShowTheTwoLargestUnits(long milliseconds, string withColons, string without) =>
-        Assert.Equal((withColons, without), (DateUtils.GetCountdownText(milliseconds), DateUtils.GetCountdownText(milliseconds, true)));
+    [InlineData(0, "00:00:00", "0s", "00m 00s")]
+    [InlineData(-5000, "00:00:00", "0s", "00m 00s")]
+    [InlineData(60_000, "00:01:00", "1m 0s", "01m 00s")]
+    [InlineData(3_599_999, "00:59:59", "59m 59s", "59m 59s")]
+    [InlineData(3_600_000, "01:00:00", "1h 0m", "01h 00m")]
+    [InlineData(86_399_999, "23:59:59", "23h 59m", "23h 59m")]
+    [InlineData(86_400_000, "1d 0h", "1d 0h", "1d 0h")]
+    [InlineData(90_061_000, "1d 1h", "1d 1h", "1d 1h")]
+    public void CountdownsShowTheTwoLargestUnits(long milliseconds, string withColons, string without, string twoDigits) =>
+        Assert.Equal(
+            (withColons, without, twoDigits),
+            (
+                DateUtils.GetCountdownText(milliseconds),
+                DateUtils.GetCountdownText(milliseconds, true),
+                DateUtils.GetTwoUnitText(milliseconds)
+            )
+        );
 
     [Theory]
     [InlineData(59.9, "59")]

@@ -66,6 +66,23 @@ public sealed class LocalizerTests : IDisposable
         Assert.Equal("Sale", new LanguageModel { en = "Sale", fr = "" }.GetLocalizedString());
     }
 
+    [Fact]
+    public void AnOfferFromTheServiceSpeaksEachLanguageOfTheGame()
+    {
+        Localizer.Instance.Initialize();
+        var words = JsonUtils.Deserialize<LanguageModel>(
+            JsonUtils.GetJsonString(Localizer.Languages.ToDictionary(language => language, language => $"in {language}"))
+        )!;
+        foreach (var language in Localizer.Languages)
+        {
+            Localizer.Instance.SelectLanguage(language);
+            Assert.Equal(
+                ($"in {language}", "in en"),
+                (words.GetLocalizedString(), new LanguageModel { en = "in en" }.GetLocalizedString())
+            );
+        }
+    }
+
     /// <summary>Then the device's language may change.</summary>
     [Fact]
     public void WhoChoosesTheLanguageThatSheReadsAlreadyKeepsIt()

@@ -151,7 +151,7 @@ public class AdNetworkTests : ScreenTest
                     {
                         Values = [0, 0, 90, -1, 0],
                         RewardedCpmLogicEnabled = true,
-                        InterstitialSessionCap = 9,
+                        InterstitialSessionCap = 1,
                     },
                 ],
             }
@@ -160,7 +160,7 @@ public class AdNetworkTests : ScreenTest
         Game.Step(20);
         Tap("EnergyPanelBackground");
         Game.Tap("AdRefillBtn");
-        Assert.Equal(shown, _network.Shown.Single().Kind);
+        Assert.Equal((shown, "rewarded"), (_network.Shown.Single().Kind, $"{JObject.Parse(_network.Shown[0].CustomData)["imp_trigger"]}"));
         _network.Tell(AdMoment.Displayed);
         Game.MoveClock(Game.Master.GameConfig.RewardedAdTime + 1);
         if (shown == AdKind.Rewarded)
@@ -175,6 +175,17 @@ public class AdNetworkTests : ScreenTest
         Game.MoveClock(91);
         Game.Step(1);
         Assert.True(MediationSDKController.Instance.CanInterstitialBeShown(false, false));
+    }
+
+    [Theory]
+    [InlineData("max")]
+    [InlineData("AdMob")]
+    public void WhoHasBoughtTheEndOfAdsLoadsOnlyClips(string mediation)
+    {
+        User.NoAds = true;
+        Restart(Features.Main.Key, new { Mediation = mediation });
+        Game.Step(20);
+        Assert.Equal([AdKind.Rewarded], _network.Loads.Select(load => load.Kind).Distinct());
     }
 
     [Fact]

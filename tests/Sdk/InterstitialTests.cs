@@ -100,17 +100,22 @@ public class InterstitialTests() : ScreenTest(developer: true)
         Assert.Equal([0, 4], Game.Master.BoardEntity.GetDpEntity().NormalTaskInterstitialCount.Select(session => session.Counter));
     }
 
-    /// <summary>Nobody pays for an ad with it.</summary>
-    [Fact]
-    public void UnlimitedEnergyLastsNoShorterForAnAd()
+    /// <summary>Nobody pays for an ad with it, nor does it last for ever after one that could not be shown.</summary>
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void UnlimitedEnergyLastsNoShorterForAnAd(bool isShown)
     {
         AdCheats.SetInterstitialRules("0,30,90,-1,0");
         Game.Master.BoardEntity.AddUnlimitedEnergyDuration(600_000);
         Game.Master.SetUnlimitedEnergyCountDownPaused(false, false);
         var before = Passed();
+        if (!isShown)
+            ((LocalAds)MediationSDKController.Ads).Mood = LocalAds.Temper.Fail;
+        var tries = new Heard<FirebaseEvent.InterstitialFailToShown>();
         Ads.ShowInterstitial(FirebaseEvent.TriggerPrefix.Board);
-        Game.StepUntil(() => Game.Master.IsAdsOpened);
-        Assert.True(Game.Master.UnlimitedEnergyCountdownPaused);
+        Game.StepUntil(() => Game.Master.IsAdsOpened || tries.Count > 0);
+        Assert.Equal((isShown, isShown ? 0 : 1), (Game.Master.UnlimitedEnergyCountdownPaused, tries.Count));
         Game.StepUntil(() => !Game.Master.IsAdsOpened);
         Assert.False(Game.Master.UnlimitedEnergyCountdownPaused);
         Assert.InRange(Passed() - before, 0, 1000);

@@ -9,7 +9,7 @@ internal sealed class TestNetwork : IAds
     public Dictionary<string, double?> Revenue { get; } = [];
 
     /// <summary>The game's seconds at which each unit was asked for an ad.</summary>
-    public List<(string Unit, double Time)> Loads { get; } = [];
+    public List<(string Unit, double Time, AdKind Kind)> Loads { get; } = [];
 
     public List<AdRequest> Shown { get; } = [];
 
@@ -29,7 +29,7 @@ internal sealed class TestNetwork : IAds
 
     public void Load(AdKind kind, string unit = "", int keep = 0)
     {
-        Loads.Add((unit, Time.Now));
+        Loads.Add((unit, Time.Now, kind));
         if (Revenue.GetValueOrDefault(unit, 0) is double.NaN)
             return;
         Noticed?.Invoke(

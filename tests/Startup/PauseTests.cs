@@ -142,6 +142,7 @@ public sealed class PauseTests : IDisposable
 
         _game.MoveClock(8 * 3600);
         manager.ShowDue();
+        manager.ShowDue();
         Assert.Equal("the party begins, energy is full", string.Join(", ", shown));
     }
 
