@@ -59,6 +59,8 @@ public class HotSalesTests
             Assert.Equal([true, false], slots.Select(slot => slot.IsRewarded()).Distinct());
             var prices = slots.Where(slot => !slot.IsRewarded()).Select(slot => slot.GemCost).ToList();
             Assert.Equal(prices.Order(), prices);
+            // Of what stands first there is most.
+            Assert.Equal(HotSalesFeature.Config.Value.InitialStocks.Take(slots.Count), slots.Select(slot => slot.InitialStock));
         }
     }
 
@@ -249,6 +251,29 @@ public class HotSalesTests
         foreach (int level in (int[])[4, 6])
             Album.GetItemCollectionElement(new(11, level))!.DiscoverType = ItemCollectionElement.Type.Unknown;
         Assert.All(Enumerable.Range(0, 20).Select(_ => picker.GetSlots().Single()), slot => Assert.Equal(new(11, 5), slot.ItemInfo));
+    }
+
+    /// <summary>While orders come from a list, the shelf looks ahead on it.</summary>
+    [Fact]
+    public void TheShelfHelpsWithTheFirstOrderThatSheCannotFillYet()
+    {
+        using var game = new ShopGame().At(5);
+        var record = game.Master.BoardEntity.BoardTask;
+        var orders = record.ActiveTasks;
+        var picker = Picker(game, [], 3, false);
+        (record.DynamicTaskEnabled, record.ActiveTasks, picker.Tester) = (false, orders, HotSalesTester.Instance);
+        var first = FindHelped();
+        for (int order = 0; order < orders.Count; order++)
+            game.Stock();
+        Assert.Equal(record.GetSmallestNonCompletedTaskNo(), first);
+        Assert.Equal(false, record.GetReadyToDoneTasks(game.Master.BoardEntity).Contains(FindHelped()));
+
+        int FindHelped()
+        {
+            Assert.Single(picker.GetSlots());
+            var span = HotSalesTester.Instance.GetMemoryItems().First(item => item.Title.Contains("[1S]")).Log;
+            return int.Parse(span.Split('[', ',')[1]);
+        }
     }
 
     /// <summary>Makers may price what comes after a trade, or leave it at what its forerunner cost.</summary>
