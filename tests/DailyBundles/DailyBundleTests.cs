@@ -19,10 +19,18 @@ public class DailyBundleTests
         for (int visit = 0; visit < 3; visit++)
         {
             met.Add(game.ComeHomeTo<SegmentedDailyOfferPopup>());
-            game.Reopen(120);
+            if (visit == 0)
+            {
+                game.ListenFor(() => false);
+                game.MoveClock(120);
+                game.Tap("PlayButton");
+                game.StepUntil(() => game.ScreenName == "board");
+                met.Add(game.ComeHomeTo<SegmentedDailyOfferPopup>());
+            }
+            game.Reopen(60);
         }
 
-        Assert.Equal([true, false, false], met);
+        Assert.Equal([true, false, false, false], met);
         game.Reopen(86_400);
         Assert.True(game.ComeHomeTo<SegmentedDailyOfferPopup>());
         game.MoveClock(86_400);

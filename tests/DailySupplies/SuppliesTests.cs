@@ -94,6 +94,12 @@ public class SuppliesTests
         Assert.Equal(wands + 2, Wands());
         Assert.Equal($"{wands + 2}", Bench.Visible("Wand/BoosterCountText")!.Get<Label>()!.Text);
 
+        // Only what can be had is reported as shown.
+        game.Escape();
+        var shown = new Heard<FirebaseEvent.DailySupplyShown>();
+        game.Click("ShopButton");
+        Assert.Equal([1, 3], shown.Select(report => report.Slot.SlotID));
+
         // With the album its packs are for sale, and no tree of items tells of them.
         game.Escape();
         CardCollectionHandlerManager.Current!.ActiveCardCollectionHandler!.StartCollection();
