@@ -62,6 +62,7 @@ public sealed class GestureTests : EngineTest
     [InlineData("blocked press 300 free to 360 release", "Button:pressed Button:released List:taken List:dragged List:dropped")]
     [InlineData("blocked press 300 free release", "Button:pressed Button:released Button:clicked")]
     [InlineData("press 300 release blocked press 300 release free", "Button:pressed Button:released Button:clicked")]
+    [InlineData("wait 9 press 300 release blocked press 300 release free", "Button:pressed Button:released Button:clicked")]
     [InlineData("press 300 release wait 2 blocked press 300 release free", "Button:pressed Button:released Button:clicked")]
     [InlineData(
         "press 300 release blocked press 0 release free",

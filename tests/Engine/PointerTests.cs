@@ -171,6 +171,11 @@ public sealed class PointerTests : EngineTest
         (start, realStart) = (Time.Now, Time.RealNow);
         Bench.Step(0.5f);
         Assert.Equal(Time.RealNow - realStart, Time.Now - start, 0.01);
+        // The next time that she has to wait she has not tapped yet.
+        Pointer.Blocked = true;
+        (start, realStart) = (Time.Now, Time.RealNow);
+        Bench.Step(0.5f);
+        Assert.Equal(Time.RealNow - realStart, Time.Now - start, 0.01);
     }
 
     [Fact]

@@ -218,11 +218,14 @@ public sealed class TweenTests : EngineTest
     public void Punches_and_shakes_leave_a_node_as_they_found_it()
     {
         var node = new Node { Position = new Vector2(3, 4) };
-        var largest = 0f;
+        var (largest, least) = (0f, 1f);
+        var stiff = new Node();
+        stiff.PunchScale(new Vector2(0.2f), 0.4f, elasticity: 0).OnUpdate(() => least = MathF.Min(least, stiff.Scale.X));
         node.PunchScale(new Vector2(0.2f), 0.4f).OnUpdate(() => largest = MathF.Max(largest, node.Scale.X));
         node.ShakePosition(new Vector2(5), 0.4f);
         Bench.Step(1);
         Assert.InRange(largest, 1.18f, 1.201f);
+        Assert.Equal(1, least);
         Assert.Equal((Vector2.One, new Vector2(3, 4)), (node.Scale, node.Position));
     }
 }
