@@ -103,5 +103,6 @@ public static class Audio
     {
         foreach (var voice in OneShots.Concat(Music).Append(Jingle))
             voice.Stop();
+        _next = 0;
     }
 }
