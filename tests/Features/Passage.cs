@@ -16,6 +16,15 @@ internal sealed class Passage(PlayedGame game, bool hasClips = false)
 
     public Passage Take() => Act("pay", () => game.TakeFromStore());
 
+    /// <summary>With a new start.</summary>
+    public Passage Return(string name, Action act)
+    {
+        act();
+        Settle();
+        _diary!.WriteNews(name);
+        return this;
+    }
+
     public Passage Act(string name, Action act)
     {
         if (_diary == null)

@@ -44,6 +44,12 @@ public sealed partial class PassageTests
             .Back()
             .Back()
             .Act("home", game.ComeHome)
+            .Return("its next turn", game.ComeForNextTurn)
+            .Tap("PlayButton")
+            .Act("earn", game.Earn)
+            .Back()
+            .Act("claim", game.BeginClaim)
+            .Act("see it through", game.BeQuiet)
             .GoesAs(name);
 
         void GetCoins() => game.User.ChangeCoin(5, triggerName: "found");

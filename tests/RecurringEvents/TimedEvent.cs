@@ -22,7 +22,10 @@ internal sealed class TimedEvent : LastMinute
         ["MiniBoardProgression"] = (FeatureIDs.MiniBoardProgression, 1_980_400),
     };
 
+    private const double Cycle = 4 * 7 * 86400;
+
     private readonly int _id;
+    private readonly long _arrived;
 
     public TimedEvent(string name)
     {
@@ -32,6 +35,7 @@ internal sealed class TimedEvent : LastMinute
         this.ReturnAt(9, secondsLater);
         this.ComeHomeTo(() => Form != null);
         Payer = Handler.GetFireBaseCodeName();
+        _arrived = DateUtils.CurrentMillisecond();
     }
 
     public override double SecondsLeft => (Handler.RecurringEventEntity.EndUnix - DateUtils.CurrentMillisecond()) / 1000d;
@@ -58,6 +62,13 @@ internal sealed class TimedEvent : LastMinute
 
     /// <summary>The form of the event's popup, if that is open.</summary>
     private static EventState? Form => (PopupManager.GetLastActivePopup<BasePopup>() as RecurringEventPopupBase)?.State;
+
+    /// <summary>When the calendar brings the event again.</summary>
+    public void ComeForNextTurn()
+    {
+        Reopen(Cycle - (DateUtils.CurrentMillisecond() - _arrived) / 1000d);
+        this.ComeHomeTo(() => Form != null);
+    }
 
     public override void Join()
     {
