@@ -154,6 +154,22 @@ public class BoardRuleTests
         Assert.Equal(isLeft, table.Board.ProcessBubbleData(item, item.BoardIndex) != null);
     }
 
+    /// <summary>Where one more would do, and the order is not for something small.</summary>
+    [Theory]
+    [InlineData(5, 6, true)]
+    [InlineData(5, 8, false)]
+    [InlineData(4, 5, false)]
+    public void AMergeLeavesABubbleWithWhatAnOrderStillLacks(int merged, int asked, bool isLeft)
+    {
+        using var table = Table.Empty(1);
+        table.User.Level = 30;
+        table.Board.BoardTask.ActiveTasks.ForEach(task => task.SetGoals([new(11, asked, 1)]));
+        var item = ItemEntityFactory.GetFromDP(new ItemInfo(11, merged).AsHeld());
+        table.Board.BoardData.GetItemBubbleData(item, out var odds);
+        odds.BubbleChance = 0;
+        Assert.Equal(isLeft, table.Board.ProcessBubbleData(item, new(3, 4)) != null);
+    }
+
     [Fact]
     public void ASplitIsSavedWholeAndNeedsRoom()
     {

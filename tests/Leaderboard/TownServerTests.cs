@@ -124,8 +124,10 @@ public sealed class TownServerTests : IDisposable
         var other = SignIn("Mae", 1)!.token!;
         Assert.Null(Post(Rosie, other));
         Assert.Null(Post(Rosie, ""));
+        Assert.True(HasLetters());
         for (var report = 0; report < 2; report++)
             Assert.Equal([letter.coupon_id], Use(letter.coupon_id, token)!);
+        Assert.False(HasLetters());
         Assert.Equal([], Use("unknown", token)!);
         Assert.Null(Use(letter.coupon_id, token, of: "Mae"));
         Assert.False(Assert.Single(Post(Rosie, token)!).is_active);
@@ -238,6 +240,11 @@ public sealed class TownServerTests : IDisposable
                 }
             )
         )!;
+
+    private bool HasLetters() =>
+        Read<ProfileResponse>(
+            Ask(ApiConfig.ProfileEndpoint(), new ProfileRequest { corvane_id = Rosie, password = "password" })
+        )!.has_coupons;
 
     private List<CouponDTO>? Post(string id, string token) =>
         Read<CouponGetResponseDTO>(Ask(ApiConfig.CouponEndpoint(id), null, token: token))?.coupons;

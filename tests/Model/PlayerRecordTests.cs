@@ -36,6 +36,29 @@ public class PlayerRecordTests : ModelBench
             ],
         };
 
+    [Fact]
+    public void ABagIsCountedAsFullEachTimeItBecomesSo()
+    {
+        Player.Inventory.InventorySize = 2;
+        foreach (var full in new[] { 0, 1, 1, 2 })
+        {
+            if (Player.Inventory.IsFull())
+                Player.Inventory.RemoveFromInventory(11);
+            Player.Inventory.AddToInventory(ItemEntityFactory.GetFromDP(new(11, 1)));
+            Assert.Equal($"boardfull_0_0_inventoryfull_{full}_0", Player.GetSessionSummary().GetSlotCountersString());
+        }
+    }
+
+    [Fact]
+    public void EachBoosterIsHersFromItsLevelOn()
+    {
+        foreach (var level in Board.BoosterItemList.Select(booster => booster.RequiredLevel).Order())
+        {
+            Assert.Empty(User.CheckBoosterLockStatuses(level - 1));
+            Assert.Equal([level], User.CheckBoosterLockStatuses(level).Select(booster => booster.RequiredLevel));
+        }
+    }
+
     // Saves, servers and support tools know these names. New ones may join them.
     private const string NamesInSaves = """
         Positions Meta User Settings Inventory BoardTask DpEntity IsInitialized SellUnlocked SeenItemList

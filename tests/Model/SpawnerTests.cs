@@ -54,6 +54,10 @@ public class SpawnerTests : ModelBench
         Assert.DoesNotContain(Bag.GetSpawnedItems(), entry => entry.itemData.SetID == 64);
         Assert.Equal("64_5", Bag.GetRandomItem().ToItemInfo().ToString());
         Assert.NotEqual(64, Bag.GetRandomItem()!.itemData.SetID);
+
+        FeatureHandlers.GetHandlers<ISpawnerEnergyConsumeHandler>().Single().SetCurrencyReadyForSpawn(true);
+        var chest = Item<BoardItemChestSpawner>(111, 1);
+        Assert.Equal([64, 0], new[] { 0, 0 }.Select(_ => chest.GetRandomItem()!.itemData.SetID is 64 ? 64 : 0));
     }
 
     [Fact]
@@ -171,6 +175,20 @@ public class SpawnerTests : ModelBench
         Assert.Equal(contents, $"{chest.GetRandomItem()?.itemData}");
     }
 
+    [Theory]
+    [InlineData(5, 5)]
+    [InlineData(6, 9)]
+    [InlineData(10, 9)]
+    public void APickBoxOffersWhatSuitsHerLevel(int level, int upTo)
+    {
+        User.Level = level;
+        var box = new PickBoxSpawnerConfigAdaptor(
+            "900_1",
+            new() { PickBoxLevelBuckets = [new() { MaxLevel = 5 }, new() { MaxLevel = 9 }] }
+        );
+        Assert.Equal(upTo, box.GetPickBoxLevelBucket()!.MaxLevel);
+    }
+
     [Fact]
     public void APickBoxNeverOffersASetTwice()
     {
@@ -198,7 +216,7 @@ public class SpawnerTests : ModelBench
     {
         private bool _isReady = true;
 
-        public List<int> SpawnerList => [10];
+        public List<int> SpawnerList => [10, 111];
 
         public void OnEnergyConsumed(EnergyConsumeResult energyConsumeResult) { }
 

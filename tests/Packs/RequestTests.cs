@@ -91,6 +91,15 @@ public sealed class RequestTests : IDisposable
         Device.IsOnline = true;
         Trigger();
         Assert.Equal(["event"], _heard);
+
+        // An update that is due keeps nobody from the version that she has.
+        _host.Put("event", "content/events/event.json", "\"newer\"").Publish();
+        _bench.Await(Packs.Refresh());
+        Assert.NotEqual(0, Packs.MissingBytes("event"));
+        Device.IsOnline = false;
+        Ask(1, "event", AddressableDownloadPriority.Unimportant, "the version of before");
+        Trigger();
+        Assert.Equal(["event", "the version of before"], _heard);
     }
 
     private void Ask(int feature, string label, AddressableDownloadPriority priority, string? name = null) =>

@@ -56,8 +56,15 @@ public class AdRevenueTests : ScreenTest
     public void OfWhatNobodyTakesTheNewestFiftyWait()
     {
         for (var paid = 0; paid < 53; paid++)
-            AdRevenuePendingQueue.Add(new() { event_id = $"{paid}" });
-        Assert.Equal(Enumerable.Range(3, 50).Select(paid => $"{paid}"), AdRevenuePendingQueue.TakeForSend().Select(paid => paid.event_id));
+            Pay(paid);
+        Assert.Equal(Enumerable.Range(3, 50), Waiting());
+        // It comes while the others cannot be sent.
+        Pay(53);
+        AdRevenuePendingQueue.Requeue();
+        Assert.Equal(Enumerable.Range(4, 50), Waiting());
+
+        static void Pay(int number) => AdRevenuePendingQueue.Add(new() { event_id = $"{number}" });
+        static IEnumerable<int> Waiting() => AdRevenuePendingQueue.TakeForSend().Select(paid => int.Parse(paid.event_id));
     }
 
     [Fact]
