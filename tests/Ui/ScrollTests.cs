@@ -18,6 +18,9 @@ public class ScrollTests : UiBench
         Assert.Equal(list.Node.WorldRect.Max.Y, cell.WorldRect.Max.Y, 0.1f);
         Assert.Null(list.GetCell(0));
         Assert.InRange(list.content.ChildCount, 6, 12);
+        // Filled anew, it begins at the top.
+        list.Initialize([.. Enumerable.Range(0, 1000).Select(row => list.GetContentModel(row)!)]);
+        Assert.Equal("Row 1", list.GetCell(0)!.GetInChildren<Label>()!.Text);
     }
 
     [Fact]
@@ -71,7 +74,7 @@ public class ScrollTests : UiBench
             pager.ScrollView.OnWheel(notches);
             Bench.Step(1.5f);
             Assert.Equal(page, pager.CurrentPage);
-            Assert.Equal(pager.Node.WorldRect.Center.X, pager.ScrollView.Content.Children[page].WorldRect.Center.X, 0.01f);
+            AssertInTheMiddle(page);
         }
         // A lesson keeps it where it is.
         pager.IsLocked = true;
@@ -79,11 +82,21 @@ public class ScrollTests : UiBench
         Bench.Step(1.5f);
         Assert.Equal(1, pager.CurrentPage);
         pager.IsLocked = false;
-        // A swipe beyond the first page springs back.
-        pager.SetPage(0);
-        Bench.Drag("px:300,1200", "px:700,1200");
-        Bench.Step(1.5f);
-        Assert.Equal(pager.Node.WorldRect.Center.X, pager.ScrollView.Content.Children[0].WorldRect.Center.X, 0.01f);
+        // A swipe beyond the first page springs back, however quick, and the page stays in the middle of a window that shrinks.
+        foreach (var seconds in (float[])[0.1f, 0.6f])
+        {
+            pager.SetPage(0);
+            Bench.Drag(new Vector2(300, 1200), new Vector2(500, 1200), seconds);
+            Bench.Step(1.5f);
+            AssertInTheMiddle(0);
+        }
+        pager.SetPage(1);
+        pager.Node.Size *= new Vector2(0.8f, 1);
+        Bench.Step(0.1f);
+        AssertInTheMiddle(pager.CurrentPage);
+
+        void AssertInTheMiddle(int page) =>
+            Assert.Equal(pager.Node.WorldRect.Center.X, pager.ScrollView.Content.Children[page].WorldRect.Center.X, 0.01f);
     }
 
     [Fact]

@@ -64,6 +64,28 @@ public class WidgetTests : UiBench
         Bench.Step(2);
         Assert.Equal(2, calls);
         Assert.Equal([false, true], new[] { Throw(), Throw() }.Select(each => each.Text.Enabled));
+        // One that another has covered is seen again the next time.
+        for (int turn = 0; turn < 2; turn++)
+        {
+            Bench.Step(3);
+            Assert.True(Throw().Text.Enabled);
+        }
+    }
+
+    [Fact]
+    public void ABubbleThatIsOpenedAgainAsItClosesCanBeClosedAgain()
+    {
+        var bubble = new Node("Bubble", Canvas).Add<TapBubble>();
+        foreach (bool isOpen in (bool[])[true, false])
+        {
+            bubble.Open();
+            bubble.Close();
+            Bench.Frames(2);
+            if (isOpen)
+                bubble.Open();
+            Bench.Step(1);
+            Assert.Equal(isOpen, bubble.Node.Active);
+        }
     }
 
     [Fact]
@@ -112,6 +134,8 @@ public class WidgetTests : UiBench
         ring.SetFillAmount(value);
         Assert.Equal(fill, ring.FillMask.Fill, 0.001f);
         Assert.Equal(0, Vector2.Distance(100 * new Vector2(x, y), ring.HeadInner.Position), 0.01f);
+        ring.SetFillAmount(ring.Max);
+        Assert.True(ring.HeadInner.Active);
     }
 
     [Theory]
