@@ -109,6 +109,8 @@ public sealed class AccountPlayTests : IDisposable
     {
         Open(seed: 1, level: 2);
         OpenSettings();
+        var row = Node.Root.GetInChildren<CorvaneAuthUIController>()!;
+        Assert.Equal((true, false), (row.SaveLoadProgressButton.Active, row.LogoutParent.Active));
         _game.Tap("LinkButton");
         _game.Settle();
         Device.IsOnline = fault != "offline";

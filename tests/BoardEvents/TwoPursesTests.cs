@@ -50,6 +50,21 @@ public class TwoPursesTests
     }
 
     [Fact]
+    public void AToolWonOnABoardWithoutToolsFliesHome()
+    {
+        using var game = new EventPlay();
+        game.Enter();
+        game.Master.MasterAnimationController.InitializeRewardAnimations(
+            new()
+            {
+                rewardDataList = [RewardData.GetBoosterRewardData((int)BoosterType.Wand, 1, true)],
+                singleRunTimeData = new() { isEvent = true },
+            }
+        );
+        AssertNear(game.Master.MasterAnimationController.AnimationEndTargets.GameplayBackButton, Follow(game).Place);
+    }
+
+    [Fact]
     public void A_turn_keeps_its_own_energy_when_the_balance_means_later_ones_to_have_none()
     {
         using var game = new EventPlay();

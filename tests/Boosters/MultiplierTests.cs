@@ -25,7 +25,12 @@ public sealed class MultiplierTests : IDisposable
         _table.User.ChangeEnergy(80, sendUpdate: false);
         EventBus<EnergyMultiplierEvents.CheckMultiplierPopups>.Raise(new());
         Assert.Null(PopupName);
+        // What comes while she reads something else is told when she has closed that.
+        PopupManager.Open<NoticePopup>(popup => popup.Initialize("key_ok", "key_ok", "notice"));
         Live.Counters?.CalculateEnergyChange(80, false, false, false, -1);
+        _table.Step(1);
+        Assert.Null(PopupName);
+        _table.PressKey(Key.Escape);
         _table.Step(1);
         Assert.Equal("energy_multiplier_energy_unlock_x2", PopupName);
         Tap("OkButton");

@@ -115,6 +115,20 @@ public class TaskTests : MakeoverTest
         Assert.Equal(["meta", "board"], reports.Select(report => report.Trigger));
     }
 
+    [Fact]
+    public void AMakeoverThatHasBegunPaysAsItWasPromised()
+    {
+        Arrange(1, 2);
+        Tap("TaskButton", "TaskDoneButton", "Option1", "MetaOptionApplyButton");
+        var promised = InTheChest();
+        Assert.NotEmpty(promised);
+        Balance.BalanceMetaTaskConfig.VeskMetaCharacterRewardList.Clear();
+        Assert.Equal(promised, InTheChest());
+
+        static List<string> InTheChest() =>
+            [.. (MetaCharacterHandler.Current.GetLastChest()?.Contents ?? []).Select(prize => prize.Describe())];
+    }
+
     [Theory]
     [InlineData(0.02f, false)]
     [InlineData(1f, true)]
