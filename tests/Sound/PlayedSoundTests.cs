@@ -37,6 +37,20 @@ public class PlayedSoundTests : ScreenTest
         Assert.Equal("Gameplay", music.Tune?.Clip);
     }
 
+    [Fact]
+    public void MusicThatWasOffAtTheStartBeginsWhereSheTurnsItOn()
+    {
+        Game.Master.BoardEntity.Settings.IsMusicMuted = true;
+        Game.User.SaveBoard();
+        Game.Reopen();
+        Game.Step(1);
+        Assert.Null(Game.Master.SoundController.GameMusic.Tune);
+        PopupManager.Open<SettingsPopup>(popup => popup.Initialize());
+        Game.Step(1);
+        Tap("MusicSwitch");
+        Assert.Equal("Gameplay", Game.Master.SoundController.GameMusic.Tune?.Clip);
+    }
+
     /// <summary>The music is off, or it would drown everything.</summary>
     [Fact]
     public void WhereThereIsADeviceItPlaysTheClips()

@@ -21,7 +21,7 @@ public sealed partial class SoundController
     public void SwitchMusic(bool isMuted, bool isMeta)
     {
         GameMusic.IsMuted = isMuted;
-        PlayMusic(isMeta ? Sounds.Meta : Sounds.Gameplay);
+        PlayMusic(isMeta ? Sounds.Meta : Sounds.Gameplay, TuneOfTheScreen());
     }
 
     public void PlayMusic(Sounds sound, SFXItem? file = null)
