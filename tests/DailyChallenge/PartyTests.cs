@@ -150,6 +150,32 @@ public sealed class PartyTests : ScreenTest
         Assert.Equal("3027_1", $"{SavedMiddle}");
     }
 
+    /// <summary>However often she passes by.</summary>
+    [Fact]
+    public void ReportsHearOnceWhatEachMarkOfTheWeekPays()
+    {
+        Game.KeepJournal();
+        Begin();
+        Assert.Equal(Day.Week!.Rewards.Select(DailyChallengeReports.RewardText), Offered());
+        Tap("HomeButton");
+        for (var others = 0; others < 9 && Game.ScreenName == "home"; others++)
+        {
+            if (Game.PopupName == "none")
+                Tap("PlayButton");
+            else
+                Game.PressKey(Key.Escape);
+            Settle();
+        }
+        Assert.Empty(Offered());
+
+        List<string> Offered() =>
+            [
+                .. Game.Journal!.Take("daily_challenge_task_shown")
+                    .Where(row => $"{row["task_type"]}".StartsWith("weekly", StringComparison.Ordinal))
+                    .Select(row => $"{row["task_rewards"]}"),
+            ];
+    }
+
     [Fact]
     public void GoldenTasksThatOpenedInACrashSpringOpenAtTheNextLook()
     {
