@@ -14,7 +14,6 @@ public class SuppliesTests
     public void Free_supplies_are_had_once_a_day()
     {
         using var game = new ShopGame().At(3);
-        game.User.RemoveAllActiveRewards();
         Assert.True(BadgeShows);
         game.Click("ShopButton");
         // She knows the box from here.
@@ -28,7 +27,6 @@ public class SuppliesTests
         Assert.DoesNotContain(Node.Root.GetAllInChildren<ShopDailySupplyItem>(), card => card.FreeLight.Active);
 
         Assert.Equal((1, 55, 55), (game.Won(DailyBox), game.User.Gem, game.ShownGems));
-        Assert.Equal(DailyBox.GetItemInfoSprite(), ShopGame.Tray);
         game.Escape();
         Assert.False(BadgeShows);
 
@@ -141,8 +139,13 @@ public class SuppliesTests
     {
         using var game = new ShopGame().At(3, gems);
         game.Click("ShopButton");
+        game.User.RemoveAllActiveRewards();
         for (int tap = 0; tap < 3; tap++)
+        {
             Take(game, 2);
+            if (game.User.ActiveRewards is [.., var top])
+                Assert.Equal(top.ToItemInfo().GetItemInfoSprite(), ShopGame.Tray);
+        }
         Assert.Equal((gemsLeft, gemsLeft, chests), (game.User.Gem, game.ShownGems, game.Won(new(170, 1))));
         var face = Node.Root.GetAllInChildren<PriceTag>(activeOnly: true)[2].Node;
         Assert.Equal(
