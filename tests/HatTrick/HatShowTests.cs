@@ -208,6 +208,13 @@ public sealed class HatShowTests
         Device.Advance(3700);
         game.Step(1.5f);
         Assert.NotEqual(time, icon.Countdown.CountdownText.Text);
+
+        // What she spends after the end fills up nothing any more.
+        var left = game.Sticks;
+        game.MoveClock(47 * 3600);
+        game.Step(1);
+        game.Trick.OnEnergyConsumed(new(null!, true, 500, default, default));
+        Assert.Equal(left, game.Sticks);
     }
 
     [Fact]

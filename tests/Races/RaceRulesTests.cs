@@ -156,12 +156,17 @@ public sealed class RaceRulesTests : ModelTests.ModelBench
     {
         _bots.Amplifier = 1.5f;
         var handler = Started();
-        handler.CollectableCollect(Goal + 30, "task");
+        handler.CollectableCollect(30, "task");
+        handler.OnMainPopupOpened();
+        handler.Race!.SetLastSeenProgress();
+        handler.CollectableCollect(Goal, "task");
         Assert.Equal((Goal, Goal + 30), (handler.Progress, Record.RaceUserEntity.CoinLogs.Sum(log => log.CountAmount)));
         Assert.True(handler.IsChestDue);
         Record.BotEntity.Bots[1].Progress = 50;
 
         handler.UpdateEntityOnChestClaimed();
+        // All begin anew, and what she earned before spurs nobody on.
+        Assert.Equal((true, false, 0), (handler.FirstMainPopupOfSprint, handler.Race.HasUnseenMoves, Record.RaceUserEntity.CoinLogs.Count));
         handler.CollectableCollect(50, "while it sleeps");
         Device.VirtualClock += TimeSpan.FromMinutes(5);
         Assert.False(handler.Race!.Update());

@@ -68,6 +68,24 @@ public sealed class EventWeekTests
         Assert.Equal(step == 8, game.Popup?.State == EventState.Finished);
     }
 
+    /// <summary>The board does not flash up between the two.</summary>
+    [Fact]
+    public void AnOpenedPinataStaysUntilItsPrizesHaveTakenItsPlace()
+    {
+        using var game = new EventWeek().Join();
+        game.Points(game.Handler.CurrentRewardData!.NeededPoint);
+        game.Step(1);
+        game.Tap("PinataPartyIcon/PopupButton");
+        game.StepUntil(() => game.PopupName == nameof(RecurringEventUniqueRewardPopup) && Bench.Visible("SmashButton") != null);
+        game.Step(2);
+        game.Tap("SmashButton");
+        game.StepUntil(PopupManager.IsPopupActive<RewardsShowAreaView>);
+        game.Step(0.2f);
+        Assert.True(PopupManager.IsPopupActive<RecurringEventUniqueRewardPopup>());
+        game.Step(1);
+        Assert.False(PopupManager.IsPopupActive<RecurringEventUniqueRewardPopup>());
+    }
+
     [Theory]
     [InlineData(EventWeek.PinataParty)]
     [InlineData(EventWeek.ArtStudio)]

@@ -44,6 +44,8 @@ public sealed class SeasonEndTests
         using var season = AtTheEnd(PassType.None, ThreePhases);
         season.Tap("ContinueButton");
         var (energy, gems) = (season.User.Energy, season.User.Gem);
+        // The pass's own energy with that of the first phase, gems, and a wand.
+        Assert.Equal(3, Node.Root.GetInChildren<SeasonPassLastChanceContent>()!.RewardParent.Children.Count);
         season.Game.Tap("PurchaseButton");
         season.Game.TakeFromStore();
         if (crashes)

@@ -57,6 +57,9 @@ public sealed class SeasonPlayTests
         season.Tap("DoneButton");
         season.Game.StepUntil(() => SeasonPassHandler.Current is { IsPhaseUpdating: false });
         Assert.False(ArePointsPromised());
+        // Its presents are still to be fetched, also another day.
+        season.Crash();
+        Assert.True(SeasonPassHandler.FindStripIcon() is { IsDestroyed: false });
 
         bool ArePointsPromised() =>
             Node
@@ -64,6 +67,26 @@ public sealed class SeasonPlayTests
                 .Exists(reward =>
                     reward.Node.GetAllInChildren<Picture>(activeOnly: true).Exists(picture => picture.Sprite == season.Season.GetCoin())
                 );
+    }
+
+    /// <summary>The icon has told her that there is one.</summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void TheTrackOpensAtThePresentThatWaits(bool isPaid)
+    {
+        using var season = new SeasonGame().OpenSeason();
+        season.Close();
+        season.Record.ArrangePayStatus(PassType.GoldPass);
+        SeasonPassCheats.AddSeasonPoints(season.WholeTrack - 1);
+        foreach (var phase in season.Season.ActiveSeasonJsonData!.Phases.Select(phase => phase.PhaseID).Append(0))
+        foreach (var side in new[] { false, true })
+            if ((phase, side) != (3, isPaid))
+                season.Record.PerformClaim(phase, side);
+        (season.Record.IsPaidAnimationWaiting, season.Record.WaitingPopupPoint) = (false, 0);
+        season.Tap("SeasonPassIcon/ButtonComponent");
+        var button = Node.Root.GetAllInChildren<SeasonPassClaimableController>().Single(present => present.IsWaiting).ClaimButton.Node;
+        Assert.InRange(Seen.PlaceOf(button).Center.Y, 300, 1700);
     }
 
     [Theory]

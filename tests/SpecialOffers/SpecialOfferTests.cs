@@ -95,6 +95,24 @@ public sealed class SpecialOfferTests : IDisposable
         Assert.Equal((5, end), (record.Cap, record.CalculatedEndTimeMillis));
     }
 
+    [Fact]
+    public void ItComesByItselfNoMoreOftenThanPlanned()
+    {
+        Begin(ToSaturday + Hour);
+        var times = 0;
+        for (var starts = 0; starts < 3; starts++, _game.Reopen(60))
+        {
+            Offers.ActiveOffer!.Value.Config.OfferSchedule!.ActiveDates.ForEach(window => window.Cap = 2);
+            _game.Step(1);
+            if (!_game.ComeHomeTo<AddressableOfferPopup>())
+                continue;
+            times++;
+            _game.PressKey(Key.Escape);
+            _game.Step(2);
+        }
+        Assert.Equal(2, times);
+    }
+
     /// <summary>Only what comes by itself finds room beside an offer that doesn't.</summary>
     [Theory]
     [InlineData(true, true, 1)]
@@ -119,7 +137,10 @@ public sealed class SpecialOfferTests : IDisposable
     {
         Begin(ToSaturday + Hour);
         var (offer, record) = Offers.ActiveOffer!.Value;
-        record.PopupSeen(record.CalculatedEndTimeMillis);
+        // Whoever sees it late has no more of it than its days.
+        var end = record.CalculatedEndTimeMillis;
+        record.PopupSeen(end + 60_000);
+        Assert.Equal(end, record.CalculatedEndTimeMillis);
         Offers.Book(new() { OfferID = offer.OfferID, Turn = record.FirstSeenTime + earlier });
         Assert.Equal(isCounted, record.OfferClaimCount > 0 || record.PackageClaimed.Contains(true));
     }
