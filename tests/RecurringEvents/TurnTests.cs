@@ -128,6 +128,7 @@ public sealed class TurnTests : ModelTests.ModelBench
     public void ARecordStaysUntilTheNextTurnBegins(bool staysOpen)
     {
         var handler = Started();
+        handler.SetStartShown();
         handler.ChangeProgress(12);
         Bench.MoveClock(Week / 1000 + 1);
         handler.Settle();
@@ -151,6 +152,21 @@ public sealed class TurnTests : ModelTests.ModelBench
         FeatureHandlers.Update();
         Assert.Equal((EventState.StartTime, 1, 0, 5), (handler.EventState, handler.Step, handler.Progress, User.Coin));
         Assert.Equal(99, handler.CurrentRewardData!.NeededPoint);
+        Assert.NotNull(handler.GetPopup());
+    }
+
+    /// <summary>What she was only told of may still change.</summary>
+    [Fact]
+    public void UntilATurnBeginsItsStepsAreThoseOfTheLatestPlan()
+    {
+        _week.StartTime += FeatureCalendarResolver.MsPerDay;
+        Assert.Equal(EventState.Teaser, Begin().EventState);
+        FeatureHandlers.RemoveHandlers();
+        _week.Rewards = [new() { Id = 1, NeededPoint = 99 }];
+        var handler = Begin();
+        Bench.MoveClock(FeatureCalendarResolver.MsPerDay / 1000 + 1);
+        FeatureHandlers.Update();
+        Assert.Equal((EventState.StartTime, 99), (handler.EventState, handler.CurrentRewardData!.NeededPoint));
     }
 
     /// <summary>A switch, or a clock that was wrong.</summary>

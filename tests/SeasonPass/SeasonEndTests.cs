@@ -61,6 +61,20 @@ public sealed class SeasonEndTests
         Assert.Equal((energy + 150, gems + 15, true), (season.User.Energy, season.User.Gem, season.Record.Removed));
     }
 
+    /// <summary>Whoever leaves the game there has had it.</summary>
+    [Fact]
+    public void ALastChanceIsOfferedOnce()
+    {
+        using var season = AtTheEnd(PassType.None, ThreePhases);
+        season.Tap("ContinueButton");
+        Assert.NotNull(Node.Root.GetInChildren<SeasonPassLastChanceContent>());
+        season.Crash();
+        season.Return(60);
+        season.Tap("ContinueButton");
+        Assert.Null(Node.Root.GetInChildren<SeasonPassLastChanceContent>());
+        Assert.True(season.Record.Removed);
+    }
+
     /// <summary>The store was slow, and the pass arrives when the player has been offered its presents once more.</summary>
     [Theory]
     [InlineData(false)]
@@ -213,7 +227,12 @@ public sealed class SeasonEndTests
         using var season = new SeasonGame().OpenSeason();
         SeasonPassCheats.AddSeasonPoints(ThreePhases);
         season.Close();
+        // Its icon there is news only once.
+        var shown = new Heard<FirebaseEvent.ElementShown>();
         season.Tap("PlayButton");
+        season.Tap("HomeButton");
+        season.Tap("PlayButton");
+        Assert.Single(shown, element => $"{element}".Contains("season_pass_scrollable"));
         season.Game.Minimise(SeasonGame.UntilTheEnd + 1);
         season.Game.Step(1);
         Assert.Equal((true, Texts.Get("key_finished")), (season.Record.IsFinished, SeasonPassHandler.FindStripIcon()!.ClockText.Text));
