@@ -131,18 +131,24 @@ public sealed class PackTests : AlbumTest
     public void ADoubleBecomesStarsAndReportsTellItFromANewCard()
     {
         Collect();
-        Record.TrySetCardAsTaken(1, 1);
+        Record.TrySetCardAsTaken(1, 9);
         Win("1_2");
-        Game.CallCheat("ArrangePack", "Cards=1_1,2_9");
+        Game.CallCheat("ArrangePack", "Cards=1_9,2_9");
         var (cards, stars) = (new Heard<FirebaseEvent.CardCollectionCardGet>(), new Heard<FirebaseEvent.CardCollectionCardStarGet>());
         var spent = new Heard<FirebaseEvent.CardCollectionCardStarSpend>();
         OpenPack();
+        HashSet<string> worths = [];
+        Game.AfterFrame += () =>
+            worths.UnionWith(
+                Node.Root.GetAllInChildren<CardCollectionCardIcon>().Where(icon => icon.DupeStars.Active).Select(icon => icon.DupeText.Text)
+            );
         Tap("CollectButton");
         Assert.Equal(
-            [(1, 1, "1_2", "DUPE", "card_pack"), (2, 9, "1_2", "NEW", "card_pack")],
+            [(1, 9, "1_2", "DUPE", "card_pack"), (2, 9, "1_2", "NEW", "card_pack")],
             cards.Select(card => (card.CategoryID, card.CardID, card.CardPackID, card.GetTypeParam, card.Trigger))
         );
-        var worth = Album.Album.GetCardConfig(1, 1)!.StarCount;
+        var worth = Album.Album.GetCardConfig(1, 9)!.StarCount;
+        Assert.Equal($"+{worth}", Assert.Single(worths));
         Assert.Equal((worth, worth, worth), (Assert.Single(stars).Amount, stars[0].CardStarBalance, Record.StarCount));
 
         var chest = Album.StarStoreChests.First();

@@ -219,6 +219,8 @@ public sealed partial class PassageTests
             .Back()
             .Tap("CardCollectionCategoryPage/CardButton")
             .Tap("HighlightedCard/CardButton")
+            .Act("a card that she lacks", TapMissingCard)
+            .Back()
             .Tap("PageRightArrowButton")
             .Tap("PageLeftArrowButton")
             .Tap("PageBackButton")
@@ -226,6 +228,13 @@ public sealed partial class PassageTests
             .Back()
             .Go()
             .GoesAs("Book");
+
+        void TapMissingCard() =>
+            game.TapOn(
+                Node.Root.GetAllInChildren<CardCollectionCardIcon>()
+                    .First(icon => icon.Card is { IsTaken: false, CategoryID: 1 })
+                    .CardButton.Node
+            );
     }
 
     [Fact]

@@ -87,6 +87,8 @@ public sealed class GalacticDreamRulesTests : ModelTests.ModelBench
         var flight = dream.Fly();
         Assert.Equal((new TravelPlace(1, 0), new TravelPlace(3, 3)), (flight.From, flight.To));
         Assert.Equal((3, 3, 3), (User.Coin, dream.Progress, Extra.LastSeenProgress));
+        // Who has flown is asleep already.
+        Assert.False(dream.FirstSessionCycle);
         Assert.False(dream.Fly().IsMoving);
         Assert.Equal(3, User.Coin);
 
