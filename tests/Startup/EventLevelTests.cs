@@ -70,6 +70,23 @@ public sealed class EventLevelTests
         Assert.Equal(51, game.Record.GetSpecialEnergy());
     }
 
+    /// <summary>Nobody who has run out there is shown an ad instead of a way to go on.</summary>
+    [Fact]
+    public void AnAdGoesByTheEnergyOfTheBoardThatIsShown()
+    {
+        using var game = new EventPlay(developer: true);
+        AdCheats.SetInterstitialRules("0,0,0,-1,0", minEnergy: 10);
+        game.Enter();
+        Assert.Equal(
+            [true, false],
+            new[] { 10, 9 }.Select(left =>
+            {
+                (game.User.Energy, game.Record.SpecialEnergy) = (19 - left, left);
+                return MediationSDKController.Instance!.CanInterstitialBeShown(false, false);
+            })
+        );
+    }
+
     /// <summary>On the way to an event and back from it, and on no other.</summary>
     [Fact]
     public void TheCurtainWearsWhatAnEventHasForIt()
