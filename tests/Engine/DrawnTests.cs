@@ -14,6 +14,7 @@ public sealed class DrawnTests : EngineTest
         (Red + """size="100 60" anchor="top-left" pivot="top-left"/>""", "-200 40 -100 100"),
         (Red + """size="0" anchor="0 0 0.5 1"/>""", "-200 -100 0 100"),
         (Red + """stretch="10 20 30 40"/>""", "-190 -60 170 80"),
+        (Red + """stretch="10 40"/>""", "-190 -60 190 60"),
         (Red + """rect="10 20 100 60"/>""", "-190 20 -90 80"),
         (Red + """size="100 60" rotation="90" pivot="0 0.5"/>""", "-30 0 30 100"),
         (Red + """size="100 60" flipped="true" pivot="0 0.5"/>""", "-100 -30 0 30"),

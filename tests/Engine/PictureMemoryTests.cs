@@ -28,7 +28,7 @@ public sealed class PictureMemoryTests : EngineTest
             var shown = Sprite.Get(Items[1]).Image(Fine);
             Bench.Step(11);
             Sprite.Get(last).Image(Fine);
-            Assert.Same(shown, Sprite.Get(Items[1]).Image(Fine));
+            Assert.True(ReferenceEquals(shown, Sprite.Get(Items[1]).Image(Fine)));
             Assert.InRange(Sprite.BytesInUse, 0, 48 << 20);
             Assert.Equal(first, Sprite.Get(Items[0]).Image(Fine).ToPng());
         }

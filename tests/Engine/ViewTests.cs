@@ -50,6 +50,28 @@ public sealed class ViewTests : EngineTest
         Assert.Equal([false, true], card.Stars.Select(star => star.Node.Flipped));
     }
 
+    /// <summary>What is said nearer counts more: on the element, in its style, in the style on which that builds.</summary>
+    [Fact]
+    public void A_style_gives_what_nobody_has_said_nearer()
+    {
+        using var content = new ContentCopy();
+        content.Write(
+            "views/styles.xml",
+            """
+            <styles>
+              <style name="ink" font-size="40" weight="700" line-height="2"/>
+              <style name="note" style="ink" font-size="30"/>
+            </styles>
+            """
+        );
+        content.Write("views/Sample.xml", """<text style="note" weight="500"/>""");
+        var label = Views.Create<Label>("Sample");
+        Assert.Equal((500, 30, 2), (label.Weight, label.FontSize, label.LineHeight));
+        label = new Node("Said later").Add<Label>();
+        label.ApplyStyle("note");
+        Assert.Equal((700, 30, 2), (label.Weight, label.FontSize, label.LineHeight));
+    }
+
     /// <summary>In whichever order they are written.</summary>
     [Fact]
     public void Attributes_that_depend_on_each_other_come_to_the_same()

@@ -111,6 +111,20 @@ public sealed class MixTests : IDisposable
         Assert.Equal(0, voice.Volume);
     }
 
+    /// <summary>It would crackle, or go on for ever.</summary>
+    [Fact]
+    public void AnEffectThatIsTooLoudIsCutAndEndsWhateverItsVoiceDidBefore()
+    {
+        var clip = new AudioClip("loud", [1.5f, -1.5f]);
+        var voice = Audio.Play(clip);
+        voice.Loop = true;
+        voice.Stop();
+        Assert.Same(voice, Audio.Play(clip));
+        var samples = new float[4];
+        Audio.Mix(samples);
+        Assert.Equal([1, -1, 0, 0], samples.Select(sample => MathF.Sign(sample)));
+    }
+
     /// <summary>The first of them gives way to the last.</summary>
     [Fact]
     public void OfTooManySoundsTheNewestAreHeard()
