@@ -50,10 +50,15 @@ public class TwoPursesTests
     }
 
     [Fact]
-    public void AToolWonOnABoardWithoutToolsFliesHome()
+    public void GemsCoinsAndToolsThatAreWonOnItsBoardAreThePlayers()
     {
         using var game = new EventPlay();
         game.Enter();
+        var (gems, coins, energy) = (game.User.Gem, game.User.Coin, game.Record.SpecialEnergy);
+        foreach (var currency in new[] { CollectableType.Gem, CollectableType.Coin })
+            new GameCollectableReward { Id = (int)currency, Quantity = Amount }.Pay("test", board: new(game.Record, game.Board.BoardData));
+        Assert.Equal((gems + Amount, coins + Amount, energy), (game.User.Gem, game.User.Coin, game.Record.SpecialEnergy));
+        // There are no tools here to fly to.
         game.Master.MasterAnimationController.InitializeRewardAnimations(
             new()
             {

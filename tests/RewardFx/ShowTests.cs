@@ -148,15 +148,24 @@ public sealed class ShowTests : RewardGame
         AssertCountersShowTheRecord();
     }
 
+    /// <summary>However full their last row is, their middle stays where it is.</summary>
     [Fact]
-    public void Twenty_rewards_all_find_room_on_the_screen()
+    public void Many_rewards_all_find_room_on_the_screen()
     {
-        RewardsShowAreaPresenter.Open(Request(MainAnimationType.Empty, 20));
-        WaitForShow();
-        Game.Step(3);
+        List<float> middles = [];
+        foreach (int count in (int[])[9, 12, 20])
+        {
+            RewardsShowAreaPresenter.Open(Request(MainAnimationType.Empty, count));
+            WaitForShow();
+            Game.Step(3);
 
-        var places = Plates.ConvertAll(plate => plate.Node.WorldPosition);
-        Assert.Equal(20, places.Distinct().Count());
-        Assert.All(places, place => Assert.True(Camera.CurrentView.Grown(-0.6f).Contains(place)));
+            var places = Plates.ConvertAll(plate => plate.Node.WorldPosition);
+            Assert.Equal(count, places.Distinct().Count());
+            Assert.All(places, place => Assert.True(Camera.CurrentView.Grown(-0.6f).Contains(place)));
+            middles.Add((places.Max(place => place.Y) + places.Min(place => place.Y)) / 2);
+            TapShow();
+            Game.StepUntil(() => Game.PopupName == "none" && Plates.Count == 0);
+        }
+        Assert.All(middles, middle => Assert.Equal(middles[0], middle, 0.2f));
     }
 }
