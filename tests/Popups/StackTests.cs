@@ -13,6 +13,17 @@ public class StackTests : PopupBench
         return (255f - pixels.GetPixelColor(2, 2).Green) / (255 - 0x19);
     }
 
+    /// <summary>Wherever she comes from.</summary>
+    [Fact]
+    public void A_purchase_closes_all_that_led_to_it_and_nothing_else()
+    {
+        PopupManager.Open<EnergyPopup>(popup => popup.Initialize());
+        Notice("news");
+        PopupManager.Open<InventoryPopup>(popup => popup.Initialize());
+        PopupManager.DisablePopupsPrePurchasePopup();
+        Assert.Equal(["news"], OpenNames);
+    }
+
     [Fact]
     public void The_dim_depends_on_the_whole_stack()
     {
