@@ -46,6 +46,16 @@ public sealed class GuessWhoPlayTests
             game.Hit(x, y);
         game.Step(2);
         Assert.Equal((0, 2), (game.Hammers, game.Broken.Count));
+
+        // What energy brings on the board flies in with its number.
+        game.ListenFor(() => false);
+        game.Tap("PlayButtonView/PlayButton");
+        game.StepUntil(() => game.ScreenName == "board" && game.TakesInput);
+        var bag = game.Board.SpawnerList[0];
+        Live.Features!.TellOfTap(new(bag, true, 300, bag.Entity.ToItemInfo(), bag.Entity.BoardIndex));
+        game.Step(0.1f);
+        Assert.InRange(game.Hammers, 2, 300);
+        Assert.Equal($"+{game.Hammers}", Node.Root.GetInChildren<RecurringEventCurrencyGain>()!.AmountText.Text);
     }
 
     [Fact]
