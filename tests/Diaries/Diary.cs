@@ -94,9 +94,12 @@ internal sealed partial class Diary
         var lines = File.Exists(before) ? File.ReadAllText(before) : "";
         var (old, recent) = (lines.Split('\n'), now.Split('\n'));
         var same = old.Zip(recent).TakeWhile(pair => IsSame(pair.First, pair.Second)).Count();
-        if (same == old.Length && same == recent.Length)
-            return;
         var written = Path.Combine(Directory.CreateDirectory(Path.Combine(folder, "now")).FullName, $"{name}.txt");
+        if (same == old.Length && same == recent.Length)
+        {
+            File.Delete(written);
+            return;
+        }
         File.WriteAllText(written, now);
         Assert.Fail(
             $"{name} goes differently from line {same + 1} on:\n{string.Join('\n', old.Skip(same).Take(4))}\nis now\n"
