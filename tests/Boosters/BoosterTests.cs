@@ -40,9 +40,7 @@ public sealed class BoosterTests : IDisposable
         _table.AssertRecordMatchesBoard();
         Assert.True(button.BoosterPlusIconParent.Active && !button.BoosterItemCountParent.Active && !button.Tool.Node.Active);
 
-        // The store goes to disk at most every three seconds.
-        _table.Step(4);
-        _table.KillAndReopen();
+        _table.Return();
         Assert.Equal(result, string.Join(' ', _table.Board.Items.Where(each => !each.Entity.IsJelly).Select(each => each.Entity)));
         Assert.False(_table.ItemAt(3, 4)!.Entity.IsBubbled);
         if (name == "Charger")

@@ -13,7 +13,7 @@ public sealed class TownServerTests : IDisposable
 
     private readonly Bench _bench = new();
     private readonly MemoryFiles _files = new();
-    private readonly TownServer _town;
+    private TownServer _town;
     private DateTime _now = Start;
 
     public TownServerTests() => _town = new(_files, TownPeople.Load(), Secret, () => _now, () => "DE", key => key);
@@ -109,6 +109,22 @@ public sealed class TownServerTests : IDisposable
         Assert.Equal(5, Assert.Single(rows, row => row.display_name == "Rosie").level);
         Assert.Equal("Maisie", rows[^1].display_name);
         Assert.Equal(201, SignIn("Mae", 1)!.rank);
+    }
+
+    /// <summary>She begins anew, and what her account was stays for whoever can read it.</summary>
+    [Fact]
+    public void A_spoilt_account_locks_nobody_out()
+    {
+        _town = new(new TownFolder(), TownPeople.Load(), Secret, () => _now, () => "DE", key => key);
+        SignIn(Rosie, 5);
+        DataFiles.WriteText("town/" + DataFiles.NamesIn("town/").Single(), "spoilt");
+        Assert.Equal(5, SignIn(Rosie, 5)!.level);
+        Assert.Contains(
+            "spoilt",
+            Directory
+                .EnumerateFiles(Path.GetDirectoryName(DataFiles.PathOf("town"))!, "*", SearchOption.AllDirectories)
+                .Select(file => File.ReadAllText(file))
+        );
     }
 
     [Fact]
