@@ -58,7 +58,10 @@ public sealed class SlotTests : GeneratedGame
         Game.Step(1);
         Assert.Equal(3, SlotTasks.Count);
         // How long a start takes is nobody's concern here.
-        Assert.Single(State.SlotCooldowns).EndTime = DateUtils.CurrentMillisecond() - secondsAfterCooldown * 1000 + 1500;
+        var last = Assert.Single(State.SlotCooldowns);
+        last.EndTime = DateUtils.CurrentMillisecond() - secondsAfterCooldown * 1000 + 1500;
+        // Another had rested enough long before.
+        State.SlotCooldowns.Insert(0, new() { Difficulty = BoardTaskDifficultyType.Hard, EndTime = last.EndTime - 600_000 });
         Game.StepUntil(() => SlotTasks.Count == 4, 2);
 
         Assert.Equal(backups, State.BackupTaskCount);

@@ -89,7 +89,7 @@ public class CardTruthTests
             game.Put("11_9", cell.x, cell.y);
         game.StepUntil(() => game.Cards.Exists(card => card.BoardTaskItem.IsSweeperTask));
         var card = game.Cards.Find(card => card.BoardTaskItem.IsSweeperTask)!;
-        Assert.True(card.BoardTaskItem.HasEventTaskInfo());
+        Assert.True(card.BoardTaskItem is { CoinReward: > 0, SeasonPoint: > 0 } task && task.HasEventTaskInfo());
         Assert.Contains(Events.Select(handler => handler.GetBoardTaskEventSprite()!.Name), name =>
             Read(card).Exists(line => line.StartsWith(name + " "))
         );

@@ -74,6 +74,11 @@ public sealed class OpeningTests
 
         game.Step(1.5f);
         Assert.Equal(149, game.Lesson);
+
+        // Who has gone as she was told is not told again.
+        game.Tap("PlayButton");
+        game.StepUntil(() => game.ScreenName == "board" && game.TakesInput);
+        Assert.True(game.Player.IsTutorialStepCompleted(149));
     }
 
     [Fact]
