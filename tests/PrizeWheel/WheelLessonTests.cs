@@ -7,16 +7,20 @@ public sealed class WheelLessonTests : IDisposable
     public void Dispose() => _game.Dispose();
 
     /// <summary>With clips to be had, no other spin of a second day is free.</summary>
-    [Fact]
-    public void WhoHasNeverStoppedTheWheelFindsItFreeTheNextDay()
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void OnlyWhoHasNeverStoppedTheWheelFindsItFreeTheNextDay(bool stops)
     {
         Return();
         _game.ComeHomeTo(() => TutorialController.Instance.ActiveIndex == TutorialIndex.PrizeWheelIcon);
         _game.Tap("DailyJackpotButtonController/ButtonComponent");
         _game.Step(2);
         Assert.Null(Bench.Visible("DailyJackpot/CloseButton"));
+        if (stops)
+            _game.Tap("StopButton");
         _game.Reopen(24 * 3600);
-        Assert.Equal(new(0, SpinPrice.Nothing, false), DailyJackpotHandler.Current!.GetOffer());
+        Assert.Equal(new(0, stops ? SpinPrice.Ad : SpinPrice.Nothing, false), DailyJackpotHandler.Current!.GetOffer());
     }
 
     [Fact]

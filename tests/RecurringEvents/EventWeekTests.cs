@@ -177,6 +177,7 @@ public sealed class EventWeekTests
         Assert.Equal(EventState.Finished, game.Popup?.State);
         Assert.Equal((3, 19), (game.Record!.Step, game.Record.Progress));
         Assert.Equal((energy + 15, coins + 25), (game.User.Energy, game.User.Coin));
+        Assert.Equal($"{game.User.Coin}", BaseCollectableController.OnScreen!.CoinText.Text);
         Assert.DoesNotContain(game.Board.Items, item => item.Entity.SetID == 4101);
         Assert.DoesNotContain(game.Master.BoardEntity.Inventory.InventoryItems, item => item?.SetID == 4101);
     }

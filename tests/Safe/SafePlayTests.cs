@@ -177,11 +177,15 @@ public sealed class SafePlayTests : IDisposable
             _game.Tap("PlayButton");
         _game.StepUntil(() => _game.ScreenName == (isAtBoard ? "board" : "home") && _game.TakesInput);
         (Safe.PiggyBankTotalGemCount, _game.User.Gem) = (gems, 10);
+        (Safe.WaitingPiggyBankGems, Safe.NextLevelPiggyBankGems) = (5, 7);
         ShopPopup.Open(new(IsUserClick: false, GemAmountRequired: price));
         _game.Step(2);
         _game.PressKey(Key.Escape);
         _game.Step(2);
         Assert.Equal(isOffered, _game.PopupName == nameof(OrlanSafeMainPopup));
+        // She sees all that is in it, and what had found no room is kept.
+        if (isOffered)
+            Assert.Equal((0, 7), (Safe.WaitingPiggyBankGems, Safe.NextLevelPiggyBankGems));
     }
 
     [Fact]

@@ -48,12 +48,19 @@ public sealed class SeasonLessonTests : IDisposable
         Assert.Empty(_school.GivenUp);
     }
 
-    /// <summary>Otherwise its words would stand there, about nothing.</summary>
+    /// <summary>Otherwise its words would stand there, about nothing. Nor do they stand before what opens above the track.</summary>
     [Fact]
     public void TheLessonEndsWithItsSeason()
     {
         _school.Tap("HomeButton");
         _school.Pupil.FollowUntil(111);
+        _school.Step(1);
+        Assert.NotNull(_school.Guide.Target);
+        PopupManager.Open<SeasonPassInfoPopup>(popup => popup.Initialize(_school.Master.ActiveSeason));
+        _school.Step(1);
+        Assert.Null(_school.Guide.Target);
+        PopupManager.TryForceDismissPopup<SeasonPassInfoPopup>();
+        _school.StepUntil(() => _school.Guide.Target != null);
         _school.MoveClock(SeasonGame.UntilTheEnd);
         _school.Step(2);
         Assert.Equal((0, true), (_school.Lesson, HasLearnedAll()));
