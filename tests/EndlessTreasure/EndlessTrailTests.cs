@@ -372,8 +372,10 @@ public class EndlessTrailTests
         // Who has met it keeps it, whatever level is asked of others by now.
         game.User.Level = EndlessTreasureFeature.Config.Value.StartLevel - 1;
         Assert.True(EndlessTreasureOfferHandler.Current!.IsActive);
-        game.Reopen(4 * 24 * 3600);
+        game.Reopen((EndlessTreasureOfferHandler.Current.CycleEnd - DateUtils.CurrentMillisecond()) / 1000 + 60);
         Assert.True(game.ComeHomeTo<EndlessTreasureUIController>());
+        game.Reopen(24 * 3600);
+        Assert.Equal((true, false), (EndlessTreasureOfferHandler.Current.HasFreePackage(), game.ComeHomeTo<EndlessTreasureUIController>()));
     }
 
     [Fact]
