@@ -45,6 +45,12 @@ public sealed class RequestTests : IDisposable
         Trigger();
         Assert.Equal(["album", "challenge", "event"], _heard);
         Assert.All(reports, report => Assert.Equal("background", report.Trigger));
+
+        // What is here already is no download.
+        reports.Clear();
+        Ask(4, "event", AddressableDownloadPriority.Unimportant, "event for another");
+        Trigger();
+        Assert.Equal(("event for another", 0), (_heard[^1], reports.Count));
     }
 
     [Fact]
