@@ -102,7 +102,12 @@ public sealed class OpeningTests : IDisposable
         {
             if (_game.Master?.SplashScreen is not { Node.IsActiveInTree: true } splash)
                 return;
-            var now = Seen.All(except: node => !node.IsWithin(splash.Node)).Where(part => part.Strength > 0.9f).Select(Tell).ToHashSet();
+            // What is still growing is not there yet.
+            var isGrowing = splash.Title.Scale.X < 0.95f;
+            var now = Seen.All(except: node => !node.IsWithin(splash.Node) || (isGrowing && node.IsWithin(splash.Title)))
+                .Where(part => part.Strength > 0.9f)
+                .Select(Tell)
+                .ToHashSet();
             foreach (var part in seen.Except(now).Order(StringComparer.Ordinal))
                 story.WriteLine($"- {part}");
             foreach (var part in now.Except(seen).Order(StringComparer.Ordinal))
