@@ -21,6 +21,10 @@ public class MachineTests
             Assert.Equal(SpawnerState.NO_CAPACITY, spawner.Entity.SpawnerState);
         }
         Assert.InRange(runtime.SkipPrice, config.GetGemDecreaseCount(), firstPrice - 1);
+        // The last moment still costs something.
+        spawner.Entity.ChargingFinishAtTick = DateUtils.CurrentMillisecond() + 500;
+        table.Frames(2);
+        Assert.Equal(config.GetGemDecreaseCount(), runtime.SkipPrice);
 
         table.MoveClock(runtime.UpdateStepMs / 1000.0);
         table.Step(0.8f);
