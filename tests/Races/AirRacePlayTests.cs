@@ -22,6 +22,8 @@ public sealed class AirRacePlayTests
         game.GoHome();
         game.User.ChangeCoin(300);
         game.Tap("RaceHomeIcon/ButtonComponent");
+        game.StepUntil(() => game.PopupName == nameof(AirRaceMainPopup));
+        Assert.Equal("0", Node.Root.GetAllInChildren<AirRacePlaneView>().Single(plane => plane.PlaneInfo.ID == 0).ProgressText.Text);
         game.StepUntil(() => game.PopupName == nameof(RewardsShowAreaView));
         game.SeeShow();
         game.StepUntil(() => game.PopupName == nameof(RaceNewRacePopup));

@@ -189,6 +189,16 @@ public sealed class PoolRacePlayTests
         Assert.Same(rival, pins.Children[^1]);
         game.Tap($"{rival.Name}/ComeForwardButton");
         Assert.Same(player, pins.Children[^1]);
+
+        // What she has earned since is counted up before her eyes.
+        game.PressKey(Key.Escape);
+        game.Step(1);
+        game.User.ChangeCoin(20);
+        game.Tap("RaceHomeIcon/ButtonComponent");
+        game.StepUntil(() => game.PopupName == nameof(PoolRaceMainPopup));
+        var points = Bench.Visible("Player Pin")!.Get<PoolRacePinController>()!.PointText;
+        Assert.Equal("0", points.Text);
+        game.StepUntil(() => points.Text == "20");
     }
 
     [Fact]
