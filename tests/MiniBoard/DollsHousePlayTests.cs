@@ -358,6 +358,33 @@ public class DollsHousePlayTests
     }
 
     [Fact]
+    public void WhatSheCollectsFliesInPiecesAndAllOfItIsCountedAsTheyLand()
+    {
+        using var game = new DollsHouse().Enter();
+        game.Lay(("61_3", 1, 2), ("62_3", 1, 3), ("63_3", 3, 3));
+        var counters = Live.Counters!;
+        foreach (var (x, y) in new[] { (1, 2), (1, 3), (3, 3) })
+        {
+            var before = Shown();
+            game.Tap(game.Place(x, y));
+            game.Tap(game.Place(x, y));
+            Assert.Equal(before, Shown());
+            HashSet<(int, int, int)> steps = [before];
+            // She stays until the last of it has landed.
+            game.PressKey(Key.Escape);
+            game.StepUntil(() =>
+            {
+                steps.Add(Shown());
+                return game.Room.AnimatedItemCount == 0;
+            });
+            Assert.Equal((game.User.Energy, game.User.Gem, game.User.Coin), Shown());
+            Assert.True(steps.Count > 3, $"{before} became {Shown()} at a stroke");
+        }
+
+        (int, int, int) Shown() => (counters.Energy, counters.Gem, counters.Coin);
+    }
+
+    [Fact]
     public void AnEmptiedCrateLeavesBehindWhatItIsMadeOf()
     {
         using var game = new DollsHouse().Enter();
