@@ -75,12 +75,18 @@ public sealed class PartyTests : ScreenTest
         DailyChallengeCheats.CompleteChallengeTask(3);
         var (energy, gems) = (User.Energy, User.Gem);
         Open();
+        var rows = PopupManager.GetActivePopup<DailyChallengeDayPopup>()!.Node.GetAllInChildren<DailyChallengeTaskItem>(activeOnly: true);
+        var (places, longest) = (rows.ConvertAll(PlaceOf), 0f);
+        Game.AfterFrame += Watch;
         for (var claims = 0; claims < 2; claims++)
         {
             Tap(Claim);
             for (var taps = 0; taps < 5 && PopupManager.IsPopupActive<RewardsShowAreaView>(); taps++)
                 Tap(Anywhere);
         }
+        Game.AfterFrame -= Watch;
+        // The others close the gap without a jump.
+        Assert.InRange(longest, 1, rows[0].Node.Size.Y / 2);
         Assert.Equal(($"{energy}", $"{gems}"), (TextOf("EnergyPanelBackground"), TextOf("GemBackground")));
         Game.PressKey(Key.Escape);
         Settle();
@@ -96,6 +102,19 @@ public sealed class PartyTests : ScreenTest
         Settle();
         Assert.Equal((3, 30, 1), (Day.CompletedTaskCount, Day.Week!.Entity.Progress, Left.Count()));
         Assert.Equal(0, Day.ClaimableCount);
+
+        static float PlaceOf(DailyChallengeTaskItem row) => row.Node.Position.Y + row.Body.AnchoredPosition.Y;
+
+        void Watch()
+        {
+            foreach (var (index, row) in rows.Index())
+            {
+                // The claimed one goes to its new place unseen.
+                if (row.Body.Scale.Y > 0.1f)
+                    longest = MathF.Max(longest, MathF.Abs(PlaceOf(row) - places[index]));
+                places[index] = PlaceOf(row);
+            }
+        }
     }
 
     [Fact]
@@ -106,14 +125,27 @@ public sealed class PartyTests : ScreenTest
         Game.Put("3032_1", 3, 4);
         Settle();
         int energy = User.Energy;
+        // The last wish is a chest of two things.
+        ((BoardItemDailyChallengePickBox)Live.MainBoard.GetBoardItemData(3032, 1)!)
+            .GetSpawnedItems()[2]
+            .Collectables.Add(new() { Id = (int)CollectableType.Gem, QuantityWeightList = [new() { Amount = 1, Weight = 1 }] });
         Tap(Middle);
         Tap(Middle);
         Game.Tap("PickButton");
         Assert.Equal(nameof(PickChestConceptRewardPickPopup), Game.PopupName);
         var lamp = PopupManager.GetActivePopup<PickChestConceptRewardPickPopup>()!.ChestImage.Sprite;
         Assert.Equal(Live.MainBoard.GetBoardItemData(3032, 1, true)!.Image, lamp);
-        // She hesitates between two.
         var wishes = PopupManager.GetActivePopup<PickChestConceptRewardPickPopup>()!.PickOptionItemList;
+        Assert.Equal([wishes[2]], wishes.Where(wish => wish.InfoButton.Node.Active));
+        // To ask what is in it chooses nothing.
+        Game.TapOn(wishes[2].InfoButton.Node);
+        Settle();
+        Assert.Equal(
+            2,
+            Node.Root.GetInChildren<RewardImageInfoBaseController>()?.Node.GetAllInChildren<BaseRewardImage>(activeOnly: true).Count
+        );
+        Assert.DoesNotContain(wishes, wish => wish.SelectedBackground.Active);
+        // She hesitates between two.
         foreach (var wish in (int[])[1, 0])
             Game.TapOn(wishes[wish].SelectButton.Node);
         Settle();
