@@ -1,4 +1,5 @@
 using Tests.HatTrickTests;
+using Tests.RecurringEventsTests;
 using VevazAzovaz.RecurringEvents;
 
 namespace Tests.SpecialOfferTests;
@@ -97,6 +98,47 @@ public sealed class EventOfferTests
             if (expected)
                 game.PressKey(Key.Escape);
             game.Step(2);
+        }
+    }
+
+    /// <summary>Whatever its popup is like, and whichever way she leaves it.</summary>
+    [Theory]
+    [InlineData("MiniBoardProgression", false)]
+    [InlineData("PinataParty", true)]
+    [InlineData("AirRace", false)]
+    [InlineData("GuessWho", false)]
+    public void AnyEventMakesItsOfferOnceAndOnlyWhereItIsDue(string name, bool isOnTheWayToPlay)
+    {
+        using var game = new TimedEvent(name);
+        game.Join();
+        Bench.AlsoRun("SpecialOffers");
+        Bench.SetStore(true);
+        game.Reopen();
+        game.ComeHomeTo(() => false);
+        var id = TimedEvent.Turns[name].ID;
+        var turn = Live.Features!.GetHandlerWithoutCheck<RecurringEventHandlerBase>(id)!;
+        var plan = game.Master.OfferPopupVeskConfig!.FeatureOffers;
+        var offer = plan.Find(each => each.FeatureID == $"{id}") ?? plan.Find(each => each.OfferID == "dolls_van")!;
+        (offer.FeatureID, turn.RecurringEventEntity.Step) = ($"{id}", 2);
+        Assert.Equal([false, true, false], ((int[])[3, 2, 2]).Select(IsOfferedAsSheLeaves));
+
+        bool IsOfferedAsSheLeaves(int dueAt)
+        {
+            offer.StepTrigger = [dueAt];
+            game.Step(1);
+            Assert.True(turn.HasOffer);
+            turn.ShowGenericPopup(false, true);
+            game.StepUntil(() => game.PopupName != "none" && game.TakesInput);
+            game.Step(1);
+            if (isOnTheWayToPlay)
+                game.Tap("PlayButton");
+            else
+                game.PressKey(Key.Escape);
+            game.Step(4);
+            var isOffered = game.PopupName == nameof(AddressableOfferPopup);
+            game.ListenFor(() => false);
+            game.ComeHomeTo(() => false);
+            return isOffered;
         }
     }
 
