@@ -47,10 +47,13 @@ public sealed class GalacticDreamPlayTests
         var moon = Node.Root.GetInChildren<GalacticDreamIcon>()!.Moon;
         HashSet<string?> starts = [];
         game.AfterFrame += () => starts.Add(moon.IsDestroyed ? null : moon.Current(1)?.Name);
+        game.TapOn(star.Node);
+        var promise = Bench.Visible("ActiveItemInfo/ItemDescription")!.Get<Label>()!.Text;
         TapTwice(game, star);
         // The moon starts up as it flies in.
         Assert.Contains("TAP", starts);
         Assert.Equal(7, game.Handler.Progress);
+        Assert.EndsWith($": {game.Handler.Progress}", promise);
         Assert.DoesNotContain(game.Board.Items, item => item.Entity.SetID == 4501);
     }
 

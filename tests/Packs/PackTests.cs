@@ -335,6 +335,7 @@ public sealed class PackTests : IDisposable
             .Put("shipped", "content/events/shared.json", Assets.Text("events/shared.json"))
             .Put("changed", "art/ui/coin.svg", Svg.Replace("<svg ", "<svg\n"))
             .Put("sequel", "content/" + Note, "\"first\"")
+            .Put("sequel", "content/events/shared.json", Assets.Text("events/shared.json"))
             .Put("sequel", "content/events/more.json", "1")
             .Put("twins", "content/events/one.json", "7")
             .Put("twins", "content/events/other.json", "7")
@@ -343,6 +344,7 @@ public sealed class PackTests : IDisposable
         Fetch();
         Assert.Equal([0, 1, Svg.Length, 1], new[] { "shipped", "sequel", "changed", "twins" }.Select(label => Packs.MissingBytes(label)));
         Assert.True(_bench.Await(Packs.Fetch(["sequel"])));
+        Assert.True(Assets.Exists("events/more.json"));
 
         Packs.Clear("party");
         Assert.True(Assets.Exists(Note));
