@@ -12,7 +12,7 @@ public class ThereAndBackTests
         ("dart in hand", ["tap Dart"], "BoosterActivePopup", ["escape"]),
         ("over the bag", ["press 1,5", "move InventoryButton"], "bag-open", ["move 1,5", "release"]),
         ("over its twin", ["press 1,5", "move 2,5"], "MergeRing", ["move 1,5", "release"]),
-        ("a token over its machine", ["press 2,6", "move 1,6"], "MergeRing", ["move 2,6", "release"]),
+        ("a token over a machine that runs", ["press 2,6", "move 1,6"], "MergeRing", ["move 2,6", "release"]),
         ("over another", ["press 1,5", "move 3,6"], "LiftShadow", ["move 1,5", "release"]),
         ("in the bag", ["tap InventoryButton"], "bag-open", ["tap InventoryPopup/CloseButton"]),
         ("on the shelf", ["tap InventoryButton", "tap SpawnerInventoryButton"], "InventoryPopup", ["escape"]),
@@ -34,7 +34,7 @@ public class ThereAndBackTests
         foreach (var (x, item) in new[] { "10_4", "11_1", "11_1", "112_1 charging", "11_4 bubbled", "85_1", "111_1 charged" }.Index())
             table.Put(item, x, 5);
         table.Put("111_1", 0, 6);
-        table.Put("95_1", 1, 6);
+        table.Put("95_2", 1, 6).Entity.CurrentCapacity = 1;
         table.Put("91_1", 2, 6);
         table.Put("12_3", 3, 6);
         foreach (var (name, there, shows, back) in Cases)

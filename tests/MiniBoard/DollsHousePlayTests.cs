@@ -514,6 +514,7 @@ public class DollsHousePlayTests
         game.TapBubble();
         game.Step(1);
         Assert.Equal(count - 1, game.Record.ActiveRewards.Count);
+        Assert.False(game.Room.HintManager.Hand.Node.Active);
     }
 
     [Theory]
