@@ -122,6 +122,13 @@ public sealed partial class PassageTests
                 game.Tap("3,4");
                 game.Tap("ActiveItemInfo/InfoButton");
             })
+            .Back()
+            .Act("all that she had won is on the board", () =>
+            {
+                game.User.RemoveAllActiveRewards();
+                EventBusRaiser.RewardAreaUIUpdate();
+            })
+            .Act("a sweet from a customer", () => game.Serve(game.Cards[0]))
             .GoesAs("PinataParty-sweets");
     }
 
