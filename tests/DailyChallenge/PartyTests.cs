@@ -80,17 +80,25 @@ public sealed class PartyTests : ScreenTest
         Game.AfterFrame += Watch;
         for (var claims = 0; claims < 2; claims++)
         {
-            Tap(Claim);
+            // The lower one first.
+            Game.TapOn(rows.Last(row => row.ClaimButton.Node.Active).ClaimButton.Node);
+            Settle();
             for (var taps = 0; taps < 5 && PopupManager.IsPopupActive<RewardsShowAreaView>(); taps++)
                 Tap(Anywhere);
         }
         Game.AfterFrame -= Watch;
         // The others close the gap without a jump.
         Assert.InRange(longest, 1, rows[0].Node.Size.Y / 2);
+        Assert.Equal([3, 2], rows.OrderBy(row => row.Node.SiblingIndex).Select(row => row.Config.TaskID).TakeLast(2));
+        Assert.Equal(
+            Localizer.Text("key_task_locked", Day.Config.TaskConfigList.Count - 2),
+            rows.Single(row => row.Shown == DailyChallengeTaskState.Locked).LockedText.Text
+        );
         Assert.Equal(($"{energy}", $"{gems}"), (TextOf("EnergyPanelBackground"), TextOf("GemBackground")));
         Game.PressKey(Key.Escape);
         Settle();
         Game.StepUntil(() => (TextOf("EnergyPanelBackground"), TextOf("GemBackground")) == ($"{energy + 10}", $"{gems + 1}"));
+        Assert.False(Node.Root.GetInChildren<DailyChallengeBoardIcon>()!.NotificationBadge.IsActive());
 
         DailyChallengeCheats.CompleteChallengeTask(1);
         Open();
@@ -235,6 +243,20 @@ public sealed class PartyTests : ScreenTest
         Assert.True(badge.IsActive());
         Day.BigRewardClaim();
         Assert.False(badge.IsActive());
+
+        // Points are worth nothing once one of them has reached the week's last prize.
+        Tap("DailyChallengeDayPopup/CloseButton");
+        var week = Day.Week!;
+        DailyChallengeCheats.SetChallengeWeek(week.Rewards.Count, week.Goal - 1 - week.Rewards[^2].NeededPoint);
+        DailyChallengeCheats.CompleteChallengeTask(Day.Config.ExtraTaskConfigList[0].TaskID);
+        Open();
+        rows = PopupManager.GetActivePopup<DailyChallengeDayPopup>()!.Node.GetAllInChildren<DailyChallengeTaskItem>(activeOnly: true);
+        Assert.Contains(rows, row => row.WeeklyPoints.Active);
+        Tap(Claim);
+        for (var taps = 0; taps < 9 && PopupManager.IsPopupActive<RewardsShowAreaView>(); taps++)
+            Tap(Anywhere);
+        Assert.True(week.IsAllRewardsClaimed);
+        Assert.DoesNotContain(rows, row => row.WeeklyPoints.Active);
     }
 
     [Fact]
