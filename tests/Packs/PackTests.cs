@@ -297,13 +297,17 @@ public sealed class PackTests : IDisposable
     {
         Refresh();
         Fetch();
-        _host.Put("party", "content/" + Note, "\"second\"").Publish();
+        const string Second = "\"second\"";
+        _host.Put("party", "content/" + Note, Second).Put("party", "content/events/more.json", "1").Publish();
         Refresh();
-        _host.Spoil = (_, _) => null;
+        var lost = Packs.HashOf(Encoding.UTF8.GetBytes(Second));
+        _host.Spoil = (name, bytes) => name == lost ? null : bytes;
         Assert.False(Fetch());
         Assert.True(Packs.Serves("party"));
         Reopen();
         Assert.Equal("\"first\"", Assets.Text(Note));
+        // The next start knows, also without the host, what is still to come, and keeps what has come of it.
+        Assert.Equal(Second.Length, Packs.MissingBytes("party"));
     }
 
     [Fact]
