@@ -307,11 +307,31 @@ public class DollsHousePlayTests
         game.Room.GetPosition(new(1, 3))!.Saved.Item!.IsBoxed = true;
         game.Room.Build();
         game.Step(0.5f);
+        var shelf = game.Room.ItemProgress;
+        var filled = shelf.Fill.Node.AnchorMax.X;
         game.Merge(0, 2, 0, 3);
         game.Step(1);
+        // The shelf fills up to the new piece, as far as it will be when she comes again.
+        Assert.True(shelf.Fill.Node.AnchorMax.X > filled);
+        filled = shelf.Fill.Node.AnchorMax.X;
+        shelf.ShowRoom();
+        Assert.Equal(filled, shelf.Fill.Node.AnchorMax.X, 0.001f);
         game.Merge(1, 3, 3, 3);
         game.Step(1);
         Assert.Equal("5000_3", $"{game.Room.GetPosition(new(3, 3))!.Item?.Entity.ToItemInfo()}");
+
+        // On the board its icon counts what waits. A piece that gets lost on its way there is counted a little later.
+        game.TapOn(game.Popup.PlayButton.Node);
+        game.StepUntil(() => SceneController.Instance!.ScreenNavigator.CurrentScreen == ScreenType.Gameplay && game.TakesInput);
+        game.AddToBubble("5000_1");
+        game.AddToBubble("5000_1");
+        Assert.Equal("2", Badge());
+        game.House.TellOfRewards(flying: 1);
+        Assert.Equal("1", Badge());
+        game.Step(6);
+        Assert.Equal("2", Badge());
+
+        string Badge() => ((MiniBoardIcon)game.House.StripIcon!).ItemBadge.NotificationText.Text;
     }
 
     [Fact]
