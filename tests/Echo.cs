@@ -5,6 +5,9 @@ internal sealed class Echo
 {
     private const int FramesBetween = 4;
 
+    /// <summary>A toast speaks of what was tapped, and so it stands there, as far as the screen's edge lets it.</summary>
+    private static readonly Vector2 s_near = new(450, 300);
+
     private static readonly string[] s_byChance = ["TaskGoReady", "*SpawnerTwinkle", "*PlateTwinkle", "*LandingPuff"];
 
     private readonly PlayedGame _game;
@@ -54,7 +57,7 @@ internal sealed class Echo
             var sight = component switch
             {
                 BasePopup popup => popup.GetType().Name,
-                WarningText toast => $"“{toast.Text.Text}”",
+                WarningText toast => $"“{toast.Text.Text}”{(IsNear(toast) ? "" : " afar")}",
                 Particles { IsPlaying: true, Loop: false } burst when burst.Node.Parent?.GetInParents<Particles>() == null =>
                     $"*{burst.Node.Name}",
                 _ => null,
@@ -62,5 +65,10 @@ internal sealed class Echo
             if (sight != null && _seen.Add(component))
                 _heard.Add(sight);
         }
+
+        static bool IsNear(WarningText toast) =>
+            Vector2.Abs(Camera.ToScreen(toast.WarningContainer.WorldPosition) - Pointer.Position) is var apart
+            && apart.X < s_near.X
+            && apart.Y < s_near.Y;
     }
 }

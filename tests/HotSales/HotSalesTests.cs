@@ -147,8 +147,13 @@ public class HotSalesTests
         game.Collect();
         Assert.Equal((1, 0, slot.ItemInfo.GetItemInfoSprite()), (game.Won(slot.ItemInfo), game.User.Gem, ShopGame.Tray));
 
+        // Offers that follow have to cover the whole price.
+        game.User.Gem = slot.GemCost - 1;
+        var lacks = new Heard<PurchaseEvent.InsufficientGemOpenShopPopup>();
         game.Click("ItemTreeSaleButton");
         Assert.Equal((nameof(ShopPopup), 1), (game.PopupName, PopupManager.GetActivePopupCount()));
+        Assert.Equal(slot.GemCost, Assert.Single(lacks).GemAmountRequired);
+        game.User.Gem = 0;
         // The gems that she now buys are reported as bought for the sale.
         game.Click("GemRefreshButton");
         Assert.Equal(ShopTrigger, PopupManager.GetActivePopup<ShopPopup>()!.GetTrigger());
@@ -200,7 +205,11 @@ public class HotSalesTests
         Assert.Equal((false, 0), (sales.IsActive, sales.Slots.Count));
 
         game.MoveClock(61);
+        config.UnlockedLevel = game.User.Level + 1;
         sales.Process();
+        Assert.False(sales.IsActive);
+        config.UnlockedLevel--;
+        sales.ProcessLevelUp();
         Assert.True(sales.IsActive);
         Assert.NotEmpty(sales.Slots);
         Assert.Equal(0, game.Master.BoardEntity.FeatureEntity!.HotSalesEntity!.GemRefreshCount);

@@ -76,7 +76,8 @@ public sealed class SafePlayTests : IDisposable
         SafeCheats.FillSafe(180);
         MeetSafe();
         Safe.WaitingPiggyBankGems = 0;
-        SafeCheats.FillSafe(12);
+        SafeCheats.FillSafe(7);
+        SafeCheats.FillSafe(5);
         _game.Step(2);
         Store.Flush();
         _game.Kill();
@@ -194,6 +195,10 @@ public sealed class SafePlayTests : IDisposable
         int enough = OrlansSafeHandler.Data.GetCurrentMin(Safe);
         SafeCheats.FillSafe(enough - 1);
         MeetSafe();
+        // The bar ends right before the mark of what is enough.
+        var popup = PopupManager.GetActivePopup<OrlanSafeMainPopup>()!;
+        _game.StepUntil(() => !popup.Slider.IsAnimating());
+        Assert.InRange(Seen.PlaceOf(popup.MinGemAmount.Node).Center.X - Seen.PlaceOf(popup.Slider.FillImage.Node).Max.X, 0, 20);
         _game.Tap("OrlanSafeMainPopup/PurchaseButton");
         _game.Step(2);
         Assert.Equal((nameof(OrlanSafeMainPopup), enough - 1), (_game.PopupName, Safe.PiggyBankTotalGemCount));
