@@ -11,11 +11,12 @@ public sealed class EventOfferTests
     public void A_player_without_sticks_can_buy_a_hatful_three_times_and_a_crash_pays_it_once()
     {
         using var game = Begin();
+        var reports = new Heard<FirebaseEvent.PurchaseFinish>();
         int gems = game.User.Gem;
         for (int sold = 1; sold <= 3; sold++)
         {
             game.Trick.RecurringEventEntity.EventCurrency = 0;
-            game.Tap("HatTrickHatContainer/ClickButton");
+            game.Tap(sold == 2 ? "HatTrickMainPopup/PlusIcon" : "HatTrickHatContainer/ClickButton");
             game.StepUntil(() => game.PopupName == nameof(AddressableOfferPopup) && game.TakesInput);
             game.Step(1);
             Assert.Equal($"{4 - sold} left for you", PopupManager.GetActivePopup<AddressableOfferPopup>()!.PacksLeftText!.Text);
@@ -28,6 +29,10 @@ public sealed class EventOfferTests
             Assert.Equal((12, gems + 40 * sold), (game.Sticks, game.User.Gem));
         }
 
+        Assert.Equal(
+            ["spend_attempt_packsleft_3", "icon_click_packsleft_2", "spend_attempt_packsleft_1"],
+            reports.Select(report => report.Trigger.Split("_RE_currency_")[^1])
+        );
         // With the last pack the way to the offer is gone, also in the popup that is still open.
         Assert.False(game.Trick.HasOffer);
         Assert.Null(Bench.Visible("HatTrickMainPopup/PlusIcon"));
@@ -110,16 +115,8 @@ public sealed class EventOfferTests
     public void AnyEventMakesItsOfferOnceAndOnlyWhereItIsDue(string name, bool isOnTheWayToPlay)
     {
         using var game = new TimedEvent(name);
-        game.Join();
-        Bench.AlsoRun("SpecialOffers");
-        Bench.SetStore(true);
-        game.Reopen();
-        game.ComeHomeTo(() => false);
-        var id = TimedEvent.Turns[name].ID;
-        var turn = Live.Features!.GetHandlerWithoutCheck<RecurringEventHandlerBase>(id)!;
-        var plan = game.Master.OfferPopupVeskConfig!.FeatureOffers;
-        var offer = plan.Find(each => each.FeatureID == $"{id}") ?? plan.Find(each => each.OfferID == "dolls_van")!;
-        (offer.FeatureID, turn.RecurringEventEntity.Step) = ($"{id}", 2);
+        var (turn, offer) = Sell(game, name);
+        turn.RecurringEventEntity.Step = 2;
         Assert.Equal([false, true, false], ((int[])[3, 2, 2]).Select(IsOfferedAsSheLeaves));
 
         bool IsOfferedAsSheLeaves(int dueAt)
@@ -182,6 +179,21 @@ public sealed class EventOfferTests
         game.PressKey(Key.Escape);
         game.Step(1);
         Assert.Equal(nameof(HatTrickMainPopup), game.PopupName);
+    }
+
+    /// <summary>She has joined, and is at home with the store open. An event that sells nothing today gets another's offer.</summary>
+    private static (RecurringEventHandlerBase Turn, AddressableOfferItemConfig Offer) Sell(TimedEvent game, string name)
+    {
+        game.Join();
+        Bench.AlsoRun("SpecialOffers");
+        Bench.SetStore(true);
+        game.Reopen();
+        game.ComeHomeTo(() => false);
+        var id = TimedEvent.Turns[name].ID;
+        var plan = game.Master.OfferPopupVeskConfig!.FeatureOffers;
+        var offer = plan.Find(each => each.FeatureID == $"{id}") ?? plan.Find(each => each.OfferID == "dolls_van")!;
+        offer.FeatureID = $"{id}";
+        return (Live.Features!.GetHandlerWithoutCheck<RecurringEventHandlerBase>(id)!, offer);
     }
 
     /// <summary>In the hall, with the store open.</summary>
