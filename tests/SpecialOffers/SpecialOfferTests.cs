@@ -113,6 +113,30 @@ public sealed class SpecialOfferTests : IDisposable
         Assert.Equal(2, times);
     }
 
+    [Fact]
+    public void AGiftThatWaitsArrivesAsAnotherOfferTakesItsPlace()
+    {
+        Begin(ToSaturday + Hour);
+        for (int weeks = 0; Offers.ActiveOffer?.Config.Type != "1+1"; weeks++)
+        {
+            Assert.True(weeks < 4);
+            _game.Reopen(Week);
+            _game.Step(2);
+        }
+        var ((first, record), plan) = (Offers.ActiveOffer!.Value, _game.Master.OfferPopupVeskConfig!.SpecialOffers);
+        int boosters = Boosters();
+        record.PackageClaimed[0] = true;
+        record.CalculatedEndTimeMillis = record.GetCorrectCurrentTime() - 1;
+        var next = plan.First(offer => offer != first);
+        next.OfferSchedule = first.OfferSchedule;
+        plan.Remove(next);
+        plan.Insert(0, next);
+        _game.Step(1);
+        Assert.Equal((next, boosters + 2), (Offers.ActiveOffer?.Config, Boosters()));
+
+        int Boosters() => _game.User.Boosters.Sum(booster => booster.BoosterCount);
+    }
+
     /// <summary>Only what comes by itself finds room beside an offer that doesn't.</summary>
     [Theory]
     [InlineData(true, true, 1)]
