@@ -453,6 +453,11 @@ public class DollsHousePlayTests
         Assert.DoesNotContain("5000_4", game.Waiting);
         // A crate comes along, with no more in it than before.
         Assert.Equal(1, game.Record.ActiveRewards.Single(waiting => waiting.SetID == 5001).ToItem().CurrentCapacity);
+        // Reports hear of each kind once in every room.
+        var told = new Heard<FirebaseEvent.BoardItemSpawn>();
+        for (; game.Record.ActiveRewards.Count > 0; game.Step(0.5f))
+            game.TapBubble();
+        Assert.Single(told, seen => seen.BoardItemData.SetID == 5001);
     }
 
     [Fact]
