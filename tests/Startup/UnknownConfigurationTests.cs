@@ -44,6 +44,10 @@ public sealed class UnknownConfigurationTests : IDisposable
         _game.Tap("3,4");
         _game.Tap("3,4");
         _game.Step(2);
+        // What they are worth is not known either.
+        var name = Bench.Visible("ActiveItemInfo/ItemDescription")!.Get<Label>()!.Text;
+        Assert.NotEqual("", name);
+        Assert.DoesNotContain("[", name);
 
         _game.Close();
         services.Configuration = ServiceMood.Well;
