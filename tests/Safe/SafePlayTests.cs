@@ -63,11 +63,12 @@ public sealed class SafePlayTests : IDisposable
     {
         SafeCheats.FillSafe(180);
         MeetSafe();
-        var gains = new Heard<FirebaseEvent.GemGet>();
+        var (gains, opened) = (new Heard<FirebaseEvent.GemGet>(), new Heard<FirebaseEvent.OrlanSafeOpen>());
         _game.Tap("OrlanSafeMainPopup/PurchaseButton");
         _game.TakeFromStore();
         _game.Step(2);
         Assert.Equal(("orlan_safe_t0", 180), (Assert.Single(gains).Trigger, gains[0].Amount));
+        Assert.Equal(180, Assert.Single(opened).GemAmount);
     }
 
     [Fact]

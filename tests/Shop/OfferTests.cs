@@ -498,7 +498,7 @@ public class OfferTests
 
         void LackGemsForASlot()
         {
-            ShopPopup.Open(new(IsUserClick: false, GemAmountRequired: 500, IsInventory: true));
+            EventBus<PurchaseEvent.InsufficientGemOpenShopPopup>.Raise(new(500, "inventory_6", IsInventory: true));
             game.Settle();
             game.Escape();
         }
