@@ -148,6 +148,7 @@ public class HotSalesTests
         Assert.Equal((1, 0, slot.ItemInfo.GetItemInfoSprite()), (game.Won(slot.ItemInfo), game.User.Gem, ShopGame.Tray));
 
         // Offers that follow have to cover the whole price.
+        slot.SlotEntity.GemPrice = 4;
         game.User.Gem = slot.GemCost - 1;
         var lacks = new Heard<PurchaseEvent.InsufficientGemOpenShopPopup>();
         game.Click("ItemTreeSaleButton");
