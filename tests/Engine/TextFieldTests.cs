@@ -63,6 +63,12 @@ public sealed class TextFieldTests : EngineTest
         Tap(other);
         Tap(other);
         Assert.Equal(isOver ? "begun Maev" : "Mae", string.Join(' ', _told));
+
+        // Whoever types nothing is done, too.
+        Tap(field);
+        text.Text = "";
+        Bench.PressKey(Key.Enter);
+        Assert.False(text.IsEditing);
     }
 
     private Button ButtonAt(float y) =>

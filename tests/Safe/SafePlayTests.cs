@@ -144,6 +144,13 @@ public sealed class SafePlayTests : IDisposable
         _game.Reopen();
         MeetSafe();
         Assert.True(Safe.IsFullCountdownStarted());
+        _game.ListenFor(() => false);
+        var left = Icon().PiggyBankText.Text;
+        Device.Advance(Day / 4);
+        _game.Step(2);
+        Assert.NotEqual(left, Icon().PiggyBankText.Text);
+
+        static OrlanSafeButtonController Icon() => Node.Root.GetInChildren<OrlanSafeButtonController>()!;
     }
 
     [Theory]
