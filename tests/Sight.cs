@@ -22,6 +22,8 @@ internal static partial class Sight
             )
             .Select(visual => $"{visual.Node.Parent?.Name}/{visual.Node.Name}");
 
+    public static bool IsClock(string text) => Clock().IsMatch(text);
+
     private static IEnumerable<Visual> Visuals(Node root) =>
         root.GetAllInChildren<Visual>(activeOnly: true).Where(visual => visual.Alpha > 0);
 

@@ -126,38 +126,16 @@ public class CalendarTests
     [InlineData(90, 103, "a")]
     public void Seasons_count_on_across_cycles(int day, int? contentID, string? label)
     {
-        var season = ResolveSeasonalCycle(
-            new()
-            {
-                AnchorYear = 2025,
-                AnchorMonth = 1,
-                AnchorDay = 13,
-                SeasonDurationDays = 28,
-                SeasonsPerCycle = 3,
-                StartingID = 100,
-                Seasons = [new() { AddressableLabel = "a" }, new() { AddressableLabel = "b" }],
-            },
-            WeekAnchorMs + day * Day
-        );
+        var season = ResolveSeasonalCycle(SeasonsOfFourWeeks(), WeekAnchorMs + day * Day);
         Assert.Equal((contentID, label), (season?.ContentID, season?.AddressableLabel));
     }
 
     [Fact]
     public void ASeasonEndsBeforeTheNextBegins()
     {
-        var season = ResolveSeasonalCycle(
-            new()
-            {
-                AnchorYear = 2025,
-                AnchorMonth = 1,
-                AnchorDay = 13,
-                SeasonDurationDays = 28,
-                EndGapSeconds = 3600,
-                SeasonsPerCycle = 1,
-                Seasons = [new()],
-            },
-            WeekAnchorMs + 60 * Day
-        )!.Value;
+        var cycle = SeasonsOfFourWeeks();
+        cycle.EndGapSeconds = 3600;
+        var season = ResolveSeasonalCycle(cycle, WeekAnchorMs + 60 * Day)!.Value;
         Assert.Equal((WeekAnchorMs + 56 * Day, WeekAnchorMs + 84 * Day - Hour), (season.StartTime, season.EndTime));
     }
 
@@ -292,5 +270,17 @@ public class CalendarTests
             StartDay = startDay,
             DurationDays = days,
             Events = [new() { EventID = eventID, ChapterCount = 3 }],
+        };
+
+    private static SeasonalCycleConfig SeasonsOfFourWeeks() =>
+        new()
+        {
+            AnchorYear = 2025,
+            AnchorMonth = 1,
+            AnchorDay = 13,
+            SeasonDurationDays = 28,
+            SeasonsPerCycle = 3,
+            StartingID = 100,
+            Seasons = [new() { AddressableLabel = "a" }, new() { AddressableLabel = "b" }],
         };
 }

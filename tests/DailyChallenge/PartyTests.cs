@@ -176,14 +176,7 @@ public sealed class PartyTests : ScreenTest
         Settle();
         Assert.Equal(FeatureIDs.DailyChallengeCamping, Day.ID);
         Game.SkipIntroductions();
-        for (var others = 0; others < 5 && Game.ScreenName == "home"; others++)
-        {
-            if (Game.PopupName == "none")
-                Tap("PlayButton");
-            else
-                Game.PressKey(Key.Escape);
-            Settle();
-        }
+        GoBackToBoard();
         Game.Put("3027_2", 3, 4);
         for (var taps = 0; taps < 8; taps++)
             Tap(Middle);
@@ -198,14 +191,7 @@ public sealed class PartyTests : ScreenTest
         Begin();
         Assert.Equal(Day.Week!.Rewards.Select(DailyChallengeReports.RewardText), Offered());
         Tap("HomeButton");
-        for (var others = 0; others < 9 && Game.ScreenName == "home"; others++)
-        {
-            if (Game.PopupName == "none")
-                Tap("PlayButton");
-            else
-                Game.PressKey(Key.Escape);
-            Settle();
-        }
+        GoBackToBoard();
         Assert.Empty(Offered());
 
         List<string> Offered() =>
@@ -297,6 +283,19 @@ public sealed class PartyTests : ScreenTest
         for (var taps = 0; taps < 9 && Game.PopupName != nameof(DailyChallengeDayPopup); taps++)
             Tap(Icon);
         Game.StepUntil(() => Sees(Claim));
+    }
+
+    /// <summary>From home, whatever others have to say there.</summary>
+    private void GoBackToBoard()
+    {
+        for (var others = 0; others < 9 && Game.ScreenName == "home"; others++)
+        {
+            if (Game.PopupName == "none")
+                Tap("PlayButton");
+            else
+                Game.PressKey(Key.Escape);
+            Settle();
+        }
     }
 
     private void Begin()

@@ -40,38 +40,32 @@ internal sealed partial class Diary
         lines.AddRange(LookAboveTheDim().Concat(FeelForButtons()).Select(line => new Line(line)));
         // A scene that she knows is told by what is new.
         var known = _seen.GetValueOrDefault(name, []);
+        var now = Match(lines, known);
         List<string> changes =
         [
-            .. Without(known, lines).Select(line => $"  - {line.Text}"),
-            .. Without(lines, known).Select(line => $"  + {line.Text}"),
-            .. CountAgain(known, lines),
+            .. Match(known, lines).Where(pair => pair.Same is null).Select(pair => $"  - {pair.Line.Text}"),
+            .. now.Where(pair => pair.Same is null).Select(pair => $"  + {pair.Line.Text}"),
+            // Whatever a number is, it has to grow when there is more and to shrink when there is less.
+            .. now.Where(pair => MathF.Abs(pair.Line.Amount - (pair.Same ?? pair.Line).Amount) > 0.01f)
+                .Select(pair => $"  {(pair.Line.Amount > pair.Same!.Value.Amount ? "more" : "less")} {pair.Line.Text}"),
         ];
         changes.ForEach(_text.WriteLine);
         _seen[name] = lines;
         return changes.Count > 0;
     }
 
-    private static IEnumerable<Line> Without(List<Line> lines, List<Line> others)
+    /// <summary>Each line with the one that says the same, if there is one.</summary>
+    private static List<(Line Line, Line? Same)> Match(List<Line> lines, List<Line> others)
     {
         var left = others.ToList();
-        foreach (var line in lines)
-            if (left.FindIndex(other => IsSame(line.Text, other.Text)) is >= 0 and var index)
-                left.RemoveAt(index);
-            else
-                yield return line;
-    }
-
-    /// <summary>Whatever a number is, it has to grow when there is more and to shrink when there is less.</summary>
-    private static IEnumerable<string> CountAgain(List<Line> known, List<Line> lines)
-    {
-        var left = known.ToList();
-        foreach (var line in lines)
-            if (left.FindIndex(other => IsSame(line.Text, other.Text)) is >= 0 and var index)
-            {
-                if (MathF.Abs(line.Amount - left[index].Amount) > 0.01f)
-                    yield return $"  {(line.Amount > left[index].Amount ? "more" : "less")} {line.Text}";
-                left.RemoveAt(index);
-            }
+        return lines.ConvertAll(line =>
+        {
+            if (left.FindIndex(other => IsSame(line.Text, other.Text)) is not (>= 0 and var index))
+                return (line, (Line?)null);
+            var same = left[index];
+            left.RemoveAt(index);
+            return (line, same);
+        });
     }
 
     /// <summary>What stands near the edge of a cell may come to lie in the next one, and a shower of coins never falls twice alike.</summary>
@@ -196,9 +190,10 @@ internal sealed partial class Diary
     /// <summary>The first number of a text, or how full a bar is. What a clock says is up to the time.</summary>
     private static float AmountOf(Seen seen) =>
         BarOf(seen) is { } bar ? bar.GetCurrentFill()
-        : seen.Visual is Label label && !Seen.IsClock(label.Text) && Number().Match(label.Text) is { Success: true } number
-            ? float.TryParse(number.Value.Replace(",", ""), out var amount) ? amount
-                : 0
+        : seen.Visual is Label label
+        && !Seen.IsClock(label.Text)
+        && float.TryParse(Number().Match(label.Text).Value.Replace(",", ""), out var amount)
+            ? amount
         : 0;
 
     /// <summary>What breathes or sways a little stands still.</summary>

@@ -1,8 +1,6 @@
-using System.Text.RegularExpressions;
-
 namespace Tests.FeaturesTests;
 
-public sealed partial class ClockTests
+public sealed class ClockTests
 {
     /// <summary>At home and over the board, on a day with all that has an end.</summary>
     [Fact]
@@ -23,7 +21,7 @@ public sealed partial class ClockTests
         {
             var clocks = Node
                 .Root.GetAllInChildren<Label>(activeOnly: true)
-                .Where(label => Clock.IsMatch(label.Text))
+                .Where(label => Sight.IsClock(label.Text))
                 .Select(label => (Label: label, Before: label.Text))
                 .ToList();
             Assert.True(clocks.Count >= atLeast, $"{clocks.Count} clocks");
@@ -35,7 +33,4 @@ public sealed partial class ClockTests
             );
         }
     }
-
-    [GeneratedRegex(@"^(\d+[dhms] ?)+$|^\d+:\d\d(:\d\d)?$")]
-    private static partial Regex Clock { get; }
 }

@@ -47,8 +47,10 @@ public sealed class Dressed : Component
             Wear(Master?.MasterFeatureHandler?.BoardEventHandler?.GetShownEventData());
     }
 
-    /// <summary>For what outlives a visit to the event; none brings back the usual look.</summary>
-    public void Wear(EventData? look)
+    /// <summary>For all of what outlives a visit to the event; none brings back the usual look.</summary>
+    public static void Dress(Node whole, EventData? look) => whole.GetAllInChildren<Dressed>().ForEach(part => part.Wear(look));
+
+    private void Wear(EventData? look)
     {
         Node.Get<Picture>()?.Sprite = _usual.Sprite;
         Node.Get<Visual>()?.Color = _usual.Color;

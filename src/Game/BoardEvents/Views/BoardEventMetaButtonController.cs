@@ -109,8 +109,7 @@ public class BoardEventMetaButtonController
         if (_worn == eventData)
             return;
         _worn = eventData;
-        foreach (var part in Node.GetAllInChildren<Dressed>())
-            part.Wear(eventData);
+        Dressed.Dress(Node, eventData);
     }
 
     private void SetSpineIcon(EventData eventData)

@@ -76,8 +76,7 @@ public sealed class LoadingScreenController : BaseSubscriber
 
     private Task Close(EventData? look)
     {
-        foreach (var part in LoadingScreenParent.GetAllInChildren<Dressed>())
-            part.Wear(look);
+        Dressed.Dress(LoadingScreenParent, look);
         UsualBrooch.SetActive(look?.CurtainChar == null);
         _closings++;
         LoadingScreenParent.SetActive(true);
