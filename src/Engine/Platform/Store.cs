@@ -99,32 +99,16 @@ public static class Store
     {
         lock (Writing)
         {
-            KeyValuePair<string, Value>[] values;
-            long changes;
-            lock (Gate)
-            {
-                if (_changes == _flushedChanges)
-                    return;
-                (values, changes) = ([.. _values], _changes);
-            }
-
-            IsFailing = true;
-            if (_isCopyOwed)
-                CopyAside();
-            // A damaged file must not take the place of the last good one.
-            var bytes = Serialise(values);
             try
             {
-                Write();
+                FlushChanges();
+                IsFailing = false;
             }
-            catch (IOException) when (!App.IsVirtual && CacheFiles.MakeRoom(UserFolders.Cache))
+            catch
             {
-                Write();
+                IsFailing = true;
+                throw;
             }
-            (_flushedChanges, _fileIsGood, IsFailing) = (changes, true, false);
-            FlushCount++;
-
-            void Write() => DataFiles.WriteBytes(FileName, bytes, _fileIsGood ? LastGoodFileName : null);
         }
     }
 
@@ -143,6 +127,35 @@ public static class Store
             pair => pair.Key,
             pair => new Value(pair.Value ?? "")
         );
+    }
+
+    private static void FlushChanges()
+    {
+        KeyValuePair<string, Value>[] values;
+        long changes;
+        lock (Gate)
+        {
+            if (_changes == _flushedChanges)
+                return;
+            (values, changes) = ([.. _values], _changes);
+        }
+
+        if (_isCopyOwed)
+            CopyAside();
+        // A damaged file must not take the place of the last good one.
+        var bytes = Serialise(values);
+        try
+        {
+            Write();
+        }
+        catch (IOException) when (!App.IsVirtual && CacheFiles.MakeRoom(UserFolders.Cache))
+        {
+            Write();
+        }
+        (_flushedChanges, _fileIsGood) = (changes, true);
+        FlushCount++;
+
+        void Write() => DataFiles.WriteBytes(FileName, bytes, _fileIsGood ? LastGoodFileName : null);
     }
 
     /// <summary>One value a line, see <see cref="ReadLines"/>. It holds long texts and is written often, so it makes no others on the way.</summary>
