@@ -63,7 +63,7 @@ public sealed partial class DailyChallengeDayHandler
                 TutorialController.Instance.BreakOffSequence();
             return;
         }
-        if (_isLessonDue && PopupManager.IsGameplayActive && !PopupManager.IsAnyPopupActive() && !ScreenInput.IsBusy)
+        if (_isLessonDue && PopupManager.IsGameplayActive && Moment.IsFree)
             GoOnTeaching();
     }
 
