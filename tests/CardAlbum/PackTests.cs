@@ -293,6 +293,13 @@ public sealed class PackTests : AlbumTest
         Assert.True(Sees("CardAlbumIcon/FinishedParent"));
         Assert.False(Sees("CardAlbumIcon/ExclamationMark"));
         Assert.Contains("250", TextOf("FinishedHeader/FinishedText"));
+        // Who closes one popup after the other gives nothing away.
+        foreach (var next in (string[])[nameof(CommonLastChancePopup), nameof(CardCollectionMainPopup)])
+        {
+            Game.PressKey(Key.Escape);
+            Settle();
+            Assert.Equal(next, Game.PopupName);
+        }
         Tap("StarStoreButton");
         Assert.Equal(nameof(CardCollectionStarStorePopup), Game.PopupName);
         Assert.NotNull(album.BuyStarStoreChest(album.Album.StarStoreConfig.ChestConfigs[0]));
