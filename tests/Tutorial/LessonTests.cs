@@ -232,6 +232,20 @@ public sealed class LessonTests
     }
 
     [Fact]
+    public void WhoAsksWhatTheFreeGiftHoldsIsShownItAgainAfterwards()
+    {
+        using var game = Begin(Lessons["free supply"]);
+        game.StepUntil(() => game.Lesson == 152);
+        game.Step(1);
+        game.Tap("SupplyCard/InfoButton");
+        game.Step(3);
+        Assert.Equal(nameof(ItemTreePopup), game.PopupName);
+        game.PressKey(Key.Escape);
+        game.Step(3);
+        Assert.Equal((nameof(ShopPopup), 152, true), (game.PopupName, game.Lesson, game.Guide.Target != null));
+    }
+
+    [Fact]
     public void WhoFeedsTheSewingMachineAloneIsNotTaughtToFeedItLater()
     {
         int[] all = [87, 88, 89, 90, 91, 92, 96, 97];
