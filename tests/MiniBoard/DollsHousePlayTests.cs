@@ -451,6 +451,8 @@ public class DollsHousePlayTests
         game.GoOn(2);
         Assert.Equal(coins + 4 + 2, game.User.Coin);
         Assert.DoesNotContain("5000_4", game.Waiting);
+        // The light around the door stays behind with it.
+        Assert.DoesNotContain(game.Room.Node.Tree(), part => part.Name == "TopLevelShine");
         // A crate comes along, with no more in it than before.
         Assert.Equal(1, game.Record.ActiveRewards.Single(waiting => waiting.SetID == 5001).ToItem().CurrentCapacity);
         // Reports hear of each kind once in every room.
