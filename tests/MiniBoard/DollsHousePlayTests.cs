@@ -628,6 +628,8 @@ public class DollsHousePlayTests
         game.PressKey(Key.Escape);
         game.Step(2);
         Assert.Equal(nameof(RecurringEventClaimRewardsPopup), game.PopupName);
+        var explained = PopupManager.GetActivePopup<RecurringEventClaimRewardsPopup>()!.ExplainText.Text;
+        Assert.All(["key_unclaimed_popup_info", "key_currency_conversion_text"], key => Assert.Contains(game.House.Text(key), explained));
         if (isCrashed)
             game.CrashAndStart();
         for (var i = 0; i < 10 && game.PopupName != "none"; i++, game.Step(2))
