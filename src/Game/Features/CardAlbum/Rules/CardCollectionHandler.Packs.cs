@@ -49,7 +49,7 @@ public sealed partial class CardCollectionHandler : INonSpawnableBoardItemHandle
             FlyingCards.ForEach(card => card.Destroy());
             FlyingCards = [];
         }
-        await Async.Until(() => !PopupManager.IsAnyPopupActive() && !ScreenInput.IsBusy);
+        await Async.Until(() => Moment.IsFree);
         CheckCategoryCompleteRewardings();
     }
 }

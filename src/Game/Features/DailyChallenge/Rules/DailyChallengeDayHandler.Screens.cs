@@ -56,7 +56,7 @@ public sealed partial class DailyChallengeDayHandler
 
     public override void Process()
     {
-        if (_isLessonDue && IsToday && PopupManager.IsGameplayActive && !PopupManager.IsAnyPopupActive() && !ScreenInput.IsBusy)
+        if (_isLessonDue && IsToday && PopupManager.IsGameplayActive && Moment.IsFree)
             GoOnTeaching();
     }
 
