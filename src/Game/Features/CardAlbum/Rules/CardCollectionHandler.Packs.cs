@@ -49,7 +49,8 @@ public sealed partial class CardCollectionHandler : INonSpawnableBoardItemHandle
             FlyingCards.ForEach(card => card.Destroy());
             FlyingCards = [];
         }
-        await Async.Until(() => Moment.IsFree);
+        // They come before whatever waits for her at home.
+        await Async.Until(() => !PopupManager.IsAnyPopupActive());
         CheckCategoryCompleteRewardings();
     }
 }
