@@ -56,8 +56,7 @@ public sealed class EndlessTreasureOfferHandler : FeatureHandlerBase, IFeatureIc
         && left > 0
         && left <= Config.DurationMs;
 
-    private bool HasBought =>
-        ActiveEndlessTreasureOfferDataList.Take(EndlessIndex).Any(step => !IsFree(step));
+    private bool HasBought => ActiveEndlessTreasureOfferDataList.Take(EndlessIndex).Any(step => !IsFree(step));
 
     private static BalanceEndlessConfigModel Config => EndlessTreasureFeature.Config.Value;
     private static UserEntity User => Live.Player!.User;
@@ -69,9 +68,7 @@ public sealed class EndlessTreasureOfferHandler : FeatureHandlerBase, IFeatureIc
         _trail ??= Config.ResetStepAtInit ? [.. Layout.Steps] : Layout.GetEndlessOfferDataList(EndlessIndex, Packages, History);
 
     private EndlessLayout Layout =>
-        IsDaduvActive
-            ? EndlessLayout.Daduv(Config, User.EndlessTreasureSteps)
-            : EndlessLayout.Standard(Config, User.EndlessTreasureSteps);
+        IsDaduvActive ? EndlessLayout.Daduv(Config, User.EndlessTreasureSteps) : EndlessLayout.Standard(Config, User.EndlessTreasureSteps);
 
     /// <summary>The end of the cycle at that time, and whether it is an odd one. A cycle includes its last millisecond.</summary>
     public static (long End, bool IsOdd) GetNextCyclePhase(long now, long start, long duration)
@@ -162,11 +159,7 @@ public sealed class EndlessTreasureOfferHandler : FeatureHandlerBase, IFeatureIc
 
     /// <summary>What the open step leads to, up to the next that has a price.</summary>
     internal IEnumerable<EndlessTreasureOfferData> GetGiftsBehind() =>
-        Enumerable
-            .Range(1, Layout.Steps.Count)
-            .Select(GetStep)
-            .OfType<EndlessTreasureOfferData>()
-            .TakeWhile(IsFree);
+        Enumerable.Range(1, Layout.Steps.Count).Select(GetStep).OfType<EndlessTreasureOfferData>().TakeWhile(IsFree);
 
     /// <summary>Whether this package is what the open step sells.</summary>
     internal bool IsOpen(int package) => GetStep(0)?.ProductId == $"{package}";
