@@ -42,9 +42,12 @@ public sealed class PictureTests
         var file = Path.Combine(Folder, $"{name}.png");
         using var before = File.Exists(file) ? SKBitmap.Decode(file) : new SKBitmap(now.Width, now.Height);
         var others = now.Pixels.Zip(before.Pixels, Difference).Index().Where(pixel => pixel.Item > Visible).ToList();
-        if (others.Count == 0)
-            return;
         var written = Path.Combine(Directory.CreateDirectory(Path.Combine(Folder, "now")).FullName, $"{name}.png");
+        if (others.Count == 0)
+        {
+            File.Delete(written);
+            return;
+        }
         File.WriteAllBytes(written, now.Encode(SKEncodedImageFormat.Png, 100).ToArray());
         var (y, x) = Math.DivRem(others[0].Index, now.Width);
         Assert.Fail(

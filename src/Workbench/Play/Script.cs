@@ -121,7 +121,7 @@ public sealed partial class Script(PlayedGame game, TextWriter output)
                 Keyboard.Queue(string.Join(' ', text));
                 break;
             case ["wait", var path]:
-                game.StepUntil(() => Bench.Visible(path) is not null && !Pointer.Blocked, 30, $"{path} can be used");
+                game.StepUntil(() => Bench.IsReachable(path) && !Pointer.Blocked, 30, $"{path} can be used");
                 break;
             case ["shot", var file, .. var scale]:
                 Bench.Shot(file, scale is [var given] ? float.Parse(given) : 0.6f);
