@@ -7,6 +7,9 @@ public sealed partial class DailyChallengeHandlerManager : FeatureHandlerBase, I
 {
     private long _dayStartTime;
 
+    /// <summary>Yesterday's party, while she may still claim its prizes and use its things.</summary>
+    private DailyChallengeDayHandler? _yesterday;
+
     public DailyChallengeHandlerManager(VeskDailyChallengeConfig config)
     {
         (ID, Config) = (FeatureIDs.DailyChallengeTemp, config);
@@ -29,9 +32,9 @@ public sealed partial class DailyChallengeHandlerManager : FeatureHandlerBase, I
 
     public override bool IsActive => Day?.IsActive == true;
 
-    /// <summary>Nobody's party ends under her hands: on the board it goes on until she leaves, and at home until its popup closes.</summary>
-    private static bool IsInUse =>
-        !Live.IsEventScreen && (PopupManager.IsGameplayActive || PopupManager.IsPopupActive<DailyChallengeDayPopup>());
+    /// <summary>Nobody's party packs up under her hands: on the board it stays until she leaves, and at home until its popup closes.</summary>
+    private bool IsYesterdayInUse =>
+        !Live.IsEventScreen && (PopupManager.IsGameplayActive || PopupManager.GetActivePopup<DailyChallengeDayPopup>()?.Day == _yesterday);
 
     public static DailyChallengeEntity Record =>
         (Live.Player!.FeatureEntity ??= FeatureEntity.GetFeatureEntity()).DailyChallengeEntity ??= new();
@@ -50,6 +53,8 @@ public sealed partial class DailyChallengeHandlerManager : FeatureHandlerBase, I
         return false;
     }
 
+    private VeskDailyChallengeDayConfig? Plan => Config.GetDay(_dayStartTime + FeatureCalendarResolver.MsPerDay / 2);
+
     /// <summary>The configuration may move the hour at which days begin. The one that she is in ends when it said.</summary>
     private static long FindStart(IEnumerable<long> known, long length, long planned, long now) =>
         known.Where(start => FeatureCalendarResolver.IsHers(start, start + length, isOwing: false, now)).DefaultIfEmpty(planned).Max();
@@ -65,11 +70,12 @@ public sealed partial class DailyChallengeHandlerManager : FeatureHandlerBase, I
 
     public override void Process()
     {
+        if (_yesterday != null && !IsYesterdayInUse)
+            EndYesterday();
         var now = DateUtils.CurrentMillisecond();
         if (Config.Disable || (Day == null && !MayJoin(now)))
             return;
-        var isToday = FeatureCalendarResolver.IsHers(_dayStartTime, _dayStartTime + FeatureCalendarResolver.MsPerDay, isOwing: false, now);
-        if (!isToday && (Day == null || !IsInUse))
+        if (!FeatureCalendarResolver.IsHers(_dayStartTime, _dayStartTime + FeatureCalendarResolver.MsPerDay, isOwing: false, now))
             Turn(now);
         else if (Day == null && _awaited is { IsHere: true })
             OpenDay();
@@ -101,11 +107,15 @@ public sealed partial class DailyChallengeHandlerManager : FeatureHandlerBase, I
             Config.GetDayStartTime(now),
             now
         );
-        Day?.FinishCompletely();
-        Day = null;
+        EndYesterday();
+        if (TutorialController.Instance.SequentialTutorial.Feature is DailyChallengeDayHandler or DailyChallengeWeekHandler)
+            TutorialController.Instance.BreakOffSequence();
+        (_yesterday, Day) = (Day, null);
+        if (!IsYesterdayInUse || Plan?.ConceptID == _yesterday?.ID)
+            EndYesterday();
         // The game may have been closed since then.
         foreach (var day in Record.DailyChallengeDayEntityList)
-            if (!day.IsFinishedCompletely && !IsSameDay(day.StartUnix, _dayStartTime))
+            if (!day.IsFinishedCompletely && day != _yesterday?.Entity && !IsSameDay(day.StartUnix, _dayStartTime))
                 day.PackUp();
         if (!MayJoin(now))
         {
@@ -130,11 +140,16 @@ public sealed partial class DailyChallengeHandlerManager : FeatureHandlerBase, I
         OpenDay();
     }
 
+    private void EndYesterday()
+    {
+        _yesterday?.FinishCompletely();
+        _yesterday = null;
+    }
+
     private void OpenDay()
     {
         _awaited = null;
-        Day = Config.GetDay(_dayStartTime + FeatureCalendarResolver.MsPerDay / 2)
-            is { DailyChallengeType: >= DailyChallengeType.NonProgressive and <= DailyChallengeType.PickChest } day
+        Day = Plan is { DailyChallengeType: >= DailyChallengeType.NonProgressive and <= DailyChallengeType.PickChest } day
             ? CreateDay(day)
             : null;
         Start(Day);

@@ -127,7 +127,7 @@ public sealed partial class SeasonPassHandler : FeatureHandlerBase, IContentLabe
     /// <summary>A player who is at home already is not coming home, where popups have their turn.</summary>
     private static void InvitePopups()
     {
-        if (MasterController.Instance.IsMainSceneStarted && Live.IsHomeShown && !ScreenInput.IsBusy && !PopupManager.IsAnyPopupActive())
+        if (MasterController.Instance.IsMainSceneStarted && Live.IsHomeShown)
             PopupManager.InvokePopups();
     }
 
