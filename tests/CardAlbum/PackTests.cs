@@ -1,3 +1,4 @@
+using Newtonsoft.Json.Linq;
 using VevazAzovaz.RecurringEvents;
 
 namespace Tests.CardAlbumTests;
@@ -350,6 +351,20 @@ public sealed class PackTests : AlbumTest
             [777, 77],
             new[] { Album.Album.Reward, Album.Album.Categories[0].Reward }.Select(reward => reward!.Collectables![0].Quantity)
         );
+    }
+
+    [Fact]
+    public void ABookThatHasBegunKeepsThePagesThatTheNextOneLacks()
+    {
+        Collect();
+        Record.TrySetCardAsTaken(9, 1);
+        var pages = JsonConvert.SerializeObject(Album.Album.Categories);
+        var next = JObject.Parse(Assets.Text("service/default/qr_card_collection.json")).SelectToken("Rules[0].Force")!;
+        next.SelectToken("Collections[0].Categories")!.Last!.Remove();
+        Game.OpenServices().Publish(CardAlbumFeature.Config.Key, next);
+        Game.Reopen(60);
+        Assert.Equal(pages, JsonConvert.SerializeObject(Album.Album.Categories));
+        Assert.True(Record.IsCardTaken(9, 1));
     }
 
     [Fact]

@@ -26,13 +26,17 @@ public class OfferTests
 
     /// <summary>Also when the clock was set back behind its beginning.</summary>
     [Theory]
-    [InlineData(-1, 100, true)]
-    [InlineData(0, 100, false)]
-    [InlineData(100, 100, false)]
-    [InlineData(101, 100, true)]
-    [InlineData(101, 0, false)]
-    public void AShelfIsFilledAnewWhenItsTimeIsOver(long remaining, long duration, bool isOver) =>
-        Assert.Equal(isOver, ShopHandler.IsPeriodOver(remaining, duration));
+    [InlineData(-1, true)]
+    [InlineData(0, false)]
+    [InlineData(99, false)]
+    [InlineData(100, true)]
+    public void AShelfIsFilledAnewWhenItsTimeIsOver(long sinceItsBeginning, bool isOver)
+    {
+        using var bench = new Bench();
+        var start = DateUtils.CurrentMillisecond() - sinceItsBeginning;
+        var shelf = new DailySuppliesItemEntity { StartUnix = start, FinishDateTime = DateTime.UnixEpoch.AddMilliseconds(start + 100) };
+        Assert.Equal(isOver, !shelf.IsUnderWay());
+    }
 
     /// <summary>By this the safe tells how much more it holds than the shop sells for its price.</summary>
     [Fact]

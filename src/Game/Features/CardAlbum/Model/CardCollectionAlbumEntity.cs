@@ -53,7 +53,7 @@ public class CardCollectionAlbumEntity : SeasonTurnEntity
             select new CardCollectionCategoryEntity { ID = page.ID }
         );
 
-    /// <summary>An album that has begun pays to its end what it promised then; a page that is new, what it promises now.</summary>
+    /// <summary>An album that has begun keeps its pages, and pays to its end what it promised then; a page that is new, what it promises now.</summary>
     public void KeepPrizes(VeskCardCollectionAlbumConfig album)
     {
         if (!IsStarted)
@@ -61,7 +61,15 @@ public class CardCollectionAlbumEntity : SeasonTurnEntity
         album.Reward = BegunReward ??= album.Reward;
         album.Categories =
         [
-            .. album.Categories.Select(page => Find(page.ID) is { } own ? page.With(own.BegunReward ??= page.Reward) : page),
+            .. album.Categories.Select(page => Find(page.ID)?.Keep(page) ?? page),
+            .. CategoryEntities
+                .Where(own => own.BegunCards != null && !album.Categories.Exists(page => page.ID == own.ID))
+                .Select(own => new VeskCardCollectionCategoryConfig
+                {
+                    ID = own.ID,
+                    Reward = own.BegunReward,
+                    Cards = own.BegunCards!,
+                }),
         ];
     }
 
@@ -155,6 +163,13 @@ public class CardCollectionCategoryEntity
 
     /// <summary>What the full page pays, as it was when she began the album.</summary>
     public GameMainReward? BegunReward;
+    public VeskCardCollectionCardConfig[]? BegunCards;
+
+    public VeskCardCollectionCategoryConfig Keep(VeskCardCollectionCategoryConfig page)
+    {
+        BegunCards = page.Cards;
+        return page.With(BegunReward ??= page.Reward);
+    }
 
     public void ResetEntity()
     {

@@ -53,6 +53,12 @@ public sealed partial class DailyChallengeHandlerManager : FeatureHandlerBase, I
         return false;
     }
 
+    private VeskDailyChallengeDayConfig? Plan => Config.GetDay(_dayStartTime + FeatureCalendarResolver.MsPerDay / 2);
+
+    /// <summary>The configuration may move the hour at which days begin. The one that she is in ends when it said.</summary>
+    private static long FindStart(IEnumerable<long> known, long length, long planned, long now) =>
+        known.Where(start => FeatureCalendarResolver.IsHers(start, start + length, isOwing: false, now)).DefaultIfEmpty(planned).Max();
+
     public override void Initialize()
     {
         IsInitialized = true;
@@ -69,10 +75,10 @@ public sealed partial class DailyChallengeHandlerManager : FeatureHandlerBase, I
         var now = DateUtils.CurrentMillisecond();
         if (Config.Disable || (Day == null && !MayJoin(now)))
             return;
-        if (Config.GetDayStartTime(now) != _dayStartTime)
+        if (!FeatureCalendarResolver.IsHers(_dayStartTime, _dayStartTime + FeatureCalendarResolver.MsPerDay, isOwing: false, now))
             Turn(now);
         else if (Day == null && _awaited is { IsHere: true })
-            OpenDay(now);
+            OpenDay();
     }
 
     public void ProcessBoardEvent() => Process();
@@ -95,12 +101,17 @@ public sealed partial class DailyChallengeHandlerManager : FeatureHandlerBase, I
         // A game that stays open for weeks looks ahead, too.
         if (_dayStartTime > 0)
             RequestContent();
-        _dayStartTime = Config.GetDayStartTime(now);
+        _dayStartTime = FindStart(
+            Record.DailyChallengeDayEntityList.Select(day => day.StartUnix),
+            FeatureCalendarResolver.MsPerDay,
+            Config.GetDayStartTime(now),
+            now
+        );
         EndYesterday();
         if (TutorialController.Instance.SequentialTutorial.Feature is DailyChallengeDayHandler or DailyChallengeWeekHandler)
             TutorialController.Instance.BreakOffSequence();
         (_yesterday, Day) = (Day, null);
-        if (!IsYesterdayInUse || Config.GetDay(now)?.ConceptID == _yesterday?.ID)
+        if (!IsYesterdayInUse || Plan?.ConceptID == _yesterday?.ID)
             EndYesterday();
         // The game may have been closed since then.
         foreach (var day in Record.DailyChallengeDayEntityList)
@@ -111,16 +122,22 @@ public sealed partial class DailyChallengeHandlerManager : FeatureHandlerBase, I
             _dayStartTime = 0;
             return;
         }
-        var weekStartTime = Config.GetWeekStartTime(now);
+        var weekStartTime = FindStart(
+            Record.DailyChallengeWeekEntityList.Select(week => week.StartUnix),
+            FeatureCalendarResolver.MsPerWeek,
+            Config.GetWeekStartTime(now),
+            now
+        );
         if (Week?.StartTime != weekStartTime)
         {
             Week?.FinishCompletely();
-            Week = Config.GetWeek(now) is { DailyChallengeWeekType: DailyChallengeWeekType.SimpleWeek, RewardList.Count: > 0 } week
+            Week = Config.GetWeek(weekStartTime + FeatureCalendarResolver.MsPerWeek / 2)
+                is { DailyChallengeWeekType: DailyChallengeWeekType.SimpleWeek, RewardList.Count: > 0 } week
                 ? new(week, weekStartTime)
                 : null;
             Start(Week);
         }
-        OpenDay(now);
+        OpenDay();
     }
 
     private void EndYesterday()
@@ -129,10 +146,10 @@ public sealed partial class DailyChallengeHandlerManager : FeatureHandlerBase, I
         _yesterday = null;
     }
 
-    private void OpenDay(long now)
+    private void OpenDay()
     {
         _awaited = null;
-        Day = Config.GetDay(now) is { DailyChallengeType: >= DailyChallengeType.NonProgressive and <= DailyChallengeType.PickChest } day
+        Day = Plan is { DailyChallengeType: >= DailyChallengeType.NonProgressive and <= DailyChallengeType.PickChest } day
             ? CreateDay(day)
             : null;
         Start(Day);
