@@ -19,6 +19,8 @@ public sealed class BalanceCheckTests
             ("service/group-a/qr_balance_config", "\"Group\"", "\"Grope\"", "'Grope'"),
             ("service/group-a/qr_item_set_config", "\"Description\"", "\"Coverage\": 0.5, \"Description\"", "reaches nobody"),
             ("service/default/qr_hat_trick_config", "\"SideReward\"", "\"EmptyReward\": 0, \"SideReward\"", "never reads EmptyReward"),
+            ("defaults/default_season_pass_config", "\"PhaseID\": 3,", "\"PhaseID\": 2,", "its phases need the numbers from 1 on"),
+            ("defaults/default_feature_calendar_config", "\"WeekIndex\": 3", "\"WeekIndex\": 4", "a week 4 never comes"),
         ];
         using var content = new ContentCopy();
         foreach (var (file, good, bad, _) in mistakes)
