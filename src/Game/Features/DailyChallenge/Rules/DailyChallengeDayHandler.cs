@@ -52,10 +52,8 @@ public sealed partial class DailyChallengeDayHandler : FeatureHandlerBase
             OpenTasks(Config.ExtraTaskConfigList);
         WasFinished = IsAllTasksCompleted;
         if (known == null)
-        {
             LogManager.Log($"Daily Challenge new entity {ID} : remaining time to end: {RemainingTimeToEnd}");
-            DailyChallengeEntity.Add(days, Entity);
-        }
+        DailyChallengeEntity.PutFirst(days, Entity);
         Live.Features?.GetItemCollectionHandler()?.CreateItemCollectionItems(GetBoardItemDictionary().Values);
         IsInitialized = true;
         SaveBoard();
