@@ -274,6 +274,8 @@ public sealed class DayTests : ModelBench
         today.ExtraTaskConfigList.RemoveAt(0);
         Restart();
         Assert.Equal("Default ReadyToClaim ReadyToClaim Locked", States);
+        // Nor does it lie under the lock when the popup is opened.
+        Assert.Equal(DailyChallengeTaskState.ReadyToClaim, Day.Entity.GetTaskByID(3)!.LastTaskState);
     }
 
     [Theory]

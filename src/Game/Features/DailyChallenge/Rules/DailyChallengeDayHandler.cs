@@ -47,7 +47,7 @@ public sealed partial class DailyChallengeDayHandler : FeatureHandlerBase
         (Entity.StartUnix, Entity.IsStarted, Entity.IsFinishedCompletely) = (StartTime, true, false);
         Entity.Follow(Config);
         // The configuration may have taken a golden one among the others.
-        OpenTasks(Config.TaskConfigList);
+        OpenTasks(Config.TaskConfigList, showsLock: false);
         if (IsExtraTasksOpened)
             OpenTasks(Config.ExtraTaskConfigList);
         WasFinished = IsAllTasksCompleted;
