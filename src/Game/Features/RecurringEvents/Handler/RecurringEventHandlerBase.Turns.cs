@@ -86,9 +86,10 @@ public abstract partial class RecurringEventHandlerBase
         && left.StartUnix <= now
         && now < left.EndUnix;
 
+    /// <summary>One that was switched off stays only for its last farewell.</summary>
     public void OnCalendarPartEnded()
     {
-        if ((!IsInitialized || !IsOwnTurn) && !IsTimeOut())
+        if (!ModelData.Disable && (!IsInitialized || !IsOwnTurn) && !IsTimeOut())
             Restart();
     }
 
