@@ -58,6 +58,8 @@ public partial class BoardEventHandler
         (_boardEntity, _remappedEventBoardConfig, _calendarConfig) = (boardEntity, config, calendarConfig);
         (_askedAt, _weekEnd) = (Now, 0);
 
+        foreach (var level in config.Events.SelectMany(item => item.Levels?.LevelItems ?? []))
+            level.LevelUpReward?.HoldMost();
         var played = boardEntity.BoardEventEntities?.Find(record => record is { IsInitialized: true } && record.IsUnderWay());
         if (config.Events.Count > 0 && (TurnOf(played) ?? FeatureCalendarResolver.ResolveBoardEvent(calendarConfig, Now)) is { } week)
         {
