@@ -143,7 +143,7 @@ public partial class BoardEventHandler
             {
                 SetRunningBoardConfigItem(item);
                 if (record.IsInitialized && item.Levels is { LevelItems.Count: > 0 } levels)
-                    record.KeepLevel(levels);
+                    record.KeepLevels(levels);
             }
         }
         // Its levels may pay with items of a feature that does not run.
