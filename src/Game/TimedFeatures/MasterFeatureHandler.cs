@@ -63,15 +63,18 @@ public partial class MasterFeatureHandler
     {
         NewestFirst(nameof(FeatureHandlerBase.Process), handler => handler.Process());
         WatchCalendar();
-        WatchTurns();
+        PopupManager.Watch();
         ItemChainManager.UpdateArchiveTasks();
         BoardTaskHandler?.UpdateTick(Time.Delta);
     }
 
-    public void UpdateEventBoard() =>
+    public void UpdateEventBoard()
+    {
         NewestFirst(nameof(IBoardEventProcessHandler.ProcessBoardEvent), handler =>
             (handler as IBoardEventProcessHandler)?.ProcessBoardEvent()
         );
+        PopupManager.Watch();
+    }
 
     /// <summary>Called once for each midnight that has passed, or for several at once.</summary>
     public void OnNewDay(int daysMissed)

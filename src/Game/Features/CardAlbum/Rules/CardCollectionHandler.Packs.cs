@@ -40,7 +40,7 @@ public sealed partial class CardCollectionHandler : INonSpawnableBoardItemHandle
             FlyingCards.ForEach(card => card.Destroy());
             FlyingCards = [];
         }
-        await Async.Until(() => !PopupManager.IsAnyPopupActive());
+        await Async.Until(() => Moment.IsFree);
         CheckCategoryCompleteRewardings();
     }
 }

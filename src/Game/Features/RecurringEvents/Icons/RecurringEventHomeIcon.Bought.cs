@@ -23,7 +23,7 @@ public partial class RecurringEventHomeIcon : IEventReceiver<RecurringEvent.Good
 
     private async Task ShowBought(Sprite? picture, float delay)
     {
-        await Async.Until(() => Live.IsHomeShown && !PopupManager.IsAnyPopupActive(), Life);
+        await Async.Until(() => Live.IsHomeShown && Moment.IsFree, Life);
         await Async.Delay(delay, Life);
         HomeIconGridController!.FocusWithAnimation(this, () => AnimatedLevelCrown.Create(
                 "AnimatedEventCurrency",
