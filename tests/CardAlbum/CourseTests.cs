@@ -193,6 +193,18 @@ public sealed class CourseTests : AlbumTest
     }
 
     [Fact]
+    public void ASlotOfSeveralPacksShowsThemAll()
+    {
+        Collect();
+        Album.Album.CardSalesConfig.CardSaleList[0].ItemReward!.Quantity = 3;
+        Tap("ShopButton");
+        Tap("ShopCardSaleItem/BackgroundButton");
+        Game.Step(1);
+        Assert.Equal(3, Assert.Single(Node.Root.GetAllInChildren<AnimatedEpisodeReward>()).Prize.Amount);
+        Assert.Equal(3, Won.Length);
+    }
+
+    [Fact]
     public void The_shop_gives_a_pack_away_each_day()
     {
         Collect();

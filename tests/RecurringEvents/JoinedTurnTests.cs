@@ -116,6 +116,20 @@ public sealed class JoinedTurnTests
         Assert.True(game.IsJoined);
     }
 
+    [Theory]
+    [InlineData("PinataParty")]
+    [InlineData("HatTrick")]
+    [InlineData("PoolRace")]
+    public void WhatIsSwitchedOffInvitesNobodyAfterItsLastFarewell(string name)
+    {
+        using var game = Join(name);
+        game.Deliver(Plan.Off);
+        game.Reopen(4 * 7 * Day);
+        game.ComeHome();
+        Assert.Equal(1, game.Farewells);
+        Assert.Empty(Node.Root.GetAllInChildren<RecurringEventHomeIcon>(activeOnly: true));
+    }
+
     [Fact]
     public void WhoHasWonAllIsNotAskedAgainWhenTheCalendarMovesTheTurn()
     {

@@ -12,6 +12,9 @@ public partial class EventEntity
     /// <summary>What a level takes, as it was when the player came to it.</summary>
     public int BegunStep,
         BegunStepXP;
+
+    /// <summary>What the levels pay, the last one's grand prize among them, as it was when the player came to the event.</summary>
+    public List<LevelUpReward> Chests = [];
     public List<BoardPositionEntity> Positions = [];
     public BoardTaskEntity BoardTask = null!;
     public long EventEndUnix;

@@ -9,7 +9,7 @@ internal static class GuessWhoCheats
         var handler = Find();
         if (wall < 1 || wall > handler.Rewards.Count)
             throw new CheatRefusedException($"There are walls 1 to {handler.Rewards.Count}");
-        handler.GuessWhoExtraEntity.TileAreaEntity.DestroyedTilePositions.Clear();
+        handler.GuessWhoExtraEntity.TileAreaEntity = new();
         handler.RecurringEventEntity.Step = wall;
         EventBusRaiser.SaveBoard();
     }

@@ -50,15 +50,13 @@ public sealed partial class DailyChallengeDayHandler : FeatureHandlerBase
         (Entity.StartUnix, Entity.IsStarted, Entity.IsFinishedCompletely) = (StartTime, true, false);
         Entity.Follow(Config);
         // The configuration may have taken a golden one among the others.
-        OpenTasks(Config.TaskConfigList);
+        OpenTasks(Config.TaskConfigList, showsLock: false);
         if (IsExtraTasksOpened)
             OpenTasks(Config.ExtraTaskConfigList);
         WasFinished = IsAllTasksCompleted;
         if (known == null)
-        {
             LogManager.Log($"Daily Challenge new entity {ID} : remaining time to end: {RemainingTimeToEnd}");
-            DailyChallengeEntity.Add(days, Entity);
-        }
+        DailyChallengeEntity.PutFirst(days, Entity);
         Live.Features?.GetItemCollectionHandler()?.CreateItemCollectionItems(GetBoardItemDictionary().Values);
         IsInitialized = true;
         SaveBoard();

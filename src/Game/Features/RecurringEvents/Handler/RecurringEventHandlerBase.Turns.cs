@@ -84,9 +84,10 @@ public abstract partial class RecurringEventHandlerBase
         && boardEntity.FeatureEntity!.FindLeftTurn(ID) is { } left
         && FeatureCalendarResolver.IsHers(left.StartUnix, left.EndUnix, isOwing: false, DateUtils.CurrentMillisecond());
 
+    /// <summary>One that was switched off stays only for its last farewell.</summary>
     public void OnCalendarPartEnded()
     {
-        if ((!IsInitialized || !IsOwnTurn) && !IsTimeOut())
+        if (!ModelData.Disable && (!IsInitialized || !IsOwnTurn) && !IsTimeOut())
             Restart();
     }
 
