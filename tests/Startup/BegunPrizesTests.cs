@@ -36,7 +36,7 @@ public sealed class BegunPrizesTests : IDisposable
         else if (what == "album")
             CardCollectionHandlerManager.Current!.ActiveCardCollectionHandler!.StartCollection();
         else
-            MetaCharacterHandler.Current.Pay(1);
+            MetaCharacterHandler.Pay(new() { Level = 1, TaskNo = 1 });
         EventBusRaiser.SaveBoard();
     }
 
@@ -45,7 +45,7 @@ public sealed class BegunPrizesTests : IDisposable
         IEnumerable<Prize> prizes =
             what == "trail" ? EndlessTreasureOfferHandler.Current!.GetStep(0).Read()
             : what == "album" ? CardCollectionHandlerManager.Current!.ActiveCardCollectionHandler!.Album.Categories[1].Reward.Read()
-            : MetaCharacterHandler.Current.GetMetaCharacterRewardList()[^1].MetaCharacterReward.Read();
+            : MetaCharacterHandler.GetMetaCharacterRewardList(1)[^1].MetaCharacterReward.Read();
         return string.Join(' ', prizes.Select(prize => $"{prize.Id}:{prize.Amount}"));
     }
 
