@@ -27,7 +27,7 @@ public sealed class PictureTests
     }
 
     [Theory]
-    [InlineData("board-picture", "start; equip 9 3; cheat SkipIntroductions; step 3; key Escape; step 1; tap 3,4; step 1")]
+    [InlineData("board-picture", "start; equip 9 3; cheat SkipIntroductions; step 3; tap 3,4; step 1")]
     [InlineData("home-picture", "start; makeover 2 8; step 2; tap HomeButton; step 4")]
     public void AScreen(string name, string play)
     {

@@ -61,7 +61,8 @@ public partial class EventEntity
     public bool IsSameTurn(EventBoardConfigItem item) =>
         EventStartUnix == item.EventStartUnix || (EventStartUnix > item.EventStartUnix && IsUnderWay());
 
-    public bool IsUnderWay() => DateUtils.CurrentMillisecond() is var now && EventStartUnix <= now && now < EventEndUnix;
+    public bool IsUnderWay() =>
+        FeatureCalendarResolver.IsHers(EventStartUnix, EventEndUnix, isOwing: false, DateUtils.CurrentMillisecond());
 
     /// <summary>An event that ended while the clock was wrong goes on.</summary>
     public void ReopenIfUnderWay()

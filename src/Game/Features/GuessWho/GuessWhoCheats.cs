@@ -18,7 +18,5 @@ internal static class GuessWhoCheats
     public static void SetHammers(int count) =>
         Find().IncreaseEventCurrency(count - Find().GetEventCurrencyAmount(), PlayerCheats.Trigger, true);
 
-    private static GuessWhoHandler Find() =>
-        Live.Features?.GetHandlerWithoutCheck<GuessWhoHandler>(FeatureIDs.GuessWho)
-        ?? throw new CheatRefusedException("Guess Who does not run");
+    private static GuessWhoHandler Find() => (GuessWhoHandler)RecurringEventCheats.FindTurn(FeatureIDs.GuessWho);
 }

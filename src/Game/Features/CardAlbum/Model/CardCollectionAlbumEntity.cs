@@ -7,17 +7,14 @@ public class CardCollectionEntity
 }
 
 /// <summary>What a player has of one album.</summary>
-public class CardCollectionAlbumEntity
+public class CardCollectionAlbumEntity : SeasonTurnEntity
 {
-    public int ID;
     public bool IsTeaserShown;
     public bool IsStarted;
     public bool IsAlmostFinishShown;
 
     /// <summary>The player has seen how it ended: it never comes back.</summary>
     public bool IsFinishedCompletely;
-    public long StartUnix;
-    public long EndUnix;
     public bool IsAlbumRewardTaken;
     public List<CardCollectionCategoryEntity> CategoryEntities = [];
     public int StarCount;
@@ -41,9 +38,12 @@ public class CardCollectionAlbumEntity
 
     public CardCollectionAlbumEntity(VeskCardCollectionAlbumConfig album)
     {
-        (ID, StartUnix, EndUnix) = (album.ID, album.StartTime, album.EndTime);
+        ID = album.ID;
+        KeepTurn(album.StartTime, album.EndTime, album.AddressableLabel);
         AddPages(album);
     }
+
+    public override bool IsOwing() => IsStarted && !IsFinishedCompletely;
 
     /// <summary>Makes room for all pages: a running album may get further ones.</summary>
     public void AddPages(VeskCardCollectionAlbumConfig album) =>

@@ -14,6 +14,7 @@ public sealed partial class DailyChallengeDayHandler : FeatureHandlerBase
     )
     {
         (_challenge, Config, Concept, StartTime, ID) = (challenge, config, concept, startTime, config.ConceptID);
+        Week = challenge.Week;
         _hasBigReward = config.BigReward?.Parts().Any() == true;
     }
 
@@ -27,12 +28,14 @@ public sealed partial class DailyChallengeDayHandler : FeatureHandlerBase
 
     public DailyChallengeDayEntity Entity { get; private set; } = null!;
 
-    public DailyChallengeWeekHandler? Week => _challenge.Week;
+    public DailyChallengeWeekHandler? Week { get; }
 
     /// <summary>All jobs were claimed before the game started.</summary>
     public bool WasFinished { get; private set; }
 
-    public override bool IsActive => RemainingTimeToEnd > 0 && !Entity.IsFinishedCompletely;
+    public override bool IsActive => IsToday && RemainingTimeToEnd > 0 && !Entity.IsFinishedCompletely;
+
+    private bool IsToday => _challenge.Day == this;
 
     public override void Initialize()
     {

@@ -7,6 +7,9 @@ public sealed partial class DailyChallengeHandlerManager : FeatureHandlerBase, I
 {
     private long _dayStartTime;
 
+    /// <summary>Yesterday's party, while she may still claim its prizes and use its things.</summary>
+    private DailyChallengeDayHandler? _yesterday;
+
     public DailyChallengeHandlerManager(VeskDailyChallengeConfig config)
     {
         (ID, Config) = (FeatureIDs.DailyChallengeTemp, config);
@@ -29,9 +32,9 @@ public sealed partial class DailyChallengeHandlerManager : FeatureHandlerBase, I
 
     public override bool IsActive => Day?.IsActive == true;
 
-    /// <summary>Nobody's party ends under her hands: on the board it goes on until she leaves, and at home until its popup closes.</summary>
-    private static bool IsInUse =>
-        !Live.IsEventScreen && (PopupManager.IsGameplayActive || PopupManager.IsPopupActive<DailyChallengeDayPopup>());
+    /// <summary>Nobody's party packs up under her hands: on the board it stays until she leaves, and at home until its popup closes.</summary>
+    private bool IsYesterdayInUse =>
+        !Live.IsEventScreen && (PopupManager.IsGameplayActive || PopupManager.GetActivePopup<DailyChallengeDayPopup>()?.Day == _yesterday);
 
     public static DailyChallengeEntity Record =>
         (Live.Player!.FeatureEntity ??= FeatureEntity.GetFeatureEntity()).DailyChallengeEntity ??= new();
@@ -61,10 +64,12 @@ public sealed partial class DailyChallengeHandlerManager : FeatureHandlerBase, I
 
     public override void Process()
     {
+        if (_yesterday != null && !IsYesterdayInUse)
+            EndYesterday();
         var now = DateUtils.CurrentMillisecond();
         if (Config.Disable || (Day == null && !MayJoin(now)))
             return;
-        if (Config.GetDayStartTime(now) != _dayStartTime && (Day == null || !IsInUse))
+        if (Config.GetDayStartTime(now) != _dayStartTime)
             Turn(now);
         else if (Day == null && _awaited is { IsHere: true })
             OpenDay(now);
@@ -91,11 +96,15 @@ public sealed partial class DailyChallengeHandlerManager : FeatureHandlerBase, I
         if (_dayStartTime > 0)
             RequestContent();
         _dayStartTime = Config.GetDayStartTime(now);
-        Day?.FinishCompletely();
-        Day = null;
+        EndYesterday();
+        if (TutorialController.Instance.SequentialTutorial.Feature is DailyChallengeDayHandler or DailyChallengeWeekHandler)
+            TutorialController.Instance.BreakOffSequence();
+        (_yesterday, Day) = (Day, null);
+        if (!IsYesterdayInUse || Config.GetDay(now)?.ConceptID == _yesterday?.ID)
+            EndYesterday();
         // The game may have been closed since then.
         foreach (var day in Record.DailyChallengeDayEntityList)
-            if (!day.IsFinishedCompletely && !IsSameDay(day.StartUnix, _dayStartTime))
+            if (!day.IsFinishedCompletely && day != _yesterday?.Entity && !IsSameDay(day.StartUnix, _dayStartTime))
                 day.PackUp();
         if (!MayJoin(now))
         {
@@ -112,6 +121,12 @@ public sealed partial class DailyChallengeHandlerManager : FeatureHandlerBase, I
             Start(Week);
         }
         OpenDay(now);
+    }
+
+    private void EndYesterday()
+    {
+        _yesterday?.FinishCompletely();
+        _yesterday = null;
     }
 
     private void OpenDay(long now)

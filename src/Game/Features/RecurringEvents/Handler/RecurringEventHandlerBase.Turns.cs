@@ -82,9 +82,7 @@ public abstract partial class RecurringEventHandlerBase
     private bool IsLeftTurnBack =>
         RemainingTimeToTeaser > 0
         && boardEntity.FeatureEntity!.FindLeftTurn(ID) is { } left
-        && DateUtils.CurrentMillisecond() is var now
-        && left.StartUnix <= now
-        && now < left.EndUnix;
+        && FeatureCalendarResolver.IsHers(left.StartUnix, left.EndUnix, isOwing: false, DateUtils.CurrentMillisecond());
 
     public void OnCalendarPartEnded()
     {

@@ -70,6 +70,7 @@ public sealed partial class SeasonPassHandler : FeatureHandlerBase, IContentLabe
     public void ResetActiveSeason()
     {
         Season.Reset();
+        _seasonsHoldUntil = 0;
         EventBus<MetaEvent.ActiveSeasonStatusChange>.Raise(new());
     }
 
@@ -130,7 +131,7 @@ public sealed partial class SeasonPassHandler : FeatureHandlerBase, IContentLabe
             PopupManager.InvokePopups();
     }
 
-    /// <summary>They stay the same until the next one begins.</summary>
+    /// <summary>They stay the same until hers is over or the next one begins.</summary>
     private List<VeskModelSeasonPassItem> GetSeasons(long now)
     {
         if (now < _seasonsHoldUntil && _seasons.Exists(season => season.StartTime <= now))
