@@ -201,7 +201,7 @@ public sealed partial class PlacesTests
             },
             () => MetaTasksPopup.Open(),
             () => In(Top<MetaTasksPopup>().RewardsRow),
-            () => MetaCharacterHandler.Current.Pay(task.TaskNo)
+            () => MetaCharacterHandler.Pay(task)
         );
     }
 

@@ -35,6 +35,21 @@ public class MomentTests : MakeoverTest
         Assert.False(Game.ListenFor(() => IsTold));
     }
 
+    [Fact]
+    public void BothHalvesOfAGoodbyeStayTogether()
+    {
+        Arrange(2, 3);
+        foreach (var name in new[] { "hats", "season" })
+            Live.Features!.StartHandler(new Leaver(name, name + " sticks"));
+        List<string> told = [];
+        for (Game.Step(1); PopupManager.GetActivePopup() is { } popup; Game.Step(1))
+        {
+            told.Add(popup.GetName());
+            Game.PressKey(Key.Escape);
+        }
+        Assert.Equal(["hats", "hats sticks", "season", "season sticks"], told);
+    }
+
     private void Go(string place)
     {
         if (place is "board" or "way")
@@ -66,16 +81,16 @@ public class MomentTests : MakeoverTest
     private void Send(string comer)
     {
         if (comer == "later")
-            PopupManager.OpenLater<NoticePopup>(Tell);
+            PopupManager.OpenLater<NoticePopup>(() => Tell("news"));
         else if (comer == "goodbye")
-            Live.Features!.StartHandler(new Leaver());
+            Live.Features!.StartHandler(new Leaver("news"));
         else
         {
             var isTold = false;
             Teller.Add(() => isTold ? null : new(Rank.News, () =>
                     {
                         isTold = true;
-                        Tell();
+                        Tell("news");
                     }));
         }
 
@@ -87,7 +102,8 @@ public class MomentTests : MakeoverTest
             Win();
     }
 
-    private static void Tell() => PopupManager.Open<NoticePopup>(popup => popup.Initialize("key_ok", "key_ok", "news"), byItself: true);
+    private static void Tell(string name) =>
+        PopupManager.Open<NoticePopup>(popup => popup.Initialize("key_ok", "key_ok", name), byItself: true);
 
     private static void Win() =>
         new GameCollectableReward { Id = (int)CollectableType.Gem, Quantity = 5 }
@@ -95,7 +111,7 @@ public class MomentTests : MakeoverTest
             .Fly();
 
     /// <summary>A feature whose turn is over.</summary>
-    private sealed class Leaver : FeatureHandlerBase, ITurnHandler
+    private sealed class Leaver(params string[] words) : FeatureHandlerBase, ITurnHandler
     {
         private bool _isClosed;
 
@@ -108,7 +124,9 @@ public class MomentTests : MakeoverTest
         public void SayGoodbye(Payment paid)
         {
             _isClosed = true;
-            Tell();
+            Tell(words[0]);
+            foreach (var word in words.Skip(1))
+                PopupManager.OpenLater<NoticePopup>(() => Tell(word));
         }
     }
 }

@@ -51,7 +51,7 @@ public sealed class BegunPrizesTests : IDisposable
             _game.StepUntil(() => SceneController.Instance?.BoardController is { IsEventBoard: true, IsInitialized: true });
         }
         else if (what == "makeover")
-            MetaCharacterHandler.Current.Pay(1);
+            MetaCharacterHandler.Pay(new() { Level = 1, TaskNo = 1 });
         EventBusRaiser.SaveBoard();
     }
 
@@ -72,7 +72,7 @@ public sealed class BegunPrizesTests : IDisposable
                 ? (
                     hasBegun ? levels.GetCurrentLevelData(Live.Player!.User) : levels.GetNextLevelData(Live.Player!.User)
                 ).LevelUpReward.Read()
-            : MetaCharacterHandler.Current.GetMetaCharacterRewardList()[^1].MetaCharacterReward.Read();
+            : MetaCharacterHandler.GetMetaCharacterRewardList(1)[^1].MetaCharacterReward.Read();
         return string.Join(' ', prizes.Select(prize => $"{prize.Id}:{prize.Amount}"));
     }
 

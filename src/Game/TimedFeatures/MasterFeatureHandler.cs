@@ -23,8 +23,6 @@ public partial class MasterFeatureHandler
 
     public static void LogWarning(object msg) => LogManager.LogWarning(LOG_PREFIX + msg);
 
-    public MetaCharacterHandler MetaCharacterHandler { get; } = new();
-
     public void InitializeNewSpawnerManager(BoardEntity? boardEntity)
     {
         ItemChainManager = new(Features.ItemChains.Value, boardEntity);

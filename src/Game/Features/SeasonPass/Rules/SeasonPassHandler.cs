@@ -121,12 +121,7 @@ public sealed partial class SeasonPassHandler : FeatureHandlerBase, IContentLabe
         record.IsBonusBankFull = Season.IsTrackFull(record.Point);
         EventBusRaiser.SaveBoard();
         EventBus<MetaEvent.ActiveSeasonStatusChange>.Raise(new());
-        InvitePopups();
-    }
-
-    /// <summary>A player who is at home already is not coming home, where popups have their turn.</summary>
-    private static void InvitePopups()
-    {
+        // Who is at home already is not coming home, where popups have their turn.
         if (MasterController.Instance.IsMainSceneStarted && Live.IsHomeShown)
             PopupManager.InvokePopups();
     }
