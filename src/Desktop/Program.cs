@@ -1,6 +1,8 @@
 using System.Runtime.InteropServices;
 using VevazAzovaz.Startup;
 
+NativeHeap.KeepSmall();
+
 // Options: --developer (tester rights, debug logs, views that follow their files), --data DIR (where the save lies).
 var dataFolder = args.SkipWhile(word => word != "--data").Skip(1).FirstOrDefault() ?? UserFolders.Player;
 UserFolders.CompileAhead("game");

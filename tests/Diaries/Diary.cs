@@ -100,7 +100,12 @@ internal sealed partial class Diary
             File.Delete(written);
             return;
         }
-        File.WriteAllText(written, now);
+        // A place that has moved so little that it passes is no change, and stays as it was recorded.
+        var gone = old.Except(recent).ToList();
+        File.WriteAllText(
+            written,
+            string.Join('\n', recent.Select(line => old.Contains(line) ? line : gone.Find(other => IsSame(other, line)) ?? line))
+        );
         Assert.Fail(
             $"{name} goes differently from line {same + 1} on:\n{string.Join('\n', old.Skip(same).Take(4))}\nis now\n"
                 + $"{string.Join('\n', recent.Skip(same).Take(4))}\nIf it is meant so, {written} belongs into tests/Diaries."

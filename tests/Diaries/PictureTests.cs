@@ -27,7 +27,7 @@ public sealed class PictureTests
     }
 
     [Theory]
-    [InlineData("board-picture", "start; equip 9 3; cheat SkipIntroductions; step 3; key Escape; step 1; tap 3,4; step 1")]
+    [InlineData("board-picture", "start; equip 9 3; cheat SkipIntroductions; step 3; tap 3,4; step 1")]
     [InlineData("home-picture", "start; makeover 2 8; step 2; tap HomeButton; step 4")]
     public void AScreen(string name, string play)
     {
@@ -42,9 +42,12 @@ public sealed class PictureTests
         var file = Path.Combine(Folder, $"{name}.png");
         using var before = File.Exists(file) ? SKBitmap.Decode(file) : new SKBitmap(now.Width, now.Height);
         var others = now.Pixels.Zip(before.Pixels, Difference).Index().Where(pixel => pixel.Item > Visible).ToList();
-        if (others.Count == 0)
-            return;
         var written = Path.Combine(Directory.CreateDirectory(Path.Combine(Folder, "now")).FullName, $"{name}.png");
+        if (others.Count == 0)
+        {
+            File.Delete(written);
+            return;
+        }
         File.WriteAllBytes(written, now.Encode(SKEncodedImageFormat.Png, 100).ToArray());
         var (y, x) = Math.DivRem(others[0].Index, now.Width);
         Assert.Fail(

@@ -15,6 +15,20 @@ public class LevelUpTests : ScreenTest
         Assert.Equal($"{User.Coin} {User.Gem} {User.Energy}", $"{TopBar.CoinText.Text} {TopBar.GemText.Text} {TopBar.EnergyText.Text}");
     }
 
+    [Fact]
+    public void ABoosterThatALevelPaysIsReported()
+    {
+        var level = Live.Balance.BalanceLevelRewardConfig!.LevelData.LevelItems.First(level =>
+            level.LevelUpReward?.Boosters is { Count: > 0 }
+        );
+        Arrange(user => user.Level = level.Level);
+        var boosters = new Heard<FirebaseEvent.BoosterGet>();
+        FillBar(extra: 0);
+        DismissChest();
+        var booster = level.LevelUpReward!.Boosters[0];
+        Assert.Equal(new(booster.ID, booster.Amount, FirebaseEvent.TriggerPrefix.LevelUp.Value), Assert.Single(boosters));
+    }
+
     /// <summary>The strip counts it only when the area of the won items has made room.</summary>
     [Fact]
     public void AnItemThatATaskPaysIsTakenInLikeOneThatHasFlown()

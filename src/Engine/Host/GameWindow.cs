@@ -39,8 +39,6 @@ public sealed unsafe partial class GameWindow : IDisposable
             SDL_SetHint(SDL_HINT_VIDEO_DRIVER, "dummy");
             SDL_SetHint(SDL_HINT_AUDIO_DRIVER, "dummy");
         }
-        else
-            NativeHeap.KeepSmall();
         SDL_SetAppMetadata(title, App.Version, title.Replace(" ", ""));
         SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");
         SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1");

@@ -6,11 +6,12 @@ namespace Engine;
 /// Pictures come and go, and Linux's usual allocator keeps the holes that they leave: after days of play these were more than what was in use.
 /// Large blocks on their own go back to the system at once.
 /// </summary>
-internal static partial class NativeHeap
+public static partial class NativeHeap
 {
     private const int OwnBlockSize = -3,
         LargestNumberOfHeaps = -8;
 
+    /// <summary>To be called first of all: once threads have heaps of their own, their number is settled.</summary>
     public static void KeepSmall()
     {
         if (!OperatingSystem.IsLinux())

@@ -39,8 +39,7 @@ public sealed class SequentialTutorial(TutorialController controller)
     }
 
     /// <summary>One that only waits for its occasion lets another go first.</summary>
-    public bool MayGiveWayTo(ITutorialHandler feature) =>
-        MainTutorialStep != feature.TutorialIndex && !IsNext(controller.ActiveIndex);
+    public bool MayGiveWayTo(ITutorialHandler feature) => MainTutorialStep != feature.TutorialIndex && !IsNext(controller.ActiveIndex);
 
     public TutorialStepBase? Next => IndexQueue.TryPeek(out var next) ? controller.GetTutorialStep(next) : null;
 

@@ -91,6 +91,9 @@ public static class PopupTour
             PopupManager.Open<BubblePopPopup>(popup => popup.Initialize(game.Put("11_3 bubbled", 3, 4)), byItself: true)
         );
         yield return ("PickBox", () => PopupManager.Open<ItemPickBoxSelectionPopup>(popup => popup.Initialize(game.Put("510_1", 3, 4))));
+        yield return ("PickBoxInfo", () =>
+            PopupManager.Open<ItemInfoPickBoxPopup>(popup => popup.Initialize(boardData.GetBoardItemSet(11)!.Items[1]))
+        );
         yield return ("ChallengeChest", () =>
             PopupManager.Open<PickChestConceptRewardPickPopup>(popup => popup.Initialize(game.Put("3032_1", 3, 4)))
         );

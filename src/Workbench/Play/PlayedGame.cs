@@ -106,10 +106,12 @@ public partial class PlayedGame(string? dataFolder = null, int seed = 1, bool de
     /// <summary>Besides pixels and paths: "3,4" is a cell of the board, "11_2" the first movable item of that kind.</summary>
     public override Vector2 Locate(string place)
     {
-        if (place.Split(',') is [var column, var row] && int.TryParse(column, out var x) && int.TryParse(row, out var y))
-            return Cell(x, y);
         if (!char.IsDigit(place[0]))
             return base.Locate(place);
+        if (ScreenName != "board")
+            throw new PlayException($"No board is in view for {place}");
+        if (place.Split(',') is [var column, var row] && int.TryParse(column, out var x) && int.TryParse(row, out var y))
+            return Cell(x, y);
         var item = Board.Items.FirstOrDefault(item => item.Entity.ToString() == place && item.Entity.IsMovable());
         return item is null ? throw new PlayException($"No {place} is on the board") : Camera.ToScreen(item.Node.WorldPosition);
     }

@@ -38,6 +38,8 @@ public sealed partial class Script(PlayedGame game, TextWriter output)
     {
         var script = arguments.Plain[0] == "-" ? Console.In.ReadToEnd() : File.ReadAllText(arguments.Plain[0]);
         using var game = new PlayedGame(arguments.Text("--data"), (int)arguments.Number("--seed", 1), arguments.Has("--developer"));
+        // Whoever has played on this data goes on where she left.
+        Device.VirtualClock = DateTime.UnixEpoch.AddMilliseconds(DateUtils.GetLastKnownGameTime());
         using var window = arguments.Has("--window") ? new GameWindow(GameBoot.Title, GameBoot.Icon) : null;
         game.EchoLog = arguments.Has("--log");
         game.KeepJournal();
@@ -119,7 +121,7 @@ public sealed partial class Script(PlayedGame game, TextWriter output)
                 Keyboard.Queue(string.Join(' ', text));
                 break;
             case ["wait", var path]:
-                game.StepUntil(() => Bench.Visible(path) is not null && !Pointer.Blocked, 30, $"{path} can be used");
+                game.StepUntil(() => Bench.IsReachable(path) && !Pointer.Blocked, 30, $"{path} can be used");
                 break;
             case ["shot", var file, .. var scale]:
                 Bench.Shot(file, scale is [var given] ? float.Parse(given) : 0.6f);

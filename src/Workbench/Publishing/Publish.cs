@@ -1,6 +1,7 @@
 using System.Diagnostics;
 using System.Formats.Tar;
 using System.IO.Compression;
+using Newtonsoft.Json.Linq;
 
 namespace Workbench;
 
@@ -63,7 +64,30 @@ internal static class Publish
             ]
         );
         publishing.WaitForExit();
-        return publishing.ExitCode == 0;
+        var unlicensed = publishing.ExitCode == 0 ? FindUnlicensed(output) : [];
+        foreach (var package in unlicensed)
+            Console.Error.WriteLine($"The licence of {package} is missing: if it brings no text, write it into src/Desktop/Licences.txt");
+        return publishing.ExitCode == 0 && unlicensed.Count == 0;
+    }
+
+    /// <summary>The packages in a built game without the text that each copy has to bring.</summary>
+    internal static List<string> FindUnlicensed(string game)
+    {
+        var licences = Path.Combine(game, "licences");
+        var byHand = File.ReadAllText(Path.Combine(licences, "Licences.txt")).Split([' ', ',', '\n']);
+        var libraries = JObject.Parse(File.ReadAllText(Path.Combine(game, $"{Program}.deps.json")))["libraries"]!.Children<JProperty>();
+        return
+        [
+            .. libraries
+                .Where(library => (string?)library.Value["type"] != "project")
+                .Select(library => library.Name.Split('/')[0].Replace("runtimepack.", ""))
+                .Except(byHand)
+                .Where(package => !HasLicence(Path.Combine(licences, package))),
+        ];
+
+        static bool HasLicence(string folder) =>
+            Directory.Exists(folder)
+            && Directory.EnumerateFiles(folder).Any(file => Path.GetFileName(file).StartsWith("licen", StringComparison.OrdinalIgnoreCase));
     }
 
     private static IEnumerable<(string Name, string Path)> AsFolder(string made, string system)
@@ -81,7 +105,7 @@ internal static class Publish
         yield return ($"{contents}/Info.plist", Fill("Info.plist", made));
         yield return ($"{contents}/Resources/icon.icns", Path.Combine(made, "icon.icns"));
         foreach (var (name, path) in Built(made))
-            yield return ($"{contents}/{(name.StartsWith("content/") || name.StartsWith("art/") ? "Resources" : "MacOS")}/{name}", path);
+            yield return ($"{contents}/{(name.Split('/')[0] is "content" or "art" or "licences" ? "Resources" : "MacOS")}/{name}", path);
     }
 
     private static IEnumerable<(string Name, string Path)> Built(string made)

@@ -3,7 +3,15 @@ namespace Workbench;
 public sealed partial class SimulatedPlayer
 {
     /// <summary>What an icon's popup may offer, the better answer first.</summary>
-    private static readonly string[] Offers = ["DailyJackpot/StopButton", "ClaimButton", "CollectButton", "ContinueButton", "Popup/MainButton", "MainButton"];
+    private static readonly string[] Offers =
+    [
+        "DailyJackpot/StopButton",
+        "ClaimButton",
+        "CollectButton",
+        "ContinueButton",
+        "Popup/MainButton",
+        "MainButton",
+    ];
 
     public void BeginSitting()
     {

@@ -48,6 +48,8 @@ internal static partial class TestRun
             Console.WriteLine(output);
         foreach (var name in outputs.SelectMany(output => FailedTest().Matches(output).Select(test => test.Groups[1].Value)).Distinct())
             Tell($"{name} failed");
+        if (ChangedLines.List(Path.Combine(Path.GetDirectoryName(library)!, "Diaries")).ToList() is { Count: > 0 } changes)
+            Console.WriteLine($"Recorded passages differ in {changes.Count} lines:\n{string.Join('\n', changes)}");
         Console.WriteLine($"{passed} passed, {failed} failed");
         return failed == 0 && passed > 0 ? 0 : 1;
     }

@@ -95,10 +95,16 @@ public sealed partial class Vesk
 
         var parts = payload.Split('.', 2).Select(Convert.FromBase64String).ToArray();
         var key = Convert.FromBase64String(decryptionKey);
-        var packed = VeskStatusHandler.Phase(VeskStatus.EncryptedDecryptData, "Decrypt", () => Decrypt(parts.ElementAtOrDefault(1), key, parts[0]));
-        var json = VeskStatusHandler.Phase(VeskStatus.EncryptedDecompressedText, "DecompressGzip", () => DecompressGzip(Convert.FromBase64String(packed)));
+        var packed = VeskStatusHandler.Phase(VeskStatus.EncryptedDecryptData, "Decrypt", () =>
+            Decrypt(parts.ElementAtOrDefault(1), key, parts[0])
+        );
+        var json = VeskStatusHandler.Phase(VeskStatus.EncryptedDecompressedText, "DecompressGzip", () =>
+            DecompressGzip(Convert.FromBase64String(packed))
+        );
         var features = VeskStatusHandler.Phase(VeskStatus.EncryptedParseFeatures, "Parse decompressedText", () => VeskJson.Parse(json));
-        _lastUpdatedJ = VeskStatusHandler.Phase(VeskStatus.EncryptedResponseLast, "lastUpdatedTimestamp", () => answer["lastUpdatedTimestamp"]);
+        _lastUpdatedJ = VeskStatusHandler.Phase(VeskStatus.EncryptedResponseLast, "lastUpdatedTimestamp", () =>
+            answer["lastUpdatedTimestamp"]
+        );
         return features;
     }
 
@@ -106,7 +112,9 @@ public sealed partial class Vesk
     {
         VeskDataSaveWrapper.SetString(LastUpdatedTimestampAppVersion, App.Version, true);
         var text = VeskStatusHandler.Phase(VeskStatus.FormatFeaturesRaw, "Features ToString", () => features.ToString(Formatting.None));
-        var (saved, merged) = await VeskStatusHandler.PhaseAsync(VeskStatus.SaveFeaturesTotal, "SaveFeatures", () => VeskFeature.SaveFeatures(text));
+        var (saved, merged) = await VeskStatusHandler.PhaseAsync(VeskStatus.SaveFeaturesTotal, "SaveFeatures", () =>
+            VeskFeature.SaveFeatures(text)
+        );
         if (merged is null)
             return false;
 

@@ -18,7 +18,7 @@ public sealed class WarningTextFactory(ObjectPoolerBase objectPool, string warni
         if (parent is null || objectPool.Generate<WarningText>(warningTextPrefab, parent) is not { } toast)
             return null;
         (toast.Node.Scale, toast.Text.Enabled) = (Vector2.One, true);
-        toast.ThrowWithOptions(targetPosition, text, options with { CallBack = options.CallBack + (() => objectPool.Restore(toast.Node)) });
+        toast.ThrowWithOptions(targetPosition, text, options with { CallBack = options.CallBack + (() => PutAway(toast)) });
 
         // Taps in a row, or two finds side by side, would pile their toasts up until none can be read.
         // At the screen's edge toasts for different places meet, too.
@@ -28,6 +28,14 @@ public sealed class WarningTextFactory(ObjectPoolerBase objectPool, string warni
             earlier.Toast.Text.Enabled = false;
         _latest = (toast, place);
         return toast;
+    }
+
+    private void PutAway(WarningText toast)
+    {
+        // By its parents it would keep a screen in memory that has long been replaced.
+        if (_latest.Toast == toast)
+            _latest = default;
+        objectPool.Restore(toast.Node);
     }
 
     /// <summary>For the loading screen: a toast of its own, destroyed when it is over.</summary>

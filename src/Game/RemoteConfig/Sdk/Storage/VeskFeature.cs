@@ -50,12 +50,16 @@ public static class VeskFeature
     {
         if (Vesk.GetInstance() is not { } vesk)
             return (false, null);
-        var fetched = await VeskStatusHandler.PhaseAsync(VeskStatus.SaveFeaturesGetResponseResult, "GetFeatureResult 1", () => GetFeatureResult(response));
+        var fetched = await VeskStatusHandler.PhaseAsync(VeskStatus.SaveFeaturesGetResponseResult, "GetFeatureResult 1", () =>
+            GetFeatureResult(response)
+        );
         var merged = new Dictionary<string, Feature>(vesk.Features);
         foreach (var (key, feature) in fetched ?? [])
             merged[key] = feature;
 
-        var text = VeskStatusHandler.Phase(VeskStatus.SaveFeaturesForceSerializeToJson, "ForceSerializeToJson", () => VeskJson.Write(merged));
+        var text = VeskStatusHandler.Phase(VeskStatus.SaveFeaturesForceSerializeToJson, "ForceSerializeToJson", () =>
+            VeskJson.Write(merged)
+        );
         var saved = await VeskStatusHandler.PhaseAsync(VeskStatus.SaveFeaturesSaveToLocalFile, "SaveDataToLocalFileWithRetryAsync", () =>
             WithRetries(
                 "SaveData",
@@ -64,7 +68,12 @@ public static class VeskFeature
             )
         );
         // Read back, so that this run sees exactly what the next one will find.
-        return (saved, await VeskStatusHandler.PhaseAsync(VeskStatus.SaveFeaturesGetResponseFinalResult, "GetFeatureResult 2", () => GetFeatureResult(text)));
+        return (
+            saved,
+            await VeskStatusHandler.PhaseAsync(VeskStatus.SaveFeaturesGetResponseFinalResult, "GetFeatureResult 2", () =>
+                GetFeatureResult(text)
+            )
+        );
     }
 
     /// <summary>The known features in a JSON object; null for a blank text. A malformed feature is left out with a warning.</summary>
