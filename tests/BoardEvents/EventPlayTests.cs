@@ -418,7 +418,7 @@ public class EventPlayTests
         using var game = new EventPlay();
         game.Enter();
         var levels = Live.Features!.BoardEventHandler.GetCurrentBoardEventConfigItem()!.Levels.LevelItems;
-        levels[^1].LevelUpReward = new()
+        game.Record.Chests[^1] = new()
         {
             MinEnergyCount = 30,
             MaxEnergyCount = 30,

@@ -36,6 +36,21 @@ public sealed class ScheduleTests : IDisposable
         Assert.False(_handler.IsEventPlayable());
     }
 
+    [Fact]
+    public void AChestWithARangeShowsWhatItPays()
+    {
+        var week = Event(EventPlay.Index, -1, 9);
+        week.Levels.LevelItems =
+        [
+            new()
+            {
+                LevelUpReward = new() { MinGemCount = 2, MaxGemCount = 9 },
+            },
+        ];
+        Start(week);
+        Assert.Equal("9", Assert.Single(_handler.GetCurrentBoardEventConfigItem()!.Levels.GetLastLevelData().LevelUpReward.Read()).Caption);
+    }
+
     /// <summary>Their words come with the event's content.</summary>
     [Theory]
     [InlineData(10100, true)]

@@ -64,6 +64,24 @@ public sealed class CourseTests : AlbumTest
         Assert.Equal(["1_1", "2_5"], Won);
     }
 
+    [Theory]
+    [InlineData(true, "1_1 1_3")]
+    [InlineData(false, "601_1 603_1")]
+    public void PacksWaitForABookThatSheCanOpenAndLockNothingBelowThem(bool canOpenNext, string waiting)
+    {
+        Collect();
+        Win("11_5", "1_1", "1_3");
+        CardCollectionHandlerManager.Current!.CardCollectionHandlers[^1].Album.UnlockLevel = canOpenNext ? 10 : 99;
+        Game.MoveClock(UntilTheGap);
+        Settle();
+        Tap("RewardsController/Button");
+        Assert.Equal("1_1 1_3 11_5", string.Join(' ', User.ActiveRewards.Select(reward => reward.ToItemInfo())));
+        Tap("RewardsController/Button");
+        Assert.Contains(Game.Board.Items, item => $"{item.Entity.ToItemInfo()}" == "11_5");
+        Album.FinishCompletely();
+        Assert.Equal(waiting, string.Join(' ', Won));
+    }
+
     /// <summary>The task was there before the album, and lost its pack when none ran.</summary>
     [Theory]
     [InlineData(true)]
@@ -172,6 +190,18 @@ public sealed class CourseTests : AlbumTest
         Game.Step(1);
         Assert.Empty(Node.Root.GetAllInChildren<ShopCardSaleItem>());
         Assert.False(sales.HasFreeFilledSlot());
+    }
+
+    [Fact]
+    public void ASlotOfSeveralPacksShowsThemAll()
+    {
+        Collect();
+        Album.Album.CardSalesConfig.CardSaleList[0].ItemReward!.Quantity = 3;
+        Tap("ShopButton");
+        Tap("ShopCardSaleItem/BackgroundButton");
+        Game.Step(1);
+        Assert.Equal(3, Assert.Single(Node.Root.GetAllInChildren<AnimatedEpisodeReward>()).Prize.Amount);
+        Assert.Equal(3, Won.Length);
     }
 
     [Fact]

@@ -1,3 +1,4 @@
+using Newtonsoft.Json.Linq;
 using VevazAzovaz.RecurringEvents;
 
 namespace Tests.CardAlbumTests;
@@ -220,8 +221,10 @@ public sealed class PackTests : AlbumTest
         Assert.Equal((false, draws), (Game.Master.IsAdsOpened, album.AlbumEntity.RewardReplaceCount));
     }
 
-    [Fact]
-    public void A_pack_pays_its_pages_and_the_book_and_leads_home_to_it()
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void A_pack_pays_its_pages_and_the_book_and_leads_home_to_it(bool isInAHurry)
     {
         Collect();
         // A page that the album had when it began, and has no more.
@@ -236,7 +239,14 @@ public sealed class PackTests : AlbumTest
         Game.CallCheat("ArrangePack", "Cards=1_9,2_9");
         int gems = User.Gem;
         OpenPack();
-        Tap("CollectButton");
+        if (isInAHurry)
+        {
+            Game.Tap("CollectButton");
+            Game.Step(0.6f);
+            Tap("HomeButton");
+        }
+        else
+            Tap("CollectButton");
         int paid = new[] { 1, 2 }.Sum(page => Album.Album.Categories[page - 1].Reward!.Collectables![1].Quantity) + 200;
         Assert.Equal(gems + paid, User.Gem);
         for (int shows = 0; shows < 3; shows++)
@@ -246,7 +256,9 @@ public sealed class PackTests : AlbumTest
             Assert.Equal((shows < 2, shows == 2), (Sees("RewardsShowAreaView/Header"), Sees("CardBookShow")));
             TapThroughShow();
         }
-        Game.StepUntil(() => PopupManager.IsPopupActive<CardCollectionMainPopup>(), 30);
+        Game.StepUntil(PopupManager.IsAnyPopupActive, 30);
+        // Nothing flies over the book.
+        Assert.Equal((nameof(CardCollectionMainPopup), false), (Game.PopupName, Game.Master.MasterAnimationController.Animating));
         Settle();
         Assert.Equal("home", Game.ScreenName);
         Assert.Equal($"{User.Gem}", TextOf("MetaScreen/GemBackground"));
@@ -282,6 +294,13 @@ public sealed class PackTests : AlbumTest
         Assert.True(Sees("CardAlbumIcon/FinishedParent"));
         Assert.False(Sees("CardAlbumIcon/ExclamationMark"));
         Assert.Contains("250", TextOf("FinishedHeader/FinishedText"));
+        // Who closes one popup after the other gives nothing away.
+        foreach (var next in (string[])[nameof(CommonLastChancePopup), nameof(CardCollectionMainPopup)])
+        {
+            Game.PressKey(Key.Escape);
+            Settle();
+            Assert.Equal(next, Game.PopupName);
+        }
         Tap("StarStoreButton");
         Assert.Equal(nameof(CardCollectionStarStorePopup), Game.PopupName);
         Assert.NotNull(album.BuyStarStoreChest(album.Album.StarStoreConfig.ChestConfigs[0]));
@@ -332,6 +351,20 @@ public sealed class PackTests : AlbumTest
             [777, 77],
             new[] { Album.Album.Reward, Album.Album.Categories[0].Reward }.Select(reward => reward!.Collectables![0].Quantity)
         );
+    }
+
+    [Fact]
+    public void ABookThatHasBegunKeepsThePagesThatTheNextOneLacks()
+    {
+        Collect();
+        Record.TrySetCardAsTaken(9, 1);
+        var pages = JsonConvert.SerializeObject(Album.Album.Categories);
+        var next = JObject.Parse(Assets.Text("service/default/qr_card_collection.json")).SelectToken("Rules[0].Force")!;
+        next.SelectToken("Collections[0].Categories")!.Last!.Remove();
+        Game.OpenServices().Publish(CardAlbumFeature.Config.Key, next);
+        Game.Reopen(60);
+        Assert.Equal(pages, JsonConvert.SerializeObject(Album.Album.Categories));
+        Assert.True(Record.IsCardTaken(9, 1));
     }
 
     [Fact]

@@ -14,7 +14,17 @@ public class SeasonTests
     [InlineData(true, true, "2002 2003")]
     public void The_last_album_stays_until_it_is_put_away(bool hasRecord, bool isPutAway, string albums)
     {
-        List<CardCollectionAlbumEntity> records = hasRecord ? [new() { ID = 2001, IsFinishedCompletely = isPutAway }] : [];
+        List<CardCollectionAlbumEntity> records = hasRecord
+            ?
+            [
+                new()
+                {
+                    ID = 2001,
+                    IsStarted = true,
+                    IsFinishedCompletely = isPutAway,
+                },
+            ]
+            : [];
         Assert.Equal(albums, string.Join(' ', Resolve(records, Second).Select(album => album.ID)));
     }
 
@@ -52,7 +62,12 @@ public class SeasonTests
         VeskCardCollectionAlbumConfig[] albums = [Gossip.Album(), Gossip.Album(), Gossip.Album()];
         foreach (var (i, album) in albums.Index())
             (album.ID, album.UnlockLevel, album.StartTime) = (i, i, i == 1 ? 9 : i);
-        var seasons = CardAlbumSeasons.Resolve([.. albums], Cycle, [new() { ID = 2001 }], DateUtils.TotalMilliseconds(Second));
+        var seasons = CardAlbumSeasons.Resolve(
+            [.. albums],
+            Cycle,
+            [new() { ID = 2001, IsStarted = true }],
+            DateUtils.TotalMilliseconds(Second)
+        );
         Assert.Equal([0, 1, 1], seasons.Select(season => season.UnlockLevel));
     }
 

@@ -100,6 +100,7 @@ public class CalendarTests : DailyTest
         var offer = Game.Locate(nameof(CalendarDoubleButton));
         Game.Tap(offer);
         Game.StepUntil(() => Sees(nameof(AnimatedEpisodeReward)) && TextOf(nameof(AnimatedEpisodeReward)) == "50", 8);
+        Game.Step(0.5f);
         // Once is enough: the next tap goes on, and shows no second clip.
         Game.Tap(offer);
         Assert.False(Game.Master.IsAdsOpened);

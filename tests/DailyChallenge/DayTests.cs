@@ -205,6 +205,34 @@ public sealed class DayTests : ModelBench
         Assert.Equal(90, Challenge.Week!.Goal);
     }
 
+    /// <summary>Earlier versions did not keep the track. What has paid the player's steps tells whether it was the first one.</summary>
+    [Theory]
+    [InlineData(395, 5, 400)]
+    [InlineData(395, 4, 50)]
+    public void AnEarlierVersionsWeekGoesOnToItsOwnEnd(int points, int step, int goal)
+    {
+        var record = Challenge.Week!.Entity;
+        (record.Rewards, record.Progress, record.Step) = (null, points, step);
+        Restart();
+        Assert.Equal(goal, Challenge.Week!.Goal);
+    }
+
+    /// <summary>Earlier versions take the first record of a party or track for today's.</summary>
+    [Fact]
+    public void WhatRunsStandsFirstInTheRecord()
+    {
+        foreach (var days in new[] { 0, 7, -7 })
+        {
+            Device.Advance(days * 86400);
+            Restart();
+            var record = DailyChallengeHandlerManager.Record;
+            Assert.Equal(
+                (Day.Entity, Challenge.Week!.Entity),
+                (record.DailyChallengeDayEntityList[0], record.DailyChallengeWeekEntityList[0])
+            );
+        }
+    }
+
     [Fact]
     public void ThePartysThingsComeBackWithItsDayAlsoInAnotherRun()
     {
@@ -246,6 +274,8 @@ public sealed class DayTests : ModelBench
         today.ExtraTaskConfigList.RemoveAt(0);
         Restart();
         Assert.Equal("Default ReadyToClaim ReadyToClaim Locked", States);
+        // Nor does it lie under the lock when the popup is opened.
+        Assert.Equal(DailyChallengeTaskState.ReadyToClaim, Day.Entity.GetTaskByID(3)!.LastTaskState);
     }
 
     [Theory]

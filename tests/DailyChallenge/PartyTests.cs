@@ -68,6 +68,36 @@ public sealed class PartyTests : ScreenTest
     }
 
     [Fact]
+    public void WhoeverPlaysOnOverMidnightIsAtTheNextPartyAtOnceAndStillClaimsYesterdaysPrizes()
+    {
+        Begin();
+        // To the last evening of a week.
+        Game.MoveClock(4 * 86400);
+        Settle();
+        DailyChallengeCheats.CompleteChallengeTask(2);
+        Game.MoveClock(86400);
+        Settle();
+        var (today, icons) = (DailyChallengeHandlerManager.Current!.Day!, Node.Root.GetAllInChildren<DailyChallengeBoardIcon>());
+        Assert.Equal([FeatureIDs.DailyChallengeMagicLamp, FeatureIDs.DailyChallengeDisco], icons.Select(icon => icon.Feature!.ID));
+        Game.Put("11_1", 3, 4);
+        Game.Put("11_1", 3, 5);
+        Game.Drag("3,4", "3,5");
+        Settle();
+        Assert.Equal(1, today.Entity.GetTaskByID(1)!.Progress);
+
+        Game.TapOn(icons[0].Button.Node);
+        Game.StepUntil(() => Sees(Claim));
+        var week = PopupManager.GetActivePopup<DailyChallengeDayPopup>()!.Day.Week!.Entity;
+        Tap(Claim);
+        for (var taps = 0; taps < 5 && PopupManager.IsPopupActive<RewardsShowAreaView>(); taps++)
+            Tap(Anywhere);
+        Tap("DailyChallengeDayPopup/CloseButton");
+        // The points belong to the week in which they were earned.
+        Assert.Equal((10, 0), (week.Progress, today.Week!.Entity.Progress));
+        Assert.Same(today, Assert.Single(Node.Root.GetAllInChildren<DailyChallengeBoardIcon>()).Feature);
+    }
+
+    [Fact]
     public void AClaimIsPaidOnceOverACrashAndItsRewardsFlyWhenThePopupCloses()
     {
         Begin();

@@ -1,3 +1,4 @@
+using Newtonsoft.Json.Linq;
 using Tests.RecurringEventsTests;
 using Tests.ShopTests;
 
@@ -120,6 +121,35 @@ public class SuppliesTests
         Assert.True(game.Board.IsEventBoard);
         Assert.InRange(ShopGame.Supplies.RemainingTime, 1, 86_400_000);
         Assert.InRange(ShopGame.Sales.RefreshRemaining, 1, 86_400_000);
+    }
+
+    /// <summary>What she has taken is not there again, nor does she wait longer than the clock has said.</summary>
+    [Theory]
+    [InlineData(0.25)]
+    [InlineData(1.75)]
+    public void AnotherTimeBetweenDeliveriesBeginsWithTheNext(double share)
+    {
+        using var game = new ShopGame().At(5);
+        ShopGame.Supplies.Slots.FindAll(slot => slot.SlotType == SupplyPriceType.Free).ForEach(ShopGame.Supplies.GainReward);
+        var ends = Ends();
+        foreach (var (key, member) in new[] { ("daily_supplies", "DurationMs"), ("hot_sales", "RefreshDurationMs") })
+        {
+            var record = JObject.Parse(Assets.Text($"defaults/default_{key}_config.json"));
+            record[member] = (long)(share * (long)record[member]!);
+            game.OpenServices().Publish($"qr_{key}_config", record);
+        }
+        game.Reopen(60);
+        game.Step(1);
+        Assert.Equal((ends, false), (Ends(), ShopGame.Supplies.HasFreeFilledSlot()));
+        game.MoveClock(ShopGame.Supplies.RemainingTime / 1000d + 1);
+        game.Step(1);
+        Assert.True(ShopGame.Supplies.HasFreeFilledSlot());
+        Assert.InRange(ShopGame.Supplies.RemainingTime, 1, (long)(share * DateUtils.OneDayInMilliSeconds));
+
+        static (long, long) Ends() =>
+            DateUtils.CurrentMillisecond() is var now
+                ? (now + ShopGame.Supplies.RemainingTime, now + ShopGame.Sales.RefreshRemaining)
+                : default;
     }
 
     [Fact]

@@ -358,7 +358,11 @@ public class EndlessTrailTests
         game.MoveClock(4 * 86_400);
         game.Step(1);
         Assert.True(EndlessTreasureOfferHandler.Current.IsActive);
-        config.StartTimeMs = DateUtils.CurrentMillisecond() + 60_000;
+        double left = (EndlessTreasureOfferHandler.Current.CycleEnd - DateUtils.CurrentMillisecond()) / 1000 + 1;
+        config.StartTimeMs = EndlessTreasureOfferHandler.Current.CycleEnd + 60_000;
+        Assert.True(EndlessTreasureOfferHandler.Current.IsActive);
+        game.MoveClock(left);
+        game.Step(1);
         Assert.False(EndlessTreasureOfferHandler.Current.IsActive);
     }
 

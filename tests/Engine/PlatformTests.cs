@@ -91,6 +91,21 @@ public sealed class PlatformTests : EngineTest
         Assert.Contains("\"1\"", DataFiles.ReadText($"{DataFiles.DamagedFolder}/{DataFiles.NamesIn(DataFiles.DamagedFolder).First()}"));
     }
 
+    /// <summary>The player would be warned of it, and on a slow disk a flush lasts for many frames.</summary>
+    [Fact]
+    public void AFlushThatIsStillWritingHasNotFailed()
+    {
+        var seen = new List<bool>();
+        DataFiles.IsHeld = _ =>
+        {
+            seen.Add(Store.IsFailing);
+            return false;
+        };
+        Store.SetInt("level", 1);
+        Store.Flush();
+        Assert.Equal([false], seen.Distinct());
+    }
+
     [Fact]
     public void No_name_leads_out_of_its_folder_and_no_address_starts_a_program()
     {

@@ -303,6 +303,54 @@ public sealed class PointerTests : EngineTest
     }
 
     [Fact]
+    public void AButtonInTheOldPlaceOfAnotherTakesNoClickThatWasMeantForThat()
+    {
+        var (first, next, other) = (NewButton(0), NewButton(0), NewButton(300));
+        next.Node.SetActive(false);
+        first.Clicked += () =>
+        {
+            first.Node.SetActive(false);
+            next.Node.SetActive(true);
+        };
+        var clicks = "";
+        next.Clicked += () => clicks += "next ";
+        other.Clicked += () => clicks += "other ";
+
+        Bench.Tap(Middle);
+        Bench.Tap(Middle);
+        Bench.Step(0.2f);
+        // A hand is never quite still.
+        Bench.Tap(Middle + new Vector2(10, 0));
+        Assert.Equal("", clicks);
+        Bench.Tap(Middle + new Vector2(300, 0));
+        Bench.Tap(Middle);
+        Bench.Tap(Middle);
+        Assert.Equal("other next next ", clicks);
+
+        Button NewButton(float x) => new Node("Button", _screen) { Size = new Vector2(200), Position = new Vector2(x, 0) }.Add<Button>();
+    }
+
+    /// <summary>A list under a resting mouse, whose buttons leave no gap.</summary>
+    [Fact]
+    public void WhatTheWheelBringsUnderThePointerTakesAClickAtOnce()
+    {
+        var window = new Node("List", _screen) { Size = new Vector2(600) };
+        var content = new Node("Content", window) { Size = new Vector2(600, 9000) };
+        var clicks = 0;
+        for (var row = 0; row < 80; row++)
+            new Node($"Row {row}", content) { Size = new Vector2(600, 100), Position = new(0, 4450 - 100 * row) }
+                .Add<Button>()
+                .Clicked += () => clicks++;
+        window.Add<ScrollView>();
+        Bench.MoveTo(Middle);
+        Bench.Step(1);
+        Bench.Wheel("List", -1);
+        Bench.Step(0.6f);
+        Bench.Tap(Middle);
+        Assert.Equal(1, clicks);
+    }
+
+    [Fact]
     public void The_selected_node_is_told_what_was_hit_instead()
     {
         var (selected, other) = (Probe.At(0, 0, parent: _screen), Probe.At(300, 0, parent: _screen));

@@ -233,6 +233,7 @@ public sealed partial class PassageTests
             .Tap("PageBackButton")
             .Act("time is up", () => CardAlbumCheats.EndAlbum())
             .Back()
+            .Tap("CommonLastChancePopup/QuitButton")
             .Go()
             .GoesAs("Book");
 

@@ -82,6 +82,30 @@ public sealed class GuessWhoRulesTests : ModelTests.ModelBench
     }
 
     [Fact]
+    public void AWallUnderWayStaysAsItWasLaidAndTheNextIsTodays()
+    {
+        Started().UpdateTileEntity(Started().TileArea.At(0, 1));
+        _extra.BoardSteps = [Wall(1, 1, (1, 0, 0, 0)), Wall(3, 3, (1, 0, 0, 0))];
+        var handler = Started();
+        var things = handler.TileArea.Items.SelectMany(thing => thing.Cells).Where(cell => !cell.IsDestroyed).ToList();
+        Assert.Equal((2, 3), (handler.TileArea.Items.Count, things.Count));
+        things.ForEach(cell => handler.UpdateTileEntity(cell));
+        Assert.Equal((2, 3), (handler.Step, handler.InitializeTileArea().Col));
+    }
+
+    /// <summary>The record of an earlier version knows only which tiles are broken.</summary>
+    [Fact]
+    public void WhereAllLiesOpenAlreadyOneTileIsLeftToFindAndPays()
+    {
+        Started();
+        Record.TileAreaEntity.DestroyedTilePositions = [new(0, 1), new(0, 0), new(1, 1), new(1, 0), new(3, 3)];
+        var handler = Started();
+        var left = Assert.Single(handler.TileArea.Items, thing => !thing.IsFound).Cells.Single(cell => !cell.IsDestroyed);
+        Assert.NotNull(handler.UpdateTileEntity(left).Solved);
+        Assert.Equal(2, handler.Step);
+    }
+
+    [Fact]
     public void AWallMayPayHammersToo()
     {
         var handler = Started();

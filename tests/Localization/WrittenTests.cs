@@ -18,4 +18,16 @@ public class WrittenTests
         game.Start();
         Assert.Equal((share, price, date), (Written.Share(12.5m), Written.Price(199), Written.Date(new(2026, 3, 4))));
     }
+
+    [Theory]
+    [InlineData("en", "1 March 2026")]
+    [InlineData("fr", "1er mars 2026")]
+    [InlineData("pt", "1º de março de 2026")]
+    public void TheFirstOfAMonthHasANumberOfItsOwn(string language, string date)
+    {
+        using var game = new PlayedGame();
+        Device.Language = language;
+        game.Start();
+        Assert.Equal(date, Written.Date(new(2026, 3, 1)));
+    }
 }

@@ -102,8 +102,10 @@ public class ProfileTests : MakeoverTest
         Assert.Equal("Rosie-the-Riveter_19", Game.Master.LeaderboardController.LeaderboardEntity.display_name);
     }
 
-    [Fact]
-    public void ThePromptTrimsTheNameAndStaysUntilItIsGood()
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void ThePromptTrimsTheNameAndStaysUntilItIsGood(bool withEnter)
     {
         var names = Game.Master.LeaderboardController;
         PopupManager.Open<ChangeNamePopup>(popup => popup.Initialize(names), byItself: true);
@@ -112,7 +114,11 @@ public class ProfileTests : MakeoverTest
         {
             Keyboard.Queue(typed);
             Game.Step(0.1f);
-            Tap("DoneButton");
+            if (withEnter)
+                Game.PressKey(Key.Enter);
+            else
+                Tap("DoneButton");
+            Settle();
             Assert.Equal(popup, Game.PopupName);
             if (Sees("InputField"))
                 Tap("InputField");

@@ -219,8 +219,6 @@ public sealed class RulesTests : IDisposable
                 MetaCharacterReward = reward,
             },
         ];
-        var makeover = new MetaCharacterHandler();
-        makeover.SetActiveCharacterData(new() { Level = 1 }, visit: false);
-        Assert.Equal([11, 63], makeover.GetPrizes(7).Select(prize => prize.Id));
+        Assert.Equal([11, 63], MetaCharacterHandler.GetPrizes(1, 7).Select(prize => prize.Id));
     }
 }

@@ -125,8 +125,7 @@ public class TaskTests : MakeoverTest
         Balance.BalanceMetaTaskConfig.VeskMetaCharacterRewardList.Clear();
         Assert.Equal(promised, InTheChest());
 
-        static List<string> InTheChest() =>
-            [.. (MetaCharacterHandler.Current.GetLastChest()?.Contents ?? []).Select(prize => prize.Describe())];
+        static List<string> InTheChest() => [.. (MetaCharacterHandler.GetLastChest(1)?.Contents ?? []).Select(prize => prize.Describe())];
     }
 
     [Theory]
@@ -230,10 +229,21 @@ public class TaskTests : MakeoverTest
             (1, 0),
             (Meta.GetMetaTaskItemEntity(1, 3)!.SelectedOptionIndex, Meta.GetMetaTaskItemEntity(2, 3)!.SelectedOptionIndex)
         );
-        Assert.Equal(2, MetaCharacterHandler.Current.ActiveCharacterData!.Level);
 
         Assert.Equal("room-bakery", RoomAtHome);
         Tap("TaskButton", "TaskDoneButton", "Option0", "MetaOptionApplyButton");
         Assert.Equal(("room", nameof(MetaTasksPopup)), (RoomAtHome, Game.PopupName));
+        Assert.Equal([2], Meta.BegunRewards!.Select(reward => reward.CharacterLevel).Distinct());
+    }
+
+    [Fact]
+    public void AVisitEndsWithTheWayToTheBoard()
+    {
+        Arrange(2, 3);
+        Tap("MetaVisitIconController", "Card1/VisitButton");
+        SceneController.Instance!.ScreenNavigator.OpenGameplayScreen();
+        Settle();
+        Tap("HomeButton");
+        Assert.Equal((false, true), (Sees("CharacterEditScreen"), Sees("TaskButton")));
     }
 }

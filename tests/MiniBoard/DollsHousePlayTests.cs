@@ -451,6 +451,8 @@ public class DollsHousePlayTests
         game.GoOn(2);
         Assert.Equal(coins + 4 + 2, game.User.Coin);
         Assert.DoesNotContain("5000_4", game.Waiting);
+        // The light around the door stays behind with it.
+        Assert.DoesNotContain(game.Room.Node.Tree(), part => part.Name == "TopLevelShine");
         // A crate comes along, with no more in it than before.
         Assert.Equal(1, game.Record.ActiveRewards.Single(waiting => waiting.SetID == 5001).ToItem().CurrentCapacity);
         // Reports hear of each kind once in every room.
@@ -626,6 +628,8 @@ public class DollsHousePlayTests
         game.PressKey(Key.Escape);
         game.Step(2);
         Assert.Equal(nameof(RecurringEventClaimRewardsPopup), game.PopupName);
+        var explained = PopupManager.GetActivePopup<RecurringEventClaimRewardsPopup>()!.ExplainText.Text;
+        Assert.All(["key_unclaimed_popup_info", "key_currency_conversion_text"], key => Assert.Contains(game.House.Text(key), explained));
         if (isCrashed)
             game.CrashAndStart();
         for (var i = 0; i < 10 && game.PopupName != "none"; i++, game.Step(2))

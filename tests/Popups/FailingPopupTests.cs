@@ -8,7 +8,7 @@ public class FailingPopupTests : PopupBench
     [Fact]
     public void A_popup_that_cannot_initialise_makes_way_for_the_next()
     {
-        PopupManager.OpenLater(() => Show(_ => throw Failure));
+        PopupManager.OpenLater<NoticePopup>(() => Show(_ => throw Failure));
         Later("next");
         PopupManager.InvokePopups();
         Assert.Equal(["next"], OpenNames);

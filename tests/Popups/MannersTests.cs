@@ -141,9 +141,11 @@ public class MannersTests : ScreenTest
     [Fact]
     public void What_was_to_follow_ends_with_the_screen()
     {
+        ScreenInput.Show();
         PopupManager.OpenLater<NoticePopup>(popup => popup.Initialize("key_ok", "key_ok", "later"));
         Assert.True(PopupManager.WillPopupOpen());
-        Assert.Equal("", ComeHome());
+        Tap("HomeButton");
+        Assert.Equal("none", Game.PopupName);
     }
 
     /// <summary>A feature that has something to say all the while, or once where the player leads to it.</summary>

@@ -24,7 +24,7 @@ public abstract class PopupBench : IDisposable
     }
 
     /// <summary>To follow when what is open has gone.</summary>
-    protected static void Later(string name) => PopupManager.OpenLater(() => Notice(name));
+    protected static void Later(string name) => PopupManager.OpenLater<NoticePopup>(() => Notice(name));
 }
 
 /// <summary>A feature that says by itself what it is told to.</summary>

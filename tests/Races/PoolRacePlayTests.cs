@@ -201,20 +201,31 @@ public sealed class PoolRacePlayTests
         game.StepUntil(() => points.Text == "20");
     }
 
-    [Fact]
-    public void CoinsThatComeWhileTheRaceIsOpenStillWinTheirChest()
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void CoinsThatComeWhileTheRaceIsOpenStillWinTheirChest(bool pressesPlay)
     {
         using var game = new Pool();
         game.Join();
         game.User.ChangeCoin(game.Race.CurrentRewardData!.NeededPoint);
         game.Step(2);
-        game.PressKey(Key.Escape);
-        game.Step(2);
-        game.Tap("RaceHomeIcon/ButtonComponent");
+        if (pressesPlay)
+            game.TapOn(PopupManager.GetLastActivePopup<RaceMainPopup>()!.PlayButton.Node);
+        else
+        {
+            game.PressKey(Key.Escape);
+            game.Step(2);
+            game.Tap("RaceHomeIcon/ButtonComponent");
+        }
         game.StepUntil(() => game.PopupName == nameof(RewardsShowAreaView));
         game.SeeShow();
         game.StepUntil(() => game.PopupName == nameof(RaceNewRacePopup) && game.TakesInput);
         Assert.Equal((2, 115), (game.Race.Step, game.User.Energy));
+        Assert.Equal([1], game.Race.RaceEntity.RaceUserEntity.HistoryRank);
+        game.PressPlay();
+        game.StepUntil(() => game.PopupName == nameof(PoolRaceMainPopup) && game.TakesInput);
+        Assert.Equal(Localizer.Text("key_play"), PopupManager.GetLastActivePopup<RaceMainPopup>()!.PlayText.Text);
     }
 
     [Theory]

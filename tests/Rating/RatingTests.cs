@@ -103,10 +103,11 @@ public sealed class RatingTests : ScreenTest
     public void A_question_may_wait_for_its_turn_among_the_popups()
     {
         Player.BoardTask.TotalCompletedTaskCount = 13;
+        PopupManager.Open<NoticePopup>(popup => popup.Initialize("key_ok", "key_ok", "first"));
         NativeRateUsController.Current!.AskIfDue(enqueue: true);
         Game.Step(2);
-        Assert.Equal("none", Game.PopupName);
-        PopupManager.InvokePopups();
+        Assert.Equal(nameof(NoticePopup), Game.PopupName);
+        Game.PressKey(Key.Escape);
         Game.Step(2);
         Assert.Equal(nameof(RateUsPopup), Game.PopupName);
     }

@@ -472,6 +472,17 @@ public sealed class EventWeekTests
         game.CallCheat("SetSeenProgress", id);
     }
 
+    [Theory]
+    [InlineData("GuessWhoHammerCount=3")]
+    [InlineData("GuessWhoHStep=3")]
+    public void ThePanelSaysWhyACaseThatHasNotBegunTakesNoValue(string value)
+    {
+        using var game = new PlayedGame(developer: true);
+        Bench.AlsoRun("GuessWho");
+        game.ReturnAt(20);
+        Assert.Throws<CheatRefusedException>(() => game.CallCheat(value));
+    }
+
     private static EventWeek AcceptInvitation(int eventID)
     {
         var game = new EventWeek(eventID, lessons: true);

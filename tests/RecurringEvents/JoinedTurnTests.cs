@@ -23,6 +23,18 @@ public sealed class JoinedTurnTests
         }
     }
 
+    public static TheoryData<string, double, int> Schedules
+    {
+        get
+        {
+            TheoryData<string, double, int> cases = [];
+            foreach (var name in (string[])["Season", "Album", "Trail", "PinataParty", "Garden", "Party"])
+            foreach (var (share, hours) in ((double, int)[])[(1.5, 0), (0.5, 0), (1, 5)])
+                cases.Add(name, share, hours);
+            return cases;
+        }
+    }
+
     [Fact]
     public void ThePopupsButtonClaimsOnTheBoardAsItSays()
     {
@@ -104,6 +116,20 @@ public sealed class JoinedTurnTests
         Assert.True(game.IsJoined);
     }
 
+    [Theory]
+    [InlineData("PinataParty")]
+    [InlineData("HatTrick")]
+    [InlineData("PoolRace")]
+    public void WhatIsSwitchedOffInvitesNobodyAfterItsLastFarewell(string name)
+    {
+        using var game = Join(name);
+        game.Deliver(Plan.Off);
+        game.Reopen(4 * 7 * Day);
+        game.ComeHome();
+        Assert.Equal(1, game.Farewells);
+        Assert.Empty(Node.Root.GetAllInChildren<RecurringEventHomeIcon>(activeOnly: true));
+    }
+
     [Fact]
     public void WhoHasWonAllIsNotAskedAgainWhenTheCalendarMovesTheTurn()
     {
@@ -148,6 +174,24 @@ public sealed class JoinedTurnTests
         game.Reopen(game.SecondsLeft + 1);
         game.ComeHome();
         Assert.Equal((string.Join(' ', reached), 2), (string.Join(' ', game.Paid), game.Farewells));
+    }
+
+    /// <summary>Other lengths and beginnings are those of the next turn.</summary>
+    [Theory]
+    [MemberData(nameof(Schedules))]
+    public void WhatRunsGoesOnToTheEndThatItNamed(string name, double share, int hours)
+    {
+        using var game = Join(name);
+        var (paid, reached, end) = (string.Join(' ', game.Paid), string.Join(' ', game.Reached), End());
+        game.Reschedule(share, hours);
+        game.Reopen(60);
+        game.ComeHome();
+        Assert.Equal((paid, end, 0), (string.Join(' ', game.Paid), End(), game.Farewells));
+        game.Reopen(game.SecondsLeft + 1);
+        game.ComeHome();
+        Assert.Equal((reached, game.CountDueFarewells(true)), (string.Join(' ', game.Paid), game.Farewells));
+
+        long End() => DateUtils.CurrentMillisecond() + (long)Math.Round(1000 * game.SecondsLeft);
     }
 
     private static LastMinute Join(string name)

@@ -49,6 +49,7 @@ public abstract class LastMinute : PlayedGame
             "Season" => new TimedSeason(),
             "Party" => new TimedParty(),
             "Album" => new TimedAlbum(),
+            "Trail" => new TimedTrail(),
             _ => new TimedEvent(name),
         };
 
@@ -135,8 +136,48 @@ public abstract class LastMinute : PlayedGame
         }
     }
 
+    /// <summary>From the next start on all that has an end lasts longer or less long, or begins at another time.</summary>
+    /// <param name="share">Of the present length.</param>
+    /// <param name="hours">By so many later.</param>
+    public void Reschedule(double share, int hours)
+    {
+        var calendar = (JObject)Features.FeatureCalendar.ReadBuiltInJson();
+        foreach (var cycle in new[] { calendar["SeasonPassCycle"]!, calendar["CardCollectionCycle"]! })
+            (cycle["SeasonDurationDays"], cycle["StartHourUTC"]) = ((int)(share * (int)cycle["SeasonDurationDays"]!), hours + 8);
+        calendar["WeeklyRotation"]!["StartHourUTC"] = hours + 8;
+        foreach (var part in calendar.SelectTokens("WeeklyRotation.Weeks[*].Parts[*]"))
+            part["DurationDays"] = Math.Max(1, (int)(share * (int)part["DurationDays"]!));
+        OpenServices().Publish(Features.FeatureCalendar.Key, calendar);
+
+        var trail = EndlessTreasureFeature.Config.ReadBuiltInJson();
+        (trail["DurationMs"], trail["StartTimeMs"]) = (
+            (long)(share * (long)trail["DurationMs"]!),
+            (long)trail["StartTimeMs"]! + hours * DateUtils.OneHourInMilliSeconds
+        );
+        OpenServices().Publish(EndlessTreasureFeature.Config.Key, trail);
+
+        var challenge = ReadDelivered(DailyChallengeFeature.Config.Key);
+        challenge["NewDayStartTime"] = hours;
+        OpenServices().Publish(DailyChallengeFeature.Config.Key, challenge);
+    }
+
     /// <summary>Its own configuration, switched off or for older players.</summary>
     protected virtual (string Key, JToken Record) ChangeRecord(Plan plan) => throw new NotSupportedException();
+
+    /// <summary>Where reports don't say which present it was.</summary>
+    protected static IReadOnlyList<string> Sum(IEnumerable<ReportJournal.Entry> paid, IEnumerable<IReward> owed) =>
+        [
+            .. paid.Select(each => (each.Name, Amount: Convert.ToInt32(each["amount"])))
+                .Concat(
+                    owed.Read()
+                        .SelectMany(prize => prize.Kind == GameRewardType.RangeBasedChest ? prize.Contents! : [prize])
+                        .Where(prize => prize.Kind == GameRewardType.Collectable)
+                        .Select(prize => (Name: $"{(CollectableType)prize.Id}_get".ToLowerInvariant(), prize.Amount))
+                )
+                .GroupBy(each => each.Name, each => each.Amount)
+                .Select(currency => $"{currency.Key} {currency.Sum()}")
+                .Order(StringComparer.Ordinal),
+        ];
 
     /// <summary>A record as it ships.</summary>
     protected static JObject ReadDelivered(string key) =>

@@ -40,6 +40,22 @@ public sealed class RushTests
         Assert.Equal(("none", true), (game.PopupName, game.TakesInput));
     }
 
+    [Theory]
+    [InlineData(10, 1 + 2 + 4)]
+    [InlineData(30, 1 + 2 + 4 + 8 + 16 + 32)]
+    public void MilesThatComeWhileTheMapIsOpenAtHomeAreDrivenFromThere(int miles, int paid)
+    {
+        using var game = Join();
+        game.ComeHomeTo(() => false);
+        game.Tap("RecurringEventHomeIcon/ButtonComponent");
+        game.StepUntil(() => game.PopupName == nameof(RushMapPopup) && game.TakesInput);
+        var gems = game.User.Gem;
+        game.Points(miles);
+        game.Tap("PlayButton");
+        game.Step(1);
+        Assert.Equal((nameof(RushMapPopup), gems + paid), (game.PopupName, game.User.Gem));
+    }
+
     [Fact]
     public void TheBarIsSeenToFillUpBeforeItTurnsIntoTheClaim()
     {

@@ -99,14 +99,7 @@ internal sealed class TimedSeason : LastMinute
 
     public override double SecondsLeft => Master.ActiveSeason.RemainingTime / 1000d;
 
-    /// <summary>Reports don't say which present it was.</summary>
-    public override IReadOnlyList<string> Paid =>
-        [
-            .. Payments
-                .GroupBy(paid => paid.Name, paid => Convert.ToInt32(paid["amount"]))
-                .Select(currency => $"{currency.Key} {currency.Sum()}")
-                .Order(StringComparer.Ordinal),
-        ];
+    public override IReadOnlyList<string> Paid => Sum(Payments, []);
 
     public override IReadOnlyList<string> Reached => _reached;
 
@@ -126,19 +119,14 @@ internal sealed class TimedSeason : LastMinute
     private IReadOnlyList<string> PresentsOf(int phases)
     {
         var rules = Master.ActiveSeason.ActiveSeasonJsonData!;
-        return
-        [
-            .. rules
+        return Sum(
+            [],
+            rules
                 .Phases.Take(phases)
                 .Prepend(rules.FreePhase)
                 .Select(phase => phase.GetReward(isPaid: false))
                 .OfType<EndlessTreasureOfferData>()
-                .Read()
-                .Where(prize => prize.Kind == GameRewardType.Collectable)
-                .GroupBy(part => (CollectableType)part.Id, part => part.Amount)
-                .Select(sum => $"{sum.Key.ToString().ToLowerInvariant()}_get {sum.Sum()}")
-                .Order(StringComparer.Ordinal),
-        ];
+        );
     }
 
     public override void BeginClaim()
@@ -240,6 +228,46 @@ internal sealed class TimedAlbum : LastMinute
         }
         return (CardAlbumFeature.Config.Key, record);
     }
+
+    protected override bool IsFarewell(string screen) => false;
+}
+
+/// <summary>A trail of gifts, on which she buys a step. It ends with what that step has opened.</summary>
+internal sealed class TimedTrail : LastMinute
+{
+    public TimedTrail()
+    {
+        AlsoRun("EndlessTreasure");
+        SetStore(true);
+        KeepJournal();
+        this.ReturnAt(12);
+        this.ComeHomeTo<EndlessTreasureUIController>();
+    }
+
+    public override double SecondsLeft => (Trail.CycleEnd - DateUtils.CurrentMillisecond()) / 1000d;
+
+    public override int CountDueFarewells(bool hasJoined) => 0;
+
+    public override IReadOnlyList<string> Paid => Sum(Payments, []);
+
+    public override IReadOnlyList<string> Reached => Sum(Payments, Trail.GetGiftsBehind().Prepend(Trail.GetStep(0)!));
+
+    protected override string Payer => "endless_treasure";
+
+    private static EndlessTreasureOfferHandler Trail => EndlessTreasureOfferHandler.Current!;
+
+    public override void Join() => BeQuiet();
+
+    public override void Earn()
+    {
+        while (Trail.HasFreePackage())
+            Trail.Claim();
+        PurchaseButton.Buy(IAPController.GetIAPConfig().GetPackageByID("endless_1")!);
+        this.TakeFromStore();
+        BeQuiet();
+    }
+
+    public override void BeginClaim() { }
 
     protected override bool IsFarewell(string screen) => false;
 }

@@ -19,6 +19,24 @@ public sealed class BalanceCheckTests
             ("service/group-a/qr_balance_config", "\"Group\"", "\"Grope\"", "'Grope'"),
             ("service/group-a/qr_item_set_config", "\"Description\"", "\"Coverage\": 0.5, \"Description\"", "reaches nobody"),
             ("service/default/qr_hat_trick_config", "\"SideReward\"", "\"EmptyReward\": 0, \"SideReward\"", "never reads EmptyReward"),
+            ("defaults/default_season_pass_config", "\"PhaseID\": 3,", "\"PhaseID\": 2,", "its phases need the numbers from 1 on"),
+            ("defaults/default_feature_calendar_config", "\"WeekIndex\": 3", "\"WeekIndex\": 4", "a week 4 never comes"),
+            // A price in a list has nothing to stand in for it.
+            ("service/default/qr_card_collection", "\"StarPrice\": 60,", "", "'StarPrice'"),
+            (
+                "defaults/default_special_task_config",
+                "\"GemSkipAmount\": 4,",
+                "",
+                "default_special_task_config: Required property 'GemSkipAmount'"
+            ),
+            (
+                "defaults/default_chest_config",
+                "\"GemSkipAmount\"",
+                "\"GemDecreaseCount\"",
+                "default_chest_config: Required property 'GemSkipAmount'"
+            ),
+            ("defaults/default_calendar_config", "\"RequiredDays\": 8,", "", "'RequiredDays'"),
+            ("service/default/qr_energy_multiplier", "\"Multiplier\": 2,", "", "qr_energy_multiplier: Required property 'Multiplier'"),
         ];
         using var content = new ContentCopy();
         foreach (var (file, good, bad, _) in mistakes)

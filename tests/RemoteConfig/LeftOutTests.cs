@@ -28,6 +28,9 @@ public sealed class LeftOutTests : IDisposable
         null
     )]
     [InlineData("orlans_safe_config", "{ OrlansSafeData: { MinMaxGems: [{ Min: 120 }] } }", "OrlansSafeData.MinMaxGems[0].Max", null)]
+    [InlineData("fashion_show_config", "{ Events: [{ Index: 5, EnergyRefillConfig: { InitialCost: 10 } }] }", "Events", "[]")]
+    // An event's energy then costs what the player's own does.
+    [InlineData("fashion_show_config", "{ Events: [{ Index: 5 }] }", "Events[0].EnergyRefillConfig", "null")]
     // There is no game without customers.
     [InlineData("dynamic_board_task_config", "{ Enabled: true, BoardTaskLevelConfigList: [] }", "BoardTaskLevelConfigList[0].Level", null)]
     public void ANumberOrTextThatIsLeftOutIsTheBuiltInOne(string feature, string delivered, string member, string? expected)

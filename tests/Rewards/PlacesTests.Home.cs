@@ -101,6 +101,37 @@ public sealed partial class PlacesTests
         );
     }
 
+    /// <summary>The check lets no step be sold that holds nothing.</summary>
+    private Place TrailsSale()
+    {
+        var (trail, package) = (EndlessTreasureOfferHandler.Current!, IAPController.GetIAPConfig().GetEndlessPackages()[0]);
+        return Trail() with
+        {
+            Deliver = prizes =>
+            {
+                trail.GetStep(0)!.ProductId = $"{package.ID}";
+                return prizes.Length == 0 ? null : Write(trail.GetStep(0)!, prizes);
+            },
+            Take = () => PurchaseGrant.UpdateEntitiesAfterPurchaseSuccess(package, OrderSlip.Write(package, default), Player),
+        };
+    }
+
+    /// <summary>What is marked for a chest lies in one on the trail only.</summary>
+    private Place SeasonsPackedPresent()
+    {
+        var season = Season();
+        return season with
+        {
+            Deliver = prizes =>
+            {
+                var present = (EndlessTreasureOfferData)season.Deliver(prizes)!;
+                present.Items.ForEach(item => item.Chest = true);
+                present.Boosters.ForEach(booster => booster.Chest = true);
+                return present;
+            },
+        };
+    }
+
     private Place Season()
     {
         var season = _game.Master.ActiveSeason;
@@ -170,7 +201,7 @@ public sealed partial class PlacesTests
             },
             () => MetaTasksPopup.Open(),
             () => In(Top<MetaTasksPopup>().RewardsRow),
-            () => MetaCharacterHandler.Current.Pay(task.TaskNo)
+            () => MetaCharacterHandler.Pay(task)
         );
     }
 

@@ -67,6 +67,18 @@ public class SellTests : ScreenTest
     }
 
     [Fact]
+    public void WhatIsChosenWhileAnotherGoesStaysChosen()
+    {
+        Select(level: 2);
+        Game.Put("12_3", 3, 3);
+        Game.Tap("SellButtonController");
+        Game.Step(0.1f);
+        Tap("3,3");
+        Assert.True(Sees("SellButtonController"));
+        Assert.False(Sees("NotSelectedText"));
+    }
+
+    [Fact]
     public void ANewPlayerCannotSellYet()
     {
         Select(level: 1);

@@ -83,6 +83,22 @@ public class SeasonRecordTests
         Assert.All(saved.GetUnclaimedRewards(today, true), prize => Assert.NotEqual(1000, prize.Items[0].Quantity));
     }
 
+    /// <summary>A pass has promised them.</summary>
+    [Fact]
+    public void StepsThatOthersLackByNowStayOnHerTrack()
+    {
+        _season.Point = 120;
+        _season.KeepBegunSteps(_track);
+        var saved = JsonConvert.DeserializeObject<SeasonPassItemEntity>(JsonConvert.SerializeObject(_season))!;
+        for (var starts = 0; starts < 2; starts++)
+        {
+            var today = SeasonRulesTests.Track();
+            today.Phases.RemoveRange(1, 2);
+            saved.KeepBegunSteps(today);
+            Assert.Equal([1, 2, 3], today.Phases.Select(phase => phase.PhaseID));
+        }
+    }
+
     /// <summary>Records did not always keep their steps. The first took 5 points, and each 5 more than the one before.</summary>
     [Theory]
     [InlineData(385, 12, 12, 55)]

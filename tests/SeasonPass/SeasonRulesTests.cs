@@ -5,19 +5,6 @@ public class SeasonRulesTests
 {
     private const long Day = DateUtils.OneDayInMilliSeconds;
 
-    private static readonly SeasonalCycleConfig Cycle = new()
-    {
-        AnchorYear = 2025,
-        AnchorMonth = 1,
-        AnchorDay = 13,
-        StartHourUTC = 8,
-        EndGapSeconds = 3600,
-        SeasonDurationDays = 28,
-        SeasonsPerCycle = 2,
-        StartingID = 1,
-        Seasons = [new() { AddressableLabel = "odd" }, new() { AddressableLabel = "even" }],
-    };
-
     internal static SeasonPassJsonData Track() =>
         new()
         {
@@ -134,7 +121,18 @@ public class SeasonRulesTests
         Assert.Equal([15, 16], Resolve(record, Start(15) + Day).Select(season => season.ID));
     }
 
-    private static List<VeskModelSeasonPassItem> Resolve(SeasonPassEntity record, long now) =>
+    /// <summary>In longer seasons fewer have begun, so that the next one has a number that she knows from last year.</summary>
+    [Fact]
+    public void ANumberThatComesAgainBeginsAnewWhenHerSeasonIsOver()
+    {
+        var record = new SeasonPassEntity { Seasons = [new(13) { Point = 99, Removed = true }, new(15) { IsPaid = true }] };
+        Resolve(record, Start(15));
+        var seasons = Resolve(record, Start(15) + Day, days: 35);
+        Assert.Equal([(15, Start(15)), (13, Start(16))], seasons.Select(season => (season.ID, season.StartTime)));
+        Assert.Equal([15], record.Seasons.Select(season => season.ID));
+    }
+
+    private static List<VeskModelSeasonPassItem> Resolve(SeasonPassEntity record, long now, int days = 28) =>
         SeasonCalendar.Resolve(
             new()
             {
@@ -148,7 +146,18 @@ public class SeasonRulesTests
                     },
                 ],
             },
-            Cycle,
+            new()
+            {
+                AnchorYear = 2025,
+                AnchorMonth = 1,
+                AnchorDay = 13,
+                StartHourUTC = 8,
+                EndGapSeconds = 3600,
+                SeasonDurationDays = days,
+                SeasonsPerCycle = 2,
+                StartingID = 1,
+                Seasons = [new() { AddressableLabel = "odd" }, new() { AddressableLabel = "even" }],
+            },
             record,
             now
         );

@@ -26,13 +26,17 @@ public class OfferTests
 
     /// <summary>Also when the clock was set back behind its beginning.</summary>
     [Theory]
-    [InlineData(-1, 100, true)]
-    [InlineData(0, 100, false)]
-    [InlineData(100, 100, false)]
-    [InlineData(101, 100, true)]
-    [InlineData(101, 0, false)]
-    public void AShelfIsFilledAnewWhenItsTimeIsOver(long remaining, long duration, bool isOver) =>
-        Assert.Equal(isOver, ShopHandler.IsPeriodOver(remaining, duration));
+    [InlineData(-1, true)]
+    [InlineData(0, false)]
+    [InlineData(99, false)]
+    [InlineData(100, true)]
+    public void AShelfIsFilledAnewWhenItsTimeIsOver(long sinceItsBeginning, bool isOver)
+    {
+        using var bench = new Bench();
+        var start = DateUtils.CurrentMillisecond() - sinceItsBeginning;
+        var shelf = new DailySuppliesItemEntity { StartUnix = start, FinishDateTime = DateTime.UnixEpoch.AddMilliseconds(start + 100) };
+        Assert.Equal(isOver, !shelf.IsUnderWay());
+    }
 
     /// <summary>By this the safe tells how much more it holds than the shop sells for its price.</summary>
     [Fact]
@@ -105,21 +109,24 @@ public class OfferTests
         }
     }
 
-    [Fact]
-    public void Reports_tell_how_far_down_the_shop_was_looked_at()
+    /// <summary>A list springs back from beyond its end.</summary>
+    [Theory]
+    [InlineData(75, 0.25f, 0.5f)]
+    [InlineData(100, -0.1f)]
+    public void Reports_tell_how_far_down_the_shop_was_looked_at(int rate, params float[] heights)
     {
         using var game = new ShopGame().At(9);
         var reports = new Heard<FirebaseEvent.ScreenStatus>();
         game.Click("ShopButton");
         var page = PopupManager.GetActivePopup<ShopPopup>()!.ShopUIController.TodayPage;
-        foreach (float height in (float[])[0.25f, 0.5f])
+        foreach (float height in heights)
         {
             page.NormalizedPosition = page.NormalizedPosition.WithY(height);
             game.Step(0.2f);
         }
         game.Escape();
         Assert.Equal(
-            [(false, 0, "click_gameplay_shop_icon"), (true, 75, "click_gameplay_shop_icon")],
+            [(false, 0, "click_gameplay_shop_icon"), (true, rate, "click_gameplay_shop_icon")],
             reports.Where(report => report.Name == "new_shop").Select(report => (report.IsDismiss, report.ScrollRate, report.Trigger))
         );
     }

@@ -92,6 +92,9 @@ public sealed class EventOfferTests
         using var game = Begin();
         game.CallCheat("SetHatLevel", $"level={level}");
         game.GoHome();
+        // However much has come by itself.
+        for (var others = 0; others < PopupManners.PopupsPerVisit; others++)
+            PopupManager.Manners.SaidGoodbye();
         foreach (bool expected in (bool[])[isOffered, false])
         {
             game.Tap("RecurringEventHomeIcon/ButtonComponent");

@@ -59,7 +59,9 @@ public sealed class OfferReportTests
         Assert.Equal((type, isChoice), (offer?.Type, offer?.AllPrices != null));
         if (isChoice)
             Assert.StartsWith("""{"1":""", offer!.AllPrices);
-        if (offer != null)
-            Assert.Contains("\"Coin\":0,\"Gem\":", offer.Content);
+        if (offer == null)
+            return;
+        Assert.Contains("\"Coin\":0,\"Gem\":", offer.Content);
+        Assert.DoesNotContain("null", offer.Content);
     }
 }

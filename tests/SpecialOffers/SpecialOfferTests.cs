@@ -1,3 +1,5 @@
+using Newtonsoft.Json.Linq;
+
 namespace Tests.SpecialOfferTests;
 
 /// <summary>The weekend's offer. Time begins on a Wednesday.</summary>
@@ -93,6 +95,26 @@ public sealed class SpecialOfferTests : IDisposable
         offer.OfferSchedule!.ActiveDates[0].Cap = 5;
         _game.Step(2);
         Assert.Equal((5, end), (record.Cap, record.CalculatedEndTimeMillis));
+    }
+
+    /// <summary>As long as she hasn't seen it, it has promised nothing.</summary>
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void WhatSheWasShownStaysThoughThePlanHasDroppedIt(bool isSeen)
+    {
+        Begin(ToSaturday + Hour);
+        if (isSeen)
+            Assert.True(_game.ComeHomeTo<AddressableOfferPopup>());
+        var calendar = Features.FeatureCalendar.ReadBuiltInJson();
+        foreach (var part in calendar.SelectTokens("OfferCalendar.Weeks[*].Parts[*]"))
+            (part["StartDay"], part["DurationDays"], part["DefaultOfferIDs"]) = (0, 7, new JArray("another"));
+        _game.OpenServices().Publish(Features.FeatureCalendar.Key, calendar);
+        _game.Reopen(60);
+        _game.Step(2);
+        Assert.Equal(isSeen, Offers.ActiveOffer != null);
+        Wait(2 * Day);
+        Assert.Null(Offers.ActiveOffer);
     }
 
     [Fact]

@@ -1,4 +1,6 @@
 using Newtonsoft.Json.Linq;
+using Tests.BoardEventsTests;
+using VevazAzovaz.RecurringEvents;
 
 namespace Tests.StartupTests;
 
@@ -16,36 +18,61 @@ public sealed class BegunPrizesTests : IDisposable
     [InlineData("album", false)]
     [InlineData("makeover", true)]
     [InlineData("makeover", false)]
+    [InlineData("garden", true)]
+    [InlineData("garden", false)]
+    [InlineData("hats", true)]
+    [InlineData("hats", false)]
+    [InlineData("level", true)]
+    [InlineData("level", false)]
     public void WhatHasBegunPaysWhatItPromised(string what, bool hasBegun)
     {
-        Bench.AlsoRun("EndlessTreasure", "CardAlbum");
+        Bench.AlsoRun("EndlessTreasure", "CardAlbum", "HatTrick");
         _game.OpenServices();
-        _game.ReturnAt(12);
+        _game.ReturnAt(12, what == "garden" ? 6 * 86400 : 0);
         if (hasBegun)
             Begin(what);
-        var promised = Prizes(what);
+        var promised = Prizes(what, hasBegun);
         Assert.NotEmpty(promised);
         Change(what);
-        Assert.Equal(hasBegun, promised == Prizes(what));
+        Assert.Equal(hasBegun, promised == Prizes(what, hasBegun));
     }
 
-    private static void Begin(string what)
+    private void Begin(string what)
     {
         if (what == "trail")
             EndlessTreasureOfferHandler.Current!.Claim();
         else if (what == "album")
             CardCollectionHandlerManager.Current!.ActiveCardCollectionHandler!.StartCollection();
-        else
-            MetaCharacterHandler.Current.Pay(1);
+        else if (what == "hats")
+            Hats.StartEvent();
+        else if (what == "garden")
+        {
+            EventBus<CanvasEvent.OpenEventScreen>.Raise(new(EventPlay.Index));
+            _game.StepUntil(() => SceneController.Instance?.BoardController is { IsEventBoard: true, IsInitialized: true });
+        }
+        else if (what == "makeover")
+            MetaCharacterHandler.Pay(new() { Level = 1, TaskNo = 1 });
         EventBusRaiser.SaveBoard();
     }
 
-    private static string Prizes(string what)
+    private static HatTrickHandler Hats => Live.Features!.GetHandler<HatTrickHandler>()!;
+
+    /// <param name="hasBegun">The player is always in the middle of a level: only the next one has not begun.</param>
+    private static string Prizes(string what, bool hasBegun)
     {
+        var levels = Live.Balance.BalanceLevelRewardConfig.LevelData;
         IEnumerable<Prize> prizes =
             what == "trail" ? EndlessTreasureOfferHandler.Current!.GetStep(0).Read()
             : what == "album" ? CardCollectionHandlerManager.Current!.ActiveCardCollectionHandler!.Album.Categories[1].Reward.Read()
-            : MetaCharacterHandler.Current.GetMetaCharacterRewardList()[^1].MetaCharacterReward.Read();
+            : what == "hats" ? Hats.GrandPrizes
+            : what == "garden"
+                ? Live.Features!.BoardEventHandler.GetCurrentBoardEventConfigItem()!
+                    .Levels.LevelItems.SelectMany(level => level.LevelUpReward.Read())
+            : what == "level"
+                ? (
+                    hasBegun ? levels.GetCurrentLevelData(Live.Player!.User) : levels.GetNextLevelData(Live.Player!.User)
+                ).LevelUpReward.Read()
+            : MetaCharacterHandler.GetMetaCharacterRewardList(1)[^1].MetaCharacterReward.Read();
         return string.Join(' ', prizes.Select(prize => $"{prize.Id}:{prize.Amount}"));
     }
 
@@ -62,9 +89,18 @@ public sealed class BegunPrizesTests : IDisposable
             });
             return;
         }
-        var feature = what == "trail" ? (RemoteFeature)EndlessTreasureFeature.Config : CardAlbumFeature.Config;
+        var feature = what switch
+        {
+            "trail" => (RemoteFeature)EndlessTreasureFeature.Config,
+            "album" => CardAlbumFeature.Config,
+            "garden" => Features.EventBoards,
+            "level" => Features.Levels,
+            _ => Features.All.OfType<RemoteFeature<VeskHatTrickConfigItem>>().Single(),
+        };
         var record = ConfigPack.FindForced(feature.Key) ?? (JObject)feature.ReadBuiltInJson();
-        foreach (var amount in record.Descendants().OfType<JProperty>().Where(member => member.Name == "Quantity").ToList())
+        foreach (
+            var amount in record.Descendants().OfType<JProperty>().Where(member => member.Name is "Quantity" or "MaxCoinCount").ToList()
+        )
             amount.Value = 777;
         _game.Services!.Publish(feature.Key, record);
         _game.Reopen(60);

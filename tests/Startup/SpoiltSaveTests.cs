@@ -47,6 +47,39 @@ public sealed class SpoiltSaveTests : IDisposable
         Assert.Equal(_purse, Purse);
     }
 
+    /// <param name="wrong">What stands in the place of one letter in each of the two files.</param>
+    /// <param name="isNewestWhole">The newest file is damaged elsewhere.</param>
+    [Theory]
+    [InlineData('!', false)]
+    [InlineData('A', false)]
+    [InlineData('"', false)]
+    [InlineData('\n', false)]
+    [InlineData('"', true)]
+    public void OneWrongLetterInEachFileCostsNeitherLevelNorPurse(char wrong, bool isNewestWhole)
+    {
+        for (var pair = 0; pair < 3; pair++)
+        {
+            _game.User.Coin = 1000 + pair;
+            _game.Master.FinishSaving();
+            _game.User.Gem = 2000 + pair;
+            _game.Master.FinishSaving();
+            var (purse, chance) = (Purse, new Random(pair));
+            _game.Kill();
+            foreach (var path in new[] { Store.FileName, Store.LastGoodFileName }.Select(DataFiles.PathOf))
+            {
+                var text = File.ReadAllText(path);
+                var isWhole = isNewestWhole && path.EndsWith(Store.FileName);
+                var start = text.IndexOf(isWhole ? "IapPackageController" : SpoiltSave.Player);
+                // Level and purse stand in the first third, behind the board.
+                var place = start + (text.IndexOf('\n', start) - start) * chance.Next(35, 95) / 100;
+                File.WriteAllText(path, $"{text[..place]}{wrong}{text[(place + 1)..]}");
+            }
+            _game.Kill();
+            _game.Start();
+            Assert.Equal(purse, Purse);
+        }
+    }
+
     [Fact]
     public void ARecordOfALaterVersionKeepsAllThatThisOneKnows()
     {

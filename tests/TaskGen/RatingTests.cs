@@ -114,6 +114,15 @@ public sealed class RatingTests : GeneratedGame
     }
 
     [Fact]
+    public void ALevelBelowTheFirstRowIsReportedWithoutItsFigures()
+    {
+        StartAt(9);
+        var reports = new Heard<FirebaseEvent.LevelCompleteDynamic>();
+        Handler.GetGlickoRatingHandler()!.SendLevelRating(new() { CompletedLevel = 5 }, (_, _) => { });
+        Assert.Equal((0, 1, 1), (reports[0].TaskVersion, reports[0].XpTier, reports[0].TaskTier));
+    }
+
+    [Fact]
     public void Only_time_spent_touching_the_uncovered_board_counts()
     {
         StartAt(9);

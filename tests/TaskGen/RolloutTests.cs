@@ -91,6 +91,20 @@ public sealed class RolloutTests : GeneratedGame
     }
 
     [Fact]
+    public void BelowTheFirstRowThereAreCustomersAndTheLevelTableSaysWhatALevelTakes()
+    {
+        StartAt(9, "20_4");
+        Deliver(config =>
+        {
+            foreach (var table in (string[])["BoardTaskLevelConfigList", "LevelXpConfigs"])
+                config[table] = new JArray(config[table]!.Where(row => (int)row["Level"]! >= 12));
+            config["GlobalResetTasksVersion"] = 1;
+        });
+        Assert.Equal((12, 0), (Handler.CurrentLevelConfig!.Level, Handler.GetLevelXpRequirement()));
+        Assert.Equal(Handler.TotalSlots, SlotTasks.Count);
+    }
+
+    [Fact]
     public void SlotsCanAimAtListedValuesInTurn()
     {
         StartAt(9, "20_4");

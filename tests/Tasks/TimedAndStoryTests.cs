@@ -151,6 +151,7 @@ public class TimedAndStoryTests
         WaitForTimedCard(game);
         var (begun, done) = (new Heard<FirebaseEvent.SpecialTaskAccepted>(), new Heard<FirebaseEvent.SpecialTaskDone>());
         var story = game.Board.BoardData.SpecialTaskDataConfig!.SpecialTaskDataList;
+        List<(long, long, long)> promised = [];
         foreach (var chapter in story)
         {
             int pieces = CountSpawners();
@@ -177,6 +178,7 @@ public class TimedAndStoryTests
             }
             Assert.Equal(chapter.UI.CharAnimationData, game.CardOf(BoardTaskType.Special)!.CharAnimGraphic.Art);
             int gems = game.User.Gem + chapter.Reward.Currencies!.Single(currency => currency.Id == 62).Quantity;
+            promised.Add((Paid(chapter, CollectableType.Energy), Paid(chapter, CollectableType.Coin), Paid(chapter, CollectableType.Gem)));
             // What is delivered from now on promises nothing to a card that hangs there.
             chapter.GetSpecialTaskConfig()!.Reward = new();
             var veiled = LeaveThings(game, chapter.ItemSet);
@@ -204,9 +206,7 @@ public class TimedAndStoryTests
         Assert.Equal(story.Select(chapter => chapter.ID), begun.Select(report => report.SpecialTaskData.ID));
         Assert.Equal(story.Select(chapter => chapter.ID), done.Select(report => report.SpecialTaskData.ID));
         Assert.Equal(
-            story.Select(chapter =>
-                (Paid(chapter, CollectableType.Energy), Paid(chapter, CollectableType.Coin), Paid(chapter, CollectableType.Gem))
-            ),
+            promised,
             journal
                 .Take("special_task_done")
                 .Select(report => ((long)report["energy_reward"]!, (long)report["coin_reward"]!, (long)report["gem_reward"]!))

@@ -231,6 +231,32 @@ public sealed class LessonTests
         AssertLearned(game, Lessons[name]);
     }
 
+    [Fact]
+    public void WhoAsksWhatTheFreeGiftHoldsIsShownItAgainAfterwards()
+    {
+        using var game = Begin(Lessons["free supply"]);
+        game.StepUntil(() => game.Lesson == 152);
+        game.Step(1);
+        game.Tap("SupplyCard/InfoButton");
+        game.Step(3);
+        Assert.Equal(nameof(ItemTreePopup), game.PopupName);
+        game.PressKey(Key.Escape);
+        game.Step(3);
+        Assert.Equal((nameof(ShopPopup), 152, true), (game.PopupName, game.Lesson, game.Guide.Target != null));
+    }
+
+    [Fact]
+    public void WhoFeedsTheSewingMachineAloneIsNotTaughtToFeedItLater()
+    {
+        int[] all = [87, 88, 89, 90, 91, 92, 96, 97];
+        using var game = new School().Enrol(7, all);
+        var machine = game.Put("85_1", 2, 5);
+        game.Put($"{machine.ItemRuntimeData.CurrentGoal!.SetID}_{machine.ItemRuntimeData.CurrentGoal.Level}", 4, 5);
+        game.Drag("4,5", "2,5");
+        game.Step(3);
+        Assert.Equal([87, 88, 89], all.Where(step => game.Player.IsTutorialStepCompleted(step)));
+    }
+
     /// <summary>What she has found out alone is not taught, and counts as learned.</summary>
     [Theory]
     [InlineData(115, "3,5", "20_4", "201_1")]

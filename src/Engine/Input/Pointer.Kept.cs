@@ -9,18 +9,16 @@ public static partial class Pointer
         BetweenTaps = 0.1;
     private const float Hurry = 3;
 
-    /// <summary>Whoever taps again as close to their last click as this wants it to go faster, and means nothing new.</summary>
-    public const float RepeatReach = 120;
+    // Whoever taps again as close to their last click as this wants it to go faster, and means nothing new.
+    private const float RepeatReach = 120;
 
     private static readonly List<KeptTap> Kept = [];
+    private static (Vector2 Place, double Time) _lastClick;
     private static double _lastKeptDone;
     private static bool _isUrged;
 
     /// <summary>How much faster the game's time runs for whoever taps while she has to wait.</summary>
     internal static float Haste => _isUrged && IsShut ? Hurry : 1;
-
-    /// <summary>In the frame loop's real time.</summary>
-    public static (Vector2 Place, double Time) LastClick { get; private set; }
 
     /// <summary>A key that came while the player had to wait has its turn among the taps. Pressed again it means nothing new.</summary>
     public static void Keep(Action key)
@@ -39,11 +37,11 @@ public static partial class Pointer
     {
         _isUrged = true;
         if (!IsShut || !IsRepeated())
-            Kept.Add(new(Time.RealNow, Position, Nearest<IClickHandler>(HitTest(Position)), null));
+            Kept.Add(new(Time.RealNow, Position, _aim.Node, null));
     }
 
     private static bool IsRepeated() =>
-        (Vector2.Distance(Position, LastClick.Place) < RepeatReach && Time.RealNow - LastClick.Time < ImpatientSeconds)
+        (Vector2.Distance(Position, _lastClick.Place) < RepeatReach && Time.RealNow - _lastClick.Time < ImpatientSeconds)
         || (Kept is [.., { Key: null } last] && Vector2.Distance(Position, last.Place) < RepeatReach);
 
     private static void DoKept()

@@ -90,20 +90,27 @@ public static partial class Pointer
         Queued.Clear();
         (LastUsed, DragThreshold) = (0, UsualDragThreshold);
         Kept.Clear();
-        (LastClick, _lastKeptDone) = (default, 0);
+        (_lastClick, _lastKeptDone) = (default, 0);
         _hit = _pressed = _clicked = _dragged = _monopolist = Selected = Hovered = null;
         IsDown = Blocked = WentDown = _isUrged = false;
         Position = default;
+        _aim = default;
     }
 
     private static void Press()
     {
         (IsDown, WentDown, _pressPosition, _dragDecided) = (true, Monopolist is null, Position, false);
         _hit = _pressed = _clicked = null;
+        Aim(HitTest(Position));
         if (IsShut || Kept.Count > 0)
             Keep();
         else
             Touch();
+        if (HasJustCome)
+        {
+            _clicked = null;
+            LetGo();
+        }
     }
 
     private static void Touch()
@@ -163,7 +170,7 @@ public static partial class Pointer
     private static void Release()
     {
         var (dragged, clicked) = (_dragged, _clicked);
-        (IsDown, _dragged, _clicked) = (false, null, null);
+        (IsDown, _dragged, _clicked, _nextLook) = (false, null, null, 0);
         // A swipe into the void is no tap.
         if (Vector2.Distance(Position, _pressPosition) >= DragThreshold)
             Kept.RemoveAll(tap => tap.Key is null && tap.Place == _pressPosition);
@@ -174,7 +181,7 @@ public static partial class Pointer
         Tell<IDragHandler>(dragged, handler => handler.OnEndDrag(release));
         if (!isClick)
             return;
-        LastClick = (Position, Time.RealNow);
+        _lastClick = (Position, Time.RealNow);
         Tell<IClickHandler>(clicked, handler => handler.OnClick(release));
     }
 

@@ -21,7 +21,8 @@ public static class Store
         _flushedChanges;
     private static bool _fileIsGood,
         _isCopyOwed;
-    private static string? _lastGoodAtOpen;
+    private static string? _lastGoodAtOpen,
+        _damagedAtOpen;
 
     public static int FlushCount { get; private set; }
 
@@ -65,11 +66,12 @@ public static class Store
     }
 
     /// <summary>
-    /// For a caller who finds a value damaged: what the key held one flush earlier, then one flush before this run.
+    /// For a caller who finds a value damaged: what the key held one flush earlier, then one flush before this run, then what stands in a
+    /// file that was damaged elsewhere.
     /// The first flushes of a start come before most values are read, and push the damage into the last good file.
     /// </summary>
     public static IEnumerable<string> GetOlderValues(string key) =>
-        new[] { ReadText(LastGoodFileName), _lastGoodAtOpen }
+        new[] { ReadText(LastGoodFileName), _lastGoodAtOpen, _damagedAtOpen }
             .Select(text => (Parse(text, LastGoodFileName) ?? ReadLines(text)).GetValueOrDefault(key))
             .OfType<string>();
 
@@ -99,32 +101,16 @@ public static class Store
     {
         lock (Writing)
         {
-            KeyValuePair<string, Value>[] values;
-            long changes;
-            lock (Gate)
-            {
-                if (_changes == _flushedChanges)
-                    return;
-                (values, changes) = ([.. _values], _changes);
-            }
-
-            IsFailing = true;
-            if (_isCopyOwed)
-                CopyAside();
-            // A damaged file must not take the place of the last good one.
-            var bytes = Serialise(values);
             try
             {
-                Write();
+                FlushChanges();
+                IsFailing = false;
             }
-            catch (IOException) when (!App.IsVirtual && CacheFiles.MakeRoom(UserFolders.Cache))
+            catch
             {
-                Write();
+                IsFailing = true;
+                throw;
             }
-            (_flushedChanges, _fileIsGood, IsFailing) = (changes, true, false);
-            FlushCount++;
-
-            void Write() => DataFiles.WriteBytes(FileName, bytes, _fileIsGood ? LastGoodFileName : null);
         }
     }
 
@@ -137,12 +123,42 @@ public static class Store
         _lastGoodAtOpen = DataFiles.ReadText(LastGoodFileName);
         (_fileIsGood, _changes, _flushedChanges, FlushCount, IsFailing, _isCopyOwed) = (current is not null, 0, 0, 0, false, false);
         HasFallenBack = current is null && DataFiles.Exists(FileName);
+        _damagedAtOpen = HasFallenBack ? text : null;
         if (HasFallenBack)
             KeepAside();
         _values = (current ?? Parse(_lastGoodAtOpen, LastGoodFileName) ?? ReadLines(text, _lastGoodAtOpen)).ToDictionary(
             pair => pair.Key,
             pair => new Value(pair.Value ?? "")
         );
+    }
+
+    private static void FlushChanges()
+    {
+        KeyValuePair<string, Value>[] values;
+        long changes;
+        lock (Gate)
+        {
+            if (_changes == _flushedChanges)
+                return;
+            (values, changes) = ([.. _values], _changes);
+        }
+
+        if (_isCopyOwed)
+            CopyAside();
+        // A damaged file must not take the place of the last good one.
+        var bytes = Serialise(values);
+        try
+        {
+            Write();
+        }
+        catch (IOException) when (!App.IsVirtual && CacheFiles.MakeRoom(UserFolders.Cache))
+        {
+            Write();
+        }
+        (_flushedChanges, _fileIsGood) = (changes, true);
+        FlushCount++;
+
+        void Write() => DataFiles.WriteBytes(FileName, bytes, _fileIsGood ? LastGoodFileName : null);
     }
 
     /// <summary>One value a line, see <see cref="ReadLines"/>. It holds long texts and is written often, so it makes no others on the way.</summary>
@@ -200,25 +216,30 @@ public static class Store
         }
     }
 
-    /// <summary>One wrong letter spoils a file as a whole, but there is a value a line: those that stand whole are still good.</summary>
+    /// <summary>
+    /// One wrong letter spoils a file as a whole, but there is a value a line: those that stand whole are still good, and where none does,
+    /// whoever asks may still make something of a damaged one.
+    /// </summary>
     /// <param name="texts">The newest first.</param>
     private static Dictionary<string, string> ReadLines(params string?[] texts)
     {
-        var found = new Dictionary<string, string>();
-        foreach (var line in texts.SelectMany(text => text?.Split('\n') ?? []))
+        Dictionary<string, string> found = [],
+            damaged = [];
+        foreach (var line in texts.SelectMany(text => text?.Split('\n') ?? []).Select(line => line.Trim().Trim(',')))
         {
             try
             {
-                foreach (
-                    var (key, value) in JsonConvert.DeserializeObject<Dictionary<string, string>>($"{{{line.Trim().Trim(',')}}}") ?? []
-                )
+                foreach (var (key, value) in JsonConvert.DeserializeObject<Dictionary<string, string>>($"{{{line}}}") ?? [])
                     found.TryAdd(key, value);
             }
             catch (JsonException)
             {
-                // This one is lost.
+                if (line.Split('"', 4) is ["", var key, ": ", var rest])
+                    damaged.TryAdd(key, rest.TrimEnd('"'));
             }
         }
+        foreach (var (key, rest) in damaged)
+            found.TryAdd(key, rest);
         return found;
     }
 

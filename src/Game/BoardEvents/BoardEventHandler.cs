@@ -58,6 +58,8 @@ public partial class BoardEventHandler
         (_boardEntity, _remappedEventBoardConfig, _calendarConfig) = (boardEntity, config, calendarConfig);
         (_askedAt, _weekEnd) = (Now, 0);
 
+        foreach (var level in config.Events.SelectMany(item => item.Levels?.LevelItems ?? []))
+            level.LevelUpReward?.HoldMost();
         var played = boardEntity.BoardEventEntities?.Find(record => record is { IsInitialized: true } && record.IsUnderWay());
         if (config.Events.Count > 0 && (TurnOf(played) ?? FeatureCalendarResolver.ResolveBoardEvent(calendarConfig, Now)) is { } week)
         {
@@ -141,7 +143,7 @@ public partial class BoardEventHandler
             {
                 SetRunningBoardConfigItem(item);
                 if (record.IsInitialized && item.Levels is { LevelItems.Count: > 0 } levels)
-                    record.KeepLevel(levels);
+                    record.KeepLevels(levels);
             }
         }
         // Its levels may pay with items of a feature that does not run.

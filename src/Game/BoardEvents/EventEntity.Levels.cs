@@ -3,13 +3,16 @@ namespace VevazAzovaz.BoardEvents;
 // Tasks fill the event's levels. The step itself moves on only when the level's chest has been seen.
 public partial class EventEntity
 {
-    public void Initialize(BoardTaskData boardTaskData, BoardData boardData, LevelData levelData) =>
+    public void Initialize(BoardTaskData boardTaskData, BoardData boardData, LevelData levelData)
+    {
+        KeepLevels(levelData);
         BoardTask.Initialize(boardTaskData, levelData, boardData, Live.Player!, this);
+    }
 
     /// <summary>Pays a task. True when that completes the level.</summary>
     public bool ProcessTaskComplete(BoardData boardData, BoardTaskItem completedTask, LevelData levelData)
     {
-        KeepLevel(levelData);
+        KeepLevels(levelData);
         var (level, next) = (levelData.GetCurrentLevelData(this), levelData.GetNextLevelData(this));
         (completedTask.ExtraItems ?? []).Pay("board_event_task");
         var itemReward = completedTask.ItemRewards?.FirstOrDefault();
@@ -41,8 +44,16 @@ public partial class EventEntity
         return completesLevel;
     }
 
-    /// <summary>From here on the present level takes what it takes today, whatever the configuration asks for later.</summary>
-    public void KeepLevel(LevelData levels) => (BegunStep, BegunStepXP) = (Step, levels.GetCurrentLevelData(this).TotalXP);
+    /// <summary>From here on the present level takes, and all levels pay, what they do today, whatever the configuration says later.</summary>
+    public void KeepLevels(LevelData levels)
+    {
+        (BegunStep, BegunStepXP) = (Step, levels.GetCurrentLevelData(this).TotalXP);
+        if (Chests is not { Count: > 0 })
+            Chests = levels.LevelItems.ConvertAll(level => level.LevelUpReward);
+        foreach (var (level, chest) in levels.LevelItems.SkipLast(1).Zip(Chests.SkipLast(1)))
+            level.LevelUpReward = chest;
+        levels.GetLastLevelData().LevelUpReward = Chests[^1];
+    }
 
     public List<RegularReward> GetUpcomingRegularRewards(LevelItem currentLevel) =>
         currentLevel.RegularRewards.FindAll(reward => reward.RequiredXP > Progress);

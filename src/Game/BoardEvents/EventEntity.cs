@@ -12,6 +12,9 @@ public partial class EventEntity
     /// <summary>What a level takes, as it was when the player came to it.</summary>
     public int BegunStep,
         BegunStepXP;
+
+    /// <summary>What the levels pay, the last one's grand prize among them, as it was when the player came to the event.</summary>
+    public List<LevelUpReward> Chests = [];
     public List<BoardPositionEntity> Positions = [];
     public BoardTaskEntity BoardTask = null!;
     public long EventEndUnix;
@@ -61,7 +64,8 @@ public partial class EventEntity
     public bool IsSameTurn(EventBoardConfigItem item) =>
         EventStartUnix == item.EventStartUnix || (EventStartUnix > item.EventStartUnix && IsUnderWay());
 
-    public bool IsUnderWay() => DateUtils.CurrentMillisecond() is var now && EventStartUnix <= now && now < EventEndUnix;
+    public bool IsUnderWay() =>
+        FeatureCalendarResolver.IsHers(EventStartUnix, EventEndUnix, isOwing: false, DateUtils.CurrentMillisecond());
 
     /// <summary>An event that ended while the clock was wrong goes on.</summary>
     public void ReopenIfUnderWay()

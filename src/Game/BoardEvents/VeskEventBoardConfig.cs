@@ -33,7 +33,9 @@ public class EventBoardConfigItem
     public int MaxUserEnergy;
     public LevelData Levels = new();
     public BoardTaskData Tasks = new();
-    public BalanceEnergyRefillCostModel EnergyRefillConfig = new();
+
+    /// <summary>None for the usual price.</summary>
+    public BalanceEnergyRefillCostModel? EnergyRefillConfig;
     public List<int> InventoryPriceList = [];
     public List<BoardPositionData> InitialPositionData = [];
     public BalanceRewardedAdConfigModel AdConfig = new();

@@ -3,7 +3,7 @@ namespace Tavrel;
 // Customers and what they ask for.
 public static partial class FirebaseEvent
 {
-    public record struct SpecialTaskDone(SpecialTaskData SpecialTaskData) : IEvent;
+    public record struct SpecialTaskDone(SpecialTaskData SpecialTaskData, DailyRewardData Reward) : IEvent;
 
     public record struct SpecialTaskAccepted(SpecialTaskData SpecialTaskData) : IEvent;
 

@@ -25,8 +25,7 @@ public static partial class RecurringEvent
     public record struct EventCurrencyChanged(int ID, int EventCurrency, bool UpdateBoardIcon) : IEvent;
 
     /// <summary>An offer has brought currency or things for the event. They are in the record at once, and leap into its icon at home.</summary>
-    /// <param name="Flights">How many kinds of goods from the same package fly to their counters first.</param>
-    public record struct GoodsBought(int ID, int Amount, Sprite? Picture, int Flights) : IEvent;
+    public record struct GoodsBought(int ID, int Amount, Sprite? Picture) : IEvent;
 
     /// <summary>The player has spent energy for the event.</summary>
     /// <param name="UpdateText">What is in its bar now.</param>

@@ -17,5 +17,10 @@ public static class Written
     public static string Price(int cent) => Localizer.Text("key_form_price", Number(cent / 100m, "0.00"));
 
     public static string Date(DateTime day) =>
-        Localizer.Text("key_form_date", day.Day, Localizer.Text("key_form_months").Split(' ')[day.Month - 1], day.Year);
+        Localizer.Text(
+            "key_form_date",
+            day.Day == 1 ? Localizer.Text("key_form_first_day") : day.Day,
+            Localizer.Text("key_form_months").Split(' ')[day.Month - 1],
+            day.Year
+        );
 }

@@ -30,8 +30,5 @@ internal static class Live
 
     public static HomeUIController? Home => SceneController.Instance?.MetaContextService?.HomeUIController;
 
-    /// <summary>The home screen has made way for a friend's makeover.</summary>
-    public static bool IsMakeoverUnderway => Home?.IsStageCleared == true;
-
     public static bool IsEventScreen => SceneController.Instance?.ScreenNavigator?.CurrentScreen == ScreenType.BoardEventGameplay;
 }

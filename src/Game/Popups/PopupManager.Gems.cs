@@ -6,11 +6,8 @@ public static partial class PopupManager
     public static void SendToShopForGems<T>(T popup, PurchaseEvent.InsufficientGemOpenShopPopup lack)
         where T : BasePopup, IReturnsAfterShop
     {
-        popup.OpenAgainLater();
         DismissPopupPreventAutoPopup(popup);
+        popup.OpenAgainLater();
         EventBus<PurchaseEvent.InsufficientGemOpenShopPopup>.Raise(lack);
-
-        // Where no shop opened, no shop's closing will bring the popup back.
-        InvokePopups();
     }
 }

@@ -21,9 +21,14 @@ public static partial class PopupManager
                 ])
             : [];
 
-    /// <summary>A goodbye waits for none of the others.</summary>
+    private static bool IsGoodbyeDue => _manners.IsCalm && Live.Features?.IsGoodbyeDue == true;
+
+    /// <summary>First what follows from what she did or was told, then the goodbyes, then the rest.</summary>
     private static bool OpenNext()
     {
+        while (_later.Find(request => request.Rank == Rank.Hers && request.Screen == CurrentScreen) is { } next)
+            if (TryOpen(next))
+                return true;
         if (_manners.IsCalm && Live.Features?.SayGoodbyes() == true)
         {
             _manners.SaidGoodbye();

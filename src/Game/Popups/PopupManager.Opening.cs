@@ -14,15 +14,28 @@ public static partial class PopupManager
         bool byItself = false,
         PopupParentType parent = PopupParentType.Default
     )
-        where T : Component =>
+        where T : Component
+    {
+        // She has what was to come.
+        if (!byItself)
+            Forget<T>();
         Service.PopupFactory.Show(view ?? typeof(T).Name, popup => initialize?.Invoke(popup.Node.Get<T>()!), !byItself, parent);
+    }
 
-    /// <summary>When what is open has gone: back from the shop, the next spin. It ends with the screen.</summary>
+    /// <summary>As soon as she is free: back from the shop, the next spin. It ends with the screen.</summary>
     public static void OpenLater<T>(Action<T> initialize, string? view = null)
-        where T : BasePopup => _later.Add(PopupRequest.For(Rank.Hers, initialize, view) with { Screen = CurrentScreen });
+        where T : BasePopup => OpenLater(PopupRequest.For(Rank.Hers, initialize, view) with { Screen = CurrentScreen });
 
-    /// <inheritdoc cref="OpenLater{T}(Action{T}, string?)"/>
-    public static void OpenLater(Action open) => _later.Add(new(Rank.Hers, open) { Screen = CurrentScreen });
+    /// <summary>For one that opens in a way of its own.</summary>
+    public static void OpenLater<T>(Action open)
+        where T : BasePopup => OpenLater(new PopupRequest(Rank.Hers, open) { Key = typeof(T), Screen = CurrentScreen });
+
+    /// <summary>It is never held back, and takes its turn by its rank.</summary>
+    public static void OpenLater(PopupRequest request)
+    {
+        _later.Add(request with { IsHers = true });
+        _isPassDue |= !IsAnyPopupActive();
+    }
 
     /// <summary>Whether one of these is to come when what is open has gone.</summary>
     public static bool IsWaiting<T>() => _later.Exists(IsOf<T>);
@@ -32,5 +45,10 @@ public static partial class PopupManager
 
     private static bool IsOf<T>(PopupRequest request) => request.Key is Type popup && popup.IsAssignableTo(typeof(T));
 
-    internal static void ForgetOtherScreens() => _later.RemoveAll(request => request.Screen != CurrentScreen);
+    internal static void ForgetOtherScreens()
+    {
+        _later.RemoveAll(request => request.Screen != CurrentScreen);
+        // Home asks when she has arrived there.
+        _isPassDue = false;
+    }
 }

@@ -4,15 +4,24 @@ public static partial class PopupManager
 {
     private const float RewardLandingSeconds = 0.3f;
 
+    private static bool _isPassDue;
+
     private static ScreenType CurrentScreen => SceneController.Instance?.ScreenNavigator?.CurrentScreen ?? ScreenType.Splash;
 
-    /// <summary>The automatic pass: opens the most urgent popup that is due, unless a popup is open or the player is with a friend.</summary>
+    /// <summary>The automatic pass: opens the most urgent popup that is due, now or as soon as the player is free.</summary>
     public static bool InvokePopups()
     {
-        _counter.IncrementTriggerCount();
-        // On the way home the board is still in view. The next pass comes when she is there.
-        if (IsAnyPopupActive() || Live.IsMakeoverUnderway || (CurrentScreen == ScreenType.Meta && IsGameplayActive))
+        _isPassDue = true;
+        return Watch();
+    }
+
+    /// <summary>Makes the pass that had to wait. And time may run out while nothing happens.</summary>
+    public static bool Watch()
+    {
+        if (!Moment.IsFree || !(_isPassDue || IsGoodbyeDue))
             return false;
+        _isPassDue = false;
+        _counter.IncrementTriggerCount();
         if (!OpenNext())
         {
             TeachToTradeIn();
@@ -40,7 +49,7 @@ public static partial class PopupManager
     /// Whether a popup will open now, as soon as no other is in its way. What is held back for another visit, or waits for another screen,
     /// is nothing to wait for.
     /// </summary>
-    public static bool WillPopupOpen() => Admit(GetDue()).Count > 0 || (_manners.IsCalm && Live.Features?.IsGoodbyeDue == true);
+    public static bool WillPopupOpen() => Admit(GetDue()).Count > 0 || IsGoodbyeDue;
 
     /// <summary>Whether one of these features is among those that have something to say now.</summary>
     public static bool WillPopupOpen<T>()

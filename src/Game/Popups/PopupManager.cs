@@ -24,11 +24,13 @@ public static partial class PopupManager
     {
         _service = null;
         _later.Clear();
+        _isPassDue = false;
     }
 
     public static void RestartApp()
     {
         _later.Clear();
+        _isPassDue = false;
         Service.Restore();
     }
 

@@ -38,6 +38,9 @@ public partial class LevelUpReward : IReward
             );
     }
 
+    /// <summary>For a chest that is not drawn.</summary>
+    public void HoldMost() => (MinCoinCount, MinGemCount, MinEnergyCount) = (MaxCoinCount, MaxGemCount, MaxEnergyCount);
+
     /// <summary>A chest that holds one more item, in front. This one is shared, and stays as it is.</summary>
     public LevelUpReward With(RegularReward reward)
     {

@@ -37,10 +37,7 @@ public sealed class Payment(params IEnumerable<Prize> prizes)
     {
         if (Prizes.Count == 0)
             return;
-        await Async.Until(
-            () => IAPController.IsReadyToGrant() && !PopupManager.IsAnyPopupActive() && !ScreenInput.IsBusy,
-            MasterController.Instance.Life
-        );
+        await Async.Until(() => IAPController.IsReadyToGrant() && Moment.IsFree, MasterController.Instance.Life);
         Show(look);
     }
 

@@ -11,14 +11,7 @@ public static class Payments
     /// <inheritdoc cref="Pay(IReward?, string, EventBoard?)"/>
     public static Payment Pay(this IEnumerable<IReward?> rewards, string trigger, EventBoard? board = null)
     {
-        List<Prize> paid =
-        [
-            .. rewards
-                .Read(board?.Data)
-                .SelectMany(prize => prize.Kind == GameRewardType.RangeBasedChest ? prize.Contents! : [prize])
-                .Select(prize => prize.Draw())
-                .Where(prize => prize.Amount > 0),
-        ];
+        List<Prize> paid = [.. rewards.Read(board?.Data).Unpack().Select(prize => prize.Draw()).Where(prize => prize.Amount > 0)];
         paid.ForEach(prize => Grant(prize, trigger, board));
         EventBusRaiser.SaveBoard();
         return new(paid);

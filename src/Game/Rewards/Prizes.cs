@@ -24,6 +24,10 @@ public static class Prizes
         return [.. prizes.OrderBy(prize => prize.Place)];
     }
 
+    /// <summary>What lies in chests, in their place.</summary>
+    public static IEnumerable<Prize> Unpack(this IEnumerable<Prize> prizes) =>
+        prizes.SelectMany(prize => prize.Kind == GameRewardType.RangeBasedChest ? prize.Contents! : [prize]);
+
     /// <summary>Whether the player would get anything. What is nothing has no slot, no price and no show.</summary>
     public static bool HoldsAnything(this IReward? record) =>
         record

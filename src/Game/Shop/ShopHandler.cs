@@ -21,17 +21,20 @@ public static class ShopHandler
     public static void ShowItemInfo(ItemInfo item) =>
         ItemTreePopup.Open(item, false, LocationHandler.Get().AddLocation<HotSalesLocation>().AddLocation<ShopLocation>(), null);
 
-    /// <summary>Whether a delivery is due, also because the clock was set back behind the beginning of the period.</summary>
-    public static bool IsPeriodOver(long remaining, long duration) => remaining < 0 || (duration > 0 && remaining > duration);
-
-    /// <summary>A period that was met before keeps its stock, so turning the clock back and forth restocks nothing.</summary>
+    /// <summary>
+    /// The period under way, or else the one that ends at that time. One that was met before keeps its stock, so turning the clock back and forth
+    /// restocks nothing.
+    /// </summary>
     /// <returns>Its stock, and whether it is new.</returns>
     public static (TPeriod Stock, bool IsNew) OpenPeriod<TPeriod, TSlot>(Dictionary<DateTime, TPeriod> periods, long finishTimeMs)
         where TPeriod : StockPeriod<TSlot>, new()
         where TSlot : SlotStock, new()
     {
+        if (periods.Values.FirstOrDefault(period => period.IsUnderWay()) is { } own)
+            return (own, false);
         var finish = DateTime.UnixEpoch.AddMilliseconds(finishTimeMs);
         bool isNew = periods.TryAdd(finish, new() { FinishDateTime = finish });
+        periods[finish].StartUnix = DateUtils.CurrentMillisecond();
         ForgetOldPeriods(periods, finish);
         return (periods[finish], isNew);
     }

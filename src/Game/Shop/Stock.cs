@@ -5,7 +5,15 @@ public abstract class StockPeriod<TSlot>
     where TSlot : SlotStock, new()
 {
     public DateTime FinishDateTime;
+
+    /// <summary>When she came to it; 0 in older records.</summary>
+    public long StartUnix;
     public List<TSlot> SlotEntities = [];
+
+    public long GetFinishUnix() => DateUtils.TotalMilliseconds(FinishDateTime);
+
+    public bool IsUnderWay() =>
+        StartUnix > 0 && FeatureCalendarResolver.IsHers(StartUnix, GetFinishUnix(), isOwing: false, DateUtils.CurrentMillisecond());
 
     /// <summary>The slot's stock, which is full when the slot is new.</summary>
     public TSlot StockOf(VeskShelfSlotConfig slot)

@@ -71,10 +71,7 @@ public partial class MasterFeatureHandler
         _currentPartEndMs = FeatureCalendarResolver.GetCurrentPartInfo(_calendarConfig, nowMs)?.PartEndMs ?? 0;
     }
 
-    /// <summary>
-    /// Whoever has heard of a turn plays it to the end that she was told, whatever the calendar says meanwhile, and hears its goodbye before
-    /// the next one is named. What she has had is not given to her again.
-    /// </summary>
+    /// <summary>Her own turn, once she has heard of it. What she has had is not given to her again.</summary>
     private ResolvedEvent? FindTurn(VeskRecurringEventConfigItem item, long nowMs)
     {
         var next = FeatureCalendarResolver.ResolveRecurringEvent(_calendarConfig, item.ID, nowMs);
@@ -87,9 +84,12 @@ public partial class MasterFeatureHandler
                 // Older records don't name their end.
                 : record.StartUnix + (own.EndTime > own.StartTime ? own.EndTime - own.StartTime : FeatureCalendarResolver.MsPerWeek);
         var isKept =
-            record.StartUnix > nowMs ? record.IsWaiting && next?.StartTime <= nowMs
-            : record.IsFinishedCompletely ? nowMs < end || next?.StartTime < end
-            : record.IsTold;
+            record.StartUnix > nowMs
+                ? record.IsWaiting && next?.StartTime <= nowMs
+                : (record.IsTold || record.IsFinishedCompletely)
+                    && (
+                        FeatureCalendarResolver.IsHers(record.StartUnix, end, !record.IsFinishedCompletely, nowMs) || next?.StartTime < end
+                    );
         return isKept
             ? own with
             {

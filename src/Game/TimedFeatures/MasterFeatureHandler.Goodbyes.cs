@@ -41,11 +41,4 @@ public partial class MasterFeatureHandler
     private bool IsOver(FeatureHandlerBase handler) =>
         handler is ITurnHandler { Turn.IsGoodbyeDue: true, CanSayGoodbye: true }
         && !_failed.Contains((handler.GetType().Name, nameof(ITurnHandler.SayGoodbye)));
-
-    /// <summary>Time may run out while nothing happens.</summary>
-    private void WatchTurns()
-    {
-        if (!ScreenInput.IsBusy && !PopupManager.IsAnyPopupActive() && PopupManager.Manners.IsCalm && IsGoodbyeDue)
-            PopupManager.InvokePopups();
-    }
 }

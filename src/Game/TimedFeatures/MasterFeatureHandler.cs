@@ -23,8 +23,6 @@ public partial class MasterFeatureHandler
 
     public static void LogWarning(object msg) => LogManager.LogWarning(LOG_PREFIX + msg);
 
-    public MetaCharacterHandler MetaCharacterHandler { get; } = new();
-
     public void InitializeNewSpawnerManager(BoardEntity? boardEntity)
     {
         ItemChainManager = new(Features.ItemChains.Value, boardEntity);
@@ -63,15 +61,18 @@ public partial class MasterFeatureHandler
     {
         NewestFirst(nameof(FeatureHandlerBase.Process), handler => handler.Process());
         WatchCalendar();
-        WatchTurns();
+        PopupManager.Watch();
         ItemChainManager.UpdateArchiveTasks();
         BoardTaskHandler?.UpdateTick(Time.Delta);
     }
 
-    public void UpdateEventBoard() =>
+    public void UpdateEventBoard()
+    {
         NewestFirst(nameof(IBoardEventProcessHandler.ProcessBoardEvent), handler =>
             (handler as IBoardEventProcessHandler)?.ProcessBoardEvent()
         );
+        PopupManager.Watch();
+    }
 
     /// <summary>Called once for each midnight that has passed, or for several at once.</summary>
     public void OnNewDay(int daysMissed)

@@ -81,6 +81,14 @@ internal static class RewardChecks
             // Events without points have none on any step.
             VeskRecurringEventConfigItem track when track.Rewards.Select(step => step.NeededPoint > 0).Distinct().Count() > 1 =>
                 $"step {track.Rewards.FindIndex(step => step.NeededPoint < 1) + 1} needs no points",
+            _ when HasNoIncome(record) => "nothing can be earned in it",
+            SeasonPassJsonData season
+                when !season.Phases.Select(phase => phase.PhaseID).SequenceEqual(Enumerable.Range(1, season.Phases.Count)) =>
+                "its phases need the numbers from 1 on, each once",
+            SeasonPassJsonData season when season.Phases.Find(phase => phase.TotalPoint < 1) is { } phase =>
+                $"phase {phase.PhaseID} needs no points",
+            VeskFeatureCalendarConfig calendar when FindLostWeek(calendar) is { } lost =>
+                $"a week {lost} never comes: the cycle has one each from 0 to {calendar.WeeklyRotation!.CycleWeeks - 1}",
             WeekPart part when part.StartDay + part.DurationDays > 2 * DaysInWeek =>
                 $"it is cut after {2 * DaysInWeek - part.StartDay} days: a turn reaches into the next week at most",
             CalendarEventSlot { IsBoardEvent: false } slot
@@ -98,6 +106,57 @@ internal static class RewardChecks
             BalancePerishableConfigModelItem { Capacity: < 1 } => "it gives nothing",
             _ => null,
         };
+
+    private static bool HasNoIncome(object record) =>
+        record
+            is VeskRecurringEventConfigItem
+                {
+                    Disable: false,
+                    ID: FeatureIDs.OrlensPinataParty
+                        or FeatureIDs.OrlensDateNight
+                        or FeatureIDs.OrlensArtStudioRenovation
+                        or FeatureIDs.OrlensRush,
+                    BoardTaskEventPointEconomy.Count: 0
+                }
+                or VeskRecurringEventConfigItem
+                {
+                    Disable: false,
+                    ID: FeatureIDs.OrlensPinataParty or FeatureIDs.OrlensDateNight or FeatureIDs.GalacticDream,
+                    CurrencyRewardEconomy.Count: 0
+                }
+                or SeasonPassJsonData { DefaultPointMultiplier: 0 }
+                or (
+                    RecurringEventWithExtras { MainConfig.Disable: false }
+                    and (
+                        VeskHatTrickConfigItem { ExtraConfig.EnergyStickConfigList.Count: 0 }
+                        or VeskHatTrickConfigItem { ExtraConfig.SpawnerList.Count: 0 }
+                        or VeskGuessWhoConfigItem { GuessWho: null or { HammerProbability.Length: 0 } or { SpawnerList.Count: 0 } }
+                        or VeskGalacticDreamConfigItem { ExtraConfig.SpawnerList.Count: 0 }
+                        or VeskMiniBoardProgressionConfigItem
+                        {
+                            MiniBoardProgression: not {
+                                    UseSpawnerForItemGet: true,
+                                    SpawnerList.Count: > 0,
+                                    SpawnerItemProbabilityList.Count: > 0,
+                                    SpawnRewardProbabilityList.Count: > 0
+                                }
+                                and not { UseTasksForItemGet: true, TaskRewardConfigList.Count: > 0 }
+                        }
+                    )
+                );
+
+    /// <summary>One that the cycle does not reach, or that another stands for.</summary>
+    private static int? FindLostWeek(VeskFeatureCalendarConfig calendar)
+    {
+        if (calendar.WeeklyRotation is not { } cycle)
+            return null;
+        List<int> events = cycle.Weeks.ConvertAll(week => week.WeekIndex),
+            offers = calendar.OfferCalendar?.Weeks.ConvertAll(week => week.WeekIndex) ?? [];
+        return new[] { events, offers }
+            .SelectMany(weeks => weeks.Where((week, place) => week < 0 || week >= cycle.CycleWeeks || weeks.IndexOf(week) < place))
+            .Select(week => (int?)week)
+            .FirstOrDefault();
+    }
 
     private static bool IsEmpty(BalanceShopConfigModel.BalanceTieredPackageModel sold) =>
         (sold.GemAmount ?? 0) + (sold.EnergyAmount ?? 0) + (sold.EventCurrency ?? 0) + (sold.BoosterCountById?.Sum() ?? 0) == 0

@@ -16,9 +16,9 @@ internal sealed class TaskReports : ReportTable
 
         Story(Row<SpecialTaskAccepted>("special_task_accepted"), e => e.SpecialTaskData).Season();
         Story(Row<SpecialTaskDone>("special_task_done"), e => e.SpecialTaskData)
-            .Whole("energy_reward", e => Reward(e.SpecialTaskData, CollectableType.Energy))
-            .Whole("coin_reward", e => Reward(e.SpecialTaskData, CollectableType.Coin))
-            .Whole("gem_reward", e => Reward(e.SpecialTaskData, CollectableType.Gem))
+            .Whole("energy_reward", e => Reward(e.Reward, CollectableType.Energy))
+            .Whole("coin_reward", e => Reward(e.Reward, CollectableType.Coin))
+            .Whole("gem_reward", e => Reward(e.Reward, CollectableType.Gem))
             .Season();
         Story(Row<SpecialTaskMaxItemLevel>("max_special_task_item"), e => e.SpecialTaskData, e => e.MaxItemLevel).Season();
 
@@ -116,6 +116,6 @@ internal sealed class TaskReports : ReportTable
             .Whole("special_task_id", e => story(e).ID)
             .Whole("item_level", level is null ? e => story(e).BoardTaskGoals.FirstOrDefault()?.ItemLevel ?? 0 : e => level(e));
 
-    private static int Reward(SpecialTaskData story, CollectableType currency) =>
-        story.Reward.Currencies.FindLast(reward => reward.Id == (int)currency)?.Quantity ?? 0;
+    private static int Reward(DailyRewardData paid, CollectableType currency) =>
+        paid.Currencies.FindLast(reward => reward.Id == (int)currency)?.Quantity ?? 0;
 }

@@ -4,10 +4,6 @@ public partial class BoardController : IEventReceiver<ItemClick>, IEventReceiver
 {
     public BoardPosition? SelectedPosition { get; private set; }
 
-    public void BlockSelectionItem() => BlockSelection = true;
-
-    public void ReleaseSelectionItem() => BlockSelection = false;
-
     public void ArrangeSelectedCellImage(bool isActive) => SelectedPosition?.Cell.ArrangeSelectedImage(isActive);
 
     public void SetSelectedPosition(BoardPosition position, bool selectCell)

@@ -15,9 +15,12 @@ public class VeskEnergyMultiplierConfig
 /// <summary>One multiplier on offer.</summary>
 public class EnergyMultiplierOptions
 {
+    [JsonProperty(Required = Required.Always)]
     public int Multiplier;
     public int UnlockLevel;
     public int UnlockEnergy;
+
+    [JsonProperty(Required = Required.Always)]
     public float DefaultCapacityReduceAmount;
     public List<SpawnerOptions> SpawnerOptions = [];
 
@@ -29,5 +32,7 @@ public class EnergyMultiplierOptions
 public class SpawnerOptions
 {
     public List<int> Spawners = [];
+
+    [JsonProperty(Required = Required.Always)]
     public float CapacityReduceAmount;
 }

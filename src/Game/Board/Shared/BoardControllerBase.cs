@@ -18,9 +18,6 @@ public abstract partial class BoardControllerBase : BaseSubscriberService
     public WarningTextFactory WarningTextFactory => MasterController.Instance.CommonFactoryService.WarningTextFactory;
     public ItemControllerFactory ItemControllerFactory => MasterController.Instance.CommonFactoryService.ItemControllerFactory;
 
-    /// <summary>Taps on items are ignored while set.</summary>
-    public bool BlockSelection { get; protected set; }
-
     public abstract DezovHintAnimationBase Hints { get; }
     public abstract float ItemDefaultScale { get; }
     public abstract float ItemJellyScale { get; }

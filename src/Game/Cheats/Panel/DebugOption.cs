@@ -91,7 +91,7 @@ public sealed class DebugOption
         var value = Cheat.Read(_value!.PropertyType, text, Name);
         if (value is int number && Mark.Max > Mark.Min)
             value = Math.Clamp(number, Mark.Min, Mark.Max);
-        _value.SetValue(_holder, value);
+        _value.SetValue(_holder, value, BindingFlags.DoNotWrapExceptions, null, null, null);
     }
 
     /// <exception cref="CheatRefusedException">The game's state doesn't allow it.</exception>

@@ -57,7 +57,7 @@ public partial class OrlansArtStudioRenovationHandler
     protected override void ShowRewardsArea(RecurringRewardData step, Payment payment)
     {
         if (PopupManager.IsAnyPopupActive())
-            PopupManager.OpenLater(() => base.ShowGenericPopup(false, userClicked: true));
+            PopupManager.OpenLater<RecurringEventPopupBase>(() => base.ShowGenericPopup(false, userClicked: true));
         else
             base.ShowGenericPopup(false, userClicked: true);
     }

@@ -4,7 +4,7 @@ namespace VevazAzovaz.TimedFeatures;
 internal static class DailyChallengeCheats
 {
     private static DailyChallengeDayHandler Day =>
-        Live.Features?.GetHandler<DailyChallengeDayHandler>() ?? throw new CheatRefusedException("No challenge is running");
+        DailyChallengeHandlerManager.Current?.Day ?? throw new CheatRefusedException("No challenge is running");
 
     private static DailyChallengeWeekHandler Week => Day.Week ?? throw new CheatRefusedException("No week is running");
 
@@ -40,7 +40,7 @@ internal static class DailyChallengeCheats
     {
         var id = conceptID == 0 ? Day.ID : conceptID;
         DailyChallengeHandlerManager.Record.DailyChallengeDayEntityList.RemoveAll(day => day.ConceptID == id);
-        if (Live.Features?.GetHandler<DailyChallengeDayHandler>() is ITutorialHandler today && today.ID == id)
+        if (DailyChallengeHandlerManager.Current?.Day is ITutorialHandler today && today.ID == id)
             Live.Player!.RemoveFromCompletedTutorials(today.TutorialIndex);
         EventBusRaiser.SaveBoard();
     }

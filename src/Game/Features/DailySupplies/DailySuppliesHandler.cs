@@ -11,6 +11,7 @@ public sealed class DailySuppliesHandler : FeatureHandlerBase, IBoardEventProces
 
     private readonly VeskDailySuppliesConfig _config;
     private readonly BoardEntity _player;
+    private DailySuppliesItemEntity? _period;
 
     public DailySuppliesHandler(VeskDailySuppliesConfig config, BoardEntity boardEntity)
     {
@@ -19,11 +20,10 @@ public sealed class DailySuppliesHandler : FeatureHandlerBase, IBoardEventProces
     }
 
     public List<DailySupplySlot> Slots { get; } = [];
-    public long FinishTimeMs { get; private set; }
     public bool IsUnlocked { get; private set; }
     public override bool IsActive => IsUnlocked;
     public int UnlockedLevel => _config.UnlockedLevel;
-    public long RemainingTime => FinishTimeMs - DateUtils.CurrentMillisecond();
+    public long RemainingTime => (_period?.GetFinishUnix() ?? 0) - DateUtils.CurrentMillisecond();
 
     public string Trigger => "daily_supply";
 
@@ -41,7 +41,7 @@ public sealed class DailySuppliesHandler : FeatureHandlerBase, IBoardEventProces
 
     public override void Process()
     {
-        if (!IsUnlocked || !ShopHandler.IsPeriodOver(RemainingTime, _config.DurationMs))
+        if (!IsUnlocked || _period!.IsUnderWay())
             return;
         OpenPeriod();
         EventBus<DailySuppliesEvents.Refresh>.Raise(new());
@@ -75,8 +75,8 @@ public sealed class DailySuppliesHandler : FeatureHandlerBase, IBoardEventProces
 
     private void OpenPeriod()
     {
-        FinishTimeMs = ShopHandler.NextOnGrid(Epoch, _config.DurationMs, DateUtils.CurrentMillisecond());
-        var (period, isNew) = ShopHandler.OpenPeriod<DailySuppliesItemEntity, DailySuppliesSlotEntity>(Periods, FinishTimeMs);
+        var finish = ShopHandler.NextOnGrid(Epoch, _config.DurationMs, DateUtils.CurrentMillisecond());
+        (_period, var isNew) = ShopHandler.OpenPeriod<DailySuppliesItemEntity, DailySuppliesSlotEntity>(Periods, finish);
         Slots.Clear();
         foreach (var config in _config.DailySuppliesList.OrderBy(config => config.SlotID))
         {
@@ -87,9 +87,9 @@ public sealed class DailySuppliesHandler : FeatureHandlerBase, IBoardEventProces
                 continue;
             }
 
-            if (!isNew && !period.SlotEntities.Exists(stock => stock.ID == config.SlotID))
+            if (!isNew && !_period.SlotEntities.Exists(stock => stock.ID == config.SlotID))
                 LogManager.LogWarning($"{LOG_PREFIX}Warning101 Wrong slot count! Slot {config.SlotID} has come since the period began");
-            Slots.Add(new(config, period.StockOf(config)));
+            Slots.Add(new(config, _period.StockOf(config)));
         }
 
         if (isNew)

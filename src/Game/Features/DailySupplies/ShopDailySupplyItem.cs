@@ -11,8 +11,7 @@ public sealed class ShopDailySupplyItem : ShelfCard<DailySupplySlot, DailySuppli
 
     protected override void OnInfoClicked()
     {
-        // The lesson of the free supply has one thing to tap.
-        if (!TutorialController.Instance.IsActiveTutorialExists() && Slot.Item is { } item)
+        if (Slot.Item is { } item)
             ShopHandler.ShowItemInfo(item);
     }
 

@@ -16,15 +16,15 @@ public sealed class EndlessTreasureOfferHandler : FeatureHandlerBase, IFeatureIc
 
     public static EndlessTreasureOfferHandler? Current => Live.Features?.GetHandler<EndlessTreasureOfferHandler>();
 
-    public bool IsDaduvActive { get; private set; }
+    public bool IsDaduvActive => User.IsEndlessTreasureDaduv;
 
-    public long CycleEnd { get; private set; }
+    public long CycleEnd => User.EndlessTreasureCycleEnd;
 
     public override bool IsActive =>
         IsInitialized
         && IAPController.TakesPayments
         && (Live.PlayerLevel >= Config.StartLevel || User.EndlessTreasureShownCycle > 0)
-        && Now >= Config.StartTimeMs
+        && IsUnderWay
         && GetStep(0) != null
         && !Turn.IsGoodbyeDue;
 
@@ -49,12 +49,7 @@ public sealed class EndlessTreasureOfferHandler : FeatureHandlerBase, IFeatureIc
 
     public string Trigger => NameOf(IsDaduvActive);
 
-    /// <summary>A trail that was begun lasts as long as it said, even if the schedule has been changed meanwhile.</summary>
-    private bool IsOnTheWay =>
-        User.EndlessTreasureIndex + User.EndlessTreasureDaduvIndex > 0
-        && User.EndlessTreasureCycleEnd - Now is var left
-        && left > 0
-        && left <= Config.DurationMs;
+    private bool IsUnderWay => FeatureCalendarResolver.IsHers(User.EndlessTreasureCycleStart, CycleEnd, isOwing: false, Now);
 
     private bool HasBought => ActiveEndlessTreasureOfferDataList.Take(EndlessIndex).Any(step => !IsFree(step));
 
@@ -82,7 +77,8 @@ public sealed class EndlessTreasureOfferHandler : FeatureHandlerBase, IFeatureIc
         IsInitialized = Config is { EndlessOfferDataList.Count: > 0, DaduvOfferDataList.Count: > 0, DurationMs: > 0 };
         if (!IsInitialized)
             return;
-        (CycleEnd, IsDaduvActive) = (User.EndlessTreasureCycleEnd, User.EndlessTreasureDaduvIndex > 0);
+        if (User.EndlessTreasureCycleStart == 0)
+            FindFirstTurn();
         // Nobody could walk past a step that the store no longer sells.
         if (User.EndlessTreasureSteps?.Exists(step => !IsFree(step) && !Packages.Exists(package => $"{package}" == step.ProductId)) == true)
             User.EndlessTreasureSteps = null;
@@ -93,7 +89,7 @@ public sealed class EndlessTreasureOfferHandler : FeatureHandlerBase, IFeatureIc
 
     public override void Process()
     {
-        if ((Now > CycleEnd || CycleEnd - Now > Config.DurationMs) && !Turn.IsGoodbyeDue)
+        if (!IsUnderWay && !Turn.IsGoodbyeDue)
             LoadEndlessTreasureData();
     }
 
@@ -191,20 +187,29 @@ public sealed class EndlessTreasureOfferHandler : FeatureHandlerBase, IFeatureIc
     /// <summary>A new cycle begins the trail anew, once: a clock that goes to and fro finds each trail as it was left.</summary>
     internal void LoadEndlessTreasureData()
     {
-        (CycleEnd, IsDaduvActive) = IsOnTheWay
-            ? (User.EndlessTreasureCycleEnd, User.EndlessTreasureDaduvIndex > 0)
-            : GetNextCyclePhase(Now, Config.StartTimeMs, Config.DurationMs);
-        if (CycleEnd != User.EndlessTreasureCycleEnd)
+        var (end, isDaduv) = IsUnderWay ? (CycleEnd, IsDaduvActive) : GetNextCyclePhase(Now, Config.StartTimeMs, Config.DurationMs);
+        if (end != CycleEnd)
         {
-            User.EndlessTreasureLeft[User.EndlessTreasureCycleEnd] = Math.Max(User.EndlessTreasureIndex, User.EndlessTreasureDaduvIndex);
-            (User.EndlessTreasureCycleEnd, User.EndlessTreasureIndex, User.EndlessTreasureDaduvIndex) = (CycleEnd, 0, 0);
-            User.EndlessTreasureSteps = null;
+            User.EndlessTreasureLeft[CycleEnd] = Math.Max(User.EndlessTreasureIndex, User.EndlessTreasureDaduvIndex);
+            // Before the first cycle there is none.
+            User.EndlessTreasureCycleStart = Math.Max(Config.StartTimeMs, end - Config.DurationMs);
+            (User.EndlessTreasureCycleEnd, User.IsEndlessTreasureDaduv) = (end, isDaduv);
+            (User.EndlessTreasureIndex, User.EndlessTreasureDaduvIndex, User.EndlessTreasureSteps) = (0, 0, null);
             EndlessIndex = User.EndlessTreasureLeft.GetValueOrDefault(CycleEnd);
             ShopHandler.ForgetOldPeriods(User.EndlessTreasureLeft, CycleEnd);
             SaveBoard();
         }
 
         _trail = null;
+    }
+
+    /// <summary>Older records know only the end of their cycle.</summary>
+    private void FindFirstTurn()
+    {
+        User.EndlessTreasureCycleStart = CycleEnd - Config.DurationMs;
+        User.IsEndlessTreasureDaduv =
+            User.EndlessTreasureDaduvIndex > 0
+            || (User.EndlessTreasureIndex == 0 && GetNextCyclePhase(CycleEnd, Config.StartTimeMs, Config.DurationMs).IsOdd);
     }
 
     private void Introduce(EndlessTreasureUIController popup)

@@ -5,6 +5,10 @@ public partial class UserEntity
     /// <summary>When the cycle ends in which the two indexes count.</summary>
     public long EndlessTreasureCycleEnd;
 
+    /// <summary>When that cycle began, and which of the two trails it has. Older records know only its end.</summary>
+    public long EndlessTreasureCycleStart;
+    public bool IsEndlessTreasureDaduv;
+
     /// <summary>The trail of that cycle as it was when the player set out.</summary>
     public List<EndlessTreasureOfferData>? EndlessTreasureSteps;
 

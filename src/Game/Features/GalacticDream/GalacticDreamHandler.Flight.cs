@@ -28,6 +28,8 @@ public sealed partial class GalacticDreamHandler : ITravelHandler
         return Fly();
     }
 
+    public override void ClaimAtHome() => ShowGenericPopup(false, true);
+
     protected override bool HasLastShow => this.HasUnseenProgress();
 
     private Payment PayStation(int number) => Rewards[number - 1].Pay($"{Content.CodeName}_{number}");

@@ -9,7 +9,7 @@ internal static class GuessWhoCheats
         var handler = Find();
         if (wall < 1 || wall > handler.Rewards.Count)
             throw new CheatRefusedException($"There are walls 1 to {handler.Rewards.Count}");
-        handler.GuessWhoExtraEntity.TileAreaEntity.DestroyedTilePositions.Clear();
+        handler.GuessWhoExtraEntity.TileAreaEntity = new();
         handler.RecurringEventEntity.Step = wall;
         EventBusRaiser.SaveBoard();
     }
@@ -18,7 +18,5 @@ internal static class GuessWhoCheats
     public static void SetHammers(int count) =>
         Find().IncreaseEventCurrency(count - Find().GetEventCurrencyAmount(), PlayerCheats.Trigger, true);
 
-    private static GuessWhoHandler Find() =>
-        Live.Features?.GetHandlerWithoutCheck<GuessWhoHandler>(FeatureIDs.GuessWho)
-        ?? throw new CheatRefusedException("Guess Who does not run");
+    private static GuessWhoHandler Find() => (GuessWhoHandler)RecurringEventCheats.FindTurn(FeatureIDs.GuessWho);
 }

@@ -13,4 +13,7 @@ public class GuessWhoExtraEntity
 public class TileAreaEntity
 {
     public List<Coordinate> DestroyedTilePositions = [];
+
+    /// <summary>The wall as it was when its first tile broke.</summary>
+    public VeskGuessWhoTileAreaConfigItem? Wall;
 }

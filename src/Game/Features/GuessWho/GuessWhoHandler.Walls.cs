@@ -19,12 +19,20 @@ public sealed partial class GuessWhoHandler
     /// <summary>The hammers among a wall's prizes. They are counted at once, and don't fly.</summary>
     public List<Prize> HammersOf(int step) => PrizesOf(null, Rewards[step - 1].EventCurrencyReward);
 
+    private VeskGuessWhoTileAreaConfigItem Wall =>
+        GuessWhoExtraEntity.TileAreaEntity.Wall
+        ?? (extraConfig.BoardSteps is { Length: > 0 } walls ? walls[Math.Clamp(Step, 1, walls.Length) - 1] : new());
+
     /// <summary>Builds the present wall from the record.</summary>
     public TileArea InitializeTileArea()
     {
-        var walls = extraConfig.BoardSteps;
-        var wall = walls.Length > 0 ? walls[Math.Clamp(Step, 1, walls.Length) - 1] : new();
-        return _tileArea = new(wall, Content.Things, GuessWhoExtraEntity.TileAreaEntity.DestroyedTilePositions);
+        var broken = GuessWhoExtraEntity.TileAreaEntity.DestroyedTilePositions;
+        // Earlier versions did not keep the wall. Where all lies open in today's, the last find is still to be made, and pays.
+        while (Lay().IsAllItemsFound() && broken.Count > 0)
+            broken.RemoveAt(broken.Count - 1);
+        return _tileArea!;
+
+        TileArea Lay() => _tileArea = new(Wall, Content.Things, broken);
     }
 
     /// <summary>Spends a hammer on a tile that is still whole.</summary>
@@ -32,6 +40,7 @@ public sealed partial class GuessWhoHandler
     {
         OnEventCurrencyUsed();
         cell.IsDestroyed = true;
+        GuessWhoExtraEntity.TileAreaEntity.Wall ??= Wall;
         GuessWhoExtraEntity.TileAreaEntity.DestroyedTilePositions.Add(cell.Position);
         var found = cell.Item is { IsFound: true } item ? item : null;
         EventBus<FirebaseEvent.RecurringEventFeaturePick>.Raise(
@@ -47,7 +56,7 @@ public sealed partial class GuessWhoHandler
     {
         var payment = ReceiveMainReward(CurrentRewardData!);
         PayEventCurrency(CurrentRewardData!.EventCurrencyReward, GetMainRewardFirebaseTrigger());
-        GuessWhoExtraEntity.TileAreaEntity.DestroyedTilePositions.Clear();
+        GuessWhoExtraEntity.TileAreaEntity = new();
         var wasLast = IsLastStep();
         IncrementStep(1);
         if (wasLast)

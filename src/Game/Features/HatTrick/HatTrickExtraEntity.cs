@@ -15,6 +15,9 @@ public class HatTrickExtraEntity
     /// <summary>The level's side prizes that were found already.</summary>
     public List<int> PickedSideRewards = [];
 
+    /// <summary>The grand prize as it was when the player joined.</summary>
+    public RecurringRewardData? GrandReward;
+
     public void OnStepIncreased()
     {
         PickedHats.Clear();

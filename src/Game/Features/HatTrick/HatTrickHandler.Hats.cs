@@ -30,7 +30,7 @@ public sealed partial class HatTrickHandler
 
     public List<Prize> LevelPrizes => PrizesOf(Level, Level.EventCurrencyReward);
 
-    public List<Prize> GrandPrizes => PrizesOf(extraConfig.GrandRewardData, extraConfig.GrandRewardData?.EventCurrencyReward);
+    public List<Prize> GrandPrizes => PrizesOf(TopPrize, TopPrize?.EventCurrencyReward);
 
     /// <summary>
     /// Spends a stick on a hat, draws what it holds and pays it, all in one save. The bunny raises the level at once, and may complete the

@@ -27,7 +27,7 @@ public sealed partial class HatTrickHandler
     private void CompleteCycle()
     {
         IsCycleCompleted = true;
-        if (extraConfig.GrandRewardData is { } grand)
+        if (TopPrize is { } grand)
             Win(ReceiveMainReward(grand), grand.EventCurrencyReward);
         HatTrickExtraEntity.OnEventCycleCompleted();
         if (IsCycleAvailable())

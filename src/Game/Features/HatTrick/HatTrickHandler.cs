@@ -16,7 +16,7 @@ public sealed partial class HatTrickHandler(
     public HatTrickExtraEntity HatTrickExtraEntity => boardEntity.FeatureEntity!.HatTrickExtraEntity ??= new();
 
     /// <summary>What the player plays for.</summary>
-    public override RecurringRewardData? TopPrize => extraConfig.GrandRewardData;
+    public override RecurringRewardData? TopPrize => HatTrickExtraEntity.GrandReward ?? extraConfig.GrandRewardData;
 
     public override Sprite? GetEventCurrencySprite() => Content.StickSprite;
 
@@ -36,6 +36,14 @@ public sealed partial class HatTrickHandler(
     {
         var opened = HatTrickExtraEntity.PickedHats.Count;
         return string.Join("_", Content.CodeName, GetEventCurrencyAmount(), opened, GetLevelHatCount() - opened, ReportedLevel);
+    }
+
+    protected override void StartEventInner() => HatTrickExtraEntity.GrandReward ??= extraConfig.GrandRewardData;
+
+    protected override void FinishInitialize()
+    {
+        if (IsStarted)
+            StartEventInner();
     }
 
     protected override void CreateEntity()

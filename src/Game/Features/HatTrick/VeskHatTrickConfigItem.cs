@@ -21,6 +21,7 @@ public class HatTrickExtraConfig
 /// <summary>The energy that fills the bar once, and the sticks it pays.</summary>
 public class HatTrickEnergyStickConfig
 {
+    [JsonProperty(Required = Required.Always)]
     public int EnergyConsume;
     public int StickAmount;
 }

@@ -40,6 +40,8 @@ public sealed partial class HotSalesHandler : FeatureHandlerBase, IBoardEventPro
         else if (_isActive)
             CreateSlotsWriteEntity();
         _entity.Version = _config.Version;
+        if (_entity.RefreshStartTimeMs == 0)
+            _entity.RefreshStartTimeMs = _entity.RefreshFinishTimeMs - _config.RefreshDurationMs;
         SaveBoard();
         IsInitialized = true;
     }
@@ -58,7 +60,7 @@ public sealed partial class HotSalesHandler : FeatureHandlerBase, IBoardEventPro
             MakeActive();
         else if (RefreshRemaining < 1)
             Refresh();
-        else if (_config.RefreshDurationMs > 0 && RefreshRemaining > _config.RefreshDurationMs)
+        else if (DateUtils.CurrentMillisecond() < _entity.RefreshStartTimeMs)
             StartNewRefreshTime();
     }
 
@@ -108,10 +110,11 @@ public sealed partial class HotSalesHandler : FeatureHandlerBase, IBoardEventPro
 
     private void StartNewRefreshTime()
     {
+        _entity.RefreshStartTimeMs = DateUtils.CurrentMillisecond();
         _entity.RefreshFinishTimeMs = ShopHandler.NextOnGrid(
             _config.InitialStartTimeMs,
             _config.RefreshDurationMs,
-            DateUtils.CurrentMillisecond()
+            _entity.RefreshStartTimeMs
         );
         SaveBoard();
     }

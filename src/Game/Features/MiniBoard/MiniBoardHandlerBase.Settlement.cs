@@ -5,7 +5,10 @@ public abstract partial class MiniBoardHandlerBase
 {
     public override string ClaimableRewardsName => $"feature_unclaimed_rewards_{Content.CodeName}";
 
-    public override string ClaimableRewardsText => Text("key_unclaimed_popup_info");
+    public override string ClaimableRewardsText => string.Join(' ', _origins.Select(Text));
+
+    /// <summary>The texts that tell where the list of prizes comes from.</summary>
+    private readonly List<string> _origins = [];
 
     /// <summary>What the pieces that still wait are exchanged for; nothing below 1.</summary>
     protected abstract GameCollectableReward? GetCurrencyConversionCollectableReward();
@@ -84,6 +87,12 @@ public abstract partial class MiniBoardHandlerBase
         record.ActiveRewards = [];
         record.MergedRewardsQueue = new();
         record.MiniBoardAreaEntity.Positions.ForEach(position => position.Item = null);
+
+        _origins.Clear();
+        if (unclaimed.Count > 0)
+            _origins.Add("key_unclaimed_popup_info");
+        if (coins != null)
+            _origins.Add("key_currency_conversion_text");
 
         return Payment.Join([
             unclaimed.Pay(Content.CodeName + "_unclaimedrewards"),

@@ -12,6 +12,9 @@ public abstract partial class RaceHandler
     /// <summary>After time has run out the race is shown until nothing is left to see in it; then comes the farewell.</summary>
     protected override bool HasLastShow => IsStarted && Race != null && (Extra.ShowLastMainPopup || IsChestDue || Race.HasUnseenMoves);
 
+    /// <summary>She sees her last moves, and opens the chest of her rank.</summary>
+    public override void ClaimAtHome() => ShowGenericPopup(false, true);
+
     public void OnMainPopupOpened()
     {
         (Extra.ShowLastMainPopup, Extra.FirstMainPopupOfSprint) = (false, false);

@@ -43,9 +43,6 @@ public abstract class RaceMainPopup : RecurringEventStage
         Info = new(race, Handler.CurrentRewardData!.NeededPoint);
         ShowSprint(Math.Clamp(Handler.Step, 1, Handler.Rewards.Count));
         NeedPointText.Text = $"{Handler.CurrentRewardData.NeededPoint}";
-        PlayText.Text = Localizer.Text(
-            IsRecurringEventAutoPopupWaiting() || !Handler.IsActive && Handler.IsStarted ? "key_ok" : "key_play"
-        );
         foreach (var (i, chest) in Chests.Index())
             chest.Initialize(
                 Racing.GetRewardByRank(i + 1),
@@ -55,6 +52,9 @@ public abstract class RaceMainPopup : RecurringEventStage
         var isFirst = Racing.FirstMainPopupOfSprint;
         if (Handler.IsStarted)
             Racing.OnMainPopupOpened();
+        PlayText.Text = Localizer.Text(
+            IsRecurringEventAutoPopupWaiting() || !Handler.IsActive && Handler.IsStarted ? "key_ok" : "key_play"
+        );
         Run(isFirst).Forget();
     }
 

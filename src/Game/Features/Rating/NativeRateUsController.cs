@@ -45,7 +45,7 @@ public sealed class NativeRateUsController
         if (question == Question.DoYouLikeIt)
         {
             if (enqueue)
-                PopupManager.OpenLater(AskWhetherSheLikesIt);
+                PopupManager.OpenLater<RateUsPopup>(AskWhetherSheLikesIt);
             else
                 AskWhetherSheLikesIt();
         }

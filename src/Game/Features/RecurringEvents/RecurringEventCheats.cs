@@ -110,7 +110,7 @@ public static class RecurringEventCheats
         };
 
     /// <summary>An event that the player has met, and whose record can be changed.</summary>
-    private static RecurringEventHandlerBase FindTurn(int eventID) =>
+    internal static RecurringEventHandlerBase FindTurn(int eventID) =>
         Find(eventID) is { RecurringEventEntity: not null } handler
             ? handler
             : throw new CheatRefusedException($"Event {eventID} has no turn: SetEventTime begins one");

@@ -18,6 +18,8 @@ public partial class OrlansRushHandler : ITravelHandler
     public Travel Drive() =>
         this.MoveOn((from, to) => Road.GetClaimedRewards(from, to).Select(prize => prize.Reward.Pay(TriggerOf(prize))));
 
+    public override void ClaimAtHome() => ShowGenericPopup(false, true);
+
     /// <summary>How many small prizes of the step are passed, the miles since the last, and those that the next one still lacks.</summary>
     public override (int, int, int) GetSupStepInfoForFirebase()
     {

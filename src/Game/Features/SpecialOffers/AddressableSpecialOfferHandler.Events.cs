@@ -14,7 +14,7 @@ public sealed partial class AddressableSpecialOfferHandler : IRecurringEventOffe
         switch (trigger)
         {
             case SpecialOfferTriggerType.MainPopupClose when IsValidForStep(offer, recurringEvent):
-                _next = (offer.Config.OfferID, SpecialOfferTrigger.PopupDismiss, recurringEvent.Step);
+                OpenLater(offer.Config, SpecialOfferTrigger.PopupDismiss);
                 break;
             case SpecialOfferTriggerType.EventCurrencyButton when offer.Config.ShowButtonOnFeature:
                 AddressableOfferPopup.Open(offer, SpecialOfferTrigger.PopupIconClick);

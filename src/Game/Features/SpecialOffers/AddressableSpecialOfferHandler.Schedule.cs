@@ -58,7 +58,11 @@ public sealed partial class AddressableSpecialOfferHandler
         var (window, record) = (offer.GetActiveScheduleItem(), Record.Offers.Find(each => each.OfferID == offer.OfferID));
         if (record is { Ended: true } || (offer.UseFeatureTime && offer.FindEvent() is not { IsActive: true }))
             return false;
-        if (record != null && (window is null || record.GetRemainingTime() < 1))
+        // What she has been shown stays for as long as it said, whatever the plan says by now.
+        if (
+            record != null
+            && (record.GetRemainingTime() < 1 || (window is null && !(record.FirstSeenTime > 0 && record.CheckValidityForTime())))
+        )
         {
             SetEnded(record);
             return true;

@@ -11,9 +11,6 @@ public sealed partial class AddressableSpecialOfferHandler : FeatureHandlerBase,
     /// <summary>The offers that have been shown since the start. Each comes by itself once.</summary>
     private readonly HashSet<string> _seen = [];
 
-    /// <summary>What comes next: a gift that a purchase has led to, or the offer of an event whose popup has closed, at that step of it.</summary>
-    private (string OfferID, SpecialOfferTrigger Trigger, int Step)? _next;
-
     private float _secondsSinceLook = LookSeconds;
 
     public AddressableSpecialOfferHandler() => ID = FeatureIDs.SpecialOffers;
@@ -53,20 +50,10 @@ public sealed partial class AddressableSpecialOfferHandler : FeatureHandlerBase,
         ArrangeSpecialOffers();
     }
 
-    public PopupRequest? GetPopup()
-    {
-        if (_next is var (id, trigger, step) && FindByID(id) is { } next)
-            return new(trigger == SpecialOfferTrigger.None ? Rank.Hers : Rank.Offer, () => AddressableOfferPopup.Open(next, trigger))
-            {
-                Key = (id, step),
-                Screen = next.Config.IsSpecial || Live.IsHomeShown ? ScreenType.Meta : ScreenType.Gameplay,
-            };
-        return
-            Find(offer => offer.Config.IsSpecial && offer.Record.CheckValidityForCap() && !_seen.Contains(offer.Config.OfferID))
-                is { } fresh
+    public PopupRequest? GetPopup() =>
+        Find(offer => offer.Config.IsSpecial && offer.Record.CheckValidityForCap() && !_seen.Contains(offer.Config.OfferID)) is { } fresh
             ? new(Rank.Offer, () => AddressableOfferPopup.Open(fresh, SpecialOfferTrigger.AutoPopup)) { Key = fresh.Config.OfferID }
             : null;
-    }
 
     /// <summary>Of the offers without an event only the first, and for each event one that comes by itself and one that it leads to.</summary>
     public List<SpecialOffer> GetActiveOffers()
@@ -126,15 +113,24 @@ public sealed partial class AddressableSpecialOfferHandler : FeatureHandlerBase,
         if (record.Claim(package, offer.ClaimLimit))
             SetEnded(record);
         else if (record.IsGiftWaiting())
-            _next = (offer.OfferID, SpecialOfferTrigger.None, 0);
+            OpenLater(offer, SpecialOfferTrigger.None);
         SaveBoard();
     }
 
-    internal void MarkSeen(AddressableOfferItemConfig offer)
+    internal void MarkSeen(AddressableOfferItemConfig offer) => _seen.Add(offer.OfferID);
+
+    /// <summary>It follows what she has open: a gift at once, an event's offer after the news.</summary>
+    private void OpenLater(AddressableOfferItemConfig offer, SpecialOfferTrigger trigger)
     {
-        _seen.Add(offer.OfferID);
-        if (_next?.OfferID == offer.OfferID)
-            _next = null;
+        var rank = trigger == SpecialOfferTrigger.None ? Rank.Hers : Rank.Offer;
+        var screen = offer.IsSpecial || Live.IsHomeShown ? ScreenType.Meta : ScreenType.Gameplay;
+        PopupManager.OpenLater(new(rank, Open) { Key = typeof(AddressableOfferPopup), Screen = screen });
+
+        void Open()
+        {
+            if (FindByID(offer.OfferID) is { } still)
+                AddressableOfferPopup.Open(still, trigger);
+        }
     }
 
     internal static AddressableOfferItemConfig? FindConfig(string? offerID) => Offers.FirstOrDefault(offer => offer.OfferID == offerID);

@@ -14,10 +14,10 @@ public sealed partial class ShopTieredOfferPackage
         bool isChoice = offer.Packages.Count(package => !package.IsFree) > 1;
         var content = new
         {
-            rewards.EventCurrency,
+            EventCurrency = rewards.EventCurrency ?? 0,
             Coin = 0,
-            Gem = rewards.GemAmount,
-            Energy = rewards.EnergyAmount,
+            Gem = rewards.GemAmount ?? 0,
+            Energy = rewards.EnergyAmount ?? 0,
             Boosters = Numbered(rewards.BoosterCountById ?? []),
         };
         var items = (rewards.BundleItemsExtra ?? [])

@@ -30,12 +30,9 @@ public sealed partial class ShopTieredOfferPackage : ShopBaseSpecialOffer
     {
         if (contents.FindEvent() is not { IsActive: true } turn)
             return;
-        int flights = Math.Sign(contents.Gems) + Math.Sign(contents.Energy);
         if (contents.EventCurrency > 0 && turn is IEventCurrencyHandler currency)
         {
-            EventBus<RecurringEvent.GoodsBought>.Raise(
-                new(turn.ID, contents.EventCurrency, currency.GetOfferEventCurrencySprite(), flights)
-            );
+            EventBus<RecurringEvent.GoodsBought>.Raise(new(turn.ID, contents.EventCurrency, currency.GetOfferEventCurrencySprite()));
             currency.IncreaseEventCurrency(contents.EventCurrency, trigger, updateBoardIcon: true);
         }
         else if (
@@ -43,7 +40,7 @@ public sealed partial class ShopTieredOfferPackage : ShopBaseSpecialOffer
             && contents.Items.FirstOrDefault(item => area.IsPurchaseRewardItemExists(item.SetID)) is { } thing
         )
             EventBus<RecurringEvent.GoodsBought>.Raise(
-                new(turn.ID, thing.Amount, Live.MainBoard.GetBoardItemData(thing.SetID, thing.LevelID, true)?.Image, flights)
+                new(turn.ID, thing.Amount, Live.MainBoard.GetBoardItemData(thing.SetID, thing.LevelID, true)?.Image)
             );
     }
 

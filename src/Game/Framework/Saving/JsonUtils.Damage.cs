@@ -1,3 +1,5 @@
+using System.IO.Compression;
+using System.Text;
 using Newtonsoft.Json.Linq;
 using Newtonsoft.Json.Serialization;
 
@@ -6,11 +8,18 @@ namespace Tavrel;
 // What can still be made of a damaged copy.
 public static partial class JsonUtils
 {
-    private static bool TryReadCompressed<T>(string key, string compressed, Predicate<T?> isGood, Func<string, T?> read, out T? record)
+    private static bool TryReadCompressed<T>(
+        string key,
+        string compressed,
+        Func<string, string> unpack,
+        Predicate<T?> isGood,
+        Func<string, T?> read,
+        out T? record
+    )
     {
         try
         {
-            var json = GzipDecompress(compressed);
+            var json = unpack(compressed);
             record = json.Length > 0 ? read(json) : throw new InvalidDataException("It is empty.");
             return isGood(record) ? true : throw new InvalidDataException("It is incomplete.");
         }
@@ -20,6 +29,27 @@ public static partial class JsonUtils
             record = default;
             return false;
         }
+    }
+
+    /// <summary>As <see cref="GzipDecompress"/>, up to the damage.</summary>
+    private static string DecompressStart(string compressedText)
+    {
+        var letters = string.Concat(compressedText.TakeWhile(letter => char.IsAsciiLetterOrDigit(letter) || letter is '+' or '/'));
+        // Base64 comes in fours, and nothing is read behind the end of a whole text.
+        using var packed = new MemoryStream(Convert.FromBase64String(letters.PadRight((letters.Length + 3) / 4 * 4, 'A')));
+        using var unpacked = new DeflateStream(packed, CompressionMode.Decompress);
+        List<byte> start = [];
+        try
+        {
+            // One by one, for a failure takes along all that is asked for at once.
+            while (unpacked.ReadByte() is >= 0 and var next)
+                start.Add((byte)next);
+        }
+        catch (InvalidDataException)
+        {
+            // The rest is lost.
+        }
+        return Encoding.UTF8.GetString([.. start]);
     }
 
     /// <summary>The newest copy, with what an older one holds where it has a hole; nothing if more is wrong with it.</summary>
@@ -71,7 +101,7 @@ public static partial class JsonUtils
 
     /// <summary>
     /// Leaves out each value that cannot be read, and keeps all others. The text reader itself would lose its way behind a value of
-    /// another kind, so the text is taken apart first, unless it is cut off.
+    /// another kind, so the text is taken apart first, as far as it can be.
     /// </summary>
     private static T? ReadWhatCanBeRead<T>(string json, Func<Type, object?>? newPart, out int skipped)
     {
@@ -87,19 +117,21 @@ public static partial class JsonUtils
             },
         };
         using var reader = new JsonTextReader(new StringReader(json)) { DateParseHandling = DateParseHandling.None };
+        using var tokens = new JTokenWriter();
         try
         {
-            return JToken.ReadFrom(reader).ToObject<T>(JsonSerializer.Create(settings));
+            tokens.WriteToken(reader);
         }
-        catch (JsonReaderException) when (newPart != null)
+        catch (JsonException failure) when (newPart != null)
         {
+            LogManager.LogWarningAll($"Left out, with all behind it: {failure.Message}");
             count++;
-            return JsonConvert.DeserializeObject<T>(json, settings);
         }
-        finally
-        {
-            skipped = count;
-        }
+        // Ends what has begun.
+        tokens.Close();
+        var record = tokens.Token is { } read ? read.ToObject<T>(JsonSerializer.Create(settings)) : default;
+        skipped = count;
+        return record;
     }
 
     private sealed class NewParts(Func<Type, object?>? make) : DefaultContractResolver

@@ -45,7 +45,7 @@ public static partial class JsonUtils
         var compressedKey = EncryptedPrefix + key;
         if (DataSaveWrapper.HasKey(compressedKey))
         {
-            if (TryReadCompressed(key, GetString(compressedKey), isWhole, Read<T>, out var record))
+            if (TryReadCompressed(key, GetString(compressedKey), GzipDecompress, isWhole, Read<T>, out var record))
                 return record;
             // The next saves overwrite every copy, and a newer version of the game or support may still read this one.
             Store.KeepAside();
@@ -53,7 +53,7 @@ public static partial class JsonUtils
             List<string> copies = [GetString(compressedKey), .. Store.GetOlderValues(compressedKey)];
             foreach (var older in copies.Skip(1))
             {
-                if (!TryReadCompressed(key, older, isWhole, Read<T>, out record))
+                if (!TryReadCompressed(key, older, GzipDecompress, isWhole, Read<T>, out record))
                     continue;
                 if (findHoles != null && FillHoles(copies[0], older, findHoles) is { } filled)
                 {
@@ -67,7 +67,7 @@ public static partial class JsonUtils
             }
             foreach (var copy in copies)
             {
-                if (!TryReadCompressed(key, copy, isOfUse, ReadRest, out record))
+                if (!TryReadCompressed(key, copy, DecompressStart, isOfUse, ReadRest, out record))
                     continue;
                 source = skipped > 0 || copy != copies[0] ? SaveCopy.Partial : SaveCopy.Incomplete;
                 return record;

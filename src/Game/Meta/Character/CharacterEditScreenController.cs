@@ -1,7 +1,7 @@
 namespace VevazAzovaz.Meta;
 
 /// <summary>A visit to a finished character, in a room of her own above the home screen.</summary>
-public sealed class CharacterEditScreenController : Component
+public sealed class CharacterEditScreenController : BaseSubscriber, IEventReceiver<CameraEvent.CameraChangedRequest>
 {
     private const float CurtainDelay = 0.25f;
 
@@ -39,6 +39,13 @@ public sealed class CharacterEditScreenController : Component
         );
     }
 
+    /// <summary>Whoever goes to the board has left her friend.</summary>
+    public void OnEvent(CameraEvent.CameraChangedRequest e)
+    {
+        Live.Home?.HideMenuBar(false);
+        Node.Destroy();
+    }
+
     /// <summary>The back key closes the options first.</summary>
     public void GoBack()
     {
@@ -54,7 +61,6 @@ public sealed class CharacterEditScreenController : Component
             return;
         _backClicked = true;
         SoundHapticRaiser.RaiseButtonPress();
-        MetaCharacterHandler.Current.SetMainCharacterData();
         var home = SceneController.Instance!.MetaContextService!;
         home.HomeUIController.HideMenuBar(false);
         home.CloseCharacterEdit(Node);

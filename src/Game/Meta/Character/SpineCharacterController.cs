@@ -38,7 +38,6 @@ public sealed partial class SpineCharacterController : BaseSubscriber
             return;
         }
 
-        MetaCharacterHandler.Current.SetActiveCharacterData(data, visit);
         CurrentCharacterItem = Views.Create<SpineCharacterItemController>("CharacterItem", Character);
         CurrentCharacterItem.CharacterData = data;
         CurrentCharacterItem.UpdateCharUI(RecordedOutfit, true);
@@ -91,7 +90,7 @@ public sealed partial class SpineCharacterController : BaseSubscriber
             return;
         if (_metaEntity.AddCompletedMetaTask(task, Math.Max(option, 0), false) is not { } record)
             return;
-        Master.MasterAnimationController.MakeoverPrizes = MetaCharacterHandler.Current.Pay(task.TaskNo).Prizes;
+        Master.MasterAnimationController.MakeoverPrizes = MetaCharacterHandler.Pay(task).Prizes;
         Master.AvatarPortraitController.GetCharacterPortraitSpriteFromScreenShot(task.Level, false);
         SendMetaTaskDoneFirebaseEvent(record, option);
         LogManager.Log($"Coin Decreased after meta task complete {task.TaskNo}");

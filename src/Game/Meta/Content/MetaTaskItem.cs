@@ -15,6 +15,8 @@ public class MetaTaskItem
     public string TaskName = "";
     public string Camera = "";
     public int Precondition;
+
+    [JsonProperty(Required = Required.Always)]
     public int CoinAmount;
 
     [JsonIgnore]

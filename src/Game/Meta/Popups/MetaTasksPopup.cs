@@ -145,14 +145,13 @@ public sealed partial class MetaTasksPopup
 
     private void ShowRewards()
     {
-        var makeover = MetaCharacterHandler.Current;
-        var prizes = _task.Level == makeover.ActiveCharacterData?.Level ? makeover.GetPrizes(_task.TaskNo) : [];
+        var prizes = MetaCharacterHandler.GetPrizes(_task.Level, _task.TaskNo);
         prizes.ShowIn(RewardsRow, tellsMore: true);
         RewardsRow.Size = RewardsRow.Size with { X = MathF.Min(RewardsRow.Size.X, prizes.Count * RewardsRow.Size.Y) };
         RewardParent.SetActive(prizes.Count > 0);
         if (prizes.Count == 0)
             PopupHolder.Size = PopupHolder.Size.WithY(MIN_POPUP_SIZE_Y);
-        var chest = makeover.GetLastChest();
+        var chest = MetaCharacterHandler.GetLastChest(_task.Level);
         MetaTaskMainRewardItem.Node.SetActive(chest != null);
         MetaTaskMainRewardItem.Show(chest, tellsMore: true);
         // Above the chest is the popup's close button.

@@ -19,6 +19,7 @@ public sealed class NewCharacterPopup : BasePopup
     {
         if (Live.IsEventScreen)
             return;
+        PopupManager.Forget<NewCharacterPopup>();
         PopupManager.TryForceDismissPopup<DownloadCharPopup>();
         var level = Live.Player!.Meta.MetaLevel + 1;
         if (Live.MainBoard.MetaData.GetMetaCharacter(level) is not { } next)

@@ -26,6 +26,13 @@ public sealed class ChangeNamePopup : BasePopup
             Rename(name).Forget();
     }
 
+    protected override void UpdateTick()
+    {
+        base.UpdateTick();
+        if (Keyboard.WentDown(Key.Enter, this) && !Pointer.Blocked)
+            DoneClick();
+    }
+
     private async Task Rename(string name)
     {
         using var hold = ScreenInput.Hold(this);

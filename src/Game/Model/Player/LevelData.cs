@@ -14,9 +14,11 @@ public partial class LevelData
         return userLevel <= rows ? userLevel : loop + (userLevel - rows - 1) % (rows - loop + 1);
     }
 
-    public LevelItem GetCurrentLevelData(UserEntity user, bool skipRewardOverrides = false) => CopyFor(user.Level, skipRewardOverrides);
+    /// <summary>With the chest that it had when it began.</summary>
+    public LevelItem GetCurrentLevelData(UserEntity user, bool skipRewardOverrides = false) =>
+        CopyFor(user.Level, skipRewardOverrides, user.KeepChest(Row(user.Level).LevelUpReward));
 
-    public LevelItem GetNextLevelData(UserEntity user) => CopyFor(user.Level + 1, false);
+    public LevelItem GetNextLevelData(UserEntity user) => CopyFor(user.Level + 1, false, Row(user.Level + 1).LevelUpReward);
 
     /// <summary>With the XP that it took when it began.</summary>
     public LevelItem GetCurrentLevelData(EventEntity eventEntity)
@@ -69,9 +71,10 @@ public partial class LevelData
 
     private LevelItem StepRow(int step) => LevelItems[Math.Clamp(step, 1, LevelItems.Count) - 1];
 
-    private LevelItem CopyFor(int level, bool skipRewardOverrides)
+    private LevelItem CopyFor(int level, bool skipRewardOverrides, LevelUpReward chest)
     {
         var copy = Row(level).ShallowCopy();
+        copy.LevelUpReward = chest;
         try
         {
             OverrideLevelItem(level, copy, skipRewardOverrides);

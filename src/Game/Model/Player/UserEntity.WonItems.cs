@@ -69,6 +69,19 @@ public partial class UserEntity
 
     public void RemoveAllActiveRewards() => RemoveRewardsWhere(_ => true);
 
+    /// <summary>Lays some of the won items below the others, which can then be taken.</summary>
+    public void LayBelow(Predicate<RewardEntity> goesDown)
+    {
+        foreach (var reward in ActiveRewards.FindAll(goesDown).AsEnumerable().Reverse())
+        {
+            RemoveActiveReward(reward);
+            ActiveRewards.Insert(0, reward);
+            Live.Chains.SpawnerQueryHandler.AddToQueryList(reward.SetID, ItemChainManager.InWonItems, 0, reward.Level);
+        }
+        SaveBoard();
+        EventBusRaiser.RewardAreaUIUpdate();
+    }
+
     /// <returns>Whether the list was out of order.</returns>
     public bool CheckAndFixRewardSorting()
     {

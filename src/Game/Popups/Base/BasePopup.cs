@@ -56,9 +56,6 @@ public abstract partial class BasePopup : BaseSubscriber
     /// <summary>Unlimited energy from it starts to run only when it has flown to the counter.</summary>
     public virtual bool GrantsUnlimitedEnergy => false;
 
-    /// <summary>For so long after its end it keeps taps from what it lay on. A popup that is tapped away anywhere needs longer.</summary>
-    public virtual float ShieldSeconds => 0.3f;
-
     public virtual bool UseBackground() => PopupParentType == PopupParentType.Default;
 
     public virtual bool DisableDismissWithBackgroundClick() => true;

@@ -5,32 +5,12 @@ internal static class PopupFarewell
 {
     public const float Seconds = 0.22f;
 
-    // Many a button gives way first, and then the popup goes.
-    private const double JustNow = 0.6;
-
     // The picture leaves at once, so a coarse one does, and takes a fraction of the time to make.
     private const float Sharpness = 0.4f;
     private const string PictureName = "Farewell";
 
     // Just above the dim, and below whatever a popup shifts behind its own frame.
     private const int OrderBehindPopup = -999;
-
-    /// <summary>
-    /// Until a popup is gone, what it lay on takes no taps that were meant for it: none at all if it went by itself, and no second one where
-    /// the player has tapped it away.
-    /// </summary>
-    public static void Shield(BasePopup popup, PopupLayerContainer layer, Node screen)
-    {
-        if (popup.ShieldSeconds <= 0 || Keyboard.WentDown(Key.Escape))
-            return;
-        var shield = new Node("Shield", screen) { BlocksPointer = true };
-        if (Time.RealNow - Pointer.LastClick.Time < JustNow)
-            (shield.Size, shield.WorldPosition) = (new Vector2(2 * Pointer.RepeatReach), Camera.ToWorld(Pointer.LastClick.Place));
-        else
-            shield.Stretch();
-        SortingLayerManager.SetObjectSortingData(shield, SortingLayer.Popup, (int)layer.PopupSortingOrder - 1);
-        Tween.After(popup.ShieldSeconds, shield.Destroy, shield);
-    }
 
     public static void Play(BasePopup popup, PopupLayerContainer layer, Node screen)
     {

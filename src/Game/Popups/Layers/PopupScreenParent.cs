@@ -33,7 +33,6 @@ public sealed class PopupScreenParent : BaseSubscriberService
     public void RestoreLayer(PopupLayerContainer layer, BasePopup popup)
     {
         PopupFarewell.Play(popup, layer, DefaultPopupScreen.Node);
-        PopupFarewell.Shield(popup, layer, DefaultPopupScreen.Node);
         if (layer.ActiveBackground is { } background)
             PopupBackgroundManager.RemoveBackground(background, isCovered: popup.FillsScreen);
         popup.Node.Destroy();

@@ -27,12 +27,13 @@ public sealed class PopupManners
     {
         var (isCalm, lessons) = (IsCalm, TutorialController.Instance);
         var welcome = due.FindAll(request =>
-            lessons.MayBegin(request.Lesson) && (request.Rank == Rank.Hers || (isCalm && !_seenThisSitting.Contains(request.Key)))
+            lessons.MayBegin(request.Lesson) && (request.IsHers || (isCalm && !_seenThisSitting.Contains(request.Key)))
         );
         // News can wait for tomorrow, and today's gift cannot.
         int places = PopupsPerVisit - _openedThisVisit - (welcome.Exists(request => request.Rank == Rank.Gift) ? 1 : 0);
         return welcome.FindAll(request =>
-            request.Rank is Rank.Hers or Rank.Gift
+            request.IsHers
+            || request.Rank == Rank.Gift
             || (request.IsLate && !_hasCaughtUpThisVisit)
             || (places > 0 && !(_hasOfferedThisVisit && request.Rank == Rank.Offer))
         );
@@ -40,7 +41,7 @@ public sealed class PopupManners
 
     public void Opened(PopupRequest request)
     {
-        if (request.Rank == Rank.Hers)
+        if (request.IsHers)
             return;
         _openedThisVisit++;
         _hasOfferedThisVisit |= request.Rank == Rank.Offer;

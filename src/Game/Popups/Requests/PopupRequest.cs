@@ -13,6 +13,13 @@ public sealed record PopupRequest(Rank Rank, Action Open)
         init => (field, Rank) = (value, value == TutorialIndex.None ? Rank : Rank.Lesson);
     }
 
+    /// <summary>Her tap, her win or her purchase leads to it, so it is never held back.</summary>
+    public bool IsHers
+    {
+        get => field || Rank == Rank.Hers;
+        init;
+    }
+
     /// <summary>On earlier days others took its place.</summary>
     public bool IsLate { get; init; }
 

@@ -4,7 +4,7 @@ namespace VevazAzovaz.RewardFx;
 public abstract class Flier : BaseSubscriber
 {
     private const float PieceScale = 0.62f,
-        EdgeRoom = 0.35f;
+        BeyondEdge = 0.5f;
 
     public Picture Image = null!;
 
@@ -61,7 +61,7 @@ public abstract class Flier : BaseSubscriber
     {
         if (_course is not var (icon, place) || !icon.IsAlive())
             return;
-        _drift = InView(icon) - place;
+        _drift = GoalOf(icon) - place;
         Node.WorldPosition += _drift;
     }
 
@@ -117,7 +117,7 @@ public abstract class Flier : BaseSubscriber
         _ = Text?.Node.ScaleTo(0, 0.2f);
     }
 
-    /// <summary>A strip's icon may be out of view, a swipe away: then the piece dives in at the edge behind which it waits.</summary>
+    /// <summary>A strip's icon may be out of view, a swipe away: then the piece slips out over the edge behind which it waits.</summary>
     protected async Task FlyTo(Node? target, AnimationLoop loop)
     {
         if (!target.IsAlive())
@@ -128,15 +128,11 @@ public abstract class Flier : BaseSubscriber
             await Play(loop, target.WorldRect.Center);
             return;
         }
-        _course = (target, InView(target));
-        await Play(loop, InView(target));
+        _course = (target, GoalOf(target));
+        await Play(loop, GoalOf(target));
         (_course, _drift) = (null, Vector2.Zero);
-        if (!target.IsAlive())
-            return;
-        var place = InView(target);
-        Node.WorldPosition = place;
-        if (place != target.WorldRect.Center && Image.Alpha > 0)
-            Effects.Play("CollectSparks", place);
+        if (target.IsAlive())
+            Node.WorldPosition = GoalOf(target);
     }
 
     /// <summary>A place near the flier, at most so many world units away on either axis.</summary>
@@ -144,10 +140,10 @@ public abstract class Flier : BaseSubscriber
 
     protected void Burst() => Effects.Play("HitBurst", Node.WorldPosition);
 
-    private static Vector2 InView(Node target)
+    private static Vector2 GoalOf(Node target)
     {
         var (place, view) = (target.WorldRect.Center, Camera.CurrentView);
-        return place with { X = Math.Clamp(place.X, view.Min.X + EdgeRoom, view.Max.X - EdgeRoom) };
+        return place with { X = Math.Clamp(place.X, view.Min.X - BeyondEdge, view.Max.X + BeyondEdge) };
     }
 
     private async Task Travel(Func<Task> journey)

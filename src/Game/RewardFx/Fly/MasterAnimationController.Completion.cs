@@ -140,9 +140,7 @@ public sealed partial class MasterAnimationController : IEventReceiver<MetaEvent
             || _waiting.Count > 0
             || user.TempLevelUpPopupInfo.Set
             || master.WaitingLevelUpDismissEvent.NewLevelData is not null
-            || PopupManager.IsAnyPopupActive()
-            || ScreenInput.IsBusy
-            || Live.IsMakeoverUnderway;
+            || !Moment.IsFree;
         master.TopCollectableController.Watch(underway, Time.Delta);
     }
 }

@@ -46,8 +46,6 @@ public sealed class RewardsShowAreaView : BasePopupMVP<RewardsShowAreaPresenter>
     /// <summary>Any key goes on.</summary>
     public override Action BackAction => ContinueButton.Click;
 
-    public override float ShieldSeconds => 0.5f;
-
     public override string GetName() =>
         Live.ShownBoard?.EventEntity is { IsAllLevelsCompleted: true } ? "event-complete-rewards-show-area" : "rewards-show-area";
 

@@ -93,8 +93,6 @@ public class GameplayButtonUIManager : BaseSubscriber
         }
 
         ShopPopup.Open(new(IsUserClick: true));
-        if (popups.Count > 0 && !PopupManager.IsAnyPopupActive())
-            PopupManager.InvokePopups();
     }
 
     private bool AcceptPress()

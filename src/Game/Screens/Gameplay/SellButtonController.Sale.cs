@@ -76,7 +76,7 @@ public partial class SellButtonController
 
     private void ProcessUndo()
     {
-        if (_preventClick || GameState != SceneController.State.GAMEPLAY_ACTIVE || _sale is not { } sale)
+        if (GameState != SceneController.State.GAMEPLAY_ACTIVE || _sale is not { } sale)
             return;
         // The old view must be gone before the item comes back, or the end of its removal would take the new one along.
         _removal?.Complete();
@@ -102,7 +102,7 @@ public partial class SellButtonController
 
         CloseSale();
         BoardController.ArrangeTreasureBoxNotifsOnBoard(null);
-        BoardController.InfoAreaController?.ShowItemInfo(null);
+        BoardController.InfoAreaController?.ShowItemInfo(GetSelectedItem());
     }
 
     private void CloseSale()

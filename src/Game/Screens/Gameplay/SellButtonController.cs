@@ -13,15 +13,12 @@ public partial class SellButtonController
         IEventReceiver<BoardEvent.BubbleDestroyed>,
         IEventReceiver<BoardEvent.JellyDestroyed>
 {
-    private const float ClickLockSeconds = 0.4f;
-
     public Node UndoButton = null!;
     public Sprite SellSpriteActive = null!;
     public Sprite SellSpriteInactive = null!;
     public Picture SellImage = null!;
     public SellButtonAnimationController ScaleAnimController = null!;
 
-    private bool _preventClick;
     private ButtonState _state;
 
     public enum ButtonState
@@ -43,8 +40,6 @@ public partial class SellButtonController
 
     public void OnClick()
     {
-        if (_preventClick)
-            return;
         if (!IsUnlocked)
             Warn("key_keepplayingtounlock");
         else if (IsUndoUp())
@@ -87,7 +82,6 @@ public partial class SellButtonController
     private void Sell(ItemController item)
     {
         BoardController.NonUndoClickAvailable = true;
-        ArrangeClickable().Forget();
         ResetButtons();
         if (item.IsSellable())
             item.ProcessSellButtonClick();
@@ -95,20 +89,10 @@ public partial class SellButtonController
             Warn("key_cantremove");
     }
 
-    private async Task ArrangeClickable()
-    {
-        _preventClick = true;
-        BoardController.BlockSelectionItem();
-        await Async.Delay(ClickLockSeconds, Life);
-        _preventClick = false;
-        BoardController.ReleaseSelectionItem();
-    }
-
     public void ResetButtons()
     {
         _state = ButtonState.Off;
-        if (!_preventClick)
-            ScaleAnimController.CloseUndoButton(UndoButton);
+        ScaleAnimController.CloseUndoButton(UndoButton);
     }
 
     public void WithdrawUndo()

@@ -21,7 +21,7 @@ public partial class HomeUIController : IEventReceiver<MetaEvent.MetaZoomOutFini
         if (e.OptionalObjects is not [bool hide, ..])
             return;
         HideMenuBar(hide);
-        SetHomeUIElements(hide, null, 0, true, ScreenType.ANIMATION, false);
+        SetHomeUIElements(hide, null, 0, true, ScreenType.ANIMATION);
         if (e.TutorialIndex == TutorialIndex.CharacterLovesRoom && CanAffordTask())
             MetaTasksPopup.Open(byItself: true);
     }
@@ -39,7 +39,7 @@ public partial class HomeUIController : IEventReceiver<MetaEvent.MetaZoomOutFini
         if (task != null && !e.IsEditOrVisit && Flights.MakeoverPrizes.Count > 0)
         {
             if (offersNext && !isLevelUpPending)
-                PopupManager.OpenLater(() => MetaTasksPopup.Open(byItself: true));
+                PopupManager.OpenLater<MetaTasksPopup>(() => MetaTasksPopup.Open(byItself: true));
             Flights.FlyMakeoverPrizes();
             if (showsAd)
                 WaitForRewardAnimationsAndShowInterstitial().Forget();

@@ -30,7 +30,7 @@ public partial class HomeUIController
         if (!hasOptions)
             SpineCharacterController.MetaOptionPanel?.SetActive(false);
         HideMenuBar(true);
-        ArrangeStatus(true, task, 0, false);
+        ArrangeStatus(true, task, 0);
         if (hasOptions)
             SpineCharacterController.OpenOptions(task, false);
     }
@@ -38,23 +38,27 @@ public partial class HomeUIController
     /// <summary>The task is done, and the screen comes back around her.</summary>
     public void LeaveTask(MetaTaskItem task)
     {
-        ArrangeStatus(false, task, 0, false);
+        ArrangeStatus(false, task, 0);
         HideMenuBar(false);
         EventBus<MetaEvent.MetaTaskCompleted>.Raise(new());
     }
 
     public void LeaveReveal()
     {
-        SetHomeUIElements(false, null, 0, true, ScreenType.ANIMATION, false);
+        SetHomeUIElements(false, null, 0, true, ScreenType.ANIMATION);
         HideMenuBar(false);
     }
 
     public void EditIconClick() => ArrangeEditScreen(true, 0);
 
-    public void OnEditBackClick() => ArrangeEditScreen(false, HideDuration);
+    public void OnEditBackClick()
+    {
+        ArrangeEditScreen(false, HideDuration);
+        PopupManager.InvokePopups();
+    }
 
     /// <summary>Enters or leaves a task, or without one the edit screen.</summary>
-    public void ArrangeStatus(bool hideHomeIcons, MetaTaskItem? metaTaskItem, float delay, bool invokePopups)
+    public void ArrangeStatus(bool hideHomeIcons, MetaTaskItem? metaTaskItem, float delay)
     {
         var screenType =
             metaTaskItem == null ? ScreenType.META_EDIT_SCREEN
@@ -62,18 +66,11 @@ public partial class HomeUIController
             : ScreenType.ANIMATION;
         if (metaTaskItem == null)
             UpdateUI(hideHomeIcons, null, screenType);
-        SetHomeUIElements(hideHomeIcons, metaTaskItem, delay, metaTaskItem == null, screenType, invokePopups);
+        SetHomeUIElements(hideHomeIcons, metaTaskItem, delay, metaTaskItem == null, screenType);
     }
 
     /// <summary>Slides everything but the room and the character off the screen, or back.</summary>
-    public void SetHomeUIElements(
-        bool hideHomeIcons,
-        MetaTaskItem? metaTaskItem,
-        float delay,
-        bool immediateUpdate,
-        ScreenType screenType,
-        bool invokePopups
-    )
+    public void SetHomeUIElements(bool hideHomeIcons, MetaTaskItem? metaTaskItem, float delay, bool immediateUpdate, ScreenType screenType)
     {
         IsStageCleared = hideHomeIcons;
         var (play, task) = (PlayButtonHolder, TaskButton.TasksButtonHolder);
@@ -87,8 +84,6 @@ public partial class HomeUIController
         SlideY(CollectablePanel, hideHomeIcons ? EdgeClearance + CollectablePanel.Size.Y : _defaultCollectableY, delay)
             .OnComplete(() =>
             {
-                if (invokePopups && immediateUpdate)
-                    PopupManager.InvokePopups();
                 if (!immediateUpdate)
                     UpdateUI(hideHomeIcons, metaTaskItem, screenType);
             })
@@ -127,7 +122,7 @@ public partial class HomeUIController
     {
         SoundHapticRaiser.RaiseButtonPress();
         HideMenuBar(enter, delay);
-        ArrangeStatus(enter, null, delay, !enter);
+        ArrangeStatus(enter, null, delay);
     }
 
     private Tween SlideX(Node node, float x, float delay) => node.MoveAnchored(node.AnchoredPosition.WithX(x), HideDuration).Delay(delay);

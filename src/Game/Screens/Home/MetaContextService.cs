@@ -6,9 +6,6 @@ public partial class MetaContextService
         IEventReceiver<BoardEvent.InitializeBoard>,
         IEventReceiver<MetaEvent.RevealContinueClicked>
 {
-    private const float RewardStartSeconds = 0.4f,
-        LongestRewardFlight = 8;
-
     public ScreenSpace MetaCanvas = null!;
     public HomeUIController HomeUIController = null!;
 
@@ -80,7 +77,7 @@ public partial class MetaContextService
     {
         PopupManager.DismissLatestPopupPreventAutoPopup();
         if (MetaData?.GetMetaCharacter(Master.BoardEntity.Meta.MetaLevel + 1) != null)
-            KnockAfterRewards().Forget();
+            PopupManager.OpenLater<NewCharacterPopup>(NewCharacterPopup.Open);
     }
 
     public void OnEvent(MetaEvent.RevealContinueClicked e)
@@ -96,22 +93,6 @@ public partial class MetaContextService
             .Create<CharacterEditScreenController>("CharacterEditScreen", MetaEditParent)
             .Initialize(Master.BoardEntity, MetaData!, metaLevel)
             .Forget();
-    }
-
-    /// <summary>The chest's rewards reach their counters, or the little safe its place, before the next character takes the screen.</summary>
-    private async Task KnockAfterRewards()
-    {
-        using var show = ScreenInput.Show(this);
-        await Async.Delay(RewardStartSeconds, Life);
-        await Async.Until(
-            () => !Pointer.Blocked && !Master.MasterAnimationController.Animating && Flier.Airborne == 0,
-            LongestRewardFlight,
-            Life
-        );
-        await Async.Until(() => !Live.IsHomeShown || !PopupManager.IsAnyPopupActive(), Life);
-        // Who has gone on to the board meets her at the makeover's button.
-        if (Live.IsHomeShown)
-            NewCharacterPopup.Open();
     }
 }
 

@@ -53,7 +53,7 @@ public class MetaFeatureButtonsController
     {
         await AnimateIcons(first);
         // The player may have gone on in the meantime. What follows lets her finish, or waits until she comes home again.
-        await Async.Until(() => !Live.IsHomeShown || !(Live.IsMakeoverUnderway || PopupManager.IsAnyPopupActive()), Life);
+        await Async.Until(() => !Live.IsHomeShown || Moment.IsFree, Life);
         if (!Live.IsHomeShown)
             return;
         if (Boxes.IsValidToPlay())

@@ -12,6 +12,9 @@ public sealed record PackageContents(int Gems = 0, int Energy = 0) : IReward
     public IReadOnlyList<BundleItemExtra> Items { get; init; } = [];
     public int Coins { get; init; }
 
+    /// <summary>Experience.</summary>
+    public int Stars { get; init; }
+
     /// <summary>The board whose energy the buyer gets; none for the main board.</summary>
     [JsonIgnore]
     public BoardData? EnergyBoard { get; init; }
@@ -42,19 +45,18 @@ public sealed record PackageContents(int Gems = 0, int Energy = 0) : IReward
 
     [JsonIgnore]
     public bool IsEmpty =>
-        Gems + Coins + Energy + EventCurrency + Slots + UnlimitedEnergyLevel == 0 && Boosters.Count == 0 && Items.Count == 0;
+        Gems + Coins + Stars + Energy + EventCurrency + Slots + UnlimitedEnergyLevel == 0 && Boosters.Count == 0 && Items.Count == 0;
 
     public RecurringEventHandlerBase? FindEvent() => Live.Features?.GetHandlerWithoutCheck<RecurringEventHandlerBase>(EventID);
 
     /// <summary>The same things, wherever they were listed.</summary>
     public static PackageContents Of(IEnumerable<Prize> prizes)
     {
-        var parts = prizes
-            .SelectMany(prize => prize.Kind == GameRewardType.RangeBasedChest ? prize.Contents! : [prize])
-            .ToLookup(part => part.Kind);
+        var parts = prizes.Unpack().ToLookup(part => part.Kind);
         return new(AmountOf(CollectableType.Gem), AmountOf(CollectableType.Energy))
         {
             Coins = AmountOf(CollectableType.Coin),
+            Stars = AmountOf(CollectableType.XP),
             Boosters =
             [
                 .. parts[GameRewardType.Booster]
@@ -83,6 +85,7 @@ public sealed record PackageContents(int Gems = 0, int Energy = 0) : IReward
             Gems = Gems + more.Gems,
             Energy = Energy + more.Energy,
             Coins = Coins + more.Coins,
+            Stars = Stars + more.Stars,
             Slots = Slots + more.Slots,
             EventCurrency = EventCurrency + more.EventCurrency,
             EventID = Math.Max(EventID, more.EventID),
@@ -174,6 +177,8 @@ public sealed record PackageContents(int Gems = 0, int Energy = 0) : IReward
             yield return Prize.Currency((int)CollectableType.Gem, Gems);
         if (Coins > 0)
             yield return Prize.Currency((int)CollectableType.Coin, Coins);
+        if (Stars > 0)
+            yield return Prize.Currency((int)CollectableType.XP, Stars);
         if (Energy > 0)
             yield return Prize.Currency((int)CollectableType.Energy, Energy);
         var boosters = Boosters.Select(booster => Prize.Booster(booster.BoosterID, booster.Amount));
@@ -203,6 +208,8 @@ public sealed record PackageContents(int Gems = 0, int Energy = 0) : IReward
             flights.Add(RewardData.GetCollectableRewardData(board, board.GemSetID, Gems));
         if (Coins > 0)
             flights.Add(RewardData.GetCollectableRewardData(board, board.CoinSetID, Coins));
+        if (Stars > 0)
+            flights.Add(RewardData.GetCollectableRewardData(board, board.XPSetID, Stars));
         // An event's own energy has no counter on other screens.
         if (Energy > 0 && (EnergyBoard ?? shownBoard) == shownBoard)
             flights.Add(RewardData.GetCollectableRewardData(board, board.EnergySetID, Energy));

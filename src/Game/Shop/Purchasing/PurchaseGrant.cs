@@ -39,7 +39,9 @@ public static class PurchaseGrant
                     UnlimitedEnergyLevel = contents.UnlimitedEnergyLevel,
                 }.Pay($"{prefix}_{product}", board: board),
             () =>
-                new PackageContents(contents.Gems) { Coins = contents.Coins }.Pay(package.GemTrigger ?? $"{eventPrefix}{prefix}_{product}"),
+                new PackageContents(contents.Gems) { Coins = contents.Coins, Stars = contents.Stars }.Pay(
+                    package.GemTrigger ?? $"{eventPrefix}{prefix}_{product}"
+                ),
             () =>
                 new PackageContents(Energy: contents.Energy).Pay($"{prefix}_{eventPrefix}{product}", board: paysEventEnergy ? board : null),
             () => package.Book(player, slip, contents),

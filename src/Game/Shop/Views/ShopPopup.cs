@@ -72,7 +72,7 @@ public sealed class ShopPopup : BasePopup, IEventDressed
         LogManager.Log("ShopUIController Initialized");
         ShopUIController.RefreshUI();
         foreach (var page in ShopUIController.Pages)
-            page.Changed += position => ScrollRate = Math.Max(ScrollRate, (int)MathF.Round(100 * (1 - position.Y)));
+            page.Changed += position => ScrollRate = Math.Clamp((int)MathF.Round(100 * (1 - position.Y)), ScrollRate, 100);
         OnOpeningAnimationComplete += OnArrived;
     }
 

@@ -28,18 +28,13 @@ public sealed partial class ScreenNavigator : IEventReceiver<TaskEvent.LevelUpDi
         SoundHapticRaiser.Raise(SoundController.Sounds.LevelEndLoop);
     }
 
-    /// <summary>Shows the home screen with the level-up that was open when the game closed, or else with the popups that are due.</summary>
+    /// <summary>Shows the home screen with the level-up that was open when the game closed.</summary>
     private async Task OpenWaitingLevelUpPopup(bool isAppOpen)
     {
         await ArrangeMetaScreenWithDelay(CameraDelay, true, isAppOpen);
         var user = Board.BoardEntity.User;
         if (user.TempLevelUpPopupInfo is not { Set: true, TempLevelUpReward: { } reward } info)
-        {
-            // What an event's chest held flies first, and opens them when it has landed.
-            if (MasterController.Instance.WaitingLevelUpDismissEvent.NewLevelData == null)
-                PopupManager.InvokePopups();
             return;
-        }
 
         EventBus<BoardEvent.TutorialLevelUpEvent>.Raise(new());
         RewardsShowAreaRaiser.RaiseLevelUp(

@@ -26,7 +26,7 @@ public sealed partial class MasterController
             return;
         bool isRescued = _isSaveRescued;
         _isSaveRescued = _isSaveNewer = false;
-        await Async.Until(() => IsMainSceneStarted && !ScreenInput.IsBusy && !PopupManager.IsAnyPopupActive() && !IsTaught, Life);
+        await Async.Until(() => IsMainSceneStarted && Moment.IsFree && !IsTaught, Life);
         if (isRescued)
             PopupManager.Open<RescuedSavePopup>(popup => popup.Initialize(IsFirstSession), byItself: true);
         else

@@ -34,8 +34,11 @@ public class DynamicBoardTaskConfig : RemoteRecord<DynamicBoardTaskConfig>
     public int WrapLevel(int level) =>
         level <= LevelLoopEnd ? level : LevelLoopStart + (level - LevelLoopEnd - 1) % Math.Max(1, LevelLoopEnd - LevelLoopStart + 1);
 
-    /// <summary>Below the first row, the first holds: there are always customers.</summary>
     public BoardTaskLevelModel? GetLevelConfig(int level) => RowOf(level, BoardTaskLevelConfigList, config => config.Level);
+
+    /// <summary>What customers are made by. Below the first row, the first holds: there are always customers.</summary>
+    public BoardTaskLevelModel? GetCustomerConfig(int playerLevel) =>
+        GetLevelConfig(WrapLevel(playerLevel)) ?? BoardTaskLevelConfigList?.MinBy(config => config.Level);
 
     public LevelXpConfig? GetLevelXpConfig(int level) => RowOf(level, LevelXpConfigs, config => config.Level);
 
@@ -54,7 +57,7 @@ public class DynamicBoardTaskConfig : RemoteRecord<DynamicBoardTaskConfig>
         EnergyMultiplierMinLevels?.FindLast(config => config.Multiplier == energyMultiplier)?.GetMinLevel(setId) ?? 1;
 
     private static T? RowOf<T>(int level, List<T>? rows, Func<T, int> levelOf)
-        where T : class => rows?.Where(row => levelOf(row) <= level).MaxBy(levelOf) ?? rows?.MinBy(levelOf);
+        where T : class => rows?.Where(row => levelOf(row) <= level).MaxBy(levelOf);
 
     private static int? Find(JsonStringDictionary<int>? table, BoardTaskGoal goal) =>
         table != null && table.Dict.TryGetValue($"{goal.ItemSet}_{goal.ItemLevel}", out int value) ? value : null;

@@ -3,7 +3,7 @@ namespace VevazAzovaz.TaskGen;
 // Goal counts and item sets come out of saved bags, so that a run of tasks keeps the configured mix where chance would clump.
 public partial class TaskContentGenerator
 {
-    private BoardTaskLevelModel? LevelConfig => _config.GetLevelConfig(_config.WrapLevel(_boardEntity.User.Level));
+    private BoardTaskLevelModel? LevelConfig => _config.GetCustomerConfig(_boardEntity.User.Level);
 
     public void ReturnItemCountToBag(int itemCount)
     {

@@ -7,8 +7,11 @@ public partial class BoardTaskHandler
     public BoardTaskLevelModel? FindLevelConfig(int level) =>
         _config is { Enabled: true } ? _config.GetLevelConfig(_config.WrapLevel(level)) : null;
 
+    /// <summary>0 where the level table says it.</summary>
     public int GetLevelXpRequirement() =>
-        _config is { Enabled: true } && _levelConfig != null ? _config.GetLevelXp(_levelConfig.Level, Entity?.GetActiveXpRating() ?? 0) : 0;
+        _levelConfig != null && FindLevelConfig(Live.PlayerLevel) != null
+            ? _config!.GetLevelXp(_levelConfig.Level, Entity?.GetActiveXpRating() ?? 0)
+            : 0;
 
     public int GetLevelXpRequirement(int level, int xpRating) =>
         _config is { Enabled: true } ? _config.GetLevelXp(_config.WrapLevel(level), xpRating) : 0;
@@ -18,7 +21,7 @@ public partial class BoardTaskHandler
     {
         if (_config == null || _glickoRatingHandler is not { } ratings || Entity is not { } entity)
             return;
-        _levelConfig = _config.GetLevelConfig(_config.WrapLevel(User.Level));
+        _levelConfig = _config.GetCustomerConfig(User.Level);
         if (_config.GroupId != entity.CurrentGroupId)
         {
             LogManager.Log($"[BoardTaskHandler] Group changed: {entity.CurrentGroupId} -> {_config.GroupId}");

@@ -37,7 +37,7 @@ internal static class SpecialTaskChapter
         board.BoardTask.RemoveTask(BoardTaskType.Special);
         var paid = reward.Pay(Trigger);
         ClearItems([chapter.ItemSet, chapter.SpawnerSet], board);
-        EventBus<FirebaseEvent.SpecialTaskDone>.Raise(new(chapter));
+        EventBus<FirebaseEvent.SpecialTaskDone>.Raise(new(chapter, reward));
         EventBusRaiser.SaveBoard();
         return paid;
     }

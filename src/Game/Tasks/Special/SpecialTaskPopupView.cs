@@ -27,9 +27,6 @@ public partial class SpecialTaskPopupView : BasePopupMVP<SpecialTaskPopupPresent
     /// <summary>Who leaves the story finds the customer waiting on the strip. What was promised or earned goes on as by a tap.</summary>
     public override Action? BackAction => Presenter.IsRewardInfo || Presenter.IsStory ? ClosePopupClick : Presenter.OnContinueClicked;
 
-    /// <summary>It leaves by itself, long after the last tap.</summary>
-    public override float ShieldSeconds => Presenter.IsRewardInfo ? base.ShieldSeconds : 0;
-
     public override string GetName() => Presenter.GetPopupName();
 
     public override bool ManualCustomPopupShownEvent() => true;

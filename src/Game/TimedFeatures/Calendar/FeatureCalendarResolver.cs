@@ -13,6 +13,13 @@ public static partial class FeatureCalendarResolver
     /// <summary>A calendar comes from outside, and nothing that lies years ahead matters to the player.</summary>
     private const int WeeksLookedAt = 520;
 
+    /// <summary>
+    /// Whoever is in a turn plays it to the end that she was told, whatever the calendar says by then, and hears its goodbye. New times begin with
+    /// the next. So start and end stand in her record, and nobody counts them again.
+    /// </summary>
+    /// <param name="isOwing">She has joined, and its goodbye is still to come.</param>
+    public static bool IsHers(long startMs, long endMs, bool isOwing, long nowMs) => startMs <= nowMs && (nowMs < endMs || isOwing);
+
     public static int GetCurrentCycleWeek(long nowMs, int cycleWeeks) => Wrap(WeeksUntil(nowMs), cycleWeeks);
 
     public static long GetWeekMondayMs(long nowMs) => WeekAnchorMs + WeeksUntil(nowMs) * MsPerWeek;

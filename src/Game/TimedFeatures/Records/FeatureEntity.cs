@@ -45,6 +45,9 @@ public partial class HotSalesEntity
     public int RewardedRefreshCount;
     public int GemRefreshCount;
     public long RefreshFinishTimeMs;
+
+    /// <summary>0 in older records.</summary>
+    public long RefreshStartTimeMs;
     public List<SlotEntity>? Slots;
     public int Version;
 

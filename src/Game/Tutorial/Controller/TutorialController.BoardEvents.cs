@@ -48,6 +48,10 @@ public sealed partial class TutorialController
             Request(OpenFirstBox);
             if (e.NewItem != null)
                 _tutorialProcessHandler.OfferAutoSpawnerPopup(e.NewItem);
+            // Who feeds the sewing machine alone knows how. Three steps teach each meal.
+            if (e.NewItem?.Data is { SetID: ItemSetIDs.SewingMachine, Level: var level })
+                for (var taught = SewingThread; taught < SewingThread + 3 * (level - 1); taught++)
+                    AddComplete(taught);
         }
         else if (step.IsCompleted(e.NewItem?.Data))
             Finish(step.Index);

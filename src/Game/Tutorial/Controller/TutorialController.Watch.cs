@@ -101,6 +101,9 @@ public sealed partial class TutorialController
         }
         if (ActiveTutorialStep is not ButtonStep step || Guide.Target is not { } target || !button.Node.IsWithin(target))
             return;
+        // She only asks what is in it.
+        if (button.Node != target && button.Node.Name == "InfoButton")
+            return;
         // The next step of a sequence is about what the press brings.
         if (SequentialTutorial.IsNext(step.Config.Index))
             Finish(step.Index);

@@ -99,6 +99,9 @@ public sealed partial class TutorialController : BaseSubscriber
             OnClickDisablerClicked();
             return false;
         }
+        // It has stepped aside for the popup that closes now.
+        if (_isPaused && PopupManager.IsAnyPopupActive())
+            return true;
         DeActiveStatusChange(false);
         step.OnGivenUp();
         return true;

@@ -37,8 +37,7 @@ public sealed partial class TutorialProcessHandler
             mayHint
             && PopupManager.IsGameplayActive
             && BaseSubscriber.GameState == SceneController.State.GAMEPLAY_ACTIVE
-            && !ScreenInput.IsBusy
-            && !PopupManager.IsAnyPopupActive()
+            && Moment.IsFree
             && !tutorial.IsAnyBoardFeatureTutorialActive;
         if (isPlaying && FindHint(isIdle) is { } target)
             tutorial.Guide.StartHandTapAnimation(target);

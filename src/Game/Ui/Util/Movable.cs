@@ -109,7 +109,7 @@ public sealed class Movable : Component, IDragHandler, IClickHandler, IHoverHand
 
     public void OnClick(PointerEvent pointer)
     {
-        if (MoveStatus == Status.DRAGGING || item.Board is { BlockSelection: true } || !item.Data.IsClickable())
+        if (MoveStatus == Status.DRAGGING || !item.Data.IsClickable())
             return;
         item.Tapped(
             MoveStatus != Status.LOCKED && GetInteractionStatus is InteractionStatus.ACTIVE or InteractionStatus.TUTORIAL_CLICKABLE

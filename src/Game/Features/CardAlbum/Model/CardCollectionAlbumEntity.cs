@@ -7,17 +7,14 @@ public class CardCollectionEntity
 }
 
 /// <summary>What a player has of one album.</summary>
-public class CardCollectionAlbumEntity
+public class CardCollectionAlbumEntity : SeasonTurnEntity
 {
-    public int ID;
     public bool IsTeaserShown;
     public bool IsStarted;
     public bool IsAlmostFinishShown;
 
     /// <summary>The player has seen how it ended: it never comes back.</summary>
     public bool IsFinishedCompletely;
-    public long StartUnix;
-    public long EndUnix;
     public bool IsAlbumRewardTaken;
     public List<CardCollectionCategoryEntity> CategoryEntities = [];
     public int StarCount;
@@ -41,9 +38,12 @@ public class CardCollectionAlbumEntity
 
     public CardCollectionAlbumEntity(VeskCardCollectionAlbumConfig album)
     {
-        (ID, StartUnix, EndUnix) = (album.ID, album.StartTime, album.EndTime);
+        ID = album.ID;
+        KeepTurn(album.StartTime, album.EndTime, album.AddressableLabel);
         AddPages(album);
     }
+
+    public override bool IsOwing() => IsStarted && !IsFinishedCompletely;
 
     /// <summary>Makes room for all pages: a running album may get further ones.</summary>
     public void AddPages(VeskCardCollectionAlbumConfig album) =>
@@ -53,7 +53,7 @@ public class CardCollectionAlbumEntity
             select new CardCollectionCategoryEntity { ID = page.ID }
         );
 
-    /// <summary>An album that has begun pays to its end what it promised then; a page that is new, what it promises now.</summary>
+    /// <summary>An album that has begun keeps its pages, and pays to its end what it promised then; a page that is new, what it promises now.</summary>
     public void KeepPrizes(VeskCardCollectionAlbumConfig album)
     {
         if (!IsStarted)
@@ -61,7 +61,15 @@ public class CardCollectionAlbumEntity
         album.Reward = BegunReward ??= album.Reward;
         album.Categories =
         [
-            .. album.Categories.Select(page => Find(page.ID) is { } own ? page.With(own.BegunReward ??= page.Reward) : page),
+            .. album.Categories.Select(page => Find(page.ID)?.Keep(page) ?? page),
+            .. CategoryEntities
+                .Where(own => own.BegunCards != null && !album.Categories.Exists(page => page.ID == own.ID))
+                .Select(own => new VeskCardCollectionCategoryConfig
+                {
+                    ID = own.ID,
+                    Reward = own.BegunReward,
+                    Cards = own.BegunCards!,
+                }),
         ];
     }
 
@@ -155,6 +163,13 @@ public class CardCollectionCategoryEntity
 
     /// <summary>What the full page pays, as it was when she began the album.</summary>
     public GameMainReward? BegunReward;
+    public VeskCardCollectionCardConfig[]? BegunCards;
+
+    public VeskCardCollectionCategoryConfig Keep(VeskCardCollectionCategoryConfig page)
+    {
+        BegunCards = page.Cards;
+        return page.With(BegunReward ??= page.Reward);
+    }
 
     public void ResetEntity()
     {

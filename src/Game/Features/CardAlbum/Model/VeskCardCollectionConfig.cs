@@ -101,6 +101,7 @@ public class VeskCardCollectionStarStoreConfig
 /// <summary>One chest of the star store.</summary>
 public class VeskCardCollectionStarStoreChestConfig
 {
+    [JsonProperty(Required = Required.Always)]
     public int StarPrice;
     public GameRangeBasedChestReward? Reward;
 }

@@ -32,6 +32,8 @@ public sealed partial class CardCollectionMainPopup
 
     private bool _isFinished;
 
+    private bool StillBuysChests => Handler.IsStarStoreOpen && Handler.CanOpenStarStoreChest();
+
     /// <summary>The back key first closes an enlarged card, then turns back to the contents.</summary>
     public override Action CloseAction => Handler.IsTutorialRunning ? StayOpen : GoBack;
 
@@ -49,6 +51,17 @@ public sealed partial class CardCollectionMainPopup
         ShowEnd();
         PlayTiles();
         EventBusRaiser.SaveBoard();
+    }
+
+    public override bool IsLostByGivingUp => true;
+
+    /// <summary>The star shop closes with the book of an album that is over.</summary>
+    public override void ClosePopupClick()
+    {
+        if (_isFinished && StillBuysChests)
+            CommonLastChancePopup.Open("cardcollection_last_chance", this, "key_star_store_close_title", "key_star_store_close_desc");
+        else
+            base.ClosePopupClick();
     }
 
     public void OnInfoClicked() => PopupManager.Open<CardCollectionInfoPopup>(popup => popup.Initialize(Handler));
@@ -141,10 +154,9 @@ public sealed partial class CardCollectionMainPopup
         StarAmountText.Text = $"{Handler.AlbumEntity.StarCount}";
         StarStoreBadge.StopNotification();
         StarStoreLock.SetActive(!Handler.IsStarStoreOpen);
-        bool isWorthALook = Handler.IsStarStoreOpen && Handler.CanOpenStarStoreChest();
-        if (isWorthALook)
+        if (StillBuysChests)
             StarStoreBadge.StartNotification(isText: false);
-        FinishedText.Text = isWorthALook
+        FinishedText.Text = StillBuysChests
             ? Handler.Text("key_star_store_last_call", Handler.AlbumEntity.StarCount)
             : Handler.Text(
                 Handler.FeatureEndType == FeatureEndType.MaxReached ? "key_main_popup_album_header_complete"

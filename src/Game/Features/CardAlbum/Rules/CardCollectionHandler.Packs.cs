@@ -8,6 +8,15 @@ public sealed partial class CardCollectionHandler : INonSpawnableBoardItemHandle
     /// <summary>Cards on their way from a popup to the book; the icon over the Home button comes for them.</summary>
     internal List<Node> FlyingCards { get; private set; } = [];
 
+    /// <summary>She can open it within a day, and packs wait for it.</summary>
+    internal bool WillTakePacks =>
+        !IsOver
+        && _content.IsHere
+        && _player.User.Level >= Album.UnlockLevel
+        && DateUtils.CurrentMillisecond() is var now
+        && Album.EndTime > now
+        && Album.StartTime < now + DateUtils.OneDayInMilliSeconds;
+
     public void OnNonSpawnableBoardItemClick(ItemInfo itemInfo)
     {
         if (!IsActive || _manager.ActiveCardCollectionHandler != this || !CardPackRewardController.Open(itemInfo))
@@ -40,6 +49,7 @@ public sealed partial class CardCollectionHandler : INonSpawnableBoardItemHandle
             FlyingCards.ForEach(card => card.Destroy());
             FlyingCards = [];
         }
+        // They come before whatever waits for her at home.
         await Async.Until(() => !PopupManager.IsAnyPopupActive());
         CheckCategoryCompleteRewardings();
     }

@@ -185,6 +185,7 @@ public sealed partial class CardCollectionHandler : FeatureHandlerBase, IBoardEv
     private void Begin()
     {
         _record ??= _manager.FindRecord(ID);
+        _record?.KeepTurn(Album.StartTime, Album.EndTime, Album.AddressableLabel);
         CollectionState = GetState();
         // A switch or a wrong clock can end an album too early. That is taken back.
         if (IsActive)

@@ -4,6 +4,7 @@ namespace VevazAzovaz.TimedFeatures;
 public sealed partial class CardCollectionHandlerManager
     : IItemRewardConvertHandler,
         IExtraRewardItemOnBoardTaskHandler,
+        INonSpawnableBoardItemHandler,
         IEventReceiver<BoardEvent.ActiveRewardAdded>
 {
     private const string ConversionTrigger = "card_pack_conversion";
@@ -32,13 +33,7 @@ public sealed partial class CardCollectionHandlerManager
     /// <returns>What has come in their place.</returns>
     internal List<Prize> ExchangePacks()
     {
-        long now = DateUtils.CurrentMillisecond();
-        if (
-            IsActive
-            || _albums.Exists(album =>
-                album.Album.EndTime > now && album.Album.StartTime < now + DateUtils.OneDayInMilliSeconds && !album.IsOver
-            )
-        )
+        if (IsActive || _albums.Exists(album => album.WillTakePacks))
             return [];
         List<Prize> standIns = [];
         foreach (var pack in _player.User.ActiveRewards.FindAll(reward => IsCardItem(new(reward.SetID, reward.Level))))
@@ -48,6 +43,16 @@ public sealed partial class CardCollectionHandlerManager
         }
         EventBus<BoardEvent.UpdateLastRewardUIFromRewardArea>.Raise(new());
         return standIns;
+    }
+
+    /// <summary>Packs that wait for a book keep nobody from what lies below them.</summary>
+    public void OnNonSpawnableBoardItemClick(ItemInfo itemInfo)
+    {
+        if (IsActive)
+            return;
+        _player.User.LayBelow(reward => IsCardItem(new(reward.SetID, reward.Level)));
+        var tray = MasterController.Instance.MasterAnimationController.AnimationEndTargets.GameplayActiveRewards!;
+        MasterController.Instance.CommonFactoryService.WarningTextFactory.Throw(tray.WorldPosition, Localizer.Text("key_card_pack_waits"));
     }
 
     public void OnEvent(BoardEvent.ActiveRewardAdded e)

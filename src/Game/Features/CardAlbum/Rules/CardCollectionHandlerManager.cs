@@ -64,15 +64,11 @@ public sealed partial class CardCollectionHandlerManager : FeatureHandlerBase, I
     public IRewardBubbleInfo? GetCardPackBubbleInfo(ItemInfo pack) => ActiveCardCollectionHandler?.GetCardPackBubbleInfo(pack);
 
     /// <summary>Whether the calendar gives both albums the same pages.</summary>
-    internal bool IsSameBook(int albumID, int otherID) => LabelOf(albumID) == LabelOf(otherID);
+    internal bool IsSameBook(int albumID, int otherID) =>
+        FeatureCalendarResolver.GetSeasonLabel(_cycle, albumID) == FeatureCalendarResolver.GetSeasonLabel(_cycle, otherID);
 
     internal bool HasMetBook(int albumID) =>
-        Records.Exists(record => record.IsStarted && record.ID < albumID && IsSameBook(record.ID, albumID));
-
-    private string LabelOf(int albumID) =>
-        _cycle is { Seasons.Count: > 0, SeasonsPerCycle: > 0 } && albumID >= _cycle.StartingID
-            ? FeatureCalendarResolver.GetSeasonLabel(_cycle, albumID - _cycle.StartingID)
-            : "";
+        Records.Exists(record => record.IsStarted && record.ID != albumID && IsSameBook(record.ID, albumID));
 
     internal CardCollectionAlbumEntity? FindRecord(int albumID) => Records.Find(record => record.ID == albumID);
 

@@ -6,6 +6,7 @@ public sealed class CardSalesHandler : IShelfHandler<CardSaleSlot>
     private readonly BoardEntity _player;
     private readonly CardCollectionHandler _album;
     private readonly VeskCardSalesConfig _config;
+    private CardSalesItemEntity? _period;
 
     public CardSalesHandler(BoardEntity player, CardCollectionHandler album)
     {
@@ -16,9 +17,7 @@ public sealed class CardSalesHandler : IShelfHandler<CardSaleSlot>
 
     public List<CardSaleSlot> Slots { get; } = [];
 
-    public long FinishTimeMs { get; private set; }
-
-    public long RemainingTime => FinishTimeMs - DateUtils.CurrentMillisecond();
+    public long RemainingTime => (_period?.GetFinishUnix() ?? 0) - DateUtils.CurrentMillisecond();
 
     /// <summary>Packs can only be opened while the player collects.</summary>
     public bool CanCreateCardSales => IsOpen && _album.IsActive;
@@ -36,7 +35,7 @@ public sealed class CardSalesHandler : IShelfHandler<CardSaleSlot>
 
     public void Process()
     {
-        if (!IsOpen || !UseTimer || !ShopHandler.IsPeriodOver(RemainingTime, _config.DurationMs))
+        if (!IsOpen || !UseTimer || _period!.IsUnderWay())
             return;
         OpenPeriod();
         EventBus<CardSalesEvents.Refresh>.Raise(new());
@@ -57,19 +56,19 @@ public sealed class CardSalesHandler : IShelfHandler<CardSaleSlot>
 
     private void OpenPeriod()
     {
-        FinishTimeMs = UseTimer
+        var finish = UseTimer
             ? ShopHandler.NextOnGrid(_album.Album.StartTime, _config.DurationMs, DateUtils.CurrentMillisecond())
             : _album.Album.EndTime;
         var periods = (_album.AlbumEntity.CardSalesEntity ??= new()).CardSales;
-        var (period, isNew) = ShopHandler.OpenPeriod<CardSalesItemEntity, CardSalesSlotEntity>(periods, FinishTimeMs);
+        (_period, var isNew) = ShopHandler.OpenPeriod<CardSalesItemEntity, CardSalesSlotEntity>(periods, finish);
         Slots.Clear();
         foreach (
             var config in _config.CardSaleList.Where(slot => slot.HasPrice && slot.ItemReward.Read().Count > 0).OrderBy(slot => slot.SlotID)
         )
         {
-            if (!isNew && !period.SlotEntities.Exists(stock => stock.ID == config.SlotID))
+            if (!isNew && !_period.SlotEntities.Exists(stock => stock.ID == config.SlotID))
                 LogManager.LogWarning($"Card Cales: Warning101 Wrong slot count! Slot {config.SlotID} has come since the period began");
-            Slots.Add(new(config, period.StockOf(config)));
+            Slots.Add(new(config, _period.StockOf(config)));
         }
         if (isNew)
             LogManager.Log("Card Cales: New Card Sales are created");

@@ -48,7 +48,7 @@ public sealed class ShopCardSaleItem : ShelfCard<CardSaleSlot, CardSalesHandler>
     private void SuccessGain()
     {
         Shop.InputBlockForSmallInterval();
-        RewardsShowAreaRaiser.Raise(Live.MainBoard.GetBoardItemData(Slot.Reward.ToItemInfo())!);
+        RewardsShowAreaRaiser.Raise(Slot.Prize);
         ShowWonItems();
     }
 }

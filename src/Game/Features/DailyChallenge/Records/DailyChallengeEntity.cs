@@ -13,10 +13,13 @@ public class DailyChallengeEntity
     /// <summary>The configuration may move the hour at which days begin.</summary>
     public static bool IsSameTurn(long savedStart, long start, long length) => Math.Abs(savedStart - start) < length / 2;
 
-    internal static void Add<T>(List<T> records, T record)
+    /// <summary>The present one stands first, where earlier versions look for it.</summary>
+    internal static void PutFirst<T>(List<T> records, T record)
     {
-        records.Add(record);
-        records.RemoveRange(0, Math.Max(0, records.Count - Kept));
+        records.Remove(record);
+        records.Insert(0, record);
+        if (records.Count > Kept)
+            records.RemoveAt(Kept);
     }
 }
 

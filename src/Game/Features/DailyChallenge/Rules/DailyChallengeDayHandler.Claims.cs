@@ -69,7 +69,8 @@ public sealed partial class DailyChallengeDayHandler
     }
 
     /// <summary>They may have been finished while they were still locked.</summary>
-    private void OpenTasks(List<VeskDailyChallengeTaskConfig> configs)
+    /// <param name="showsLock">The popup is still to show how their lock springs open.</param>
+    private void OpenTasks(List<VeskDailyChallengeTaskConfig> configs, bool showsLock = true)
     {
         foreach (var config in configs)
         {
@@ -77,6 +78,8 @@ public sealed partial class DailyChallengeDayHandler
                 continue;
             task.TaskState =
                 task.Progress >= config.RewardData.NeededPoint ? DailyChallengeTaskState.ReadyToClaim : DailyChallengeTaskState.Default;
+            if (!showsLock)
+                task.LastTaskState = task.TaskState;
             EventBus<DailyChallengeTaskShown>.Raise(new(GoalOf(config)));
         }
     }

@@ -30,7 +30,7 @@ public sealed partial class DailyChallengeDayHandler
     private bool IsEverythingTaught => IsTutorialCompleted && (Week == null || ((ITutorialHandler)Week).IsTutorialCompleted);
 
     public string? GetIconView(IconPlace place) =>
-        place == IconPlace.TaskStrip && !Entity.IsFinishedCompletely ? nameof(DailyChallengeBoardIcon) : null;
+        place == IconPlace.TaskStrip && (IsToday || ClaimableCount > 0) ? nameof(DailyChallengeBoardIcon) : null;
 
     public PopupRequest? GetPopup() =>
         !Entity.IsPopupShown && IsActive && IsEverythingTaught
@@ -56,14 +56,7 @@ public sealed partial class DailyChallengeDayHandler
 
     public override void Process()
     {
-        // On the board the party stays until she leaves, but nobody explains its jobs any more.
-        if (RemainingTimeToEnd <= 0)
-        {
-            if (TutorialController.Instance.SequentialTutorial.Feature is DailyChallengeDayHandler or DailyChallengeWeekHandler)
-                TutorialController.Instance.BreakOffSequence();
-            return;
-        }
-        if (_isLessonDue && PopupManager.IsGameplayActive && !PopupManager.IsAnyPopupActive() && !ScreenInput.IsBusy)
+        if (_isLessonDue && IsToday && PopupManager.IsGameplayActive && Moment.IsFree)
             GoOnTeaching();
     }
 

@@ -14,6 +14,7 @@ public sealed partial class DailyChallengeDayHandler : FeatureHandlerBase
     )
     {
         (_challenge, Config, Concept, StartTime, ID) = (challenge, config, concept, startTime, config.ConceptID);
+        Week = challenge.Week;
         _hasBigReward = config.BigReward?.Parts().Any() == true;
     }
 
@@ -27,12 +28,14 @@ public sealed partial class DailyChallengeDayHandler : FeatureHandlerBase
 
     public DailyChallengeDayEntity Entity { get; private set; } = null!;
 
-    public DailyChallengeWeekHandler? Week => _challenge.Week;
+    public DailyChallengeWeekHandler? Week { get; }
 
     /// <summary>All jobs were claimed before the game started.</summary>
     public bool WasFinished { get; private set; }
 
-    public override bool IsActive => RemainingTimeToEnd > 0 && !Entity.IsFinishedCompletely;
+    public override bool IsActive => IsToday && RemainingTimeToEnd > 0 && !Entity.IsFinishedCompletely;
+
+    private bool IsToday => _challenge.Day == this;
 
     public override void Initialize()
     {
@@ -47,15 +50,13 @@ public sealed partial class DailyChallengeDayHandler : FeatureHandlerBase
         (Entity.StartUnix, Entity.IsStarted, Entity.IsFinishedCompletely) = (StartTime, true, false);
         Entity.Follow(Config);
         // The configuration may have taken a golden one among the others.
-        OpenTasks(Config.TaskConfigList);
+        OpenTasks(Config.TaskConfigList, showsLock: false);
         if (IsExtraTasksOpened)
             OpenTasks(Config.ExtraTaskConfigList);
         WasFinished = IsAllTasksCompleted;
         if (known == null)
-        {
             LogManager.Log($"Daily Challenge new entity {ID} : remaining time to end: {RemainingTimeToEnd}");
-            DailyChallengeEntity.Add(days, Entity);
-        }
+        DailyChallengeEntity.PutFirst(days, Entity);
         Live.Features?.GetItemCollectionHandler()?.CreateItemCollectionItems(GetBoardItemDictionary().Values);
         IsInitialized = true;
         SaveBoard();

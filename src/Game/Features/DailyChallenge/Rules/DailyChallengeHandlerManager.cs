@@ -7,6 +7,9 @@ public sealed partial class DailyChallengeHandlerManager : FeatureHandlerBase, I
 {
     private long _dayStartTime;
 
+    /// <summary>Yesterday's party, while she may still claim its prizes and use its things.</summary>
+    private DailyChallengeDayHandler? _yesterday;
+
     public DailyChallengeHandlerManager(VeskDailyChallengeConfig config)
     {
         (ID, Config) = (FeatureIDs.DailyChallengeTemp, config);
@@ -29,9 +32,9 @@ public sealed partial class DailyChallengeHandlerManager : FeatureHandlerBase, I
 
     public override bool IsActive => Day?.IsActive == true;
 
-    /// <summary>Nobody's party ends under her hands: on the board it goes on until she leaves, and at home until its popup closes.</summary>
-    private static bool IsInUse =>
-        !Live.IsEventScreen && (PopupManager.IsGameplayActive || PopupManager.IsPopupActive<DailyChallengeDayPopup>());
+    /// <summary>Nobody's party packs up under her hands: on the board it stays until she leaves, and at home until its popup closes.</summary>
+    private bool IsYesterdayInUse =>
+        !Live.IsEventScreen && (PopupManager.IsGameplayActive || PopupManager.GetActivePopup<DailyChallengeDayPopup>()?.Day == _yesterday);
 
     public static DailyChallengeEntity Record =>
         (Live.Player!.FeatureEntity ??= FeatureEntity.GetFeatureEntity()).DailyChallengeEntity ??= new();
@@ -50,6 +53,12 @@ public sealed partial class DailyChallengeHandlerManager : FeatureHandlerBase, I
         return false;
     }
 
+    private VeskDailyChallengeDayConfig? Plan => Config.GetDay(_dayStartTime + FeatureCalendarResolver.MsPerDay / 2);
+
+    /// <summary>The configuration may move the hour at which days begin. The one that she is in ends when it said.</summary>
+    private static long FindStart(IEnumerable<long> known, long length, long planned, long now) =>
+        known.Where(start => FeatureCalendarResolver.IsHers(start, start + length, isOwing: false, now)).DefaultIfEmpty(planned).Max();
+
     public override void Initialize()
     {
         IsInitialized = true;
@@ -61,13 +70,15 @@ public sealed partial class DailyChallengeHandlerManager : FeatureHandlerBase, I
 
     public override void Process()
     {
+        if (_yesterday != null && !IsYesterdayInUse)
+            EndYesterday();
         var now = DateUtils.CurrentMillisecond();
         if (Config.Disable || (Day == null && !MayJoin(now)))
             return;
-        if (Config.GetDayStartTime(now) != _dayStartTime && (Day == null || !IsInUse))
+        if (!FeatureCalendarResolver.IsHers(_dayStartTime, _dayStartTime + FeatureCalendarResolver.MsPerDay, isOwing: false, now))
             Turn(now);
         else if (Day == null && _awaited is { IsHere: true })
-            OpenDay(now);
+            OpenDay();
     }
 
     public void ProcessBoardEvent() => Process();
@@ -90,34 +101,55 @@ public sealed partial class DailyChallengeHandlerManager : FeatureHandlerBase, I
         // A game that stays open for weeks looks ahead, too.
         if (_dayStartTime > 0)
             RequestContent();
-        _dayStartTime = Config.GetDayStartTime(now);
-        Day?.FinishCompletely();
-        Day = null;
+        _dayStartTime = FindStart(
+            Record.DailyChallengeDayEntityList.Select(day => day.StartUnix),
+            FeatureCalendarResolver.MsPerDay,
+            Config.GetDayStartTime(now),
+            now
+        );
+        EndYesterday();
+        if (TutorialController.Instance.SequentialTutorial.Feature is DailyChallengeDayHandler or DailyChallengeWeekHandler)
+            TutorialController.Instance.BreakOffSequence();
+        (_yesterday, Day) = (Day, null);
+        if (!IsYesterdayInUse || Plan?.ConceptID == _yesterday?.ID)
+            EndYesterday();
         // The game may have been closed since then.
         foreach (var day in Record.DailyChallengeDayEntityList)
-            if (!day.IsFinishedCompletely && !IsSameDay(day.StartUnix, _dayStartTime))
+            if (!day.IsFinishedCompletely && day != _yesterday?.Entity && !IsSameDay(day.StartUnix, _dayStartTime))
                 day.PackUp();
         if (!MayJoin(now))
         {
             _dayStartTime = 0;
             return;
         }
-        var weekStartTime = Config.GetWeekStartTime(now);
+        var weekStartTime = FindStart(
+            Record.DailyChallengeWeekEntityList.Select(week => week.StartUnix),
+            FeatureCalendarResolver.MsPerWeek,
+            Config.GetWeekStartTime(now),
+            now
+        );
         if (Week?.StartTime != weekStartTime)
         {
             Week?.FinishCompletely();
-            Week = Config.GetWeek(now) is { DailyChallengeWeekType: DailyChallengeWeekType.SimpleWeek, RewardList.Count: > 0 } week
+            Week = Config.GetWeek(weekStartTime + FeatureCalendarResolver.MsPerWeek / 2)
+                is { DailyChallengeWeekType: DailyChallengeWeekType.SimpleWeek, RewardList.Count: > 0 } week
                 ? new(week, weekStartTime)
                 : null;
             Start(Week);
         }
-        OpenDay(now);
+        OpenDay();
     }
 
-    private void OpenDay(long now)
+    private void EndYesterday()
+    {
+        _yesterday?.FinishCompletely();
+        _yesterday = null;
+    }
+
+    private void OpenDay()
     {
         _awaited = null;
-        Day = Config.GetDay(now) is { DailyChallengeType: >= DailyChallengeType.NonProgressive and <= DailyChallengeType.PickChest } day
+        Day = Plan is { DailyChallengeType: >= DailyChallengeType.NonProgressive and <= DailyChallengeType.PickChest } day
             ? CreateDay(day)
             : null;
         Start(Day);

@@ -51,10 +51,10 @@ public sealed class DailyChallengeWeekHandler : FeatureHandlerBase, ITutorialHan
         );
         Entity = known ?? new() { WeekID = ID };
         if (known == null)
-        {
             LogManager.Log($"Daile Challenge new entity {ID} : remaining time to end: {RemainingTimeToEnd}");
-            DailyChallengeEntity.Add(weeks, Entity);
-        }
+        else if (weeks.TrueForAll(week => week.Rewards == null))
+            Entity.Rewards = FindFirstTrack();
+        DailyChallengeEntity.PutFirst(weeks, Entity);
         (Entity.StartUnix, Entity.IsStarted, Entity.IsFinishedCompletely) = (StartTime, true, false);
         weeks.FindAll(week => week != Entity).ForEach(week => week.Rewards = null);
         Rewards = Entity.Rewards ??= Rewards;
@@ -98,6 +98,13 @@ public sealed class DailyChallengeWeekHandler : FeatureHandlerBase, ITutorialHan
     }
 
     private sealed record WeekLesson(int MainTutorialIndex, List<int> SequentialTutorialIndexes);
+
+    /// <summary>What a week gave when records did not keep it yet; nothing where the player's steps were paid by other numbers.</summary>
+    private List<DailyChallengeRewardData>? FindFirstTrack()
+    {
+        var first = Assets.Json<List<DailyChallengeRewardData>>("challenge/first-week.json");
+        return Entity.Step == 1 + first.Count(reward => reward.NeededPoint <= Entity.Progress) ? first : null;
+    }
 
     private Payment ReceiveMainReward(int step)
     {

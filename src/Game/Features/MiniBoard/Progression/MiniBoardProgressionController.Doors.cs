@@ -25,6 +25,9 @@ public sealed partial class MiniBoardProgressionController
     /// <summary>What the room wanted.</summary>
     private MiniBoardItemController? _piece;
 
+    /// <summary>Around the door that she has won the key for.</summary>
+    private Node? _doorLight;
+
     private MiniBoardItemController? Door => Items.FirstOrDefault(item => item.Data is BoardItemStaticInteractable);
 
     private async Task ProcessBoardLevelUp(MiniBoardItemController piece)
@@ -81,6 +84,7 @@ public sealed partial class MiniBoardProgressionController
 
     private void EnterRoom()
     {
+        _doorLight?.Destroy();
         Build();
         ShowGoal();
     }
@@ -172,7 +176,7 @@ public sealed partial class MiniBoardProgressionController
         await Async.Delay(0.55f, Life);
         if (door is null)
             return;
-        Effects.Attach("TopLevelShine", door.Node);
+        _doorLight = Effects.Attach("TopLevelShine", door.Node);
         await door.Node.PunchScale(new(0.18f), 0.45f, 2).Wait(Life);
         _ = FlyingKey.Node.ScaleTo(0.5f, 0.4f).With(Ease.InQuad);
         await FlyingKey.Node.Move(door.Node.WorldPosition, 0.4f).With(Ease.InBack).Wait(Life);

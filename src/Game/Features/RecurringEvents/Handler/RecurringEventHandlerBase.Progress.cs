@@ -60,7 +60,7 @@ public abstract partial class RecurringEventHandlerBase
     }
 
     /// <summary>The last step is paid with the goodbye.</summary>
-    public void ClaimAtHome()
+    public virtual void ClaimAtHome()
     {
         if (!IsLastStep())
         {

@@ -82,13 +82,12 @@ public abstract partial class RecurringEventHandlerBase
     private bool IsLeftTurnBack =>
         RemainingTimeToTeaser > 0
         && boardEntity.FeatureEntity!.FindLeftTurn(ID) is { } left
-        && DateUtils.CurrentMillisecond() is var now
-        && left.StartUnix <= now
-        && now < left.EndUnix;
+        && FeatureCalendarResolver.IsHers(left.StartUnix, left.EndUnix, isOwing: false, DateUtils.CurrentMillisecond());
 
+    /// <summary>One that was switched off stays only for its last farewell.</summary>
     public void OnCalendarPartEnded()
     {
-        if ((!IsInitialized || !IsOwnTurn) && !IsTimeOut())
+        if (!ModelData.Disable && (!IsInitialized || !IsOwnTurn) && !IsTimeOut())
             Restart();
     }
 

@@ -5,9 +5,6 @@ namespace VevazAzovaz.RecurringEvents;
 // What an offer has sold leaps into the icon as soon as nothing hides it, and only then is counted on the badge.
 public partial class RecurringEventHomeIcon : IEventReceiver<RecurringEvent.GoodsBought>
 {
-    /// <summary>So much later for each kind of goods that flies off first.</summary>
-    private const float DelayPerFlight = 0.1f;
-
     private int _boughtUnseen;
 
     public void OnEvent(RecurringEvent.GoodsBought e)
@@ -16,15 +13,14 @@ public partial class RecurringEventHomeIcon : IEventReceiver<RecurringEvent.Good
         if (e.ID != Handler.ID || PopupManager.IsGameplayActive)
             return;
         if (_boughtUnseen == 0)
-            ShowBought(e.Picture, e.Flights * DelayPerFlight).Forget();
+            ShowBought(e.Picture).Forget();
         _boughtUnseen += e.Amount;
         ShowClaimable();
     }
 
-    private async Task ShowBought(Sprite? picture, float delay)
+    private async Task ShowBought(Sprite? picture)
     {
-        await Async.Until(() => Live.IsHomeShown && !PopupManager.IsAnyPopupActive(), Life);
-        await Async.Delay(delay, Life);
+        await Async.Until(() => Live.IsHomeShown && Moment.IsFree, Life);
         HomeIconGridController!.FocusWithAnimation(this, () => AnimatedLevelCrown.Create(
                 "AnimatedEventCurrency",
                 ButtonRectTransform,

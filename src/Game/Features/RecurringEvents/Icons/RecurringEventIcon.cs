@@ -67,7 +67,7 @@ public partial class RecurringEventIcon : ScrollableItem
     {
         EventBus<TaskEvent.FocusScrollableItem>.Raise(new(Node));
         var latest = Time.Now + LongestWaitForClaim;
-        await Async.Until(() => Time.Now > latest || (!ScreenInput.IsBusy && !PopupManager.IsAnyPopupActive()), Life);
+        await Async.Until(() => Time.Now > latest || Moment.IsFree, Life);
         if (Time.Now <= latest && Handler.CanCurrentRewardClaimable())
             OnClicked();
     }

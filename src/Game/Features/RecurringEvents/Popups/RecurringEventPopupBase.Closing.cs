@@ -55,7 +55,6 @@ public abstract partial class RecurringEventPopupBase
     protected virtual void DefaultOnPlayButton()
     {
         EndLessons();
-        Handler.Offer(SpecialOfferTriggerType.MainPopupClose);
         var isAtHome = !PopupManager.IsGameplayActive;
         var claims = Handler.CanCurrentRewardClaimable();
         PopupManager.DismissPopup(this, new() { PreventAutoPopup = isAtHome || claims });
@@ -65,6 +64,8 @@ public abstract partial class RecurringEventPopupBase
             Handler.StripIcon?.ClaimOnceInView().Forget();
         else if (isAtHome)
             SceneController.Instance?.ScreenNavigator.OpenGameplayScreen();
+        // On the screen to which this leads.
+        Handler.Offer(SpecialOfferTriggerType.MainPopupClose);
     }
 
     /// <summary>The invitation leads into the event, or else to the lesson that shows the way.</summary>

@@ -21,7 +21,7 @@ public class SeasonPassClaimableController : Component
 
     protected bool IsClaimed => Popup.Record.IsPhaseItemClaimed(Phase.PhaseID, IsPaid);
 
-    private List<Prize> Prizes => Phase.GetReward(IsPaid).Read();
+    private List<Prize> Prizes => [.. Phase.GetReward(IsPaid).Read().Unpack()];
 
     /// <summary>A chest shows what is in it on tap, and is claimed only with the button.</summary>
     protected bool IsChest => Phase.GetReward(IsPaid)?.ChestSpriteIndex >= 0 || Prizes.Count > 1;

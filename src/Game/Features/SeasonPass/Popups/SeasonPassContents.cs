@@ -102,7 +102,7 @@ internal static class SeasonPassRewardList
 {
     public static void Fill(SeasonPassGenericPopup popup, Node parent, IEnumerable<IReward> rewards)
     {
-        foreach (var prize in rewards.Read().AddUp())
+        foreach (var prize in rewards.Read().Unpack().AddUp())
             Views.Create<BaseRewardImage>("SeasonPassClaimItem", parent).Show(prize);
         popup.FitTo(parent);
         if (parent.Size.Y <= parent.Parent!.Size.Y)

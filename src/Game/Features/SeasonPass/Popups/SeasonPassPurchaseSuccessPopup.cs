@@ -40,7 +40,7 @@ public sealed class SeasonPassPurchaseSuccessPopup : BasePopup, ISeasonPopup
     {
         // The season may have ended meanwhile, and owes what the pass has opened.
         if (_season.IsOver && Live.IsHomeShown)
-            PopupManager.OpenLater(() => SeasonPassHandler.Current?.SeasonPassClicked());
+            PopupManager.OpenLater<SeasonPassGenericPopup>(() => SeasonPassHandler.Current?.SeasonPassClicked());
         PopupManager.DismissPopup(this, new() { PreventAutoPopup = !_season.IsOver });
         if (!_season.IsOver)
             SeasonPassUIController.Open(_season);

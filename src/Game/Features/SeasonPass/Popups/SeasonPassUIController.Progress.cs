@@ -1,4 +1,3 @@
-using System.Globalization;
 using PassType = VevazAzovaz.Shop.ShopSeasonPassPackage.SeasonPassPackageType;
 
 namespace VevazAzovaz.TimedFeatures;
@@ -44,7 +43,7 @@ public sealed partial class SeasonPassUIController
     {
         SeasonCoinImage.Sprite = Look.GetCoin(Record);
         SuperPassMultiplierParent.SetActive(Record.IsPaidSuper);
-        SuperPassMultiplierText.Text = string.Create(CultureInfo.InvariantCulture, $"{Rules.SuperPointMultiplier:0.##}x");
+        SuperPassMultiplierText.Text = $"{Written.Number((decimal)Rules.SuperPointMultiplier)}x";
         if (Record.IsPaidSuper)
             ProgressBar.SetUI(ProgressBar.BarBackgroundImage!.Sprite, Sprite.Get("progress-fill-gold"));
 

@@ -12,17 +12,18 @@ public class SeasonPassEntity
 
     public SeasonPassItemEntity AddSeason(VeskModelSeasonPassItem item)
     {
-        if (GetSeason(item.ID) is { } known)
-            return known;
-        Seasons.FindAll(earlier => earlier.Removed).ForEach(earlier => earlier.ForgetSteps());
-        var season = new SeasonPassItemEntity(item.ID);
-        Seasons.Add(season);
+        if (GetSeason(item.ID) is not { } season)
+        {
+            Seasons.FindAll(earlier => earlier.Removed).ForEach(earlier => earlier.ForgetSteps());
+            Seasons.Add(season = new(item.ID));
+        }
+        season.KeepTurn(item.StartTime, item.EndTime, item.AddressableLabel);
         return season;
     }
 
     /// <summary>The one that the player last took part in, for as long as it lasts.</summary>
     public SeasonPassItemEntity? GetLastNonRemovedSeasonEntity() =>
-        Seasons.FindAll(season => season is { Removed: false, IsOpenedBefore: true }).MaxBy(season => season.ID);
+        Seasons.FindAll(season => season is { Removed: false, IsOpenedBefore: true }).MaxBy(season => (season.StartUnix, season.ID));
 
     public SeasonPassItemEntity? GetSeason(int id) => Seasons.Find(season => season.ID == id);
 }

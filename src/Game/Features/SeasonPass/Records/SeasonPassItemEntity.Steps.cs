@@ -9,6 +9,9 @@ public partial class SeasonPassItemEntity
     /// <summary>The free phase and those that the player has begun, with the prizes that she saw there.</summary>
     public List<SeasonPassPhaseData>? BegunPhases;
 
+    /// <summary>Those behind them, as she last saw them. There may come more, but not fewer: that many her pass has promised.</summary>
+    public List<SeasonPassPhaseData>? PhasesAhead;
+
     /// <summary>Its numbers, once it has begun; 0 until then.</summary>
     public int BegunBankTotalGem;
     public int BegunBankPerPhasePoint;
@@ -23,7 +26,8 @@ public partial class SeasonPassItemEntity
         {
             rules.FreePhase = BegunPhases[0];
             bool isBankBegun = BegunBankPerPhasePoint > 0;
-            rules.Phases = [.. BegunPhases.Skip(1), .. isBankBegun ? [] : rules.Phases.Skip(BegunPhases.Count - 1)];
+            var ahead = rules.Phases.Skip(BegunPhases.Count - 1).ToList();
+            rules.Phases = [.. BegunPhases.Skip(1), .. isBankBegun ? [] : ahead.Concat((PhasesAhead ?? []).Skip(ahead.Count))];
             if (isBankBegun)
                 (rules.BonusBankTotalGem, rules.BonusBankPerPhasePoint, rules.BonusBankPhaseGainedGem) = (
                     BegunBankTotalGem,
@@ -34,7 +38,7 @@ public partial class SeasonPassItemEntity
         UpdatePhase(rules);
     }
 
-    public void ForgetSteps() => (BegunPhases, BegunBankPerPhasePoint) = (null, 0);
+    public void ForgetSteps() => (BegunPhases, PhasesAhead, BegunBankPerPhasePoint) = (null, null, 0);
 
     private void UpdatePhase(SeasonPassJsonData rules)
     {
@@ -43,6 +47,7 @@ public partial class SeasonPassItemEntity
             return;
         BegunPhases ??= [rules.FreePhase];
         BegunPhases.AddRange(rules.Phases.Take(Phase).Skip(BegunPhases.Count - 1));
+        PhasesAhead = [.. rules.Phases.Skip(BegunPhases.Count - 1)];
         if (Phase > rules.Phases.Count && BegunBankPerPhasePoint == 0)
             (BegunBankTotalGem, BegunBankPerPhasePoint, BegunBankPhaseGainedGem) = (
                 rules.BonusBankTotalGem,

@@ -1,10 +1,8 @@
 namespace VevazAzovaz.TimedFeatures;
 
 /// <summary>How far the player came in one season. This part keeps the points.</summary>
-public partial class SeasonPassItemEntity
+public partial class SeasonPassItemEntity : SeasonTurnEntity
 {
-    public int ID;
-
     /// <summary>Its time is over for this player.</summary>
     public bool IsFinished;
 
@@ -49,6 +47,8 @@ public partial class SeasonPassItemEntity
 
     /// <summary>Whether the player has anything in it to lose.</summary>
     public bool IsTouched() => IsOpenedBefore || IsPaid || Point > 0;
+
+    public override bool IsOwing() => IsTouched() && !Removed;
 
     public int GetAllPoints() => Point + WaitingPoint;
 

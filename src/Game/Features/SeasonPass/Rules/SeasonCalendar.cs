@@ -4,8 +4,8 @@ namespace VevazAzovaz.TimedFeatures;
 public static class SeasonCalendar
 {
     /// <summary>
-    /// The season of this moment and the next one, and before them the last that the player opened, for as long as it owes her anything:
-    /// she may have been away for months. Without a cycle the configured seasons stand as they are.
+    /// The season that the player is in, or that still owes her anything, and the next: she may have been away for months. Without a cycle the
+    /// configured seasons stand as they are.
     /// </summary>
     public static List<VeskModelSeasonPassItem> Resolve(
         VeskModelSeasonPassConfig config,
@@ -14,23 +14,11 @@ public static class SeasonCalendar
         long nowMs
     )
     {
-        if (config.SeasonPasses.Count == 0 || FeatureCalendarResolver.ResolveSeasonalCycle(cycle, nowMs) is not { } current)
-            return config.SeasonPasses.ConvertAll(Copy);
-
-        var turns = new List<ResolvedMonthlyFeature>();
-        var owing = record?.Seasons.FindAll(season => season.ID < current.ContentID && !season.Removed && season.IsTouched());
-        if (owing?.MaxBy(season => season.ID) is { } last && AtDistance(last.ID - current.ContentID) is { } earlier)
-            turns.Add(earlier);
-        turns.Add(current);
-        if (AtDistance(1) is { } next)
-            turns.Add(next);
-        return turns.ConvertAll(turn => Make(config, turn, nowMs));
-
-        ResolvedMonthlyFeature? AtDistance(int seasons) =>
-            FeatureCalendarResolver.ResolveSeasonalCycle(
-                cycle,
-                current.StartTime + seasons * cycle!.SeasonDurationDays * DateUtils.OneDayInMilliSeconds
-            );
+        var turns =
+            config.SeasonPasses.Count == 0 || cycle == null
+                ? []
+                : FeatureCalendarResolver.ResolveSeasons(cycle, record?.Seasons ?? [], nowMs);
+        return turns.Count == 0 ? config.SeasonPasses.ConvertAll(Copy) : turns.ConvertAll(turn => Make(config, turn, nowMs));
     }
 
     private static VeskModelSeasonPassItem Make(VeskModelSeasonPassConfig config, ResolvedMonthlyFeature turn, long nowMs)

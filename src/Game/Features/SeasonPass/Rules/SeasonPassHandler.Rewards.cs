@@ -16,7 +16,7 @@ public sealed partial class SeasonPassHandler
     /// <summary>As soon as the player looks on.</summary>
     public void FlyPayments()
     {
-        if (!HasPayments || PopupManager.IsAnyPopupActive() || ScreenInput.IsBusy)
+        if (!HasPayments || !Moment.IsFree)
             return;
         var all = Payment.Join(_payments);
         _payments.Clear();

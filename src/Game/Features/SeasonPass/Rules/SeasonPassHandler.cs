@@ -70,6 +70,7 @@ public sealed partial class SeasonPassHandler : FeatureHandlerBase, IContentLabe
     public void ResetActiveSeason()
     {
         Season.Reset();
+        _seasonsHoldUntil = 0;
         EventBus<MetaEvent.ActiveSeasonStatusChange>.Raise(new());
     }
 
@@ -120,17 +121,12 @@ public sealed partial class SeasonPassHandler : FeatureHandlerBase, IContentLabe
         record.IsBonusBankFull = Season.IsTrackFull(record.Point);
         EventBusRaiser.SaveBoard();
         EventBus<MetaEvent.ActiveSeasonStatusChange>.Raise(new());
-        InvitePopups();
-    }
-
-    /// <summary>A player who is at home already is not coming home, where popups have their turn.</summary>
-    private static void InvitePopups()
-    {
-        if (MasterController.Instance.IsMainSceneStarted && Live.IsHomeShown && !ScreenInput.IsBusy && !PopupManager.IsAnyPopupActive())
+        // Who is at home already is not coming home, where popups have their turn.
+        if (MasterController.Instance.IsMainSceneStarted && Live.IsHomeShown)
             PopupManager.InvokePopups();
     }
 
-    /// <summary>They stay the same until the next one begins.</summary>
+    /// <summary>They stay the same until hers is over or the next one begins.</summary>
     private List<VeskModelSeasonPassItem> GetSeasons(long now)
     {
         if (now < _seasonsHoldUntil && _seasons.Exists(season => season.StartTime <= now))

@@ -22,6 +22,7 @@ public class BalanceChestModelBase
     /// <summary>Seconds to open.</summary>
     public int ChargeTime;
 
+    [JsonProperty(Required = Required.Always)]
     public int GemSkipAmount;
     public int GemDecreaseCount;
 

@@ -22,6 +22,7 @@ public class BalanceSpawnerConfigModelItem
     /// <summary>Seconds to refill the big capacity.</summary>
     public int ChargeTime;
 
+    [JsonProperty(Required = Required.Always)]
     public int GemSkipAmount;
     public int GemDecreaseCount;
     public int RewardedCapacity;

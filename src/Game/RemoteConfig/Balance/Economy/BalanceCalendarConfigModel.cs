@@ -17,6 +17,7 @@ public class BalanceCalendarConfigModel : RemoteRecord<BalanceCalendarConfigMode
     /// <summary>A chest reached after a number of check-ins.</summary>
     public class BalanceCalendarChestModel : IComparable<BalanceCalendarChestModel>
     {
+        [JsonProperty(Required = Required.Always)]
         public int RequiredDays;
         public BalanceProbabilityMechanicModel ChestData = new();
 

@@ -5,10 +5,12 @@ public class BalanceEnergyRefillCostModel : RemoteRecord<BalanceEnergyRefillCost
 {
     protected override string Resource => "default_energy_refill_config";
 
+    [JsonProperty(Required = Required.Always)]
     public int InitialCost;
 
     /// <summary>The number of rises after which the price stays; 0 for no limit.</summary>
     public int CostStepLimit;
 
+    [JsonProperty(Required = Required.Always)]
     public float Multiplier;
 }

@@ -1,0 +1,20 @@
+namespace VevazAzovaz.TimedFeatures;
+
+/// <summary>What a player has of a season pass or an album begins with its turn as she was told of it.</summary>
+public abstract class SeasonTurnEntity
+{
+    public int ID;
+    public long StartUnix;
+    public long EndUnix;
+    public string? AddressableLabel;
+
+    /// <summary>She has joined, and its goodbye is still to come.</summary>
+    public abstract bool IsOwing();
+
+    /// <summary>One that the calendar has moved since it was over goes on in its new days.</summary>
+    public void KeepTurn(long start, long end, string label)
+    {
+        if (StartUnix != start || EndUnix == 0)
+            (StartUnix, EndUnix, AddressableLabel) = (start, end, label);
+    }
+}

@@ -1,0 +1,132 @@
+using Tests.MetaTests;
+using Tests.PopupsTests;
+
+namespace Tests.ScreensTests;
+
+/// <summary>What comes by itself, and what she is doing just then.</summary>
+public class MomentTests : MakeoverTest
+{
+    private const string Chest = "px:560,1500";
+
+    private static readonly string[] Places = ["home", "board", "way", "flight", "popup", "edit", "options", "reveal", "visit"],
+        Comers = ["pass", "later", "absence", "prizes", "goodbye"];
+
+    public static IEnumerable<object[]> Cases => Places.SelectMany(place => Comers.Select(comer => new object[] { place, comer }));
+
+    private static bool IsTold => PopupManager.GetActivePopup()?.GetName() == "news";
+
+    [Theory]
+    [MemberData(nameof(Cases))]
+    public void WhateverComesByItselfWaitsUntilSheIsFree(string place, string comer)
+    {
+        // After the last friend nobody else knocks.
+        Arrange(place == "reveal" ? Game.Master.MainBoardData.MetaData.MetaCharacterList.Count : 2, place == "reveal" ? 9 : 3);
+        Go(place);
+        Send(comer);
+        Game.Step(place is "way" or "flight" ? 0.1f : 3);
+        Assert.Equal(place == "home" || (place, comer) is ("board", "later"), IsTold);
+        if (!IsTold)
+            Leave(place);
+        Assert.True(Game.ListenFor(() => IsTold));
+        Assert.True(PopupManager.GetActivePopupCount() == 1);
+
+        // Once.
+        Game.Dismiss();
+        Assert.False(Game.ListenFor(() => IsTold));
+    }
+
+    [Fact]
+    public void BothHalvesOfAGoodbyeStayTogether()
+    {
+        Arrange(2, 3);
+        foreach (var name in new[] { "hats", "season" })
+            Live.Features!.StartHandler(new Leaver(name, name + " sticks"));
+        List<string> told = [];
+        for (Game.Step(1); PopupManager.GetActivePopup() is { } popup; Game.Step(1))
+        {
+            told.Add(popup.GetName());
+            Game.PressKey(Key.Escape);
+        }
+        Assert.Equal(["hats", "hats sticks", "season", "season sticks"], told);
+    }
+
+    private void Go(string place)
+    {
+        if (place is "board" or "way")
+            Tap("PlayButton");
+        if (place == "way")
+            Game.Tap("HomeButton");
+        else if (place == "flight")
+            Win();
+        else if (place == "popup")
+            PopupManager.Open<NoticePopup>(popup => popup.Initialize("key_ok", "key_ok", "open"));
+        else if (place == "edit")
+            Tap("EditIcon");
+        else if (place is "options" or "reveal")
+            Tap("TaskButton", "TaskDoneButton");
+        else if (place == "visit")
+            Tap("MetaVisitIconController", "Card1/VisitButton");
+    }
+
+    private void Leave(string place)
+    {
+        if (place == "reveal")
+            Tap("ContinueButton", "ContinueButton", Chest, Chest);
+        else if (place == "options")
+            Tap("Option1", "MetaOptionApplyButton");
+        else if (place is not ("way" or "flight"))
+            Back();
+    }
+
+    private void Send(string comer)
+    {
+        if (comer == "later")
+            PopupManager.OpenLater<NoticePopup>(() => Tell("news"));
+        else if (comer == "goodbye")
+            Live.Features!.StartHandler(new Leaver("news"));
+        else
+        {
+            var isTold = false;
+            Teller.Add(() => isTold ? null : new(Rank.News, () =>
+                    {
+                        isTold = true;
+                        Tell("news");
+                    }));
+        }
+
+        if (comer == "pass")
+            PopupManager.InvokePopups();
+        else if (comer == "absence")
+            Game.Minimise(31 * 60);
+        else if (comer == "prizes")
+            Win();
+    }
+
+    private static void Tell(string name) =>
+        PopupManager.Open<NoticePopup>(popup => popup.Initialize("key_ok", "key_ok", name), byItself: true);
+
+    private static void Win() =>
+        new GameCollectableReward { Id = (int)CollectableType.Gem, Quantity = 5 }
+            .Pay("test")
+            .Fly();
+
+    /// <summary>A feature whose turn is over.</summary>
+    private sealed class Leaver(params string[] words) : FeatureHandlerBase, ITurnHandler
+    {
+        private bool _isClosed;
+
+        public Turn Turn => new(End: 0, IsJoined: true, _isClosed);
+
+        public bool CanSayGoodbye => Live.IsHomeShown;
+
+        public Payment Settle() => new([]);
+
+        public void SayGoodbye(Payment paid)
+        {
+            _isClosed = true;
+            Tell(words[0]);
+            foreach (var word in words.Skip(1))
+                PopupManager.OpenLater<NoticePopup>(() => Tell(word));
+        }
+    }
+}
