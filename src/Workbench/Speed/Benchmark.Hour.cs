@@ -20,8 +20,10 @@ internal sealed partial class Benchmark
             window.Show();
             var time = (float)watch.Restart();
             times.Add(time);
-            if (time > 50)
-                slow.Add($"  {time:0} ms after {Minutes():0.0} min: {game.ScreenName} {game.PopupName}");
+            if (time > 33)
+                slow.Add(
+                    $"  {time:0} ms after {Minutes():0.0} min: {game.ScreenName} {game.PopupName}{(game.Master.IsLoadingScreensActive() ? ", behind the curtain" : "")}"
+                );
             if (Minutes() < told)
                 return;
             Console.WriteLine($"after {told} min {DescribeMemory()}");
