@@ -62,16 +62,15 @@ public partial class Bench
     {
         if (place.StartsWith("px:") && place[3..].Split(',') is [var x, var y])
             return new Vector2(float.Parse(x), Screen.Height - float.Parse(y));
-        var node = Visible(place) ?? throw new PlayException($"'{place}' is not on screen");
-        var center = Camera.ToScreen(node.WorldRect.Center);
-        return GetCover(node) is { } cover ? throw new PlayException($"'{place}' is covered by {cover.Path}") : center;
+        return Camera.ToScreen((Visible(place) ?? throw new PlayException($"'{place}' is not on screen")).WorldRect.Center);
     }
 
-    /// <summary>It is in view, and a button would answer.</summary>
-    public static bool IsReachable(string path) => Visible(path) is { } node && GetCover(node) is null;
-
-    private static Node? GetCover(Node node) =>
-        node.Get<Button>() is not null && Pointer.HitTest(Camera.ToScreen(node.WorldRect.Center)) is { } top && !top.IsWithin(node)
+    /// <summary>What a player would touch in place of the button of that path.</summary>
+    public static Node? GetCover(string path) =>
+        Visible(path) is { } node
+        && node.Get<Button>() is not null
+        && Pointer.HitTest(Camera.ToScreen(node.WorldRect.Center)) is { } top
+        && !top.IsWithin(node)
             ? top
             : null;
 

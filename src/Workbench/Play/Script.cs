@@ -94,16 +94,16 @@ public sealed partial class Script(PlayedGame game, TextWriter output)
                 game.MoveClock(double.Parse(seconds));
                 break;
             case ["tap", var place]:
-                game.Tap(place);
+                game.Tap(Reach(place));
                 break;
             case ["drag", var from, var to]:
-                game.Drag(from, to);
+                game.Drag(Reach(from), game.Locate(to));
                 break;
             case ["put", var cell, .. var item] when cell.Split(',') is [var column, var row]:
                 game.Put(string.Join(' ', item), int.Parse(column), int.Parse(row));
                 break;
             case ["press", var place]:
-                game.Press(game.Locate(place));
+                game.Press(Reach(place));
                 break;
             case ["move", var place]:
                 game.MoveTo(game.Locate(place));
@@ -121,7 +121,11 @@ public sealed partial class Script(PlayedGame game, TextWriter output)
                 Keyboard.Queue(string.Join(' ', text));
                 break;
             case ["wait", var path]:
-                game.StepUntil(() => Bench.IsReachable(path) && !Pointer.Blocked, 30, $"{path} can be used");
+                game.StepUntil(
+                    () => Bench.Visible(path) is not null && Bench.GetCover(path) is null && !Pointer.Blocked,
+                    30,
+                    $"{path} can be used"
+                );
                 break;
             case ["shot", var file, .. var scale]:
                 Bench.Shot(file, scale is [var given] ? float.Parse(given) : 0.6f);
@@ -176,6 +180,9 @@ public sealed partial class Script(PlayedGame game, TextWriter output)
                 break;
         }
     }
+
+    private Vector2 Reach(string place) =>
+        Bench.GetCover(place) is { } cover ? throw new PlayException($"'{place}' is covered by {cover.Path}") : game.Locate(place);
 
     private void ListReports(string[] names, Func<ReportJournal.Entry, string> write)
     {
