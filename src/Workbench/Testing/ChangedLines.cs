@@ -12,11 +12,22 @@ internal static class ChangedLines
             return [];
         return now.GetFiles("*.txt")
             .Where(file => File.Exists(Path.Combine(recordings, file.Name)))
-            .SelectMany(file => Compare(File.ReadAllLines(Path.Combine(recordings, file.Name)), File.ReadAllLines(file.FullName)))
+            .SelectMany(file => Compare(Read(Path.Combine(recordings, file.Name)), Read(file.FullName)))
             .GroupBy(line => line)
             .OrderByDescending(line => line.Count())
             .Select(line => $"{line.Count(), 4} x {line.Key}");
     }
+
+    /// <summary>A record's fields stand in one long line, and each may change by itself.</summary>
+    private static string[] Read(string file) =>
+        [
+            .. File.ReadLines(file)
+                .SelectMany(line =>
+                    line.TrimStart().StartsWith("saved ") && line.Split(": ") is [var record, var fields]
+                        ? fields.Split(' ').Select(field => $"{record}: {field}")
+                        : [line]
+                ),
+        ];
 
     private static IEnumerable<string> Compare(string[] before, string[] now) =>
         [.. Without(before, now).Select(line => $"gone {line.Trim()}"), .. Without(now, before).Select(line => $"new  {line.Trim()}")];
