@@ -1,3 +1,4 @@
+using Tests.PopupsTests;
 using Tests.TasksTests;
 
 namespace Tests.BoardEventsTests;
@@ -12,6 +13,31 @@ public class EventPlayTests
         using var game = new EventPlay(level: 5);
         Assert.False(EventPlay.ShowsIcon);
         Assert.Equal("none", game.PopupName);
+    }
+
+    [Fact]
+    public void NothingOfHomeComesOverTheGarden()
+    {
+        using var game = new EventPlay();
+        game.Enter();
+        var isTold = false;
+        Teller.Add(() => isTold ? null : new(Rank.News, () => Tell("news")));
+        PopupManager.InvokePopups();
+        game.Step(2);
+        Assert.Equal("none", game.PopupName);
+        PopupManager.OpenLater<NoticePopup>(() => Tell("hers"));
+        game.Step(1);
+        Assert.Equal("hers", PopupManager.GetActivePopup()?.GetName());
+        game.PressKey(Key.Escape);
+        game.Step(1);
+        game.Leave();
+        Assert.True(game.ComeHomeTo(() => PopupManager.GetActivePopup()?.GetName() == "news"));
+
+        void Tell(string name)
+        {
+            isTold = name == "news";
+            PopupManager.Open<NoticePopup>(popup => popup.Initialize("key_ok", "key_ok", name), byItself: true);
+        }
     }
 
     [Fact]

@@ -226,6 +226,22 @@ public sealed class BoosterTests : IDisposable
         Assert.Equal(1, Button("Scissors").BoosterEntity!.BoosterCount);
     }
 
+    [Fact]
+    public void AToolThatIsTakenUpWhileTheLastPanelFadesStaysInHand()
+    {
+        _table.Put("11_4", 3, 4);
+        for (var taps = 0; taps < 3; taps++)
+        {
+            _table.Tap("Wand");
+            _table.Step(0.1f);
+        }
+        _table.Step(1);
+        Assert.Equal((true, true), (Button("Wand").IsActive, Bench.Visible("BoosterActivePopup/Panel") != null));
+        _table.Tap("Wand");
+        _table.Step(1);
+        Assert.False(PopupManager.IsAnyPopupActive());
+    }
+
     [Theory]
     [InlineData(7, 0, 5)]
     [InlineData(6, 6, 0)]

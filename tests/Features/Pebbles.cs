@@ -62,7 +62,7 @@ public sealed class Pebbles : FeatureHandlerBase, IFeatureIconHandler, ISpawnerE
         content.Write(
             "defaults/pebbles.json",
             """
-            { "SpawnerConfigs": [{ "SetIDLevel": "9001_3", "UsesEnergy": true, "SmallCapacity": 10, "BigCapacity": 60, "ChargeTime": 180,
+            { "SpawnerConfigs": [{ "SetIDLevel": "9001_3", "UsesEnergy": true, "SmallCapacity": 10, "BigCapacity": 60, "ChargeTime": 180, "GemSkipAmount": 4,
               "SpawnerStartState": 2, "SpawnerSkippedState": 2, "SpawnedItems": [{ "SetIDLevel": "9001_2", "Probability": 1 }] }] }
             """
         );

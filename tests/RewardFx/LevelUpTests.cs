@@ -11,7 +11,7 @@ public sealed class LevelUpTests : RewardGame
     /// <summary>Serves the first customer with an experience bar that this fills, and a chest that holds something of everything.</summary>
     private void CompleteLevel()
     {
-        Level(1).LevelUpReward = new()
+        User.BegunChest = new()
         {
             MinCoinCount = 20,
             MaxCoinCount = 90,
@@ -66,7 +66,7 @@ public sealed class LevelUpTests : RewardGame
         var (gemReports, energyReports) = (new Heard<FirebaseEvent.GemGet>(), new Heard<FirebaseEvent.EnergyGet>());
         CompleteLevel();
         var (coinsPaid, gemsPaid, energyPaid) = (User.Coin - Counters.Coin, User.Gem - gems, User.Energy - energy);
-        var chest = Chest;
+        var (chest, promised) = (Chest, User.BegunChest!);
         Assert.Equal(
             [("level_up_1", (float)gemsPaid)],
             gemReports.Where(report => report.Trigger.StartsWith("level")).Select(report => (report.Trigger, report.Amount))
@@ -99,7 +99,7 @@ public sealed class LevelUpTests : RewardGame
         AssertCountersShowTheRecord();
         Assert.Equal(chest.Count(slot => slot.StartsWith("items/")) + 2, User.ActiveRewards.Count - waitingItems);
         Assert.False(Game.Master.UnlimitedEnergyCountdownPaused);
-        Assert.Equal(90, Level(1).LevelUpReward.MaxCoinCount);
+        Assert.Equal(90, promised.MaxCoinCount);
 
         Game.Step(4);
         Game.Kill();

@@ -16,6 +16,19 @@ public class LevelUpTests : ScreenTest
     }
 
     [Fact]
+    public void WhoeverIsInAHurryBeforeTheChestComesStillSeesWhatIsInIt()
+    {
+        using (ScreenInput.Hold())
+        {
+            Game.PressKey(Key.Escape);
+            Game.Step(0.1f);
+            FillBar(extra: 0);
+        }
+        Game.Step(5);
+        Assert.True(RewardsShowAreaPresenter.IsLevelUpShown);
+    }
+
+    [Fact]
     public void ABoosterThatALevelPaysIsReported()
     {
         var level = Live.Balance.BalanceLevelRewardConfig!.LevelData.LevelItems.First(level =>

@@ -89,6 +89,26 @@ public sealed class SeasonPlayTests
         Assert.InRange(Seen.PlaceOf(button).Center.Y, 300, 1700);
     }
 
+    /// <summary>The replay of new points ends at the first present, at the top.</summary>
+    [Theory]
+    [InlineData("")]
+    [InlineData("drag")]
+    [InlineData("wheel")]
+    public void TheTrackStaysWhereSheHasScrolledItDuringTheReplay(string way)
+    {
+        using var season = new SeasonGame().OpenSeason();
+        season.Close();
+        SeasonPassCheats.AddSeasonPoints(60);
+        season.Game.Tap("SeasonPassIcon/ButtonComponent");
+        season.Game.Step(2);
+        if (way == "drag")
+            season.Game.Drag("px:300,2000", "px:300,900");
+        else if (way == "wheel")
+            season.Game.Wheel("px:300,1500", -3);
+        season.Settle();
+        Assert.Equal(way != "", PopupManager.GetActivePopup<SeasonPassUIController>()!.Track.Offset.Y > 500);
+    }
+
     [Theory]
     [InlineData(1.05f)]
     [InlineData(1.5f)]

@@ -80,8 +80,6 @@ public sealed class OrderSlipTests
         Assert.Equal((eventRoom + 4, room), (bag.InventorySize, game.Master.BoardEntity.Inventory.InventorySize));
         var (energy, own) = (game.Record.SpecialEnergy, game.User.Energy);
         PurchaseButton.Buy(ShopGame.Catalogue.GetPackageByID("event_hamper")!);
-        // The sheet's button comes to where she has just clicked.
-        game.Step(1.5f);
         game.TakeFromStore();
         game.Step(0.1f);
         game.Kill();

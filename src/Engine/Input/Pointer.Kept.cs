@@ -30,8 +30,11 @@ public static partial class Pointer
 
     /// <summary>Something has come into view: what was done without aim was not meant for it.</summary>
     /// <param name="seenSince">Before that also a tap on it was meant for what lay there before.</param>
-    public static void ForgetKept(double seenSince = 0) =>
+    public static void ForgetKept(double seenSince = 0)
+    {
+        _isUrged = false;
         Kept.RemoveAll(tap => tap.Time < seenSince || (tap.Target is null && tap.Key is null));
+    }
 
     private static void Keep()
     {

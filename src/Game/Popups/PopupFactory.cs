@@ -41,6 +41,8 @@ public sealed class PopupFactory(MasterPopupService service)
     private bool Start(BasePopup popup, bool isUserClick, Action<BasePopup> initialize)
     {
         popup.CameByItself = !isUserClick;
+        if (popup.CameByItself)
+            Pointer.ForgetKept(Time.RealNow);
         // Set a first time for the popups that send their show record as they initialise.
         if (!popup.ManuelTrigger())
             popup.SetTrigger(isUserClick, PopupManager.IsGameplayActive);

@@ -95,8 +95,12 @@ public partial class PlayedGame(string? dataFolder = null, int seed = 1, bool de
     public void TakeFromStore()
     {
         StepUntil(() => Visible("StoreSheet/TakeButton") != null);
-        Step(0.5f);
-        Tap("StoreSheet/TakeButton");
+        // Where she has just clicked, a new button takes no click at first.
+        do
+        {
+            Step(0.5f);
+            Tap("StoreSheet/TakeButton");
+        } while (Node.Root.GetInChildren<StoreSheet>() is { Enabled: true });
     }
 
     public ItemController? ItemAt(int x, int y) => Board.GetPosition(new Coordinate(x, y))?.Item;

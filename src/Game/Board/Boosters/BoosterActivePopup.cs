@@ -57,7 +57,7 @@ public sealed class BoosterActivePopup : BasePopup, IEventReceiver<BoardEvent.Bo
     public void Show()
     {
         _controller!.ArrangeControllerStatus(false);
-        Node.KillTweens();
+        Tweens.Kill(Whole);
         Node.SetActive(true);
         (Whole.Alpha, Whole.BlocksPointer) = (1, true);
         Background.Alpha = 0;
@@ -96,7 +96,7 @@ public sealed class BoosterActivePopup : BasePopup, IEventReceiver<BoardEvent.Bo
     protected override void OnDisable()
     {
         if (!Node.IsDestroyed && !Node.Active)
-            Dismiss(false);
+            Close(false);
     }
 
     private async Task SendBoosterActionEventDelayed(ItemController item, BoosterItemController controller)

@@ -5,47 +5,48 @@ public partial class BoardEntity
 {
     public RunOutEntity? RunOut;
 
-    /// <summary>At a start, before anybody clears away what ran out meanwhile.</summary>
-    public void NoteRunOut()
+    /// <summary>At a start, before anybody clears away what ran out since she last played.</summary>
+    public void NoteRunOut(long lastPlayedAt)
     {
         var now = DateUtils.CurrentMillisecond();
-        var runOut = RunOut ?? new();
-        if (User.UnlimitedEnergyEntity is { Active: true } energy && energy.EndMs <= now)
+        bool HasRunOut(long end) => end > lastPlayedAt && end <= now;
+
+        var runOut = new RunOutEntity { LastPlayedAt = lastPlayedAt };
+        if (User.UnlimitedEnergyEntity is { Active: true } energy && HasRunOut(energy.EndMs))
             runOut.UnlimitedEnergy = energy;
-        if ((Inventory?.ArchiveTaskItems ?? []).FindAll(trade => trade.IsActive() && trade.EndTimeSeconds * 1000 <= now) is [_, ..] trades)
-            runOut.Trades = trades;
+        runOut.Trades = (Inventory?.ArchiveTaskItems ?? []).FindAll(trade => trade.IsActive() && HasRunOut(trade.EndTimeSeconds * 1000));
         if (
             BoardTask is { TimeLimitedTaskEntity: { } hurry }
-            && hurry.IsTimeLimitedTaskExpired()
+            && HasRunOut(hurry.TaskEndTime)
             && BoardTask.ActiveTasks.Find(task => task.BoardTaskType == BoardTaskType.TimeLimited) is { } customer
         )
-            (runOut.Customer, runOut.Hurry) = (customer, RecordCopy.Of(hurry));
-        if (User.PiggyBankEntity is { } safe && safe.IsFullCountdownStarted() && safe.GetRemainingOfferTime() < 1)
-            runOut.Safe = RecordCopy.Of(safe);
-        if (GetShopEntity()?.StarterPackEntity is { StarterPackDisabled: false, StarterPackFinishTime: > 0 and var end } && end <= now)
-            runOut.StarterPackEnd = end;
+            (runOut.Customer, runOut.Hurry) = (customer, hurry);
+        if (User.PiggyBankEntity is { } safe && HasRunOut(safe.FullPiggyBankPopupEndTime))
+            runOut.Safe = safe;
+        if (GetShopEntity()?.StarterPackEntity is { StarterPackDisabled: false } pack && HasRunOut(pack.StarterPackFinishTime))
+            runOut.StarterPackEnd = pack.StarterPackFinishTime;
         if (!runOut.IsEmpty)
-            RunOut = runOut;
+            RunOut = RecordCopy.Of(runOut);
     }
 
     /// <summary>What would still run. A clock may be put right in several steps, so the rest stays noted.</summary>
     public void BringBackRunOut()
     {
-        if (RunOut is not { } runOut)
-            return;
         var now = DateUtils.CurrentMillisecond();
+        // A clock that is further back than when she had last played has ended nothing.
+        if (RunOut is not { } runOut || now < runOut.LastPlayedAt)
+            return;
         if (runOut.UnlimitedEnergy is { } energy && energy.EndMs > now)
         {
             runOut.UnlimitedEnergy = null;
-            if (!User.UnlimitedEnergyEntity.Active)
+            if (User.UnlimitedEnergyEntity.EndMs < energy.EndMs)
                 User.UnlimitedEnergyEntity = energy;
         }
         foreach (var trade in runOut.Trades.FindAll(trade => trade.EndTimeSeconds * 1000 > now))
         {
             runOut.Trades.Remove(trade);
-            (trade.Activated, trade.Removed) = (true, false);
-            if (!Inventory.ArchiveTaskItems.Exists(other => other.LinkId == trade.LinkId))
-                Inventory.ArchiveTaskItems.Add(trade);
+            Inventory.ArchiveTaskItems.RemoveAll(other => other.LinkId == trade.LinkId);
+            Inventory.ArchiveTaskItems.Add(trade);
         }
         if (runOut is { Customer: { } customer, Hurry: { } hurry } && hurry.TaskEndTime > now)
         {
@@ -90,6 +91,9 @@ public partial class BoardEntity
 /// <summary>What ran out while the game was closed.</summary>
 public class RunOutEntity
 {
+    /// <summary>By the clock of then. Notes of earlier versions don't tell it, and bring nothing back.</summary>
+    public long LastPlayedAt = long.MaxValue;
+
     public UnlimitedEnergyEntity? UnlimitedEnergy;
     public List<InventoryEntity.ArchiveTaskEntity> Trades = [];
     public BoardTaskItem? Customer;

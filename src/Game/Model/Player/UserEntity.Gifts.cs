@@ -3,10 +3,6 @@ namespace VevazAzovaz.Model;
 // The gifts on the way through a level are settled when it begins: whatever becomes of the table, each comes once. So is its chest.
 public partial class UserEntity
 {
-    /// <summary>What the level under way pays at its end.</summary>
-    public LevelUpReward? BegunChest;
-    public int BegunChestLevel;
-
     /// <param name="today">What the table says, for a level that begins now.</param>
     public LevelUpReward KeepChest(LevelUpReward today)
     {

@@ -12,6 +12,10 @@ public partial class UserEntity
     public int LevelXP;
     public int Level;
     public LevelGifts? ComingGifts;
+
+    /// <summary>What the level under way pays at its end.</summary>
+    public LevelUpReward? BegunChest;
+    public int BegunChestLevel;
     public List<RewardEntity> ActiveRewards = null!;
     public List<BoosterEntity> Boosters = null!;
     public LevelUpReward? TempLevelUpReward;

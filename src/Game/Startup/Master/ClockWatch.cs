@@ -11,6 +11,9 @@ internal sealed class ClockWatch
     // The network corrects a clock by small steps all the time.
     private const double Tolerance = 5;
 
+    // Between two runs they add up.
+    private const double Drift = 60;
+
     private DateTime _clock = Device.UtcNow;
     private double _uptime = Device.SystemUptime;
     private long _testersShift = DateUtils.LocalDateOffsetSeconds;
@@ -40,15 +43,25 @@ internal sealed class ClockWatch
     /// <summary>As <see cref="Look"/>, with what the last run has left.</summary>
     public double Recall(string memory)
     {
+        SetAheadBy = 0;
         var known = memory
             .Split(' ', StringSplitOptions.RemoveEmptyEntries)
             .Select(part => double.TryParse(part, CultureInfo.InvariantCulture, out var number) ? number : 0);
         if (known.ToList() is not [var setBackBy, var clock, var uptime])
             return 0;
+        var passed = _uptime - uptime;
+        var set = _clock.Ticks / TimeSpan.TicksPerSecond - clock - Math.Max(0, passed);
+        // Who puts a clock right takes back all. Less is time in which the computer was off.
+        if (set > Drift && set < setBackBy - Drift)
+            return 0;
+        // After a restart it may be either. So it counts as time that has passed, but what that would end goes on.
+        if (passed < -Tolerance)
+        {
+            SetAheadBy = set < Drift ? 0 : setBackBy;
+            return 0;
+        }
         _setBackBy = setBackBy;
-        // The machine may have been started anew since.
-        var passed = _uptime >= uptime ? _uptime - uptime : 0;
-        return Judge(_clock.Ticks / TimeSpan.TicksPerSecond - clock - passed);
+        return Judge(set);
     }
 
     /// <summary>As <see cref="Look"/>, for a record that was last played on another run or device.</summary>

@@ -12,12 +12,17 @@ public sealed partial class MasterController
     private void WatchClock()
     {
         var setBySeconds = _clock.Look();
-        // What a clock that is set ahead brings is hers, but what it would end goes on.
-        if (_clock.SetAheadBy > 0)
-            _boardEntity?.MoveEnds((long)(_clock.SetAheadBy * 1000));
+        KeepEnds();
         if (_lastPauseMilliSecondTime > 0)
             _lastPauseMilliSecondTime += (long)((setBySeconds + _clock.SetAheadBy) * 1000);
         FollowClock(setBySeconds);
+    }
+
+    /// <summary>What a clock that is set ahead brings is hers, but what it would end goes on.</summary>
+    private void KeepEnds()
+    {
+        if (_clock.SetAheadBy > 0)
+            _boardEntity?.MoveEnds((long)(_clock.SetAheadBy * 1000));
     }
 
     /// <param name="setBySeconds">What <see cref="ClockWatch"/> has noticed.</param>
@@ -66,11 +71,17 @@ public sealed partial class MasterController
     {
         if (_boardEntity is not { User: var user } record)
             return;
-        FollowClock(_clock.Recall(Store.GetString(KeyClockSetBack)));
         // The next energy is never further off than one step.
         var lastEnergyAt = user.NextEnergyUpdatesAt - MainBoardData.GetEnergyUpdateNextMs();
-        FollowClock(_clock.CompareWith(Math.Max(Math.Max(DateUtils.GetLastKnownGameTime(), LastSaveOf(record)), lastEnergyAt)));
-        record.NoteRunOut();
+        var lastPlayedAt = Math.Max(Math.Max(DateUtils.GetLastKnownGameTime(), LastSaveOf(record)), lastEnergyAt);
+        var setBySeconds = _clock.Recall(Store.GetString(KeyClockSetBack));
+        KeepEnds();
+        FollowClock(setBySeconds);
+        lastPlayedAt += (long)(setBySeconds * 1000);
+        if (!_clock.IsSetBack)
+            Store.Delete(KeyClockSetBack);
+        FollowClock(_clock.CompareWith(lastPlayedAt));
+        record.NoteRunOut(lastPlayedAt);
     }
 
     private static long LastSaveOf(BoardEntity record) =>

@@ -47,13 +47,10 @@ public static class ScrollViewFocusFunctions
         public Task FocusOnItemAsync(Node item, float speed, bool isHorizontal = false, Ease ease = Ease.OutQuad) =>
             scrollView.FocusOnNormalizePositionAsync(scrollView.CalculateFocusedScrollPosition(item, isHorizontal), speed, ease);
 
-        public Task FocusToTopAsync(float speed, Ease ease = Ease.OutQuad) =>
-            scrollView.FocusOnNormalizePositionAsync(scrollView.NormalizedPosition.WithY(1), speed, ease);
-
         public Task FocusToBottomAsync(float speed, Ease ease = Ease.OutQuad) =>
             scrollView.FocusOnNormalizePositionAsync(scrollView.NormalizedPosition.WithY(0), speed, ease);
 
-        /// <summary>Runs in real time and ends with the view, or where the player drags the list. <paramref name="progress"/> hears of every step but the arrival.</summary>
+        /// <summary>Runs in real time and ends with the view, or where the player scrolls herself. <paramref name="progress"/> hears of every step but the arrival.</summary>
         public async Task FocusOnNormalizePositionAsync(
             Vector2 targetPos,
             float speed,
@@ -63,11 +60,11 @@ public static class ScrollViewFocusFunctions
         {
             var start = scrollView.NormalizedPosition;
             var eased = EaseFunctions.GetEaseFunction(ease) ?? (t => t);
+            scrollView.StopMovement();
             for (float t = 0; t < 1 && speed > 0; t += speed * Time.RealDelta)
             {
-                if (scrollView.IsDragging)
+                if (scrollView.IsDragging || scrollView.Velocity != Vector2.Zero)
                     return;
-                scrollView.Velocity = Vector2.Zero;
                 scrollView.NormalizedPosition = Vector2.Lerp(start, targetPos, eased(t));
                 progress?.Invoke(t);
                 await Async.NextFrame(scrollView.Life);

@@ -20,6 +20,8 @@ public partial class RecurringEventHomeIcon : IEventReceiver<RecurringEvent.Good
 
     private async Task ShowBought(Sprite? picture)
     {
+        // What is bought together is counted together.
+        await Async.NextFrame(Life);
         await Async.Until(() => Live.IsHomeShown && Moment.IsFree, Life);
         HomeIconGridController!.FocusWithAnimation(this, () => AnimatedLevelCrown.Create(
                 "AnimatedEventCurrency",

@@ -12,6 +12,8 @@ public sealed partial class SeasonPassUIController
         NormalFill = 1.1f,
         LeastFill = 0.4f;
 
+    // Where the show has left the track.
+    private Vector2 _shown;
     private float _haste = 1;
 
     private async Task Play()
@@ -28,7 +30,7 @@ public sealed partial class SeasonPassUIController
         {
             await PlayNewPoints();
             if (FirstWaiting is { } row)
-                await Track.FocusOnItemAsync(row.Node, 1, ease: Ease.InOutQuad);
+                await GlideTo(row.Node);
         }
         else if (_isFirstOpening)
             await GlideOverTrack();
@@ -49,6 +51,16 @@ public sealed partial class SeasonPassUIController
             Track.FocusToTop();
         else
             Track.FocusOnItem((Record.WaitingPopupPoint == 0 ? FirstWaiting?.Node : null) ?? RowInFocus(ReachedPhase));
+        _shown = Track.NormalizedPosition;
+    }
+
+    /// <summary>Whoever has scrolled meanwhile looks for something else, and the track stays where she has put it.</summary>
+    private Task GlideTo(Node row, float speed = 1)
+    {
+        if (Vector2.Distance(Track.NormalizedPosition, _shown) > 0.001f)
+            return Task.CompletedTask;
+        _shown = Track.CalculateFocusedScrollPosition(row, isHorizontal: false);
+        return Track.FocusOnNormalizePositionAsync(_shown, speed, Ease.InOutQuad);
     }
 
     /// <summary>The row of the phase in progress; behind the last stands the bank.</summary>
@@ -57,7 +69,7 @@ public sealed partial class SeasonPassUIController
     private async Task GlideOverTrack()
     {
         await Async.Delay(AdmireSeconds, Life);
-        await Track.FocusToTopAsync(Look.InitialScrollSpeed, Ease.InOutQuad);
+        await GlideTo(_rows[0].Node, Look.InitialScrollSpeed);
     }
 
     private async Task OpenLocks()
@@ -127,7 +139,7 @@ public sealed partial class SeasonPassUIController
         if (from < _rows.Count)
             await _rows[from].DisappearPhaseDivider();
         ReachedPhase = to;
-        var glide = Track.FocusOnItemAsync(RowInFocus(to), 1, ease: Ease.InOutQuad);
+        var glide = GlideTo(RowInFocus(to));
         foreach (var row in _rows.Skip(from).Take(to - from))
         {
             row.Refresh();
