@@ -55,7 +55,8 @@ public sealed record LivedRecord(
         JsonConvert.DeserializeObject<LivedRecord>(File.ReadAllText(Path.Combine(Folder, version + ".json")))!;
 
     /// <summary>The present version starts on it a moment later.</summary>
-    public PlayedGame Open()
+    /// <param name="prepare">Before it starts: a window that is not drawn holds up the first popup.</param>
+    public PlayedGame Open(Action<PlayedGame>? prepare = null)
     {
         var game = new PlayedGame();
         Bench.SetStore(true);
@@ -65,6 +66,7 @@ public sealed record LivedRecord(
             Engine.Store.SetString(key, value);
         Engine.Store.Flush();
         game.Kill();
+        prepare?.Invoke(game);
         return game.Start();
     }
 

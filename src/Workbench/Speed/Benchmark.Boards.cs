@@ -69,8 +69,7 @@ internal sealed partial class Benchmark
     /// <summary>Somebody who has played for a week: all that runs for her runs at once.</summary>
     private static void MeasureLife(GameWindow window)
     {
-        using var game = LivedRecord.Read(LivedRecord.Versions.Last()).Open();
-        Watch(game, window);
+        using var game = LivedRecord.Read(LivedRecord.Versions.Last()).Open(game => Watch(game, window));
         var screens = SceneController.Instance!.ScreenNavigator;
         screens.OpenGameplayScreen();
         Rest();

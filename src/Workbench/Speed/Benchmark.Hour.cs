@@ -8,7 +8,7 @@ internal sealed partial class Benchmark
 
     private static void MeasureHour(GameWindow window)
     {
-        using var game = LivedRecord.Read(LivedRecord.Versions.Last()).Open();
+        using var game = LivedRecord.Read(LivedRecord.Versions.Last()).Open(game => Watch(game, window));
         Jobs.Inline = false;
         game.IsSmooth = true;
         var (times, slow, told, watch) = (new List<float>(), new List<string>(), 0, new ThreadWatch());
@@ -16,8 +16,6 @@ internal sealed partial class Benchmark
         double Minutes() => (Time.RealNow - start) / 60;
         game.AfterFrame += () =>
         {
-            window.PollEvents();
-            window.Show();
             var time = (float)watch.Restart();
             times.Add(time);
             if (time > 33)
