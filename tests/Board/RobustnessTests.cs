@@ -134,8 +134,8 @@ public class RobustnessTests
         {
             foreach (var key in new[] { "BoardController", "enc_BoardController" })
             {
-                var text = DataSaveWrapper.GetString(key, "");
-                DataSaveWrapper.SetStringAsync(key, text[..(text.Length / 2)], true);
+                var text = Store.GetString(key, "");
+                DataSaveWrapper.SaveString(key, text[..(text.Length / 2)]);
             }
         });
         Assert.Equal("10_4", table.KindAt(3, 3));

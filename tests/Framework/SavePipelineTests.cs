@@ -190,12 +190,14 @@ public sealed class SavePipelineTests : IDisposable
     {
         foreach (var isWritten in new[] { false, true })
         {
-            Action[] steps =
-            [
-                () => JsonUtils.SaveInt("number", 5, isWritten),
-                () => JsonUtils.SaveFloat("share", 0.5f, isWritten),
-                () => JsonUtils.SaveString("word", "yes", isWritten),
-            ];
+            Action[] steps = isWritten
+                ?
+                [
+                    () => DataSaveWrapper.SaveInt("number", 5),
+                    () => DataSaveWrapper.SaveFloat("share", 0.5f),
+                    () => DataSaveWrapper.SaveString("word", "yes"),
+                ]
+                : [() => Store.SetInt("number", 5), () => Store.SetFloat("share", 0.5f), () => Store.SetString("word", "yes")];
             foreach (var save in steps)
             {
                 save();
@@ -203,7 +205,7 @@ public sealed class SavePipelineTests : IDisposable
             }
             Assert.Equal(
                 isWritten ? (5, 0.5f, "yes") : (0, 0, ""),
-                (JsonUtils.GetInt("number"), JsonUtils.GetFloat("share"), JsonUtils.GetString("word"))
+                (Store.GetInt("number"), Store.GetFloat("share"), Store.GetString("word"))
             );
         }
     }

@@ -126,11 +126,11 @@ public sealed class LeaderboardPlayTests : IDisposable
         Settings.Overrides["OnlyFeatures"] = "Inbox";
         _game.Close();
         File.Delete(Path.Combine(_game.DataFolder, "account.json"));
-        JsonUtils.SaveString(Key, Record, true);
+        DataSaveWrapper.SaveString(Key, Record);
         if (isCompressed)
-            JsonUtils.SaveString("enc_" + Key, JsonUtils.GzipCompress(Record), true);
+            DataSaveWrapper.SaveString("enc_" + Key, JsonUtils.GzipCompress(Record));
         else
-            JsonUtils.DeleteKey("enc_" + Key);
+            Store.Delete("enc_" + Key);
         _game.Start();
         Assert.Equal(("old token", "old password"), (Account.token, Account.password));
         Store.Flush();

@@ -240,7 +240,7 @@ public sealed class StartTests
         using var game = new PlayedGame().Start();
         var (steps, loads) = (new Heard<FirebaseEvent.SessionStartFunnel>(), new Heard<FirebaseEvent.ScreenLoadFinished>());
         // What the first start of all took is told ever after.
-        JsonUtils.SaveInt(JsonUtils.KeyFirstSceneLoadTime, 1234, true);
+        DataSaveWrapper.SaveInt(JsonUtils.KeyFirstSceneLoadTime, 1234);
         game.Reopen();
         Assert.Equal(
             "1 2 3 4 6 7 8 9, 2 3 4 6 7 8 9",

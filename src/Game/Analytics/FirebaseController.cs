@@ -37,7 +37,7 @@ public sealed partial class FirebaseController : Component
         reports.SetUserID(analyticsEntity?.IdentifierEntity.DeviceID ?? Device.Id);
         FirebaseStatus = FirebaseStatus.INIT_SUCCESS;
         LogManager.LogAll($"Firebase status: {FirebaseStatus}");
-        if (JsonUtils.GetInt(FirstLoadSentKey) < 1)
+        if (Store.GetInt(FirstLoadSentKey) < 1)
             IntroducePlayer();
         UpdatePropertiesImmediate();
         await ReportNotificationPermission();
@@ -76,7 +76,7 @@ public sealed partial class FirebaseController : Component
         int allowed = Live.Player!.Settings.IsNotificationDisabled ? 0 : 1;
         if (Store.GetInt(NotificationPermissionKey, -1) == allowed)
             return;
-        JsonUtils.SaveInt(NotificationPermissionKey, allowed, false);
+        Store.SetInt(NotificationPermissionKey, allowed);
         EventBus<FirebaseEvent.NotificationPermission>.Raise(new(allowed == 1));
     }
 

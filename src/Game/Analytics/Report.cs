@@ -132,7 +132,7 @@ public sealed class Report<T>(string name) : Report(name), IEventReceiver<T>
     public Report<T> Once(string key)
     {
         _onceKey = key;
-        return If(_ => JsonUtils.GetInt(key) < 1);
+        return If(_ => Store.GetInt(key) < 1);
     }
 
     /// <summary>What follows once it is sent, and only then.</summary>
@@ -186,7 +186,7 @@ public sealed class Report<T>(string name) : Report(name), IEventReceiver<T>
         var values = new List<FirebaseController.EventParam>();
         _values.ForEach(add => add(e, player, values));
         if (_onceKey != null)
-            JsonUtils.SaveInt(_onceKey, 1, false);
+            Store.SetInt(_onceKey, 1);
         if (_isBare)
             controller.Reports?.Send(Name, values);
         else

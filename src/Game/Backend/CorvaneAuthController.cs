@@ -111,7 +111,7 @@ public sealed class CorvaneAuthController
     }
 
     private static void Report(AuthType kind, string id, bool isLogin = false, bool isDelete = false) =>
-        EventBus<FirebaseEvent.SocialLoginStatusChange>.Raise(new(isDelete, isLogin, id, GetLoginTypeString(kind), Master.BoardEntity));
+        EventBus<FirebaseEvent.SocialLoginStatusChange>.Raise(new(isDelete, isLogin, id, GetLoginTypeString(kind), Live.Player!));
 
     private static void ReportError(string place, string message) =>
         EventBus<FirebaseEvent.GenericErrorEvent>.Raise(new(SocialLoginErrorType, place, message, 0));

@@ -37,8 +37,8 @@ public sealed partial class LeaderboardController
             WriteSecrets(secrets);
         // Both copies at once: loading prefers the compressed one, and neither may go on holding the secrets of before.
         var json = JsonUtils.ForceSerializeToJson(player);
-        JsonUtils.SaveString(JsonUtils.EncryptedPrefix + StoreKey, JsonUtils.GzipCompress(json), false);
-        JsonUtils.SaveString(StoreKey, json, true);
+        Store.SetString(JsonUtils.EncryptedPrefix + StoreKey, JsonUtils.GzipCompress(json));
+        DataSaveWrapper.SaveString(StoreKey, json);
     }
 
     private static string? ReadSecrets()

@@ -6,7 +6,7 @@ public static class DateCheats
     [Cheat("Shifts the game's clock or the server's by so many seconds, in place of an earlier shift")]
     public static void ShiftClock(bool server, int seconds)
     {
-        DataSaveWrapper.SetIntAsync(server ? JsonUtils.DpRemoteDateOffset : JsonUtils.DpLocalDateOffset, seconds, true);
+        DataSaveWrapper.SaveInt(server ? JsonUtils.DpRemoteDateOffset : JsonUtils.DpLocalDateOffset, seconds);
         if (server)
             DateUtils.RemoteDateOffsetSeconds = seconds;
         else
@@ -21,7 +21,7 @@ public static class DateCheats
     /// </summary>
     internal static void ReadOffsets()
     {
-        var (local, remote) = (JsonUtils.GetInt(JsonUtils.DpLocalDateOffset), JsonUtils.GetInt(JsonUtils.DpRemoteDateOffset));
+        var (local, remote) = (Store.GetInt(JsonUtils.DpLocalDateOffset), Store.GetInt(JsonUtils.DpRemoteDateOffset));
         if ((local, remote) == (0, 0))
             return;
         if (App.IsDeveloper || JsonUtils.Load<AnalyticsEntity>(VeskClient.ANALYTICS_LABEL) is { IsTester: true })
@@ -30,7 +30,7 @@ public static class DateCheats
 
     internal static string Describe(string offsetKey)
     {
-        var seconds = JsonUtils.GetInt(offsetKey);
+        var seconds = Store.GetInt(offsetKey);
         var length = DateUtils.GetHourMinuteSecondsTokenizedString(Math.Abs(seconds)).Trim();
         return (seconds < 0 ? "before " : "after ") + (length == "" ? "0" : length);
     }

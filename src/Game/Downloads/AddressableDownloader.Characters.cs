@@ -17,7 +17,7 @@ public sealed partial class AddressableDownloader
     /// <summary>Once the board is there, and with each friend that is finished, the next character comes by herself.</summary>
     public void ProcessAddressableRemoteDownloadInBackground()
     {
-        if (Packs.HasHost && Master.BoardEntity.Meta.MetaLevel + 1 is var next && next <= CharacterCount && !IsShipped(next))
+        if (Packs.HasHost && Live.Player!.Meta.MetaLevel + 1 is var next && next <= CharacterCount && !IsShipped(next))
             DownloadAddressable(CharacterLabel(next)).Forget();
     }
 

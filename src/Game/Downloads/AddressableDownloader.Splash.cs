@@ -38,7 +38,7 @@ public sealed partial class AddressableDownloader : IEventReceiver<BoardEvent.Re
         var isConnected = false;
         try
         {
-            if (Master.BoardEntity is { } player)
+            if (Live.Player is { } player)
             {
                 // A host that is slow to answer keeps waiting only who cannot play without it.
                 await Async.Until(() => connection.IsCompleted || (Time.RealNow >= _patienceEnds && IsValidToOpenApp(player)));
@@ -78,7 +78,7 @@ public sealed partial class AddressableDownloader : IEventReceiver<BoardEvent.Re
     /// <summary>The host answers after all, and she plays already.</summary>
     private async Task CatchUp(Task<bool> connection, BoardEntity player)
     {
-        if (!await connection || Master.BoardEntity != player)
+        if (!await connection || Live.Player != player)
             return;
         // What features asked for before anyone knew of it was taken as being here.
         await Download([.. LabelsForSplash(player).Union(_downloaded)], "background");

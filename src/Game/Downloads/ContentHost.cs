@@ -14,18 +14,18 @@ public static class ContentHost
     /// <param name="replacement">What takes its place.</param>
     public static void Replace(string usual, string replacement)
     {
-        JsonUtils.SaveInt(EnabledKey, 1, true);
-        JsonUtils.SaveString(UsualKey, usual, true);
-        JsonUtils.SaveString(ReplacementKey, replacement, true);
+        DataSaveWrapper.SaveInt(EnabledKey, 1);
+        DataSaveWrapper.SaveString(UsualKey, usual);
+        DataSaveWrapper.SaveString(ReplacementKey, replacement);
     }
 
     /// <summary>From the next start on.</summary>
-    public static void Restore() => JsonUtils.SaveInt(EnabledKey, 0, true);
+    public static void Restore() => DataSaveWrapper.SaveInt(EnabledKey, 0);
 
     private static string Find(string address)
     {
-        var (usual, replacement) = (JsonUtils.GetString(UsualKey), JsonUtils.GetString(ReplacementKey));
-        if (JsonUtils.GetInt(EnabledKey) == 0 || replacement == "" || !address.StartsWith(usual, StringComparison.OrdinalIgnoreCase))
+        var (usual, replacement) = (Store.GetString(UsualKey), Store.GetString(ReplacementKey));
+        if (Store.GetInt(EnabledKey) == 0 || replacement == "" || !address.StartsWith(usual, StringComparison.OrdinalIgnoreCase))
             return address;
         return usual == "" ? replacement : replacement + address[usual.Length..];
     }

@@ -46,7 +46,7 @@ public static class LogManager
 
     public static bool IsLoggingEnabled() => App.IsDeveloper || SDKController.Instance?.IsTester() == true;
 
-    public static bool IsDeveloperLogsEnabled() => JsonUtils.GetInt(JsonUtils.DpDeveloperLogs) == 1 && IsLoggingEnabled();
+    public static bool IsDeveloperLogsEnabled() => Store.GetInt(JsonUtils.DpDeveloperLogs) == 1 && IsLoggingEnabled();
 
     private static void Write(LogLevel level, string tag, string message)
     {

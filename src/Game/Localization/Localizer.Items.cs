@@ -59,14 +59,14 @@ public sealed partial class Localizer
     private static bool WantsVariant(string key)
     {
         if (key is "key_booster_description1" or "TutorialStep48")
-            return VeskModelBalanceConfig.GetBalanceConfig().BalanceBoosterConfig?.AxeSplitCount == 2;
+            return Live.Balance.BalanceBoosterConfig?.AxeSplitCount == 2;
 
         var set =
             key.StartsWith(SetKey, StringComparison.Ordinal) ? key[SetKey.Length..]
             : key.StartsWith(ItemKey, StringComparison.Ordinal) ? key[ItemKey.Length..].Split('_')[0]
             : null;
         return int.TryParse(set, out var setID)
-            && VeskModelBalanceConfig.GetBalanceConfig().BalanceItemSetConfig?.UseVariantItemDictionary == true
+            && Live.Balance.BalanceItemSetConfig?.UseVariantItemDictionary == true
             && FindSet(setID)?.UseVariantLocalization == true;
     }
 }

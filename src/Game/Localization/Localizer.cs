@@ -23,7 +23,7 @@ public sealed partial class Localizer
     {
         if (IsInitialized)
             return;
-        string[] wishes = [JsonUtils.GetString(TesterLanguageKey), JsonUtils.GetString(SelectedLanguageKey), Device.Language];
+        string[] wishes = [Store.GetString(TesterLanguageKey), Store.GetString(SelectedLanguageKey), Device.Language];
         Texts.Language = wishes.FirstOrDefault(Languages.Contains, Texts.English);
         IsInitialized = true;
         LogManager.LogAll("Localizer initialized");
@@ -59,7 +59,7 @@ public sealed partial class Localizer
     {
         if (!Languages.Contains(code))
             return;
-        JsonUtils.SaveString(SelectedLanguageKey, code, true);
+        DataSaveWrapper.SaveString(SelectedLanguageKey, code);
         if (code == Texts.Language)
             return;
         LogManager.LogAll($"current locale: {code} table changed from: {Texts.Language}");

@@ -3,7 +3,7 @@ namespace VevazAzovaz.Meta;
 /// <summary>Grants and describes the rewards of a character's tasks.</summary>
 public static class MetaCharacterHandler
 {
-    private static BalanceValues Balance => VeskModelBalanceConfig.GetBalanceConfig();
+    private static BalanceValues Balance => Live.Balance;
     private static List<VeskMetaCharacterReward> AllRewards => Balance.BalanceMetaTaskConfig.VeskMetaCharacterRewardList;
     private static MetaData MetaData => MasterController.Instance.MainBoardData.MetaData;
 

@@ -5,7 +5,7 @@ internal static class Lessons
 {
     /// <summary>True while the step is scripted and the player has not been through it.</summary>
     public static bool IsPending(TutorialIndex step) =>
-        TutorialController.Instance.HasStep(step) && !MasterController.Instance.BoardEntity.IsTutorialStepCompleted(step);
+        TutorialController.Instance.HasStep(step) && !Live.Player!.IsTutorialStepCompleted(step);
 
     /// <summary>The lesson that begins as soon as the home screen has come to rest, if there is one.</summary>
     public static TutorialIndex DueAtHome =>
@@ -59,5 +59,5 @@ internal static class Lessons
             tutorial.LeaveSequence();
     }
 
-    public static void Skip(TutorialIndex step) => MasterController.Instance.BoardEntity.AddToCompletedTutorials(step);
+    public static void Skip(TutorialIndex step) => Live.Player!.AddToCompletedTutorials(step);
 }

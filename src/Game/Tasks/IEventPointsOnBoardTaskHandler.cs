@@ -58,8 +58,8 @@ public interface IEventPointsOnBoardTaskHandler : IFeatureHandler, ITaskRewardFl
 
     /// <summary>None on the weekdays on which events do not ride on the timed task.</summary>
     int GetTimeLimitedTaskEventPoint() =>
-        MasterController.Instance?.BoardEntity is { } board
-        && VeskModelBalanceConfig.GetBalanceConfig().BalanceTimeLimitedTask is { } config
+        Live.Player is { } board
+        && Live.Balance.BalanceTimeLimitedTask is { } config
         && config.ReturnCurrentDayRewarding() is { IsEventActive: true }
             ? config.ReturnActiveEventPoint(board, ID)
             : 0;
@@ -80,7 +80,7 @@ public interface IEventPointsOnBoardTaskHandler : IFeatureHandler, ITaskRewardFl
         task.BoardTaskType == BoardTaskType.TimeLimited ? GetTimeLimitedTaskEventPoint() : GetBoardTaskEventPoint(task.CoinReward);
 
     bool IsAddEventPointsToActiveTasks(BoardTaskItem boardTaskItem) =>
-        TaskServices.Board is not { IsEventBoard: true }
+        Live.ShownBoard is not { IsEventBoard: true }
         && (EventState == EventState.Active || (EventState == EventState.StartTime && IsStartedOrInTutorial))
         && ArePointsPaidByTasks
         && GetBoardTaskEventPoint(boardTaskItem) > 0;

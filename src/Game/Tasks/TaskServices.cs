@@ -7,8 +7,6 @@ internal static class TaskServices
 
     public static BoardTaskHandler? TaskHandler => Features?.BoardTaskHandler;
 
-    public static BoardController? Board => SceneController.Instance?.BoardController;
-
     public static List<T> Handlers<T>()
         where T : class => Features?.GetHandlers<T>() ?? [];
 

@@ -86,7 +86,7 @@ internal static class ItemChecks
             .SelectMany(link => link.ItemSets)
             .Where(set => asked.Contains(set.DefaultSetId))
             .ToList();
-        foreach (var chest in VeskModelBalanceConfig.GetBalanceConfig().BalanceChestConfig.TaskSupportChests ?? [])
+        foreach (var chest in Live.Balance.BalanceChestConfig.TaskSupportChests ?? [])
         foreach (var (index, category) in chest.Categories.Index())
         foreach (var set in products.Where(set => !category.Sets.Exists(row => row.SetID == $"{set.SetId}")))
             yield return $"Category {index + 1} of the helping chest {chest.SetIDLevel} does not know set {set.SetId}";

@@ -12,7 +12,7 @@ internal static class PaceChecks
 
     private const double WeekSeconds = 7 * 24 * 3600;
 
-    private static BalanceValues Balance => VeskModelBalanceConfig.GetBalanceConfig();
+    private static BalanceValues Balance => Live.Balance;
 
     [ContentCheck]
     private static IEnumerable<string> LevelFaults()

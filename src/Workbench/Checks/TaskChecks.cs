@@ -5,7 +5,7 @@ namespace Workbench;
 /// </summary>
 internal static class TaskChecks
 {
-    private static BalanceValues Balance => VeskModelBalanceConfig.GetBalanceConfig();
+    private static BalanceValues Balance => Live.Balance;
 
     [ContentCheck]
     private static IEnumerable<string> DesignedList()

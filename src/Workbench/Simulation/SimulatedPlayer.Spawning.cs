@@ -26,7 +26,7 @@ public sealed partial class SimulatedPlayer
         item.Data.GetSpawnedItems()!.Exists(entry => entry.itemData is BoardItemDefault && !entry.itemData.IsSpawnerPart());
 
     private static bool SpawnsByItself(ItemController item) =>
-        item.Data is BoardItemAutoSpawner && !VeskModelBalanceConfig.GetBalanceConfig().BalanceItemSetConfig.UseVariantItemDictionary;
+        item.Data is BoardItemAutoSpawner && !Live.Balance.BalanceItemSetConfig.UseVariantItemDictionary;
 
     private bool CanSpawn(ItemController item) =>
         !SpawnsByItself(item)

@@ -30,7 +30,7 @@ public sealed partial class SimulatedPlayer
         && _refillsTried < 3
         && !HasEnergy
         && User.CurrentEnergyPriceIndex == 0
-        && User.Gem > RefillsKeptInReserve * VeskModelBalanceConfig.GetBalanceConfig().BalanceEnergyRefillCost.InitialCost;
+        && User.Gem > RefillsKeptInReserve * Live.Balance.BalanceEnergyRefillCost.InitialCost;
 
     private bool Refill()
     {

@@ -181,9 +181,7 @@ public sealed partial class AppsflyerController : BaseSubscriber
             af_status = Text(Status),
         };
         // A tester's link names another source.
-        string source = DataSaveWrapper.GetString(VeskClient.PrefsVeskMediaSource) is { Length: > 0 } tester
-            ? tester
-            : _answer.media_source;
+        string source = Store.GetString(VeskClient.PrefsVeskMediaSource) is { Length: > 0 } tester ? tester : _answer.media_source;
         VeskAttribute.SetAttributes(
             new Dictionary<string, JToken?>
             {

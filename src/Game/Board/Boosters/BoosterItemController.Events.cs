@@ -97,7 +97,7 @@ public partial class BoosterItemController
 
         // These levels greet the player with a lesson of their own.
         var level = _boardEntity.User.Level;
-        var boxes = VeskModelBalanceConfig.GetBalanceConfig().BalanceLevelRewardConfig.DiscoveryBoxConfig.DiscoveryRewardListGetter;
+        var boxes = Live.Balance.BalanceLevelRewardConfig.DiscoveryBoxConfig.DiscoveryRewardListGetter;
         if (BoardController.IsEventBoard || (level != CrowdedLessonLevel && !boxes.Exists(box => box.RewardLevel == level)))
             UpdateUI(null, false);
     }

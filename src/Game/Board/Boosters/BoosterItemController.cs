@@ -33,7 +33,7 @@ public partial class BoosterItemController : BaseSubscriber
 
     public int ID => BoosterItemData.ID;
 
-    private static BoardController BoardController => SceneController.Instance!.BoardController!;
+    private static BoardController BoardController => Live.ShownBoard!;
 
     public void Initialize(BoosterItemData boosterItemData, BoardEntity boardEntity, EventEntity? eventEntity, BoardData boardData)
     {

@@ -24,7 +24,7 @@ public partial class BoardController : IEventReceiver<TaskEvent.LevelUpDismissed
         FitFrame();
         DezovParticleController.CreatePreDezovParticle();
         var config = Features.BoardEventHandler.GetEventBoardConfigItem(EventIndex)!;
-        (BoardEntity, BoardTaskData, LevelData) = (Master.BoardEntity, config.Tasks, config.Levels);
+        (BoardEntity, BoardTaskData, LevelData) = (Live.Player!, config.Tasks, config.Levels);
         var record = EventEntity = BoardEntity.GetEventEntity(EventIndex)!;
         record.EarlierTurn = null;
         var isNew = !record.IsInitialized;

@@ -56,7 +56,7 @@ public partial class BoardController
     /// <summary>Binds and prepares the record; answers whether it is a new one.</summary>
     private async Task<bool> LoadBoard()
     {
-        BoardEntity? saved = Master.BoardEntity;
+        BoardEntity? saved = Live.Player;
         await Async.Until(() => VeskClient.FeaturesActivated || VeskClient.BalanceRolloutChecked, Life);
         await Async.Until(() => Balance.BalanceInitialBoardConfig != null, Life);
 

@@ -50,7 +50,7 @@ public partial class BoardController : BoardControllerBase
     public BoardTaskEntity BoardTask => EventEntity?.BoardTask ?? BoardEntity.BoardTask;
 
     private static MasterController Master => MasterController.Instance!;
-    private static BalanceValues Balance => VeskModelBalanceConfig.GetBalanceConfig();
+    private static BalanceValues Balance => Live.Balance;
     private UserEntity User => BoardEntity.User;
     private List<BoardPositionEntity> SavedPositions => EventEntity?.Positions ?? BoardEntity.Positions;
 

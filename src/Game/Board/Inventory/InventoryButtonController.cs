@@ -27,7 +27,7 @@ public sealed class InventoryButtonController
     private InventoryEntity? _inventoryEntity;
     private InventoryParticleController? _particles;
 
-    private static BoardEntity Player => MasterController.Instance.BoardEntity;
+    private static BoardEntity Player => Live.Player!;
 
     public bool IsInventoryUnavailable() => _inventoryEntity == null || Player.User.Level < UnlockLevel;
 

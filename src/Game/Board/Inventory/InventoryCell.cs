@@ -27,7 +27,7 @@ public sealed class InventoryCell : Component
 
     public int UnlockGemPrice { get; private set; }
 
-    private static BoardController Board => SceneController.Instance!.BoardController!;
+    private static BoardController Board => Live.ShownBoard!;
 
     /// <summary>Whether this is the slot that is for sale.</summary>
     public bool IsLockedAndIsLast() => BuyNewSlot.Active;

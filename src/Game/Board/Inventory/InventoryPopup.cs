@@ -40,7 +40,7 @@ public sealed partial class InventoryPopup : BasePopup, IReturnsAfterShop, IEven
 
     public List<int> GetInventoryPriceList() =>
         (_board.IsEventBoard ? _board.Features.BoardEventHandler?.GetCurrentBoardEventConfigItem()?.InventoryPriceList : null)
-        ?? VeskModelBalanceConfig.GetBalanceConfig().BalanceInitialBoardConfig.InventoryPriceList;
+        ?? Live.Balance.BalanceInitialBoardConfig.InventoryPriceList;
 
     public void RefreshLayout()
     {

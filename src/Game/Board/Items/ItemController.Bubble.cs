@@ -3,7 +3,7 @@ namespace VevazAzovaz.Board;
 // The two wrappings that the player can take off: the bubble, which runs out, and the jelly.
 public partial class ItemController : IEventReceiver<CanvasEvent.StopBubbleTick>, IEventReceiver<CanvasEvent.ContinueBubbleTick>
 {
-    private static int BubbleTimeSeconds => VeskModelBalanceConfig.GetBalanceConfig().BalanceBubbleConfig.BubbleTimeSeconds;
+    private static int BubbleTimeSeconds => Live.Balance.BalanceBubbleConfig.BubbleTimeSeconds;
 
     public void OnEvent(CanvasEvent.StopBubbleTick e) => ItemRuntimeData.BubbleLock |= Entity.IsBubbled;
 

@@ -3,7 +3,7 @@ namespace VevazAzovaz.Board;
 // How spawners and chests run dry and fill up again.
 public partial class ItemController
 {
-    private static BalanceItemSetConfigModel ItemSetConfig => VeskModelBalanceConfig.GetBalanceConfig().BalanceItemSetConfig;
+    private static BalanceItemSetConfigModel ItemSetConfig => Live.Balance.BalanceItemSetConfig;
 
     public override void ChangeCurrentCapacity(
         BoardItemSpawnerData spawnerData,
@@ -31,7 +31,7 @@ public partial class ItemController
     {
         if (Data is not BoardItemSpawnerData || Entity.SpawnerState == SpawnerState.NO_CAPACITY)
             return false;
-        if (!VeskModelBalanceConfig.GetBalanceConfig().BalanceSpawnerConfig.PreventRecharge)
+        if (!Live.Balance.BalanceSpawnerConfig.PreventRecharge)
             return false;
         if (log)
             LogManager.Log("SpawnerCharge won't be active. It is prevented in vesk config");

@@ -23,7 +23,7 @@ public sealed partial class DPOptions
     public bool OpenDeveloperLogs
     {
         get;
-        set => JsonUtils.SaveInt(JsonUtils.DpDeveloperLogs, (field = value) ? 1 : 0, true);
+        set => DataSaveWrapper.SaveInt(JsonUtils.DpDeveloperLogs, (field = value) ? 1 : 0);
     }
 
     [Option(Developer)]
@@ -36,10 +36,10 @@ public sealed partial class DPOptions
     public float CustomFloat2 { get; set; }
 
     [Option(Developer)]
-    public float SavedCustomFloat1 => JsonUtils.GetFloat(JsonUtils.DpCustomFloat1);
+    public float SavedCustomFloat1 => Store.GetFloat(JsonUtils.DpCustomFloat1);
 
     [Option(Developer)]
-    public float SavedCustomFloat2 => JsonUtils.GetFloat(JsonUtils.DpCustomFloat2);
+    public float SavedCustomFloat2 => Store.GetFloat(JsonUtils.DpCustomFloat2);
 
     /// <summary>A language's code, such as de.</summary>
     [Option(StaticInfo)]
@@ -56,8 +56,8 @@ public sealed partial class DPOptions
             UseDevelopmentEnvironment ? VeskClient.ClientKeyDev
             : UseQAEnvironment ? VeskClient.ClientKeyQA
             : VeskClient.ClientKeyProd;
-        JsonUtils.SaveString(VeskClient.PrefsKeyClientKey, key, true);
-        JsonUtils.SaveString(VeskClient.PrefsKeyApiUrl, UseFastApi ? VeskClient.DomainRaw : VeskClient.DomainProxy, true);
+        DataSaveWrapper.SaveString(VeskClient.PrefsKeyClientKey, key);
+        DataSaveWrapper.SaveString(VeskClient.PrefsKeyApiUrl, UseFastApi ? VeskClient.DomainRaw : VeskClient.DomainProxy);
     }
 
     [Option(Configuration)]
@@ -78,9 +78,9 @@ public sealed partial class DPOptions
     [Option(Developer)]
     public void SetCustomValues()
     {
-        JsonUtils.SaveInt(JsonUtils.DpCustomInteger, CustomInteger, true);
-        JsonUtils.SaveFloat(JsonUtils.DpCustomFloat1, CustomFloat1, true);
-        JsonUtils.SaveFloat(JsonUtils.DpCustomFloat2, CustomFloat2, true);
+        DataSaveWrapper.SaveInt(JsonUtils.DpCustomInteger, CustomInteger);
+        DataSaveWrapper.SaveFloat(JsonUtils.DpCustomFloat1, CustomFloat1);
+        DataSaveWrapper.SaveFloat(JsonUtils.DpCustomFloat2, CustomFloat2);
     }
 
     /// <summary>Takes effect at the next start.</summary>
@@ -91,16 +91,16 @@ public sealed partial class DPOptions
             throw new CheatRefusedException("Language empty!");
         if (!Localizer.Languages.Contains(SetLanguage))
             throw new CheatRefusedException("Language not supported!");
-        JsonUtils.SaveString(Localizer.TesterLanguageKey, SetLanguage, true);
+        DataSaveWrapper.SaveString(Localizer.TesterLanguageKey, SetLanguage);
     }
 }
 
 public sealed partial class DpDebuggerController
 {
     /// <summary>For whoever tries something out: a value that a tester can set without a new build.</summary>
-    public static int GetCustomInteger => JsonUtils.GetInt(JsonUtils.DpCustomInteger);
+    public static int GetCustomInteger => Store.GetInt(JsonUtils.DpCustomInteger);
 
-    public static float GetCustomFloat1 => JsonUtils.GetFloat(JsonUtils.DpCustomFloat1);
+    public static float GetCustomFloat1 => Store.GetFloat(JsonUtils.DpCustomFloat1);
 
-    public static float GetCustomFloat2 => JsonUtils.GetFloat(JsonUtils.DpCustomFloat2);
+    public static float GetCustomFloat2 => Store.GetFloat(JsonUtils.DpCustomFloat2);
 }

@@ -56,7 +56,7 @@ public sealed partial class ItemCollectionPopup : BasePopup, IParentRecycleScrol
 
     public void Claim(ItemCollectionElementView sticker)
     {
-        var user = MasterController.Instance.BoardEntity.User;
+        var user = Live.Player!.User;
         int before = user.Gem;
         sticker.Element.Claim();
         SoundHapticRaiser.Raise(SoundController.Sounds.CardOpen);

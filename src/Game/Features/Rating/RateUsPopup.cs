@@ -13,7 +13,7 @@ public sealed class RateUsPopup : BasePopup
     public void Initialize(int tasks)
     {
         _tasks = tasks;
-        SceneController.Instance!.BoardController.RevertDraggingBoardItems();
+        Live.ShownBoard!.RevertDraggingBoardItems();
     }
 
     public void OnYesButtonClick() => Answer(1);

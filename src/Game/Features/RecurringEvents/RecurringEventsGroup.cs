@@ -65,12 +65,10 @@ public sealed partial class DpDebuggerController
 {
     /// <summary>The settings of whoever works on the game's content.</summary>
     public static DPEditorEntity GetDPEditorEntity() =>
-        JsonUtils.GetString(JsonUtils.KeyDPEditorEntity) is { Length: > 0 } text
-            ? JsonUtils.Deserialize<DPEditorEntity>(text) ?? new()
-            : new();
+        Store.GetString(JsonUtils.KeyDPEditorEntity) is { Length: > 0 } text ? JsonUtils.Deserialize<DPEditorEntity>(text) ?? new() : new();
 
     internal static void SaveDPEditorEntity(DPEditorEntity settings) =>
-        JsonUtils.SaveString(JsonUtils.KeyDPEditorEntity, JsonUtils.ForceSerializeToJson(settings), true);
+        DataSaveWrapper.SaveString(JsonUtils.KeyDPEditorEntity, JsonUtils.ForceSerializeToJson(settings));
 }
 
 public sealed class DPEditorEntity

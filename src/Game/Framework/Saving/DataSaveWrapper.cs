@@ -1,42 +1,29 @@
 namespace Tavrel;
 
-/// <summary>The key-value store as the game uses it: a failure to write is logged and never reaches the one who sets a value.</summary>
+/// <summary>Puts the <see cref="Store"/> on disk. A failure is logged and never reaches the one who saves a value.</summary>
 public static class DataSaveWrapper
 {
     private const double PrefsSafetySaveInterval = 0.5;
 
     private static double _prefsLastSaveTime = double.NegativeInfinity;
 
-    public static bool HasKey(string key) => Store.Has(key);
-
-    public static string GetString(string key, string defaultVal = "") => Store.GetString(key, defaultVal);
-
-    public static int GetInt(string key, int defaultVal = 0) => Store.GetInt(key, defaultVal);
-
-    public static float GetFloat(string key, float defaultVal = 0) => Store.GetFloat(key, defaultVal);
-
-    public static void SetStringAsync(string key, string val, bool writeDisc = false)
+    public static void SaveString(string key, string value)
     {
-        Store.SetString(key, val);
-        if (writeDisc)
-            TrySavePrefs(key, forceSave: false);
+        Store.SetString(key, value);
+        TrySavePrefs(key, forceSave: false);
     }
 
-    public static void SetIntAsync(string key, int val, bool writeDisc = false)
+    public static void SaveInt(string key, int value)
     {
-        Store.SetInt(key, val);
-        if (writeDisc)
-            TrySavePrefs(key, forceSave: false);
+        Store.SetInt(key, value);
+        TrySavePrefs(key, forceSave: false);
     }
 
-    public static void SetFloatAsync(string key, float val, bool writeDisc = false)
+    public static void SaveFloat(string key, float value)
     {
-        Store.SetFloat(key, val);
-        if (writeDisc)
-            TrySavePrefs(key, forceSave: false);
+        Store.SetFloat(key, value);
+        TrySavePrefs(key, forceSave: false);
     }
-
-    public static void DeleteKey(string key) => Store.Delete(key);
 
     public static void DeleteAll()
     {

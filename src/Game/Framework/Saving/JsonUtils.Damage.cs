@@ -90,12 +90,12 @@ public static partial class JsonUtils
     public static bool TryOlderCopy(string key)
     {
         var compressedKey = EncryptedPrefix + key;
-        if (!DataSaveWrapper.HasKey(compressedKey))
+        if (!Store.Has(compressedKey))
             return false;
         Store.KeepAside();
-        _data.UnplayableCopies.Add(GetString(compressedKey));
+        _data.UnplayableCopies.Add(Store.GetString(compressedKey));
         var next = Store.GetOlderValues(compressedKey).FirstOrDefault(copy => !_data.UnplayableCopies.Contains(copy));
-        SaveString(compressedKey, next ?? _data.UnplayableCopies[0], false);
+        Store.SetString(compressedKey, next ?? _data.UnplayableCopies[0]);
         return next != null;
     }
 

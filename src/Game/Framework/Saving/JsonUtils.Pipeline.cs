@@ -37,8 +37,8 @@ public static partial class JsonUtils
             if (_data.AsyncWroteTime.GetValueOrDefault(key) > timeToWrite)
                 continue;
             _data.AsyncWroteTime[key] = timeToWrite;
-            if (!DataSaveWrapper.HasKey(EncryptedPrefix + key))
-                SaveString(key, text.Json, true);
+            if (!Store.Has(EncryptedPrefix + key))
+                DataSaveWrapper.SaveString(key, text.Json);
             Store.SetString(EncryptedPrefix + key, text.Compressed);
             if (!skipDiskWrite)
                 SaveWorker.Instance?.RequestFlush();

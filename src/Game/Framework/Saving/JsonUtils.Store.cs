@@ -43,14 +43,14 @@ public static partial class JsonUtils
 
         source = SaveCopy.Newest;
         var compressedKey = EncryptedPrefix + key;
-        if (DataSaveWrapper.HasKey(compressedKey))
+        if (Store.Has(compressedKey))
         {
-            if (TryReadCompressed(key, GetString(compressedKey), GzipDecompress, isWhole, Read<T>, out var record))
+            if (TryReadCompressed(key, Store.GetString(compressedKey), GzipDecompress, isWhole, Read<T>, out var record))
                 return record;
             // The next saves overwrite every copy, and a newer version of the game or support may still read this one.
             Store.KeepAside();
             source = SaveCopy.Older;
-            List<string> copies = [GetString(compressedKey), .. Store.GetOlderValues(compressedKey)];
+            List<string> copies = [Store.GetString(compressedKey), .. Store.GetOlderValues(compressedKey)];
             foreach (var older in copies.Skip(1))
             {
                 if (!TryReadCompressed(key, older, GzipDecompress, isWhole, Read<T>, out record))
@@ -58,11 +58,11 @@ public static partial class JsonUtils
                 if (findHoles != null && FillHoles(copies[0], older, findHoles) is { } filled)
                 {
                     source = SaveCopy.Incomplete;
-                    SaveString(compressedKey, GzipCompress(filled), false);
+                    Store.SetString(compressedKey, GzipCompress(filled));
                     return Read<T>(filled);
                 }
                 // Or the next flush would put the damaged copy in the place of this last good one.
-                SaveString(compressedKey, older, false);
+                Store.SetString(compressedKey, older);
                 return record;
             }
             foreach (var copy in copies)
@@ -82,7 +82,7 @@ public static partial class JsonUtils
     {
         try
         {
-            var json = DataSaveWrapper.HasKey(EncryptedPrefix + key) ? GzipDecompress(GetString(EncryptedPrefix + key)) : GetString(key);
+            var json = Store.Has(EncryptedPrefix + key) ? GzipDecompress(Store.GetString(EncryptedPrefix + key)) : Store.GetString(key);
             JsonConvert.DeserializeObject<T>(
                 json,
                 new JsonSerializerSettings(Settings) { MissingMemberHandling = MissingMemberHandling.Error }
@@ -96,28 +96,14 @@ public static partial class JsonUtils
         }
     }
 
-    public static int GetInt(string key) => DataSaveWrapper.GetInt(key);
-
-    public static float GetFloat(string key) => DataSaveWrapper.GetFloat(key);
-
-    public static string GetString(string key) => DataSaveWrapper.GetString(key);
-
-    public static void SaveString(string key, string value, bool writeDisc) => DataSaveWrapper.SetStringAsync(key, value, writeDisc);
-
-    public static void SaveInt(string key, int value, bool writeDisc) => DataSaveWrapper.SetIntAsync(key, value, writeDisc);
-
-    public static void SaveFloat(string key, float value, bool writeDisc) => DataSaveWrapper.SetFloatAsync(key, value, writeDisc);
-
-    public static void DeleteKey(string key) => DataSaveWrapper.DeleteKey(key);
-
     /// <summary>Replaces a record on disk at once. The lock keeps background saves out until the next start.</summary>
     public static void SaveStringAndForceLocalPrefsToWrite(string key, string value, bool lockSave)
     {
         if (lockSave)
             SetAsyncSaveLocked(true);
         // Loading prefers the compressed copy, so an old one must not outlive the record it was made from.
-        DeleteKey(EncryptedPrefix + key);
-        SaveString(key, value, true);
+        Store.Delete(EncryptedPrefix + key);
+        DataSaveWrapper.SaveString(key, value);
     }
 
     /// <summary>The plain copy, where no compressed one is of use.</summary>
@@ -129,9 +115,9 @@ public static partial class JsonUtils
         ref SaveCopy source
     )
     {
-        if (!DataSaveWrapper.HasKey(key))
+        if (!Store.Has(key))
             return default;
-        var json = GetString(key);
+        var json = Store.GetString(key);
         // A record that was taken away, as when an account is unlinked, and none that is damaged.
         if (json == "" && source == SaveCopy.Newest)
             return default;

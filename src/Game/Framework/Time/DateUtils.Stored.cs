@@ -26,7 +26,7 @@ public static partial class DateUtils
 
     private static long? ReadTime(string key, string reader)
     {
-        var text = JsonUtils.GetString(key);
+        var text = Store.GetString(key);
         if (string.IsNullOrWhiteSpace(text))
             return null;
         if (long.TryParse(text, CultureInfo.InvariantCulture, out var time))
@@ -36,5 +36,5 @@ public static partial class DateUtils
     }
 
     private static long ReadDuration(string key) =>
-        long.TryParse(JsonUtils.GetString(key), CultureInfo.InvariantCulture, out var duration) ? duration : 0;
+        long.TryParse(Store.GetString(key), CultureInfo.InvariantCulture, out var duration) ? duration : 0;
 }

@@ -97,7 +97,7 @@ public sealed partial class SpineCharacterController : BaseSubscriber
         Purse.Spend(CollectableType.Coin, task.CoinAmount, task.GetTrigger(), hasLeftCounter: HasPriceLeftCounter);
         HasPriceLeftCounter = false;
         EventBus<MetaEvent.UpdateHomeButton>.Raise(new());
-        MasterController.Instance.SaveDataToCloud(Master.BoardEntity);
+        MasterController.Instance.SaveDataToCloud(Live.Player!);
     }
 
     public void SendMetaTaskDoneFirebaseEvent(MetaTaskItemEntity record, int selectedOptionIndex)

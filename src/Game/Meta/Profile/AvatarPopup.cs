@@ -79,7 +79,7 @@ public sealed partial class AvatarPopup : BasePopup, IEventReceiver<MetaEvent.On
 
     private void ShowLevel(UserEntity user)
     {
-        var config = VeskModelBalanceConfig.GetBalanceConfig().BalanceLevelRewardConfig;
+        var config = Live.Balance.BalanceLevelRewardConfig;
         var level = config.LevelData.GetCurrentLevelData(user);
         LevelText.Text = user.Level.ToString();
         LevelProgressBar.Initialize(level.TotalXP, user.LevelXP);

@@ -78,7 +78,7 @@ public sealed class SettingsPopup : BasePopup
 
     public void OnRestorePurchaseClick()
     {
-        if (!MasterController.Instance.BoardEntity.User.NoAds)
+        if (!Live.Player!.User.NoAds)
             IAPController.Instance?.RestorePurchases();
         PopupManager.DismissPopup(this);
     }

@@ -89,7 +89,7 @@ public static partial class Features
 
     public static void ApplyGenericRolloutIfRequired(VeskModelBalanceConfig balanceConfig)
     {
-        if (MasterController.Instance?.BoardEntity is not { } player)
+        if (Live.Player is not { } player)
             return;
         var asked = BoardTasks.Value.ApplyRollout;
         new ProgressRollout(player, balanceConfig.BalanceValues).Apply(asked);

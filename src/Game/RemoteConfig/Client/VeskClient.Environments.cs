@@ -20,11 +20,11 @@ public static partial class VeskClient
     /// <summary>The service itself, where a change shows at once.</summary>
     public static string DomainRaw => AddressSetting("VeskDomainRaw", DomainProxy);
 
-    public static string ActiveClientKey => DataSaveWrapper.GetString(PrefsKeyClientKey, App.IsDeveloper ? ClientKeyDev : ClientKeyProd);
+    public static string ActiveClientKey => Store.GetString(PrefsKeyClientKey, App.IsDeveloper ? ClientKeyDev : ClientKeyProd);
 
     /// <summary>A saved choice holds only while it is an address of this installation: the service may have moved since.</summary>
     public static string ActiveDomain =>
-        DataSaveWrapper.GetString(PrefsKeyApiUrl) is var saved && (saved == DomainRaw || saved == DomainProxy) ? saved
+        Store.GetString(PrefsKeyApiUrl) is var saved && (saved == DomainRaw || saved == DomainProxy) ? saved
         : App.IsDeveloper ? DomainRaw
         : DomainProxy;
 
@@ -37,13 +37,13 @@ public static partial class VeskClient
             : "VeskDecryptKeyProd"
         );
 
-    public static void SetVeskPrefInt(string key, int value) => DataSaveWrapper.SetIntAsync(VeskPrefsPrefix + key, value, true);
+    public static void SetVeskPrefInt(string key, int value) => DataSaveWrapper.SaveInt(VeskPrefsPrefix + key, value);
 
-    public static void SetVeskPrefString(string key, string value) => DataSaveWrapper.SetStringAsync(VeskPrefsPrefix + key, value, true);
+    public static void SetVeskPrefString(string key, string value) => DataSaveWrapper.SaveString(VeskPrefsPrefix + key, value);
 
-    public static int GetVeskPrefInt(string key) => DataSaveWrapper.GetInt(VeskPrefsPrefix + key);
+    public static int GetVeskPrefInt(string key) => Store.GetInt(VeskPrefsPrefix + key);
 
-    public static string GetVeskPrefString(string key) => DataSaveWrapper.GetString(VeskPrefsPrefix + key);
+    public static string GetVeskPrefString(string key) => Store.GetString(VeskPrefsPrefix + key);
 
     private static void ForgetOtherEnvironment()
     {

@@ -31,10 +31,10 @@ public class VeskInjector : Component
         };
         if (clientKey is not null)
         {
-            DataSaveWrapper.SetStringAsync(VeskClient.PrefsKeyClientKey, clientKey, true);
-            DataSaveWrapper.SetStringAsync(VeskClient.PrefsKeyApiUrl, VeskClient.DomainRaw, true);
+            DataSaveWrapper.SaveString(VeskClient.PrefsKeyClientKey, clientKey);
+            DataSaveWrapper.SaveString(VeskClient.PrefsKeyApiUrl, VeskClient.DomainRaw);
         }
         if (link.TesterMediaSource != "")
-            DataSaveWrapper.SetStringAsync(VeskClient.PrefsVeskMediaSource, link.TesterMediaSource, true);
+            DataSaveWrapper.SaveString(VeskClient.PrefsVeskMediaSource, link.TesterMediaSource);
     }
 }

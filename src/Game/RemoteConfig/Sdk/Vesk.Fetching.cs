@@ -61,8 +61,8 @@ public sealed partial class Vesk
     private string RequestPath(string? featureSuffix)
     {
         if (IsNewAppVersion() || UseLocalCalculatedFetch)
-            VeskDataSaveWrapper.SetString(LastUpdatedTimestampPrefix, FirstTimestamp, true);
-        _ = long.TryParse(VeskDataSaveWrapper.GetString(LastUpdatedTimestampPrefix, FirstTimestamp), out var timestamp);
+            VeskDataSaveWrapper.SetString(LastUpdatedTimestampPrefix, FirstTimestamp);
+        _ = long.TryParse(Store.GetString(LastUpdatedTimestampPrefix, FirstTimestamp), out var timestamp);
         return string.IsNullOrEmpty(featureSuffix) ? $"/{timestamp}" : $"/{timestamp}/{featureSuffix}";
     }
 
@@ -110,7 +110,7 @@ public sealed partial class Vesk
 
     private async Task<bool> Apply(JObject features)
     {
-        VeskDataSaveWrapper.SetString(LastUpdatedTimestampAppVersion, App.Version, true);
+        VeskDataSaveWrapper.SetString(LastUpdatedTimestampAppVersion, App.Version);
         var text = VeskStatusHandler.Phase(VeskStatus.FormatFeaturesRaw, "Features ToString", () => features.ToString(Formatting.None));
         var (saved, merged) = await VeskStatusHandler.PhaseAsync(VeskStatus.SaveFeaturesTotal, "SaveFeatures", () =>
             VeskFeature.SaveFeatures(text)
@@ -132,9 +132,9 @@ public sealed partial class Vesk
     private void RememberFetch()
     {
         if (_lastUpdatedJ is not null)
-            VeskDataSaveWrapper.SetString(LastUpdatedTimestampPrefix, _lastUpdatedJ.ToString().Trim(), false);
+            Store.SetString(LastUpdatedTimestampPrefix, _lastUpdatedJ.ToString().Trim());
         if (_fetchedFeatureUpdateTime is not null)
             VeskDataSaveWrapper.SetJson(VeskAttribute.KEY_PREFS_FEATURE_UPDATE_TIMES, _fetchedFeatureUpdateTime);
-        VeskDataSaveWrapper.SetInt(KEY_VESK_LOCAL_SAVE_SYSTEM_SAVE, 1, true);
+        VeskDataSaveWrapper.SetString(KEY_VESK_LOCAL_SAVE_SYSTEM_SAVE, "1");
     }
 }

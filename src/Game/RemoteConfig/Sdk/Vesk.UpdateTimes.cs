@@ -13,7 +13,7 @@ public sealed partial class Vesk
     /// <summary>Names the last fetch decision, for the log.</summary>
     public string FetchedFeatures { get; private set; } = "";
 
-    public static bool IsNewAppVersion() => App.Version != VeskDataSaveWrapper.GetString(LastUpdatedTimestampAppVersion);
+    public static bool IsNewAppVersion() => App.Version != Store.GetString(LastUpdatedTimestampAppVersion);
 
     /// <summary>The names that are new or have changed; null when there is nothing to compare with.</summary>
     public static List<string>? GetRequiredFeatures(FeatureUpdateTime? old, FeatureUpdateTime? newFetched)

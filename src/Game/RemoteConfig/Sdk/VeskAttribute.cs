@@ -58,7 +58,7 @@ public static class VeskAttribute
     public static void SaveAttributes()
     {
         if (Attributes is not null)
-            VeskDataSaveWrapper.SetString(KEY_PREFS_ATTRIBUTES, Attributes.ToString(Formatting.None), true);
+            VeskDataSaveWrapper.SetString(KEY_PREFS_ATTRIBUTES, Attributes.ToString(Formatting.None));
     }
 
     public static void SetDefaultAttributes(string userid, string platform)

@@ -108,7 +108,7 @@ public sealed class AnimatedCollectableController : Flier
     )
     {
         (_boardController, _delay, Amount, Last) = (board, delay, reward, last);
-        bool isGoingLevelUp = MasterController.Instance!.BoardEntity?.User.TempLevelUpReward is not null;
+        bool isGoingLevelUp = Live.Player?.User.TempLevelUpReward is not null;
         var pocket = Pocket.Of(data.SetID);
         ShowPiece(pocket?.Sprite ?? data.Image);
         if (pocket is { } counted)

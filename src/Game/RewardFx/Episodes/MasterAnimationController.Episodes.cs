@@ -45,7 +45,7 @@ public sealed partial class MasterAnimationController
     {
         AddToWaiting(MakeoverPrizes);
         MakeoverPrizes = [];
-        bool isGoingLevelUp = MasterController.Instance?.BoardEntity?.User.TempLevelUpReward is not null;
+        bool isGoingLevelUp = Live.Player?.User.TempLevelUpReward is not null;
         InitializeRewardAnimationsFromWaitingData(
             new()
             {

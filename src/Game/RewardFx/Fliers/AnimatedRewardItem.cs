@@ -36,7 +36,7 @@ public sealed class AnimatedRewardItem : Flier, IEventReceiver<BoardEvent.MoveDi
 
     public void InitializeItemAnimation(Flight flight)
     {
-        SceneController.Instance?.BoardController?.BoardScrollableAreaController?.PrepareForAfterEventLevelUpRewardAnimations(flight);
+        Live.ShownBoard?.BoardScrollableAreaController?.PrepareForAfterEventLevelUpRewardAnimations(flight);
         var reward = flight.rewardData;
         Animate(flight, Prize.Item(reward.Id, reward.Level, reward.Count), () =>
         {

@@ -101,7 +101,7 @@ public sealed partial class MasterAnimationController : IEventReceiver<MetaEvent
     {
         var flight = set.Request.singleRunTimeData;
         flight.meta = IsMeta;
-        var user = MasterController.Instance?.BoardEntity?.User;
+        var user = Live.Player?.User;
         bool announce = set.HasLast || flight.levelUp;
         if (announce)
             EventBusRaiser.RewardAnimationStatusChange(false);

@@ -89,7 +89,7 @@ public sealed partial class MasterAnimationController : IEventReceiver<MetaEvent
             return;
         }
 
-        long granted = MasterController.Instance?.BoardEntity?.User.UnlimitedEnergyEntity.Duration ?? 0;
+        long granted = Live.Player?.User.UnlimitedEnergyEntity.Duration ?? 0;
         Flier
             .Create<AnimatedUnlimitedEnergy>(area, OnScreen(new(0, 31), flight.meta), landings.Expect())
             .Animate(target!, _unshownUnlimitedEnergyMs > 0 ? _unshownUnlimitedEnergyMs : granted, flight.delay);

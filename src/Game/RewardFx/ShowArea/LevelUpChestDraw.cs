@@ -14,7 +14,7 @@ public static class LevelUpChestDraw
         bool byChance =
             master is not null
             && completedLevel >= master.MainBoardData.RandomStartLevel
-            && !VeskModelBalanceConfig.GetBalanceConfig().BalanceLevelRewardConfig.UseLevelRewardJsonDirectly;
+            && !Live.Balance.BalanceLevelRewardConfig.UseLevelRewardJsonDirectly;
         var chances = byChance ? JsonUtils.LoadFromFile<LevelUpRewardData>("rewards/level-up-chances") : null;
         var chest = Draw(authored ?? new(), chances, newLevel?.LevelType);
         chest.Rewards = Live.Chains.GetMissing(chest.Rewards);

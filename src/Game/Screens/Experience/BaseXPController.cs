@@ -5,7 +5,7 @@ public abstract class BaseXPController(CancellationToken life)
 {
     protected CancellationToken Life => life;
     protected BoardData BoardData { get; private set; } = null!;
-    protected static BoardEntity BoardEntity => MasterController.Instance.BoardEntity;
+    protected static BoardEntity BoardEntity => Live.Player!;
     protected static UserEntity User => BoardEntity.User;
 
     /// <summary>The new level's row, from the dismissal of its chest until the bar shows it.</summary>

@@ -25,7 +25,7 @@ public class BoardEventXPController(CancellationToken life) : BaseXPController(l
 
     public override void ProcessXPUpdate(EntityUpdateEvent.LevelXPUpdate e)
     {
-        if (IsLevelUp || SceneController.Instance?.BoardController == null)
+        if (IsLevelUp || Live.ShownBoard == null)
             return;
         LogManager.Log($"XPUpdated: {_event.Progress}/{e.Level.TotalXP}");
         if (e.TaskItemReward != null)

@@ -20,7 +20,7 @@ public class DefaultBoardXPController(CancellationToken life) : BaseXPController
 
     public override void ProcessXPUpdate(EntityUpdateEvent.LevelXPUpdate e)
     {
-        if (IsLevelUp || SceneController.Instance?.BoardController == null)
+        if (IsLevelUp || Live.ShownBoard == null)
             return;
         LogManager.Log($"XPUpdated: {User.LevelXP}/{e.Level.TotalXP}");
         if (e.TaskItemReward != null)

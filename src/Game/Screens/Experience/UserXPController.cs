@@ -39,7 +39,7 @@ public partial class UserXPController
     /// <summary>Opens the chest that waits for the player. An event board opens its chest by itself.</summary>
     public void OpenLevelUpPopup()
     {
-        var waiting = MasterController.Instance.BoardEntity.User.TempLevelUpPopupInfo;
+        var waiting = Live.Player!.User.TempLevelUpPopupInfo;
         if (!IsEventScene() && waiting is { TempLevelUpReward: { } reward, NewLevelData: { } level })
             BaseXPController.OpenLevelUpPopup(waiting.ExtraXp, waiting.RegularRewardsGained, reward, level, isEvent: false);
     }

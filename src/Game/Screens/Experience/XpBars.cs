@@ -24,5 +24,5 @@ internal static class XpBars
     }
 
     public static LevelItem? CurrentLevel(UserEntity user) =>
-        VeskModelBalanceConfig.GetBalanceConfig().BalanceLevelRewardConfig?.LevelData?.GetCurrentLevelData(user, false);
+        Live.Balance.BalanceLevelRewardConfig?.LevelData?.GetCurrentLevelData(user, false);
 }

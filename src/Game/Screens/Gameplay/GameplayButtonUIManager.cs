@@ -17,7 +17,7 @@ public class GameplayButtonUIManager : BaseSubscriber
     {
         if (!IsPlayingOrLearning)
             return;
-        if (MasterController.Instance.BoardEntity.User.Level < InventoryButtonController.UnlockLevel)
+        if (Live.Player!.User.Level < InventoryButtonController.UnlockLevel)
         {
             ThrowWarning(Scene.GameplayScaledCanvasView!.InventoryButton.Node.WorldPosition, Texts.Get("key_keepplayingtounlock"));
             return;

@@ -20,7 +20,7 @@ public partial class GameplayContextService : SceneService<GameplayContextServic
     {
         if (sendEvent)
             EventBus<CanvasEvent.GameplayStatusUpdate>.Raise(new(enableGameplay));
-        if (SceneController.Instance?.BoardController?.Node is not { } board)
+        if (Live.ShownBoard?.Node is not { } board)
             return;
         foreach (var trigger in board.GetAllInChildren<Trigger>(true))
             trigger.Enabled = enableGameplay;

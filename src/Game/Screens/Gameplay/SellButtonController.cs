@@ -27,8 +27,8 @@ public partial class SellButtonController
         Undo,
     }
 
-    private static BoardController BoardController => SceneController.Instance!.BoardController!;
-    private static BoardEntity Player => MasterController.Instance.BoardEntity;
+    private static BoardController BoardController => Live.ShownBoard!;
+    private static BoardEntity Player => Live.Player!;
     private static bool IsUnlocked => BoardController.IsEventBoard || IsLevelEnoughForSellButton();
 
     public static bool IsLevelEnoughForSellButton() => Player.User.Level > 1;

@@ -32,7 +32,7 @@ public partial class HomeUIController
     private MetaTaskButtonController TaskButton => HomeUIBottomViewController.MetaTaskButtonController;
     private UserEntity User => _boardEntity!.User;
     private MetaEntity MetaEntity => _boardEntity!.Meta;
-    private static BalanceValues Balance => VeskModelBalanceConfig.GetBalanceConfig();
+    private static BalanceValues Balance => Live.Balance;
 
     protected override void OnCreate()
     {

@@ -34,7 +34,7 @@ public partial class MetaContextService
         CoinBackground.Clicked += MetaButtonUIManager.OnClickCoinBackground;
         GemBackgound.Clicked += MetaButtonUIManager.OnClickGemBackground;
         EnergyBackground.Clicked += MetaButtonUIManager.OnClickEnergyBackground;
-        EventBus<MetaEvent.MainSceneOpened>.Raise(new(Master.BoardEntity, Master.MainBoardData, Master.MainBoardData.MetaData));
+        EventBus<MetaEvent.MainSceneOpened>.Raise(new(Live.Player!, Master.MainBoardData, Master.MainBoardData.MetaData));
     }
 
     public void OnEvent(BoardEvent.InitializeBoard e)
@@ -76,7 +76,7 @@ public partial class MetaContextService
     public void EndReveal()
     {
         PopupManager.DismissLatestPopupPreventAutoPopup();
-        if (MetaData?.GetMetaCharacter(Master.BoardEntity.Meta.MetaLevel + 1) != null)
+        if (MetaData?.GetMetaCharacter(Live.Player!.Meta.MetaLevel + 1) != null)
             PopupManager.OpenLater<NewCharacterPopup>(NewCharacterPopup.Open);
     }
 
@@ -91,7 +91,7 @@ public partial class MetaContextService
         PopupManager.TryForceDismissPopup<CharacterScreenController>(new() { PreventAutoPopup = true, PlayButtonSound = false });
         Views
             .Create<CharacterEditScreenController>("CharacterEditScreen", MetaEditParent)
-            .Initialize(Master.BoardEntity, MetaData!, metaLevel)
+            .Initialize(Live.Player!, MetaData!, metaLevel)
             .Forget();
     }
 }

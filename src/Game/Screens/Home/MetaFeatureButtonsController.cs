@@ -91,7 +91,7 @@ public class MetaFeatureButtonsController
     /// <summary>A popup that is about to open goes before the lessons of the first levels.</summary>
     private void StartDueLesson()
     {
-        var level = MasterController.Instance.BoardEntity.User.Level;
+        var level = Live.Player!.User.Level;
         if (level is 2 or 3 && PopupManager.WillPopupOpen())
             return;
         if (Lessons.DueAtHome is not TutorialIndex.None and var lesson)

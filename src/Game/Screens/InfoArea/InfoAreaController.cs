@@ -27,9 +27,9 @@ public partial class InfoAreaController
 
     public ItemController? SelectedItem { get; private set; }
 
-    private static BoardController BoardController => SceneController.Instance!.BoardController!;
+    private static BoardController BoardController => Live.ShownBoard!;
     private static SellButtonController SellButton => SceneController.Instance!.GameplayNonScaledCanvasView!.SellButtonController;
-    private static BalanceValues Balance => VeskModelBalanceConfig.GetBalanceConfig();
+    private static BalanceValues Balance => Live.Balance;
 
     protected override void OnStart()
     {

@@ -144,7 +144,7 @@ public partial class EnergyPopup : BasePopup, IReturnsAfterShop, IEventDressed
                 ? null
                 : MasterController.Instance.MasterFeatureHandler.BoardEventHandler?.GetCurrentBoardEventConfigItem()?.EnergyRefillConfig;
         _refillPrice = GetRefillPrice(
-            eventCost ?? VeskModelBalanceConfig.GetBalanceConfig().BalanceEnergyRefillCost,
+            eventCost ?? Live.Balance.BalanceEnergyRefillCost,
             _eventEntity?.CurrentEnergyPriceIndex ?? User.CurrentEnergyPriceIndex
         );
         RefillAmountText.Text = _boardData.GetMaxUserEnergy().ToString();
@@ -155,7 +155,7 @@ public partial class EnergyPopup : BasePopup, IReturnsAfterShop, IEventDressed
 
     private void ShowAdOffer()
     {
-        var ads = VeskModelBalanceConfig.GetBalanceConfig().BalanceRewardedAdConfig;
+        var ads = Live.Balance.BalanceRewardedAdConfig;
         var watched = User.RewardedAdEntity.EnergyRefillAdCount;
         _rewardedEnergyGainAmount = ads is { Active: true, RewardedAdEnergyRewardList: { Count: > 0 } amounts }
             ? amounts[Math.Clamp(watched, 0, amounts.Count - 1)]

@@ -116,9 +116,9 @@ public sealed class LoadingScreenController : BaseSubscriber
     // Analytics always get the first load ever measured on this machine.
     private static void ReportFirstLoadTime(int duration)
     {
-        var first = JsonUtils.GetInt(JsonUtils.KeyFirstSceneLoadTime);
+        var first = Store.GetInt(JsonUtils.KeyFirstSceneLoadTime);
         if (first < 1)
-            JsonUtils.SaveInt(JsonUtils.KeyFirstSceneLoadTime, duration, false);
+            Store.SetInt(JsonUtils.KeyFirstSceneLoadTime, duration);
         LogManager.LogAll(first < 1 ? $"Scene Loading time in ms: {duration}" : $"First Scene Loading time in ms: {first}");
         EventBus<FirebaseEvent.ScreenLoadFinished>.Raise(new(first < 1 ? duration : first));
     }

@@ -14,7 +14,7 @@ public sealed partial class MasterController
     public static int MasterInitTimeoutMs() => IsFeatureTimestampEndpointSavedBefore() ? 15_000 : 45_000;
 
     public static bool IsFeatureTimestampEndpointSavedBefore() =>
-        !string.IsNullOrWhiteSpace(VeskDataSaveWrapper.GetString(VeskAttribute.KEY_PREFS_FEATURE_UPDATE_TIMES, ""));
+        !string.IsNullOrWhiteSpace(Store.GetString(VeskAttribute.KEY_PREFS_FEATURE_UPDATE_TIMES, ""));
 
     /// <summary>Ends with <see cref="IsMasterControllerInitCompletelyFinished"/> set, whatever fails on the way.</summary>
     public async Task Initialize(bool isAppRestart)

@@ -5,12 +5,12 @@ public static class OnlineLogicAbController
 {
     public const string OnlineLogicAbGroupValueKey = "OnlineLogicAbGroupValueKey";
 
-    public static float OnlineLogicAbGroupValue => JsonUtils.GetFloat(OnlineLogicAbGroupValueKey);
+    public static float OnlineLogicAbGroupValue => Store.GetFloat(OnlineLogicAbGroupValueKey);
 
     public static void Initialize()
     {
-        if (!DataSaveWrapper.HasKey(OnlineLogicAbGroupValueKey))
-            JsonUtils.SaveFloat(OnlineLogicAbGroupValueKey, Rng.Value, true);
+        if (!Store.Has(OnlineLogicAbGroupValueKey))
+            DataSaveWrapper.SaveFloat(OnlineLogicAbGroupValueKey, Rng.Value);
         LogManager.Log($"Online Logic AB Group Value: {OnlineLogicAbGroupValue}");
     }
 }

@@ -48,7 +48,7 @@ public sealed class OnlineLogicController : BaseSubscriber, IEventReceiver<Splas
     private void SaveValuesToLocalPrefs()
     {
         var json = JsonUtils.ForceSerializeToJson(Config);
-        if (!json.Equals(JsonUtils.GetString(VeskOnlineLogicConfigKey), StringComparison.OrdinalIgnoreCase))
-            JsonUtils.SaveString(VeskOnlineLogicConfigKey, json, true);
+        if (!json.Equals(Store.GetString(VeskOnlineLogicConfigKey), StringComparison.OrdinalIgnoreCase))
+            DataSaveWrapper.SaveString(VeskOnlineLogicConfigKey, json);
     }
 }

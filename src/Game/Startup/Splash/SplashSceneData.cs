@@ -11,13 +11,13 @@ public sealed class SplashSceneData
     public static void RememberConceptSplash(bool use, string? address)
     {
         address = use && !string.IsNullOrWhiteSpace(address) ? address : "";
-        JsonUtils.SaveInt(UseConceptSplashKey, use ? 1 : 0, false);
-        JsonUtils.SaveString(ConceptSplashUrlKey, address, false);
+        Store.SetInt(UseConceptSplashKey, use ? 1 : 0);
+        Store.SetString(ConceptSplashUrlKey, address);
         if (address != "" && !FileDownloader.IsFileDownloaded(address))
             FileDownloader.DownloadAndSaveImageFromURL(address).Forget();
     }
 
     public Sprite GetSplashScreen() =>
-        (JsonUtils.GetInt(UseConceptSplashKey) == 0 ? null : FileDownloader.CreateSpriteFromDisk(JsonUtils.GetString(ConceptSplashUrlKey)))
+        (Store.GetInt(UseConceptSplashKey) == 0 ? null : FileDownloader.CreateSpriteFromDisk(Store.GetString(ConceptSplashUrlKey)))
         ?? Sprite.Get(SplashScreenBackground);
 }

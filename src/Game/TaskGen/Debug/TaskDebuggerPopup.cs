@@ -22,7 +22,7 @@ public class TaskDebuggerPopup : BasePopup
     public void RefreshContent()
     {
         _refreshTimer = 0;
-        ContentText.Text = new TaskDebugReport(TaskServices.Board?.BoardEntity, TaskServices.TaskHandler).Write();
+        ContentText.Text = new TaskDebugReport(Live.ShownBoard?.BoardEntity, TaskServices.TaskHandler).Write();
     }
 
     protected override void UpdateTick()

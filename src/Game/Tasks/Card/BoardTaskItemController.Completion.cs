@@ -20,7 +20,7 @@ public partial class BoardTaskItemController
 
     public void DoneClicked()
     {
-        if (IsTaskReadyToDone && TaskServices.Board.IsAlive())
+        if (IsTaskReadyToDone && Live.ShownBoard.IsAlive())
             TaskDoneAction();
     }
 
@@ -30,8 +30,8 @@ public partial class BoardTaskItemController
         if (_chapterReward is not { Prizes.Count: > 0 })
         {
             TaskDoneBoardItemsMoveEvent(task, false);
-            TaskServices.Board?.ReleaseAutoSpawners();
-            TaskServices.Board?.BoardScrollableAreaController?.SpecialTaskIconCreator?.ProcessSpecialTaskIconCreation();
+            Live.ShownBoard?.ReleaseAutoSpawners();
+            Live.ShownBoard?.BoardScrollableAreaController?.SpecialTaskIconCreator?.ProcessSpecialTaskIconCreation();
             _chapterHold?.Dispose();
             return;
         }
@@ -69,7 +69,7 @@ public partial class BoardTaskItemController
         }
         try
         {
-            var board = TaskServices.Board!;
+            var board = Live.ShownBoard!;
             if (_eventEntity == null)
             {
                 TaskServices.Features!.Tell<ITaskProgressHandler>(nameof(ITaskProgressHandler.CompleteTask), feature =>

@@ -34,7 +34,7 @@ public class BoardTaskItemCurrencyPanelView : Component
         {
             AddRow(Sprite.Get("gem"), task.GemReward);
             AddRow(Sprite.Get("coin"), task.CoinReward);
-            if (VeskModelBalanceConfig.GetBalanceConfig().BalanceLevelRewardConfig?.XPShowConfig is { ShowBoardTask: true })
+            if (Live.Balance.BalanceLevelRewardConfig?.XPShowConfig is { ShowBoardTask: true })
                 AddRow(Sprite.Get("experience-star"), task.XP);
             if (SceneController.Instance?.GetSeasonPassBadgeStatus(boardData, task) == true)
                 AddRow(MasterController.Instance.ActiveSeason.GetCoin(), task.GetSeasonPoint());

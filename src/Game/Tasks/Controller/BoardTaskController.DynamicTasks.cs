@@ -44,7 +44,7 @@ public partial class BoardTaskController
             || _eventEntity != null
             || Ads is not { } ads
             || ads.LastAdShownAt() == 0
-            || VeskModelBalanceConfig.GetBalanceConfig().BalanceBoardTaskConfig is not { } config
+            || Live.Balance.BalanceBoardTaskConfig is not { } config
         )
             return;
         long now = DateUtils.CurrentMillisecond();

@@ -53,7 +53,7 @@ public partial class BoardTaskController
     public void OnEvent(BoardEvent.FillUpcomingTasksAfterXPRollout e)
     {
         // Before the strip is bound there is nothing to redo: its own initialisation shows whatever is filled here.
-        if ((_boardEntity ?? MasterController.Instance?.BoardEntity) is not { } board)
+        if ((_boardEntity ?? Live.Player) is not { } board)
             return;
         board.BoardTask.FillFromUpcomingTasks(board, board.User.Level, null);
         if (_boardEntity != null)

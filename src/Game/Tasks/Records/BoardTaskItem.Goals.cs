@@ -14,7 +14,7 @@ public partial class BoardTaskItem
 
     public static BoardTaskItem GetDynamicBoardTaskItem(List<BoardTaskGoal> goals, int coinReward, long interval)
     {
-        int taskNo = DrawFreeTaskNo(MasterController.Instance?.BoardEntity?.BoardTask?.ActiveTasks ?? []);
+        int taskNo = DrawFreeTaskNo(Live.Player?.BoardTask?.ActiveTasks ?? []);
         int xp = (int)((TaskServices.XpMultiplier(BoardTaskType.Dynamic) ?? 0) * coinReward);
         return new BoardTaskItem(taskNo, false, 1, goals, (int)Math.Ceiling(Math.Sqrt(coinReward)), xp, coinReward)
         {

@@ -11,7 +11,7 @@ public partial class SpecialTaskData
             ? promised
             : GetSpecialTaskConfig()?.Reward ?? AuthoredReward ?? new();
 
-    public VeskSpecialTaskConfigItem? GetSpecialTaskConfig() => VeskModelBalanceConfig.GetBalanceConfig().BalanceSpecialTask?.GetItem(ID);
+    public VeskSpecialTaskConfigItem? GetSpecialTaskConfig() => Live.Balance.BalanceSpecialTask?.GetItem(ID);
 }
 
 public partial class SpecialTaskDataConfig

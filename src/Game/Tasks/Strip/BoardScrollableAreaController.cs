@@ -26,7 +26,7 @@ public partial class BoardScrollableAreaController
 
     public SpecialTaskIconCreator? SpecialTaskIconCreator { get; private set; }
 
-    public BoardController? BoardController => TaskServices.Board;
+    public BoardController? BoardController => Live.ShownBoard;
 
     /// <summary>The cards are there and no completion is under way.</summary>
     public bool IsAtRest => !_scrollableItemsClickBlocked && BoardTaskController is { IsSpawnReady: true, TasksSpawnLocked: false };

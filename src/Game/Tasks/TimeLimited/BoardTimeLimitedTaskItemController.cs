@@ -18,7 +18,7 @@ public class BoardTimeLimitedTaskItemController : BoardTaskItemController
         ClockLoop
             .StartAnim(ClockObject)
             .InsertCallback(ClockParticleSeconds, () =>
-                TaskServices.Board?.DezovParticleController.CreateSubmitTaskParticle(CoinAppearParent.WorldRect.Center)
+                Live.ShownBoard?.DezovParticleController.CreateSubmitTaskParticle(CoinAppearParent.WorldRect.Center)
             )
             .OnComplete(ShowTask)
             .OnKill(() =>
@@ -51,7 +51,7 @@ public class BoardTimeLimitedTaskItemController : BoardTaskItemController
     {
         BoardEntity.BoardTask.RemoveTask(BoardTaskItem);
         Node.GetInParents<BoardScrollableAreaController>()!.Close(this);
-        TaskServices.Board?.ArrangeCells();
+        Live.ShownBoard?.ArrangeCells();
         EventBusRaiser.BoardItemStatusChange(true);
         PopupManager.InvokeDuePopups();
     }

@@ -3,7 +3,7 @@ namespace VevazAzovaz.Tasks;
 public partial class TimeLimitedTaskData
 {
     [JsonIgnore]
-    public VeskTimeLimitedTaskConfig TimeLimitedTaskConfig => VeskModelBalanceConfig.GetBalanceConfig().BalanceTimeLimitedTask ?? new();
+    public VeskTimeLimitedTaskConfig TimeLimitedTaskConfig => Live.Balance.BalanceTimeLimitedTask ?? new();
 
     [JsonIgnore]
     public int ReturnTaskNo => TimeLimitedTaskConfig.TaskNo;

@@ -11,7 +11,7 @@ public class TimeLimitedTaskHandler(BoardEntity boardEntity, BoardData boardData
 
     private static bool IsQuietMoment =>
         IsBoardShown
-        && TaskServices.Board is { BoardScrollableAreaController.IsAtRest: true } board
+        && Live.ShownBoard is { BoardScrollableAreaController.IsAtRest: true } board
         && !board.IsAnyItemMoving()
         && !board.IsTutorialActive()
         && !PopupManager.IsAnyPopupActive();

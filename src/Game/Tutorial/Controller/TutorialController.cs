@@ -32,8 +32,8 @@ public sealed partial class TutorialController : BaseSubscriber
     /// <summary>The main step of the running feature sequence.</summary>
     public TutorialIndex SequentialMainIndex => SequentialTutorial.MainTutorialStep;
 
-    public BoardEntity BoardEntity => MasterController.Instance.BoardEntity;
-    public BoardController BoardController => SceneController.Instance!.BoardController;
+    public BoardEntity BoardEntity => Live.Player!;
+    public BoardController BoardController => Live.ShownBoard!;
 
     private bool IsLevelUpActive => _levelUpActive || BoardEntity.User.TempLevelUpPopupInfo.Set;
 

@@ -38,7 +38,7 @@ public sealed class MakeoverListStep() : HomeButtonStep(home => home.MetaTasksBu
 {
     public static bool CanAffordMakeover()
     {
-        var player = MasterController.Instance.BoardEntity;
+        var player = Live.Player!;
         return Board.BoardData.MetaData.GetActiveMetaTaskItems(player.Meta).Exists(task => task.CoinAmount <= player.User.Coin);
     }
 

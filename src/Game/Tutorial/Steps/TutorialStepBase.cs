@@ -40,7 +40,7 @@ public abstract class TutorialStepBase
     protected TutorialController Tutorial { get; private set; } = null!;
     protected TutorialGuide Guide => Tutorial.Guide;
     protected BoardEntity BoardEntity => Tutorial.BoardEntity;
-    protected static BoardController Board => SceneController.Instance!.BoardController;
+    protected static BoardController Board => Live.ShownBoard!;
 
     /// <summary>The first item of that kind that is free to be used.</summary>
     public static ItemController? Find(ItemInfo kind) => FindAll(kind).FirstOrDefault();

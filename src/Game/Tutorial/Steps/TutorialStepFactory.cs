@@ -7,10 +7,10 @@ public static partial class TutorialStepFactory
 {
     public static readonly ItemInfo LessonChest = new(ItemSetIDs.WelcomeChest, 1);
 
-    public static bool UsesVariantItems => VeskModelBalanceConfig.GetBalanceConfig().BalanceItemSetConfig.UseVariantItemDictionary;
+    public static bool UsesVariantItems => Live.Balance.BalanceItemSetConfig.UseVariantItemDictionary;
 
-    private static BoardEntity Player => MasterController.Instance.BoardEntity;
-    private static BoardController Board => SceneController.Instance!.BoardController;
+    private static BoardEntity Player => Live.Player!;
+    private static BoardController Board => Live.ShownBoard!;
     private static GameplayScaledCanvasView BoardScreen => SceneController.Instance!.GameplayScaledCanvasView;
     private static GameplayCollectableController TopBar => BoardScreen.UserInfoController.GameplayCollectableController;
 

@@ -20,7 +20,7 @@ public abstract class BoosterItemData
     /// <summary>The step that follows it and points at an item.</summary>
     public TutorialIndex TargetStep => ButtonStep + 1;
 
-    protected static VeskBoosterConfigModel Config => VeskModelBalanceConfig.GetBalanceConfig().BalanceBoosterConfig;
+    protected static VeskBoosterConfigModel Config => Live.Balance.BalanceBoosterConfig;
 
     public static Type ClassOf(BoosterType booster) =>
         booster switch

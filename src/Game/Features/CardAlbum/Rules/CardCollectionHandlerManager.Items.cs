@@ -106,8 +106,7 @@ public sealed partial class CardCollectionHandlerManager
 
     /// <summary>For a timed task that is older than the album.</summary>
     private GameItemReward? GetTimeLimitedTaskItem() =>
-        VeskModelBalanceConfig.GetBalanceConfig().BalanceTimeLimitedTask is { } config
-        && config.ReturnCurrentDayRewarding() is { IsExtraItemActive: true }
+        Live.Balance.BalanceTimeLimitedTask is { } config && config.ReturnCurrentDayRewarding() is { IsExtraItemActive: true }
             ? config.ReturnActiveExtraRewardItem(_player)
             : null;
 

@@ -25,7 +25,7 @@ public sealed partial class DailyChallengeDayHandler
 
     public string TutorialTextTable => Localizer.GetDailyChallengeTable(ID);
 
-    private static BoardEntity Player => MasterController.Instance.BoardEntity;
+    private static BoardEntity Player => Live.Player!;
 
     private bool IsEverythingTaught => IsTutorialCompleted && (Week == null || ((ITutorialHandler)Week).IsTutorialCompleted);
 

@@ -69,6 +69,5 @@ public sealed partial class SeasonPassHandler : ITaskRewardFlightHandler, IEvent
     }
 
     internal static SeasonPassScrollableIconPresenter? FindStripIcon() =>
-        SceneController.Instance?.BoardController?.BoardScrollableAreaController?.GetFeatureIcon(FeatureIDs.SeasonPass)
-        as SeasonPassScrollableIconPresenter;
+        Live.ShownBoard?.BoardScrollableAreaController?.GetFeatureIcon(FeatureIDs.SeasonPass) as SeasonPassScrollableIconPresenter;
 }

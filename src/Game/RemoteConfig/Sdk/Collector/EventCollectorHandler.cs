@@ -97,7 +97,7 @@ public partial class EventCollectorHandler
     private VeskEvent Stamped(string eventName, IReadOnlyList<VeskEventParam>? parameters)
     {
         var logged = VeskEvent.Now(eventName, _timeCheat ? [.. parameters ?? [], new("time_cheat", true)] : parameters);
-        logged.up = VeskDataSaveWrapper.GetString(UserPropertiesKey);
+        logged.up = Store.GetString(UserPropertiesKey);
         logged.screen = logged.screen_class = _currentScreen;
         logged.previous_screen = logged.previous_screen_class = _previousScreen;
         logged.is_online = _isSessionOnline;

@@ -7,17 +7,10 @@ public static class VeskDataSaveWrapper
 {
     public const string AllConfigEncryptFileName = "all_config_data.txt";
 
-    public static string GetString(string key, string defaultVal = "") => Store.GetString(key, defaultVal);
-
-    public static int GetInt(string key, int defaultVal = 0) => Store.GetInt(key, defaultVal);
-
-    public static void SetInt(string key, int val, bool writeDisc) => SetString(key, $"{val}", writeDisc);
-
-    public static void SetString(string key, string val, bool writeDisc)
+    public static void SetString(string key, string val)
     {
         Store.SetString(key, val);
-        if (writeDisc)
-            SavePrefs();
+        SavePrefs();
     }
 
     /// <summary>The record under a key; null when there is none or it cannot be read.</summary>
@@ -25,7 +18,9 @@ public static class VeskDataSaveWrapper
     {
         try
         {
-            return GetString(key) is var text && string.IsNullOrWhiteSpace(text) ? default : VeskJson.Convert<T>(VeskJson.Parse(text));
+            return Store.GetString(key) is var text && string.IsNullOrWhiteSpace(text)
+                ? default
+                : VeskJson.Convert<T>(VeskJson.Parse(text));
         }
         catch (Exception failure) when (VeskJson.IsMalformed(failure))
         {

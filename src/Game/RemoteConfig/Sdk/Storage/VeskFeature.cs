@@ -15,10 +15,10 @@ public static class VeskFeature
 
     public static async Task<Dictionary<string, Feature>?> GetCachedFeatures()
     {
-        var separated = VeskDataSaveWrapper.GetInt(Vesk.KEY_PREFS_VESK_SEPARATED_SYSTEM_SAVE);
-        var inFile = VeskDataSaveWrapper.GetInt(Vesk.KEY_VESK_LOCAL_SAVE_SYSTEM_SAVE);
+        var separated = Store.GetInt(Vesk.KEY_PREFS_VESK_SEPARATED_SYSTEM_SAVE);
+        var inFile = Store.GetInt(Vesk.KEY_VESK_LOCAL_SAVE_SYSTEM_SAVE);
         if ((separated, inFile) is (0, 0))
-            return await GetFeatureResult(VeskDataSaveWrapper.GetString(KEY_PREFS_FEATURE));
+            return await GetFeatureResult(Store.GetString(KEY_PREFS_FEATURE));
         if ((separated, inFile) is (1, 0))
             return await ReadSeparatedFeatures();
 
@@ -119,11 +119,8 @@ public static class VeskFeature
     private static async Task<Dictionary<string, Feature>> ReadSeparatedFeatures()
     {
         var features = new Dictionary<string, Feature>();
-        foreach (var key in VeskDataSaveWrapper.GetString(KEY_PREFS_ALL_CONFIG_KEY_LIST).Split(';'))
-            if (
-                (await GetFeatureResult(VeskDataSaveWrapper.GetString(KEY_PREFS_CONFIG_PREFIX + key)))?.GetValueOrDefault(key) is
-                { } feature
-            )
+        foreach (var key in Store.GetString(KEY_PREFS_ALL_CONFIG_KEY_LIST).Split(';'))
+            if ((await GetFeatureResult(Store.GetString(KEY_PREFS_CONFIG_PREFIX + key)))?.GetValueOrDefault(key) is { } feature)
                 features[key] = feature;
         return features;
     }

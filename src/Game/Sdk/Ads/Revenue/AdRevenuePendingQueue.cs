@@ -56,19 +56,19 @@ public static class AdRevenuePendingQueue
         return [.. all.TakeLast(MaxEvents)];
     }
 
-    private static List<AdPaidEvent> Read(string key) => JsonUtils.Deserialize<Container>(DataSaveWrapper.GetString(key))?.events ?? [];
+    private static List<AdPaidEvent> Read(string key) => JsonUtils.Deserialize<Container>(Store.GetString(key))?.events ?? [];
 
     private static void Write(string key, IEnumerable<AdPaidEvent> events)
     {
-        DataSaveWrapper.SetStringAsync(key, JsonUtils.ForceSerializeToJson(new Container { events = Newest(events) }));
+        Store.SetString(key, JsonUtils.ForceSerializeToJson(new Container { events = Newest(events) }));
         DataSaveWrapper.TrySavePrefs(key, forceSave: true);
     }
 
     private static void Delete(string key)
     {
-        if (!DataSaveWrapper.HasKey(key))
+        if (!Store.Has(key))
             return;
-        DataSaveWrapper.DeleteKey(key);
+        Store.Delete(key);
         DataSaveWrapper.TrySavePrefs(key, forceSave: true);
     }
 }
