@@ -229,6 +229,8 @@ public class EndlessTrailTests
         PurchaseButton.Buy(IAPController.GetIAPConfig().GetPackageByID("endless_1")!);
         game.Step(1);
         game.User.EndlessTreasureIndex = place;
+        // By today's calendar it would have been the other trail.
+        EndlessTreasureFeature.Config.Value.StartTimeMs -= EndlessTreasureFeature.Config.Value.DurationMs;
         game.MoveClock((EndlessTreasureOfferHandler.Current!.CycleEnd - DateUtils.CurrentMillisecond()) / 1000 + 1);
         game.Step(1);
         Assert.Equal(0, game.User.EndlessTreasureIndex);

@@ -153,7 +153,7 @@ public sealed class JoinedTurnTests
     {
         using var game = Join(name);
         var (paid, reached, left) = (string.Join(' ', game.Paid), game.Reached, game.SecondsLeft);
-        foreach (var plan in (Plan[])[Plan.NoCalendar, Plan.ForOlderPlayers, Plan.NextWeek, Plan.AsItWas])
+        foreach (var plan in (Plan[])[Plan.NoCalendar, Plan.ForOlderPlayers, Plan.Unplayable, Plan.NextWeek, Plan.AsItWas])
         {
             game.Deliver(plan);
             game.Reopen(60);

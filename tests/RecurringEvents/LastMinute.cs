@@ -158,10 +158,12 @@ public abstract class LastMinute : PlayedGame
 
         var challenge = ReadDelivered(DailyChallengeFeature.Config.Key);
         challenge["NewDayStartTime"] = hours;
+        if (share < 1)
+            (challenge["DayConfigDictionary"], challenge["WeekConfigDictionary"]) = (new JObject(), new JObject());
         OpenServices().Publish(DailyChallengeFeature.Config.Key, challenge);
     }
 
-    /// <summary>Its own configuration, switched off or for older players.</summary>
+    /// <summary>Its own configuration, switched off, for older players or unplayable.</summary>
     protected virtual (string Key, JToken Record) ChangeRecord(Plan plan) => throw new NotSupportedException();
 
     /// <summary>Where reports don't say which present it was.</summary>
@@ -199,6 +201,9 @@ public enum Plan
     AsItWas,
     Off,
     ForOlderPlayers,
+
+    /// <summary>Something is missing or wrong without which nobody could begin.</summary>
+    Unplayable,
     NoCalendar,
     NextWeek,
     EachWeek,

@@ -129,6 +129,12 @@ internal sealed class TimedEvent : LastMinute
         }
         if (plan == Plan.ForOlderPlayers)
             main["MinimumLevel"] = main["MinimumLevelForTeaserShow"] = 30;
+        if (plan == Plan.Unplayable && Handler is RaceHandler)
+        {
+            record["BotConfig"]!["VeskRaceBotConfigItem"]!.Last!.Remove();
+            foreach (var sprint in main["Rewards"]!)
+                sprint["SupRewards"]!.Last!.Remove();
+        }
         return (key, record);
     }
 

@@ -33,6 +33,13 @@ public sealed class LeftOutTests : IDisposable
     [InlineData("fashion_show_config", "{ Events: [{ Index: 5 }] }", "Events[0].EnergyRefillConfig", "null")]
     // There is no game without customers.
     [InlineData("dynamic_board_task_config", "{ Enabled: true, BoardTaskLevelConfigList: [] }", "BoardTaskLevelConfigList[0].Level", null)]
+    // Nor a way along a track on which two steps are the same.
+    [InlineData(
+        "season_pass_config",
+        "{ SeasonPasses: [{ JsonData: { Phases: [{ PhaseID: 1 }, { PhaseID: 1 }] } }] }",
+        "SeasonPasses[0].JsonData.Phases[1].PhaseID",
+        null
+    )]
     public void ANumberOrTextThatIsLeftOutIsTheBuiltInOne(string feature, string delivered, string member, string? expected)
     {
         _service.Publish(VeskKeys.Prefix + feature, JObject.Parse(delivered));

@@ -24,6 +24,8 @@ public sealed class BegunPrizesTests : IDisposable
     [InlineData("hats", false)]
     [InlineData("level", true)]
     [InlineData("level", false)]
+    [InlineData("safe", true)]
+    [InlineData("safe", false)]
     public void WhatHasBegunPaysWhatItPromised(string what, bool hasBegun)
     {
         Bench.AlsoRun("EndlessTreasure", "CardAlbum", "HatTrick");
@@ -50,6 +52,8 @@ public sealed class BegunPrizesTests : IDisposable
             EventBus<CanvasEvent.OpenEventScreen>.Raise(new(EventPlay.Index));
             _game.StepUntil(() => SceneController.Instance?.BoardController is { IsEventBoard: true, IsInitialized: true });
         }
+        else if (what == "safe")
+            OrlansSafeHandler.Record.ArrangePiggyPoints(OrlansSafeHandler.Data, 1, keepsOverflow: true);
         else if (what == "makeover")
             MetaCharacterHandler.Pay(new() { Level = 1, TaskNo = 1 });
         EventBusRaiser.SaveBoard();
@@ -68,6 +72,7 @@ public sealed class BegunPrizesTests : IDisposable
             : what == "garden"
                 ? Live.Features!.BoardEventHandler.GetCurrentBoardEventConfigItem()!
                     .Levels.LevelItems.SelectMany(level => level.LevelUpReward.Read())
+            : what == "safe" ? [Prize.Currency((int)CollectableType.Gem, OrlansSafeHandler.Data.GetCurrentMax(OrlansSafeHandler.Record))]
             : what == "level"
                 ? (
                     hasBegun ? levels.GetCurrentLevelData(Live.Player!.User) : levels.GetNextLevelData(Live.Player!.User)
@@ -95,11 +100,16 @@ public sealed class BegunPrizesTests : IDisposable
             "album" => CardAlbumFeature.Config,
             "garden" => Features.EventBoards,
             "level" => Features.Levels,
+            "safe" => SafeFeature.Config,
             _ => Features.All.OfType<RemoteFeature<VeskHatTrickConfigItem>>().Single(),
         };
         var record = ConfigPack.FindForced(feature.Key) ?? (JObject)feature.ReadBuiltInJson();
         foreach (
-            var amount in record.Descendants().OfType<JProperty>().Where(member => member.Name is "Quantity" or "MaxCoinCount").ToList()
+            var amount in record
+                .Descendants()
+                .OfType<JProperty>()
+                .Where(member => member.Name is "Quantity" or "MaxCoinCount" or "Max")
+                .ToList()
         )
             amount.Value = 777;
         _game.Services!.Publish(feature.Key, record);

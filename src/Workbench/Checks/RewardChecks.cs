@@ -82,9 +82,7 @@ internal static class RewardChecks
             VeskRecurringEventConfigItem track when track.Rewards.Select(step => step.NeededPoint > 0).Distinct().Count() > 1 =>
                 $"step {track.Rewards.FindIndex(step => step.NeededPoint < 1) + 1} needs no points",
             _ when HasNoIncome(record) => "nothing can be earned in it",
-            SeasonPassJsonData season
-                when !season.Phases.Select(phase => phase.PhaseID).SequenceEqual(Enumerable.Range(1, season.Phases.Count)) =>
-                "its phases need the numbers from 1 on, each once",
+            SeasonPassJsonData { IsInOrder: false } => "its phases need the numbers from 1 on, each once",
             SeasonPassJsonData season when season.Phases.Find(phase => phase.TotalPoint < 1) is { } phase =>
                 $"phase {phase.PhaseID} needs no points",
             VeskFeatureCalendarConfig calendar when FindLostWeek(calendar) is { } lost =>

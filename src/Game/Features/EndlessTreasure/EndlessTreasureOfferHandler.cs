@@ -174,7 +174,9 @@ public sealed class EndlessTreasureOfferHandler : FeatureHandlerBase, IFeatureIc
         else if (slip.Gifts.Count > 0 && User.EndlessTreasureLeft.TryGetValue(slip.Turn, out int left) && left == slip.Step)
         {
             User.EndlessTreasureLeft[slip.Turn] = left + 1 + slip.Gifts.Count;
-            string trail = NameOf(GetNextCyclePhase(slip.Turn, Config.StartTimeMs, Config.DurationMs).IsOdd);
+            // Older slips don't name their trail.
+            string trail =
+                slip.OfferID != "" ? slip.OfferID : NameOf(GetNextCyclePhase(slip.Turn, Config.StartTimeMs, Config.DurationMs).IsOdd);
             Payment
                 .Join([.. slip.Gifts.Select(gift => AddressableSpecialOfferHandler.PayGift(gift, trail))])
                 .ShowWhenFree(new() { Title = "key_offer_gifts_arrive" })

@@ -17,7 +17,8 @@ public sealed class ShopEndlessPackage : ShopBasePackage
     {
         base.Describe(slip, click);
         var trail = EndlessTreasureOfferHandler.Current!;
-        (slip.Turn, slip.Step) = (trail.CycleEnd, trail.IsOpen(ID) ? trail.EndlessIndex : EndlessTreasureOfferHandler.NoStep);
+        (slip.OfferID, slip.Turn) = (trail.Trigger, trail.CycleEnd);
+        slip.Step = trail.IsOpen(ID) ? trail.EndlessIndex : EndlessTreasureOfferHandler.NoStep;
         if (trail.IsOpen(ID))
             slip.Gifts = [.. trail.GetGiftsBehind().Select(gift => ContentsOf(gift).Settle())];
     }

@@ -66,6 +66,7 @@ public abstract partial class RaceHandler(
     {
         if (!IsStarted)
             return;
+        Extra.Rivals ??= botConfig;
         Race = new(this, botConfig);
         // Asleep it is only between two sprints.
         if (IsActive && !Race.ShowNewRace)
@@ -98,7 +99,7 @@ public abstract partial class RaceHandler(
 
     private void StartRace(bool isTaught)
     {
-        SavedExtra = new() { FirstMainPopupOfSprint = !isTaught };
+        SavedExtra = new() { FirstMainPopupOfSprint = !isTaught, Rivals = botConfig };
         Race = new(this, botConfig);
     }
 }

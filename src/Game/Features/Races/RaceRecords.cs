@@ -5,6 +5,9 @@ public class RaceExtraEntity
 {
     public RaceEntity RaceEntity = new();
 
+    /// <summary>How the rivals keep pace, as it was when the race began.</summary>
+    public VeskRaceBotConfig? Rivals;
+
     /// <summary>Time has run out, and the player has not seen yet how the race stood.</summary>
     public bool ShowLastMainPopup;
 

@@ -22,8 +22,9 @@ public class OrlensSafeData
     /// <summary>The gems for the next task, in turn.</summary>
     public int GetConsecutiveReward(int piggyBankLastTaskId) => GemRewardConsecutive[piggyBankLastTaskId % GemRewardConsecutive.Count];
 
-    /// <summary>A balance with fewer sizes keeps the largest.</summary>
-    private OrlensSafeLevelMinMaxGem SizeOf(PiggyBankEntity safe) => MinMaxGems[Math.Min(safe.PiggyBankMainLevel, MinMaxGems.Count - 1)];
+    /// <summary>A safe that holds something keeps its size. A balance with fewer sizes keeps the largest.</summary>
+    internal OrlensSafeLevelMinMaxGem SizeOf(PiggyBankEntity safe) =>
+        safe.BegunSize ?? MinMaxGems[Math.Min(safe.PiggyBankMainLevel, MinMaxGems.Count - 1)];
 }
 
 /// <summary>The gems from which one size of safe can be bought, and its cap.</summary>

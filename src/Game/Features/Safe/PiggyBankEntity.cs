@@ -22,6 +22,7 @@ public partial class PiggyBankEntity
     {
         if (PiggyBankLastTaskId > LastTaskOfRound)
             PiggyBankLastTaskId = 0;
+        BegunSize ??= safe.SizeOf(this);
         int room = safe.GetCurrentMax(this) - PiggyBankTotalGemCount;
         if (gems > room)
         {
@@ -53,7 +54,7 @@ public partial class PiggyBankEntity
     /// <summary>Empties the safe. Its size stays, and so do the gems that had found no room.</summary>
     public void Reset()
     {
-        FullPiggyBankPopupEndTime = 0;
+        (FullPiggyBankPopupEndTime, BegunSize) = (0, null);
         PiggyBankTotalGemCount = PiggyBankSliderLastValue = WaitingPiggyBankGems = PiggyBankLastTaskId = PiggyBankLevel = 0;
     }
 

@@ -26,6 +26,9 @@ public partial class PiggyBankEntity
     public long FullPiggyBankPopupEndTime;
     public int NextLevelPiggyBankGems;
 
+    /// <summary>From when and up to how much it is filled, as it was when its first gems went in.</summary>
+    public OrlensSafeLevelMinMaxGem? BegunSize;
+
     public bool IsWaitingGemsAvailable() => WaitingPiggyBankGems > 0;
 }
 

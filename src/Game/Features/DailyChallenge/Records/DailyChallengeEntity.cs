@@ -37,6 +37,9 @@ public partial class DailyChallengeDayEntity
     public bool IsBigRewardClaimed;
     public List<DailyChallengeTaskEntity> TaskEntityList = [];
 
+    /// <summary>The party as she last had it, until its day is over.</summary>
+    public VeskDailyChallengeDayConfig? Plan;
+
     /// <summary>The shares of the big reward that have been reported.</summary>
     public List<int> SendPercentages = [];
 

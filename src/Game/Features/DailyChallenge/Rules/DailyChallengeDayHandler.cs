@@ -57,6 +57,7 @@ public sealed partial class DailyChallengeDayHandler : FeatureHandlerBase
         if (known == null)
             LogManager.Log($"Daily Challenge new entity {ID} : remaining time to end: {RemainingTimeToEnd}");
         DailyChallengeEntity.PutFirst(days, Entity);
+        days.ForEach(day => day.Plan = day == Entity ? Config : null);
         Live.Features?.GetItemCollectionHandler()?.CreateItemCollectionItems(GetBoardItemDictionary().Values);
         IsInitialized = true;
         SaveBoard();

@@ -53,7 +53,16 @@ public sealed partial class DailyChallengeHandlerManager : FeatureHandlerBase, I
         return false;
     }
 
-    private VeskDailyChallengeDayConfig? Plan => Config.GetDay(_dayStartTime + FeatureCalendarResolver.MsPerDay / 2);
+    /// <summary>The party that has begun goes on to the end of its day, also where the plans have another one by now, or none.</summary>
+    private VeskDailyChallengeDayConfig? Plan
+    {
+        get
+        {
+            var today = Config.GetDay(_dayStartTime + FeatureCalendarResolver.MsPerDay / 2);
+            var begun = Record.DailyChallengeDayEntityList.Find(day => IsSameDay(day.StartUnix, _dayStartTime))?.Plan;
+            return begun?.ConceptID == today?.ConceptID ? today : begun ?? today;
+        }
+    }
 
     /// <summary>The configuration may move the hour at which days begin. The one that she is in ends when it said.</summary>
     private static long FindStart(IEnumerable<long> known, long length, long planned, long now) =>
@@ -131,14 +140,27 @@ public sealed partial class DailyChallengeHandlerManager : FeatureHandlerBase, I
         if (Week?.StartTime != weekStartTime)
         {
             Week?.FinishCompletely();
-            Week = Config.GetWeek(weekStartTime + FeatureCalendarResolver.MsPerWeek / 2)
-                is { DailyChallengeWeekType: DailyChallengeWeekType.SimpleWeek, RewardList.Count: > 0 } week
+            Week = FindWeek(weekStartTime) is { DailyChallengeWeekType: DailyChallengeWeekType.SimpleWeek, RewardList.Count: > 0 } week
                 ? new(week, weekStartTime)
                 : null;
             Start(Week);
         }
         OpenDay();
     }
+
+    /// <summary>So does the week's track.</summary>
+    private VeskDailyChallengeWeekConfig? FindWeek(long start) =>
+        Record.DailyChallengeWeekEntityList.Find(week =>
+            week.Rewards != null && DailyChallengeEntity.IsSameTurn(week.StartUnix, start, FeatureCalendarResolver.MsPerWeek)
+        )
+            is { } begun
+            ? new()
+            {
+                WeekID = begun.WeekID,
+                DailyChallengeWeekType = DailyChallengeWeekType.SimpleWeek,
+                RewardList = begun.Rewards!,
+            }
+            : Config.GetWeek(start + FeatureCalendarResolver.MsPerWeek / 2);
 
     private void EndYesterday()
     {

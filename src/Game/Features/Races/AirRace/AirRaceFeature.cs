@@ -6,6 +6,8 @@ public class AirRaceFeature() : RaceFeature<VeskAirRaceConfigItem>(FeatureIDs.Ai
 {
     protected override RaceHandler Create(BoardEntity player, RecurringEventConfig<RaceAddressable> config, VeskRaceBotConfig botConfig) =>
         new AirRaceHandler(player, config, botConfig);
+
+    protected override RaceExtraEntity? FindExtra(FeatureEntity player) => player.AirRaceExtraEntity;
 }
 
 /// <summary>The rivals of the pool have learned to fly.</summary>

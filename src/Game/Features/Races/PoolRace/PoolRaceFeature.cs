@@ -6,6 +6,8 @@ public class PoolRaceFeature() : RaceFeature<VeskPoolRaceConfigItem>(FeatureIDs.
 {
     protected override RaceHandler Create(BoardEntity player, RecurringEventConfig<RaceAddressable> config, VeskRaceBotConfig botConfig) =>
         new PoolRaceHandler(player, config, botConfig);
+
+    protected override RaceExtraEntity? FindExtra(FeatureEntity player) => player.PoolRaceExtraEntity;
 }
 
 /// <summary>Rivals in bathing caps hop over bagels.</summary>

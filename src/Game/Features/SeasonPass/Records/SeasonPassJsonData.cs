@@ -21,6 +21,9 @@ public class SeasonPassJsonData
     public float SuperPointMultiplier;
     public int SuperPointInitialReward;
 
+    /// <summary>The phases have the numbers from 1 on, each once.</summary>
+    internal bool IsInOrder => Phases.Select(phase => phase.PhaseID).SequenceEqual(Enumerable.Range(1, Phases.Count));
+
     public int FindTotalSeasonPoints()
     {
         // Icons ask in every frame, and a query would leave garbage each time.

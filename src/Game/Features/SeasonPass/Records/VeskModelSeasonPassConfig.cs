@@ -5,6 +5,8 @@ public class VeskModelSeasonPassConfig : RemoteRecord<VeskModelSeasonPassConfig>
 {
     protected override string Resource => "default_season_pass_config";
 
+    protected override bool IsPlayable => SeasonPasses.TrueForAll(season => season.JsonData.IsInOrder);
+
     public List<VeskModelSeasonPassItem> SeasonPasses = [];
 
     /// <summary>The one that starts last; of several, the first in the list.</summary>
