@@ -1,13 +1,16 @@
 namespace VevazAzovaz.Model;
 
-/// <summary>The root of the player's saved record. Member names and order are the file format.</summary>
+/// <summary>
+/// The root of the player's saved record. Member names are the file format. Level and purse stand first, for of a damaged record only what stands
+/// before the damage can be read.
+/// </summary>
 public partial class BoardEntity
 {
     private const int MaxReviewRequests = 4;
 
+    public UserEntity User = null!;
     public List<BoardPositionEntity> Positions = null!;
     public MetaEntity Meta = null!;
-    public UserEntity User = null!;
     public SettingsEntity Settings = null!;
     public InventoryEntity Inventory = null!;
     public BoardTaskEntity BoardTask = null!;
