@@ -98,6 +98,21 @@ public sealed class RunOutTests
         }
     }
 
+    /// <summary>As in a start that is broken off before its board stands.</summary>
+    [Fact]
+    public void ATradeThatNobodyHasClearedAwayComesBackToo()
+    {
+        using var game = new PlayedGame().Start();
+        var (record, now) = (game.Master.BoardEntity, DateUtils.CurrentMillisecond());
+        record.Inventory.ArchiveTaskItems = [new(now / 1000 + Hour, new ItemLinkID(1, 0)) { Activated = true }];
+        game.MoveClock(72 * Hour);
+        record.NoteRunOut(now);
+        game.MoveClock(-72 * Hour);
+        record.MoveWaits(-72 * Hour * 1000L);
+        record.BringBackRunOut();
+        Assert.Equal(now / 1000 + Hour, Assert.Single(record.Inventory.ArchiveTaskItems).EndTimeSeconds);
+    }
+
     private static bool IsShown<T>()
         where T : Component => Node.Root.GetInChildren<T>()?.Node.IsActiveInTree == true;
 }

@@ -86,4 +86,44 @@ public sealed class WrongClockTests
             game.Step(1);
         }
     }
+
+    /// <param name="course">By how many hours the clock is set, in the open or the closed game, or for how many the computer is off.</param>
+    [Theory]
+    [InlineData("+24", "-24", "-2", "closed +2", "off 10")]
+    [InlineData("+24", "-24", "off 26")]
+    [InlineData("-20", "off 10", "closed +20", "off 26")]
+    [InlineData("closed -87600", "off 10", "closed +87600", "off 10")]
+    public void OnlyTimeThatHasPassedCounts(params string[] course)
+    {
+        using var game = new PlayedGame(developer: true);
+        game.ReturnAt(14);
+        game.Master.BoardEntity.Inventory.ArchiveTaskItems = [new(Now / 1000 + 2 * Day, new ItemLinkID(1, 0)) { Activated = true }];
+        EventBusRaiser.SaveBoard();
+        var hoursLeft = 48;
+        foreach (var step in course)
+        {
+            (game.User.Energy, game.User.NextEnergyUpdatesAt) = (0, Now + 120_000);
+            var hours = int.Parse(step.Split(' ')[^1]);
+            if (step.StartsWith("off"))
+            {
+                game.Close();
+                // Then it is on for longer than it had been.
+                Device.Advance(1800);
+                game.MoveClock(hours * Hour - 1800);
+                game.Start();
+                hoursLeft -= hours;
+                Assert.Equal(100, game.User.Energy);
+            }
+            else if (step.StartsWith("closed"))
+                game.Reopen(hours * Hour);
+            else
+            {
+                game.MoveClock(hours * Hour);
+                App.NoticeSleep();
+            }
+            game.Step(1);
+            var trade = Assert.Single(game.Master.BoardEntity.Inventory.ArchiveTaskItems);
+            Assert.Equal(hoursLeft, (trade.EndTimeSeconds - Now / 1000.0) / Hour, tolerance: 0.05);
+        }
+    }
 }

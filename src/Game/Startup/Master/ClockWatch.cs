@@ -19,12 +19,15 @@ internal sealed class ClockWatch
     private long _testersShift = DateUtils.LocalDateOffsetSeconds;
     private double _setBackBy;
 
+    // Who takes this back has put the clock right.
+    private double _ranAheadBy;
+
     public bool IsSetBack => _setBackBy >= Tolerance;
 
     /// <summary>What the next run has to know to notice that the clock was put right in between; empty while it is right.</summary>
     public string Memory =>
-        IsSetBack
-            ? string.Create(CultureInfo.InvariantCulture, $"{_setBackBy:0} {_clock.Ticks / TimeSpan.TicksPerSecond} {_uptime:0}")
+        _setBackBy - _ranAheadBy is >= Tolerance and var wrongBy
+            ? string.Create(CultureInfo.InvariantCulture, $"{wrongBy:0} {_clock.Ticks / TimeSpan.TicksPerSecond} {_uptime:0}")
             : "";
 
     /// <summary>By how many seconds the clock was set ahead at the last look.</summary>
@@ -37,6 +40,7 @@ internal sealed class ClockWatch
         var set = (Device.UtcNow - _clock).TotalSeconds - passed;
         (_clock, _uptime) = (Device.UtcNow, Device.SystemUptime);
         SetAheadBy = set - _setBackBy is > Tolerance and var ahead ? ahead : 0;
+        _ranAheadBy += SetAheadBy;
         return Judge(set) + TakeBackTestersShift();
     }
 
@@ -49,19 +53,15 @@ internal sealed class ClockWatch
             .Select(part => double.TryParse(part, CultureInfo.InvariantCulture, out var number) ? number : 0);
         if (known.ToList() is not [var setBackBy, var clock, var uptime])
             return 0;
-        var passed = _uptime - uptime;
-        var set = _clock.Ticks / TimeSpan.TicksPerSecond - clock - Math.Max(0, passed);
-        // Who puts a clock right takes back all. Less is time in which the computer was off.
-        if (set > Drift && set < setBackBy - Drift)
-            return 0;
-        // After a restart it may be either. So it counts as time that has passed, but what that would end goes on.
-        if (passed < -Tolerance)
-        {
-            SetAheadBy = set < Drift ? 0 : setBackBy;
-            return 0;
-        }
+        var set = _clock.Ticks / TimeSpan.TicksPerSecond - clock - Math.Max(0, _uptime - uptime);
         _setBackBy = setBackBy;
-        return Judge(set);
+        // Who puts a clock right sets it by just as much. Less is time in which the computer was off.
+        if (set < Drift || Math.Abs(set - setBackBy) < Drift)
+            return Judge(set);
+        // More may be both. So it counts as time that has passed, but what that would end goes on.
+        if (set > setBackBy)
+            (SetAheadBy, _setBackBy) = (setBackBy, 0);
+        return 0;
     }
 
     /// <summary>As <see cref="Look"/>, for a record that was last played on another run or device.</summary>
