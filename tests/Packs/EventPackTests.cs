@@ -35,6 +35,9 @@ public sealed class EventPackTests : IDisposable
         _game.StepUntil(() => Bench.Visible("DownloadCharPopup/ContinueButton") != null);
         _game.Step(30);
         Assert.Equal("splash", _game.ScreenName);
+        // It lies in the light, and all else in the shade.
+        var (shade, paper) = (Bench.Visible("DownloadCharPopup/ScreenBlocker"), Bench.Visible("DownloadCharPopup/Frame"));
+        Assert.True(shade!.Get<Sorting>()?.Order < paper!.Get<Sorting>()!.Order);
 
         _host.Spoil = (_, bytes) => bytes;
         _game.Tap("DownloadCharPopup/ContinueButton");

@@ -16,7 +16,7 @@ public sealed class EndlessTreasureOfferHandler : FeatureHandlerBase, IFeatureIc
 
     public static EndlessTreasureOfferHandler? Current => Live.Features?.GetHandler<EndlessTreasureOfferHandler>();
 
-    public bool IsDaduvActive => User.IsEndlessTreasureDaduv;
+    public bool IsDaduvActive => User.IsEndlessTreasureFashion;
 
     public long CycleEnd => User.EndlessTreasureCycleEnd;
 
@@ -193,7 +193,7 @@ public sealed class EndlessTreasureOfferHandler : FeatureHandlerBase, IFeatureIc
             User.EndlessTreasureLeft[CycleEnd] = Math.Max(User.EndlessTreasureIndex, User.EndlessTreasureDaduvIndex);
             // Before the first cycle there is none.
             User.EndlessTreasureCycleStart = Math.Max(Config.StartTimeMs, end - Config.DurationMs);
-            (User.EndlessTreasureCycleEnd, User.IsEndlessTreasureDaduv) = (end, isDaduv);
+            (User.EndlessTreasureCycleEnd, User.IsEndlessTreasureFashion) = (end, isDaduv);
             (User.EndlessTreasureIndex, User.EndlessTreasureDaduvIndex, User.EndlessTreasureSteps) = (0, 0, null);
             EndlessIndex = User.EndlessTreasureLeft.GetValueOrDefault(CycleEnd);
             ShopHandler.ForgetOldPeriods(User.EndlessTreasureLeft, CycleEnd);
@@ -207,7 +207,7 @@ public sealed class EndlessTreasureOfferHandler : FeatureHandlerBase, IFeatureIc
     private void FindFirstTurn()
     {
         User.EndlessTreasureCycleStart = CycleEnd - Config.DurationMs;
-        User.IsEndlessTreasureDaduv =
+        User.IsEndlessTreasureFashion =
             User.EndlessTreasureDaduvIndex > 0
             || (User.EndlessTreasureIndex == 0 && GetNextCyclePhase(CycleEnd, Config.StartTimeMs, Config.DurationMs).IsOdd);
     }

@@ -7,7 +7,7 @@ public partial class UserEntity
 
     /// <summary>When that cycle began, and which of the two trails it has. Older records know only its end.</summary>
     public long EndlessTreasureCycleStart;
-    public bool IsEndlessTreasureDaduv;
+    public bool IsEndlessTreasureFashion;
 
     /// <summary>The trail of that cycle as it was when the player set out.</summary>
     public List<EndlessTreasureOfferData>? EndlessTreasureSteps;
