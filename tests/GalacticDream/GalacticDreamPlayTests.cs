@@ -88,6 +88,20 @@ public sealed class GalacticDreamPlayTests
         Assert.Equal(game.Handler.Text("key_main_popup_sentence"), ((GalacticDreamMainPopup)game.Popup!).InformationText.Text);
     }
 
+    [Fact]
+    public void WhatComesNextLetsThePrizesLand()
+    {
+        using var game = new EventWeek(EventWeek.GalacticDream).Join();
+        OpenWith(game, 5);
+        game.StepUntil(() => game.PopupName == Popup);
+        game.Rest();
+        PopupManager.OpenLater<NoticePopup>(popup => popup.Initialize("key_ok", "key_ok", "next"));
+        game.PressKey(Key.Escape);
+        game.StepUntil(() => game.Master.MasterAnimationController.Animating);
+        game.StepUntil(() => game.PopupName == nameof(NoticePopup));
+        Assert.False(game.Master.MasterAnimationController.Animating);
+    }
+
     [Theory]
     [InlineData("the last station from the board")]
     [InlineData("time runs out at home")]

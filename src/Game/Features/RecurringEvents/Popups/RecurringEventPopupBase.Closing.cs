@@ -8,6 +8,7 @@ public abstract partial class RecurringEventPopupBase
 
     public void OnPlayButton()
     {
+        using var show = ShowPrizes();
         switch (State)
         {
             case EventState.EligibleOnlyTeaser or EventState.Teaser or EventState.Finished:
@@ -29,6 +30,7 @@ public abstract partial class RecurringEventPopupBase
 
     public override void ClosePopupClick()
     {
+        using var show = ShowPrizes();
         switch (State)
         {
             case EventState.StartTime:
@@ -87,6 +89,9 @@ public abstract partial class RecurringEventPopupBase
             Handler.Offer(SpecialOfferTriggerType.MainPopupClose);
         PopupManager.DismissPopup(this);
     }
+
+    /// <summary>They have yet to take off when the popup has gone, and what comes by itself is not to open below them.</summary>
+    private InputHold? ShowPrizes() => _hasWon ? ScreenInput.Show() : null;
 
     private void FlyPrizes()
     {
