@@ -8,10 +8,12 @@ public class MomentTests : MakeoverTest
 {
     private const string Chest = "px:560,1500";
 
-    private static readonly string[] Places = ["home", "board", "way", "flight", "popup", "edit", "options", "reveal", "visit"],
+    private static readonly string[] Places = ["home", "board", "way", "flight", "hold", "popup", "edit", "options", "reveal", "visit"],
         Comers = ["pass", "later", "absence", "prizes", "goodbye"];
 
     public static IEnumerable<object[]> Cases => Places.SelectMany(place => Comers.Select(comer => new object[] { place, comer }));
+
+    private InputHold? _hold;
 
     private static bool IsTold => PopupManager.GetActivePopup()?.GetName() == "news";
 
@@ -58,6 +60,8 @@ public class MomentTests : MakeoverTest
             Game.Tap("HomeButton");
         else if (place == "flight")
             Win();
+        else if (place == "hold")
+            _hold = ScreenInput.Hold();
         else if (place == "popup")
             PopupManager.Open<NoticePopup>(popup => popup.Initialize("key_ok", "key_ok", "open"));
         else if (place == "edit")
@@ -74,6 +78,8 @@ public class MomentTests : MakeoverTest
             Tap("ContinueButton", "ContinueButton", Chest, Chest);
         else if (place == "options")
             Tap("Option1", "MetaOptionApplyButton");
+        else if (place == "hold")
+            _hold!.Dispose();
         else if (place is not ("way" or "flight"))
             Back();
     }

@@ -125,6 +125,31 @@ public sealed class GuideTests
         Assert.Equal([true, false], reports.Where(e => e.Trigger == "tutorial_125").Select(e => e.TutorialActive));
     }
 
+    /// <summary>It was asked for, and its pause runs out while she dresses somebody.</summary>
+    [Theory]
+    [InlineData("MetaVisitIconController", "Card1/VisitButton")]
+    [InlineData("EditIcon")]
+    public void ALessonOfTheHomeScreenWaitsUntilThatIsAllThereAgain(params string[] way)
+    {
+        using var game = new School().Enrol(6);
+        game.Player.RemoveFromCompletedTutorials(124);
+        game.Player.LastLesson = new() { Topic = 20, CustomersServed = game.Player.BoardTask.TotalCompletedTaskCount };
+        game.SkipMakeoverTo(2, 3);
+        game.ComeHomeTo(() => false);
+        foreach (var place in way)
+        {
+            game.Tap(place);
+            game.Step(4);
+        }
+        Assert.True(game.TakesInput && Bench.Visible("PlayButton") == null);
+
+        game.Player.LastLesson = null;
+        game.Step(3);
+        Assert.Equal(0, game.Lesson);
+        game.PressKey(Key.Escape);
+        game.StepUntil(() => game.Lesson == 124);
+    }
+
     [Fact]
     public void A_step_steps_aside_for_a_foreign_popup_and_comes_back()
     {

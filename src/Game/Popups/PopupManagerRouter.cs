@@ -54,7 +54,7 @@ public sealed class PopupManagerRouter
     /// <summary>A window that was only put away comes home as well, though it never left the screen.</summary>
     private static void WelcomeBack()
     {
-        if (Live.IsHomeShown && !Pointer.Blocked)
+        if (Live.IsHomeShown)
             PopupManager.InvokePopups();
     }
 }

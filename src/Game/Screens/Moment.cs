@@ -4,11 +4,14 @@ namespace VevazAzovaz.Screens;
 public static class Moment
 {
     /// <summary>Nothing lies over her screen, nothing is under way on it, and she looks on. Whatever opens or begins by itself waits for this.</summary>
-    public static bool IsFree => !PopupManager.IsAnyPopupActive() && !ScreenInput.IsBusy && IsAtRest;
+    public static bool IsFree => !PopupManager.IsAnyPopupActive() && IsAtRest;
 
-    /// <summary>She has arrived, and is neither in a makeover, nor dressing a friend, nor on a visit.</summary>
-    private static bool IsAtRest =>
-        Live.IsHomeShown != PopupManager.IsGameplayActive
+    /// <summary>
+    /// The same for what belongs to an open popup: she has arrived, and is neither in a makeover, nor dressing a friend, nor on a visit.
+    /// </summary>
+    public static bool IsAtRest =>
+        !ScreenInput.IsBusy
+        && Live.IsHomeShown != PopupManager.IsGameplayActive
         && SceneController.Instance?.MetaContextService
             is not ({ HomeUIController.IsStageCleared: true } or { MetaEditParent.Children.Count: > 0 });
 }

@@ -6,10 +6,15 @@ internal sealed class RestlessPlayer(PlayedGame game, int seed)
     private const int LongestHold = 20;
     private const int RestartEvery = 600;
 
+    /// <summary>While rewards fly, the popups behind them are away.</summary>
+    private const double LongestUnseen = 15,
+        LongestShow = 60;
+
     private readonly RecordAudit _audit = new(game);
     private readonly DeafButtons _deaf = new(game);
     private readonly Random _whim = new(seed);
     private readonly Dictionary<string, int> _visited = [];
+    private double _lastSeen;
 
     /// <summary>How often she was at each screen and popup, and which buttons did not answer her.</summary>
     public string Report() =>
@@ -22,6 +27,8 @@ internal sealed class RestlessPlayer(PlayedGame game, int seed)
         game.LimitHolds(LongestHold);
         game.AfterFrame += _audit.Check;
         game.AfterFrame += _deaf.Look;
+        game.AfterFrame += LookForUnseenPopup;
+        game.AfterFrame += LookForEndlessShow;
         _deaf.Listen();
         for (double played = 0, sinceStart = 0; played < minutes * 60; )
         {
@@ -43,6 +50,35 @@ internal sealed class RestlessPlayer(PlayedGame game, int seed)
             game.User.ChangeEnergy(100);
             game.User.ChangeCoin(300);
         }
+    }
+
+    /// <summary>It would stop the board and all other popups.</summary>
+    private void LookForUnseenPopup()
+    {
+        // A restart begins at 0.
+        if (
+            Time.RealNow < _lastSeen
+            || !PopupManager.IsAnyPopupActive()
+            || PopupManager.GetActivePopups().Exists(popup => IsSeen(popup.Node))
+        )
+            _lastSeen = Time.RealNow;
+        else if (Time.RealNow - _lastSeen > LongestUnseen)
+            throw new PlayException($"{game.PopupName} is open, and nobody sees it.\n{game.Show()}");
+    }
+
+    /// <summary>She could go on, but nothing would ever come by itself again.</summary>
+    private static void LookForEndlessShow()
+    {
+        if (EventSystemController.Instance?.Holds.FirstOrDefault(hold => hold.Seconds > LongestShow) is { } show)
+            throw new PlayException($"{show.Owner} {show.Caller} has shown something for {show.Seconds:0} s");
+    }
+
+    private static bool IsSeen(Node popup)
+    {
+        var isShown = popup.IsActiveInTree && popup.WorldRect.Size != Vector2.Zero;
+        for (var node = popup; isShown && node != null; node = node.Parent)
+            isShown = node.Get<Group>() is not { Alpha: <= 0 };
+        return isShown;
     }
 
     private void Touch()

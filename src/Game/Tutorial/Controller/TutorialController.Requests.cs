@@ -106,7 +106,7 @@ public sealed partial class TutorialController
             SequentialTutorial.Clear();
         if (!MayOpen || SequentialTutorial.Next is not { } step || !MayBegin(SequentialTutorial.Topic))
             return;
-        if (step.IsOnItsScreen && !ScreenInput.IsBusy && step.IsOnStage() && step.IsReadyToOpen())
+        if (step.IsOnItsScreen && Moment.IsAtRest && step.IsOnStage() && step.IsReadyToOpen())
             ActiveStatusChange(step);
     }
 
@@ -118,7 +118,7 @@ public sealed partial class TutorialController
         {
             var step = _requests[i];
             var isWanted = step.IsOnItsScreen && step.IsNonCompletedAndPreconditionSatisfied();
-            if (isWanted && (!MayBegin(step.Topic) || !step.IsOnStage() || ScreenInput.IsBusy))
+            if (isWanted && (!MayBegin(step.Topic) || !step.IsOnStage() || !Moment.IsAtRest))
                 continue;
             if (isWanted && !step.IsLinear && IsBoardBusy() && (_secondsWaited += Time.Delta) < LongestWaitForCalm)
             {
