@@ -713,6 +713,8 @@ public class EventPlayTests
     {
         using var game = new EventPlay();
         game.Enter();
+        // It was promised other prizes than the next one.
+        game.Record.Chests[0] = new() { MinGemCount = 777, MaxGemCount = 777 };
         game.Deliver();
         game.MoveClock(7 * Day);
         game.Step(1);
@@ -724,5 +726,6 @@ public class EventPlayTests
         game.GoHome();
         game.Enter();
         Assert.Equal((1, 0, 1), (game.Record.Step, game.Record.Progress, game.Record.BoardTask.ActiveTasks[0].TaskNo));
+        Assert.NotEqual(777, game.Record.Chests[0].MaxGemCount);
     }
 }

@@ -36,8 +36,9 @@ public partial class BoardEventHandler
 
     private static long Now => DateUtils.CurrentMillisecond();
 
+    /// <summary>Each week has a copy of its own, which also holds what this player was promised.</summary>
     public void InitializeEventsWithBoard(BoardEntity boardEntity, VeskFeatureCalendarConfig? calendarConfig) =>
-        InitializeEventsWithBoard(boardEntity, calendarConfig, Features.EventBoards.Value);
+        InitializeEventsWithBoard(boardEntity, calendarConfig, RecordCopy.Of(Features.EventBoards.Value));
 
     /// <summary>
     /// The week turns while the game is open, and back when a clock that ran ahead is put right. Whoever is on the event's board plays on until
