@@ -97,7 +97,7 @@ public class PlayerRecordTests : ModelBench
         Player.IsInitialized = true;
         string text = JsonUtils.ForceSerializeToJson(Player);
 
-        Assert.StartsWith("""{"Positions":[{"Index":{"x":0,"y":0""", text);
+        Assert.StartsWith("""{"User":{""", text);
         var json = JObject.Parse(text);
         AssertHolds(json, NamesInSaves);
         AssertHolds((JObject)json["User"]!, NamesOfThePlayer);

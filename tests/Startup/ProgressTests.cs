@@ -18,7 +18,7 @@ public sealed class ProgressTests : IDisposable
 
         Assert.Equal(cells, _game.Cells);
         var record = Playing.StoredRecord;
-        Assert.Equal("Positions", record.Properties().First().Name);
+        Assert.Equal("User", record.Properties().First().Name);
         Assert.Equal(
             Enumerable.Range(0, 56).Select(i => new Coordinate(i / 8, i % 8)),
             record["Positions"]!.Select(cell => cell["Index"]!.ToObject<Coordinate>())

@@ -158,7 +158,7 @@ public sealed class SplashDialogTests : IDisposable
             Uri.UnescapeDataString(mail)
         );
         var parts = DataFiles.ReadText(SupportMail.SaveFileName)!.Split('\n').Select(JsonUtils.GzipDecompress).ToList();
-        Assert.StartsWith("{\"Positions\"", parts[0]);
+        Assert.StartsWith("{\"User\"", parts[0]);
         Assert.Contains(MasterController.GetDeviceUniqueIdentifier(), parts[1]);
         _game.Reopen();
     }
