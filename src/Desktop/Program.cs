@@ -1,5 +1,5 @@
 using System.Runtime.InteropServices;
-using VevazAzovaz.Startup;
+using RibbonRoom.Startup;
 
 NativeHeap.KeepSmall();
 

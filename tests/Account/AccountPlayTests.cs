@@ -12,7 +12,7 @@ public sealed class AccountPlayTests : IDisposable
     private string? _failingPath;
     private PlayedGame _game = null!;
 
-    private AuthenticationEntity Account => _game.Master.CorvaneAuthController.AuthenticationEntity!;
+    private AuthenticationEntity Account => _game.Master.AccountController.AuthenticationEntity!;
 
     private ItemEntity Spawner => _game.Board.SpawnerList.First(item => item.Entity.IsMovable()).Entity;
 
@@ -109,13 +109,13 @@ public sealed class AccountPlayTests : IDisposable
     {
         Open(seed: 1, level: 2);
         OpenSettings();
-        var row = Node.Root.GetInChildren<CorvaneAuthUIController>()!;
+        var row = Node.Root.GetInChildren<AccountRowController>()!;
         Assert.Equal((true, false), (row.SaveLoadProgressButton.Active, row.LogoutParent.Active));
         _game.Tap("LinkButton");
         _game.Settle();
         Device.IsOnline = fault != "offline";
         _answer = (_, _) => fault == "silence" ? null : new(500, "");
-        var errors = new Heard<FirebaseEvent.GenericErrorEvent>();
+        var errors = new Heard<ReportEvent.GenericErrorEvent>();
         _game.Tap("FacebookLoginButton");
         _game.Step(0.5f);
         if (fault == "offline")
@@ -134,7 +134,7 @@ public sealed class AccountPlayTests : IDisposable
         Bench.SetStore(false);
         Bench.AlsoRun("Inbox", "Leaderboard");
         Settings.Overrides["BackendAddressDev"] = Address;
-        Settings.Overrides[CorvaneAuthController.DeveloperIdSetting] = "mae";
+        Settings.Overrides[AccountController.DeveloperIdSetting] = "mae";
         Serve();
         _game.KeepJournal();
         _game.Start();

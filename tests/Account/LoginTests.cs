@@ -15,16 +15,16 @@ public sealed class LoginTests : IDisposable
     public void AnAccountIsOfferedOnlyWhereAServerKeepsIt(bool hasServer, bool hasLogin, bool isOffered)
     {
         Settings.Overrides["BackendAddress"] = hasServer ? "https://backend.example" : "";
-        CorvaneAuthController.PlatformLogin = hasLogin ? _ => Task.FromResult<string?>("mae") : null;
-        Assert.Equal(isOffered, CorvaneAuthController.CanLink);
+        AccountController.PlatformLogin = hasLogin ? _ => Task.FromResult<string?>("mae") : null;
+        Assert.Equal(isOffered, AccountController.CanLink);
     }
 
     [Fact]
     public void WhoTurnsBackThereHasLinkedNothing()
     {
-        var errors = new Heard<FirebaseEvent.GenericErrorEvent>();
-        CorvaneAuthController.PlatformLogin = _ => Task.FromResult<string?>(null);
-        Assert.False(_bench.Await(new CorvaneAuthController().Login(AuthType.APPLE)));
+        var errors = new Heard<ReportEvent.GenericErrorEvent>();
+        AccountController.PlatformLogin = _ => Task.FromResult<string?>(null);
+        Assert.False(_bench.Await(new AccountController().Login(AuthType.APPLE)));
         Assert.Equal(new("social_login", "apple", "LogInWithReadPermissions: Cancelled", 0), Assert.Single(errors));
     }
 }

@@ -59,8 +59,8 @@ public sealed class AttributionTests : IDisposable
     [Fact]
     public void TheAnswerIsTakenOnceAndFollowsTheRecord()
     {
-        Assert.Equal("Organic", _game.Master.BoardEntity.AppsflyerEntity?.media_source);
-        Assert.Equal("Organic", $"{VeskAttribute.GetAttribute("media_source")}");
+        Assert.Equal("Organic", _game.Master.BoardEntity.AttributionEntity?.media_source);
+        Assert.Equal("Organic", $"{UserAttributes.GetAttribute("media_source")}");
         _game.Step(1);
         _game.Reopen();
         var answer = Assert.Single(_game.Journal!.Entries, entry => entry.Name == "af_conversion_data");
@@ -71,13 +71,13 @@ public sealed class AttributionTests : IDisposable
     [Fact]
     public void TheRulesLearnTheSourceFromTheRecord()
     {
-        _game.Master.BoardEntity.AppsflyerEntity!.media_source = "billboard";
+        _game.Master.BoardEntity.AttributionEntity!.media_source = "billboard";
         _game.User.SaveBoard();
         _game.Step(1);
         _game.Close();
         Store.Delete("vesk_attributes");
         _game.Start();
-        Assert.Equal("billboard", $"{VeskAttribute.GetAttribute("media_source")}");
+        Assert.Equal("billboard", $"{UserAttributes.GetAttribute("media_source")}");
     }
 
     [Fact]
@@ -107,7 +107,7 @@ public sealed class AttributionTests : IDisposable
         foreach (var (tap, level) in new[] { ("board", 5), ("click_meta", 6) })
         {
             _game.User.Level = level;
-            SDKController.Instance!.AppsflyerController.RememberPurchase("", "gems_1", tap, new("pickone", $"from_{tap}"));
+            SDKController.Instance!.AttributionController.RememberPurchase("", "gems_1", tap, new("pickone", $"from_{tap}"));
             Buy(99);
         }
         Assert.Equal(
@@ -178,7 +178,7 @@ public sealed class AttributionTests : IDisposable
             Store.Flush();
             _game.Kill();
             var network = new TestNetwork();
-            MediationSDKController.PlatformAds = () => network;
+            AdController.PlatformAds = () => network;
             _game.Start();
             network.Show(new(kind, "test"));
             foreach (double revenue in revenues)
@@ -190,7 +190,7 @@ public sealed class AttributionTests : IDisposable
     [Fact]
     public void EachMarkOfTheFirstDayIsToldOnceAsSoonAsItIsReached()
     {
-        var today = VeskClient.AnalyticsEntity!;
+        var today = ConfigClient.AnalyticsEntity!;
         (Action Reach, string[] Told)[] steps =
         [
             (() => (_game.User.Level, today.RewardedRevenueUsd) = (7, 29), []),
@@ -223,8 +223,8 @@ public sealed class AttributionTests : IDisposable
         using var game = new PlayedGame();
         Settings.Overrides["LaunchAddress"] = "ribbonroom://open?qr_tester_media=" + link;
         game.Start();
-        Assert.Equal(source, $"{VeskAttribute.GetAttribute("media_source")}");
-        Assert.Equal("Organic", game.Master.BoardEntity.AppsflyerEntity?.media_source);
+        Assert.Equal(source, $"{UserAttributes.GetAttribute("media_source")}");
+        Assert.Equal("Organic", game.Master.BoardEntity.AttributionEntity?.media_source);
     }
 
     [Fact]
@@ -235,7 +235,7 @@ public sealed class AttributionTests : IDisposable
         game.OpenServices().Attribution = ServiceMood.Slow;
         GameBoot.Start();
         game.StepUntil(() => SDKController.Instance is { IsStarted: true });
-        EventBus<FirebaseEvent.ABTestEvent>.Raise(new() { TestName = "shelf" });
+        EventBus<ReportEvent.ABTestEvent>.Raise(new() { TestName = "shelf" });
         Assert.DoesNotContain(game.Journal!.Entries, entry => entry.IsAttribution);
         game.StepUntil(() => game.TakesInput);
         var test = game.Journal.Entries.Single(entry => entry.Name == "ab_test" && entry.IsAttribution);
@@ -258,7 +258,7 @@ public sealed class AttributionTests : IDisposable
         game.OpenServices().Attribution = mood;
         game.Start();
         game.MoveClock(hours * 3600);
-        var told = new Heard<FirebaseEvent.SegmentEvent>();
+        var told = new Heard<ReportEvent.SegmentEvent>();
         game.User.Level = 5;
         EventBus<TaskEvent.LevelUpDismissed>.Raise(new(game.User, default, IsEvent: false));
         game.Step(2);

@@ -6,7 +6,7 @@ public sealed class DeliveryTests : IDisposable
     private const string Address = "https://events.invalid";
 
     private readonly PlayedGame _game = new();
-    private readonly List<VeskEvent> _arrived = [];
+    private readonly List<CollectedEvent> _arrived = [];
     private bool _isCut,
         _dies;
 
@@ -55,7 +55,7 @@ public sealed class DeliveryTests : IDisposable
         if (_isCut)
             return new(0, "");
         if (request.Method == "GET")
-            return new(200, $$"""{ "ts": {{VeskUtils.CurrentMillisecond()}} }""");
+            return new(200, $$"""{ "ts": {{ConfigUtils.CurrentMillisecond()}} }""");
         if (_dies)
         {
             // The line is up, and the game ends before it hears that the batch has arrived.

@@ -46,7 +46,7 @@ public sealed class PlayReportTests : IDisposable
         _game.Equip(9, 0);
         (User.Coin, User.Gem, User.Energy, User.LevelXP, User.DeviceScore) = (250, 31, 42, 7, 3);
         _game.Master.BoardEntity.Settings.IsMusicMuted = _game.Master.BoardEntity.BoardTask.DynamicTaskEnabled = true;
-        EventBus<FirebaseEvent.AsyncTaskException>.Raise(new("test"));
+        EventBus<ReportEvent.AsyncTaskException>.Raise(new("test"));
         Assert.Equal(
             [
                 "device_score 3",
@@ -138,7 +138,7 @@ public sealed class PlayReportTests : IDisposable
     {
         _game.Start();
         (User.Level, _game.Master.BoardEntity.LevelCoinGet) = (3, 5000);
-        _game.Master.BoardEntity.SessionSummary = new() { BoardDezov = 9000 };
+        _game.Master.BoardEntity.SessionSummary = new() { BoardMerge = 9000 };
         EventBusRaiser.SaveBoard();
         _game.Step(1);
         _game.KeepJournal();
@@ -151,11 +151,11 @@ public sealed class PlayReportTests : IDisposable
     public void WhereNobodyListensNothingWaitsOrIsWritten()
     {
         _game.Start();
-        Assert.True(SDKController.Instance!.FirebaseController.IsFirebaseInitFailed());
+        Assert.True(SDKController.Instance!.ReportController.IsReportingFailed());
         int waits = Async.WaitCount;
-        EventBus<FirebaseEvent.AsyncTaskException>.Raise(new("lost"));
-        EventBus<FirebaseEvent.NamespaceEnter>.Raise(new(new()));
-        EventBus<FirebaseEvent.ScreenStatus>.Raise(new(false, "lost", 0, 0, ""));
+        EventBus<ReportEvent.AsyncTaskException>.Raise(new("lost"));
+        EventBus<ReportEvent.NamespaceEnter>.Raise(new(new()));
+        EventBus<ReportEvent.ScreenStatus>.Raise(new(false, "lost", 0, 0, ""));
         Assert.Equal(waits, Async.WaitCount);
         Assert.False(Store.Has("UserProperties") || Store.Has("PendingBatches"));
     }

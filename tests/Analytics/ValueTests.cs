@@ -53,9 +53,9 @@ public sealed class ValueTests : IDisposable
     public void TheVeryItemThatATaskWantsOutranksARelative()
     {
         var tasks = new[] { Task("12_1", 1), Task("12_4", 2) };
-        Assert.Equal("active_task_item_match", ShopReports.GetFirebaseMatchDegree(new(12, 4), tasks));
-        Assert.Equal("active_task_item_set_match", ShopReports.GetFirebaseMatchDegree(new(12, 2), tasks));
-        Assert.Equal("no_match", ShopReports.GetFirebaseMatchDegree(new(11, 1), tasks));
+        Assert.Equal("active_task_item_match", ShopReports.GetMatchDegree(new(12, 4), tasks));
+        Assert.Equal("active_task_item_set_match", ShopReports.GetMatchDegree(new(12, 2), tasks));
+        Assert.Equal("no_match", ShopReports.GetMatchDegree(new(11, 1), tasks));
     }
 
     [Theory]

@@ -12,7 +12,7 @@ public class BoardRuleTests
     public void ABubbleComesWhenOneMoreCopyWouldReachATasksGoal(string? owned, bool expected)
     {
         using var table = Empty(level: 5);
-        VeskModelBalanceConfig.GetBalanceConfig().BalanceBubbleConfig.ProbabilityLogicActive = false;
+        BalanceConfig.GetBalanceConfig().BalanceBubbleConfig.ProbabilityLogicActive = false;
         table.Board.BoardTask.ActiveTasks[0].Goals![0].ItemLevel = 6;
         if (owned != null)
             table.Put(owned, 6, 6);
@@ -93,12 +93,12 @@ public class BoardRuleTests
         for (var x = 1; x < 5; x++)
             table.Put("12_1", x, 5);
         var (first, second) = (table.Put(left, 0, 6), table.Put(right, 1, 6));
-        var hints = table.Board.DezovHintAnimationController;
-        table.AfterFrame = () => Assert.DoesNotContain(wanted, hints.IsCurrentDezovHintItem);
+        var hints = table.Board.MergeHintController;
+        table.AfterFrame = () => Assert.DoesNotContain(wanted, hints.IsCurrentMergeHintItem);
 
         table.StepUntil(() => hints.Animating);
-        Assert.True(hints.IsCurrentDezovHintItem(first) && hints.IsCurrentDezovHintItem(second));
-        table.StepUntil(() => hints.IsCurrentDezovHintItem(plain));
+        Assert.True(hints.IsCurrentMergeHintItem(first) && hints.IsCurrentMergeHintItem(second));
+        table.StepUntil(() => hints.IsCurrentMergeHintItem(plain));
         table.Step(0.25f);
         table.Drop(At(0, 5), At(5, 5));
         Assert.False(hints.Animating);
@@ -164,7 +164,7 @@ public class BoardRuleTests
         using var table = Table.Empty(1);
         table.User.Level = 30;
         table.Board.BoardTask.ActiveTasks.ForEach(task => task.SetGoals([new(11, asked, 1)]));
-        var item = ItemEntityFactory.GetFromDP(new ItemInfo(11, merged).AsHeld());
+        var item = ItemEntityFactory.GetFromCheat(new ItemInfo(11, merged).AsHeld());
         table.Board.BoardData.GetItemBubbleData(item, out var odds);
         odds.BubbleChance = 0;
         Assert.Equal(isLeft, table.Board.ProcessBubbleData(item, new(3, 4)) != null);
@@ -237,9 +237,9 @@ public class BoardRuleTests
         if (whole == "on the board")
             table.Put($"{box}", 2, 5);
         else if (whole == "in the bag")
-            table.Board.GetInventoryEntity().AddToInventory(ItemEntityFactory.GetFromDP(box.ToItemInfo()));
+            table.Board.GetInventoryEntity().AddToInventory(ItemEntityFactory.GetFromCheat(box.ToItemInfo()));
         else if (whole == "in parts in the bag")
-            table.Board.GetInventoryEntity().AddToInventory(ItemEntityFactory.GetFromDP(part.ToItemInfo()));
+            table.Board.GetInventoryEntity().AddToInventory(ItemEntityFactory.GetFromCheat(part.ToItemInfo()));
         else if (whole == "in the album")
             table.CallCheat("SetDiscovered", "ItemSet=41", $"ItemLevel={box.Level}");
         Assert.Equal(isSellable, part.IsSellable());
@@ -269,7 +269,7 @@ public class BoardRuleTests
             .User.ActiveRewards.Where(won => won.SetID == story.SpawnerSet)
             .Select(won => won.Level)
             .Concat(left.Split(' ', StringSplitOptions.RemoveEmptyEntries).Select(int.Parse));
-        Assert.Equal(BoardController.DezovValue(whole.Level), pieces.Sum(BoardController.DezovValue));
+        Assert.Equal(BoardController.MergeValue(whole.Level), pieces.Sum(BoardController.MergeValue));
     }
 
     [Fact]
@@ -342,7 +342,7 @@ public class BoardRuleTests
 
         void Play()
         {
-            var told = new Heard<FirebaseEvent.BoardAction>();
+            var told = new Heard<ReportEvent.BoardAction>();
             table.Put("11_1", 1, 5);
             table.Put("11_1", 2, 5);
             table.Drop(At(1, 5), At(2, 5));

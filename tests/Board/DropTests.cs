@@ -124,7 +124,7 @@ public class DropTests
 
         table.Release();
         table.Step(0.5f);
-        Assert.Equal(1 + DezovRules.ChargeOf(table.Put("91_1", 1, 5)), machine.CurrentCapacity);
+        Assert.Equal(1 + MergeRules.ChargeOf(table.Put("91_1", 1, 5)), machine.CurrentCapacity);
     }
 
     [Theory]

@@ -20,7 +20,7 @@ public sealed class HintTests
         table.Put("10_5 full", 0, 6);
         table.User.ChangeActiveRewards(11, 1, "test");
         EventBusRaiser.RewardAnimationStatusChange(false);
-        var hints = table.Board.DezovHintAnimationController;
+        var hints = table.Board.MergeHintController;
         (string Name, Action Do)[] acts =
         [
             ("taps an item", () => table.Tap(At(5, 5))),

@@ -103,7 +103,7 @@ public class MachineTests
     {
         using var table = Empty();
         table.Put("95_1", 3, 5);
-        var tokens = DezovRules.ChargeOf(table.Put("91_1", 2, 5));
+        var tokens = MergeRules.ChargeOf(table.Put("91_1", 2, 5));
         table.Drop(At(2, 5), At(3, 5));
         for (var tap = 0; tap < tokens; tap++)
             table.Tap(At(3, 5));
@@ -118,7 +118,7 @@ public class MachineTests
     {
         using var table = Empty();
         var machine = (BoardItemChargeable)table.Put("95_1", 3, 5).Data;
-        var charge = DezovRules.ChargeOf(table.Put("91_1", 2, 5));
+        var charge = MergeRules.ChargeOf(table.Put("91_1", 2, 5));
         (machine.ChargeCountToCovertPerishable, machine.HasProgressText) = (2 * charge, true);
         table.Put("95_1", 3, 5);
         table.Drop(At(2, 5), At(3, 5));
@@ -135,11 +135,11 @@ public class MachineTests
     public void TheBalanceSaysWhetherAMachineTellsItsCharge(bool told)
     {
         using var table = Empty();
-        VeskModelBalanceConfig
+        BalanceConfig
             .GetBalanceConfig()
             .BalanceSpawnerConfig.PerishableConfigs.Find(record => record.SetIDLevel == "95_2")!
             .HasProgressText = told;
-        VeskSpawnerManager.Instance.Rebuild();
+        SpawnerManager.Instance.Rebuild();
         Assert.Equal(told, table.Put("95_2", 3, 5).ItemControllerProgressText != null);
     }
 
@@ -197,7 +197,7 @@ public class MachineTests
     public void TheBalanceSaysHowMachinesFillUp(string rule, string outcome)
     {
         using var table = Empty(8);
-        var balance = VeskModelBalanceConfig.GetBalanceConfig();
+        var balance = BalanceConfig.GetBalanceConfig();
         balance.BalanceSpawnerConfig.PreventRecharge = rule == nameof(balance.BalanceSpawnerConfig.PreventRecharge);
         balance.BalanceItemSetConfig.AutoSpawnersUseAltLogic = rule == nameof(balance.BalanceItemSetConfig.AutoSpawnersUseAltLogic);
         balance.BalanceItemSetConfig.SpawnersUseBigCapacity = rule == nameof(balance.BalanceItemSetConfig.SpawnersUseBigCapacity);
@@ -207,7 +207,7 @@ public class MachineTests
             (record.SmallCapacity, record.BigCapacity, record.ChargeTime) = (small, big, seconds);
             record.SpawnerSkippedState = SpawnerState.SMALL_CAPACITY;
         }
-        VeskSpawnerManager.Instance.Rebuild();
+        SpawnerManager.Instance.Rebuild();
         foreach (var (x, left) in new[] { 0, 5, 59, 0 }.Index())
         {
             var bag = table.Put("10_4", x, 4);

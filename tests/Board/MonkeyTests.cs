@@ -76,9 +76,9 @@ public class MonkeyTests
             {
                 Assert.Equal(Movable.InteractionStatus.ACTIVE, item.Movable.GetInteractionStatus);
                 Assert.Equal(new Vector2(0.5f), item.Node.Pivot);
-                if (!item.ItemRuntimeData.DezovHintLock)
+                if (!item.ItemRuntimeData.MergeHintLock)
                     Assert.Equal(1, item.SortingData.Order);
-                if (item.ItemRuntimeData is { DezovHintLock: false, SpawnerHintLock: false })
+                if (item.ItemRuntimeData is { MergeHintLock: false, SpawnerHintLock: false })
                     Assert.Equal(item.RestScale, item.IconTransform.Scale.X, 0.02f);
             }
         }

@@ -16,7 +16,7 @@ public class RobustnessTests
                 table.Board.DestroyItem(item, false, true);
             table.ItemAt(2, 6)!.Entity.CurrentCapacity = 1;
             var charging = move % 2 == 0;
-            var charge = DezovRules.ChargeOf(table.Put("91_1", 1, 6));
+            var charge = MergeRules.ChargeOf(table.Put("91_1", 1, 6));
             table.Put("11_1", 1, 5);
             table.Put("11_1", 2, 5);
             table.Drag(At(1, charging ? 6 : 5), At(2, charging ? 6 : 5), 0.05f);
@@ -32,7 +32,7 @@ public class RobustnessTests
                 .Positions.Select(p => p.Item)
                 .OfType<ItemEntity>()
                 .ToList();
-            Assert.Equal(2, saved.Where(item => item.SetID == 11).Sum(item => BoardController.DezovValue(item.Level)));
+            Assert.Equal(2, saved.Where(item => item.SetID == 11).Sum(item => BoardController.MergeValue(item.Level)));
             Assert.Equal(
                 1 + charge,
                 saved.Count(item => item.SetID == 91) * charge + saved.Single(item => item.SetID == 95).CurrentCapacity
@@ -97,7 +97,7 @@ public class RobustnessTests
         positions[37].Cell = null!;
         table.User.ChangeActiveRewards(12, 1, "test");
         table.User.ActiveRewards[0].Level = 99;
-        table.Board.GetInventoryEntity().InventoryItems.Add(ItemEntityFactory.GetFromDP(new ItemInfo(777_777, 3)));
+        table.Board.GetInventoryEntity().InventoryItems.Add(ItemEntityFactory.GetFromCheat(new ItemInfo(777_777, 3)));
         table.Board.GetInventoryEntity().SpawnerItems = null!;
         table.Board.Save();
         table.Return();
@@ -187,7 +187,7 @@ public class RobustnessTests
         var board = table.Board;
         if (table.User.Energy < 5)
             table.User.ChangeEnergy(50, true, true);
-        var items = board.Items.Where(item => item.Entity.IsMovable() && !item.PreventDezov()).ToList();
+        var items = board.Items.Where(item => item.Entity.IsMovable() && !item.PreventMerge()).ToList();
         var item = items[chance.Next(items.Count)];
         var from = At(item.Entity.BoardIndex);
         switch (chance.Next(10))
@@ -218,13 +218,13 @@ public class RobustnessTests
             throw new InvalidOperationException("a gap");
     }
 
-    private sealed class BrokenFeature : FeatureHandlerBase, ITaskProgressHandler, IEventReceiver<BoardEvent.DezovCompleted>
+    private sealed class BrokenFeature : FeatureHandlerBase, ITaskProgressHandler, IEventReceiver<BoardEvent.MergeCompleted>
     {
         public override void Process() => throw new InvalidOperationException();
 
-        public void OnEvent(BoardEvent.DezovCompleted e) => throw new InvalidOperationException();
+        public void OnEvent(BoardEvent.MergeCompleted e) => throw new InvalidOperationException();
 
-        public void DezovItem() => throw new InvalidOperationException();
+        public void MergeItem() => throw new InvalidOperationException();
 
         public void CompleteTask(CompleteTaskTaskData taskProgressData) => throw new InvalidOperationException();
 

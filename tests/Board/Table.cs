@@ -52,11 +52,11 @@ public sealed class Table : PlayedGame
                 continue;
             Assert.Equal(position.Index, item.Entity.BoardIndex);
             Assert.True(
-                item.ItemRuntimeData is { SpawnLock: false, DragLock: false, DezovTargetLock: false },
+                item.ItemRuntimeData is { SpawnLock: false, DragLock: false, MergeTargetLock: false },
                 $"{position.Index} is still locked"
             );
             Assert.True(item.IsColliderEnabled(), $"{position.Index} cannot be touched");
-            if (item.ItemRuntimeData.DezovHintLock)
+            if (item.ItemRuntimeData.MergeHintLock)
                 continue;
             Assert.True(
                 Vector2.Distance(item.Node.WorldPosition, position.Cell.Node.WorldPosition) < 0.01f,

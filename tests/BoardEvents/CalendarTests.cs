@@ -1,4 +1,4 @@
-using static VevazAzovaz.TimedFeatures.FeatureCalendarResolver;
+using static RibbonRoom.TimedFeatures.FeatureCalendarResolver;
 
 namespace Tests.BoardEventsTests;
 
@@ -10,7 +10,7 @@ public class CalendarTests
         Monday = WeekAnchorMs + 8 * Hour;
 
     /// <summary>Three weeks from Monday 8:00. Event 7 ends week 0, event 3 starts on day 2 of week 1; week 2 has no board event.</summary>
-    private readonly VeskFeatureCalendarConfig _calendar = new()
+    private readonly FeatureCalendarConfig _calendar = new()
     {
         WeeklyRotation = new()
         {
@@ -65,7 +65,7 @@ public class CalendarTests
                 StartDay = day,
                 EndMonth = 1,
                 EndDay = day + 6,
-                AddressableLabel = label,
+                ContentLabel = label,
             };
         _calendar.YearlyThemeOverrides =
         [
@@ -74,7 +74,7 @@ public class CalendarTests
         ];
         Assert.Equal(("thaw", ""), (LabelOf(7), LabelOf(3)));
 
-        string LabelOf(int eventID) => ResolveRecurringEvent(_calendar, eventID, Monday)!.Value.AddressableLabel;
+        string LabelOf(int eventID) => ResolveRecurringEvent(_calendar, eventID, Monday)!.Value.ContentLabel;
     }
 
     [Theory]
@@ -127,7 +127,7 @@ public class CalendarTests
     public void Seasons_count_on_across_cycles(int day, int? contentID, string? label)
     {
         var season = ResolveSeasonalCycle(SeasonsOfFourWeeks(), WeekAnchorMs + day * Day);
-        Assert.Equal((contentID, label), (season?.ContentID, season?.AddressableLabel));
+        Assert.Equal((contentID, label), (season?.ContentID, season?.ContentLabel));
     }
 
     [Fact]
@@ -281,6 +281,6 @@ public class CalendarTests
             SeasonDurationDays = 28,
             SeasonsPerCycle = 3,
             StartingID = 100,
-            Seasons = [new() { AddressableLabel = "a" }, new() { AddressableLabel = "b" }],
+            Seasons = [new() { ContentLabel = "a" }, new() { ContentLabel = "b" }],
         };
 }

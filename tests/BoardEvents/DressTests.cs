@@ -1,6 +1,6 @@
 using System.Reflection;
 using System.Xml.Linq;
-using VevazAzovaz.Sound;
+using RibbonRoom.Sound;
 
 namespace Tests.BoardEventsTests;
 

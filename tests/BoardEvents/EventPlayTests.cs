@@ -301,8 +301,8 @@ public class EventPlayTests
     {
         using var game = new EventPlay(developer: true);
         game.Enter();
-        var sold = new Heard<FirebaseEvent.PurchaseFinish>();
-        var shown = new Heard<FirebaseEvent.ScreenStatus>();
+        var sold = new Heard<ReportEvent.PurchaseFinish>();
+        var shown = new Heard<ReportEvent.ScreenStatus>();
         for (var pack = 0; pack < 2; pack++)
         {
             // Who leaves the shop without a purchase is reminded of it.

@@ -152,7 +152,7 @@ public sealed class BoosterTests : IDisposable
         ];
         Assert.All(cases, row => Assert.Equal(row.Boosters, Usable(row.Item)));
 
-        VeskModelBalanceConfig.GetBalanceConfig().BalanceBoosterConfig.WandCanUpgradeSpawners = true;
+        BalanceConfig.GetBalanceConfig().BalanceBoosterConfig.WandCanUpgradeSpawners = true;
         Assert.Equal(("Wand", "", ""), (Usable("10_4"), Usable("80_4"), Usable("63_2")));
         _table.Board.GetPosition(new Coordinate(3, 4))!.Cell.CellEntity.IsLocked = true;
         Assert.Equal("", Usable("11_2"));
@@ -249,7 +249,7 @@ public sealed class BoosterTests : IDisposable
     {
         var button = Button("Wand");
         (_table.User.Gem, button.BoosterEntity!.BoosterCount, button.BoosterItemData.PackCount) = (gems, 0, 5);
-        VeskBoostersManager.Instance.GetBoosterElementModel(button.ID)!.BoosterPrice = 7;
+        BoostersManager.Instance.GetBoosterElementModel(button.ID)!.BoosterPrice = 7;
         var lacks = new Heard<PurchaseEvent.InsufficientGemOpenShopPopup>();
         _table.Tap("Wand");
         _table.Step(0.6f);

@@ -100,7 +100,7 @@ public sealed class InventoryTests : IDisposable
         Bench.SetStore(true);
         _table.Return();
         Bag.InventorySize = size;
-        Bag.InventoryItems.AddRange(Enumerable.Range(0, items).Select(_ => ItemEntityFactory.GetFromDP(new(11, 2))));
+        Bag.InventoryItems.AddRange(Enumerable.Range(0, items).Select(_ => ItemEntityFactory.GetFromCheat(new(11, 2))));
         var offer = Open().SlotOffer;
         Assert.Equal(isOffered, offer.Node.Active);
         Assert.Equal(isOffered, offer.Node.GetAllInChildren<Label>(activeOnly: true).Exists(price => price.Text.Contains('$')));
@@ -119,7 +119,7 @@ public sealed class InventoryTests : IDisposable
         Assert.Equal((1, "10_8"), (Bag.SpawnerItems.Count, _table.KindAt(3, 4)));
 
         Bag.InventorySize = 3;
-        Bag.InventoryItems.AddRange(Enumerable.Range(1, 3).Select(level => ItemEntityFactory.GetFromDP(new(11, level))));
+        Bag.InventoryItems.AddRange(Enumerable.Range(1, 3).Select(level => ItemEntityFactory.GetFromCheat(new(11, level))));
         var popup = Open();
         foreach (var tab in (string[])["spawner_inventory", "inventory", "spawner_inventory"])
         {

@@ -56,7 +56,7 @@ public sealed class MultiplierTests : IDisposable
         Tap("OkButton");
         Assert.Equal((1, null), (Handler.Entity!.Multiplier, PopupName));
 
-        var shown = new Heard<FirebaseEvent.ElementShown>();
+        var shown = new Heard<ReportEvent.ElementShown>();
         _table.Put("10_4", 3, 4);
         for (var i = 0; i < 3; i++)
             Tap("3,4");

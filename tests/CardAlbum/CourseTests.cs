@@ -1,4 +1,4 @@
-using VevazAzovaz.RecurringEvents;
+using RibbonRoom.RecurringEvents;
 
 namespace Tests.CardAlbumTests;
 
@@ -89,7 +89,7 @@ public sealed class CourseTests : AlbumTest
     public void A_timed_task_gets_its_pack_back_on_days_that_pay_one(bool isPaidToday)
     {
         Collect();
-        var config = VeskModelBalanceConfig.GetBalanceConfig().BalanceTimeLimitedTask!;
+        var config = BalanceConfig.GetBalanceConfig().BalanceTimeLimitedTask!;
         config.DayRewardings!.First(day => day.DayIndex == DateUtils.GetCurrentDayIndex()).IsExtraItemActive = isPaidToday;
         (Game.Master.BoardEntity.BoardTask.TimeLimitedTaskEntity ??= new()).SetIds(0, 0, 99);
         var task = new BoardTaskItem { BoardTaskType = BoardTaskType.TimeLimited };
@@ -101,7 +101,7 @@ public sealed class CourseTests : AlbumTest
     public void What_a_timed_task_pays_in_place_of_a_pack_comes_once_however_often_its_card_is_drawn()
     {
         Collect();
-        var config = VeskModelBalanceConfig.GetBalanceConfig().BalanceTimeLimitedTask!;
+        var config = BalanceConfig.GetBalanceConfig().BalanceTimeLimitedTask!;
         config.DayRewardings!.First(day => day.DayIndex == DateUtils.GetCurrentDayIndex()).IsExtraItemActive = true;
         (Game.Master.BoardEntity.BoardTask.TimeLimitedTaskEntity ??= new()).SetIds(0, 0, 99);
         config.ReturnActiveExtraRewardItem(Game.Master.BoardEntity)!.SetIDLevel = "60_1";

@@ -4,7 +4,7 @@ public class DrawTests
 {
     private const int Draws = 30_000;
 
-    private readonly VeskCardCollectionAlbumConfig _album = Gossip.Album();
+    private readonly CardAlbumConfig _album = Gossip.Album();
 
     public DrawTests() => Rng.Seed(7);
 
@@ -39,10 +39,7 @@ public class DrawTests
         foreach (var card in category.Cards.Where(card => card.ID % 2 == 0))
             record.TrySetCardAsTaken(category.ID, card.ID);
         (record.FourStarCardCount, record.FiveStarCardCount) = (tries, tries);
-        var pack = new VeskCardCollectionNormalCardPack
-        {
-            PackRewards = [new() { StarProbabilities = [new() { StarCount = stars, Rate = 1 }] }],
-        };
+        var pack = new NormalCardPack { PackRewards = [new() { StarProbabilities = [new() { StarCount = stars, Rate = 1 }] }] };
 
         var drawn = Enumerable.Range(0, Draws).Select(_ => Draw(record, pack)[0]).ToList();
         var row = _album.CardProbabilities[stars - 1].OpenRates[Math.Min(tries, 32)];
@@ -104,8 +101,8 @@ public class DrawTests
     [Fact]
     public void Where_no_card_of_a_star_count_is_left_the_nearest_count_steps_in()
     {
-        var one = new VeskCardCollectionCardPackReward { StarProbabilities = [new() { StarCount = 5, Rate = 1 }] };
-        var pack = new VeskCardCollectionNormalCardPack { PackRewards = [.. Enumerable.Repeat(one, 14)] };
+        var one = new CardPackReward { StarProbabilities = [new() { StarCount = 5, Rate = 1 }] };
+        var pack = new NormalCardPack { PackRewards = [.. Enumerable.Repeat(one, 14)] };
         Assert.Equal([5, 4], Draw(new(_album), pack).Select(card => card.StarCount).Distinct());
     }
 
@@ -160,7 +157,7 @@ public class DrawTests
         }
     }
 
-    private List<CardCollectionCardViewInfo> Draw(CardCollectionAlbumEntity record, VeskCardCollectionNormalCardPack pack)
+    private List<CardCollectionCardViewInfo> Draw(CardCollectionAlbumEntity record, NormalCardPack pack)
     {
         List<CardCollectionCardViewInfo> cards = [];
         new CardPackDraw(_album, record).Draw(pack, cards);

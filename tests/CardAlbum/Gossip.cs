@@ -5,12 +5,12 @@ namespace Tests.CardAlbumTests;
 /// <summary>The album as it ships.</summary>
 internal static class Gossip
 {
-    public static VeskCardCollectionAlbumConfig Album() =>
+    public static CardAlbumConfig Album() =>
         JObject.Parse(Assets.Text("service/default/qr_card_collection.json"))["Rules"]![0]!["Force"]!
-            .ToObject<VeskCardCollectionConfig>()!
+            .ToObject<CardCollectionConfig>()!
             .Collections[0];
 
-    public static VeskCardCollectionNormalCardPack Pack(this VeskCardCollectionAlbumConfig album, string item) =>
+    public static NormalCardPack Pack(this CardAlbumConfig album, string item) =>
         album.CardPackData.NormalCardPacks.Single(pack => pack.ItemSetIDLevel == item);
 
     /// <summary>Puts cards into the record as a claim does.</summary>

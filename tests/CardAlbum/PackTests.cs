@@ -1,5 +1,5 @@
 using Newtonsoft.Json.Linq;
-using VevazAzovaz.RecurringEvents;
+using RibbonRoom.RecurringEvents;
 
 namespace Tests.CardAlbumTests;
 
@@ -135,8 +135,8 @@ public sealed class PackTests : AlbumTest
         Record.TrySetCardAsTaken(1, 9);
         Win("1_2");
         Game.CallCheat("ArrangePack", "Cards=1_9,2_9");
-        var (cards, stars) = (new Heard<FirebaseEvent.CardCollectionCardGet>(), new Heard<FirebaseEvent.CardCollectionCardStarGet>());
-        var spent = new Heard<FirebaseEvent.CardCollectionCardStarSpend>();
+        var (cards, stars) = (new Heard<ReportEvent.CardCollectionCardGet>(), new Heard<ReportEvent.CardCollectionCardStarGet>());
+        var spent = new Heard<ReportEvent.CardCollectionCardStarSpend>();
         OpenPack();
         HashSet<string> worths = [];
         Game.AfterFrame += () =>

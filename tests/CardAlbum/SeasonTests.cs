@@ -5,7 +5,7 @@ public class SeasonTests
     private const int Length = 56;
     private static readonly DateTime Second = new(2025, 3, 10, 8, 0, 0, DateTimeKind.Utc);
     private static readonly SeasonalCycleConfig Cycle = DefaultRecords
-        .Load<VeskFeatureCalendarConfig>("default_feature_calendar_config")!
+        .Load<FeatureCalendarConfig>("default_feature_calendar_config")!
         .CardCollectionCycle!;
 
     [Theory]
@@ -59,7 +59,7 @@ public class SeasonTests
     [Fact]
     public void A_season_without_cards_of_its_own_has_the_newest_and_one_that_is_over_keeps_the_oldest()
     {
-        VeskCardCollectionAlbumConfig[] albums = [Gossip.Album(), Gossip.Album(), Gossip.Album()];
+        CardAlbumConfig[] albums = [Gossip.Album(), Gossip.Album(), Gossip.Album()];
         foreach (var (i, album) in albums.Index())
             (album.ID, album.UnlockLevel, album.StartTime) = (i, i, i == 1 ? 9 : i);
         var seasons = CardAlbumSeasons.Resolve(
@@ -105,7 +105,7 @@ public class SeasonTests
         {
             StartingID = 1,
             SeasonsPerCycle = 2,
-            Seasons = [new() { AddressableLabel = "gossip" }, new() { AddressableLabel = "sea" }],
+            Seasons = [new() { ContentLabel = "gossip" }, new() { ContentLabel = "sea" }],
         };
         var player = new BoardEntity
         {
@@ -115,6 +115,6 @@ public class SeasonTests
         Assert.Equal((false, !hasCalendar, true), (albums.HasMetBook(1), albums.HasMetBook(2), albums.HasMetBook(3)));
     }
 
-    private static List<VeskCardCollectionAlbumConfig> Resolve(List<CardCollectionAlbumEntity> records, DateTime now) =>
+    private static List<CardAlbumConfig> Resolve(List<CardCollectionAlbumEntity> records, DateTime now) =>
         CardAlbumSeasons.Resolve([Gossip.Album()], Cycle, records, DateUtils.TotalMilliseconds(now));
 }

@@ -86,7 +86,7 @@ public sealed class DebugPanelTests : IDisposable
         _game = new PlayedGame().Start();
         _game.PressKey(Key.F2);
         _game.Step(0.5f);
-        Assert.False(DpDebuggerController.Instance!.Panel.Node.Active);
+        Assert.False(DebugController.Instance!.Panel.Node.Active);
         Assert.Null(Bench.Visible("FpsText"));
     }
 

@@ -23,7 +23,7 @@ public sealed class EveryButtonTests : IDisposable
     {
         if (isTestPlayer)
             Press("LoadLocalBoardData");
-        var buttons = DpDebuggerController.Instance!.Options.Where(option => option.Kind == OptionKind.Action);
+        var buttons = DebugController.Instance!.Options.Where(option => option.Kind == OptionKind.Action);
         List<string> faults = [];
         foreach (var button in buttons.Select(option => option.Name).ToList())
         {
@@ -45,8 +45,8 @@ public sealed class EveryButtonTests : IDisposable
 
     private void Press(string name)
     {
-        var panel = DpDebuggerController.Instance!.Panel;
-        panel.Press(DpDebuggerController.Instance.Options.First(option => option.Name == name));
+        var panel = DebugController.Instance!.Panel;
+        panel.Press(DebugController.Instance.Options.First(option => option.Name == name));
         _game.Step(1.5f);
         _game.StepUntil(() => (_game.TakesInput && !_game.Master.IsAdsOpened) || name is "InputDisable" or "SetTimeScale", LongestWait);
         if (name is "InputDisable" or "SetTimeScale")

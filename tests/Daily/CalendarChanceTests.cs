@@ -1,4 +1,4 @@
-using VevazAzovaz.RemoteConfig;
+using RibbonRoom.RemoteConfig;
 
 namespace Tests.DailyTests;
 

@@ -71,7 +71,7 @@ public class CalendarTests : DailyTest
     {
         ComeHome();
         int energy = User.Energy;
-        var reports = new Heard<FirebaseEvent.CalendarRewardClaimed>();
+        var reports = new Heard<ReportEvent.CalendarRewardClaimed>();
         Tap(Icon);
         Game.Tap("Day2/Button");
         Game.Tap("Day1/Button");
@@ -141,7 +141,7 @@ public class CalendarTests : DailyTest
     public void EveryChestThatIsDueOpensAndTheLastStartsANewRound()
     {
         ComeHome(user => (user.DailyReward.TotalProgress, user.DailyReward.ChestEntity.ClaimedChests) = (29, [0]));
-        var reports = new Heard<FirebaseEvent.CalendarRewardClaimed>();
+        var reports = new Heard<ReportEvent.CalendarRewardClaimed>();
         Game.Tap("Day2/Button");
         for (int show = 0; show < 3; show++)
             TapThroughShow();
@@ -227,7 +227,7 @@ public class CalendarTests : DailyTest
     [Fact]
     public void ReportsNameEachThingThatAWeeksBoxHeld()
     {
-        var reports = new Heard<FirebaseEvent.CalendarRewardClaimed>();
+        var reports = new Heard<ReportEvent.CalendarRewardClaimed>();
         Calendar.ClaimGiftBox(
             new()
             {

@@ -1,7 +1,7 @@
+using RibbonRoom.DailyChallenge;
 using Tests.ModelTests;
-using VevazAzovaz.DailyChallenge;
-using static Tavrel.FirebaseEvent;
-using State = VevazAzovaz.TimedFeatures.DailyChallengeTaskState;
+using static RibbonRoom.ReportEvent;
+using State = RibbonRoom.TimedFeatures.DailyChallengeTaskState;
 
 namespace Tests.DailyChallengeTests;
 
@@ -12,7 +12,7 @@ public sealed class DayTests : ModelBench
         Energy = (int)CollectableType.Energy,
         Gem = (int)CollectableType.Gem;
 
-    private readonly VeskDailyChallengeConfig _config = new()
+    private readonly DailyChallengeConfig _config = new()
     {
         BoardItemSetIDList = [DiscoBall],
         WeekConfigDictionary =
@@ -28,7 +28,7 @@ public sealed class DayTests : ModelBench
 
     public DayTests()
     {
-        var disco = new VeskDailyChallengeDayConfig
+        var disco = new DailyChallengeDayConfig
         {
             ConceptID = FeatureIDs.DailyChallengeDisco,
             DailyChallengeType = DailyChallengeType.NonProgressive,
@@ -36,7 +36,7 @@ public sealed class DayTests : ModelBench
             TaskConfigList = [Task(1, FeatureTaskType.DezovItem, 10), Task(2, FeatureTaskType.SpendEnergy, 20)],
             ExtraTaskConfigList = [Task(3, FeatureTaskType.SpendEnergy, 50), Task(4, FeatureTaskType.DezovItem, 90)],
         };
-        var snow = new VeskDailyChallengeDayConfig
+        var snow = new DailyChallengeDayConfig
         {
             ConceptID = FeatureIDs.DailyChallengeWinter,
             DailyChallengeType = DailyChallengeType.NonProgressive,
@@ -73,7 +73,7 @@ public sealed class DayTests : ModelBench
         Assert.Single(Day.TaskClaim(2)!.Payment.Prizes);
         Assert.Null(Day.TaskClaim(2));
         for (int i = 0; i < 12; i++)
-            Day.DezovItem();
+            Day.MergeItem();
         Assert.Equal("ReadyToClaim Claimed Locked Locked", States);
         Day.TaskClaim(1);
         // The first golden one was finished under its lock.
@@ -101,7 +101,7 @@ public sealed class DayTests : ModelBench
         Day.CollectCoin(2);
         Day.SpendEnergy(-3);
         Day.SpendGem(-4);
-        Day.DezovItem();
+        Day.MergeItem();
         Day.CompleteTask(new(5));
         Day.SpinJackpot();
         Day.BuyBubble();
@@ -113,7 +113,7 @@ public sealed class DayTests : ModelBench
     public void WhatAGoldenTaskHasCountedUnderItsLockStandsOnItsBarAtOnce()
     {
         for (int i = 0; i < 5; i++)
-            Day.DezovItem();
+            Day.MergeItem();
         Assert.Equal("Locked", $"{Day.Entity.GetTaskByID(4)!.LastTaskState}");
         var row = Views.Create<DailyChallengeTaskItem>(nameof(DailyChallengeTaskItem), RewardLayer.Area!);
         row.Initialize(Day, Day.Config.GetAllTasks().First(task => task.TaskID == 4));
@@ -138,7 +138,7 @@ public sealed class DayTests : ModelBench
     {
         Day.SpendEnergy(-20);
         Day.TaskClaim(2);
-        Day.DezovItem();
+        Day.MergeItem();
         var tasks = _config.DayConfigDictionary[1]![2]!.TaskConfigList;
         tasks.ForEach(task => task.DailyChallengeTaskType = FeatureTaskType.CollectCoin);
         tasks.Add(Task(5, FeatureTaskType.CompleteTask, 1));
@@ -369,7 +369,7 @@ public sealed class DayTests : ModelBench
         Day.SpendEnergy(-20);
         Day.TaskClaim(2);
         for (var merge = 0; merge < 10; merge++)
-            Day.DezovItem();
+            Day.MergeItem();
         Assert.False(Day.IsDayWon);
         Day.TaskClaim(1);
         Assert.Equal((true, false), (Day.IsDayWon, Day.IsBigRewardClaimable));
@@ -402,7 +402,7 @@ public sealed class DayTests : ModelBench
             Collectables = [new() { Id = currency, QuantityWeightList = [new() { Amount = amount, Weight = 1 }] }],
         };
 
-    private static VeskDailyChallengeTaskConfig Task(int id, FeatureTaskType type, int needed) =>
+    private static DailyChallengeTaskConfig Task(int id, FeatureTaskType type, int needed) =>
         new()
         {
             TaskID = id,

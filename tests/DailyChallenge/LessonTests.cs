@@ -36,7 +36,7 @@ public sealed class LessonTests : IDisposable
     public void WhatADayAskedForIsNotExplainedAfterItsEnd(int step)
     {
         BeginOnASaturday();
-        var reports = new Heard<FirebaseEvent.TutorialStatusChange>();
+        var reports = new Heard<ReportEvent.TutorialStatusChange>();
         _game.Pupil.FollowUntil(step);
         _game.MoveClock(86400);
         _game.Step(2);

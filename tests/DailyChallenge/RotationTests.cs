@@ -1,4 +1,4 @@
-using VevazAzovaz.DailyChallenge;
+using RibbonRoom.DailyChallenge;
 
 namespace Tests.DailyChallengeTests;
 
@@ -18,7 +18,7 @@ public class RotationTests
     [InlineData("2025-01-20T05:00:00Z", 5, 2, Monday, "2025-01-20T05:00:00Z")]
     public void PlansTakeTurnsFromTheirFirstMondayOn(string now, int startHour, int track, int? party, string dayStart)
     {
-        var config = new VeskDailyChallengeConfig { NewDayStartTime = startHour };
+        var config = new DailyChallengeConfig { NewDayStartTime = startHour };
         foreach (int number in new[] { 1, 2, 3 })
         {
             config.DayConfigDictionary[number * 10] = [new() { ConceptID = Monday }, new() { ConceptID = Tuesday }];

@@ -63,7 +63,7 @@ public class SuppliesTests
         var config = FeatureList
             .Running.OfType<DailySuppliesFeature>()
             .Single()
-            .Configuration.OfType<RemoteFeature<VeskDailySuppliesConfig>>()
+            .Configuration.OfType<RemoteFeature<DailySuppliesConfig>>()
             .Single()
             .Value;
         config.DailySuppliesList =
@@ -95,7 +95,7 @@ public class SuppliesTests
 
         // Only what can be had is reported as shown.
         game.Escape();
-        var shown = new Heard<FirebaseEvent.DailySupplyShown>();
+        var shown = new Heard<ReportEvent.DailySupplyShown>();
         game.Click("ShopButton");
         Assert.Equal([1, 3], shown.Select(report => report.Slot.SlotID));
 
@@ -201,7 +201,7 @@ public class SuppliesTests
             // Also in the shop that is open.
             Assert.Equal(
                 (supplies, sales),
-                (Node.Root.GetInChildren<ShopDailySuppliesControllerV2>() != null, Node.Root.GetInChildren<ShopHotSalesView>() != null)
+                (Node.Root.GetInChildren<ShopDailySuppliesController>() != null, Node.Root.GetInChildren<ShopHotSalesView>() != null)
             );
         }
     }
@@ -263,7 +263,7 @@ public class SuppliesTests
 
     private static void Take(ShopGame game, int place)
     {
-        var shelf = PopupManager.GetActivePopup<ShopPopup>()!.ShopUIController.GetShopPart<ShopDailySuppliesControllerV2>()!.Shelf;
+        var shelf = PopupManager.GetActivePopup<ShopPopup>()!.ShopUIController.GetShopPart<ShopDailySuppliesController>()!.Shelf;
         game.Tap(Camera.ToScreen(shelf.Children[place].Get<ShopItemView>()!.PriceButton.Node.WorldPosition));
         game.Collect();
     }

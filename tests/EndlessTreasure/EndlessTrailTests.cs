@@ -27,7 +27,7 @@ public class EndlessTrailTests
     [InlineData(6, 103, 102)]
     public void Restarts_do_not_change_the_way(int block, params int[] bought)
     {
-        var layout = new EndlessLayout(block == 3 ? Shipped.EndlessOfferDataList! : Shipped.DaduvOfferDataList!, block);
+        var layout = new EndlessLayout(block == 3 ? Shipped.EndlessOfferDataList! : Shipped.FashionOfferDataList!, block);
         var walked = Walk(false);
         Assert.Equal(walked, Walk(true));
         Assert.Equal(3, walked.TakeWhile(step => step == EndlessLayout.FreePackageID).Count());
@@ -114,7 +114,7 @@ public class EndlessTrailTests
     {
         using var game = Return();
         Assert.True(game.ComeHomeTo<EndlessTreasureUIController>());
-        var claims = new Heard<FirebaseEvent.EndlessOfferClaim>();
+        var claims = new Heard<ReportEvent.EndlessOfferClaim>();
         HashSet<EndlessOfferController> ticked = [];
         game.AfterFrame = () =>
         {
@@ -156,7 +156,7 @@ public class EndlessTrailTests
         game.Reopen((EndlessTreasureOfferHandler.Current!.CycleEnd - DateUtils.CurrentMillisecond()) / 1000 + 60);
         // It is laid in its own way, whatever the first one was like.
         Assert.Equal(
-            Shipped.DaduvOfferDataList!.Take(10).Select(step => (step.Id, step.ProductId)),
+            Shipped.FashionOfferDataList!.Take(10).Select(step => (step.Id, step.ProductId)),
             Enumerable
                 .Range(0, 10)
                 .Select(place => EndlessTreasureOfferHandler.Current.GetStep(place)!)
@@ -165,7 +165,7 @@ public class EndlessTrailTests
         Assert.True(game.ComeHomeTo<EndlessTreasureUIController>());
         Take(game);
         game.Reopen(60);
-        Assert.Equal((true, 1), (EndlessTreasureOfferHandler.Current!.IsDaduvActive, EndlessTreasureOfferHandler.Current.EndlessIndex));
+        Assert.Equal((true, 1), (EndlessTreasureOfferHandler.Current!.IsFashionActive, EndlessTreasureOfferHandler.Current.EndlessIndex));
         // Nor again by a clock that goes to and fro.
         double left = (EndlessTreasureOfferHandler.Current.CycleEnd - DateUtils.CurrentMillisecond()) / 1000 + 60;
         foreach (var seconds in new[] { left, -left })
@@ -173,7 +173,7 @@ public class EndlessTrailTests
             game.MoveClock(seconds);
             game.Step(0.5f);
         }
-        Assert.Equal((true, 1), (EndlessTreasureOfferHandler.Current.IsDaduvActive, EndlessTreasureOfferHandler.Current.EndlessIndex));
+        Assert.Equal((true, 1), (EndlessTreasureOfferHandler.Current.IsFashionActive, EndlessTreasureOfferHandler.Current.EndlessIndex));
     }
 
     [Fact]
@@ -260,9 +260,9 @@ public class EndlessTrailTests
         if (isNextTrail)
             game.MoveClock((trail.CycleEnd - DateUtils.CurrentMillisecond()) / 1000 + 1);
         game.Step(1);
-        Assert.Equal(isNextTrail, trail.IsDaduvActive);
+        Assert.Equal(isNextTrail, trail.IsFashionActive);
         if (isNextTrail)
-            game.User.EndlessTreasureDaduvIndex = place;
+            game.User.EndlessTreasureFashionIndex = place;
         else
             game.User.EndlessTreasureIndex = place;
         game.TakeFromStore();
@@ -278,7 +278,7 @@ public class EndlessTrailTests
         using var game = Return();
         game.ComeHomeTo(() => false);
         var trail = EndlessTreasureOfferHandler.Current!;
-        Assert.False(trail.IsDaduvActive);
+        Assert.False(trail.IsFashionActive);
         game.User.EndlessTreasureIndex = 3;
         // All that it opens may add up to a single prize.
         if (!isAway)
@@ -309,7 +309,7 @@ public class EndlessTrailTests
         using var game = Return();
         foreach (
             var step in EndlessTreasureFeature.Config.Value.EndlessOfferDataList!.Concat(
-                EndlessTreasureFeature.Config.Value.DaduvOfferDataList!
+                EndlessTreasureFeature.Config.Value.FashionOfferDataList!
             )
         )
             step.ProductId = "9999";
@@ -390,7 +390,7 @@ public class EndlessTrailTests
         using var game = Return();
         var trail = EndlessTreasureOfferHandler.Current!;
         trail.FindStep(101)!.UnlimitedEnergy = new() { Level = 1 };
-        game.User.EndlessTreasureIndex = game.User.EndlessTreasureDaduvIndex = 3;
+        game.User.EndlessTreasureIndex = game.User.EndlessTreasureFashionIndex = 3;
         PurchaseButton.Buy(IAPController.GetIAPConfig().GetPackageByID("endless_1")!);
         game.TakeFromStore();
         game.StepUntil(() => game.PopupName == nameof(PurchaseCompletePopup) && game.TakesInput);

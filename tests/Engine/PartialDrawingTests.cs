@@ -1,6 +1,6 @@
+using RibbonRoom.RewardFx;
 using SkiaSharp;
 using Tests.BoardEventsTests;
-using VevazAzovaz.RewardFx;
 
 namespace Tests.EngineTests;
 
@@ -91,7 +91,7 @@ public sealed class PartialDrawingTests
         game.Step(3);
         var (size, stage) = (new SKSizeI(435, 942), new Stage());
         game.AfterFrame += () => stage.LayOut(size, SKRect.Create(size));
-        var friend = Node.Root.GetAllInChildren<SpineCharacterItemController>(activeOnly: true).Single().SkeletonGraphic;
+        var friend = Node.Root.GetAllInChildren<CharacterItemController>(activeOnly: true).Single().SkeletonGraphic;
         Assert.True(Moves());
 
         PopupManager.Open<CalendarPopup>(popup => popup.Initialize());

@@ -44,7 +44,7 @@ public sealed class LessonSeamTests
         game.Master.MasterFeatureHandler.StartHandler(pebbles);
         Lessons.Teach(pebbles);
         game.Step(3);
-        var reports = new Heard<FirebaseEvent.TutorialStatusChange>();
+        var reports = new Heard<ReportEvent.TutorialStatusChange>();
         game.Tap("HomeButton");
         game.StepUntil(() => game.Lesson == 1001);
         TutorialController.Instance.LeaveSequence();

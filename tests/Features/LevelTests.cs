@@ -1,5 +1,5 @@
-using VevazAzovaz.DailyChallenge;
-using VevazAzovaz.RecurringEvents;
+using RibbonRoom.DailyChallenge;
+using RibbonRoom.RecurringEvents;
 
 namespace Tests.FeaturesTests;
 
@@ -18,12 +18,12 @@ public sealed class LevelTests
         using var game = new PlayedGame(developer: true);
         Settings.Overrides[FeatureList.OnlySetting] = "";
         game.ReturnAt(2, Saturday);
-        var party = Features.GetHandlerWithoutCheck<RecurringEventHandlerBase>(FeatureIDs.OrlensPinataParty)!;
+        var party = Features.GetHandlerWithoutCheck<RecurringEventHandlerBase>(FeatureIDs.PinataParty)!;
         var album = CardAlbumFeature.Config.Value.Collections[0];
         (string Name, int Level, Func<bool> IsOpen)[] features =
         [
             ("sales", Features.GetHotSalesHandler()!.UnlockedLevel, () => Features.GetHotSalesHandler()!.IsActive),
-            ("wheel", PrizeWheelFeature.Config.Value.Level, () => DailyJackpotHandler.Current!.GetOffer() != null),
+            ("wheel", PrizeWheelFeature.Config.Value.Level, () => PrizeWheelHandler.Current!.GetOffer() != null),
             ("piñatas announced", party.ModelData.MinimumLevelForTeaserShow, () => party.EventState != EventState.NonEligible),
             ("piñatas", party.ModelData.MinimumLevel, () => party.EventState == EventState.StartTime),
             ("party", DailyChallengeFeature.Config.Value.UnlockLevel, () => Features.GetHandler<DailyChallengeHandlerManager>()!.IsActive),
@@ -31,9 +31,9 @@ public sealed class LevelTests
             ("album", album.UnlockLevel, () => AlbumState == CardCollectionState.StartTime),
             ("season", SeasonPassFeature.Config.Value.SeasonPasses[0].MinimumLevel, () => game.Master.ActiveSeason.Available),
             ("trail", EndlessTreasureFeature.Config.Value.StartLevel, () => EndlessTreasureOfferHandler.Current!.IsActive),
-            ("safe", OrlansSafeHandler.Data.NecessaryLevel, () => Features.GetHandler<OrlansSafeHandler>()!.IsActive),
+            ("safe", SafeHandler.Data.NecessaryLevel, () => Features.GetHandler<SafeHandler>()!.IsActive),
             ("offer", SpecialOffersFeature.Config.Value.SpecialOffers.Min(offer => offer.UnlockLevel), () =>
-                AddressableSpecialOfferHandler.Current!.ActiveOffer != null
+                SpecialOfferHandler.Current!.ActiveOffer != null
             ),
         ];
         Dictionary<string, int> opened = [];
@@ -71,7 +71,7 @@ public sealed class LevelTests
                 Features.GetHandler<DailyChallengeHandlerManager>()!.IsActive,
                 game.Master.ActiveSeason.Available,
                 EndlessTreasureOfferHandler.Current!.IsActive,
-                Features.GetHandler<OrlansSafeHandler>()!.IsActive,
+                Features.GetHandler<SafeHandler>()!.IsActive,
                 CardCollectionHandlerManager.Current!.ActiveCardCollectionHandler is { IsActive: true }
             )
         );

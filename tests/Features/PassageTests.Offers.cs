@@ -1,7 +1,7 @@
+using RibbonRoom.RecurringEvents;
 using Tests.GuessWhoTests;
 using Tests.RecurringEventsTests;
 using Tests.TasksTests;
-using VevazAzovaz.RecurringEvents;
 
 namespace Tests.FeaturesTests;
 
@@ -17,7 +17,7 @@ public sealed partial class PassageTests
         Bench.SetStore(true);
         game.Reopen();
         game.ComeHomeTo(() => false);
-        AddressableSpecialOfferHandler.FindConfig("hat_sticks")!.NoCurrencyTriggerAuto = true;
+        SpecialOfferHandler.FindConfig("hat_sticks")!.NoCurrencyTriggerAuto = true;
         var trick = Live.Features!.GetHandlerWithoutCheck<HatTrickHandler>(FeatureIDs.HatTrick)!;
         new Passage(game)
             .Act("one wand, and an empty hat", () => OpenHat(0))
@@ -61,7 +61,7 @@ public sealed partial class PassageTests
         game.KeepJournal();
         game.CallCheat("SetWall", "wall=5");
         game.ComeHomeTo(() => false);
-        AddressableSpecialOfferHandler.FindConfig("guess_hammers")!.NoCurrencyTriggerAuto = true;
+        SpecialOfferHandler.FindConfig("guess_hammers")!.NoCurrencyTriggerAuto = true;
         game.Case.RecurringEventEntity.EventCurrency = 20;
         new Passage(game)
             .Tap("PlayButton")

@@ -1,7 +1,7 @@
+using RibbonRoom.RecurringEvents;
 using Tests.RecurringEventsTests;
 using Tests.TasksTests;
-using VevazAzovaz.RecurringEvents;
-using PassType = VevazAzovaz.Shop.ShopSeasonPassPackage.SeasonPassPackageType;
+using PassType = RibbonRoom.Shop.ShopSeasonPassPackage.SeasonPassPackageType;
 
 namespace Tests.FeaturesTests;
 
@@ -76,7 +76,7 @@ public sealed partial class PassageTests
             .Tap("PlayButton")
             .GoesAs("TwoEvents");
 
-        static RecurringEventHandlerBase Date() => Live.Features!.GetHandler<RecurringEventHandlerBase>(FeatureIDs.OrlensDateNight)!;
+        static RecurringEventHandlerBase Date() => Live.Features!.GetHandler<RecurringEventHandlerBase>(FeatureIDs.DateNight)!;
     }
 
     /// <summary>She is a level too young, and hears what it takes to join in.</summary>
@@ -176,7 +176,7 @@ public sealed partial class PassageTests
         game.ComeHomeTo(() => false);
         game.User.ChangeCoin(30);
         game.CallCheat("PassRaceIntervals", "count=2");
-        var passage = new Passage(game).Act("open", () => DpDebuggerController.OpenFeatureTestPopup(FeatureIDs.PoolRace));
+        var passage = new Passage(game).Act("open", () => DebugController.OpenFeatureTestPopup(FeatureIDs.PoolRace));
         foreach (
             var place in (string[])
                 ["Memory/RacerDropdown", "Profile", "Coins", "Record", "Utils", "RoseButton", "TealButton", "CreamButton"]
@@ -367,7 +367,7 @@ public sealed partial class PassageTests
     {
         using var game = AtHome("");
         new Passage(game)
-            .Tap("DailyJackpotButtonController/ButtonComponent")
+            .Tap("PrizeWheelIcon/ButtonComponent")
             .Tap("StopButton")
             .Act("look on", () => game.Step(4))
             .Go()
@@ -376,14 +376,14 @@ public sealed partial class PassageTests
             .Tap("StopButton")
             .Act("look on", () => game.Step(4))
             .Go()
-            .Tap("DailyJackpot/PurchaseButton")
+            .Tap("PrizeWheelPopup/PurchaseButton")
             .Take()
             .Tap("PurchaseCompletePopup/ContinueButton")
             .Tap("StopButton")
             .Act("look on", () => game.Step(4))
             .Go()
             .Act("tomorrow", () => ComeBack(game, 86400))
-            .Tap("DailyJackpotButtonController/ButtonComponent")
+            .Tap("PrizeWheelIcon/ButtonComponent")
             .Act("midnight passes over a spin that waits for its clip", () => game.MoveClock(86400))
             .GoesAs("Wheel");
     }
@@ -437,8 +437,8 @@ public sealed partial class PassageTests
 
         static void ScrollToPacks()
         {
-            var shop = Node.Root.GetInChildren<ShopUIControllerV2>()!;
-            shop.ScrollTo(shop.GetShopPart<ShopCardSalesControllerV2>());
+            var shop = Node.Root.GetInChildren<ShopUIController>()!;
+            shop.ScrollTo(shop.GetShopPart<ShopCardSalesController>());
         }
     }
 
@@ -451,11 +451,11 @@ public sealed partial class PassageTests
             .Tap("PlayButton")
             .Tap("HomeButton")
             .Back()
-            .Tap("AddressableOfferMetaIcon/ButtonComponent")
+            .Tap("SpecialOfferIcon/ButtonComponent")
             .Act("time is up", () => Device.Advance(2 * 86400))
             .Act("the next weekend", ComeBack)
             .Act("a gift whose turn has not come", () =>
-                game.TapOn(PopupManager.GetActivePopup<AddressableOfferPopup>()!.RewardGroups[1].PurchaseButton.Node)
+                game.TapOn(PopupManager.GetActivePopup<SpecialOfferPopup>()!.RewardGroups[1].PurchaseButton.Node)
             )
             .Tap("RewardGroups/PurchaseButton")
             .Take()
@@ -469,7 +469,7 @@ public sealed partial class PassageTests
             game.ListenFor(() => false);
             game.Tap("PlayButton");
             game.StepUntil(() => game.ScreenName == "board" && game.TakesInput);
-            game.ComeHomeTo<AddressableOfferPopup>();
+            game.ComeHomeTo<SpecialOfferPopup>();
         }
     }
 
@@ -481,10 +481,8 @@ public sealed partial class PassageTests
         new Passage(game)
             .Act("the weekend's three", () => game.CallCheat("ShowOffer", "offer=weekend_trio"))
             .Back()
-            .Tap("AddressableOfferMetaIcon/ButtonComponent")
-            .Act("the first one", () =>
-                game.TapOn(PopupManager.GetActivePopup<AddressableOfferPopup>()!.RewardGroups[0].PurchaseButton.Node)
-            )
+            .Tap("SpecialOfferIcon/ButtonComponent")
+            .Act("the first one", () => game.TapOn(PopupManager.GetActivePopup<SpecialOfferPopup>()!.RewardGroups[0].PurchaseButton.Node))
             .Take()
             .Tap("ContinueButton")
             .Act("look on", () => game.Step(3))
@@ -495,7 +493,7 @@ public sealed partial class PassageTests
     public void TheSafe()
     {
         using var game = AtHome("Safe");
-        static void Open() => PopupManager.Open<OrlanSafeMainPopup>(popup => popup.Initialize());
+        static void Open() => PopupManager.Open<SafePopup>(popup => popup.Initialize());
         new Passage(game)
             .Act("half full", () => SafeCheats.FillSafe(120))
             .Tap("PlayButton")
@@ -509,7 +507,7 @@ public sealed partial class PassageTests
             .Tap("PurchaseButton")
             .Take()
             .Tap("ContinueButton")
-            .Act("enough in the next one", () => SafeCheats.FillSafe(OrlansSafeHandler.Data.GetCurrentMin(OrlansSafeHandler.Record)))
+            .Act("enough in the next one", () => SafeCheats.FillSafe(SafeHandler.Data.GetCurrentMin(SafeHandler.Record)))
             .Act("open", Open)
             .Back()
             .Act("full, for too long", () => SafeCheats.FillSafe(500))
@@ -576,7 +574,7 @@ public sealed partial class PassageTests
             .Act("once more", VisitBoard)
             .GoesAs("DailyParty");
 
-        void ClaimTask(VeskDailyChallengeTaskConfig task)
+        void ClaimTask(DailyChallengeTaskConfig task)
         {
             DailyChallengeCheats.CompleteChallengeTask(task.TaskID);
             day.TaskClaim(task.TaskID);

@@ -76,7 +76,7 @@ public sealed class Pebbles : FeatureHandlerBase, IFeatureIconHandler, ISpawnerE
 
     public SerializableDictionary<int, BoardItemSetData> GetBoardItemDictionary() => _items;
 
-    public void AddSpawnerRecords(VeskSpawnerManager spawners) =>
+    public void AddSpawnerRecords(SpawnerManager spawners) =>
         spawners.ReadBalanceSpawnerConfig(Assets.Json<BalanceSpawnerConfigModel>("defaults/pebbles.json"), Live.MainBoard);
 
     public List<int> GetSequentialTutorialIndexes() => Steps;

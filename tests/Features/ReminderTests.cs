@@ -1,5 +1,5 @@
+using RibbonRoom.RecurringEvents;
 using Tests.DiariesTests;
-using VevazAzovaz.RecurringEvents;
 
 namespace Tests.FeaturesTests;
 

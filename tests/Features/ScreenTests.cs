@@ -1,6 +1,6 @@
+using RibbonRoom.RecurringEvents;
 using Tests.PopupsTests;
 using Tests.RecurringEventsTests;
-using VevazAzovaz.RecurringEvents;
 
 namespace Tests.FeaturesTests;
 

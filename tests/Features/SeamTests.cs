@@ -107,7 +107,7 @@ public sealed class SeamTests : IDisposable
         _game.Settle();
         Assert.Equal("9001_1 9001_3", $"{_game.ItemAt(2, 5)?.Entity} {_game.ItemAt(3, 5)?.Entity}");
         Assert.Contains(_game.User.ActiveRewards, reward => reward.SetID == 9001);
-        VeskSpawnerManager.Instance.Rebuild();
+        SpawnerManager.Instance.Rebuild();
         _game.Tap("3,5");
         _game.Step(0.3f);
         _game.Tap("3,5");

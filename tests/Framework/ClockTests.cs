@@ -1,4 +1,4 @@
-using static Tavrel.DateAndTimeHandler;
+using static RibbonRoom.DateAndTimeHandler;
 
 namespace Tests.FrameworkTests;
 

@@ -99,7 +99,7 @@ public sealed class SavePipelineTests : IDisposable
     public void ATextThatLooksLikeADateIsKeptAsItWasWritten()
     {
         const string Json = """{"Force":{"Day":"2026-03-04T10:00:00+02:00"}}""";
-        var record = JsonUtils.Deserialize<VeskSDK.FeatureRule>(Json)!;
+        var record = JsonUtils.Deserialize<ConfigSdk.FeatureRule>(Json)!;
         Assert.Contains("\"2026-03-04T10:00:00+02:00\"", JsonUtils.ForceSerializeToJson(record));
     }
 

@@ -1,7 +1,7 @@
+using RibbonRoom.RecurringEvents;
 using Tests.DiariesTests;
 using Tests.RecurringEventsTests;
 using Tests.TasksTests;
-using VevazAzovaz.RecurringEvents;
 
 namespace Tests.GalacticDreamTests;
 

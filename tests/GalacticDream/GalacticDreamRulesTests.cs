@@ -1,5 +1,5 @@
+using RibbonRoom.RecurringEvents;
 using Tests.RecurringEventsTests;
-using VevazAzovaz.RecurringEvents;
 
 namespace Tests.GalacticDreamTests;
 

@@ -1,12 +1,12 @@
+using RibbonRoom.RecurringEvents;
 using Tests.RecurringEventsTests;
-using VevazAzovaz.RecurringEvents;
 
 namespace Tests.GuessWhoTests;
 
 /// <summary>Hammers for energy, tiles for hammers, and walls, without a view.</summary>
 public sealed class GuessWhoRulesTests : ModelTests.ModelBench
 {
-    private readonly VeskGuessWhoExtraConfigItem _extra = new()
+    private readonly GuessWhoExtraConfigItem _extra = new()
     {
         SpawnerList = [10],
         HammerProbability = [new() { EnergyConsumeAmount = 4 }, new() { EnergyConsumeAmount = 6, Probability = 1 }],
@@ -62,7 +62,7 @@ public sealed class GuessWhoRulesTests : ModelTests.ModelBench
     {
         var handler = Started();
         var area = handler.TileArea;
-        var told = new Heard<FirebaseEvent.RecurringEventFeaturePick>();
+        var told = new Heard<ReportEvent.RecurringEventFeaturePick>();
         Assert.Equal((null, null), Outcome(handler.UpdateTileEntity(area.At(0, 1))));
         Assert.Contains("""{"X":"0/2","Y":"1/2"}""", $"{Assert.Single(told)}");
         Assert.Equal((1, null), Outcome(handler.UpdateTileEntity(area.At(0, 0))));
@@ -142,13 +142,13 @@ public sealed class GuessWhoRulesTests : ModelTests.ModelBench
         );
     }
 
-    private static VeskGuessWhoTileAreaConfigItem Wall(int columns, int rows, params (int ID, int X, int Y, int Turns)[] things) =>
+    private static GuessWhoTileAreaConfigItem Wall(int columns, int rows, params (int ID, int X, int Y, int Turns)[] things) =>
         new()
         {
             BoardDimension = [columns, rows],
             Items =
             [
-                .. things.Select(thing => new VeskGuessWhoTileItem
+                .. things.Select(thing => new GuessWhoTileItem
                 {
                     ID = thing.ID,
                     LeftTopPosition = [thing.X, thing.Y],
@@ -168,11 +168,11 @@ public sealed class GuessWhoRulesTests : ModelTests.ModelBench
     }
 
     /// <summary>Two walls, and two kinds of things: one tile, and two above each other.</summary>
-    private sealed class Case() : RecurringEventConfig<GuessWhoAddressable>(Turn())
+    private sealed class Case() : RecurringEventConfig<GuessWhoContent>(Turn())
     {
         public static List<GuessWhoThing> Things => [new(), new() { Rows = 2 }];
 
-        protected override GuessWhoAddressable Load(string label) =>
+        protected override GuessWhoContent Load(string label) =>
             new()
             {
                 CodeName = "guesswho",
@@ -180,7 +180,7 @@ public sealed class GuessWhoRulesTests : ModelTests.ModelBench
                 Things = Things,
             };
 
-        private static VeskRecurringEventConfigItem Turn()
+        private static RecurringEventConfigItem Turn()
         {
             var turn = Turns.ThisWeek(FeatureIDs.GuessWho, Step(1, 10), Step(2, 20));
             turn.InitialEventCurrency = 9;

@@ -1,6 +1,6 @@
+using RibbonRoom.RecurringEvents;
 using Tests.FeaturesTests;
 using Tests.TasksTests;
-using VevazAzovaz.RecurringEvents;
 
 namespace Tests.HatTrickTests;
 
@@ -158,7 +158,7 @@ public sealed class HatShowTests
         game.Step(3);
         var hats = Node.Root.GetAllInChildren<HatTrickHatContainer>();
         var last = Assert.Single(hats, hat => hat.ClickButton.Node.Active);
-        Assert.Equal([last], hats.Where(hat => hat.HatSpine.Node.Active));
+        Assert.Equal([last], hats.Where(hat => hat.HatFigure.Node.Active));
         Assert.Equal(hats.Except([last]), hats.Where(hat => hat.LeftOverIcon.Node.Active));
     }
 

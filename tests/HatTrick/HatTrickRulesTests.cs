@@ -1,5 +1,5 @@
+using RibbonRoom.RecurringEvents;
 using Tests.RecurringEventsTests;
-using VevazAzovaz.RecurringEvents;
 using static Tests.HatTrickTests.Show;
 
 namespace Tests.HatTrickTests;
@@ -21,7 +21,7 @@ public sealed class HatTrickRulesTests : ModelTests.ModelBench
         },
         ConversionData = new() { CollectableType = 63, Multiplier = 1.5f },
     };
-    private readonly VeskRecurringEventConfigItem _week;
+    private readonly RecurringEventConfigItem _week;
 
     public HatTrickRulesTests()
     {
@@ -101,14 +101,14 @@ public sealed class HatTrickRulesTests : ModelTests.ModelBench
         _extra.RewardProbabilityConfigList = [Chances(1, (1, 0)), Chances(2, (1, 0))];
         var trick = Started();
         trick.OnEnergyConsumed(new(null!, true, 15, default, default));
-        var (sticks, paid) = (trick.GetEventCurrencyAmount(), new Heard<FirebaseEvent.CoinGet>());
+        var (sticks, paid) = (trick.GetEventCurrencyAmount(), new Heard<ReportEvent.CoinGet>());
 
         Assert.Equal([GameRewardType.Collectable, GameRewardType.RecurringEventCurrency], trick.GrandPrizes.Select(prize => prize.Kind));
         Assert.Equal(10, Assert.Single(trick.OpenHat(0).Prizes).Amount);
         Assert.Equal($"hattrick_{sticks - 1}_0_6_2", trick.GetScrollableFeatureParams(0));
         trick.OpenHat(5);
         // Levels are counted on through all rounds, as if each had six.
-        Assert.Equal("hattrick_7_bigreward", trick.GetMainRewardFirebaseTrigger());
+        Assert.Equal("hattrick_7_bigreward", trick.GetMainRewardTrigger());
         Assert.Equal(["hattrick_1_bigreward", "hattrick_2_bigreward", "hattrick_3_bigreward"], paid.Select(coins => coins.Trigger));
         Assert.Equal((10 + 20 + 100, sticks - 2 + 4), (User.Coin, trick.GetEventCurrencyAmount()));
         Assert.Equal(
@@ -163,7 +163,7 @@ public sealed class HatTrickRulesTests : ModelTests.ModelBench
         Assert.NotNull(trick.ConvertEventCurrency());
     }
 
-    private HatTrickHandler Begin(VeskRecurringEventConfigItem week)
+    private HatTrickHandler Begin(RecurringEventConfigItem week)
     {
         var handler = new HatTrickHandler(Player, new Show(week), _extra);
         FeatureHandlers.StartHandler(handler);
@@ -179,9 +179,9 @@ public sealed class HatTrickRulesTests : ModelTests.ModelBench
 }
 
 /// <summary>Two small levels: three hats, and six.</summary>
-public sealed class Show(VeskRecurringEventConfigItem remote) : RecurringEventConfig<HatTrickAddressable>(remote)
+public sealed class Show(RecurringEventConfigItem remote) : RecurringEventConfig<HatTrickContent>(remote)
 {
-    public static VeskRecurringEventConfigItem Turn()
+    public static RecurringEventConfigItem Turn()
     {
         var turn = Turns.ThisWeek(
             FeatureIDs.HatTrick,
@@ -214,7 +214,7 @@ public sealed class Show(VeskRecurringEventConfigItem remote) : RecurringEventCo
             ],
         };
 
-    protected override HatTrickAddressable Load(string label) =>
+    protected override HatTrickContent Load(string label) =>
         new()
         {
             CodeName = "hattrick",

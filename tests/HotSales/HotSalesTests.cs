@@ -1,6 +1,6 @@
 using Tests.ShopTests;
 using Tests.TasksTests;
-using static VevazAzovaz.TimedFeatures.HotSalesHandler;
+using static RibbonRoom.TimedFeatures.HotSalesHandler;
 
 namespace Tests.HotSalesTests;
 
@@ -17,9 +17,9 @@ public class HotSalesTests
         using var game = new ShopGame().At(5, gems: 100);
         game.User.RemoveAllActiveRewards();
         var slot = ForGems;
-        var shown = new Heard<FirebaseEvent.HotSalesShow>();
+        var shown = new Heard<ReportEvent.HotSalesShow>();
         game.Click("ShopButton");
-        Assert.Equal(ShopGame.Sales.Slots.Select(each => (each, FirebaseLocation.Shop)), shown.Select(e => (e.Slot, e.Location)));
+        Assert.Equal(ShopGame.Sales.Slots.Select(each => (each, ReportLocation.Shop)), shown.Select(e => (e.Slot, e.Location)));
         var card = Node.Root.GetAllInChildren<ShopHotSalesItemView>().Single(card => card.Slot == slot);
         game.Tap(Camera.ToScreen(card.Node.WorldPosition));
         game.Settle();
@@ -139,11 +139,11 @@ public class HotSalesTests
         game.User.ChangeGem(slot.GemCost - game.User.Gem);
         ItemTreePopup.Open(slot.ItemInfo);
         game.Settle();
-        var (sold, shown) = (new Heard<FirebaseEvent.HotSalesGet>(), new Heard<FirebaseEvent.HotSalesShow>());
+        var (sold, shown) = (new Heard<ReportEvent.HotSalesGet>(), new Heard<ReportEvent.HotSalesShow>());
         game.Tap("ItemTreeSaleButton");
         game.Step(2);
         Assert.Equal(nameof(RewardsShowAreaView), game.PopupName);
-        Assert.Equal((FirebaseLocation.ItemTree, FirebaseLocation.ItemTree), (Assert.Single(sold).Location, Assert.Single(shown).Location));
+        Assert.Equal((ReportLocation.ItemTree, ReportLocation.ItemTree), (Assert.Single(sold).Location, Assert.Single(shown).Location));
         game.Collect();
         Assert.Equal((1, 0, slot.ItemInfo.GetItemInfoSprite()), (game.Won(slot.ItemInfo), game.User.Gem, ShopGame.Tray));
 
@@ -308,7 +308,7 @@ public class HotSalesTests
         // What lay on the shelf before the trade is sold as what it has become.
         Assert.Equal(bag, new HotSalesSlot(new() { ItemInfo = new(11, 1) }).ItemInfo);
 
-        static VeskHotSalesCatalogueConfig.BoardItemSetConfig Row(int set, int cost) =>
+        static HotSalesCatalogueConfig.BoardItemSetConfig Row(int set, int cost) =>
             new() { ItemSetID = set, Items = [new() { SetIDLevel = $"{set}_1", GemCost = cost }] };
     }
 
@@ -343,14 +343,14 @@ public class HotSalesTests
     {
         int[] sets = [11, 12, 97];
         var levels = Enumerable.Range(1, 12);
-        var config = new VeskHotSalesConfig
+        var config = new HotSalesConfig
         {
             SameItemSetMax = sameSetMax,
             Slots =
             [
                 .. rewardedSlots.Select(
                     (rewarded, i) =>
-                        new VeskHotSalesSlotConfig
+                        new HotSalesSlotConfig
                         {
                             Properties = new() { SlotID = i + 1, RewardedSlot = rewarded },
                             ItemPicker = new() { RandomizerItemMinusMin = 3, RandomizerItemMinusMax = 1 },
@@ -360,25 +360,25 @@ public class HotSalesTests
         };
         config.RankConfig.RankSetList =
         [
-            .. sets.Select(set => new VeskHotSalesRankConfig.BoardItemSetConfig
+            .. sets.Select(set => new HotSalesRankConfig.BoardItemSetConfig
             {
                 ItemSetID = set,
                 Items =
                 [
-                    .. levels.Select(level => new VeskHotSalesRankConfig.BoardItemConfig { SetIDLevel = $"{set}_{level}", Value = level }),
+                    .. levels.Select(level => new HotSalesRankConfig.BoardItemConfig { SetIDLevel = $"{set}_{level}", Value = level }),
                 ],
             }),
         ];
         config.CatalogueConfig.CatalogueSetList =
         [
-            .. sets.Select(set => new VeskHotSalesCatalogueConfig.BoardItemSetConfig
+            .. sets.Select(set => new HotSalesCatalogueConfig.BoardItemSetConfig
             {
                 ItemSetID = set,
                 Items =
                 [
                     .. levels
                         .Take(9)
-                        .Select(level => new VeskHotSalesCatalogueConfig.BoardItemConfig
+                        .Select(level => new HotSalesCatalogueConfig.BoardItemConfig
                         {
                             SetIDLevel = $"{set}_{level}",
                             GemCost = level,

@@ -1,4 +1,4 @@
-using Tavrel.CouponSystem.Core;
+using RibbonRoom.Coupons;
 
 namespace Tests.InboxTests;
 

@@ -158,7 +158,7 @@ public sealed class InboxPlayTests : ScreenTest
         );
         RefreshTown();
         Assert.Equal(2, Letters);
-        var screens = new Heard<FirebaseEvent.ScreenStatus>();
+        var screens = new Heard<ReportEvent.ScreenStatus>();
         Game.PressKey(Key.Escape);
         Settle();
         Assert.Equal("2", screens.Single(screen => screen is { Name: "inbox", IsDismiss: false }).Detail);
@@ -282,7 +282,7 @@ public sealed class InboxPlayTests : ScreenTest
             }
         );
 
-    private void Post(Tavrel.CouponSystem.Core.CouponDTO letter) =>
+    private void Post(RibbonRoom.Coupons.CouponDTO letter) =>
         _town.Post(Game.Master.LeaderboardController.LeaderboardEntity.corvane_id, letter);
 
     private void RefreshTown()

@@ -1,6 +1,6 @@
 using Tests.DailyTests;
 using Tests.TasksTests;
-using State = VevazAzovaz.TimedFeatures.ItemCollectionElement.Type;
+using State = RibbonRoom.TimedFeatures.ItemCollectionElement.Type;
 
 namespace Tests.ItemCollectionTests;
 
@@ -19,7 +19,7 @@ public class AlbumTests : DailyTest
     [Fact]
     public void AnItemOnlyEverBecomesBetterKnownAndStandsOnOneList()
     {
-        var finds = new Heard<FirebaseEvent.ItemCollectionItemUnlocked>();
+        var finds = new Heard<ReportEvent.ItemCollectionItemUnlocked>();
         int gems = User.Gem;
         Assert.True(Album.TryAddToSeenElseWhereItemList(Far) && Album.IsNewItem(Far));
         Assert.True(Album.TryAddToDiscoveredListCheckGemActive(Far));

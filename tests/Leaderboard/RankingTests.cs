@@ -1,4 +1,4 @@
-using static VevazAzovaz.Backend.ApiModels;
+using static RibbonRoom.Backend.ApiModels;
 
 namespace Tests.LeaderboardTests;
 

@@ -1,5 +1,5 @@
-using Tavrel.CouponSystem.Core;
-using static VevazAzovaz.Backend.ApiModels;
+using RibbonRoom.Coupons;
+using static RibbonRoom.Backend.ApiModels;
 
 namespace Tests.LeaderboardTests;
 

@@ -9,7 +9,7 @@ public abstract class MakeoverTest : ScreenTest
 
     protected MetaEntity Meta => Game.Master.BoardEntity.Meta;
     protected static HomeUIController Home => SceneController.Instance!.MetaContextService!.HomeUIController;
-    protected static Figure Heroine => Home.SpineCharacterController.CurrentCharacterItem!.SkeletonGraphic;
+    protected static Figure Heroine => Home.CharacterStageController.CurrentCharacterItem!.SkeletonGraphic;
 
     /// <summary>The room of her story, or the sunny one.</summary>
     protected static string? RoomAtHome =>

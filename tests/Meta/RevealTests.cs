@@ -61,7 +61,7 @@ public class RevealTests : MakeoverTest
         Bench.SetStore(isOpen: true);
         Arrange(1, 9);
         Crash();
-        OrlansSafeHandler.Record.SeenPiggyBankInfoPopupBefore = true;
+        SafeHandler.Record.SeenPiggyBankInfoPopupBefore = true;
         Meta.BegunRewards = [new() { CharacterLevel = 1 }];
         Tap("TaskButton", "TaskDoneButton", "ContinueButton");
         Game.Tap("ContinueButton");

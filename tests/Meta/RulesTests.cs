@@ -112,7 +112,7 @@ public sealed class RulesTests : IDisposable
     [InlineData(8, 5, 1)]
     public void TheLastTaskOfAMakeoverPaysGemsAndLaterABooster(int friend, int gems, int? booster)
     {
-        var rewards = MetaTaskPlan.Load().Expand().VeskMetaCharacterRewardList;
+        var rewards = MetaTaskPlan.Load().Expand().MetaCharacterRewardList;
         var last = rewards.Single(reward => reward.CharacterLevel == friend && reward.TaskNo == 10).MetaCharacterReward!;
         Assert.Equal(
             $"61 x25, 62 x{gems}" + (booster == null ? "" : $", {booster} x1"),
@@ -209,8 +209,8 @@ public sealed class RulesTests : IDisposable
                 },
             ],
         };
-        VeskModelBalanceConfig.GetBalanceConfig().BalanceLevelRewardConfig.XPShowConfig.ShowMetaTaskPopup = false;
-        VeskModelBalanceConfig.GetBalanceConfig().BalanceMetaTaskConfig.VeskMetaCharacterRewardList =
+        BalanceConfig.GetBalanceConfig().BalanceLevelRewardConfig.XPShowConfig.ShowMetaTaskPopup = false;
+        BalanceConfig.GetBalanceConfig().BalanceMetaTaskConfig.MetaCharacterRewardList =
         [
             new()
             {

@@ -72,7 +72,7 @@ public class TaskTests : MakeoverTest
     public void OnlyTheAppliedOptionIsPaidForWornAndReported()
     {
         Arrange(1, 2);
-        var (energy, reports) = (User.Energy, new Heard<FirebaseEvent.MetaTaskCompletion>());
+        var (energy, reports) = (User.Energy, new Heard<ReportEvent.MetaTaskCompletion>());
         Tap("TaskButton", "TaskDoneButton");
         Assert.False(Sees("MetaOptionApplyButton"));
         Tap("Option0", "Option1");
@@ -93,11 +93,7 @@ public class TaskTests : MakeoverTest
     public void TheCountersLoseThePriceAndGainTheRewardOnceHoweverLongThePlayerChooses()
     {
         Arrange(1, 2);
-        var (counters, energy, reports) = (
-            Game.Master.TopCollectableController,
-            User.Energy,
-            new Heard<FirebaseEvent.MetaTaskCompletion>()
-        );
+        var (counters, energy, reports) = (Game.Master.TopCollectableController, User.Energy, new Heard<ReportEvent.MetaTaskCompletion>());
         Tap("TaskButton", "TaskDoneButton");
         Game.AfterFrame = () => Assert.True(counters.Coin == Purse - PriceOf(1, 3) && counters.Energy <= energy + 10);
         Game.Step(5);
@@ -122,7 +118,7 @@ public class TaskTests : MakeoverTest
         Tap("TaskButton", "TaskDoneButton", "Option1", "MetaOptionApplyButton");
         var promised = InTheChest();
         Assert.NotEmpty(promised);
-        Balance.BalanceMetaTaskConfig.VeskMetaCharacterRewardList.Clear();
+        Balance.BalanceMetaTaskConfig.MetaCharacterRewardList.Clear();
         Assert.Equal(promised, InTheChest());
 
         static List<string> InTheChest() => [.. (MetaCharacterHandler.GetLastChest(1)?.Contents ?? []).Select(prize => prize.Describe())];

@@ -1,5 +1,5 @@
+using RibbonRoom.RecurringEvents;
 using Tests.TasksTests;
-using VevazAzovaz.RecurringEvents;
 
 namespace Tests.MiniBoardTests;
 
@@ -111,7 +111,7 @@ public class DollsHousePlayTests
         game.Reopen();
         game.Enter();
         game.Tap("MiniBoardProgressionMainPopup/OfferButton");
-        game.StepUntil(() => game.PopupName == nameof(AddressableOfferPopup) && game.TakesInput);
+        game.StepUntil(() => game.PopupName == nameof(SpecialOfferPopup) && game.TakesInput);
         game.Tap("RewardGroups/PurchaseButton");
         game.TakeFromStore();
         game.StepUntil(() => game.PopupName == nameof(PurchaseCompletePopup) && game.TakesInput);
@@ -161,7 +161,7 @@ public class DollsHousePlayTests
         // The coins of an order decide how many she brings.
         game.House.ExtraConfig.TaskRewardConfigList =
         [
-            .. (((int Min, int Max)[])[(5, 10), (11, 20)]).Select(coins => new VeskMiniBoardProgressionTaskRewardConfig
+            .. (((int Min, int Max)[])[(5, 10), (11, 20)]).Select(coins => new MiniBoardTaskRewardConfig
             {
                 MinAmount = coins.Min,
                 MaxAmount = coins.Max,
@@ -185,9 +185,9 @@ public class DollsHousePlayTests
     public void WhatAMergeGivesWaitsForRoomAlsoAfterACrash()
     {
         using var game = new DollsHouse().Enter();
-        game.House.ExtraConfig.ItemDezovRewardList =
+        game.House.ExtraConfig.ItemMergeRewardList =
         [
-            new() { SetIDLevel = "5000_1", Rewards = [.. Enumerable.Repeat(new VeskMiniBoardItemReward { SetIDLevel = "5001_1" }, 3)] },
+            new() { SetIDLevel = "5000_1", Rewards = [.. Enumerable.Repeat(new MiniBoardItemReward { SetIDLevel = "5001_1" }, 3)] },
         ];
         var free = game.Room.Positions.Select(cell => cell.Index).Where(cell => cell != new Coordinate(2, 0)).ToList();
         // All places are taken but for the one that the merge frees and one more.
@@ -229,7 +229,7 @@ public class DollsHousePlayTests
     public void WhatWaitsForRoomBelongsToWhateverItsOwnerBecomes()
     {
         using var game = new DollsHouse().Enter();
-        game.House.ExtraConfig.ItemDezovRewardList =
+        game.House.ExtraConfig.ItemMergeRewardList =
         [
             new() { SetIDLevel = "5000_1", Rewards = [new() { SetIDLevel = "5001_1", Quantity = 4 }] },
         ];
@@ -261,7 +261,7 @@ public class DollsHousePlayTests
     public void WhatStillWaitsForRoomFollowsThePieceThroughTheDoor()
     {
         using var game = new DollsHouse().Enter();
-        game.House.ExtraConfig.ItemDezovRewardList =
+        game.House.ExtraConfig.ItemMergeRewardList =
         [
             new() { SetIDLevel = "5000_1", Rewards = [new() { SetIDLevel = "62_3", Quantity = 2 }] },
             new() { SetIDLevel = "5000_5", Rewards = [new() { SetIDLevel = "61_3", Quantity = 3 }] },
@@ -302,7 +302,7 @@ public class DollsHousePlayTests
             game.Step(0.5f);
         }
         Assert.True(game.Popup!.PlayButton.Node.Active);
-        game.House.ExtraConfig.ItemDezovRewardList = [];
+        game.House.ExtraConfig.ItemMergeRewardList = [];
         game.Lay(("5000_1", 0, 2), ("5000_1", 0, 3), ("5000_3", 1, 3));
         game.Room.GetPosition(new(1, 3))!.Saved.Item!.IsBoxed = true;
         game.Room.Build();
@@ -338,7 +338,7 @@ public class DollsHousePlayTests
     public void AMergeBringsAllThatIsListedAndWhatCannotLieThereAsAPresent()
     {
         using var game = new DollsHouse().Enter();
-        VeskMiniBoardItemReward[] listed =
+        MiniBoardItemReward[] listed =
         [
             new() { SetIDLevel = "63_3", Quantity = 3 },
             new() { SetIDLevel = "11_3" },
@@ -357,7 +357,7 @@ public class DollsHousePlayTests
                 Reward = new() { Items = [new() { SetIDLevel = "1_1" }], Boosters = [new() { Id = 2, Quantity = 1 }] },
             },
         ];
-        game.House.ExtraConfig.ItemDezovRewardList = [new() { SetIDLevel = "5000_1", Rewards = [.. listed] }];
+        game.House.ExtraConfig.ItemMergeRewardList = [new() { SetIDLevel = "5000_1", Rewards = [.. listed] }];
         game.Lay([("5000_1", 0, 0), ("5000_1", 0, 1)]);
         game.Merge(0, 0, 0, 1);
         game.Step(2);
@@ -456,7 +456,7 @@ public class DollsHousePlayTests
         // A crate comes along, with no more in it than before.
         Assert.Equal(1, game.Record.ActiveRewards.Single(waiting => waiting.SetID == 5001).ToItem().CurrentCapacity);
         // Reports hear of each kind once in every room.
-        var told = new Heard<FirebaseEvent.BoardItemSpawn>();
+        var told = new Heard<ReportEvent.BoardItemSpawn>();
         for (; game.Record.ActiveRewards.Count > 0; game.Step(0.5f))
             game.TapBubble();
         Assert.Single(told, seen => seen.BoardItemData.SetID == 5001);
@@ -589,7 +589,7 @@ public class DollsHousePlayTests
         // No merge gives anything, and no room is ever finished.
         void Play()
         {
-            game.House.ExtraConfig.ItemDezovRewardList = [];
+            game.House.ExtraConfig.ItemMergeRewardList = [];
             game.House.ExtraConfig.TargetItemLevels = [99, 99, 99, 99, 99];
         }
     }

@@ -50,7 +50,7 @@ public class ChainTests : ModelBench
     public void ArchivingRetiresWhatThePlayerHoldsAndMovesTheChainOn()
     {
         var (lipstick, soap) = (Place(0, 11, 3), Place(1, 31, 2));
-        Player.Inventory.AddToInventory(ItemEntityFactory.GetFromDP(new(10, 4)));
+        Player.Inventory.AddToInventory(ItemEntityFactory.GetFromCheat(new(10, 4)));
         User.ChangeActiveRewards(22, 1, "gift");
         User.Level = 15;
         Assert.Equal(11, Chains.GetActiveIDFromSetID(11));
@@ -76,14 +76,14 @@ public class ChainTests : ModelBench
         if (isAskedFor)
             Player.BoardTask.ActiveTasks.Add(new() { Goals = [new(11, 5, 1)], BoardTaskType = BoardTaskType.Sweeper });
         foreach (int level in new[] { 6, 7, 3 })
-            Player.Inventory.AddToInventory(ItemEntityFactory.GetFromDP(new(10, level)));
+            Player.Inventory.AddToInventory(ItemEntityFactory.GetFromCheat(new(10, level)));
         User.ChangeActiveRewards(10, 7, "gift");
         User.ChangeActiveRewards(10, 2, "gift");
         User.Level = 15;
         Archive();
         if (isShelved)
             Player.Inventory.AddToSpawnerInventory(
-                ItemEntityFactory.GetFromDP(new(1000010, 8)),
+                ItemEntityFactory.GetFromCheat(new(1000010, 8)),
                 Chains.GetItemLinkWithItemSet(10)!,
                 Chains
             );
@@ -104,7 +104,7 @@ public class ChainTests : ModelBench
             {
                 CatalogueSetList =
                 [
-                    .. prices.Select(price => new VeskHotSalesCatalogueConfig.BoardItemSetConfig
+                    .. prices.Select(price => new HotSalesCatalogueConfig.BoardItemSetConfig
                     {
                         ItemSetID = price.Set,
                         Items = [new() { SetIDLevel = $"{price.Set}_4", GemCost = price.Gems }],
@@ -124,7 +124,7 @@ public class ChainTests : ModelBench
         Place(0, 10, 6);
         // Another one on the shelf is no substitute.
         Assert.True(
-            Player.Inventory.AddToSpawnerInventory(ItemEntityFactory.GetFromDP(new(20, 8)), Chains.GetItemLinkWithItemSet(20)!, Chains)
+            Player.Inventory.AddToSpawnerInventory(ItemEntityFactory.GetFromCheat(new(20, 8)), Chains.GetItemLinkWithItemSet(20)!, Chains)
         );
         Assert.False(Chains.IsSpawnerSellable(10, 6));
         User.Level = 15;
@@ -276,7 +276,7 @@ public class ChainTests : ModelBench
     [Fact]
     public void TheCountOfSpawnersFollowsEveryMove()
     {
-        var (small, big) = (ItemEntityFactory.GetFromDP(new(10, 1)), ItemEntityFactory.GetFromDP(new(10, 5)));
+        var (small, big) = (ItemEntityFactory.GetFromCheat(new(10, 1)), ItemEntityFactory.GetFromCheat(new(10, 5)));
         Player.Inventory.AddToInventory(small);
         Player.Inventory.AddToInventory(big);
         User.ChangeActiveRewards(10, 3, "gift");
@@ -310,7 +310,7 @@ public class ChainTests : ModelBench
         Archive();
         Assert.False(bag.ToSpawnerInventory(Item<BoardItemData>(10, 3)));
         Assert.True(bag.ToSpawnerInventory(Item<BoardItemData>(10, 4)));
-        Assert.True(bag.AddToSpawnerInventory(ItemEntityFactory.GetFromDP(new(1000010, 8)), Chains.GetItemLinkWithItemSet(10)!, Chains));
+        Assert.True(bag.AddToSpawnerInventory(ItemEntityFactory.GetFromCheat(new(1000010, 8)), Chains.GetItemLinkWithItemSet(10)!, Chains));
         Assert.False(bag.ToSpawnerInventory(top));
         Assert.Empty(bag.PopIllegalSpawnerItems());
 

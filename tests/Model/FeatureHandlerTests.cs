@@ -142,7 +142,7 @@ public class FeatureHandlerTests : ModelBench
 
         public SerializableDictionary<int, BoardItemSetData> GetBoardItemDictionary() => [];
 
-        public void AddSpawnerRecords(VeskSpawnerManager spawners) => Told.Add("spawners");
+        public void AddSpawnerRecords(SpawnerManager spawners) => Told.Add("spawners");
 
         public override void OnInitializeBoard() => Told.Add("board");
 

@@ -23,7 +23,7 @@ public abstract class ModelBench : IDisposable
 
     protected static BoardData Board => BoardDataLoader.LoadMainBoard();
 
-    protected static BalanceValues Balance => VeskModelBalanceConfig.GetBalanceConfig();
+    protected static BalanceValues Balance => BalanceConfig.GetBalanceConfig();
 
     protected static MasterFeatureHandler FeatureHandlers => MasterController.Instance.MasterFeatureHandler;
 

@@ -44,7 +44,7 @@ public class PlayerRecordTests : ModelBench
         {
             if (Player.Inventory.IsFull())
                 Player.Inventory.RemoveFromInventory(11);
-            Player.Inventory.AddToInventory(ItemEntityFactory.GetFromDP(new(11, 1)));
+            Player.Inventory.AddToInventory(ItemEntityFactory.GetFromCheat(new(11, 1)));
             Assert.Equal($"boardfull_0_0_inventoryfull_{full}_0", Player.GetSessionSummary().GetSlotCountersString());
         }
     }
@@ -91,7 +91,7 @@ public class PlayerRecordTests : ModelBench
     [Fact]
     public void TheSavedTextKeepsItsFormAndReadsBackTheSame()
     {
-        Player.Positions[13].SetItem(ItemEntityFactory.GetFromDezov(Place(13, 11, 1), Place(21, 11, 1), new(11, 2), new(1, 5)));
+        Player.Positions[13].SetItem(ItemEntityFactory.GetFromMerge(Place(13, 11, 1), Place(21, 11, 1), new(11, 2), new(1, 5)));
         Player.AddToCompletedTutorials(4);
         Player.GetSessionSummary().IncrementSlotFull(SlotFullCounter.BoardType.MFS, SlotFull.SlotFullType.Inventory);
         Player.IsInitialized = true;
@@ -289,7 +289,7 @@ public class PlayerRecordTests : ModelBench
         var done = Player.GetSessionSummary();
         Assert.Equal(
             counts,
-            string.Join(' ', done.GetDezovString(), done.GetSpawnString(), done.GetInventoryString(), done.GetRemoveString())
+            string.Join(' ', done.GetMergeString(), done.GetSpawnString(), done.GetInventoryString(), done.GetRemoveString())
         );
         Assert.Equal(4, Player.FeatureEntity.EnergyMultiplierEntity.EnergySpends.Values.Sum());
     }
@@ -320,7 +320,7 @@ public class PlayerRecordTests : ModelBench
     [InlineData(BoardTaskType.TimeLimited, "time_limited_task_0_0_0", "time_limited_task_0_0_0")]
     public void ACustomersPayIsReportedByHerKind(BoardTaskType type, string coins, string gems)
     {
-        var (coinReports, gemReports) = (new Heard<FirebaseEvent.CoinGet>(), new Heard<FirebaseEvent.GemGet>());
+        var (coinReports, gemReports) = (new Heard<ReportEvent.CoinGet>(), new Heard<ReportEvent.GemGet>());
         var (coin, gem, experience) = (User.Coin, User.Gem, User.TotalXP);
         User.ProcessTaskComplete(
             new()

@@ -126,7 +126,7 @@ public class SpawnerTests : ModelBench
         ];
         User.Level = 15;
         StartChains();
-        VeskSpawnerManager.Instance.Rebuild();
+        SpawnerManager.Instance.Rebuild();
         var box = Item<BoardItemPerishableSpawner>(98, 1);
         Assert.Equal(["21_2", "100011_3", "100011_3"], new[] { 3, 2, 1 }.Select(left => $"{box.GetNextItem(left)!.itemData}"));
     }
@@ -209,7 +209,7 @@ public class SpawnerTests : ModelBench
     private static void Tune(Action<BalanceSpawnerConfigModelItem> change)
     {
         change(Balance.BalanceSpawnerConfig.SpawnerConfigs.Find(config => config.SetIDLevel == "10_4")!);
-        VeskSpawnerManager.Instance.Rebuild();
+        SpawnerManager.Instance.Rebuild();
     }
 
     private sealed class DroppingEvent : RunningFeature, ISpawnerEnergyConsumeHandler, IBoardItemCurrencyHandler

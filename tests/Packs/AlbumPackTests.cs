@@ -61,11 +61,11 @@ public sealed class AlbumPackTests : IDisposable
     {
         _game.ReturnAt(12);
         _game.Step(3);
-        Assert.Equal("gossip", Shown!.Album.AddressableLabel);
+        Assert.Equal("gossip", Shown!.Album.ContentLabel);
         _host.TurnOff();
         _game.Reopen(UntilPostcards);
         _game.Step(1);
-        Assert.Equal((Album, Kites), (Shown!.Album.AddressableLabel, PartyToday));
+        Assert.Equal((Album, Kites), (Shown!.Album.ContentLabel, PartyToday));
     }
 
     [Fact]
@@ -84,6 +84,6 @@ public sealed class AlbumPackTests : IDisposable
         _host.Spoil = (_, bytes) => bytes;
         _game.Tap("DownloadCharPopup/ContinueButton");
         _game.StepUntil(() => _game.TakesInput);
-        Assert.Equal((Album, CardCollectionState.Active), (Shown!.Album.AddressableLabel, Shown.CollectionState));
+        Assert.Equal((Album, CardCollectionState.Active), (Shown!.Album.ContentLabel, Shown.CollectionState));
     }
 }

@@ -102,13 +102,13 @@ public sealed class CharacterPackTests : MakeoverTest
         Game.Await(Packs.Fetch(labels));
         var config = Features.OldContent.Value;
         (config.RemoveOldChars, config.Enabled, config.InactiveLabels) = (true, true, ["old-party"]);
-        var downloader = new AddressableDownloader();
-        downloader.RemoveUnusedAddressables();
+        var downloader = new ContentDownloader();
+        downloader.RemoveUnusedContent();
         Assert.Equal(["Char7", "party"], labels.Where(label => Packs.MissingBytes(label) == 0));
 
         // Whom she visits now stays for as long as she plays.
         Game.Await(Packs.Fetch(["Char5"]));
-        downloader.RemoveUnusedAddressables();
+        downloader.RemoveUnusedContent();
         Assert.Equal(0, Packs.MissingBytes("Char5"));
     }
 }

@@ -78,8 +78,8 @@ public sealed class EventPackTests : IDisposable
         Assert.False(Sprite.Exists("events/pinata/hat"));
 
         // Also what is not needed yet.
-        _game.Master.AddressableDownloader.AddRequest(
-            new(77, "soon") { AddressableDownloadType = AddressableDownloadType.SplashBackground, IsHere = () => Assets.Exists(Soon) }
+        _game.Master.ContentDownloader.AddRequest(
+            new(77, "soon") { ContentDownloadType = ContentDownloadType.SplashBackground, IsHere = () => Assets.Exists(Soon) }
         );
         isAwake.Set();
         StepUntil(() => Sprite.Exists("events/pinata/hat") && Assets.Exists(Soon), limit: 200);
@@ -111,6 +111,6 @@ public sealed class ComingEventPackTests
         game.ReturnAt(9);
         game.Tap("HomeButton");
         game.StepUntil(() => Sprite.Exists("events/pinata/hat"));
-        Assert.Null(Live.Features!.GetHandler<VevazAzovaz.RecurringEvents.RecurringEventHandlerBase>());
+        Assert.Null(Live.Features!.GetHandler<RibbonRoom.RecurringEvents.RecurringEventHandlerBase>());
     }
 }

@@ -5,7 +5,7 @@ public sealed class RequestTests : IDisposable
 {
     private readonly PackHost _host = new();
     private readonly Bench _bench = new();
-    private readonly AddressableDownloader _downloader = new();
+    private readonly ContentDownloader _downloader = new();
     private readonly List<string> _heard = [];
 
     public RequestTests()
@@ -26,11 +26,11 @@ public sealed class RequestTests : IDisposable
     [Fact]
     public void A_trigger_starts_its_own_requests_in_order_and_what_fails_waits_for_the_next()
     {
-        Ask(1, "challenge", AddressableDownloadPriority.DailyChallengeFirst);
-        Ask(2, "event", AddressableDownloadPriority.RecurringEventFirst);
-        Ask(3, "album", AddressableDownloadPriority.CardCollectionFirst);
-        var reports = new Heard<FirebaseEvent.AddressableDownloadEvent>();
-        _downloader.Trigger(AddressableDownloader.Level2GreaterCameraRequest);
+        Ask(1, "challenge", ContentDownloadPriority.DailyChallengeFirst);
+        Ask(2, "event", ContentDownloadPriority.RecurringEventFirst);
+        Ask(3, "album", ContentDownloadPriority.CardCollectionFirst);
+        var reports = new Heard<ReportEvent.ContentDownloadEvent>();
+        _downloader.Trigger(ContentDownloader.Level2GreaterCameraRequest);
         _bench.Step(1);
         Assert.Empty(_heard);
 
@@ -48,7 +48,7 @@ public sealed class RequestTests : IDisposable
 
         // What is here already is no download.
         reports.Clear();
-        Ask(4, "event", AddressableDownloadPriority.Unimportant, "event for another");
+        Ask(4, "event", ContentDownloadPriority.Unimportant, "event for another");
         Trigger();
         Assert.Equal(("event for another", 0), (_heard[^1], reports.Count));
     }
@@ -56,7 +56,7 @@ public sealed class RequestTests : IDisposable
     [Fact]
     public void HoweverManyRoadsBringTheContentItsFeatureHearsOfItOnce()
     {
-        var request = new FeatureAddressableRequest(1, "event") { AutoLoad = () => _heard.Add("event") };
+        var request = new ContentRequest(1, "event") { AutoLoad = () => _heard.Add("event") };
         Assert.False(_downloader.IsDownloaded("event"));
         request.Complete(_downloader);
         request.Complete(_downloader);
@@ -80,8 +80,8 @@ public sealed class RequestTests : IDisposable
     [Fact]
     public void A_label_under_a_trigger_has_one_request_the_latest()
     {
-        Ask(1, "event", AddressableDownloadPriority.Unimportant, "first");
-        Ask(1, "event", AddressableDownloadPriority.Unimportant, "second");
+        Ask(1, "event", ContentDownloadPriority.Unimportant, "first");
+        Ask(1, "event", ContentDownloadPriority.Unimportant, "second");
         Trigger();
         Assert.Equal(["second"], _heard);
     }
@@ -89,7 +89,7 @@ public sealed class RequestTests : IDisposable
     [Fact]
     public void Without_a_network_nothing_is_asked_and_nothing_is_lost()
     {
-        Ask(1, "event", AddressableDownloadPriority.Unimportant);
+        Ask(1, "event", ContentDownloadPriority.Unimportant);
         _host.Asked.Clear();
         Device.IsOnline = false;
         Trigger();
@@ -103,24 +103,24 @@ public sealed class RequestTests : IDisposable
         _bench.Await(Packs.Refresh());
         Assert.NotEqual(0, Packs.MissingBytes("event"));
         Device.IsOnline = false;
-        Ask(1, "event", AddressableDownloadPriority.Unimportant, "the version of before");
+        Ask(1, "event", ContentDownloadPriority.Unimportant, "the version of before");
         Trigger();
         Assert.Equal(["event", "the version of before"], _heard);
     }
 
-    private void Ask(int feature, string label, AddressableDownloadPriority priority, string? name = null) =>
+    private void Ask(int feature, string label, ContentDownloadPriority priority, string? name = null) =>
         _downloader.AddRequest(
             new(feature, label)
             {
                 Priority = priority,
-                IEventTrigger = AddressableDownloader.CardCollectionCameraRequest,
+                IEventTrigger = ContentDownloader.CardCollectionCameraRequest,
                 AutoLoad = () => _heard.Add(name ?? label),
             }
         );
 
     private void Trigger()
     {
-        _downloader.Trigger(AddressableDownloader.CardCollectionCameraRequest);
+        _downloader.Trigger(ContentDownloader.CardCollectionCameraRequest);
         _bench.Step(1);
     }
 }

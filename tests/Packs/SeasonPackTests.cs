@@ -50,7 +50,7 @@ public sealed class SeasonPackTests : IDisposable
         _host.TurnOn();
         _game.ComeHomeTo(() => false);
         _game.StepUntil(() => Season.Available);
-        Assert.Equal((16, Label), (Season.ActiveSeasonData!.ID, Season.ActiveSeasonData.AddressableLabel));
+        Assert.Equal((16, Label), (Season.ActiveSeasonData!.ID, Season.ActiveSeasonData.ContentLabel));
     }
 
     [Fact]

@@ -89,7 +89,7 @@ public class EveryPopupTests() : ScreenTest(developer: true)
             () => PopupManager.Open<TermsPrivacyPopup>(),
             () =>
                 PopupManager.Open<WebViewPopup>(popup =>
-                    popup.Initialize(DezovGameConfig.Instance.PrivacyPolicyUrl, "key_privacy_policy", "key_privacy_text")
+                    popup.Initialize(BuildConfig.Instance.PrivacyPolicyUrl, "key_privacy_policy", "key_privacy_text")
                 ),
             () => PopupManager.Open<DeleteAccountPopup>(),
             () => PopupManager.Open<SaveLoadProgressPopup>(popup => popup.Initialize()),

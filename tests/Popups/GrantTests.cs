@@ -17,7 +17,7 @@ public class GrantTests : PopupBench
     [Fact]
     public void A_gift_box_pays_all_that_it_holds_and_reports_every_part()
     {
-        var reports = new Heard<FirebaseEvent.CalendarRewardClaimed>();
+        var reports = new Heard<ReportEvent.CalendarRewardClaimed>();
         var (gems, coins) = (User.Gem, User.Coin);
         var paid = Live.Features!.DailyCalendarHandler.ClaimGiftBox(Chest);
 

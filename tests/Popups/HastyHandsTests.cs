@@ -30,7 +30,7 @@ public sealed class HastyHandsTests
         game.User.ChangeCoin(500);
 
         List<string> losses = [];
-        var screens = new Heard<FirebaseEvent.ScreenStatus>();
+        var screens = new Heard<ReportEvent.ScreenStatus>();
         foreach (var (name, open) in tour)
         foreach (var byKey in new[] { false, true })
         {

@@ -27,7 +27,7 @@ public class ItemPopupTests : PopupBench
     [Fact]
     public void Bursting_a_bubble_takes_its_item_and_reports_the_whole_seconds_left()
     {
-        var pops = new Heard<FirebaseEvent.BubbleItemPop>();
+        var pops = new Heard<ReportEvent.BubbleItemPop>();
         var item = Bubble(42_700);
         var cell = item.GetPosition();
         PopupManager.GetActivePopup<BubblePopPopup>()!.ConfirmClicked();

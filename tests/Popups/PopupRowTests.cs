@@ -10,11 +10,11 @@ public class PopupRowTests
     [Theory]
     [InlineData(
         nameof(BasePopup.CloseAction),
-        "BoardEventInfoPopup CalendarPopup DailyJackpot EndlessTreasureUIController OrlanSafeInfoPopup "
+        "BoardEventInfoPopup CalendarPopup PrizeWheelPopup EndlessTreasureUIController SafeInfoPopup "
             + "RecurringEventClaimRewardsContent SeasonPassGenericPopup SeasonPassInfoPopup SeasonPassUIController "
             + "SeasonPassPurchaseSuccessPopup InventoryPopup ChangeNamePopup EarnCoinsPopup EnergyPopup ItemTreePopup MetaTasksPopup "
             + "NewCharacterPopup RewardsShowAreaView PurchaseCompletePopup PurchaseFailPopup ShopPopup SpecialOfferBundlePopup "
-            + "TermsPrivacyPopup ArchivePopup AddressableOfferPopup"
+            + "TermsPrivacyPopup ArchivePopup SpecialOfferPopup"
     )]
     [InlineData(nameof(BasePopup.BackAction), "BoosterActivePopup InventoryPopup SpecialTaskPopupView ShopPopup")]
     public void A_popup_with_a_rule_of_its_own_overrides_it(string rule, string popups) =>

@@ -5,7 +5,7 @@ public class QueueTests : PopupBench
     [Fact]
     public void What_waits_comes_in_turn_and_one_at_a_time()
     {
-        var records = new Heard<FirebaseEvent.ScreenStatus>();
+        var records = new Heard<ReportEvent.ScreenStatus>();
         foreach (string name in new[] { "first", "second", "third" })
             PopupManager.OpenLater<NoticePopup>(popup => popup.Initialize("key_ok", "key_ok", name));
         PopupManager.InvokePopups();
@@ -66,7 +66,7 @@ public class QueueTests : PopupBench
     public void AChainThatIsCutShortIsReportedOnce(bool goesToAnEvent, PopupFunnelState end)
     {
         PopupManager.Initialize(Service);
-        var steps = new Heard<FirebaseEvent.PopupFunnel>();
+        var steps = new Heard<ReportEvent.PopupFunnel>();
         Later("a");
         Later("b");
         PopupManager.InvokePopups();
@@ -85,7 +85,7 @@ public class QueueTests : PopupBench
     public void The_first_chain_of_a_run_is_reported_from_its_start_to_its_end()
     {
         PopupManager.Initialize(Service);
-        var steps = new Heard<FirebaseEvent.PopupFunnel>();
+        var steps = new Heard<ReportEvent.PopupFunnel>();
         PopupManager.InvokeDuePopups();
         Later("a");
         Later("b");

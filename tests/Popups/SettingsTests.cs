@@ -31,7 +31,7 @@ public class SettingsTests : ScreenTest
     [Fact]
     public void RemindersCanBeSwitchedOff()
     {
-        var answers = new Heard<FirebaseEvent.NotificationPermission>();
+        var answers = new Heard<ReportEvent.NotificationPermission>();
         Game.KeepJournal();
         Game.Reopen();
         OpenSettings();

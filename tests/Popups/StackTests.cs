@@ -149,7 +149,7 @@ public class StackTests : PopupBench
     [Fact]
     public void Giving_up_closes_the_offer_under_the_question()
     {
-        var records = new Heard<FirebaseEvent.ScreenStatus>();
+        var records = new Heard<ReportEvent.ScreenStatus>();
         var offer = Notice("offer");
         CommonLastChancePopup.Open("sure", offer, CommonLastChancePopup.LastChanceTitle, CommonLastChancePopup.LastChanceDescription);
         PopupManager.GetActivePopup<CommonLastChancePopup>()!.ClickQuit();
@@ -172,7 +172,7 @@ public class StackTests : PopupBench
     [InlineData(true, "Rethink")]
     public void The_back_key_gives_up_only_what_comes_again(bool isLost, string answer)
     {
-        var records = new Heard<FirebaseEvent.ScreenStatus>();
+        var records = new Heard<ReportEvent.ScreenStatus>();
         var offer = new Node("Offer", Node.Root).Add<Offer>(offer => offer.IsLost = isLost);
         CommonLastChancePopup.Open("sure", offer, "key_ok", "key_ok", "key_free");
         Assert.Equal(Texts.Get("key_free"), PopupManager.GetActivePopup<CommonLastChancePopup>()!.QuitText.Text);
@@ -195,7 +195,7 @@ public class StackTests : PopupBench
     [Fact]
     public void A_popup_without_a_layer_is_only_hidden_and_one_never_shown_reports_nothing()
     {
-        var records = new Heard<FirebaseEvent.ScreenStatus>();
+        var records = new Heard<ReportEvent.ScreenStatus>();
         var popup = Views.Create<NoticePopup>("NoticePopup");
         Service.AddToActivePopups(popup);
         Assert.Null(Service.GetLastActivePopup());

@@ -5,11 +5,11 @@ namespace Tests.PrizeWheelTests;
 /// <summary>The spins that cost something, played as a developer: only they have ads and a store.</summary>
 public sealed class PaidSpinTests : IDisposable
 {
-    private const string Icon = "DailyJackpotButtonController/ButtonComponent";
+    private const string Icon = "PrizeWheelIcon/ButtonComponent";
 
     private readonly PlayedGame _game = new PlayedGame(developer: true).Start();
 
-    private static DailyJackpot Wheel => PopupManager.GetActivePopup<DailyJackpot>()!;
+    private static PrizeWheelPopup Wheel => PopupManager.GetActivePopup<PrizeWheelPopup>()!;
 
     public void Dispose() => _game.Dispose();
 
@@ -24,10 +24,10 @@ public sealed class PaidSpinTests : IDisposable
         _game.Tap("SpinAdButton");
         _game.StepUntil(() => Wheel.IsSpinning);
         _game.Step(1);
-        Assert.Null(Bench.Visible("DailyJackpot/CloseButton"));
+        Assert.Null(Bench.Visible("PrizeWheelPopup/CloseButton"));
         _game.Tap("StopButton");
-        Assert.Equal(new(2, SpinPrice.Purchase, true), DailyJackpotHandler.Current!.GetOffer());
-        Assert.Equal(gems + DailyJackpotHandler.Current.BalanceJackpotConfig.SpinDataList[1].ItemDataList[1].GemAmount, _game.User.Gem);
+        Assert.Equal(new(2, SpinPrice.Purchase, true), PrizeWheelHandler.Current!.GetOffer());
+        Assert.Equal(gems + PrizeWheelHandler.Current.BalanceJackpotConfig.SpinDataList[1].ItemDataList[1].GemAmount, _game.User.Gem);
     }
 
     [Fact]
@@ -48,12 +48,12 @@ public sealed class PaidSpinTests : IDisposable
     public void OnlyWhatCanBeHadIsOffered()
     {
         OpenAt(spinLevel: 0);
-        var wheels = DailyJackpotHandler.Current!.BalanceJackpotConfig;
+        var wheels = PrizeWheelHandler.Current!.BalanceJackpotConfig;
         SpinOffer free = new(0, SpinPrice.Nothing, false),
             golden = new(2, SpinPrice.Purchase, true);
         Assert.Equal(new(0, SpinPrice.Ad, false), After(0));
         _game.Close();
-        MediationSDKController.PlatformAds = () => new TestNetwork { HasClips = false };
+        AdController.PlatformAds = () => new TestNetwork { HasClips = false };
         _game.Start();
         Assert.Equal([free, golden, golden, null], [After(0), After(1), After(2), After(3)]);
         Assert.Equal(golden, After(0, isFreeWithoutClips: false));
@@ -70,18 +70,18 @@ public sealed class PaidSpinTests : IDisposable
         SpinOffer? After(int spins, bool isFreeWithoutClips = true)
         {
             _game.User.DailyJackpotSpinLevel = spins;
-            DailyJackpotHandler.Current!.BalanceJackpotConfig = new()
+            PrizeWheelHandler.Current!.BalanceJackpotConfig = new()
             {
                 SpinDataList = wheels.SpinDataList,
                 FreeSpinWithoutAds = isFreeWithoutClips,
             };
-            return DailyJackpotHandler.Current.GetOffer();
+            return PrizeWheelHandler.Current.GetOffer();
         }
     }
 
     [Theory]
     [InlineData("SpinAdButton")]
-    [InlineData("DailyJackpot/PurchaseButton")]
+    [InlineData("PrizeWheelPopup/PurchaseButton")]
     public void ASpinThatWasPaidForIsStillThereTomorrowAndTakesNothingFromThatDay(string button)
     {
         OpenAt(spinLevel: button == "SpinAdButton" ? 1 : 2);
@@ -89,11 +89,11 @@ public sealed class PaidSpinTests : IDisposable
         if (button != "SpinAdButton")
             _game.TakeFromStore();
         _game.StepUntil(() => Wheel.IsSpinning);
-        int level = DailyJackpotHandler.Current!.GetOffer()!.Value.Level;
+        int level = PrizeWheelHandler.Current!.GetOffer()!.Value.Level;
         _game.Step(0.5f);
         _game.Reopen(24 * 3600);
         OpenWheel();
-        Assert.Equal(level, DailyJackpotHandler.Current!.GetOffer()!.Value.Level);
+        Assert.Equal(level, PrizeWheelHandler.Current!.GetOffer()!.Value.Level);
         _game.Tap("StopButton");
         Assert.Equal((0, false), (_game.User.DailyJackpotSpinLevel, _game.User.AllDailyJackpotCompleted));
         Assert.Empty(_game.User.PaidSpins);
@@ -101,7 +101,7 @@ public sealed class PaidSpinTests : IDisposable
 
     [Theory]
     [InlineData("SpinAdButton", 1)]
-    [InlineData("DailyJackpot/PurchaseButton", 2)]
+    [InlineData("PrizeWheelPopup/PurchaseButton", 2)]
     public void ASpinThatWasPaidForSurvivesAKillAndOnlyTheBoughtOneEndsTheDay(string button, int level)
     {
         var isBought = level == 2;
@@ -114,8 +114,8 @@ public sealed class PaidSpinTests : IDisposable
         _game.Step(2);
         PopupManager.DismissPopupBackButton();
         _game.Step(1);
-        Assert.Equal(nameof(DailyJackpot), _game.PopupName);
-        Assert.Null(Bench.Visible("DailyJackpot/CloseButton"));
+        Assert.Equal(nameof(PrizeWheelPopup), _game.PopupName);
+        Assert.Null(Bench.Visible("PrizeWheelPopup/CloseButton"));
 
         _game.Kill();
         _game.Start();
@@ -140,7 +140,7 @@ public sealed class PaidSpinTests : IDisposable
         _game.Tap("PurchaseCompletePopup/ContinueButton");
         _game.Step(2);
         Assert.False(Wheel.IsSpinning);
-        _game.Tap("DailyJackpot/PurchaseButton");
+        _game.Tap("PrizeWheelPopup/PurchaseButton");
         _game.TakeFromStore();
         _game.StepUntil(() => Wheel.IsSpinning);
         _game.StepUntil(() => _game.PopupName == nameof(PurchaseCompletePopup) && _game.TakesInput);
@@ -156,7 +156,7 @@ public sealed class PaidSpinTests : IDisposable
                 Device.Advance(days * 24 * 3600);
             _game.Reopen();
             _game.Step(1);
-            Assert.Equal((days, isOffered), (days, DailyJackpotHandler.Current!.GetOffer() != null));
+            Assert.Equal((days, isOffered), (days, PrizeWheelHandler.Current!.GetOffer() != null));
         }
     }
 
@@ -168,14 +168,14 @@ public sealed class PaidSpinTests : IDisposable
     public void ABoughtSpinTurnsTheGoldenWheelOfWhateverWheelsThereAre(int wheels, int golden, int turned)
     {
         OpenAt(spinLevel: 2);
-        _game.Tap("DailyJackpot/PurchaseButton");
+        _game.Tap("PrizeWheelPopup/PurchaseButton");
         _game.TakeFromStore();
         _game.StepUntil(() => Wheel.IsSpinning);
         _game.Step(0.5f);
         _game.Reopen();
         Live.Balance.BalanceRewardedAdConfig = new() { ConfigItemList = [new() { NthDayIntervalEnd = 9999, JackpotSpinAdCap = golden }] };
-        var balance = DailyJackpotHandler.Current!.BalanceJackpotConfig;
-        DailyJackpotHandler.Current.BalanceJackpotConfig = new()
+        var balance = PrizeWheelHandler.Current!.BalanceJackpotConfig;
+        PrizeWheelHandler.Current.BalanceJackpotConfig = new()
         {
             Level = 99,
             SpinDataList = balance.SpinDataList[..wheels],

@@ -4,23 +4,23 @@ namespace Tests.PrizeWheelTests;
 
 public class PrizeWheelTests : DailyTest
 {
-    private const string Icon = "DailyJackpotButtonController/ButtonComponent";
+    private const string Icon = "PrizeWheelIcon/ButtonComponent";
 
-    private static DailyJackpotHandler Rules => DailyJackpotHandler.Current!;
+    private static PrizeWheelHandler Rules => PrizeWheelHandler.Current!;
 
-    private static DailyJackpot Wheel => PopupManager.GetActivePopup<DailyJackpot>()!;
+    private static PrizeWheelPopup Wheel => PopupManager.GetActivePopup<PrizeWheelPopup>()!;
 
     [Fact]
     public void ARollDrawsTheFirstPrizeWhoseSharesReachIt()
     {
-        List<DailyJackpotItemData> prizes = [new() { Probability = 0.5f }, new() { Probability = 0.3f }, new() { Probability = 0.19f }];
-        Assert.Equal([0, 0, 1, 2, 2], new[] { 0, 0.5f, 0.6f, 0.9f, 1 }.Select(roll => DailyJackpotHandler.Draw(prizes, roll)));
+        List<PrizeWheelItemData> prizes = [new() { Probability = 0.5f }, new() { Probability = 0.3f }, new() { Probability = 0.19f }];
+        Assert.Equal([0, 0, 1, 2, 2], new[] { 0, 0.5f, 0.6f, 0.9f, 1 }.Select(roll => PrizeWheelHandler.Draw(prizes, roll)));
     }
 
     [Fact]
     public void ASliceThatHoldsNothingGivesWayToTheOthers()
     {
-        DailyJackpotItemData gems = new() { GemAmount = 3 },
+        PrizeWheelItemData gems = new() { GemAmount = 3 },
             tool = new() { BoosterID = 1 };
         Rules.BalanceJackpotConfig = new()
         {
@@ -41,14 +41,14 @@ public class PrizeWheelTests : DailyTest
                 {
                     ItemDataList =
                     [
-                        .. Enumerable.Range(1, DailyJackpotHandler.Slots).Select(gems => new DailyJackpotItemData { GemAmount = gems }),
+                        .. Enumerable.Range(1, PrizeWheelHandler.Slots).Select(gems => new PrizeWheelItemData { GemAmount = gems }),
                     ],
                 },
             ],
         };
         Tap(Icon);
         var machine = Wheel.SpinMachine;
-        for (int slot = 0; slot < DailyJackpotHandler.Slots; slot++)
+        for (int slot = 0; slot < PrizeWheelHandler.Slots; slot++)
         {
             var stopping = machine.PlayStopAnimation(slot);
             Game.StepUntil(() => stopping.IsCompleted);
@@ -62,7 +62,7 @@ public class PrizeWheelTests : DailyTest
     public void AJackpotPaysAllItHoldsAndTheWheelReturnsTomorrow()
     {
         ComeHome();
-        Assert.True(Sees("DailyJackpotButtonController/ClaimPill"));
+        Assert.True(Sees("PrizeWheelIcon/ClaimPill"));
         var (gems, energy, boosters) = (User.Gem, User.Energy, User.GetTotalBoosterCount());
         Spin(new() { JackpotLevel = 1 });
         TapThroughShow();
@@ -71,13 +71,13 @@ public class PrizeWheelTests : DailyTest
         AssertCountersShowTheRecord();
         // The next spin follows by itself, for a clip.
         Assert.Equal(new(1, SpinPrice.Ad, false), Rules.GetOffer());
-        Tap("DailyJackpot/CloseButton");
+        Tap("PrizeWheelPopup/CloseButton");
 
         Game.MoveClock(Day);
         Settle();
         Assert.True(Sees(Icon + "/Badge"));
         // Nothing is called free that asks for a clip.
-        Assert.False(Sees("DailyJackpotButtonController/ClaimPill"));
+        Assert.False(Sees("PrizeWheelIcon/ClaimPill"));
         Assert.Equal(new(0, SpinPrice.Ad, false), Rules.GetOffer());
     }
 
@@ -87,7 +87,7 @@ public class PrizeWheelTests : DailyTest
         ComeHome();
         int gems = User.Gem;
         Tap(Icon);
-        Tap("DailyJackpot/CloseButton");
+        Tap("PrizeWheelPopup/CloseButton");
         Assert.Equal(("none", 0), (Game.PopupName, Rules.SpinLevel));
 
         Spin(new() { GemAmount = 7 });
@@ -95,7 +95,7 @@ public class PrizeWheelTests : DailyTest
         PopupManager.DismissPopupBackButton();
         PopupManager.DismissBackgroundClick();
         Game.Step(0.5f);
-        Assert.Equal(nameof(DailyJackpot), Game.PopupName);
+        Assert.Equal(nameof(PrizeWheelPopup), Game.PopupName);
         Store.Flush();
         Restart(isKilled: true);
         Assert.Equal((gems + 7, 1), (User.Gem, Rules.SpinLevel));
@@ -113,7 +113,7 @@ public class PrizeWheelTests : DailyTest
         });
         TapThroughShow();
         Settle();
-        Assert.Equal((gems + 7, 0, nameof(DailyJackpot)), (User.Gem, Rules.SpinLevel, Game.PopupName));
+        Assert.Equal((gems + 7, 0, nameof(PrizeWheelPopup)), (User.Gem, Rules.SpinLevel, Game.PopupName));
     }
 
     [Fact]
@@ -126,7 +126,7 @@ public class PrizeWheelTests : DailyTest
         Assert.Equal(1, counter.Spins);
     }
 
-    private void Spin(DailyJackpotItemData prize, Action? whileTurning = null)
+    private void Spin(PrizeWheelItemData prize, Action? whileTurning = null)
     {
         var rules = Rules.BalanceJackpotConfig;
         Rules.BalanceJackpotConfig = new()

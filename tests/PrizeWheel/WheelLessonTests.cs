@@ -14,13 +14,13 @@ public sealed class WheelLessonTests : IDisposable
     {
         Return();
         _game.ComeHomeTo(() => TutorialController.Instance.ActiveIndex == TutorialIndex.PrizeWheelIcon);
-        _game.Tap("DailyJackpotButtonController/ButtonComponent");
+        _game.Tap("PrizeWheelIcon/ButtonComponent");
         _game.Step(2);
-        Assert.Null(Bench.Visible("DailyJackpot/CloseButton"));
+        Assert.Null(Bench.Visible("PrizeWheelPopup/CloseButton"));
         if (stops)
             _game.Tap("StopButton");
         _game.Reopen(24 * 3600);
-        Assert.Equal(new(0, stops ? SpinPrice.Ad : SpinPrice.Nothing, false), DailyJackpotHandler.Current!.GetOffer());
+        Assert.Equal(new(0, stops ? SpinPrice.Ad : SpinPrice.Nothing, false), PrizeWheelHandler.Current!.GetOffer());
     }
 
     [Fact]

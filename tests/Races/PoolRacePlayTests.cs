@@ -1,7 +1,7 @@
+using RibbonRoom.RecurringEvents;
+using RibbonRoom.RecurringEvents.RaceEvent;
 using Tests.RecurringEventsTests;
 using Tests.TasksTests;
-using VevazAzovaz.RecurringEvents;
-using VevazAzovaz.RecurringEvents.RaceEvent;
 
 namespace Tests.RacesTests;
 

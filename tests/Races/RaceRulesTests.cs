@@ -1,6 +1,6 @@
+using RibbonRoom.RecurringEvents;
+using RibbonRoom.RecurringEvents.RaceEvent;
 using Tests.RecurringEventsTests;
-using VevazAzovaz.RecurringEvents;
-using VevazAzovaz.RecurringEvents.RaceEvent;
 
 namespace Tests.RacesTests;
 
@@ -10,16 +10,16 @@ public sealed class RaceRulesTests : ModelTests.ModelBench
     private const int Minute = 60_000,
         Goal = 100;
 
-    private readonly VeskRaceBotConfig _bots = new()
+    private readonly RaceBotConfig _bots = new()
     {
         UpdateIntervalMs = Minute,
         LinearAddition = 1,
         Amplifier = 1,
         RankedBasedValues = [2, 1, 0.5f],
-        VeskRaceBotConfigItem =
+        RaceBotConfigItem =
         [
             .. Enumerable.Repeat(
-                new VeskRaceBotConfigItem
+                new RaceBotConfigItem
                 {
                     Randomizer = new() { Range = [1, 1], ThresholdRange = [0.1f, 10] },
                     BotLimitMultiplierRange = [5, 5],
@@ -62,7 +62,7 @@ public sealed class RaceRulesTests : ModelTests.ModelBench
     [Fact]
     public void RivalsKeepPaceWithWhatSheHasLatelyEarnedUntilTheyTire()
     {
-        _bots.VeskRaceBotConfigItem[0].BotLimitMultiplierRange = [0.1875f, 0.1875f];
+        _bots.RaceBotConfigItem[0].BotLimitMultiplierRange = [0.1875f, 0.1875f];
         var handler = Started();
         Device.VirtualClock += TimeSpan.FromSeconds(30);
         List<int> seen = [];
@@ -83,7 +83,7 @@ public sealed class RaceRulesTests : ModelTests.ModelBench
     [InlineData(9, 1, 0)]
     public void ARivalsLuckHasItsBounds(float luck, float restsWithChance, int steps)
     {
-        _bots.VeskRaceBotConfigItem[0].Randomizer = new()
+        _bots.RaceBotConfigItem[0].Randomizer = new()
         {
             Range = [luck, luck],
             ThresholdRange = [3, 5],
@@ -192,7 +192,7 @@ public sealed class RaceRulesTests : ModelTests.ModelBench
     public void CoinsAreReportedWhileSheRacesAndNotAfterTheEnd()
     {
         var handler = Started();
-        var gains = new Heard<FirebaseEvent.FeatureCurrencyGet>();
+        var gains = new Heard<ReportEvent.FeatureCurrencyGet>();
         handler.CollectableCollect(5, "task");
         handler.FinishEvent(FeatureEndType.TimeOut);
         handler.CollectableCollect(7, "task");
@@ -250,13 +250,13 @@ public sealed class RaceRulesTests : ModelTests.ModelBench
     public void ARaceThatComesWithoutItsRivalsOrItsChestsIsNotHeld()
     {
         RecurringRewardData sprint = new() { NeededPoint = 1, SupRewards = [new(), new()] };
-        var race = new VeskPoolRaceConfigItem { BotConfig = _bots };
+        var race = new PoolRaceConfigItem { BotConfig = _bots };
         Assert.Empty(race.FindGaps([sprint]));
         Assert.Single(race.FindGaps([sprint, new() { SupRewards = [new(), new()] }]));
         Assert.Single(race.FindGaps([sprint, new() { NeededPoint = 1, SupRewards = [new()] }]));
-        _bots.VeskRaceBotConfigItem.Add(new() { BotLimitMultiplierRange = [1, 1] });
+        _bots.RaceBotConfigItem.Add(new() { BotLimitMultiplierRange = [1, 1] });
         Assert.Single(race.FindGaps([]));
-        _bots.VeskRaceBotConfigItem[^1] = new() { Randomizer = _bots.VeskRaceBotConfigItem[0].Randomizer };
+        _bots.RaceBotConfigItem[^1] = new() { Randomizer = _bots.RaceBotConfigItem[0].Randomizer };
         Assert.Single(race.FindGaps([]));
         race.BotConfig = null;
         Assert.Single(race.FindGaps([]));
@@ -298,27 +298,27 @@ public sealed class RaceRulesTests : ModelTests.ModelBench
         return handler;
     }
 
-    private sealed class Reporter : IEventReceiver<FirebaseEvent.RecurringEventRaceComplete>
+    private sealed class Reporter : IEventReceiver<ReportEvent.RecurringEventRaceComplete>
     {
         private readonly PoolRaceHandler _handler;
 
         public Reporter(PoolRaceHandler handler)
         {
             _handler = handler;
-            EventBus<FirebaseEvent.RecurringEventRaceComplete>.Register(this);
+            EventBus<ReportEvent.RecurringEventRaceComplete>.Register(this);
         }
 
         public List<(int Sprint, int Step, int Progress)> Sprints { get; } = [];
 
-        public void OnEvent(FirebaseEvent.RecurringEventRaceComplete e) => Sprints.Add((e.SprintNumber, _handler.Step, _handler.Progress));
+        public void OnEvent(ReportEvent.RecurringEventRaceComplete e) => Sprints.Add((e.SprintNumber, _handler.Step, _handler.Progress));
     }
 
     /// <summary>Two sprints.</summary>
-    private sealed class Pool() : RecurringEventConfig<RaceAddressable>(Turn())
+    private sealed class Pool() : RecurringEventConfig<RaceContent>(Turn())
     {
-        protected override RaceAddressable Load(string label) => new() { CodeName = "poolrace", MainTutorialIndex = 135 };
+        protected override RaceContent Load(string label) => new() { CodeName = "poolrace", MainTutorialIndex = 135 };
 
-        private static VeskRecurringEventConfigItem Turn() => Turns.ThisWeek(FeatureIDs.PoolRace, Sprint(1), Sprint(2));
+        private static RecurringEventConfigItem Turn() => Turns.ThisWeek(FeatureIDs.PoolRace, Sprint(1), Sprint(2));
 
         private static RecurringRewardData Sprint(int id) =>
             new()

@@ -1,12 +1,12 @@
+using RibbonRoom.RecurringEvents;
 using Tests.TasksTests;
-using VevazAzovaz.RecurringEvents;
 
 namespace Tests.RecurringEventsTests;
 
 /// <summary>Coins rebuild the studio: what the popup shows is what the record has gained.</summary>
 public sealed class ArtStudioTests
 {
-    private static OrlansArtStudioRenovationHandler StudioOf(EventWeek game) => (OrlansArtStudioRenovationHandler)game.Handler;
+    private static ArtStudioHandler StudioOf(EventWeek game) => (ArtStudioHandler)game.Handler;
 
     private static EventWeek Join(int coinsInFirstStep = 0)
     {

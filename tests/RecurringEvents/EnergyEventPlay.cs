@@ -1,5 +1,5 @@
+using RibbonRoom.RecurringEvents;
 using Tests.TasksTests;
-using VevazAzovaz.RecurringEvents;
 
 namespace Tests.RecurringEventsTests;
 

@@ -1,5 +1,5 @@
+using RibbonRoom.RecurringEvents;
 using Tests.FeaturesTests;
-using VevazAzovaz.RecurringEvents;
 
 namespace Tests.RecurringEventsTests;
 

@@ -1,5 +1,5 @@
+using RibbonRoom.RecurringEvents;
 using Tests.TasksTests;
-using VevazAzovaz.RecurringEvents;
 
 namespace Tests.RecurringEventsTests;
 
@@ -40,7 +40,7 @@ public sealed class JoinedTurnTests
     {
         using var game = Join("PinataParty");
         game.GoToBoard();
-        var party = game.Master.MasterFeatureHandler.GetHandlerWithoutCheck<RecurringEventHandlerBase>(FeatureIDs.OrlensPinataParty)!;
+        var party = game.Master.MasterFeatureHandler.GetHandlerWithoutCheck<RecurringEventHandlerBase>(FeatureIDs.PinataParty)!;
         party.ShowGenericPopup(false, true);
         game.Earn();
         game.StepUntil(() => game.TakesInput);
@@ -136,7 +136,7 @@ public sealed class JoinedTurnTests
         using var game = (TimedEvent)LastMinute.Of("PinataParty");
         game.Join();
         game.BeQuiet();
-        var party = Live.Features!.GetHandler<RecurringEventHandlerBase>(FeatureIDs.OrlensPinataParty)!;
+        var party = Live.Features!.GetHandler<RecurringEventHandlerBase>(FeatureIDs.PinataParty)!;
         party.IncrementStep(party.Rewards.Count);
         game.Reopen();
         game.ComeHome();

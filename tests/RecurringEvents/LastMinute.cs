@@ -1,5 +1,5 @@
 using Newtonsoft.Json.Linq;
-using VevazAzovaz.RecurringEvents;
+using RibbonRoom.RecurringEvents;
 
 namespace Tests.RecurringEventsTests;
 

@@ -1,5 +1,5 @@
-using VevazAzovaz.RecurringEvents;
-using VevazAzovaz.RecurringEvents.RaceEvent;
+using RibbonRoom.RecurringEvents;
+using RibbonRoom.RecurringEvents.RaceEvent;
 
 namespace Tests.RecurringEventsTests;
 

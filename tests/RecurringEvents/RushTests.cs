@@ -1,5 +1,5 @@
+using RibbonRoom.RecurringEvents;
 using Tests.TasksTests;
-using VevazAzovaz.RecurringEvents;
 
 namespace Tests.RecurringEventsTests;
 
@@ -86,7 +86,7 @@ public sealed class RushTests
     public void StepsBeyondTheDrawnRoadLieAtItsEnd()
     {
         List<RecurringRewardData> steps = [.. Enumerable.Range(1, 4).Select(id => new RecurringRewardData { Id = id, NeededPoint = 10 })];
-        var road = new OrlansRushRoad(
+        var road = new RushRoad(
             steps,
             new()
             {
@@ -113,7 +113,7 @@ public sealed class RushTests
         game.Points(4);
         OpenMap(game);
         Assert.Equal(gems + 1, game.User.Gem);
-        var prize = Node.Root.GetAllInChildren<OrlansRushRewardMapItem>()[0];
+        var prize = Node.Root.GetAllInChildren<RushMapItem>()[0];
         game.StepUntil(() => prize.AmountText.Node.Active);
         Assert.Equal("+1", prize.AmountText.Text);
         CloseMap(game);

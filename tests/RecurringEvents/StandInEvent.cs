@@ -1,10 +1,10 @@
-using VevazAzovaz.RecurringEvents;
+using RibbonRoom.RecurringEvents;
 
 namespace Tests.RecurringEventsTests;
 
 /// <summary>The smallest event that uses everything: a chain that tasks bring, and points for spent energy. It needs no file of the game.</summary>
 public sealed class StandInHandler(BoardEntity player, StandInConfig config)
-    : BoardCurrencyEventHandler<RecurringEventAddressableBase>(player, config),
+    : BoardCurrencyEventHandler<RecurringEventContentBase>(player, config),
         ISpawnerEnergyConsumeBaseHandler
 {
     public const int EventID = 99,
@@ -19,13 +19,13 @@ public sealed class StandInHandler(BoardEntity player, StandInConfig config)
     public void OnEnergyConsumed(EnergyConsumeResult energyConsumeResult) => Taps.Add(energyConsumeResult.EnergyConsumeAmount);
 }
 
-public sealed class StandInConfig(VeskRecurringEventConfigItem remote) : RecurringEventConfig<RecurringEventAddressableBase>(remote)
+public sealed class StandInConfig(RecurringEventConfigItem remote) : RecurringEventConfig<RecurringEventContentBase>(remote)
 {
     private const string Items =
         """[{ "SetID": 4001, "FeatureID": 99, "Name": "Buttons", "Levels": [{ "Kind": "EventCurrency", "Count": 3 }] }]""";
 
     /// <summary>A week from now on, with steps of 10 and 20 points.</summary>
-    public static VeskRecurringEventConfigItem Week(long startsInMs = 0)
+    public static RecurringEventConfigItem Week(long startsInMs = 0)
     {
         var start = DateUtils.CurrentMillisecond() + startsInMs;
         return new()
@@ -42,9 +42,9 @@ public sealed class StandInConfig(VeskRecurringEventConfigItem remote) : Recurri
         };
     }
 
-    protected override RecurringEventAddressableBase Load(string label)
+    protected override RecurringEventContentBase Load(string label)
     {
-        var content = new RecurringEventAddressableBase
+        var content = new RecurringEventContentBase
         {
             CodeName = "standin",
             MainTutorialIndex = 150,

@@ -1,7 +1,7 @@
 using Newtonsoft.Json.Linq;
+using RibbonRoom.RecurringEvents;
+using RibbonRoom.RecurringEvents.RaceEvent;
 using Tests.TasksTests;
-using VevazAzovaz.RecurringEvents;
-using VevazAzovaz.RecurringEvents.RaceEvent;
 
 namespace Tests.RecurringEventsTests;
 
@@ -10,10 +10,10 @@ internal sealed class TimedEvent : LastMinute
 {
     public static readonly Dictionary<string, (int ID, double SecondsLater)> Turns = new()
     {
-        ["PinataParty"] = (FeatureIDs.OrlensPinataParty, 80_000),
-        ["DateNight"] = (FeatureIDs.OrlensDateNight, 684_800),
-        ["ArtStudio"] = (FeatureIDs.OrlensArtStudioRenovation, 1_289_600),
-        ["Rush"] = (FeatureIDs.OrlensRush, 1_894_400),
+        ["PinataParty"] = (FeatureIDs.PinataParty, 80_000),
+        ["DateNight"] = (FeatureIDs.DateNight, 684_800),
+        ["ArtStudio"] = (FeatureIDs.ArtStudio, 1_289_600),
+        ["Rush"] = (FeatureIDs.Rush, 1_894_400),
         ["GalacticDream"] = (FeatureIDs.GalacticDream, 166_400),
         ["PoolRace"] = (FeatureIDs.PoolRace, 511_400),
         ["AirRace"] = (FeatureIDs.AirRace, 1_721_400),
@@ -34,7 +34,7 @@ internal sealed class TimedEvent : LastMinute
         KeepJournal();
         this.ReturnAt(9, secondsLater);
         this.ComeHomeTo(() => Form != null);
-        Payer = Handler.GetFireBaseCodeName();
+        Payer = Handler.GetReportName();
         _arrived = DateUtils.CurrentMillisecond();
     }
 
@@ -144,7 +144,7 @@ internal sealed class TimedEvent : LastMinute
 
     private IEnumerable<string> PrizesOf(int step) =>
         Enumerable
-            .Range(1, _id == FeatureIDs.OrlensRush ? Handler.ModelData.GetReward(step)!.SupRewards?.Count ?? 0 : 0)
+            .Range(1, _id == FeatureIDs.Rush ? Handler.ModelData.GetReward(step)!.SupRewards?.Count ?? 0 : 0)
             .Select(small => $"{Payer}_{step}_{small}")
             .Prepend($"{Payer}_{step}");
 }

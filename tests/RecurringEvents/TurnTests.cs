@@ -1,4 +1,4 @@
-using VevazAzovaz.RecurringEvents;
+using RibbonRoom.RecurringEvents;
 
 namespace Tests.RecurringEventsTests;
 
@@ -7,7 +7,7 @@ public sealed class TurnTests : ModelTests.ModelBench
 {
     private const long Week = FeatureCalendarResolver.MsPerWeek;
 
-    private readonly VeskRecurringEventConfigItem _week;
+    private readonly RecurringEventConfigItem _week;
 
     public TurnTests()
     {
@@ -108,10 +108,10 @@ public sealed class TurnTests : ModelTests.ModelBench
         var handler = Started();
         handler.ChangeProgress(20);
         User.ChangeActiveRewardsFeature(StandInHandler.Chain, 1, StandInHandler.EventID, 1, "test");
-        Player.Inventory.InventoryItems.Add(ItemEntityFactory.GetFromDP(new(StandInHandler.Chain, 3)));
-        Player.Positions[0].Item = ItemEntityFactory.GetFromDP(new(StandInHandler.Chain, 3));
+        Player.Inventory.InventoryItems.Add(ItemEntityFactory.GetFromCheat(new(StandInHandler.Chain, 3)));
+        Player.Positions[0].Item = ItemEntityFactory.GetFromCheat(new(StandInHandler.Chain, 3));
 
-        var told = new Heard<FirebaseEvent.FeatureCurrencyGet>();
+        var told = new Heard<ReportEvent.FeatureCurrencyGet>();
         for (var times = 0; times < 2; times++)
         {
             Assert.Equal(times == 0 ? 12 : 0, handler.Settle().Prizes.Sum(prize => prize.Amount));
@@ -176,7 +176,7 @@ public sealed class TurnTests : ModelTests.ModelBench
         var handler = Started();
         handler.ChangeProgress(12);
         // That nothing lay around is reported, too.
-        var told = new Heard<FirebaseEvent.FeatureCurrencyGet>();
+        var told = new Heard<ReportEvent.FeatureCurrencyGet>();
         var end = _week.EndTime;
         for (var times = 0; times < 2; times++)
         {
@@ -228,11 +228,11 @@ public sealed class TurnTests : ModelTests.ModelBench
             RecurringEventEntities =
             [
                 .. Enumerable
-                    .Range(FeatureIDs.OrlensPinataParty, FeatureIDs.MiniBoardProgression)
+                    .Range(FeatureIDs.PinataParty, FeatureIDs.MiniBoardProgression)
                     .Select(id => new RecurringEventEntity { ID = id, IsStarted = true }),
             ],
-            OrlansRushExtraEntity = new() { LastSeenProgress = 1 },
-            OrlansArtStudioRenovationExtraEntity = new() { LastStep = 2 },
+            RushExtraEntity = new() { LastSeenProgress = 1 },
+            ArtStudioExtraEntity = new() { LastStep = 2 },
             GalacticDreamExtraEntity = new() { SpawnerTapCount = 3 },
             PoolRaceExtraEntity = new() { ShowLastMainPopup = true },
             HatTrickExtraEntity = new() { PickedHats = [4] },
@@ -297,7 +297,7 @@ public sealed class TurnTests : ModelTests.ModelBench
         var handler = Started();
         Assert.Equal((1, 2), (PointsOf(small), PointsOf(large)));
 
-        var told = new Heard<FirebaseEvent.RewardSpawn>();
+        var told = new Heard<ReportEvent.RewardSpawn>();
         handler.OnBoardTaskDoneClicked(large);
         Assert.Single(told, reward => reward.Amount == 2);
         Assert.Equal(
@@ -314,7 +314,7 @@ public sealed class TurnTests : ModelTests.ModelBench
 
     private static int PointsOf(BoardTaskItem task) => task.FeatureExtraTaskInfo?.GetTaskInfoItemPoint() ?? 0;
 
-    private StandInHandler Begin(VeskRecurringEventConfigItem? week = null)
+    private StandInHandler Begin(RecurringEventConfigItem? week = null)
     {
         var handler = new StandInHandler(Player, new(week ?? _week));
         FeatureHandlers.StartHandler(handler);

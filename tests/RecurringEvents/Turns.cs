@@ -1,11 +1,11 @@
-using VevazAzovaz.RecurringEvents;
+using RibbonRoom.RecurringEvents;
 
 namespace Tests.RecurringEventsTests;
 
 internal static class Turns
 {
     /// <summary>The record of an event whose turn began just now and lasts a week.</summary>
-    public static VeskRecurringEventConfigItem ThisWeek(int eventID, params List<RecurringRewardData> rewards)
+    public static RecurringEventConfigItem ThisWeek(int eventID, params List<RecurringRewardData> rewards)
     {
         var now = DateUtils.CurrentMillisecond();
         return new()

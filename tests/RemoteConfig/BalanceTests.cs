@@ -1,5 +1,5 @@
 using Newtonsoft.Json.Linq;
-using static VevazAzovaz.RemoteConfig.BalanceLevelRewardConfigModel;
+using static RibbonRoom.RemoteConfig.BalanceLevelRewardConfigModel;
 
 namespace Tests.RemoteConfigTests;
 
@@ -17,7 +17,7 @@ public sealed class BalanceTests : IDisposable
     [InlineData("a", 26)]
     [InlineData("AB", 26)]
     [InlineData(null, 26)]
-    public void GroupLetters(string? letter, int group) => Assert.Equal(group, VeskModelBalanceConfig.GetBalanceGroup(letter));
+    public void GroupLetters(string? letter, int group) => Assert.Equal(group, BalanceConfig.GetBalanceGroup(letter));
 
     [Theory]
     [InlineData(0, true)]
@@ -26,8 +26,8 @@ public sealed class BalanceTests : IDisposable
     {
         var player = new BoardEntity(Board);
         player.User.BalanceTestEntity = null!;
-        Assert.Equal((group != 1, 1), VeskBalanceHandler.CheckBalanceRollout(player, group));
-        Assert.Equal((false, group), VeskBalanceHandler.CheckBalanceRollout(player, group));
+        Assert.Equal((group != 1, 1), BalanceHandler.CheckBalanceRollout(player, group));
+        Assert.Equal((false, group), BalanceHandler.CheckBalanceRollout(player, group));
         Assert.Equal(playsLesson, !player.IsTutorialStepCompleted(93));
     }
 
@@ -45,7 +45,7 @@ public sealed class BalanceTests : IDisposable
     [InlineData("soon", "9.x", false, false)]
     public void Updates(string force, string max, bool forced, bool offered)
     {
-        var config = new VeskModelMainConfig { force_version = force == "this one" ? App.Version : force, max_version = max };
+        var config = new MainConfig { force_version = force == "this one" ? App.Version : force, max_version = max };
         Assert.Equal((forced, offered), (config.IsForceUpdatePresent(), config.IsUpdatePresent()));
     }
 

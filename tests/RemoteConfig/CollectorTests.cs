@@ -110,9 +110,9 @@ public sealed class CollectorTests : IDisposable
     [Fact]
     public void ParametersAreAlwaysReadable()
     {
-        var text = VeskEvent.Now("e", [new("k\"ey", "a\u0001\"b"), new("list", "[1,2]"), new("half", "{a:1}"), new("n", 0 / 0.0)]).ep;
+        var text = CollectedEvent.Now("e", [new("k\"ey", "a\u0001\"b"), new("list", "[1,2]"), new("half", "{a:1}"), new("n", 0 / 0.0)]).ep;
         Assert.Equal("""{"k\"ey":"a\u0001\"b","list":[1,2],"half":"{a:1}","n":null}""", text);
-        Assert.Equal("""{"n":5,"yes":True,"text":"5"}""", VeskEvent.Now("e", [new("n", 5L), new("yes", true), new("text", "5")]).ep);
+        Assert.Equal("""{"n":5,"yes":True,"text":"5"}""", CollectedEvent.Now("e", [new("n", 5L), new("yes", true), new("text", "5")]).ep);
     }
 
     [Theory]
@@ -124,7 +124,7 @@ public sealed class CollectorTests : IDisposable
         Device.IsOnline = false;
         Start();
         _bench.Step(5);
-        var honest = VeskUtils.CurrentMillisecond();
+        var honest = ConfigUtils.CurrentMillisecond();
         _bench.MoveClock(shift);
         Start();
         Assert.Equal(cheat, TimeCorrectionService.GetTimeCheat());
@@ -139,11 +139,11 @@ public sealed class CollectorTests : IDisposable
     {
         Device.IsOnline = false;
         Start();
-        var (vesk, honest) = (Node.Root.GetInChildren<VeskComponent>()!, TimeCorrectionService.GetTimeMillis());
-        vesk.OnApplicationPause(true);
+        var (engine, honest) = (Node.Root.GetInChildren<ConfigComponent>()!, TimeCorrectionService.GetTimeMillis());
+        engine.OnApplicationPause(true);
         Device.Advance(600);
         _bench.MoveClock(shift);
-        vesk.OnApplicationPause(false);
+        engine.OnApplicationPause(false);
         Assert.Equal(cheat, TimeCorrectionService.GetTimeCheat());
         Assert.InRange(TimeCorrectionService.GetTimeMillis() - honest, 599_000, 601_000);
         EventCollectorService.LogEvent("e");
@@ -216,9 +216,9 @@ public sealed class CollectorTests : IDisposable
         Device.IsOnline = true;
         _bench.Step(6);
         Assert.InRange(TimeCorrectionService.GetSessionTimeData().sessionTimeCorrection, 498, 502);
-        var device = VeskUtils.CurrentMillisecond();
+        var device = ConfigUtils.CurrentMillisecond();
         Assert.InRange(TimeCorrectionService.GetCalculatedTimeMillis() - device, 498_000, 502_000);
-        Assert.InRange(VeskEvent.Now("e", []).ts * 1000 - device, 498_000, 502_000);
+        Assert.InRange(CollectedEvent.Now("e", []).ts * 1000 - device, 498_000, 502_000);
         Assert.InRange(TimeCorrectionService.Active!.GetRemoteTimeMillis() - TimeCorrectionService.GetLocalTimeMillis(), -1, 1);
     }
 
@@ -231,7 +231,7 @@ public sealed class CollectorTests : IDisposable
         {
             Start();
             EventCollectorService.LogEvent("e");
-            logged.Add(VeskUtils.CurrentMillisecond());
+            logged.Add(ConfigUtils.CurrentMillisecond());
             _bench.Step(3);
         }
         Device.IsOnline = true;
@@ -248,7 +248,7 @@ public sealed class CollectorTests : IDisposable
         Start();
         Settings.Overrides["VeskDemoDomain"] = "https://demo.invalid";
         Http.Serve("https://demo.invalid", _ => new(200, "{ features: { sdk_test_balance: { Rules: [{ Force: { Group: 'C' } }] } } }"));
-        var demo = new Node("Demo").Add<VeskSDK.Demo.VeskSDKDemo>();
+        var demo = new Node("Demo").Add<ConfigSdk.Demo.ConfigSdkDemo>();
         _bench.Step(1);
         demo.FetchAndActivateFeaturesOptimized();
         demo.LogCriticalEvent();
@@ -262,7 +262,7 @@ public sealed class CollectorTests : IDisposable
     public void InItsWindowTheDemoTurnsItsGroupByPointer()
     {
         Settings.Overrides["ServiceProfile"] = ConfigDemo.Profile;
-        Views.Create("VeskSDKDemo");
+        Views.Create("ConfigSdkDemo");
         _bench.Step(1);
         _bench.Tap("GetFeatureValue");
         _bench.Tap("FetchAndActivateFeatures");
@@ -283,13 +283,13 @@ public sealed class CollectorTests : IDisposable
             if (_isInTrouble)
                 return new(500);
             if (request.Method == "GET")
-                return new(200, $$"""{ "ts": {{VeskUtils.CurrentMillisecond() + _serverLeadMs}} }""");
+                return new(200, $$"""{ "ts": {{ConfigUtils.CurrentMillisecond() + _serverLeadMs}} }""");
             if (_isTooSlow)
                 return null;
             _posts.Add(request);
             return new(_status, $$"""{ "status": {{_status}} }""");
         });
-        new Node("Vesk").Add<VeskComponent>();
+        new Node("Vesk").Add<ConfigComponent>();
         beforehand?.Invoke();
         EventCollectorService.Init("user", "app", "1", null, true, "secret");
         _bench.Step(1);

@@ -28,14 +28,14 @@ public sealed class ConfigBench : IDisposable
         Bench.Boot();
         if (service is not null)
             Http.Serve(LocalConfigService.Address, service);
-        new Node("Splash").Add<VeskInjector>();
+        new Node("Splash").Add<ConfigStarter>();
         var answers = 0;
-        VeskClient.GetFeaturesPartial(_ => answers++);
-        Bench.StepUntil(() => answers > 0 && Vesk.GetInstance()!.IsCachedFeaturesInitialize());
+        ConfigClient.GetFeaturesPartial(_ => answers++);
+        Bench.StepUntil(() => answers > 0 && ConfigEngine.GetInstance()!.IsCachedFeaturesInitialize());
         beforeActivation?.Invoke();
         Features.ActivateFeatures(false);
         Features.ProcessGenericRollout().Forget();
-        Bench.StepUntil(() => VeskClient.FeaturesActivated);
+        Bench.StepUntil(() => ConfigClient.FeaturesActivated);
         Bench.Frames(3);
         Assert.Equal(1, answers);
         return Time.RealNow;

@@ -23,14 +23,14 @@ public sealed class FetchTests : IDisposable
         Assert.Equal(["check"], LocalConfigService.Requests);
         Assert.Equal(33, RewardedEnergy);
 
-        _game.Publish(VeskKeys.Prefix + "hat_trick_config", new { MainConfig = new { ID = 7 } });
+        _game.Publish(ConfigKeys.Prefix + "hat_trick_config", new { MainConfig = new { ID = 7 } });
         _game.Start();
         Assert.Equal(["check", "features/1881/WyJxcl9oYXRfdHJpY2tfY29uZmlnIl0="], LocalConfigService.Requests);
-        Assert.Equal(7, VeskClient.GetFeatureValue<VeskHatTrickConfigItem>(VeskKeys.Prefix + "hat_trick_config")!.MainConfig.ID);
+        Assert.Equal(7, ConfigClient.GetFeatureValue<HatTrickConfigItem>(ConfigKeys.Prefix + "hat_trick_config")!.MainConfig.ID);
         Assert.Equal(33, RewardedEnergy);
 
         // The game knows more than the version of before.
-        Store.SetString(Vesk.LastUpdatedTimestampAppVersion, "0.1.0");
+        Store.SetString(ConfigEngine.LastUpdatedTimestampAppVersion, "0.1.0");
         _game.Start();
         Assert.Equal(["check", "features/1881"], LocalConfigService.Requests);
     }
@@ -54,7 +54,7 @@ public sealed class FetchTests : IDisposable
         DataFiles.WriteText("all_config_data.txt", "damaged");
         Settings.Overrides["VeskTimeout"] = "2000";
         Assert.InRange(_game.Start(service: _ => null), 0, 5);
-        Assert.NotEmpty(VeskModelBalanceConfig.GetBalanceConfig().BalanceInitialBoardConfig.InitialPositionData);
+        Assert.NotEmpty(BalanceConfig.GetBalanceConfig().BalanceInitialBoardConfig.InitialPositionData);
     }
 
     [Theory]
@@ -100,10 +100,10 @@ public sealed class FetchTests : IDisposable
     public void WhoAskedAnEngineThatHasGoneIsAnsweredToo()
     {
         _game.Start();
-        var (vesk, answers) = (Vesk.GetInstance()!, 0);
-        vesk.GetFeatures(_ => answers++, null, "", false);
-        Vesk.Destroy();
-        vesk.GetFeatures(_ => answers++, null, "", false);
+        var (engine, answers) = (ConfigEngine.GetInstance()!, 0);
+        engine.GetFeatures(_ => answers++, null, "", false);
+        ConfigEngine.Destroy();
+        engine.GetFeatures(_ => answers++, null, "", false);
         Assert.Equal(1, answers);
         _game.Bench.StepUntil(() => answers == 2);
     }
@@ -127,7 +127,7 @@ public sealed class FetchTests : IDisposable
         _game.Publish(Features.Boosters.Key, new { AxeSplitCount = 3 });
         _game.Start();
 
-        var balance = VeskModelBalanceConfig.GetBalanceConfig();
+        var balance = BalanceConfig.GetBalanceConfig();
         Assert.Equal(3, balance.BalanceBoosterConfig.AxeSplitCount);
         Assert.Empty(balance.BalanceBoosterConfig.Values);
         Assert.True(balance.BalanceEnergyRefillCost.InitialCost > 0);
@@ -143,8 +143,8 @@ public sealed class FetchTests : IDisposable
         _game.Publish(Features.BoardTasks.Key, new { CompressedString = table });
         _game.Publish(Features.EnergyRefill.Key, new { IsDefault = true, InitialCost = 9999 });
         _game.Start();
-        Assert.Equal(77, VeskModelBalanceConfig.GetBalanceConfig().BalanceBoardTaskConfig.CoinMax);
-        Assert.InRange(VeskModelBalanceConfig.GetBalanceConfig().BalanceEnergyRefillCost.InitialCost, 1, 9998);
+        Assert.Equal(77, BalanceConfig.GetBalanceConfig().BalanceBoardTaskConfig.CoinMax);
+        Assert.InRange(BalanceConfig.GetBalanceConfig().BalanceEnergyRefillCost.InitialCost, 1, 9998);
     }
 
     [Theory]
@@ -156,8 +156,8 @@ public sealed class FetchTests : IDisposable
         {
             Settings.Overrides["ServiceProfile"] = profile;
             _game.Start();
-            var sets = VeskModelBalanceConfig.GetBalanceConfig().BalanceItemSetConfig;
-            Assert.Equal((group, variantDictionary), (VeskModelBalanceConfig.GetBalanceGroup(), sets.UseVariantItemDictionary));
+            var sets = BalanceConfig.GetBalanceConfig().BalanceItemSetConfig;
+            Assert.Equal((group, variantDictionary), (BalanceConfig.GetBalanceGroup(), sets.UseVariantItemDictionary));
             Assert.NotEmpty(sets.BalanceSetList);
             Assert.True(Features.EnergyMultiplier.Value.IsActive);
         }
@@ -168,12 +168,12 @@ public sealed class FetchTests : IDisposable
     {
         Settings.Overrides["LaunchAddress"] = "ribbonroom://open?env=qa";
         _game.Publish(Features.RewardedEnergy.Key, 33);
-        _game.Start(beforeActivation: () => VeskLogger.SetLoggingEnabled(true));
-        Assert.Equal((VeskClient.ClientKeyQA, 33), (VeskClient.ActiveClientKey, RewardedEnergy));
+        _game.Start(beforeActivation: () => ConfigLogger.SetLoggingEnabled(true));
+        Assert.Equal((ConfigClient.ClientKeyQA, 33), (ConfigClient.ActiveClientKey, RewardedEnergy));
 
         _game.Start(service: request => new(404, "Cannot GET " + request.Url));
         Assert.DoesNotContain(_game.Bench.Messages, line =>
-            line.Contains(VeskClient.ClientKeyQA) || line.Contains(VeskClient.GetDecryptionKey())
+            line.Contains(ConfigClient.ClientKeyQA) || line.Contains(ConfigClient.GetDecryptionKey())
         );
     }
 
@@ -183,7 +183,7 @@ public sealed class FetchTests : IDisposable
         // Production changes it later than the other environment, and that one lacks a feature.
         HttpResponse? Answer(HttpRequest request)
         {
-            var isQa = request.Url.Contains(VeskClient.ClientKeyQA);
+            var isQa = request.Url.Contains(ConfigClient.ClientKeyQA);
             return new(
                 200,
                 request.Url.Contains("/check/")
@@ -206,9 +206,9 @@ public sealed class FetchTests : IDisposable
         _game.Start();
         Settings.Overrides["VeskDomainProxy"] = "https://moved.invalid";
         Settings.Overrides["VeskDomainRaw"] = LocalConfigService.Address;
-        Assert.Equal(LocalConfigService.Address, VeskClient.ActiveDomain);
+        Assert.Equal(LocalConfigService.Address, ConfigClient.ActiveDomain);
         Settings.Overrides["VeskDomainRaw"] = "";
-        Assert.Equal(("https://moved.invalid", "https://moved.invalid"), (VeskClient.ActiveDomain, VeskClient.DomainRaw));
+        Assert.Equal(("https://moved.invalid", "https://moved.invalid"), (ConfigClient.ActiveDomain, ConfigClient.DomainRaw));
     }
 
     [Fact]
@@ -216,12 +216,12 @@ public sealed class FetchTests : IDisposable
     {
         _game.PublishRules(Features.RewardedEnergy.Key, """{ "Key": "energy", "HashAttribute": "user_id", "Variations": [31, 32] }""");
         _game.Start();
-        var vesk = Vesk.GetInstance()!;
-        Assert.Single(vesk.GetAllResults());
+        var engine = ConfigEngine.GetInstance()!;
+        Assert.Single(engine.GetAllResults());
 
-        vesk.SetContext(new() { Enabled = false });
-        Assert.Empty(vesk.GetAllResults());
-        Assert.Equal(VeskUtils.FeatureSourceDefaultValue, vesk.EvalFeature(Features.RewardedEnergy.Key).Result.Source);
+        engine.SetContext(new() { Enabled = false });
+        Assert.Empty(engine.GetAllResults());
+        Assert.Equal(ConfigUtils.FeatureSourceDefaultValue, engine.EvalFeature(Features.RewardedEnergy.Key).Result.Source);
     }
 
     [Fact]
@@ -231,11 +231,11 @@ public sealed class FetchTests : IDisposable
         Assert.Equal(new(true, 200, "found", null), Ask("/here"));
         Assert.Equal((false, 404, null), Ask("/gone") is var gone ? (gone.IsSuccess, gone.StatusCode, gone.Response) : default);
         Device.IsOnline = false;
-        Assert.Equal(new(false, 550, null, "VeskResponse Error: No internet connection"), Ask("/here"));
+        Assert.Equal(new(false, 550, null, "ConfigResponse Error: No internet connection"), Ask("/here"));
 
-        VeskSDKRestClient.VeskResponse Ask(string path)
+        ConfigRestClient.ConfigResponse Ask(string path)
         {
-            var answer = VeskSDKRestClient.GetRequest(LocalConfigService.Address + path);
+            var answer = ConfigRestClient.GetRequest(LocalConfigService.Address + path);
             _game.Bench.StepUntil(() => answer.IsCompleted);
             return answer.Result;
         }
@@ -243,8 +243,8 @@ public sealed class FetchTests : IDisposable
 
     private static void AssertReads(string key, object local, JToken expected)
     {
-        var read = typeof(Vesk)
-            .GetMethod(nameof(Vesk.GetFeatureValueInternal))!
+        var read = typeof(ConfigEngine)
+            .GetMethod(nameof(ConfigEngine.GetFeatureValueInternal))!
             .MakeGenericMethod(local.GetType())
             .Invoke(null, [key, false, false]);
         // Where a text is null the built-in record speaks.

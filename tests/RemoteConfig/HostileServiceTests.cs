@@ -1,5 +1,5 @@
 using Newtonsoft.Json.Linq;
-using VevazAzovaz.RecurringEvents;
+using RibbonRoom.RecurringEvents;
 
 namespace Tests.RemoteConfigTests;
 
@@ -111,7 +111,7 @@ public sealed class HostileServiceTests : IDisposable
 
     private static JToken Damaged(object local, string damage)
     {
-        if (damage == "empty" && local is VeskModelBalanceConfig.CompressedVeskConfig)
+        if (damage == "empty" && local is BalanceConfig.CompressedConfig)
             return new JObject { ["CompressedString"] = JsonUtils.GzipCompress("{}") };
         if (damage != "holes")
             return damage == "empty" ? new JObject() : "nonsense";

@@ -42,9 +42,9 @@ public sealed class LeftOutTests : IDisposable
     )]
     public void ANumberOrTextThatIsLeftOutIsTheBuiltInOne(string feature, string delivered, string member, string? expected)
     {
-        _service.Publish(VeskKeys.Prefix + feature, JObject.Parse(delivered));
+        _service.Publish(ConfigKeys.Prefix + feature, JObject.Parse(delivered));
         _service.Start();
-        dynamic declared = Features.All.First(record => record.Key == VeskKeys.Prefix + feature);
+        dynamic declared = Features.All.First(record => record.Key == ConfigKeys.Prefix + feature);
 
         Assert.Equal(expected ?? Member(declared.ReadBuiltIn()), Member(declared.Value));
 

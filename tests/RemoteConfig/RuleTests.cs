@@ -39,7 +39,7 @@ public sealed class RuleTests : IDisposable
 
     private static int ValueOf(string rules, string query = "")
     {
-        var vesk = Vesk.Init(
+        var engine = ConfigEngine.Init(
             "https://none.invalid",
             "key" + query,
             "user",
@@ -47,10 +47,10 @@ public sealed class RuleTests : IDisposable
             true,
             1
         );
-        vesk.Features["my_feature"] = Table("my_feature", $"{{DefaultValue: 99, Rules: [{rules}]}}")["my_feature"];
-        VeskAttribute.SetAttribute("id", "123");
-        vesk.ActivateFeatures(false);
-        return Vesk.GetFeatureValueInternal<int>("my_feature", false, false);
+        engine.Features["my_feature"] = Table("my_feature", $"{{DefaultValue: 99, Rules: [{rules}]}}")["my_feature"];
+        UserAttributes.SetAttribute("id", "123");
+        engine.ActivateFeatures(false);
+        return ConfigEngine.GetFeatureValueInternal<int>("my_feature", false, false);
     }
 
     [Theory]
@@ -63,20 +63,20 @@ public sealed class RuleTests : IDisposable
     [InlineData("Namespace: ['ns1', 0.5, 1]", "none")]
     public void AnExperimentTellsOnceWhatItGaveThePlayer(string terms, string value)
     {
-        var vesk = Vesk.Init("https://none.invalid", "key", "user", new() { StaticFeatures = Table("other", "{}") }, true, 1);
-        VeskAttribute.SetAttribute("id", "123");
+        var engine = ConfigEngine.Init("https://none.invalid", "key", "user", new() { StaticFeatures = Table("other", "{}") }, true, 1);
+        UserAttributes.SetAttribute("id", "123");
         List<string> told = [];
-        var end = vesk.Subscribe((_, result) => told.Add(result.InExperiment ? $"{result.Value}" : "none"));
+        var end = engine.Subscribe((_, result) => told.Add(result.InExperiment ? $"{result.Value}" : "none"));
         var experiment = JsonUtils.Deserialize<Experiment>($"{{Key: 'my_feature', Variations: [5, 6], {terms}}}")!;
-        vesk.ProcessExperiment(experiment);
-        vesk.ProcessExperiment(experiment);
+        engine.ProcessExperiment(experiment);
+        engine.ProcessExperiment(experiment);
         Assert.Equal([value], told);
         end();
         experiment.Key = "another";
-        vesk.ProcessExperiment(experiment);
-        vesk.Subscribe((_, _) => told.Add("after the settings changed"));
-        vesk.SetContext(new());
-        vesk.ProcessExperiment(experiment);
+        engine.ProcessExperiment(experiment);
+        engine.Subscribe((_, _) => told.Add("after the settings changed"));
+        engine.SetContext(new());
+        engine.ProcessExperiment(experiment);
         Assert.Single(told);
     }
 
@@ -86,16 +86,16 @@ public sealed class RuleTests : IDisposable
     [InlineData(4, 20)]
     public void RulesCanDependOnWhatTheCalendarBringsNext(int day, int turn)
     {
-        Vesk.Init("https://none.invalid", "key", "user", new(), true, 1);
-        var calendar = new VeskFeatureCalendarConfig
+        ConfigEngine.Init("https://none.invalid", "key", "user", new(), true, 1);
+        var calendar = new FeatureCalendarConfig
         {
             WeeklyRotation = new() { CycleWeeks = 1, Weeks = [new() { Parts = [Part(0, 10), Part(3, 20)] }] },
         };
-        MasterFeatureHandler.SetCalendarVeskAttributesStatic(
+        MasterFeatureHandler.SetCalendarAttributesStatic(
             calendar,
             FeatureCalendarResolver.WeekAnchorMs + day * FeatureCalendarResolver.MsPerDay
         );
-        Assert.Equal(turn, (int?)VeskAttribute.GetAttribute("next_race"));
+        Assert.Equal(turn, (int?)UserAttributes.GetAttribute("next_race"));
 
         static WeekPart Part(int startDay, int turn) =>
             new()
@@ -107,8 +107,8 @@ public sealed class RuleTests : IDisposable
                     new()
                     {
                         EventID = 3,
-                        VeskAttributeKey = "next_race",
-                        VeskAttributeValue = turn,
+                        AttributeKey = "next_race",
+                        AttributeValue = turn,
                     },
                 ],
             };
@@ -117,30 +117,33 @@ public sealed class RuleTests : IDisposable
     [Fact]
     public void ThePlayerMayTravelAndIsKnownByWhereSheBegan()
     {
-        Vesk.Init("https://none.invalid", "key", "user", new(), true, 1);
+        ConfigEngine.Init("https://none.invalid", "key", "user", new(), true, 1);
         foreach (var country in new[] { null, "TR", "DE", "" })
-            VeskAttribute.SetCountry(country);
+            UserAttributes.SetCountry(country);
         Assert.Equal(
             ("TR", "DE"),
-            ($"{VeskAttribute.GetAttribute(VeskAttribute.INSTALL_COUNTRY)}", $"{VeskAttribute.GetAttribute(VeskAttribute.COUNTRY)}")
+            ($"{UserAttributes.GetAttribute(UserAttributes.INSTALL_COUNTRY)}", $"{UserAttributes.GetAttribute(UserAttributes.COUNTRY)}")
         );
     }
 
     [Fact]
     public void AnotherVariationOfAKnownTestIsNewsOnce()
     {
-        Vesk.Init("https://none.invalid", "key", "user", new(), true, 1);
-        VeskAttribute.SetAbTest("older", 2, null);
+        ConfigEngine.Init("https://none.invalid", "key", "user", new(), true, 1);
+        UserAttributes.SetAbTest("older", 2, null);
         Assert.Equal(
             [
-                VeskUtils.TestEnterStatus.NEW_ENTER,
-                VeskUtils.TestEnterStatus.ALREADY_ENTERED,
-                VeskUtils.TestEnterStatus.UPDATE,
-                VeskUtils.TestEnterStatus.ALREADY_ENTERED,
+                ConfigUtils.TestEnterStatus.NEW_ENTER,
+                ConfigUtils.TestEnterStatus.ALREADY_ENTERED,
+                ConfigUtils.TestEnterStatus.UPDATE,
+                ConfigUtils.TestEnterStatus.ALREADY_ENTERED,
             ],
-            new[] { 1, 1, 2, 2 }.Select(variation => VeskAttribute.SetAbTest("colours", variation, null).TestEnterStatus)
+            new[] { 1, 1, 2, 2 }.Select(variation => UserAttributes.SetAbTest("colours", variation, null).TestEnterStatus)
         );
-        Assert.Equal(["older_2", "colours_2"], VeskAttribute.GetAttribute(VeskAttribute.TEST_ENTERED_VALUES)!.Select(value => $"{value}"));
+        Assert.Equal(
+            ["older_2", "colours_2"],
+            UserAttributes.GetAttribute(UserAttributes.TEST_ENTERED_VALUES)!.Select(value => $"{value}")
+        );
     }
 
     [Fact]
@@ -157,9 +160,9 @@ public sealed class RuleTests : IDisposable
         var seen = new HashSet<int>();
         for (var run = 0; run < 3; run++)
         {
-            _game.Start(beforeActivation: () => VeskAttribute.SetAttributes(new() { ["country"] = "DE", ["level"] = 3 }));
+            _game.Start(beforeActivation: () => UserAttributes.SetAttributes(new() { ["country"] = "DE", ["level"] = 3 }));
             for (var i = 0; i < 1000; i++)
-                seen.Add(VeskClient.GetFeatureValue<int>(Features.RewardedEnergy.Key, true));
+                seen.Add(ConfigClient.GetFeatureValue<int>(Features.RewardedEnergy.Key, true));
         }
         Assert.InRange(Assert.Single(seen), 31, 34);
         Assert.Single(_game.Bench.Messages, message => message.Contains("ABTest enter"));
@@ -191,7 +194,7 @@ public sealed class RuleTests : IDisposable
             """{ "Force": { "Found": true }, "Condition": { "tests_entered_names": { "$all": ["early"] } } }"""
         );
         _game.Start();
-        Assert.Equal("""{"Found":true}""", Vesk.FetchedStartupFeatures["qr_" + asking].DefaultValue!.ToString(Formatting.None));
+        Assert.Equal("""{"Found":true}""", ConfigEngine.FetchedStartupFeatures["qr_" + asking].DefaultValue!.ToString(Formatting.None));
     }
 
     [Fact]
@@ -199,10 +202,10 @@ public sealed class RuleTests : IDisposable
     {
         _game.Publish(Features.Testers.Key, new { Testers = new[] { new { TesterID = "ad-1" } } });
         _game.Start();
-        VeskClient.SetIDFA("ad-1");
-        Assert.True(VeskClient.IsTester());
-        VeskClient.SetIDFA("AD-1");
-        Assert.False(VeskClient.IsTester());
+        ConfigClient.SetIDFA("ad-1");
+        Assert.True(ConfigClient.IsTester());
+        ConfigClient.SetIDFA("AD-1");
+        Assert.False(ConfigClient.IsTester());
     }
 
     [Fact]
@@ -214,23 +217,23 @@ public sealed class RuleTests : IDisposable
             { "Key": "shop", "HashAttribute": "user_id", "Variations": [2, 3], "Namespace": ["store", 0, 1] }
             """
         );
-        _game.Start(beforeActivation: () => VeskAttribute.SetAbTest("ended", 1, null));
-        var (places, tests) = (new Heard<FirebaseEvent.NamespaceEnter>(), new Heard<FirebaseEvent.PreDefinedAttributes>());
+        _game.Start(beforeActivation: () => UserAttributes.SetAbTest("ended", 1, null));
+        var (places, tests) = (new Heard<ReportEvent.NamespaceEnter>(), new Heard<ReportEvent.PreDefinedAttributes>());
         for (var i = 0; i < 2; i++)
-            VeskClient.VeskNamespaceHandler!.TrySendFirebaseEvents();
-        VeskClient.SendPredefinedAttributeEvent();
+            ConfigClient.NamespaceHandler!.TrySendReports();
+        ConfigClient.SendPredefinedAttributeEvent();
 
         Assert.Equal("store", Assert.Single(places).Item.NamespaceName);
         Assert.Equal(["shop", "install_version"], Assert.Single(tests).EventParams.Select(parameter => parameter.Key));
 
-        VeskAttribute.SetAttribute(VeskAttribute.USER_ID, "another");
-        VeskClient.VeskNamespaceHandler!.TrySendFirebaseEvents();
+        UserAttributes.SetAttribute(UserAttributes.USER_ID, "another");
+        ConfigClient.NamespaceHandler!.TrySendReports();
         Assert.Equal(2, places.Count);
 
         // A configuration without any test, like the built-in one, does not tell that they have ended.
         _game.PublishRules(Features.ShopVersion.Key, """{ "Force": 2 }""");
         _game.Start();
-        VeskClient.SendPredefinedAttributeEvent();
+        ConfigClient.SendPredefinedAttributeEvent();
         Assert.Equal(["ended", "shop", "install_version"], tests.Last().EventParams.Select(parameter => parameter.Key));
     }
 

@@ -35,18 +35,18 @@ public sealed class StartTests : IDisposable
     {
         var service = new TaskCompletionSource<bool>();
         var sent = new List<string>();
-        FirebaseController.PlatformReports = () => new SlowReports(service.Task, sent);
+        ReportController.PlatformReports = () => new SlowReports(service.Task, sent);
         Start();
-        var reports = new Heard<FirebaseEvent.GenericErrorEvent>();
-        VeskLogger.Report(VeskSDKErrorName.GetFeatures, "first");
-        VeskLogger.Report(VeskSDKErrorName.DecompressGzip, "second");
-        SDKController.Instance!.FirebaseController.SendEventToFirebase("early", []);
+        var reports = new Heard<ReportEvent.GenericErrorEvent>();
+        ConfigLogger.Report(ConfigError.GetFeatures, "first");
+        ConfigLogger.Report(ConfigError.DecompressGzip, "second");
+        SDKController.Instance!.ReportController.SendReport("early", []);
         Assert.Empty(sent);
         service.SetResult(true);
         _bench.Frames(2);
         Assert.Contains("early", sent);
-        VeskLogger.Report(VeskSDKErrorName.GetFeatures, "same kind");
-        VeskLogger.Report(VeskSDKErrorName.ProcessExperiment, "third");
+        ConfigLogger.Report(ConfigError.GetFeatures, "same kind");
+        ConfigLogger.Report(ConfigError.ProcessExperiment, "third");
         Assert.Equal(["third", "first", "second"], reports.Select(report => report.Message));
     }
 
@@ -65,6 +65,6 @@ public sealed class StartTests : IDisposable
 
         public void SetProperty(string name, string value) { }
 
-        public void Send(string report, IReadOnlyList<FirebaseController.EventParam> values) => sent.Add(report);
+        public void Send(string report, IReadOnlyList<ReportController.EventParam> values) => sent.Add(report);
     }
 }

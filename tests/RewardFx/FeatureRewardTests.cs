@@ -1,4 +1,4 @@
-using Events = VevazAzovaz.RecurringEvents;
+using Events = RibbonRoom.RecurringEvents;
 
 namespace Tests.RewardFxTests;
 

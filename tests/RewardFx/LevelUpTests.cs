@@ -63,7 +63,7 @@ public sealed class LevelUpTests : RewardGame
     public void What_the_chest_shows_is_paid_and_flown_and_saved()
     {
         var (gems, energy, boosters) = (User.Gem, User.Energy, Boosters);
-        var (gemReports, energyReports) = (new Heard<FirebaseEvent.GemGet>(), new Heard<FirebaseEvent.EnergyGet>());
+        var (gemReports, energyReports) = (new Heard<ReportEvent.GemGet>(), new Heard<ReportEvent.EnergyGet>());
         CompleteLevel();
         var (coinsPaid, gemsPaid, energyPaid) = (User.Coin - Counters.Coin, User.Gem - gems, User.Energy - energy);
         var (chest, promised) = (Chest, User.BegunChest!);

@@ -31,7 +31,7 @@ public abstract class RewardGame : IDisposable
     }
 
     protected static LevelItem Level(int level) =>
-        VeskModelBalanceConfig.GetBalanceConfig().BalanceLevelRewardConfig.LevelData.LevelItems[level - 1];
+        BalanceConfig.GetBalanceConfig().BalanceLevelRewardConfig.LevelData.LevelItems[level - 1];
 
     /// <summary>Fills the experience bar up to the last star, and serves the first customer.</summary>
     protected void ServeLastCustomerOfLevel()

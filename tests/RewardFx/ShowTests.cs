@@ -84,7 +84,7 @@ public sealed class ShowTests : RewardGame
     [Fact]
     public void A_keepsake_is_shown_beside_the_prizes_and_flies_nowhere()
     {
-        var screens = new Heard<FirebaseEvent.ScreenStatus>();
+        var screens = new Heard<ReportEvent.ScreenStatus>();
         Prize.Currency(Gem, 5).Pay("test").Show(new() { Keepsakes = [Prize.Keepsake(Sprite.Get("star"))] });
         WaitForShow();
         Assert.Equal(("rewards-show-area", "auto_gameplay"), (Assert.Single(screens).Name, screens[0].Trigger));

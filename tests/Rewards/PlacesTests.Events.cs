@@ -1,5 +1,5 @@
-using VevazAzovaz.RecurringEvents;
-using VevazAzovaz.RecurringEvents.RaceEvent;
+using RibbonRoom.RecurringEvents;
+using RibbonRoom.RecurringEvents.RaceEvent;
 
 namespace Tests.RewardsTests;
 
@@ -27,7 +27,7 @@ public sealed partial class PlacesTests
     /// <summary>Its pictures rise out of the hat and are gone within seconds.</summary>
     private Place HatsSidePrize(HatTrickHandler trick)
     {
-        var config = Features.All.OfType<RemoteFeature<VeskHatTrickConfigItem>>().Single().Value.ExtraConfig;
+        var config = Features.All.OfType<RemoteFeature<HatTrickConfigItem>>().Single().Value.ExtraConfig;
         config.RewardProbabilityConfigList = [new() { Level = 1, RewardProbabilities = [new() { TapNumber = 1, SideReward = 1 }, new()] }];
         List<Prize> seen = [];
         return new(
@@ -95,7 +95,7 @@ public sealed partial class PlacesTests
                 Level = level,
                 Quantity = amount,
             });
-        step.Boosters = Boosters(prizes, (id, amount) => new VevazAzovaz.RecurringEvents.BoosterReward { Id = id, Quantity = amount });
+        step.Boosters = Boosters(prizes, (id, amount) => new RibbonRoom.RecurringEvents.BoosterReward { Id = id, Quantity = amount });
         step.Collectables = Currencies(prizes, (id, amount) => new CollectableReward { Id = id, Quantity = amount });
         step.EventCurrencyReward = null;
         return Unless(step, prizes);

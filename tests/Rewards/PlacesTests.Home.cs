@@ -1,5 +1,5 @@
-using VevazAzovaz.DailyChallenge;
-using static VevazAzovaz.RemoteConfig.BalanceShopConfigModel;
+using RibbonRoom.DailyChallenge;
+using static RibbonRoom.RemoteConfig.BalanceShopConfigModel;
 
 namespace Tests.RewardsTests;
 
@@ -52,7 +52,7 @@ public sealed partial class PlacesTests
 
     private Place WheelsJackpot()
     {
-        var wheel = DailyJackpotHandler.Current!;
+        var wheel = PrizeWheelHandler.Current!;
         return new(
             prizes =>
             {
@@ -61,7 +61,7 @@ public sealed partial class PlacesTests
                     Level = 1,
                     GemReward = AmountOf(prizes, 62),
                     EnergyReward = AmountOf(prizes, 61),
-                    BoosterRewards = Boosters(prizes, (id, amount) => new VevazAzovaz.Rewards.BoosterReward { ID = id, Amount = amount }),
+                    BoosterRewards = Boosters(prizes, (id, amount) => new RibbonRoom.Rewards.BoosterReward { ID = id, Amount = amount }),
                     ItemRewards = Items(prizes, DayItem),
                 };
                 wheel.BalanceJackpotConfig = new()
@@ -74,12 +74,12 @@ public sealed partial class PlacesTests
             () =>
             {
                 Player.User.ResetDailyJackpot();
-                PopupManager.Open<DailyJackpot>(popup => popup.Initialize());
+                PopupManager.Open<PrizeWheelPopup>(popup => popup.Initialize());
             },
-            () => Top<DailyJackpot>() is { } popup ? wheel.PrizesOf(popup.DrawnPrize) : [],
+            () => Top<PrizeWheelPopup>() is { } popup ? wheel.PrizesOf(popup.DrawnPrize) : [],
             () =>
             {
-                if (Top<DailyJackpot>() is { } popup)
+                if (Top<PrizeWheelPopup>() is { } popup)
                     wheel.CompleteSpin(new(0, SpinPrice.Nothing, false), popup.DrawnPrize, false);
             }
         );
@@ -186,9 +186,9 @@ public sealed partial class PlacesTests
             prizes =>
             {
                 var reward = Chest(prizes);
-                VeskModelBalanceConfig.GetBalanceConfig().BalanceLevelRewardConfig.XPShowConfig.ShowMetaTaskPopup = true;
+                BalanceConfig.GetBalanceConfig().BalanceLevelRewardConfig.XPShowConfig.ShowMetaTaskPopup = true;
                 Player.Meta.BegunRewards = null;
-                VeskModelBalanceConfig.GetBalanceConfig().BalanceMetaTaskConfig.VeskMetaCharacterRewardList =
+                BalanceConfig.GetBalanceConfig().BalanceMetaTaskConfig.MetaCharacterRewardList =
                 [
                     new()
                     {
@@ -207,21 +207,21 @@ public sealed partial class PlacesTests
 
     private static Place Letter()
     {
-        Tavrel.CouponSystem.Core.CouponModel letter = new();
+        RibbonRoom.Coupons.CouponModel letter = new();
         return new(
             prizes =>
             {
                 letter = new()
                 {
                     CouponId = "letter",
-                    Items = Items(prizes, (set, level, amount) => new Tavrel.CouponSystem.Core.Item
+                    Items = Items(prizes, (set, level, amount) => new RibbonRoom.Coupons.Item
                         {
                             SetId = set,
                             Level = level,
                             Quantity = amount,
                         }),
-                    Boosters = Boosters(prizes, (id, amount) => new Tavrel.CouponSystem.Core.Booster { Id = id, Quantity = amount }),
-                    Currencies = Currencies(prizes, (id, amount) => new Tavrel.CouponSystem.Core.Currency { Id = id, Quantity = amount }),
+                    Boosters = Boosters(prizes, (id, amount) => new RibbonRoom.Coupons.Booster { Id = id, Quantity = amount }),
+                    Currencies = Currencies(prizes, (id, amount) => new RibbonRoom.Coupons.Currency { Id = id, Quantity = amount }),
                 };
                 return Unless(letter, prizes);
             },
@@ -264,7 +264,7 @@ public sealed partial class PlacesTests
 
     private Place Offer()
     {
-        var offer = AddressableSpecialOfferHandler.FindConfig("double_treat")!;
+        var offer = SpecialOfferHandler.FindConfig("double_treat")!;
         return new(
             prizes =>
             {
@@ -287,8 +287,8 @@ public sealed partial class PlacesTests
                 if (!ShopTieredOfferPackage.ContentsOf(offer, 0).IsEmpty)
                     _game.CallCheat("ShowOffer");
             },
-            () => In(Top<AddressableOfferPopup>()?.Node.GetInChildren<AddressableOfferPopupRewardGroup>()!.RewardParent),
-            () => AddressableSpecialOfferHandler.PayGift(ShopTieredOfferPackage.ContentsOf(offer, 0), "test")
+            () => In(Top<SpecialOfferPopup>()?.Node.GetInChildren<SpecialOfferRewardGroup>()!.RewardParent),
+            () => SpecialOfferHandler.PayGift(ShopTieredOfferPackage.ContentsOf(offer, 0), "test")
         );
     }
 
@@ -359,7 +359,7 @@ public sealed partial class PlacesTests
                 QuantityWeightList = Just(amount),
             });
         reward.Boosters = Boosters(prizes, (id, amount) =>
-            new VevazAzovaz.DailyChallenge.BoosterReward { Id = id, QuantityWeightList = Just(amount) }
+            new RibbonRoom.DailyChallenge.BoosterReward { Id = id, QuantityWeightList = Just(amount) }
         );
         reward.Collectables = Currencies(prizes, (id, amount) => new CollectableReward { Id = id, QuantityWeightList = Just(amount) });
         return Unless(reward, prizes);

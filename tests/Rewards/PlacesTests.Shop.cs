@@ -1,4 +1,4 @@
-using static VevazAzovaz.RemoteConfig.BalanceShopConfigModel;
+using static RibbonRoom.RemoteConfig.BalanceShopConfigModel;
 
 namespace Tests.RewardsTests;
 
@@ -45,19 +45,19 @@ public sealed partial class PlacesTests
             {
                 if (prizes.Length != 1)
                     return null;
-                VeskDailySuppliesItemConfig config = new()
+                DailySuppliesItemConfig config = new()
                 {
                     SlotID = 1,
                     ItemReward = Items(prizes, (set, level, amount) =>
-                            new VevazAzovaz.DailySupplies.ItemReward { SetIDLevel = $"{set}_{level}", Quantity = amount }
+                            new RibbonRoom.DailySupplies.ItemReward { SetIDLevel = $"{set}_{level}", Quantity = amount }
                         )
                         .FirstOrDefault(),
                     BoosterReward = Boosters(prizes, (id, amount) =>
-                            new VevazAzovaz.DailySupplies.BoosterReward { ID = id, Quantity = amount }
+                            new RibbonRoom.DailySupplies.BoosterReward { ID = id, Quantity = amount }
                         )
                         .FirstOrDefault(),
                     CollectableReward = Currencies(prizes, (id, amount) =>
-                            new VevazAzovaz.DailySupplies.CollectableReward { ID = id, Quantity = amount }
+                            new RibbonRoom.DailySupplies.CollectableReward { ID = id, Quantity = amount }
                         )
                         .FirstOrDefault(),
                 };
@@ -80,7 +80,7 @@ public sealed partial class PlacesTests
         return new(
             prizes =>
             {
-                VeskModelBalanceConfig.GetBalanceConfig().BalanceShopConfig.TieredPackageList = [];
+                BalanceConfig.GetBalanceConfig().BalanceShopConfig.TieredPackageList = [];
                 return Write(pack, prizes);
             },
             () => PopupManager.Open<StarterPackPopup>(popup => popup.Initialize()),
@@ -109,14 +109,14 @@ public sealed partial class PlacesTests
     /// <summary>The check lets nothing else stand on a slice than one thing.</summary>
     private Place WheelsSlice()
     {
-        var wheel = DailyJackpotHandler.Current!;
+        var wheel = PrizeWheelHandler.Current!;
         return WheelsJackpot() with
         {
             Deliver = prizes =>
             {
                 if (prizes.Length != 1)
                     return null;
-                DailyJackpotItemData slice = new()
+                PrizeWheelItemData slice = new()
                 {
                     Probability = 1,
                     GemAmount = AmountOf(prizes, 62),

@@ -1,9 +1,9 @@
 using System.Reflection;
+using RibbonRoom.DailyChallenge;
+using RibbonRoom.RecurringEvents;
 using Tests.RecurringEventsTests;
 using Tests.ScreensTests;
-using VevazAzovaz.DailyChallenge;
-using VevazAzovaz.RecurringEvents;
-using static VevazAzovaz.RemoteConfig.BalanceShopConfigModel;
+using static RibbonRoom.RemoteConfig.BalanceShopConfigModel;
 
 namespace Tests.RewardsTests;
 

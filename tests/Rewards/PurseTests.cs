@@ -7,8 +7,8 @@ public sealed class PurseTests : ModelBench
     [Fact]
     public void ReportsTellHowMuchCameFromWhereAndWentWhere()
     {
-        var (gems, gemsSpent) = (new Heard<FirebaseEvent.GemGet>(), new Heard<FirebaseEvent.GemSpend>());
-        var (coins, coinsSpent) = (new Heard<FirebaseEvent.CoinGet>(), new Heard<FirebaseEvent.CoinSpend>());
+        var (gems, gemsSpent) = (new Heard<ReportEvent.GemGet>(), new Heard<ReportEvent.GemSpend>());
+        var (coins, coinsSpent) = (new Heard<ReportEvent.CoinGet>(), new Heard<ReportEvent.CoinSpend>());
         Purse.Gain(CollectableType.Gem, 9, [("chest", 2), ("task", 7)], null);
         Purse.Gain(CollectableType.Coin, 50, "task");
         Assert.True(Purse.Spend(CollectableType.Gem, 4, "refill"));

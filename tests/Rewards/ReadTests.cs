@@ -1,6 +1,6 @@
+using RibbonRoom.RecurringEvents;
 using Tests.ModelTests;
-using VevazAzovaz.RecurringEvents;
-using static VevazAzovaz.RemoteConfig.BalanceShopConfigModel;
+using static RibbonRoom.RemoteConfig.BalanceShopConfigModel;
 
 namespace Tests.RewardsTests;
 

@@ -1,5 +1,5 @@
+using RibbonRoom.DailyChallenge;
 using Tests.ModelTests;
-using VevazAzovaz.DailyChallenge;
 
 namespace Tests.RewardsTests;
 

@@ -8,15 +8,15 @@ public class SafeLessonTests
         using var game = new PlayedGame(developer: true, lessons: true);
         Bench.AlsoRun("Safe");
         game.ReturnAt(14, toLearn: 126);
-        Assert.True(game.ComeHomeTo<OrlanSafeMainPopup>());
+        Assert.True(game.ComeHomeTo<SafePopup>());
         game.StepUntil(() => TutorialController.Instance.ActiveIndex == TutorialIndex.SafeInfo && game.TakesInput);
         game.Step(1);
-        game.Tap("OrlanSafeMainPopup/InfoButton");
+        game.Tap("SafePopup/InfoButton");
         game.Step(3);
-        Assert.Equal(nameof(OrlanSafeInfoPopup), game.PopupName);
+        Assert.Equal(nameof(SafeInfoPopup), game.PopupName);
         game.PressKey(Key.Escape);
         game.Step(1);
-        Assert.Equal(nameof(OrlanSafeMainPopup), game.PopupName);
+        Assert.Equal(nameof(SafePopup), game.PopupName);
         Assert.True(game.Master.BoardEntity.IsTutorialStepCompleted(126));
     }
 }

@@ -15,7 +15,7 @@ public sealed class SafePlayTests : IDisposable
         _game.ReturnAt(14);
     }
 
-    private static PiggyBankEntity Safe => OrlansSafeHandler.Record;
+    private static PiggyBankEntity Safe => SafeHandler.Record;
 
     public void Dispose() => _game.Dispose();
 
@@ -25,7 +25,7 @@ public sealed class SafePlayTests : IDisposable
         SafeCheats.FillSafe(180);
         int gems = _game.User.Gem;
         MeetSafe();
-        _game.Tap("OrlanSafeMainPopup/PurchaseButton");
+        _game.Tap("SafePopup/PurchaseButton");
         // Its day ends while the store still asks her.
         Device.Advance(Day + 60);
         _game.Step(1);
@@ -49,9 +49,9 @@ public sealed class SafePlayTests : IDisposable
         SafeCheats.FillSafe(180);
         Safe.WaitingPiggyBankGems = 0;
         _game.Step(1);
-        var badge = Node.Root.GetInChildren<OrlanSafeButtonController>()!.NotificationBadge!;
+        var badge = Node.Root.GetInChildren<SafeIcon>()!.NotificationBadge!;
         Assert.True(badge.IsActive());
-        PopupManager.Open<OrlanSafeMainPopup>(popup => popup.Initialize());
+        PopupManager.Open<SafePopup>(popup => popup.Initialize());
         _game.Step(2);
         _game.PressKey(Key.Escape);
         _game.Step(2);
@@ -63,8 +63,8 @@ public sealed class SafePlayTests : IDisposable
     {
         SafeCheats.FillSafe(180);
         MeetSafe();
-        var (gains, opened) = (new Heard<FirebaseEvent.GemGet>(), new Heard<FirebaseEvent.OrlanSafeOpen>());
-        _game.Tap("OrlanSafeMainPopup/PurchaseButton");
+        var (gains, opened) = (new Heard<ReportEvent.GemGet>(), new Heard<ReportEvent.SafeOpen>());
+        _game.Tap("SafePopup/PurchaseButton");
         _game.TakeFromStore();
         _game.Step(2);
         Assert.Equal(("orlan_safe_t0", 180), (Assert.Single(gains).Trigger, gains[0].Amount));
@@ -98,13 +98,13 @@ public sealed class SafePlayTests : IDisposable
     {
         SafeCheats.FillSafe(180);
         MeetSafe();
-        Assert.NotNull(Bench.Visible("OrlanSafeMainPopup/Clock"));
+        Assert.NotNull(Bench.Visible("SafePopup/Clock"));
         Safe.WaitingPiggyBankGems = 0;
         SafeCheats.FillSafe(180);
         Device.Advance(Day + 60);
         _game.Step(1);
-        Assert.Equal((nameof(OrlanSafeMainPopup), 180, 0), (_game.PopupName, Safe.PiggyBankTotalGemCount, Safe.NextLevelPiggyBankGems));
-        Assert.Null(Bench.Visible("OrlanSafeMainPopup/Clock"));
+        Assert.Equal((nameof(SafePopup), 180, 0), (_game.PopupName, Safe.PiggyBankTotalGemCount, Safe.NextLevelPiggyBankGems));
+        Assert.Null(Bench.Visible("SafePopup/Clock"));
     }
 
     /// <summary>The makers may let it wait for as long as it takes.</summary>
@@ -120,18 +120,18 @@ public sealed class SafePlayTests : IDisposable
         }
         Assert.Equal((180, 0), (Safe.PiggyBankTotalGemCount, Safe.NextLevelPiggyBankGems));
         MeetSafe();
-        Assert.Null(Bench.Visible("OrlanSafeMainPopup/Clock"));
-        _game.Tap("OrlanSafeMainPopup/InfoButton");
+        Assert.Null(Bench.Visible("SafePopup/Clock"));
+        _game.Tap("SafePopup/InfoButton");
         _game.Step(2);
         Assert.Equal(
             Localizer.Text("key_feature_orlanssafe_tutorial2_version0"),
-            PopupManager.GetActivePopup<OrlanSafeInfoPopup>()!.GemSafeText.Text
+            PopupManager.GetActivePopup<SafeInfoPopup>()!.GemSafeText.Text
         );
         _game.ListenFor(() => false);
         Device.Advance(2 * Day);
         _game.Step(2);
         Assert.Equal(180, Safe.PiggyBankTotalGemCount);
-        Assert.Equal(Localizer.Text("key_orlanssafe_full"), Node.Root.GetInChildren<OrlanSafeButtonController>()!.PiggyBankText.Text);
+        Assert.Equal(Localizer.Text("key_orlanssafe_full"), Node.Root.GetInChildren<SafeIcon>()!.PiggyBankText.Text);
     }
 
     /// <summary>The balance may put an end to safes that wait for as long as it takes.</summary>
@@ -150,7 +150,7 @@ public sealed class SafePlayTests : IDisposable
         _game.Step(2);
         Assert.NotEqual(left, Icon().PiggyBankText.Text);
 
-        static OrlanSafeButtonController Icon() => Node.Root.GetInChildren<OrlanSafeButtonController>()!;
+        static SafeIcon Icon() => Node.Root.GetInChildren<SafeIcon>()!;
     }
 
     [Theory]
@@ -161,7 +161,7 @@ public sealed class SafePlayTests : IDisposable
     public void What_it_gained_before_the_order_came_goes_into_the_next_one(int gems, int left)
     {
         Safe.PiggyBankTotalGemCount = gems;
-        OrlansSafeHandler.Package!.Book(_game.Master.BoardEntity, new(), new(180));
+        SafeHandler.Package!.Book(_game.Master.BoardEntity, new(), new(180));
         Assert.Equal((left, 1), (Safe.PiggyBankTotalGemCount, Safe.PiggyBankMainLevel));
     }
 
@@ -191,7 +191,7 @@ public sealed class SafePlayTests : IDisposable
         _game.Step(2);
         _game.PressKey(Key.Escape);
         _game.Step(2);
-        Assert.Equal(isOffered, _game.PopupName == nameof(OrlanSafeMainPopup));
+        Assert.Equal(isOffered, _game.PopupName == nameof(SafePopup));
         // She sees all that is in it, and what had found no room is kept.
         if (isOffered)
             Assert.Equal((0, 7), (Safe.WaitingPiggyBankGems, Safe.NextLevelPiggyBankGems));
@@ -200,19 +200,19 @@ public sealed class SafePlayTests : IDisposable
     [Fact]
     public void Too_few_gems_cannot_be_bought()
     {
-        int enough = OrlansSafeHandler.Data.GetCurrentMin(Safe);
+        int enough = SafeHandler.Data.GetCurrentMin(Safe);
         SafeCheats.FillSafe(enough - 1);
         MeetSafe();
         // The bar ends right before the mark of what is enough.
-        var popup = PopupManager.GetActivePopup<OrlanSafeMainPopup>()!;
+        var popup = PopupManager.GetActivePopup<SafePopup>()!;
         _game.StepUntil(() => !popup.Slider.IsAnimating());
         Assert.InRange(Seen.PlaceOf(popup.MinGemAmount.Node).Center.X - Seen.PlaceOf(popup.Slider.FillImage.Node).Max.X, 0, 20);
-        _game.Tap("OrlanSafeMainPopup/PurchaseButton");
+        _game.Tap("SafePopup/PurchaseButton");
         _game.Step(2);
-        Assert.Equal((nameof(OrlanSafeMainPopup), enough - 1), (_game.PopupName, Safe.PiggyBankTotalGemCount));
+        Assert.Equal((nameof(SafePopup), enough - 1), (_game.PopupName, Safe.PiggyBankTotalGemCount));
         SafeCheats.FillSafe(1);
         _game.Step(0.5f);
-        _game.Tap("OrlanSafeMainPopup/PurchaseButton");
+        _game.Tap("SafePopup/PurchaseButton");
         _game.TakeFromStore();
         _game.StepUntil(() => Safe.PiggyBankMainLevel == 1);
     }
@@ -226,14 +226,14 @@ public sealed class SafePlayTests : IDisposable
         _game.ComeHomeTo(() => false);
         _game.User.Level = level;
         Safe.SeenPiggyBankInfoPopupBefore = false;
-        OrlansSafeHandler.Current!.SendPiggy();
-        Assert.Equal(hops, Node.Root.GetInChildren<OrlanSafeAnimationController>() != null);
+        SafeHandler.Current!.SendPiggy();
+        Assert.Equal(hops, Node.Root.GetInChildren<SafeAnimationController>() != null);
     }
 
     /// <summary>Comes home, where the safe opens by itself among the others.</summary>
     private void MeetSafe()
     {
-        Assert.True(_game.ComeHomeTo<OrlanSafeMainPopup>());
+        Assert.True(_game.ComeHomeTo<SafePopup>());
         _game.Step(2);
     }
 }

@@ -3,7 +3,7 @@ namespace Tests.SafeTests;
 /// <summary>How the safe fills and empties.</summary>
 public class SafeRuleTests
 {
-    private static readonly OrlensSafeData Safe = new()
+    private static readonly SafeData Safe = new()
     {
         GemRewardConsecutive = [5, 10],
         MinMaxGems = [new() { Min = 30, Max = 60 }, new() { Min = 100, Max = 200 }],

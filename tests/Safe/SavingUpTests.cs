@@ -11,7 +11,7 @@ public sealed class SavingUpTests
     {
         using var game = new EventPlay(14, developer: true);
         Bench.AlsoRun("Safe");
-        OrlansSafeHandler.Record.SeenPiggyBankInfoPopupBefore = true;
+        SafeHandler.Record.SeenPiggyBankInfoPopupBefore = true;
         game.User.SaveBoard();
         game.Reopen();
         game.ListenFor(() => false);
@@ -25,8 +25,8 @@ public sealed class SavingUpTests
         game.Tap("DoneButton");
         game.Step(1);
         game.CrashWhenSaved();
-        var safe = OrlansSafeHandler.Record;
-        Assert.Equal(isParty ? 0 : OrlansSafeHandler.Data.GetConsecutiveReward(0), safe.PiggyBankTotalGemCount);
+        var safe = SafeHandler.Record;
+        Assert.Equal(isParty ? 0 : SafeHandler.Data.GetConsecutiveReward(0), safe.PiggyBankTotalGemCount);
         Assert.Equal(safe.PiggyBankTotalGemCount, safe.WaitingPiggyBankGems);
     }
 }

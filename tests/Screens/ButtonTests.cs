@@ -28,8 +28,8 @@ public class ButtonTests : ScreenTest
             // The calendar hands over its gift before it goes, and a turning wheel ignores the back key.
             while (Game.PopupName == nameof(RewardsShowAreaView))
                 Tap("RewardsShowAreaView/ContinueButton");
-            if (Sees("DailyJackpot/CloseButton"))
-                Tap("DailyJackpot/CloseButton");
+            if (Sees("PrizeWheelPopup/CloseButton"))
+                Tap("PrizeWheelPopup/CloseButton");
             Game.StepUntil(() => Toasts() == 0 && !PopupManager.IsAnyPopupActive() && Game.TakesInput);
         }
     }

@@ -49,7 +49,7 @@ public class ClipTests : ScreenTest
     [Fact]
     public void WhereNoClipIsReadySheIsToldSoAndMayAskAgain()
     {
-        var ads = (LocalAds)MediationSDKController.Ads;
+        var ads = (LocalAds)AdController.Ads;
         ads.Mood = LocalAds.Temper.None;
         Tap("EnergyPanelBackground");
         Game.Tap("AdRefillBtn");
@@ -138,7 +138,7 @@ public class ClipTests : ScreenTest
             Duration = 600_000,
         };
         Game.Master.SetUnlimitedEnergyCountDownPaused(isHeldBefore, false);
-        MediationSDKController.Instance!.ShowRewarded("test");
+        AdController.Instance!.ShowRewarded("test");
         Game.Step(1);
         Assert.True(Game.Master.UnlimitedEnergyCountdownPaused);
         Game.Step(5);

@@ -15,9 +15,9 @@ public sealed class EchoTests : ScreenTest
                 "BoardTaskDone TaskItemArrival *ThanksParticle *TaskBurst *HitBurst CollectCoin *CounterStars CollectGem"
             ),
             ("", "ShopButton", "ShopOpen ShopPopup"),
-            ("11_3 & 11_3", "3,4 > 3,5", "BoardItemDezov_3 *MergeBurstBright"),
+            ("11_3 & 11_3", "3,4 > 3,5", "BoardItemMerge_3 *MergeBurstBright"),
             ("11_3 & 11_3 jelly", "3,4 > 3,5", "BoardItemRemoveJelly *JellyBurst"),
-            ("11_7 & 11_7", "3,4 > 3,5", "BoardItemDezov_7 *MergeBurstGrand"),
+            ("11_7 & 11_7", "3,4 > 3,5", "BoardItemMerge_7 *MergeBurstGrand"),
             ("11_3 & 12_3", "3,4 > 3,5", ""),
             ("95_1 & 11_3", "3,5 > 3,4", ""),
             ("10_4", "3,4; 3,4", "BoardItemSpawn"),

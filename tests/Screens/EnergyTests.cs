@@ -27,7 +27,7 @@ public class EnergyTests : ScreenTest
         Arrange(user => (user.Level, user.Energy) = (2, 100));
         if (screen == "home")
             Tap("HomeButton");
-        var (gains, costs) = (new Heard<FirebaseEvent.EnergyGet>(), new Heard<FirebaseEvent.GemSpend>());
+        var (gains, costs) = (new Heard<ReportEvent.EnergyGet>(), new Heard<ReportEvent.GemSpend>());
         var price = Refill();
         Game.Step(2);
         Assert.Equal((200, "200", "none"), (User.Energy, TopBar.EnergyText.Text, Game.PopupName));

@@ -1,6 +1,6 @@
+using RibbonRoom.RecurringEvents;
 using Tests.RecurringEventsTests;
 using Tests.TasksTests;
-using VevazAzovaz.RecurringEvents;
 
 namespace Tests.ScreensTests;
 

@@ -110,10 +110,10 @@ public class HomeTests : ScreenTest
             )
         );
         Tap("HomeButton");
-        Assert.False(Sees("DailyJackpotButtonController/ButtonComponent"));
+        Assert.False(Sees("PrizeWheelIcon/ButtonComponent"));
         Game.MoveClock(15 * 3600);
         Settle();
-        Assert.True(Sees("DailyJackpotButtonController/ButtonComponent"));
+        Assert.True(Sees("PrizeWheelIcon/ButtonComponent"));
         Assert.False(User.AllDailyJackpotCompleted);
     }
 
@@ -134,7 +134,7 @@ public class HomeTests : ScreenTest
             IEventReceiver<CameraEvent.CameraChangedRequest>,
             IEventReceiver<CanvasEvent.ToggleScreenInputBlocker>,
             IEventReceiver<CameraEvent.CameraChangeCompleted>,
-            IEventReceiver<FirebaseEvent.ScreenView>,
+            IEventReceiver<ReportEvent.ScreenView>,
             IEventReceiver<CameraEvent.CameraChangeCompletedPostEvent>
     {
         public SwitchLog() => EventBus.Register(this);
@@ -143,7 +143,7 @@ public class HomeTests : ScreenTest
 
         public void OnEvent(CameraEvent.CameraChangeCompleted e) => Add("completed");
 
-        public void OnEvent(FirebaseEvent.ScreenView e) => Add(e.ScreenName);
+        public void OnEvent(ReportEvent.ScreenView e) => Add(e.ScreenName);
 
         public void OnEvent(CameraEvent.CameraChangeCompletedPostEvent e) => Add("post");
 

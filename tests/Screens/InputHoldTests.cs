@@ -25,7 +25,7 @@ public sealed class InputHoldTests : IDisposable
     [InlineData(11, true, false, true, false)]
     public void AHoldOfMoreThanTenSecondsIsReportedAndSoIsItsEnd(float seconds, params bool[] told)
     {
-        var reports = new Heard<FirebaseEvent.InputBlockedAboveThreshold>();
+        var reports = new Heard<ReportEvent.InputBlockedAboveThreshold>();
         for (var shows = 0; shows < 2; shows++)
         {
             using (ScreenInput.Hold())

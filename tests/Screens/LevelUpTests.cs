@@ -35,11 +35,11 @@ public class LevelUpTests : ScreenTest
             level.LevelUpReward?.Boosters is { Count: > 0 }
         );
         Arrange(user => user.Level = level.Level);
-        var boosters = new Heard<FirebaseEvent.BoosterGet>();
+        var boosters = new Heard<ReportEvent.BoosterGet>();
         FillBar(extra: 0);
         DismissChest();
         var booster = level.LevelUpReward!.Boosters[0];
-        Assert.Equal(new(booster.ID, booster.Amount, FirebaseEvent.TriggerPrefix.LevelUp.Value), Assert.Single(boosters));
+        Assert.Equal(new(booster.ID, booster.Amount, ReportEvent.TriggerPrefix.LevelUp.Value), Assert.Single(boosters));
     }
 
     /// <summary>The strip counts it only when the area of the won items has made room.</summary>
@@ -108,11 +108,11 @@ public class LevelUpTests : ScreenTest
             Node.Root.GetInChildren<ArchiveTaskScrollableIconPresenter>()!.CountdownText.Text
         );
 
-        var (trades, presents) = (new Heard<FirebaseEvent.ArchiveTaskDone>(), new Heard<FirebaseEvent.RewardSpawn>());
+        var (trades, presents) = (new Heard<ReportEvent.ArchiveTaskDone>(), new Heard<ReportEvent.RewardSpawn>());
         Tap("ArchiveTaskScrollableIconPresenter/Button");
         Tap(Anywhere);
         Assert.Equal(link.LinkID, Assert.Single(trades).Link.LinkID);
-        Assert.Equal(link.GetFirebaseCodeName(), Assert.Single(presents).Trigger);
+        Assert.Equal(link.GetReportName(), Assert.Single(presents).Trigger);
         Assert.False(Sees("ArchiveTaskScrollableIconPresenter/Button"));
         Assert.Null(Game.ItemAt(3, 4));
         Game.Reopen();

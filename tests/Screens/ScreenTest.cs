@@ -11,7 +11,7 @@ public abstract class ScreenTest(bool developer = false) : IDisposable
     protected PlayedGame Game { get; } = new PlayedGame(developer: developer).Start();
     protected UserEntity User => Game.User;
     protected static BaseCollectableController TopBar => BaseCollectableController.OnScreen!;
-    protected static BalanceValues Balance => VeskModelBalanceConfig.GetBalanceConfig();
+    protected static BalanceValues Balance => BalanceConfig.GetBalanceConfig();
     protected ItemEntity? SavedMiddle => Game.Master.BoardEntity.Positions.Find(position => position.Index == new Coordinate(3, 4))!.Item;
 
     protected static ItemEntity ChargingSpawner =>

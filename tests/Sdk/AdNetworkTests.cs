@@ -14,18 +14,18 @@ public class AdNetworkTests : ScreenTest
         var units = new[] { "failing", "cheap", "c2097ea4486bd135" };
         Restart(
             Features.Waterfall.Key,
-            new VeskWaterfallConfig
+            new WaterfallConfig
             {
                 WaterfallEnabled = true,
                 MaxCachedAdCountRewarded = 3,
                 AndroidRewardedAdUnits =
                 [
-                    .. units.Select(unit => new VeskAdUnitItem
+                    .. units.Select(unit => new AdUnitConfig
                     {
                         Enabled = true,
                         AdUnitId = unit,
                         MaxLoadFailCountPerSession = 3,
-                        DisableApplovinAutoRetry = unit == units[0],
+                        DisableAutoRetry = unit == units[0],
                     }),
                 ],
             }
@@ -39,11 +39,11 @@ public class AdNetworkTests : ScreenTest
         Assert.Equal([units[0]], _network.WithoutRetries);
         Assert.Equal([2, 4], tries.Zip(tries.Skip(1), (before, after) => Math.Round(after - before)));
         Tap("EnergyPanelBackground");
-        var reports = new Heard<FirebaseEvent.AdStatus>();
+        var reports = new Heard<ReportEvent.AdStatus>();
         Game.Tap("AdRefillBtn");
         var shown = _network.Shown.Single();
         Assert.Equal(units[2], shown.Unit);
-        var request = reports.Single(report => report.AdStage == ApplovinController.AdStage.ShowRequest);
+        var request = reports.Single(report => report.AdStage == WaterfallAdController.AdStage.ShowRequest);
         Assert.Equal(("test", 0.05, ""), (request.AdNetwork, Math.Round(request.Revenue, 4), request.Trigger));
         var told = JObject.Parse(shown.CustomData);
         Assert.NotNull(told["waterfall_name"]);
@@ -60,7 +60,7 @@ public class AdNetworkTests : ScreenTest
         (_network.Revenue["first"], _network.Revenue["second"]) = (double.NaN, double.NaN);
         Restart(
             Features.Waterfall.Key,
-            new VeskWaterfallConfig
+            new WaterfallConfig
             {
                 WaterfallEnabled = isOn,
                 BackToBackAdRequest = isBackToBack,
@@ -80,14 +80,14 @@ public class AdNetworkTests : ScreenTest
     [Fact]
     public void TwoUnitsAreNeverAskedInOneBreath()
     {
-        VeskAdUnitItem[] units = [new() { Enabled = true, AdUnitId = "first" }, new() { Enabled = true, AdUnitId = "second" }];
-        var config = new VeskWaterfallConfig
+        AdUnitConfig[] units = [new() { Enabled = true, AdUnitId = "first" }, new() { Enabled = true, AdUnitId = "second" }];
+        var config = new WaterfallConfig
         {
             WaterfallEnabled = true,
             MaxCachedAdCountRewarded = 2,
             AndroidRewardedAdUnits = [.. units],
         };
-        var waterfall = new ApplovinWaterfallController(AdKind.Rewarded, config, "first");
+        var waterfall = new AdWaterfall(AdKind.Rewarded, config, "first");
         Assert.Equal(("first", null), (waterfall.TakeNext()?.Id, waterfall.TakeNext()?.Id));
         Device.Advance(config.RequestDelay);
         Assert.Equal("second", waterfall.TakeNext()?.Id);
@@ -142,7 +142,7 @@ public class AdNetworkTests : ScreenTest
     public void OnlyTheUsualBackEndLetsABetterPaidInterstitialStandInForAClip(string mediation, double revenue, AdKind shown)
     {
         Restart(Features.Main.Key, new { Mediation = mediation });
-        VeskClient.AnalyticsEntity!.Override(
+        ConfigClient.AnalyticsEntity!.Override(
             new()
             {
                 ConfigItemList =
@@ -171,10 +171,10 @@ public class AdNetworkTests : ScreenTest
         Assert.Equal(shown == AdKind.Interstitial ? 1 : 0, User.DailyInterstitialCount);
         Game.PressKey(Key.Escape);
         Settle();
-        Assert.False(MediationSDKController.Instance!.CanInterstitialBeShown(false, false));
+        Assert.False(AdController.Instance!.CanInterstitialBeShown(false, false));
         Game.MoveClock(91);
         Game.Step(1);
-        Assert.True(MediationSDKController.Instance.CanInterstitialBeShown(false, false));
+        Assert.True(AdController.Instance.CanInterstitialBeShown(false, false));
     }
 
     [Theory]
@@ -212,7 +212,7 @@ public class AdNetworkTests : ScreenTest
     {
         Restart(Features.Main.Key, new { });
         Game.Step(8);
-        var (stations, failures) = (new Heard<FirebaseEvent.AdStatus>(), new Heard<FirebaseEvent.RewardedFailToShown>());
+        var (stations, failures) = (new Heard<ReportEvent.AdStatus>(), new Heard<ReportEvent.RewardedFailToShown>());
         Assert.Equal(
             "ShowRequest ShowResponse AdClick RevenuePaid ReceiveReward AdHidden",
             Watch(AdMoment.Displayed, AdMoment.Clicked, AdMoment.RevenuePaid, AdMoment.RewardReceived, AdMoment.Hidden)
@@ -221,7 +221,7 @@ public class AdNetworkTests : ScreenTest
         Assert.Equal("ShowRequest ShowResponse", Watch(AdMoment.DisplayFailed));
         Assert.Equal(
             ("fail", 1),
-            (stations.Last(report => report.AdStage == ApplovinController.AdStage.ShowResponse).Status, failures.Count)
+            (stations.Last(report => report.AdStage == WaterfallAdController.AdStage.ShowResponse).Status, failures.Count)
         );
         // The next clip pays for itself, and not also for the one that failed.
         Watch(AdMoment.Displayed, AdMoment.RewardReceived, AdMoment.Hidden);
@@ -255,12 +255,12 @@ public class AdNetworkTests : ScreenTest
         Game.PressKey(Key.Escape);
         Settle();
         Game.MoveClock(200);
-        Assert.True(MediationSDKController.Instance!.CanInterstitialBeShown(false, false));
-        MediationSDKController.Instance.ShowInterstitial(FirebaseEvent.TriggerPrefix.Board);
+        Assert.True(AdController.Instance!.CanInterstitialBeShown(false, false));
+        AdController.Instance.ShowInterstitial(ReportEvent.TriggerPrefix.Board);
         Game.Step(1);
         See();
         Game.MoveClock(200);
-        Assert.False(MediationSDKController.Instance.CanInterstitialBeShown(false, false));
+        Assert.False(AdController.Instance.CanInterstitialBeShown(false, false));
 
         void See(params AdMoment[] between)
         {
@@ -274,7 +274,7 @@ public class AdNetworkTests : ScreenTest
     private void Restart(string feature, object value)
     {
         Game.Close();
-        MediationSDKController.PlatformAds = () => _network;
+        AdController.PlatformAds = () => _network;
         var rules = new JObject { ["Rules"] = new JArray(new JObject { ["Force"] = JToken.FromObject(value) }) };
         Http.Serve(LocalConfigService.Address, _ => new(200, new JObject { ["features"] = new JObject { [feature] = rules } }.ToString()));
         Game.Start();

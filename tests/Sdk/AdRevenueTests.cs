@@ -80,7 +80,7 @@ public class AdRevenueTests : ScreenTest
     private static IEnumerable<string> Events(HttpRequest request) =>
         JObject.Parse(request.Body!)["events"]!.Select(paid => (string)paid["event_id"]!);
 
-    private static void Earn() => ((TestNetwork)MediationSDKController.Ads).Tell(AdMoment.RevenuePaid, 0.02);
+    private static void Earn() => ((TestNetwork)AdController.Ads).Tell(AdMoment.RevenuePaid, 0.02);
 
     private void Start(Func<HttpRequest, HttpResponse?> answer)
     {
@@ -88,7 +88,7 @@ public class AdRevenueTests : ScreenTest
         Settings.Overrides["AdRevenueAddress"] = Address;
         var network = new TestNetwork();
         network.Show(new(AdKind.Rewarded, "test"));
-        MediationSDKController.PlatformAds = () => network;
+        AdController.PlatformAds = () => network;
         var config = new JObject { ["Rules"] = new JArray(new JObject { ["Force"] = new JObject { ["Mediation"] = "admob" } }) };
         Http.Serve(LocalConfigService.Address, _ =>
             new(200, new JObject { ["features"] = new JObject { [Features.Main.Key] = config } }.ToString())

@@ -5,7 +5,7 @@ namespace Tests.SdkTests;
 /// <summary>The rules for interstitials, which only developers and platforms with a network meet.</summary>
 public class InterstitialTests() : ScreenTest(developer: true)
 {
-    private static MediationSDKController Ads => MediationSDKController.Instance!;
+    private static AdController Ads => AdController.Instance!;
 
     [Theory]
     [InlineData(1, 100, false, 50, false)] // Too early a task.
@@ -34,7 +34,7 @@ public class InterstitialTests() : ScreenTest(developer: true)
         game.Start();
         game.StepUntil(() => TutorialController.Instance.ActiveTutorial != null);
         AdCheats.SetInterstitialRules("0,0,0,-1,0");
-        Ads.ShowInterstitial(FirebaseEvent.TriggerPrefix.Board);
+        Ads.ShowInterstitial(ReportEvent.TriggerPrefix.Board);
         game.Step(1);
         Assert.False(game.Master.IsAdsOpened);
     }
@@ -57,7 +57,7 @@ public class InterstitialTests() : ScreenTest(developer: true)
         if (but == "at home")
             Game.ComeHomeTo(() => false);
         if (but == "no ad ready")
-            ((LocalAds)MediationSDKController.Ads).Mood = LocalAds.Temper.None;
+            ((LocalAds)AdController.Ads).Mood = LocalAds.Temper.None;
         Assert.Equal((mayAsk, false), Ads.ShowRateUsPopupPermissions());
     }
 
@@ -82,7 +82,7 @@ public class InterstitialTests() : ScreenTest(developer: true)
         AdCheats.SetInterstitialRules("0,30,90,-1,0", sessionCap: 4);
         for (var shown = 1; shown <= 4; shown++)
         {
-            Ads.ShowInterstitial(FirebaseEvent.TriggerPrefix.Board);
+            Ads.ShowInterstitial(ReportEvent.TriggerPrefix.Board);
             Game.Step(1);
             Assert.True(Game.Master.IsAdsOpened);
             Game.StepUntil(() => !Game.Master.IsAdsOpened);
@@ -97,7 +97,7 @@ public class InterstitialTests() : ScreenTest(developer: true)
         }
         Assert.Equal(4, User.DailyInterstitialCount);
         // The report for testers keeps those between usual orders, and each session, apart from the others.
-        Assert.Equal([0, 4], Game.Master.BoardEntity.GetDpEntity().NormalTaskInterstitialCount.Select(session => session.Counter));
+        Assert.Equal([0, 4], Game.Master.BoardEntity.GetTesterEntity().NormalTaskInterstitialCount.Select(session => session.Counter));
     }
 
     /// <summary>Nobody pays for an ad with it, nor does it last for ever after one that could not be shown.</summary>
@@ -111,9 +111,9 @@ public class InterstitialTests() : ScreenTest(developer: true)
         Game.Master.SetUnlimitedEnergyCountDownPaused(false, false);
         var before = Passed();
         if (!isShown)
-            ((LocalAds)MediationSDKController.Ads).Mood = LocalAds.Temper.Fail;
-        var tries = new Heard<FirebaseEvent.InterstitialFailToShown>();
-        Ads.ShowInterstitial(FirebaseEvent.TriggerPrefix.Board);
+            ((LocalAds)AdController.Ads).Mood = LocalAds.Temper.Fail;
+        var tries = new Heard<ReportEvent.InterstitialFailToShown>();
+        Ads.ShowInterstitial(ReportEvent.TriggerPrefix.Board);
         Game.StepUntil(() => Game.Master.IsAdsOpened || tries.Count > 0);
         Assert.Equal((isShown, isShown ? 0 : 1), (Game.Master.UnlimitedEnergyCountdownPaused, tries.Count));
         Game.StepUntil(() => !Game.Master.IsAdsOpened);

@@ -12,7 +12,7 @@ public class PlatformServiceTests : ScreenTest
     public void AnAdNetworksNoticesDecideWhetherTheClipPays(AdMoment[] moments, int energy, bool staysOpen)
     {
         var network = new TestNetwork();
-        Plug(() => MediationSDKController.PlatformAds = () => network);
+        Plug(() => AdController.PlatformAds = () => network);
         for (var clip = 1; clip <= 2; clip++)
         {
             // A network needs time to load one.
@@ -35,16 +35,16 @@ public class PlatformServiceTests : ScreenTest
     }
 
     [Theory]
-    [InlineData(true, FirebaseStatus.INIT_SUCCESS)]
-    [InlineData(false, FirebaseStatus.INIT_FAILED)]
-    public void AServiceForReportsIsToldWhoPlaysOnceItHasAnswered(bool works, FirebaseStatus status)
+    [InlineData(true, ReportStatus.INIT_SUCCESS)]
+    [InlineData(false, ReportStatus.INIT_FAILED)]
+    public void AServiceForReportsIsToldWhoPlaysOnceItHasAnswered(bool works, ReportStatus status)
     {
         var (reports, advertisements) = (new ReportService(works), new ReportService(works));
-        Plug(() => (FirebaseController.PlatformReports, AppsflyerController.PlatformAttribution) = (() => reports, () => advertisements));
-        var controller = SDKController.Instance!.FirebaseController;
-        Assert.Equal((status, works), (controller.FirebaseStatus, controller.Reports != null));
+        Plug(() => (ReportController.PlatformReports, AttributionController.PlatformAttribution) = (() => reports, () => advertisements));
+        var controller = SDKController.Instance!.ReportController;
+        Assert.Equal((status, works), (controller.ReportStatus, controller.Reports != null));
         // Nobody gathers what nobody takes.
-        Assert.Equal(works, EventBus<FirebaseEvent.InstalledApps>.IsHeard);
+        Assert.Equal(works, EventBus<ReportEvent.InstalledApps>.IsHeard);
         var player = works ? Device.Id : null;
         Assert.Equal((player, player), (reports.UserID, advertisements.UserID));
     }
@@ -66,12 +66,12 @@ public class PlatformServiceTests : ScreenTest
             return works;
         }
 
-        public Task<IReadOnlyDictionary<string, string>> GetConversionData() => Task.FromResult(AppsflyerController.OrganicAnswer);
+        public Task<IReadOnlyDictionary<string, string>> GetConversionData() => Task.FromResult(AttributionController.OrganicAnswer);
 
         public void SetUserID(string id) => UserID = id;
 
         public void SetProperty(string name, string value) { }
 
-        public void Send(string report, IReadOnlyList<FirebaseController.EventParam> values) { }
+        public void Send(string report, IReadOnlyList<ReportController.EventParam> values) { }
     }
 }

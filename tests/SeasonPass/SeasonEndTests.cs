@@ -1,4 +1,4 @@
-using PassType = VevazAzovaz.Shop.ShopSeasonPassPackage.SeasonPassPackageType;
+using PassType = RibbonRoom.Shop.ShopSeasonPassPackage.SeasonPassPackageType;
 
 namespace Tests.SeasonPassTests;
 
@@ -181,7 +181,7 @@ public sealed class SeasonEndTests
     {
         using var season = new SeasonGame();
         season.Game.Step(1);
-        var label = season.Season.ActiveSeasonData!.AddressableLabel;
+        var label = season.Season.ActiveSeasonData!.ContentLabel;
         Assert.Equal([label], SeasonPassHandler.Current!.GetContentLabels());
         season.Game.MoveClock(SeasonGame.UntilTheEnd + 1);
         Assert.Empty(SeasonPassHandler.Current.GetContentLabels());
@@ -210,7 +210,7 @@ public sealed class SeasonEndTests
         SeasonPassCheats.AddSeasonPoints(ThreePhases);
         int gems = season.User.Gem;
         season.Return(60 * 86400);
-        var (claims, points) = (new Heard<FirebaseEvent.SeasonPassClaimClicked>(), season.Record.GetAllPoints());
+        var (claims, points) = (new Heard<ReportEvent.SeasonPassClaimClicked>(), season.Record.GetAllPoints());
         Assert.Equal((15, true), (season.Season.ActiveSeasonData!.ID, season.Record.IsFinished));
         while (!season.Record.Removed)
             season.Tap("ContinueButton");
@@ -228,7 +228,7 @@ public sealed class SeasonEndTests
         SeasonPassCheats.AddSeasonPoints(ThreePhases);
         season.Close();
         // Its icon there is news only once.
-        var shown = new Heard<FirebaseEvent.ElementShown>();
+        var shown = new Heard<ReportEvent.ElementShown>();
         season.Tap("PlayButton");
         season.Tap("HomeButton");
         season.Tap("PlayButton");

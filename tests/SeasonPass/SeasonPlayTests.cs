@@ -1,4 +1,4 @@
-using PassType = VevazAzovaz.Shop.ShopSeasonPassPackage.SeasonPassPackageType;
+using PassType = RibbonRoom.Shop.ShopSeasonPassPackage.SeasonPassPackageType;
 
 namespace Tests.SeasonPassTests;
 
@@ -10,7 +10,7 @@ public sealed class SeasonPlayTests
     {
         using var season = new SeasonGame().OpenSeason();
         int energy = season.User.Energy;
-        var claims = new Heard<FirebaseEvent.SeasonPassClaimClicked>();
+        var claims = new Heard<ReportEvent.SeasonPassClaimClicked>();
         season.Game.Tap("FreeClaimableController/ClaimButton");
         season.Game.Step(0.1f);
         Assert.Equal(new(0, false, (0, 15)), Assert.Single(claims));

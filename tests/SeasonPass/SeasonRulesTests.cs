@@ -66,7 +66,7 @@ public class SeasonRulesTests
     [InlineData(9999, 4)]
     public void ATasksCoinsDecideItsPoints(int coins, int points)
     {
-        var season = new VeskModelSeasonPassItem
+        var season = new SeasonPassConfigItem
         {
             CoinToSeasonPointMap =
             [
@@ -92,7 +92,7 @@ public class SeasonRulesTests
     [Fact]
     public void ASeasonRunsWhileBothClocksAgree()
     {
-        var season = new VeskModelSeasonPassItem { StartTime = 100, EndTime = 200 };
+        var season = new SeasonPassConfigItem { StartTime = 100, EndTime = 200 };
         Assert.True(season.IsInsideInterval(100, 199));
         Assert.False(season.IsInsideInterval(200, 199));
         Assert.False(season.IsInsideInterval(150, 99));
@@ -103,7 +103,7 @@ public class SeasonRulesTests
     public void TheCycleGivesThisSeasonAndTheNextWithFacesThatTakeTurns()
     {
         var seasons = Resolve(new(), Start(15) + Day);
-        Assert.Equal([(15, "odd"), (16, "even")], seasons.Select(season => (season.ID, season.AddressableLabel)));
+        Assert.Equal([(15, "odd"), (16, "even")], seasons.Select(season => (season.ID, season.ContentLabel)));
         Assert.Equal((Start(15), Start(16) - 3_600_000, Start(16)), (seasons[0].StartTime, seasons[0].EndTime, seasons[1].StartTime));
         Assert.NotSame(seasons[0].JsonData, seasons[1].JsonData);
     }
@@ -132,7 +132,7 @@ public class SeasonRulesTests
         Assert.Equal([15], record.Seasons.Select(season => season.ID));
     }
 
-    private static List<VeskModelSeasonPassItem> Resolve(SeasonPassEntity record, long now, int days = 28) =>
+    private static List<SeasonPassConfigItem> Resolve(SeasonPassEntity record, long now, int days = 28) =>
         SeasonCalendar.Resolve(
             new()
             {
@@ -156,7 +156,7 @@ public class SeasonRulesTests
                 SeasonDurationDays = days,
                 SeasonsPerCycle = 2,
                 StartingID = 1,
-                Seasons = [new() { AddressableLabel = "odd" }, new() { AddressableLabel = "even" }],
+                Seasons = [new() { ContentLabel = "odd" }, new() { ContentLabel = "even" }],
             },
             record,
             now

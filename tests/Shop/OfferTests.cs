@@ -86,7 +86,7 @@ public class OfferTests
         game.MoveClock(14 * Day);
         game.Step(0.1f);
         Assert.Null(IAPController.Instance!.IAPPackageManager.GetPopup());
-        VeskClient.AnalyticsEntity!.PackageDetails.Clear();
+        ConfigClient.AnalyticsEntity!.PackageDetails.Clear();
         Assert.NotNull(IAPController.Instance.IAPPackageManager.GetPopup());
     }
 
@@ -116,7 +116,7 @@ public class OfferTests
     public void Reports_tell_how_far_down_the_shop_was_looked_at(int rate, params float[] heights)
     {
         using var game = new ShopGame().At(9);
-        var reports = new Heard<FirebaseEvent.ScreenStatus>();
+        var reports = new Heard<ReportEvent.ScreenStatus>();
         game.Click("ShopButton");
         var page = PopupManager.GetActivePopup<ShopPopup>()!.ShopUIController.TodayPage;
         foreach (float height in heights)
@@ -234,7 +234,7 @@ public class OfferTests
     {
         using var game = new ShopGame().At(1);
         var package = ShopGame.Catalogue.GetPackageByID("gems_1")!;
-        VeskModelBalanceConfig.GetBalanceConfig().BalanceShopConfig.GemPackageList =
+        BalanceConfig.GetBalanceConfig().BalanceShopConfig.GemPackageList =
         [
             new()
             {
@@ -278,9 +278,9 @@ public class OfferTests
                 && icon
                     is StarterPackButtonController
                         or DailyBundleButtonController
-                        or OrlanSafeButtonController
+                        or SafeIcon
                         or EndlessTreasureButtonController
-                        or AddressableOfferMetaIcon
+                        or SpecialOfferIcon
                         or NoAdsButtonController
             );
         }

@@ -1,4 +1,4 @@
-using VevazAzovaz.RecurringEvents;
+using RibbonRoom.RecurringEvents;
 
 namespace Tests.ShopTests;
 
@@ -18,9 +18,9 @@ public sealed class OpenShopTests
         game.Step(2);
         (Type Shelf, Action End)[] features =
         [
-            (typeof(ShopStarterPackControllerV2), () => Device.Advance(60)),
-            (typeof(ShopCardSalesControllerV2), () => album.FinishCollection(FeatureEndType.TimeOut)),
-            (typeof(ShopSeasonPassControllerV2), () => game.MoveClock(game.Master.ActiveSeason.RemainingTime / 1000 + 1)),
+            (typeof(ShopStarterPackController), () => Device.Advance(60)),
+            (typeof(ShopCardSalesController), () => album.FinishCollection(FeatureEndType.TimeOut)),
+            (typeof(ShopSeasonPassController), () => game.MoveClock(game.Master.ActiveSeason.RemainingTime / 1000 + 1)),
         ];
         foreach (var (shelf, end) in features)
         {
@@ -34,7 +34,7 @@ public sealed class OpenShopTests
         Assert.Equal(nameof(ShopPopup), game.PopupName);
 
         static IEnumerable<Type> Shelves() =>
-            Node.Root.GetAllInChildren<ShopBaseUIPartControllerV2>(activeOnly: true).Select(shelf => shelf.GetType());
+            Node.Root.GetAllInChildren<ShopBaseUIPartController>(activeOnly: true).Select(shelf => shelf.GetType());
     }
 
     [Fact]
@@ -51,7 +51,7 @@ public sealed class OpenShopTests
 
         static List<string> Shelf() =>
             Node
-                .Root.GetInChildren<ShopDailyBundlesControllerV2>()!
+                .Root.GetInChildren<ShopDailyBundlesController>()!
                 .Shelf.GetAllInChildren<PurchaseButton>(activeOnly: true)
                 .ConvertAll(button => button.Node.GetInChildren<Label>()!.Text);
     }

@@ -94,15 +94,15 @@ public sealed class OrderSlipTests
         using var game = new ShopGame(developer: true);
         Bench.AlsoRun("SpecialOffers");
         game.At(9);
-        AddressableSpecialOfferHandler.FindConfig("double_treat")!.Packages[0].SerializedPackageID = "triple_treat";
+        SpecialOfferHandler.FindConfig("double_treat")!.Packages[0].SerializedPackageID = "triple_treat";
         game.CallCheat("ShowOffer", "offer=triple_treat");
-        game.WaitFor(nameof(AddressableOfferPopup));
+        game.WaitFor(nameof(SpecialOfferPopup));
         int gems = game.User.Gem;
         game.Tap("RewardGroups/PurchaseButton");
         game.TakeFromStore();
         game.WaitFor(nameof(PurchaseCompletePopup));
         Assert.Equal(gems + 230, game.User.Gem);
-        Assert.Equal([true, false, false], AddressableSpecialOfferHandler.FindRecord("triple_treat")!.PackageClaimed);
+        Assert.Equal([true, false, false], SpecialOfferHandler.FindRecord("triple_treat")!.PackageClaimed);
     }
 
     [Fact]
@@ -136,9 +136,7 @@ public sealed class OrderSlipTests
         IAPController.PlatformStore = () => store;
         Bench.AlsoRun("SpecialOffers");
         game.Start();
-        game.Master.BoardEntity.GetOffers().LastClickedOfferPackage = AddressableSpecialOfferHandler.FindConfig("triple_treat")!.Packages[
-            0
-        ];
+        game.Master.BoardEntity.GetOffers().LastClickedOfferPackage = SpecialOfferHandler.FindConfig("triple_treat")!.Packages[0];
         Rewrite();
         var before = game.User.Gem;
         store.Report(paid, "t1");
@@ -159,7 +157,7 @@ public sealed class OrderSlipTests
     /// <summary>Nothing holds what it held, and no offer is left.</summary>
     private static void Rewrite()
     {
-        foreach (var offer in MasterController.Instance.OfferPopupVeskConfig!.SpecialOffers)
+        foreach (var offer in MasterController.Instance.SpecialOffersConfig!.SpecialOffers)
             offer.Active = false;
         foreach (var package in ShopGame.Catalogue.Packages)
         foreach (string amount in (string[])["GemAmount", "EnergyAmount", "SlotCount", "Energy"])

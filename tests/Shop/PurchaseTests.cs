@@ -31,7 +31,7 @@ public class PurchaseTests
         using var game = new ShopGame(developer: true).At(5);
         game.Click("EnergyPanelBackground", "GemBackground");
         Assert.True(PopupManager.IsWaiting<EnergyPopup>());
-        ShopUIControllerV2.ClickAction(ShopGame.Catalogue.GetOutOfEnergyPackage()!);
+        ShopUIController.ClickAction(ShopGame.Catalogue.GetOutOfEnergyPackage()!);
         game.TakeFromStore();
         game.WaitFor(nameof(PurchaseCompletePopup));
         game.Escape();
@@ -47,7 +47,7 @@ public class PurchaseTests
         Assert.Null(Bench.Visible("GemsTab"));
         Assert.Empty(Node.Root.GetAllInChildren<PurchaseButton>(activeOnly: true));
 
-        ShopUIControllerV2.ClickAction(IAPController.GetIAPConfig().GetShopGemPackages()[0]);
+        ShopUIController.ClickAction(IAPController.GetIAPConfig().GetShopGemPackages()[0]);
         game.WaitFor(nameof(PurchaseFailPopup));
         Assert.Equal(Localizer.Text("key_no_store_description"), PopupManager.GetActivePopup<PurchaseFailPopup>()!.Description.Text);
         Assert.False(Assert.Single(results).IsSuccess);
@@ -60,7 +60,7 @@ public class PurchaseTests
     public void A_lack_of_gems_leads_through_a_purchase_and_back_to_the_energy_popup()
     {
         using var game = new ShopGame(developer: true).At(5, gems: 0);
-        var reports = new Heard<FirebaseEvent.PurchaseFinish>();
+        var reports = new Heard<ReportEvent.PurchaseFinish>();
         var resumed = new Heard<CanvasEvent.ContinueBubbleTick>();
         game.Click("EnergyPanelBackground", "GemRefillBtn", FirstGemPack);
         game.TakeFromStore();
@@ -234,7 +234,7 @@ public class PurchaseTests
     public void A_listener_that_fails_keeps_no_sale_from_being_reported_and_thanked_for()
     {
         using var game = new ShopGame(developer: true).At(5);
-        var reports = new Heard<FirebaseEvent.PurchaseFinish>();
+        var reports = new Heard<ReportEvent.PurchaseFinish>();
         using var stumbling = new Stumbling<PurchaseEvent.PurchaseResult>();
         game.BrokenOnPurpose = "a test";
         game.Click("GemBackground/Pill", FirstGemPack);
@@ -245,8 +245,8 @@ public class PurchaseTests
     }
 
     [Theory]
-    [InlineData(typeof(FirebaseEvent.BoosterGet))]
-    [InlineData(typeof(FirebaseEvent.RewardSpawn))]
+    [InlineData(typeof(ReportEvent.BoosterGet))]
+    [InlineData(typeof(ReportEvent.RewardSpawn))]
     [InlineData(typeof(EntityUpdateEvent.CurrencyUpdate))]
     public void A_listener_that_fails_in_the_middle_of_the_grant_neither_stops_nor_repeats_it(Type heard)
     {

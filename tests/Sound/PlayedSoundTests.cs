@@ -14,7 +14,7 @@ public class PlayedSoundTests : ScreenTest
         Game.Put("12_2 jelly", 2, 4);
         Game.Put("12_1", 4, 4);
 
-        Hear("BoardItemDezov_3", () => Game.Drag("3,4", "3,5"));
+        Hear("BoardItemMerge_3", () => Game.Drag("3,4", "3,5"));
         Hear("BoardItemRemoveJelly", () => Game.Drag("2,5", "2,4"));
         Hear("", () => Game.Tap("3,3"));
         Hear("BoardItemSpawn", () => Game.Tap("3,3"));
@@ -64,7 +64,7 @@ public class PlayedSoundTests : ScreenTest
             // What was to be heard of the start ends here.
             IsHeard();
             Assert.False(IsHeard());
-            SoundHapticRaiser.RaiseButtonPress();
+            SoundRaiser.RaiseButtonPress();
             Assert.True(IsHeard());
             var jingle = Game.Master.SoundController.SfxConfig.Slot(SoundController.Sounds.LevelEndLoop)!;
             Game.Master.SoundController.PlayMusic(SoundController.Sounds.LevelEndLoop);

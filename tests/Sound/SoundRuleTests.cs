@@ -1,4 +1,4 @@
-using static VevazAzovaz.Sound.SoundController;
+using static RibbonRoom.Sound.SoundController;
 
 namespace Tests.SoundTests;
 
@@ -16,22 +16,22 @@ public sealed class SoundRuleTests : IDisposable
     {
         foreach (var pause in new[] { 0.05f, 0.1f, 0.15f })
         {
-            SoundHapticRaiser.RaiseButtonPress();
+            SoundRaiser.RaiseButtonPress();
             _game.Step(pause);
         }
         Assert.Equal(["ButtonPress", "ButtonPress"], _game.TakeSounds());
 
         foreach (var kind in new[] { Sounds.CollectCoin, Sounds.ItemMovedToBoard, Sounds.CollectCoin })
-            SoundHapticRaiser.Raise(kind);
+            SoundRaiser.Raise(kind);
         Assert.Equal(["CollectCoin", "ChestPositioned"], _game.TakeSounds());
     }
 
     [Fact]
     public void OneTapClicksOnceHoweverManyAskForIt()
     {
-        SoundHapticRaiser.RaiseButtonPress();
-        SoundHapticRaiser.Raise(Sounds.LoadingScreen);
-        SoundHapticRaiser.RaiseButtonPress();
+        SoundRaiser.RaiseButtonPress();
+        SoundRaiser.Raise(Sounds.LoadingScreen);
+        SoundRaiser.RaiseButtonPress();
         Assert.Equal(["ButtonPress", "LoadingScreen"], _game.TakeSounds());
     }
 
@@ -40,17 +40,17 @@ public sealed class SoundRuleTests : IDisposable
     {
         foreach (var level in new[] { 0, 2, 1, 99 })
         {
-            SoundHapticRaiser.Raise(Sounds.BoardItemDezov, level);
+            SoundRaiser.Raise(Sounds.BoardItemMerge, level);
             _game.Step(0.1f);
         }
-        Assert.Equal(["BoardItemDezov_1", "BoardItemDezov_2", "BoardItemDezov_1", "BoardItemDezov_10"], _game.TakeSounds());
+        Assert.Equal(["BoardItemMerge_1", "BoardItemMerge_2", "BoardItemMerge_1", "BoardItemMerge_10"], _game.TakeSounds());
     }
 
     [Fact]
     public void AFeatureBringsItsSoundAndTheFirstEntryWins()
     {
         const Sounds Kind = Sounds.CardCollectionPageTurn;
-        SoundHapticRaiser.Raise(Kind);
+        SoundRaiser.Raise(Kind);
         Controller.AddSounds(null);
         Controller.AddSounds([
             new()
@@ -62,7 +62,7 @@ public sealed class SoundRuleTests : IDisposable
             new() { SoundType = Kind, SFXItem = new() },
         ]);
 
-        SoundHapticRaiser.Raise(Kind);
+        SoundRaiser.Raise(Kind);
         _game.Step(0.4f);
         Assert.Empty(_game.TakeSounds());
         _game.Step(0.2f);
@@ -84,7 +84,7 @@ public sealed class SoundRuleTests : IDisposable
         Controller.PlayMusic(Sounds.Gameplay);
         Assert.Equal(musicOff ? "Gameplay" : "event", Controller.GameMusic.Tune?.Clip);
 
-        SoundHapticRaiser.Raise(Sounds.ItemSell);
+        SoundRaiser.Raise(Sounds.ItemSell);
         Assert.Equal(soundOff, _game.TakeSounds() is []);
     }
 

@@ -1,6 +1,6 @@
+using RibbonRoom.RecurringEvents;
 using Tests.HatTrickTests;
 using Tests.RecurringEventsTests;
-using VevazAzovaz.RecurringEvents;
 
 namespace Tests.SpecialOfferTests;
 
@@ -11,15 +11,15 @@ public sealed class EventOfferTests
     public void A_player_without_sticks_can_buy_a_hatful_three_times_and_a_crash_pays_it_once()
     {
         using var game = Begin();
-        var reports = new Heard<FirebaseEvent.PurchaseFinish>();
+        var reports = new Heard<ReportEvent.PurchaseFinish>();
         int gems = game.User.Gem;
         for (int sold = 1; sold <= 3; sold++)
         {
             game.Trick.RecurringEventEntity.EventCurrency = 0;
             game.Tap(sold == 2 ? "HatTrickMainPopup/PlusIcon" : "HatTrickHatContainer/ClickButton");
-            game.StepUntil(() => game.PopupName == nameof(AddressableOfferPopup) && game.TakesInput);
+            game.StepUntil(() => game.PopupName == nameof(SpecialOfferPopup) && game.TakesInput);
             game.Step(1);
-            Assert.Equal($"{4 - sold} left for you", PopupManager.GetActivePopup<AddressableOfferPopup>()!.PacksLeftText!.Text);
+            Assert.Equal($"{4 - sold} left for you", PopupManager.GetActivePopup<SpecialOfferPopup>()!.PacksLeftText!.Text);
             game.Tap("RewardGroups/PurchaseButton");
             game.TakeFromStore();
             game.StepUntil(() => game.PopupName == nameof(PurchaseCompletePopup) && game.TakesInput);
@@ -102,7 +102,7 @@ public sealed class EventOfferTests
             game.Step(1);
             game.PressKey(Key.Escape);
             game.Step(3);
-            Assert.Equal(expected, game.PopupName == nameof(AddressableOfferPopup));
+            Assert.Equal(expected, game.PopupName == nameof(SpecialOfferPopup));
             if (expected)
                 game.PressKey(Key.Escape);
             game.Step(2);
@@ -135,7 +135,7 @@ public sealed class EventOfferTests
             else
                 game.PressKey(Key.Escape);
             game.Step(4);
-            var isOffered = game.PopupName == nameof(AddressableOfferPopup);
+            var isOffered = game.PopupName == nameof(SpecialOfferPopup);
             game.ListenFor(() => false);
             game.ComeHomeTo(() => false);
             return isOffered;
@@ -154,7 +154,7 @@ public sealed class EventOfferTests
         game.StepUntil(() => game.PopupName == nameof(HatTrickMainPopup) && game.TakesInput);
         game.Step(1);
         game.PressKey(Key.Escape);
-        game.StepUntil(() => game.PopupName == nameof(AddressableOfferPopup) && game.TakesInput);
+        game.StepUntil(() => game.PopupName == nameof(SpecialOfferPopup) && game.TakesInput);
         game.Tap("RewardGroups/PurchaseButton");
         game.TakeFromStore();
         game.StepUntil(() => game.PopupName == nameof(PurchaseCompletePopup) && game.TakesInput);
@@ -173,9 +173,9 @@ public sealed class EventOfferTests
     public void Some_offers_ask_before_they_let_go()
     {
         using var game = Begin();
-        AddressableSpecialOfferHandler.FindConfig("hat_sticks")!.ShowLastChance = true;
+        SpecialOfferHandler.FindConfig("hat_sticks")!.ShowLastChance = true;
         game.Tap("HatTrickMainPopup/PlusIcon");
-        game.StepUntil(() => game.PopupName == nameof(AddressableOfferPopup) && game.TakesInput);
+        game.StepUntil(() => game.PopupName == nameof(SpecialOfferPopup) && game.TakesInput);
         game.PressKey(Key.Escape);
         game.Step(1);
         Assert.Equal(nameof(CommonLastChancePopup), game.PopupName);
@@ -185,7 +185,7 @@ public sealed class EventOfferTests
     }
 
     /// <summary>She has joined, and is at home with the store open. An event that sells nothing today gets another's offer.</summary>
-    private static (RecurringEventHandlerBase Turn, AddressableOfferItemConfig Offer) Sell(TimedEvent game, string name)
+    private static (RecurringEventHandlerBase Turn, SpecialOfferConfig Offer) Sell(TimedEvent game, string name)
     {
         game.Join();
         Bench.AlsoRun("SpecialOffers");
@@ -193,7 +193,7 @@ public sealed class EventOfferTests
         game.Reopen();
         game.ComeHomeTo(() => false);
         var id = TimedEvent.Turns[name].ID;
-        var plan = game.Master.OfferPopupVeskConfig!.FeatureOffers;
+        var plan = game.Master.SpecialOffersConfig!.FeatureOffers;
         var offer = plan.Find(each => each.FeatureID == $"{id}") ?? plan.Find(each => each.OfferID == "dolls_van")!;
         offer.FeatureID = $"{id}";
         return (Live.Features!.GetHandlerWithoutCheck<RecurringEventHandlerBase>(id)!, offer);

@@ -10,9 +10,9 @@ public sealed class OfferReportTests
         Bench.AlsoRun("SpecialOffers");
         game.ReturnAt(9);
         game.ComeHomeTo(() => false);
-        var reports = new Heard<FirebaseEvent.PurchaseFinish>();
+        var reports = new Heard<ReportEvent.PurchaseFinish>();
         game.CallCheat("ShowOffer", "offer=triple_treat");
-        game.StepUntil(() => game.PopupName == nameof(AddressableOfferPopup) && game.TakesInput);
+        game.StepUntil(() => game.PopupName == nameof(SpecialOfferPopup) && game.TakesInput);
         game.Step(1);
         game.Tap("RewardGroups/PurchaseButton");
         game.StepUntil(() => Bench.Visible("StoreSheet/LeaveButton") != null);
@@ -33,13 +33,13 @@ public sealed class OfferReportTests
         game.ReturnAt(9);
         game.ComeHomeTo(() => false);
         game.CallCheat("ShowOffer", "offer=triple_treat");
-        game.StepUntil(() => game.PopupName == nameof(AddressableOfferPopup) && game.TakesInput);
+        game.StepUntil(() => game.PopupName == nameof(SpecialOfferPopup) && game.TakesInput);
         game.Step(1);
         game.PressKey(Key.Escape);
         game.Step(2);
-        game.Tap(Camera.ToScreen(Node.Root.GetInChildren<AddressableOfferMetaIcon>()!.ButtonComponent!.Node.WorldRect.Center));
+        game.Tap(Camera.ToScreen(Node.Root.GetInChildren<SpecialOfferIcon>()!.ButtonComponent!.Node.WorldRect.Center));
         game.Step(1);
-        var reports = new Heard<FirebaseEvent.PurchaseFinish>();
+        var reports = new Heard<ReportEvent.PurchaseFinish>();
         game.Tap("RewardGroups/PurchaseButton");
         game.TakeFromStore();
         game.StepUntil(() => reports.Count > 0);

@@ -12,7 +12,7 @@ public sealed class SpecialOfferTests : IDisposable
 
     private readonly PlayedGame _game = new(developer: true);
 
-    private static AddressableSpecialOfferHandler Offers => AddressableSpecialOfferHandler.Current!;
+    private static SpecialOfferHandler Offers => SpecialOfferHandler.Current!;
 
     public void Dispose() => _game.Dispose();
 
@@ -44,7 +44,7 @@ public sealed class SpecialOfferTests : IDisposable
     public void After_an_offer_there_is_a_rest_if_the_makers_want_one()
     {
         Begin(ToSaturday + Hour);
-        _game.Master.OfferPopupVeskConfig!.FeatureOfferIntervalSeconds = (int)(8 * Day);
+        _game.Master.SpecialOffersConfig!.FeatureOfferIntervalSeconds = (int)(8 * Day);
         List<bool> weekends = [];
         for (int week = 0; week < 4; week++, Wait(5 * Day))
         {
@@ -68,11 +68,11 @@ public sealed class SpecialOfferTests : IDisposable
     public void WhatCannotBeShownOrGivenIsNotOffered()
     {
         Begin(ToSaturday + Hour);
-        var (offer, plan) = (Offers.ActiveOffer!.Value.Config, _game.Master.OfferPopupVeskConfig!);
-        var (label, packages, level) = (offer.AddressableLabel, offer.Packages, plan.DownloadLevel);
-        offer.AddressableLabel = "Tomorrow";
+        var (offer, plan) = (Offers.ActiveOffer!.Value.Config, _game.Master.SpecialOffersConfig!);
+        var (label, packages, level) = (offer.ContentLabel, offer.Packages, plan.DownloadLevel);
+        offer.ContentLabel = "Tomorrow";
         Assert.Null(Offers.ActiveOffer);
-        (offer.AddressableLabel, offer.Packages) = (label, packages[1..]);
+        (offer.ContentLabel, offer.Packages) = (label, packages[1..]);
         Assert.Null(Offers.ActiveOffer);
         (offer.Packages, plan.DownloadLevel) = (packages, _game.User.Level + 1);
         Assert.Null(Offers.ActiveOffer);
@@ -105,7 +105,7 @@ public sealed class SpecialOfferTests : IDisposable
     {
         Begin(ToSaturday + Hour);
         if (isSeen)
-            Assert.True(_game.ComeHomeTo<AddressableOfferPopup>());
+            Assert.True(_game.ComeHomeTo<SpecialOfferPopup>());
         var calendar = Features.FeatureCalendar.ReadBuiltInJson();
         foreach (var part in calendar.SelectTokens("OfferCalendar.Weeks[*].Parts[*]"))
             (part["StartDay"], part["DurationDays"], part["DefaultOfferIDs"]) = (0, 7, new JArray("another"));
@@ -126,7 +126,7 @@ public sealed class SpecialOfferTests : IDisposable
         {
             Offers.ActiveOffer!.Value.Config.OfferSchedule!.ActiveDates.ForEach(window => window.Cap = 2);
             _game.Step(1);
-            if (!_game.ComeHomeTo<AddressableOfferPopup>())
+            if (!_game.ComeHomeTo<SpecialOfferPopup>())
                 continue;
             times++;
             _game.PressKey(Key.Escape);
@@ -145,7 +145,7 @@ public sealed class SpecialOfferTests : IDisposable
             _game.Reopen(Week);
             _game.Step(2);
         }
-        var ((first, record), plan) = (Offers.ActiveOffer!.Value, _game.Master.OfferPopupVeskConfig!.SpecialOffers);
+        var ((first, record), plan) = (Offers.ActiveOffer!.Value, _game.Master.SpecialOffersConfig!.SpecialOffers);
         int boosters = Boosters();
         record.PackageClaimed[0] = true;
         record.CalculatedEndTimeMillis = record.GetCorrectCurrentTime() - 1;
@@ -169,7 +169,7 @@ public sealed class SpecialOfferTests : IDisposable
     {
         Begin(ToSaturday + Hour);
         var (first, record) = Offers.ActiveOffer!.Value;
-        var next = _game.Master.OfferPopupVeskConfig!.SpecialOffers.First(offer => offer != first);
+        var next = _game.Master.SpecialOffersConfig!.SpecialOffers.First(offer => offer != first);
         (record.IsSpecialOffer, next.IsSpecial, next.OfferSchedule) = (comesByItself, nextComesByItself, first.OfferSchedule);
         _game.Step(1);
         Assert.Equal(offers, _game.Master.BoardEntity.GetOffers().Offers.Count);
@@ -212,7 +212,7 @@ public sealed class SpecialOfferTests : IDisposable
         Assert.Equal([true, false], Offers.ActiveOffer!.Value.Record.PackageClaimed);
 
         int boosters = _game.User.Boosters.Sum(booster => booster.BoosterCount);
-        for (int tries = 0; tries < 40 && _game.PopupName != nameof(AddressableOfferPopup); tries++)
+        for (int tries = 0; tries < 40 && _game.PopupName != nameof(SpecialOfferPopup); tries++)
         {
             if (_game.PopupName != "none")
                 _game.PressKey(Key.Escape);
@@ -238,19 +238,19 @@ public sealed class SpecialOfferTests : IDisposable
     {
         BeginAtHome();
         _game.CallCheat("ShowOffer", "offer=double_treat");
-        _game.StepUntil(() => _game.PopupName == nameof(AddressableOfferPopup) && _game.TakesInput);
+        _game.StepUntil(() => _game.PopupName == nameof(SpecialOfferPopup) && _game.TakesInput);
         _game.Tap("RewardGroups/PurchaseButton");
         _game.TakeFromStore();
         _game.StepUntil(() => _game.PopupName == nameof(PurchaseCompletePopup) && _game.TakesInput);
         _game.Step(1);
         _game.Tap("ContinueButton");
-        _game.StepUntil(() => _game.PopupName == nameof(AddressableOfferPopup) && _game.TakesInput);
+        _game.StepUntil(() => _game.PopupName == nameof(SpecialOfferPopup) && _game.TakesInput);
         _game.Step(1);
         _game.PressKey(Key.Escape);
         _game.Step(2);
         int boosters = Boosters();
         if (isGoneFromThePlan)
-            AddressableSpecialOfferHandler.FindConfig("double_treat")!.Active = false;
+            SpecialOfferHandler.FindConfig("double_treat")!.Active = false;
         else
             Device.Advance(4 * Day);
         _game.StepUntil(() => _game.PopupName == nameof(RewardsShowAreaView));
@@ -267,12 +267,12 @@ public sealed class SpecialOfferTests : IDisposable
     public void AnOrderWithoutASlipBringsWhatWasPressedAlsoWhenTheOfferIsGone()
     {
         BeginAtHome();
-        var (plan, notes, gems) = (_game.Master.OfferPopupVeskConfig!.SpecialOffers, _game.Master.BoardEntity.GetOffers(), _game.User.Gem);
-        var pressed = AddressableSpecialOfferHandler.FindConfig("double_treat")!.Packages[0];
+        var (plan, notes, gems) = (_game.Master.SpecialOffersConfig!.SpecialOffers, _game.Master.BoardEntity.GetOffers(), _game.User.Gem);
+        var pressed = SpecialOfferHandler.FindConfig("double_treat")!.Packages[0];
         PurchaseButton.Buy(IAPController.GetIAPConfig().GetPackageByID("double_treat")!);
         _game.Step(2);
         notes.OrderSlips.Clear();
-        notes.LastClickedOfferPackage = AddressableSpecialOfferHandler.FindConfig("triple_treat")!.Packages[0];
+        notes.LastClickedOfferPackage = SpecialOfferHandler.FindConfig("triple_treat")!.Packages[0];
         plan.ForEach(offer => offer.Active = false);
         _game.TakeFromStore();
         _game.StepUntil(() => _game.PopupName == nameof(PurchaseFailPopup) && _game.TakesInput);
@@ -291,9 +291,9 @@ public sealed class SpecialOfferTests : IDisposable
         int energy = _game.User.Energy;
         for (int package = 0; package < 3; package++)
         {
-            _game.StepUntil(() => _game.PopupName == nameof(AddressableOfferPopup) && _game.TakesInput);
+            _game.StepUntil(() => _game.PopupName == nameof(SpecialOfferPopup) && _game.TakesInput);
             _game.Step(1);
-            var button = PopupManager.GetActivePopup<AddressableOfferPopup>()!.RewardGroups[package].PurchaseButton;
+            var button = PopupManager.GetActivePopup<SpecialOfferPopup>()!.RewardGroups[package].PurchaseButton;
             _game.Tap(Camera.ToScreen(button.Node.WorldPosition));
             if (package > 0)
                 continue;

@@ -1,5 +1,5 @@
+using RibbonRoom.RecurringEvents;
 using Tests.BoardEventsTests;
-using VevazAzovaz.RecurringEvents;
 
 namespace Tests.StartupTests;
 
@@ -243,12 +243,12 @@ public sealed class AbsenceTests(AbsenceTests.Lives lives) : IClassFixture<Absen
         private static void BuyWhatOpensGifts(PlayedGame game)
         {
             var trail = EndlessTreasureOfferHandler.Current!;
-            (trail.IsDaduvActive ? ref game.User.EndlessTreasureDaduvIndex : ref game.User.EndlessTreasureIndex) = FirstPrice;
+            (trail.IsFashionActive ? ref game.User.EndlessTreasureFashionIndex : ref game.User.EndlessTreasureIndex) = FirstPrice;
             var shop = IAPController.GetIAPConfig();
             ShopBasePackage?[] goods =
             [
                 shop.GetEndlessPackages().Find(package => trail.IsOpen(package.ID))!,
-                shop.GetPackageByID(AddressableSpecialOfferHandler.Current!.ActiveOffer?.Config.Packages[0].PackageID),
+                shop.GetPackageByID(SpecialOfferHandler.Current!.ActiveOffer?.Config.Packages[0].PackageID),
             ];
             foreach (var package in goods.OfType<ShopBasePackage>())
             {

@@ -18,12 +18,12 @@ public sealed class BackendTests : IDisposable
     public void TheServersRecordIsTakenAtTheStartOnlyIfItIsFurtherOn(int level, bool taken)
     {
         var board = RecordAtLevel(level);
-        VeskAttribute.SetAbTest("entered here", 1, null);
+        UserAttributes.SetAbTest("entered here", 1, null);
         RestartWith(_ => Answer(board));
 
         Assert.Equal(taken, _game.User.Coin == Marker);
         Assert.Equal(taken, !IsInTest("entered here"));
-        Assert.Equal("PT", VeskClient.AnalyticsEntity!.RemoteConfigEntity!.Country);
+        Assert.Equal("PT", ConfigClient.AnalyticsEntity!.RemoteConfigEntity!.Country);
         Assert.Contains("\"is_init\":true", _requests[0].Body);
         Assert.Matches("^[0-9A-F]{32}$", _requests[0].Headers["KDW"]);
     }
@@ -34,7 +34,7 @@ public sealed class BackendTests : IDisposable
         var board = RecordAtLevel(9);
         RestartWith(_ => Answer(board) with { Seconds = 3 });
         Assert.NotEqual(Marker, _game.User.Coin);
-        VeskAttribute.SetAbTest("entered here", 1, null);
+        UserAttributes.SetAbTest("entered here", 1, null);
         _game.Step(5);
         _game.StepUntil(() => _game.TakesInput);
         Assert.Equal((9, Marker, false), (_game.User.Level, _game.User.Coin, IsInTest("entered here")));
@@ -143,8 +143,8 @@ public sealed class BackendTests : IDisposable
     public void APlatformsLoginLinksTheGameAndIsNamedWithEachSaveFromThenOn(AuthType kind, string name)
     {
         RestartWith(_ => Answer(""));
-        CorvaneAuthController.PlatformLogin = _ => Task.FromResult<string?>("friend");
-        Assert.True(_game.Await(_game.Master.CorvaneAuthController.Login(kind)));
+        AccountController.PlatformLogin = _ => Task.FromResult<string?>("friend");
+        Assert.True(_game.Await(_game.Master.AccountController.Login(kind)));
         var link = _requests.Count - 1;
         _game.Kill();
         RestartWith(_ => Answer(""));
@@ -156,7 +156,7 @@ public sealed class BackendTests : IDisposable
     }
 
     private static bool IsInTest(string name) =>
-        VeskAttribute.GetAttribute(VeskAttribute.TEST_ENTERED_NAMES)!.Any(entered => $"{entered}" == name);
+        UserAttributes.GetAttribute(UserAttributes.TEST_ENTERED_NAMES)!.Any(entered => $"{entered}" == name);
 
     private static HttpResponse Answer(string board) =>
         new(

@@ -1,6 +1,6 @@
 using Newtonsoft.Json.Linq;
+using RibbonRoom.RecurringEvents;
 using Tests.BoardEventsTests;
-using VevazAzovaz.RecurringEvents;
 
 namespace Tests.StartupTests;
 
@@ -53,7 +53,7 @@ public sealed class BegunPrizesTests : IDisposable
             _game.StepUntil(() => SceneController.Instance?.BoardController is { IsEventBoard: true, IsInitialized: true });
         }
         else if (what == "safe")
-            OrlansSafeHandler.Record.ArrangePiggyPoints(OrlansSafeHandler.Data, 1, keepsOverflow: true);
+            SafeHandler.Record.ArrangePiggyPoints(SafeHandler.Data, 1, keepsOverflow: true);
         else if (what == "makeover")
             MetaCharacterHandler.Pay(new() { Level = 1, TaskNo = 1 });
         EventBusRaiser.SaveBoard();
@@ -72,7 +72,7 @@ public sealed class BegunPrizesTests : IDisposable
             : what == "garden"
                 ? Live.Features!.BoardEventHandler.GetCurrentBoardEventConfigItem()!
                     .Levels.LevelItems.SelectMany(level => level.LevelUpReward.Read())
-            : what == "safe" ? [Prize.Currency((int)CollectableType.Gem, OrlansSafeHandler.Data.GetCurrentMax(OrlansSafeHandler.Record))]
+            : what == "safe" ? [Prize.Currency((int)CollectableType.Gem, SafeHandler.Data.GetCurrentMax(SafeHandler.Record))]
             : what == "level"
                 ? (
                     hasBegun ? levels.GetCurrentLevelData(Live.Player!.User) : levels.GetNextLevelData(Live.Player!.User)
@@ -85,8 +85,8 @@ public sealed class BegunPrizesTests : IDisposable
     {
         if (what == "makeover")
         {
-            var table = VeskModelBalanceConfig.GetBalanceConfig().BalanceMetaTaskConfig;
-            table.VeskMetaCharacterRewardList = table.VeskMetaCharacterRewardList.ConvertAll(task => new VeskMetaCharacterReward
+            var table = BalanceConfig.GetBalanceConfig().BalanceMetaTaskConfig;
+            table.MetaCharacterRewardList = table.MetaCharacterRewardList.ConvertAll(task => new MetaRewardConfig
             {
                 CharacterLevel = task.CharacterLevel,
                 TaskNo = task.TaskNo,
@@ -101,7 +101,7 @@ public sealed class BegunPrizesTests : IDisposable
             "garden" => Features.EventBoards,
             "level" => Features.Levels,
             "safe" => SafeFeature.Config,
-            _ => Features.All.OfType<RemoteFeature<VeskHatTrickConfigItem>>().Single(),
+            _ => Features.All.OfType<RemoteFeature<HatTrickConfigItem>>().Single(),
         };
         var record = ConfigPack.FindForced(feature.Key) ?? (JObject)feature.ReadBuiltInJson();
         foreach (

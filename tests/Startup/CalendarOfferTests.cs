@@ -6,11 +6,11 @@ public sealed class CalendarOfferTests : IDisposable
 
     public void Dispose() => _game.Dispose();
 
-    private static AddressableOfferItemConfig Offer(string id, string feature = "", bool useFeatureTime = false) =>
+    private static SpecialOfferConfig Offer(string id, string feature = "", bool useFeatureTime = false) =>
         new()
         {
             OfferID = id,
-            AddressableLabel = id,
+            ContentLabel = id,
             FeatureID = feature,
             UseFeatureTime = useFeatureTime,
             OfferSchedule = new()
@@ -27,8 +27,8 @@ public sealed class CalendarOfferTests : IDisposable
             },
         };
 
-    private static VeskFeatureCalendarConfig Calendar(string offer, string dateNight = "") =>
-        JsonUtils.Deserialize<VeskFeatureCalendarConfig>(
+    private static FeatureCalendarConfig Calendar(string offer, string dateNight = "") =>
+        JsonUtils.Deserialize<FeatureCalendarConfig>(
             $$"""
             { "WeeklyRotation": { "CycleWeeks": 1, "Weeks": [{ "WeekIndex": 0, "FullWeekEvents": [{{dateNight}}] }] }, "OfferCalendar": { "Weeks": [
                 { "WeekIndex": 0, "Parts": [{ "StartDay": 0, "DurationDays": 7, "DefaultOfferIDs": [{{offer}}] }] }] } }
@@ -40,7 +40,7 @@ public sealed class CalendarOfferTests : IDisposable
     [InlineData("", "roses tulips")]
     public void OnlyTheCalendarsOfferStaysOpen(string planned, string open)
     {
-        var offers = new OfferPopupVeskConfig { SpecialOffers = [Offer("roses"), Offer("tulips")] };
+        var offers = new SpecialOffersConfig { SpecialOffers = [Offer("roses"), Offer("tulips")] };
         CalendarOffers.PlaceSpecialOffer(offers, Calendar(planned), null);
 
         var running = offers.SpecialOffers.Where(offer => offer.OfferSchedule!.GetActiveScheduleItem(false, false) != null);
@@ -55,9 +55,9 @@ public sealed class CalendarOfferTests : IDisposable
     [InlineData(2, 0, "night", "game bird birdgame")]
     public void EventOffersFollowThePlayersVariantsAndTheEventsDays(int dateNight, int miniBoard, string? turn, string kept)
     {
-        VeskAttribute.SetAttribute(CustomAttributes.DateNightVariant, dateNight);
-        VeskAttribute.SetAttribute(CustomAttributes.MiniBoardVariant, miniBoard);
-        var offers = new OfferPopupVeskConfig
+        UserAttributes.SetAttribute(CustomAttributes.DateNightVariant, dateNight);
+        UserAttributes.SetAttribute(CustomAttributes.MiniBoardVariant, miniBoard);
+        var offers = new SpecialOffersConfig
         {
             FeatureOffers =
             [
@@ -68,7 +68,7 @@ public sealed class CalendarOfferTests : IDisposable
                 Offer("birdgame", "9"),
             ],
         };
-        var night = turn == null ? "" : $$"""{ "EventID": {{FeatureIDs.OrlensDateNight}}, "AddressableLabel": "{{turn}}" }""";
+        var night = turn == null ? "" : $$"""{ "EventID": {{FeatureIDs.DateNight}}, "AddressableLabel": "{{turn}}" }""";
         CalendarOffers.FitFeatureOffers(offers, Calendar("", night));
 
         Assert.Equal(
@@ -79,6 +79,6 @@ public sealed class CalendarOfferTests : IDisposable
             )
         );
 
-        static bool HasDays(AddressableOfferItemConfig offer) => !offer.OfferSchedule!.ActiveDates[0].UseWeeklySchedule;
+        static bool HasDays(SpecialOfferConfig offer) => !offer.OfferSchedule!.ActiveDates[0].UseWeeklySchedule;
     }
 }

@@ -82,7 +82,7 @@ public sealed class EventLevelTests
             new[] { 10, 9 }.Select(left =>
             {
                 (game.User.Energy, game.Record.SpecialEnergy) = (19 - left, left);
-                return MediationSDKController.Instance!.CanInterstitialBeShown(false, false);
+                return AdController.Instance!.CanInterstitialBeShown(false, false);
             })
         );
     }

@@ -34,7 +34,7 @@ public sealed class OpeningTests : IDisposable
         _game.OpenServices().Configuration = ServiceMood.Slow;
         GameBoot.Start();
         _game.StepUntil(() => Scene != null);
-        Assert.False(VeskClient.FeaturesActivated);
+        Assert.False(ConfigClient.FeaturesActivated);
         _game.StepUntil(() => _game.TakesInput);
         Assert.Null(Scene);
         Assert.Single(_game.Messages, line => line.Contains("CinematicView started"));

@@ -92,7 +92,7 @@ public sealed class PauseTests : IDisposable
     [InlineData("not JSON", 0)]
     public void TheReminderThatOpenedTheGameIsReported(string data, int clicks)
     {
-        var heard = new Heard<FirebaseEvent.NotificationClick>();
+        var heard = new Heard<ReportEvent.NotificationClick>();
         new NotificationManager(new() { OpenedTheGame = new(100, "", "", Device.LocalNow, "", data) }).Initialize();
         Assert.Equal(clicks, heard.Count);
     }
@@ -100,7 +100,7 @@ public sealed class PauseTests : IDisposable
     [Fact]
     public void WhileTheWindowIsPutAwayTheSystemShowsWhatIsDueAndAClickIsReported()
     {
-        var (shown, clicks) = (new Dictionary<string, Action>(), new Heard<FirebaseEvent.NotificationClick>());
+        var (shown, clicks) = (new Dictionary<string, Action>(), new Heard<ReportEvent.NotificationClick>());
         Device.Notifier = (title, text, clicked) =>
         {
             shown[text] = clicked;
@@ -149,7 +149,7 @@ public sealed class PauseTests : IDisposable
     [Fact]
     public void EachPeriodsFrameRateIsReportedOnceAndADeveloperSeesItAllTheTime()
     {
-        var reports = new Heard<FirebaseEvent.AppPause>();
+        var reports = new Heard<ReportEvent.AppPause>();
         _game.Minimise(1);
         _game.Step(10);
         _game.Minimise(1);

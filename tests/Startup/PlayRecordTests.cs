@@ -18,7 +18,7 @@ public sealed class PlayRecordTests : IDisposable
         for (var day = 1; day <= 3; day++)
         {
             Assert.Equal((day, day, installed), (Record.PlayDayCount, Record.SessionCount, Record.FirstSessionStart));
-            Assert.Equal((day, day == 1), (VeskClient.GetPlayDayCount(), Record.IsFirstSession));
+            Assert.Equal((day, day == 1), (ConfigClient.GetPlayDayCount(), Record.IsFirstSession));
             _game.Reopen(OneDayAndAnHour);
         }
         _game.Crash();
@@ -37,6 +37,6 @@ public sealed class PlayRecordTests : IDisposable
         Assert.NotSame(before, Record);
         Assert.Equal((1, true, 1.5), (Record.SessionCount, Record.IsFirstSession, Record.RewardedRevenueUsd));
         Assert.Equal(id, Record.IdentifierEntity.ADID);
-        Assert.Equal(id, VeskAttribute.GetAttribute(VeskAttribute.IDFA)?.ToString());
+        Assert.Equal(id, UserAttributes.GetAttribute(UserAttributes.IDFA)?.ToString());
     }
 }

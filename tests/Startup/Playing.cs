@@ -36,7 +36,7 @@ internal static class Playing
                     game.Spawn();
                     continue;
                 }
-                var merges = new Heard<BoardEvent.Dezov>();
+                var merges = new Heard<BoardEvent.Merge>();
                 game.StepUntil(() => !game.Board.IsAnyItemMoving());
                 game.Drag(game.At(pair[0]), game.At(pair[1]), 0.1f);
                 game.StepUntil(() => merges.Count > 0, 2);

@@ -116,22 +116,22 @@ public sealed class ProgressTests : IDisposable
         var (user, meta) = (_game.User, _game.Master.BoardEntity.Meta);
         (user.Level, user.Gem, user.Coin, user.Energy) = (7, 31, 52, 150);
         user.Boosters.ForEach(booster => booster.BoosterCount = booster.ID);
-        VeskClient.AnalyticsEntity!.PreviousSessionEnergy = 100;
+        ConfigClient.AnalyticsEntity!.PreviousSessionEnergy = 100;
         foreach (var (product, cents) in new[] { ("dear", 900), ("cheap", 100) })
             meta.PurchasedItemEntities.Add(new() { AndroidPackageID = product, PriceCent = cents });
         (_game.Master.BoardEntity.InstallVersion, _game.Master.BoardEntity.InstallDate) = ("3.9.1", 1_700_000_000_000);
-        VeskClient.AnalyticsEntity.FirstAppOpenVersion = "3.9.1";
+        ConfigClient.AnalyticsEntity.FirstAppOpenVersion = "3.9.1";
         _game.Reopen(3.5 * 24 * 3600);
 
         (string Name, string Value)[] description =
         [
-            (VeskAttribute.USER_ID, Device.Id),
-            (VeskAttribute.PLATFORM, Device.Platform.ToLowerInvariant()),
-            (VeskAttribute.INSTALL_VERSION, "391"),
-            (VeskAttribute.APP_VERSION, App.Version.Replace(".", "")),
-            (VeskAttribute.INSTALL_DATE, "1700000000000"),
-            (VeskAttribute.INACTIVE_DAY_COUNT, "3"),
-            (VeskAttribute.LEVEL, "7"),
+            (UserAttributes.USER_ID, Device.Id),
+            (UserAttributes.PLATFORM, Device.Platform.ToLowerInvariant()),
+            (UserAttributes.INSTALL_VERSION, "391"),
+            (UserAttributes.APP_VERSION, App.Version.Replace(".", "")),
+            (UserAttributes.INSTALL_DATE, "1700000000000"),
+            (UserAttributes.INACTIVE_DAY_COUNT, "3"),
+            (UserAttributes.LEVEL, "7"),
             (CustomAttributes.KeyMetaLevel, "1"),
             (CustomAttributes.GemBalance, "31"),
             (CustomAttributes.CoinBalance, "52"),
@@ -148,7 +148,7 @@ public sealed class ProgressTests : IDisposable
             (CustomAttributes.IAPRevenue, "1000"),
             (CustomAttributes.LTV, "1000"),
         ];
-        Assert.Equal(description, description.Select(each => (each.Name, $"{VeskAttribute.GetAttribute(each.Name)}")));
+        Assert.Equal(description, description.Select(each => (each.Name, $"{UserAttributes.GetAttribute(each.Name)}")));
     }
 
     [Fact]
@@ -166,10 +166,10 @@ public sealed class ProgressTests : IDisposable
     {
         var coin = new ItemInfo(63, 3);
         List<RewardHistoryRecord> history = [new(new(63, 2), 1, "chest"), new(new(63, 1), 1, "bubble"), new(coin, 1, "dezov")];
-        var sources = new FirebaseWeightedCurrency(coin, new() { HistoryRecordList = history });
+        var sources = new WeightedCurrency(coin, new() { HistoryRecordList = history });
         sources.CalculateWeights();
 
-        var third = FirebaseWeightedCurrency.GetAmount(coin) / 3f;
+        var third = WeightedCurrency.GetAmount(coin) / 3f;
         Assert.True(third > 0);
         Assert.Equal([new("chest", 2, 2 * third), new("bubble", 1, third)], sources.GetEntryList());
 

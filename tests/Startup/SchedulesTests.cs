@@ -35,7 +35,7 @@ public sealed class SchedulesTests
         return string.Join(
             '\n',
             [
-                $"trail {game.User.EndlessTreasureIndex + game.User.EndlessTreasureDaduvIndex}, safe {game.User.PiggyBankEntity.PiggyBankTotalGemCount}",
+                $"trail {game.User.EndlessTreasureIndex + game.User.EndlessTreasureFashionIndex}, safe {game.User.PiggyBankEntity.PiggyBankTotalGemCount}",
                 .. game
                     .User.SeasonPassEntity.Seasons.Where(season => season.Point > 0)
                     .Select(season => $"season {season.ID}: {season.Point} {season.Removed} {season.IsFinished}"),

@@ -39,10 +39,10 @@ public sealed class ServicesTests : IDisposable
         services.SetAll(ServiceMood.Well);
         Start();
         Assert.Equal(33, Features.RewardedEnergy.Value);
-        Assert.Equal(("US", "US"), ($"{VeskAttribute.GetAttribute("country")}", $"{VeskAttribute.GetAttribute("install_country")}"));
-        VeskAttribute.SetCountry("FR");
-        Assert.Equal(("FR", "US"), ($"{VeskAttribute.GetAttribute("country")}", $"{VeskAttribute.GetAttribute("install_country")}"));
-        Assert.Equal(isNewPlayer ? "a magazine" : "Organic", $"{VeskAttribute.GetAttribute("media_source")}");
+        Assert.Equal(("US", "US"), ($"{UserAttributes.GetAttribute("country")}", $"{UserAttributes.GetAttribute("install_country")}"));
+        UserAttributes.SetCountry("FR");
+        Assert.Equal(("FR", "US"), ($"{UserAttributes.GetAttribute("country")}", $"{UserAttributes.GetAttribute("install_country")}"));
+        Assert.Equal(isNewPlayer ? "a magazine" : "Organic", $"{UserAttributes.GetAttribute("media_source")}");
         game.Step(130);
         Assert.Equal(isNewPlayer ? 2 : 3, services.Reports.Count(report => report.event_name == "session_start_summary"));
 

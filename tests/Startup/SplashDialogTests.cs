@@ -48,7 +48,7 @@ public sealed class SplashDialogTests : IDisposable
     public void AForcedUpdateLeavesOnlyTheStoreAndSupport()
     {
         Serve(Features.Main.Key, new { max_version = "9.0.0", force_version = "9.0.0" });
-        var screens = new Heard<FirebaseEvent.ScreenStatus>();
+        var screens = new Heard<ReportEvent.ScreenStatus>();
         var popup = StartUntil<UpdateRequiredPopup>();
         _game.Tap("px:560,300");
         _game.Step(25);
@@ -82,7 +82,7 @@ public sealed class SplashDialogTests : IDisposable
         EventBus<SplashScreenEvent.ForegroundDownloadNewStepStarted>.Raise(new());
         EventBus<SplashScreenEvent.OpenDownloadCharPopup>.Raise(new());
         Assert.False(IsOfferedAfter(30));
-        EventBus<BoardEvent.RetryAddressableDownload>.Raise(new());
+        EventBus<BoardEvent.RetryContentDownload>.Raise(new());
         EventBus<SplashScreenEvent.OpenDownloadCharPopup>.Raise(new());
         Assert.Equal([false, true], [IsOfferedAfter(12), IsOfferedAfter(2)]);
 
@@ -117,12 +117,12 @@ public sealed class SplashDialogTests : IDisposable
                 msg_list = new[] { new { lang = "en", msg = message } },
             }
         );
-        var popup = StartUntil<SplashScreenVeskPopup>();
+        var popup = StartUntil<SplashScreenMessagePopup>();
         _game.Step(1);
         var scroll = popup.DescriptionText.Node.Parent!.Get<ScrollView>()!;
         Assert.False(popup.DescriptionText.Overflows);
         Assert.True(scroll.Range.Y > 1000);
-        _game.Tap("SplashScreenVeskPopup/CloseButton");
+        _game.Tap("SplashScreenMessagePopup/CloseButton");
         Assert.False(popup.IsShown);
         _game.Settle();
         // Once was as often as it may come, and nothing holds up the next start.
@@ -141,14 +141,14 @@ public sealed class SplashDialogTests : IDisposable
                 msg_list = new[] { new { lang = "de", msg = "Hallo" }, new { lang = "en", msg = "Hello" } },
             }
         );
-        Assert.Equal("Hello", StartUntil<SplashScreenVeskPopup>().DescriptionText.Text);
-        _game.Tap("SplashScreenVeskPopup/CloseButton");
+        Assert.Equal("Hello", StartUntil<SplashScreenMessagePopup>().DescriptionText.Text);
+        _game.Tap("SplashScreenMessagePopup/CloseButton");
         _game.Settle();
         _game.Close();
 
-        StartUntil<SplashScreenVeskPopup>();
+        StartUntil<SplashScreenMessagePopup>();
         DataFiles.WriteText(LogFile.Name, "");
-        _game.Tap("SplashScreenVeskPopup/GreenButton");
+        _game.Tap("SplashScreenMessagePopup/GreenButton");
         _game.Settle();
 
         var mail = Assert.Single(_opened);
@@ -223,7 +223,7 @@ public sealed class SplashDialogTests : IDisposable
         Assert.False(popup.IsShown);
         _game.Frames(5, secondsEach: 1);
         Assert.Equal(interval > 0, popup.IsShown);
-        EventBus<SplashScreenEvent.VeskFeaturesActivated>.Raise(new());
+        EventBus<SplashScreenEvent.FeaturesActivated>.Raise(new());
         Assert.False(popup.IsShown);
 
         // It stays so until the configuration says otherwise.

@@ -29,7 +29,7 @@ public sealed class StartTests
         Bench.SetStore(true);
         game.Start();
         Assert.DoesNotContain(game.Messages, line => line.Contains("Initialize Error"));
-        Assert.NotNull(OrlansSafeHandler.Current);
+        Assert.NotNull(SafeHandler.Current);
         Assert.NotNull(EndlessTreasureOfferHandler.Current);
     }
 
@@ -84,7 +84,7 @@ public sealed class StartTests
         using var game = new PlayedGame();
         var services = game.OpenServices();
         game.Start();
-        var session = VeskClient.AnalyticsEntity!.SessionCount;
+        var session = ConfigClient.AnalyticsEntity!.SessionCount;
         for (var round = 0; round < 2; round++)
         {
             game.Merge();
@@ -100,7 +100,7 @@ public sealed class StartTests
 
             Assert.Equal(cells, game.Cells);
             Assert.Same(game.Master.BoardEntity, game.Board.BoardEntity);
-            Assert.Equal((session, 31 + round), (VeskClient.AnalyticsEntity!.SessionCount, Features.RewardedEnergy.Value));
+            Assert.Equal((session, 31 + round), (ConfigClient.AnalyticsEntity!.SessionCount, Features.RewardedEnergy.Value));
         }
         game.Merge();
     }
@@ -191,7 +191,7 @@ public sealed class StartTests
     public void APriorityBlockHoldsAgainstAllButAChangeOfScreenAndIsReportedWhenLong()
     {
         using var game = new PlayedGame().Start();
-        var reports = new Heard<FirebaseEvent.InputBlockedAboveThreshold>();
+        var reports = new Heard<ReportEvent.InputBlockedAboveThreshold>();
 
         Ask(new(true, Priority: true, CallerClassMethod: "tutorial"));
         Ask(new(false));
@@ -215,10 +215,10 @@ public sealed class StartTests
     public void WhatTheRemoteConfigurationHasDoneIsReportedAtItsEndWithTheTimeOfEachStep()
     {
         using var game = new PlayedGame().Start();
-        var reports = new Heard<FirebaseEvent.VeskSessionStartFunnel>();
+        var reports = new Heard<ReportEvent.ConfigStartFunnel>();
         var funnel = new SessionStartFunnelController();
         funnel.AllStatusFinalized();
-        var steps = Enum.GetValues<VeskStatus>().TakeLast(2).ToArray();
+        var steps = Enum.GetValues<ConfigStatus>().TakeLast(2).ToArray();
         foreach (var step in steps)
             funnel.SetListenerStatus(step, StatusState.Start);
         foreach (var step in steps)
@@ -238,7 +238,7 @@ public sealed class StartTests
     public void EachStepOfAStartIsReportedAsItBeginsAndEnds()
     {
         using var game = new PlayedGame().Start();
-        var (steps, loads) = (new Heard<FirebaseEvent.SessionStartFunnel>(), new Heard<FirebaseEvent.ScreenLoadFinished>());
+        var (steps, loads) = (new Heard<ReportEvent.SessionStartFunnel>(), new Heard<ReportEvent.ScreenLoadFinished>());
         // What the first start of all took is told ever after.
         DataSaveWrapper.SaveInt(JsonUtils.KeyFirstSceneLoadTime, 1234);
         game.Reopen();
@@ -277,9 +277,9 @@ public sealed class StartTests
                 Game(GameSessionStatus.SendDataSave, GameStatusState.Start),
                 Game(GameSessionStatus.SendDataSave, GameStatusState.Finish),
                 Game(GameSessionStatus.VeskGetFeatures, GameStatusState.Start),
-                Features(VeskStatus.EncryptedDecryptData, StatusState.Start),
-                Features(VeskStatus.SaveFeaturesTotal, StatusState.Start),
-                Features(VeskStatus.SaveFeaturesTotal, StatusState.Finish),
+                Features(ConfigStatus.EncryptedDecryptData, StatusState.Start),
+                Features(ConfigStatus.SaveFeaturesTotal, StatusState.Start),
+                Features(ConfigStatus.SaveFeaturesTotal, StatusState.Finish),
                 Game(GameSessionStatus.VeskGetFeatures, GameStatusState.Finish),
                 Game(GameSessionStatus.VeskCalculateFeatures, GameStatusState.Start),
                 Game(GameSessionStatus.VeskCalculateFeatures, GameStatusState.Finish),
@@ -297,7 +297,7 @@ public sealed class StartTests
         Assert.Equal(99, reached[^1]);
 
         Action Game(GameSessionStatus status, GameStatusState state) => () => splash.ShowStep(status, state);
-        Action Features(VeskStatus status, StatusState state) => () => splash.SetListenerStatus(status, state);
+        Action Features(ConfigStatus status, StatusState state) => () => splash.SetListenerStatus(status, state);
     }
 
     [Fact]

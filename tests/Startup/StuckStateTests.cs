@@ -51,7 +51,7 @@ public sealed class StuckStateTests : ScreenTest
         (Player.BoardTask.DynamicTaskEnabled, Player.BoardTask.DynamicXpFromLevel) = (isGenerated, 0);
         User.BalanceTestEntity!.RolloutUserXpFixed = true;
         (User.LevelXP, User.TotalXP) = (levels.GetCurrentLevelData(User).TotalXP - 5, levels.GetMinMaxXPOfLevel(12)[0] - 7);
-        var (fixes, gains) = (new Heard<FirebaseEvent.MissingXPFix>(), new Heard<FirebaseEvent.XPGet>());
+        var (fixes, gains) = (new Heard<ReportEvent.MissingXPFix>(), new Heard<ReportEvent.XPGet>());
         Game.Master.FixMissingXp(Game.Board.BoardTaskData, levels, true);
         Assert.Equal(levels.GetMinMaxXPOfLevel(12)[0], User.TotalXP);
         Assert.Equal(gain > 0, User.TempLevelUpPopupInfo.Set);

@@ -1,4 +1,4 @@
-using VevazAzovaz.RecurringEvents;
+using RibbonRoom.RecurringEvents;
 
 namespace Tests.StartupTests;
 
@@ -40,7 +40,7 @@ public sealed class TaskProgressTests
     {
         public List<string> Heard { get; } = [];
 
-        public void DezovItem() => Heard.Add("merge");
+        public void MergeItem() => Heard.Add("merge");
 
         public void SpendEnergy(int addedPoint) => Heard.Add($"energy {addedPoint}");
 

@@ -7,7 +7,7 @@ public sealed class ThreadTests : IDisposable
 
     public void Dispose() => _game.Dispose();
 
-    private static int DeliveredFeatures => Vesk.GetInstance()!.Features.Values.Count(feature => feature.Rules.Count > 0);
+    private static int DeliveredFeatures => ConfigEngine.GetInstance()!.Features.Values.Count(feature => feature.Rules.Count > 0);
 
     /// <summary>A restart inside the game lies between a question and its answer, which brings one feature of many.</summary>
     [Fact]

@@ -1,4 +1,4 @@
-using VevazAzovaz.RecurringEvents;
+using RibbonRoom.RecurringEvents;
 
 namespace Tests.StartupTests;
 
@@ -34,12 +34,12 @@ public sealed class UnknownConfigurationTests : IDisposable
 
         _game.Close();
         if (isCacheDamaged)
-            DataFiles.WriteText(VeskDataSaveWrapper.AllConfigEncryptFileName, "x");
+            DataFiles.WriteText(ConfigStore.AllConfigEncryptFileName, "x");
         else
-            DataFiles.Delete(VeskDataSaveWrapper.AllConfigEncryptFileName);
+            DataFiles.Delete(ConfigStore.AllConfigEncryptFileName);
         services.Configuration = ServiceMood.Failing;
         _game.Start();
-        Assert.Null(Live.Features!.GetHandler<IRecurringEventHandler>(FeatureIDs.OrlensPinataParty));
+        Assert.Null(Live.Features!.GetHandler<IRecurringEventHandler>(FeatureIDs.PinataParty));
         // The things can be touched, and nothing comes of it.
         _game.Tap("3,4");
         _game.Tap("3,4");
@@ -52,7 +52,7 @@ public sealed class UnknownConfigurationTests : IDisposable
         _game.Close();
         services.Configuration = ServiceMood.Well;
         _game.Start();
-        Assert.NotNull(Live.Features!.GetHandler<IRecurringEventHandler>(FeatureIDs.OrlensPinataParty));
+        Assert.NotNull(Live.Features!.GetHandler<IRecurringEventHandler>(FeatureIDs.PinataParty));
         Assert.Equal(before, Owned());
     }
 

@@ -78,9 +78,9 @@ public sealed class AdTaskTests() : GeneratedGame(developer: true)
         Game.Tap("AdRefillBtn");
         Game.Frames(80, 0.1f);
         Game.Settle();
-        Assert.NotEqual(0, MediationSDKController.Instance!.LastAdShownAt());
+        Assert.NotEqual(0, AdController.Instance!.LastAdShownAt());
         Assert.Null(Extra);
-        Game.MoveClock(VeskClient.AnalyticsEntity!.GetInterstitialRewardedInterval());
+        Game.MoveClock(ConfigClient.AnalyticsEntity!.GetInterstitialRewardedInterval());
         Game.Frames(20, 0.1f);
         Game.Settle();
     }

@@ -1,4 +1,4 @@
-using VevazAzovaz.TimedFeatures;
+using RibbonRoom.TimedFeatures;
 
 namespace Tests.TaskGenTests;
 

@@ -117,7 +117,7 @@ public sealed class RatingTests : GeneratedGame
     public void ALevelBelowTheFirstRowIsReportedWithoutItsFigures()
     {
         StartAt(9);
-        var reports = new Heard<FirebaseEvent.LevelCompleteDynamic>();
+        var reports = new Heard<ReportEvent.LevelCompleteDynamic>();
         Handler.GetGlickoRatingHandler()!.SendLevelRating(new() { CompletedLevel = 5 }, (_, _) => { });
         Assert.Equal((0, 1, 1), (reports[0].TaskVersion, reports[0].XpTier, reports[0].TaskTier));
     }

@@ -15,7 +15,7 @@ public sealed class SlotTests : GeneratedGame
         Serve(Easy);
         Assert.Equal((4, 0, 0), (SlotTasks.Count, State.BackupTaskCount, State.SlotCooldowns.Count));
 
-        var reports = new Heard<FirebaseEvent.TaskSlotCountdown>();
+        var reports = new Heard<ReportEvent.TaskSlotCountdown>();
         for (int claims = 0; claims < 4; claims++)
             Serve(SlotTasks[0]);
         Assert.Equal((1, 3), (SlotTasks.Count, State.SlotCooldowns.Count));
@@ -173,7 +173,7 @@ public sealed class SlotTests : GeneratedGame
         Assert.DoesNotContain(State.ActiveTasks, task => task.IsSweeperTask);
 
         // Wherever she keeps them.
-        Game.Master.BoardEntity.Inventory.AddToInventory(ItemEntityFactory.GetFromDP(new(11, 9)));
+        Game.Master.BoardEntity.Inventory.AddToInventory(ItemEntityFactory.GetFromCheat(new(11, 9)));
         Game.User.ChangeActiveRewards(11, 9, "gift");
         var surplus = Handler.Config!.BoardSweepTriggerSurplus;
         Handler.Config.BoardSweepTriggerSurplus = 0;

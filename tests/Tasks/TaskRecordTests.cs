@@ -147,7 +147,7 @@ public class TaskRecordTests
     [InlineData(25, 20, -1)]
     public void A_timed_task_comes_from_the_lowest_bucket_that_serves_the_level(int level, int maxLevel, int position)
     {
-        var found = new VeskTimeLimitedTaskConfig { TaskBuckets = [new() { MaxLevel = 20 }, new() { MaxLevel = 10 }] }.ReturnBucket(level);
+        var found = new TimeLimitedTaskConfig { TaskBuckets = [new() { MaxLevel = 20 }, new() { MaxLevel = 10 }] }.ReturnBucket(level);
         Assert.Equal((maxLevel, position), (found.Bucket!.MaxLevel, found.Position));
     }
 

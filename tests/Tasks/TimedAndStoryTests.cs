@@ -149,7 +149,7 @@ public class TimedAndStoryTests
         var journal = game.KeepJournal();
         game.StartAt(11);
         WaitForTimedCard(game);
-        var (begun, done) = (new Heard<FirebaseEvent.SpecialTaskAccepted>(), new Heard<FirebaseEvent.SpecialTaskDone>());
+        var (begun, done) = (new Heard<ReportEvent.SpecialTaskAccepted>(), new Heard<ReportEvent.SpecialTaskDone>());
         var story = game.Board.BoardData.SpecialTaskDataConfig!.SpecialTaskDataList;
         List<(long, long, long)> promised = [];
         foreach (var chapter in story)
@@ -240,7 +240,7 @@ public class TimedAndStoryTests
     {
         using var game = new PlayedGame().StartAt(11);
         WaitForTimedCard(game);
-        var pages = new Heard<FirebaseEvent.ScreenStatus>();
+        var pages = new Heard<ReportEvent.ScreenStatus>();
         game.CallCheat("ShowStory");
         game.Step(1.2f);
         game.Tap("SpecialTaskPopupView/ContinueButton");
@@ -291,7 +291,7 @@ public class TimedAndStoryTests
         while (game.User.Level < SpecialTaskIconCreator.SpecialTaskStartLevel)
             game.Serve(game.Cards.Where(card => card.BoardTaskItem.TakesCell).MinBy(card => card.BoardTaskItem.TaskNo)!);
 
-        Assert.Equal(4, game.Board.GetTotalDezovLevelInBoardFloat(2010), 0.01f);
+        Assert.Equal(4, game.Board.GetTotalMergeLevel(2010), 0.01f);
         Assert.NotNull(game.Strip.Node.GetInChildren<SpecialTaskIconPresenter>());
     }
 
@@ -301,7 +301,7 @@ public class TimedAndStoryTests
         var record = game.Board.BoardEntity;
         foreach (var set in new[] { itemSet, 12 })
         {
-            record.Inventory.AddToInventory(ItemEntityFactory.GetFromDP(new(set, 1)));
+            record.Inventory.AddToInventory(ItemEntityFactory.GetFromCheat(new(set, 1)));
             game.User.ChangeActiveRewards(set, 1, "gift");
             var free = record.Positions.Last(position => !position.Cell.IsLocked && position.Item == null).Cell.BoardIndex;
             game.Put($"{set}_1", free.x, free.y);

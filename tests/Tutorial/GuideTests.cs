@@ -113,10 +113,10 @@ public sealed class GuideTests
         game.Pupil.FollowUntil(124);
         game.Step(0.6f);
 
-        var reports = new Heard<FirebaseEvent.TutorialStatusChange>();
+        var reports = new Heard<ReportEvent.TutorialStatusChange>();
         game.Pupil.Obey();
         game.Step(seconds);
-        Assert.Equal((nameof(DailyJackpot), 125, isShown), (game.PopupName, game.Lesson, game.Guide.Target != null));
+        Assert.Equal((nameof(PrizeWheelPopup), 125, isShown), (game.PopupName, game.Lesson, game.Guide.Target != null));
 
         game.Tap("StopButton");
         game.Step(6);

@@ -163,7 +163,7 @@ public sealed class LessonTests
         diary.Skip();
         lesson.Occasion(game);
         var (gems, boosters) = (game.User.Gem, game.User.Boosters.Select(booster => booster.BoosterCount).ToList());
-        var reports = new Heard<FirebaseEvent.TutorialStatusChange>();
+        var reports = new Heard<ReportEvent.TutorialStatusChange>();
         game.Pupil.OnStep += step =>
         {
             diary.Write($"{(TutorialIndex)step}");

@@ -17,7 +17,7 @@ public class HelperTests
     public void AFailureIsReportedWithAsMuchAsFits()
     {
         using var bench = new Bench { BrokenOnPurpose = "a long story" };
-        var reports = new Heard<FirebaseEvent.AsyncTaskException>();
+        var reports = new Heard<ReportEvent.AsyncTaskException>();
         new AsyncStackTraceHelper("test").LogErrorWithOriginalStack("a long story" + new string('.', 200));
         Assert.InRange(JsonConvert.SerializeObject(Assert.Single(reports)).Length, 50, 130);
     }

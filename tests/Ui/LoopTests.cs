@@ -101,10 +101,10 @@ public class LoopTests : UiBench
             (new DoLocalJump { JumpPower = 3 }, new(4, 5), 30, new(10, 20)),
             (new DoAnchorPos { targetPosition = new(2, 3) }, new(2, 3), 30, new(10, 20)),
             (new DoAnchorPosOffset { Offset = new(2, 3) }, new(3, 3), 30, new(10, 20)),
-            (new DOAnchorPosX { end = 7 }, new(7, 0), 30, new(10, 20)),
-            (new DOAnchorPosXOffset { Offset = 7 }, new(8, 0), 30, new(10, 20)),
-            (new DOAnchorPosY { end = 7 }, new(1, 7), 30, new(10, 20)),
-            (new DOAnchorPosYOffset { Offset = -7 }, new(1, -7), 30, new(10, 20)),
+            (new DoAnchorPosX { end = 7 }, new(7, 0), 30, new(10, 20)),
+            (new DoAnchorPosXOffset { Offset = 7 }, new(8, 0), 30, new(10, 20)),
+            (new DoAnchorPosY { end = 7 }, new(1, 7), 30, new(10, 20)),
+            (new DoAnchorPosYOffset { Offset = -7 }, new(1, -7), 30, new(10, 20)),
             (new DoSizeDelta { SizeDelta = new(30, 40) }, new(1, 0), 30, new(30, 40)),
             (new DoRotate { EndValue = 400 }, new(1, 0), 40, new(10, 20)),
             (new DoRotate { EndValue = 400, Mode = RotateMode.FastBeyond360 }, new(1, 0), 400, new(10, 20)),
@@ -167,7 +167,7 @@ public class LoopTests : UiBench
 
         Assert.Equal(3, Seconds(new DoMoveXTarget()), 0.001f);
         Assert.Equal(3, Seconds(new DoJump()), 0.001f);
-        Assert.All(new AnimationItem[] { new DoMove(), new DoScale(), new DoMoveOffset(), new DOProjectileMotion() }, step =>
+        Assert.All(new AnimationItem[] { new DoMove(), new DoScale(), new DoMoveOffset(), new DoProjectileMotion() }, step =>
             Assert.Equal(1.5f, Seconds(step), 0.001f)
         );
     }
@@ -196,7 +196,7 @@ public class LoopTests : UiBench
     public void An_arc_bulges_by_its_height_to_the_side_of_its_sign(float direction, float middleY) =>
         Assert.Equal(
             new Vector2(5, middleY),
-            new DOProjectileMotion
+            new DoProjectileMotion
             {
                 endPosition = new(10, 0),
                 ArcDirection = direction,

@@ -1,4 +1,4 @@
-using static VevazAzovaz.Ui.Movable;
+using static RibbonRoom.Ui.Movable;
 
 namespace Tests.UiTests;
 
@@ -37,7 +37,7 @@ public sealed class MovableTests : IDisposable
     {
         var item = _game.Put("11_1", 3, 3);
         _game.Put("11_1", 4, 3);
-        var merges = new Heard<BoardEvent.DezovStart>();
+        var merges = new Heard<BoardEvent.MergeStart>();
         _game.Press(_game.Cell(3, 3));
         _game.MoveTo(_game.Cell(4, 3));
         item.Node.Get<Movable>()!.SetInteractionStatus(InteractionStatus.NONCLICKABLE);

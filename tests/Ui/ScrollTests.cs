@@ -52,7 +52,7 @@ public class ScrollTests : UiBench
     [InlineData(-60, 400, 0.15f, 1)]
     public void A_drag_on_a_list_inside_a_pager_turns_the_page_only_when_it_goes_across(float x, float y, float seconds, int page)
     {
-        var pager = Create<QVScrollSnapBehaviour>("PagerExample");
+        var pager = Create<ScrollSnapBehaviour>("PagerExample");
         var list = Canvas.GetInChildren<BaseRecyclingController>()!;
         Bench.Frames(2);
         Bench.Drag(new Vector2(800, 1200), new Vector2(800 + x, 1200 + y), seconds);
@@ -66,7 +66,7 @@ public class ScrollTests : UiBench
     [Fact]
     public void A_notch_of_the_wheel_turns_a_page_and_the_pager_always_rests_on_one()
     {
-        var pager = Create<QVScrollSnapBehaviour>("PagerExample");
+        var pager = Create<ScrollSnapBehaviour>("PagerExample");
         Bench.Frames(2);
         pager.SetPage(0);
         foreach (var (notches, page) in new[] { (-1f, 1), (-0.4f, 1), (-0.6f, 2), (-1, 2), (1, 1) })
@@ -102,7 +102,7 @@ public class ScrollTests : UiBench
     [Fact]
     public void Tabs_share_the_selected_look_while_the_pager_is_between_their_pages()
     {
-        var tabs = Create<QVTabBar>("PagerExample");
+        var tabs = Create<TabBar>("PagerExample");
         Bench.Frames(2);
         tabs.OnScrolled(0.75f);
         Assert.Equal([0, 0.5f, 0.5f], tabs.buttons.Select(tab => tab.title.Alpha));
@@ -119,7 +119,7 @@ public class ScrollTests : UiBench
     [Fact]
     public void A_pager_tells_where_it_goes_and_when_it_has_come_there()
     {
-        var pager = Create<QVScrollSnapBehaviour>("PagerExample");
+        var pager = Create<ScrollSnapBehaviour>("PagerExample");
         Bench.Frames(2);
         List<string> told = [];
         pager.onScrollToPage += page => told.Add($"to {page}");

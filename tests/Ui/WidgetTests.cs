@@ -221,7 +221,7 @@ public class WidgetTests : UiBench
     [Fact]
     public void A_negative_size_mirrors_a_part_of_a_cards_picture()
     {
-        var card = new Node("Card", Canvas) { Size = new(300) }.Add<VevazAzovaz.TimedFeatures.CardPicture>();
+        var card = new Node("Card", Canvas) { Size = new(300) }.Add<RibbonRoom.TimedFeatures.CardPicture>();
         card.Show("coin", "11_5 0 0 40; 11_5 0 0 -40 12");
         Assert.Equal(
             [(120, false, 0), (120, true, 12)],
@@ -235,7 +235,7 @@ public class WidgetTests : UiBench
     [InlineData(4, false)]
     public void The_first_three_of_a_town_have_medals(int place, bool hasMedal)
     {
-        var row = Create<VevazAzovaz.TimedFeatures.LeaderboardItemController>("LeaderboardItem");
+        var row = Create<RibbonRoom.TimedFeatures.LeaderboardItemController>("LeaderboardItem");
         row.InitializeSelf(place, "Rosie", level: 5);
         Assert.Equal((hasMedal, !hasMedal), (row.RankImage.Node.IsActiveInTree, row.RankCount.Node.IsActiveInTree));
     }
@@ -256,9 +256,9 @@ public class WidgetTests : UiBench
     [Fact]
     public void A_failed_task_is_reported_briefly_and_its_error_reaches_the_caller()
     {
-        var reports = new Heard<FirebaseEvent.AsyncTaskException>();
+        var reports = new Heard<ReportEvent.AsyncTaskException>();
         var error = new InvalidOperationException(new string('x', 500));
-        var run = TavrelTaskRunner.Run(Task.FromException<int>(error));
+        var run = TaskRunner.Run(Task.FromException<int>(error));
         Bench.Errors.Clear();
         Assert.Same(error, run.Exception!.InnerException);
         Assert.Equal(90, Assert.Single(reports).ExceptionMessage.Length);

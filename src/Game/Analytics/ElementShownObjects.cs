@@ -1,6 +1,6 @@
-namespace Tavrel;
+namespace RibbonRoom;
 
-public static partial class FirebaseEvent
+public static partial class ReportEvent
 {
     /// <summary>Names a part of the screen whose appearance is reported.</summary>
     public sealed partial record ElementShownObjects(string Type, string Name)

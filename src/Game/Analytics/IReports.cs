@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Analytics;
+namespace RibbonRoom.Analytics;
 
 /// <summary>A service that keeps what the game reports of its play.</summary>
 public interface IReports
@@ -11,5 +11,5 @@ public interface IReports
     /// <summary>Says something about the player that goes with every later report.</summary>
     void SetProperty(string name, string value);
 
-    void Send(string report, IReadOnlyList<FirebaseController.EventParam> values);
+    void Send(string report, IReadOnlyList<ReportController.EventParam> values);
 }

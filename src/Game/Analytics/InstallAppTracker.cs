@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Analytics;
+namespace RibbonRoom.Analytics;
 
 /// <summary>
 /// Answers which other apps are on the device. On a computer none counts as installed: what else its owner has is nobody's business.
@@ -7,7 +7,7 @@ public static class InstallAppTracker
 {
     public static void Track()
     {
-        if (EventBus<FirebaseEvent.InstalledApps>.IsHeard)
+        if (EventBus<ReportEvent.InstalledApps>.IsHeard)
             Report(Check(() => false));
     }
 
@@ -24,7 +24,7 @@ public static class InstallAppTracker
     private static Dictionary<string, bool> Check(Func<bool> isInstalled) =>
         Assets.Json<Model>("defaults/default_install_app_tracker.json").CodedNames.ToDictionary(code => code, _ => isInstalled());
 
-    private static void Report(Dictionary<string, bool> apps) => EventBus<FirebaseEvent.InstalledApps>.Raise(new(apps));
+    private static void Report(Dictionary<string, bool> apps) => EventBus<ReportEvent.InstalledApps>.Raise(new(apps));
 
     private static void Log(Dictionary<string, bool> apps) =>
         LogManager.LogAll(

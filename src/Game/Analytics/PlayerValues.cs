@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Analytics;
+namespace RibbonRoom.Analytics;
 
 /// <summary>How a player stands, in the words of the reports.</summary>
 public static class PlayerValues
@@ -39,12 +39,12 @@ public static class PlayerValues
         Whole("badge_balance", _ => SeasonNow.Points),
         Whole("season_id", _ => SeasonNow.ID),
         Text("shop_tier", player => player.GetNewShopSuffix()),
-        Text("user_id", _ => VeskClient.AnalyticsEntity?.IdentifierEntity?.DeviceID ?? ""),
+        Text("user_id", _ => ConfigClient.AnalyticsEntity?.IdentifierEntity?.DeviceID ?? ""),
     ];
 
     /// <summary>-1 while the device's record is missing.</summary>
     public static int IsTester =>
-        VeskClient.AnalyticsEntity is not { } analytics ? -1
+        ConfigClient.AnalyticsEntity is not { } analytics ? -1
         : analytics.IsTester ? 1
         : 0;
 
@@ -58,5 +58,5 @@ public static class PlayerValues
 
     private static Value Text(string name, Func<BoardEntity, string> read) => new(name, "text", player => new(name, read(player)));
 
-    internal sealed record Value(string Name, string Kind, Func<BoardEntity, FirebaseController.EventParam> Read);
+    internal sealed record Value(string Name, string Kind, Func<BoardEntity, ReportController.EventParam> Read);
 }

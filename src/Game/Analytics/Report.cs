@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Analytics;
+namespace RibbonRoom.Analytics;
 
 /// <summary>A row of a <see cref="ReportTable"/>: the name of a report, and its values in their order.</summary>
 public abstract class Report(string name)
@@ -32,7 +32,7 @@ public sealed class Report<T>(string name) : Report(name), IEventReceiver<T>
         AfterBuilding,
     }
 
-    private readonly List<Action<T, BoardEntity?, List<FirebaseController.EventParam>>> _values = [];
+    private readonly List<Action<T, BoardEntity?, List<ReportController.EventParam>>> _values = [];
     private Func<T, BoardEntity?> _player = _ => Live.Player;
     private Func<T, bool> _condition = _ => true;
     private Action<T>? _sent;
@@ -56,7 +56,7 @@ public sealed class Report<T>(string name) : Report(name), IEventReceiver<T>
     public Report<T> Flag(string name, Func<T, bool> value) => Whole(name, e => value(e) ? 1 : 0);
 
     /// <summary>Values whose names only the record knows.</summary>
-    public Report<T> Each(string kind, Func<T, IEnumerable<FirebaseController.EventParam>> values)
+    public Report<T> Each(string kind, Func<T, IEnumerable<ReportController.EventParam>> values)
     {
         Columns.Add(new("…", kind, false));
         _values.Add((e, _, list) => list.AddRange(values(e)));
@@ -151,11 +151,11 @@ public sealed class Report<T>(string name) : Report(name), IEventReceiver<T>
 
     public void OnEvent(T e)
     {
-        if (SDKController.Instance?.FirebaseController is not { } controller)
+        if (SDKController.Instance?.ReportController is not { } controller)
             return;
-        if (_wait == Wait.AfterBuilding || (_wait == Wait.None && _delay == 0 && controller.IsFirebaseInitSuccess()))
+        if (_wait == Wait.AfterBuilding || (_wait == Wait.None && _delay == 0 && controller.IsReportingReady()))
             Log.Guard(() => Send(e, controller));
-        else if (_wait != Wait.None || controller.IsFirebaseInitSuccess())
+        else if (_wait != Wait.None || controller.IsReportingReady())
             SendLater(e, controller).Forget();
     }
 
@@ -163,14 +163,14 @@ public sealed class Report<T>(string name) : Report(name), IEventReceiver<T>
 
     internal override void StopListening() => EventBus<T>.UnRegister(this);
 
-    private Report<T> Add(string name, string kind, Func<T, BoardEntity?, FirebaseController.EventParam> value, bool isCommon = false)
+    private Report<T> Add(string name, string kind, Func<T, BoardEntity?, ReportController.EventParam> value, bool isCommon = false)
     {
         Columns.Add(new(name, kind, isCommon));
         _values.Add((e, player, list) => list.Add(value(e, player)));
         return this;
     }
 
-    private async Task SendLater(T e, FirebaseController controller)
+    private async Task SendLater(T e, ReportController controller)
     {
         if (_delay > 0)
             await Async.Delay(_delay, controller.Life);
@@ -178,19 +178,19 @@ public sealed class Report<T>(string name) : Report(name), IEventReceiver<T>
             Send(e, controller);
     }
 
-    private void Send(T e, FirebaseController controller)
+    private void Send(T e, ReportController controller)
     {
         var player = _player(e);
         if ((player is null && !_needsNoPlayer) || !_condition(e))
             return;
-        var values = new List<FirebaseController.EventParam>();
+        var values = new List<ReportController.EventParam>();
         _values.ForEach(add => add(e, player, values));
         if (_onceKey != null)
             Store.SetInt(_onceKey, 1);
         if (_isBare)
             controller.Reports?.Send(Name, values);
         else
-            controller.SendEventToFirebase(Name, values);
+            controller.SendReport(Name, values);
         _sent?.Invoke(e);
     }
 }

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Analytics;
+namespace RibbonRoom.Analytics;
 
 /// <summary>Hands the reports to the service for events, which stores them and sends them in batches.</summary>
 internal sealed class ReportCollector : IReports
@@ -20,17 +20,17 @@ internal sealed class ReportCollector : IReports
     public void SetUserID(string id)
     {
         EventCollectorService.Init(id, AppName, App.Version, null, enabled: true, Settings.Get(SecretSetting));
-        SDKController.Instance?.Node.Add<VeskComponent>();
+        SDKController.Instance?.Node.Add<ConfigComponent>();
     }
 
     public void SetProperty(string name, string value) => EventCollectorService.SetUserProperty(name, value);
 
-    public void Send(string report, IReadOnlyList<FirebaseController.EventParam> values)
+    public void Send(string report, IReadOnlyList<ReportController.EventParam> values)
     {
         // Every event names the screen on which it happened.
         if (report == "screen_view")
             EventCollectorService.SetCurrentScreen(values.First(value => value.Key == "screen_name").Value());
-        EventCollectorService.LogEvent(report, [.. values.Select(value => new VeskEventParam(value.Key, value.Val))]);
+        EventCollectorService.LogEvent(report, [.. values.Select(value => new CollectedParam(value.Key, value.Val))]);
         if (!_isFlushDue)
             FlushSoon().Forget();
     }
@@ -41,6 +41,6 @@ internal sealed class ReportCollector : IReports
         _isFlushDue = true;
         await Async.RealDelay(FlushDelay);
         _isFlushDue = false;
-        VeskDataSaveWrapper.SavePrefs();
+        ConfigStore.SavePrefs();
     }
 }

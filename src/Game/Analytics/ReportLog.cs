@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Analytics;
+namespace RibbonRoom.Analytics;
 
 /// <summary>Lets a developer read the reports in the log, into which they all go, where no service takes them.</summary>
 internal sealed class ReportLog : IReports
@@ -9,5 +9,5 @@ internal sealed class ReportLog : IReports
 
     public void SetProperty(string name, string value) { }
 
-    public void Send(string report, IReadOnlyList<FirebaseController.EventParam> values) { }
+    public void Send(string report, IReadOnlyList<ReportController.EventParam> values) { }
 }

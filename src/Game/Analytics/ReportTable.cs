@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Analytics;
+namespace RibbonRoom.Analytics;
 
 /// <summary>
 /// Reports of one part of the game, a row for each. A derived class with a parameterless constructor is found by itself, so a
@@ -36,7 +36,7 @@ public abstract class ReportTable
 
     /// <summary>What a feature says of itself; empty where it has nothing to say.</summary>
     protected static string FeatureParams(int featureID, int point = 0) =>
-        Live.Features?.GetHandler<IFirebaseHandler>(featureID)?.GetScrollableFeatureParams(point) ?? "";
+        Live.Features?.GetHandler<IReportHandler>(featureID)?.GetScrollableFeatureParams(point) ?? "";
 
     protected Report<T> Row<T>(string name)
         where T : struct, IEvent

@@ -1,24 +1,24 @@
-using VevazAzovaz.Analytics;
+using RibbonRoom.Analytics;
 
 // How reports look in the log, and what other services might answer.
-public sealed partial class DPOptions
+public sealed partial class DebugOptions
 {
     private const string InstalledApps = "66 - Installed Apps",
         MediaSource = "70 - Appsflyer";
 
-    public static bool FirebaseEventsHidden { get; private set; }
+    public static bool AreReportsHidden { get; private set; }
 
     /// <summary>Each value of a report on a line of its own.</summary>
     public static bool ReFormattedLogs { get; private set; } = true;
 
-    private static AppsflyerController Attribution =>
-        SDKController.Instance?.AppsflyerController ?? throw new CheatRefusedException("The game has not started yet");
+    private static AttributionController Attribution =>
+        SDKController.Instance?.AttributionController ?? throw new CheatRefusedException("The game has not started yet");
 
     [Option(Utility)]
     public bool HideFirebaseEvents
     {
-        get => FirebaseEventsHidden;
-        set => FirebaseEventsHidden = value;
+        get => AreReportsHidden;
+        set => AreReportsHidden = value;
     }
 
     [Option(Utility)]
@@ -35,7 +35,7 @@ public sealed partial class DPOptions
     public void LogInstalledAppsSimForEditor() => InstallAppTracker.SimEditor();
 
     [Option(MediaSource)]
-    public void SetMediaSourceToApplovin() => Attribution.SetConversationDataApplovin();
+    public void SetMediaSourceToApplovin() => Attribution.SetConversionDataOfAd();
 
     [Option(MediaSource)]
     public void SetMediaSourceToOrganic() => Attribution.SetConversationDataOrganic();

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Backend;
+namespace RibbonRoom.Backend;
 
 /// <summary>Where the backend lives and how a request introduces itself. The remote configuration may change both between two requests.</summary>
 public static class ApiConfig
@@ -12,11 +12,11 @@ public static class ApiConfig
     private static string[] Addresses =>
         [Config.BackendAddress, Config.BackendAddressDev, Config.OldBackendAddress, Config.OldBackendAddressDev];
 
-    private static DezovGameConfig Config => DezovGameConfig.Instance;
+    private static BuildConfig Config => BuildConfig.Instance;
 
     /// <summary>The remote configuration decides. Until it has said anything, the generation is asked that has an address; of two the old one.</summary>
     public static bool IsUseNewLeaderboard() =>
-        Vesk.IsDelivered(Features.Main.Key)
+        ConfigEngine.IsDelivered(Features.Main.Key)
             ? Features.Main.Value.use_new_leaderboard
             : (App.IsDeveloper ? Config.OldBackendAddressDev : Config.OldBackendAddress) == "";
 
@@ -41,7 +41,7 @@ public static class ApiConfig
         if (GetBaseAppKey() is { Length: > 0 } key)
             headers["App-Key"] = key;
         if (IsUseNewLeaderboard())
-            headers["Version"] = $"{VeskAttribute.ConvertVersionToInt(App.Version)}";
+            headers["Version"] = $"{UserAttributes.ConvertVersionToInt(App.Version)}";
         headers["user-id"] = MasterController.GetDeviceUniqueIdentifier();
         return headers;
     }

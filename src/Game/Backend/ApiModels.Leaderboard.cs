@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Backend;
+namespace RibbonRoom.Backend;
 
 public static partial class ApiModels
 {
@@ -66,7 +66,7 @@ public static partial class ApiModels
     }
 
     /// <summary>Only the backend and this installation can derive it.</summary>
-    public static string PasswordOf(string deviceId) => GeneralUtils.CreateMD5(deviceId + DezovGameConfig.Instance.BackendSecret);
+    public static string PasswordOf(string deviceId) => GeneralUtils.CreateMD5(deviceId + BuildConfig.Instance.BackendSecret);
 
     /// <summary>The id under which others see a player; it gives nothing away.</summary>
     public static string PublicIdOf(string deviceId) => GeneralUtils.CreateMD5(deviceId).ToLowerInvariant();

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Backend;
+namespace RibbonRoom.Backend;
 
 /// <summary>What travels to and from the backend, under the backend's names.</summary>
 public static partial class ApiModels
@@ -32,7 +32,7 @@ public static partial class ApiModels
             meta_level = record?.Meta.MetaLevel ?? 1;
             meta_task_max = record?.Meta.GetMaxCompletedMetaTaskNoOfLevel() ?? 0;
             xp = record?.User.TotalXP ?? 0;
-            is_tester = VeskClient.IsTester();
+            is_tester = ConfigClient.IsTester();
             auth_type = account.AuthType;
             (play_games_user_id, facebook_user_id, apple_user_id) = (account.PlayGamesUserID, account.FacebookUserID, account.AppleUserID);
             platform_uid = ResolvePlatformUid(account);

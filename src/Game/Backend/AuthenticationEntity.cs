@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Backend;
+namespace RibbonRoom.Backend;
 
 /// <summary>The kind of account a player is linked to.</summary>
 public enum AuthType

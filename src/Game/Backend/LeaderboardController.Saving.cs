@@ -1,6 +1,6 @@
-using static VevazAzovaz.Backend.ApiModels;
+using static RibbonRoom.Backend.ApiModels;
 
-namespace VevazAzovaz.Backend;
+namespace RibbonRoom.Backend;
 
 // The account on this machine. What signs the player in lies in a file of its own.
 public sealed partial class LeaderboardController

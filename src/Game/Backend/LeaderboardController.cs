@@ -1,6 +1,6 @@
-using static VevazAzovaz.Backend.ApiModels;
+using static RibbonRoom.Backend.ApiModels;
 
-namespace VevazAzovaz.Backend;
+namespace RibbonRoom.Backend;
 
 /// <summary>Keeps the player's account on the boards and the boards themselves.</summary>
 public sealed partial class LeaderboardController
@@ -21,7 +21,7 @@ public sealed partial class LeaderboardController
     /// <summary>Not those who had a name before the game began to ask.</summary>
     public bool MayAskForName =>
         !LeaderboardEntity.is_temp_name_setted
-        && GeneralUtils.CompareAppVersions(VeskClient.GetInstallVersionOfBoardEntity(), ChangeNamePopupShowLogicChangeVersion) >= 0;
+        && GeneralUtils.CompareAppVersions(ConfigClient.GetInstallVersionOfBoardEntity(), ChangeNamePopupShowLogicChangeVersion) >= 0;
 
     public bool HasAuthToken => LeaderboardEntity is { is_blocked: false, token: not "" };
 
@@ -71,7 +71,7 @@ public sealed partial class LeaderboardController
         }
         var (level, xp) = (Level, GetVirtualTotalXP(Level));
         Log($"SubmitScore request (level={level}, xp={xp})");
-        if (await Api.SendLeaderBoardSubmitScoreRequest(LeaderboardEntity, level, xp, GetKDW(level, xp)) is { } answer)
+        if (await Api.SendLeaderBoardSubmitScoreRequest(LeaderboardEntity, level, xp, GetLevelProof(level, xp)) is { } answer)
         {
             Log($"SubmitScore response: rank={answer.rank}, level={answer.level}");
             LeaderboardEntity.UpdateUser(answer, true);
@@ -99,7 +99,7 @@ public sealed partial class LeaderboardController
     /// <summary>The boards keep testers apart.</summary>
     public async Task UpdateTesterStatus()
     {
-        if (!TokenFetchSuccessInSession || LeaderboardEntity.is_tester == VeskClient.IsTester())
+        if (!TokenFetchSuccessInSession || LeaderboardEntity.is_tester == ConfigClient.IsTester())
             return;
         if (await Api.SendLeaderBoardUpdateRequest(LeaderboardEntity) is not { } answer)
             return;
@@ -162,7 +162,7 @@ public sealed partial class LeaderboardController
         if (Live.Player == null)
             return false;
         var (level, xp) = (Level, GetVirtualTotalXP(Level));
-        var proof = GetKDW(level, xp);
+        var proof = GetLevelProof(level, xp);
         var nickname = player.display_name;
         Log($"Auth {(player.IsUserCreated() ? "login" : "create-user")} request (level={level}, xp={xp})");
         var answer = player.IsUserCreated()
@@ -199,7 +199,8 @@ public sealed partial class LeaderboardController
     /// <summary>The backend compares levels, so all players of a level report the same experience.</summary>
     private static int GetVirtualTotalXP(int level) => GetXPBounds(level)[0] + ExtraXp;
 
-    private static string GetKDW(int level, int xp) => LevelProof.Of(level, xp, GetXPBounds(level), DezovGameConfig.Instance.BackendSecret);
+    private static string GetLevelProof(int level, int xp) =>
+        LevelProof.Of(level, xp, GetXPBounds(level), BuildConfig.Instance.BackendSecret);
 
     private static void Log(string message) => LogManager.Log("[Leaderboard] " + message);
 

@@ -1,6 +1,6 @@
-using static VevazAzovaz.Backend.ApiModels;
+using static RibbonRoom.Backend.ApiModels;
 
-namespace VevazAzovaz.Backend;
+namespace RibbonRoom.Backend;
 
 /// <summary>The player's account on the boards, and the boards as they were last fetched.</summary>
 public sealed partial class LeaderboardEntity
@@ -74,7 +74,7 @@ public sealed partial class LeaderboardEntity
     public void NameChanged(string name)
     {
         if (!is_display_name_changed)
-            EventBus<FirebaseEvent.LeaderboardSignup>.Raise(new(name));
+            EventBus<ReportEvent.LeaderboardSignup>.Raise(new(name));
         (old_display_name, display_name) = (display_name, name);
         is_display_name_changed = is_temp_name_setted = true;
         foreach (var row in OwnRows())

@@ -1,6 +1,6 @@
-using static VevazAzovaz.Backend.ApiModels;
+using static RibbonRoom.Backend.ApiModels;
 
-namespace VevazAzovaz.Backend;
+namespace RibbonRoom.Backend;
 
 // The player's place among the others.
 public sealed partial class MasterApiController
@@ -71,7 +71,7 @@ public sealed partial class MasterApiController
         {
             corvane_id = player.corvane_id,
             password = player.password,
-            is_tester = VeskClient.IsTester(),
+            is_tester = ConfigClient.IsTester(),
             display_name = userName,
         };
 
@@ -81,7 +81,7 @@ public sealed partial class MasterApiController
             corvane_id = player.corvane_id,
             password = player.password,
             level = level,
-            is_tester = VeskClient.IsTester(),
+            is_tester = ConfigClient.IsTester(),
             xp = xp,
             kdw = kdw,
         };

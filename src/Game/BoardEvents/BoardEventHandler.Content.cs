@@ -1,6 +1,6 @@
 using System.Diagnostics;
 
-namespace VevazAzovaz.BoardEvents;
+namespace RibbonRoom.BoardEvents;
 
 // An event's look and board lie in content/events. An event without them is not shown, and its record stays as it is until they are here.
 public partial class BoardEventHandler : IItemRewardConvertHandler
@@ -9,7 +9,7 @@ public partial class BoardEventHandler : IItemRewardConvertHandler
 
     private readonly Dictionary<int, LateContent<EventData>> _eventDataMap = [];
     private readonly Dictionary<int, BoardEventBoardData> _boardDataMap = [];
-    private bool _addressableDownloadLock;
+    private bool _contentDownloadLock;
 
     public EventData? GetEventData(int index)
     {
@@ -19,25 +19,25 @@ public partial class BoardEventHandler : IItemRewardConvertHandler
     }
 
     /// <summary>The labels of the event that the player is shown, and whether she has been on its board.</summary>
-    public (List<string> Labels, bool IsProgressPopupShown) GetSplashAddressableLabels() =>
+    public (List<string> Labels, bool IsProgressPopupShown) GetSplashContentLabels() =>
         GetCurrentBoardEventConfigItem() is { } current
-            ? (current.GetRequiredAddressables(), _boardEntity.GetEventEntity(current.Index)?.IsProgressPopupShown == true)
+            ? (current.GetRequiredContent(), _boardEntity.GetEventEntity(current.Index)?.IsProgressPopupShown == true)
             : ([], false);
 
     /// <summary>Has the current event's content fetched a little after a change of screen; answers whether all of it is here.</summary>
-    public async Task<bool> CheckAndDownloadRequiredRunningConfigAddressable()
+    public async Task<bool> DownloadRunningEventContent()
     {
-        if (_addressableDownloadLock || GetSplashAddressableLabels().Labels is not { Count: > 0 } labels)
+        if (_contentDownloadLock || GetSplashContentLabels().Labels is not { Count: > 0 } labels)
             return false;
-        _addressableDownloadLock = true;
+        _contentDownloadLock = true;
         try
         {
             await Async.Delay(DownloadDelay);
-            return await MasterController.Instance.AddressableDownloader.DownloadAddressable(labels);
+            return await MasterController.Instance.ContentDownloader.DownloadContent(labels);
         }
         finally
         {
-            _addressableDownloadLock = false;
+            _contentDownloadLock = false;
         }
     }
 
@@ -57,12 +57,12 @@ public partial class BoardEventHandler : IItemRewardConvertHandler
             return null;
         var board = _boardDataMap[index] = Load("BoardEvent LoadBoardData", () => BoardDataLoader.ReadEventBoard(index))!;
         (board.EventData, board.BoardConfigurableUIData) = (eventData, eventData.BoardSkin);
-        VeskSpawnerManager.Instance.InitBoardEvent(_remappedEventBoardConfig, board);
+        SpawnerManager.Instance.InitBoardEvent(_remappedEventBoardConfig, board);
         return board;
     }
 
     /// <summary>The balance is also read anew while an event's board is played.</summary>
-    public void AddSpawnerRecords(VeskSpawnerManager spawners)
+    public void AddSpawnerRecords(SpawnerManager spawners)
     {
         foreach (var board in _boardDataMap.Values)
             spawners.InitBoardEvent(_remappedEventBoardConfig, board);

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.BoardEvents;
+namespace RibbonRoom.BoardEvents;
 
 // What the event has to say by itself: its announcement, its start with the lesson, and its farewell.
 public partial class BoardEventHandler : IPopupHandler

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.BoardEvents;
+namespace RibbonRoom.BoardEvents;
 
 // Four reminders: as the event begins, on its second day, on its last, and in its last hours.
 public partial class BoardEventHandler : INotificationHandler

@@ -1,11 +1,11 @@
-namespace VevazAzovaz.BoardEvents;
+namespace RibbonRoom.BoardEvents;
 
 /// <summary>Knows which board event runs, and which has ended and still owes the player its last popup.</summary>
 public partial class BoardEventHandler
 {
     private readonly Dictionary<int, EventBoardConfigItem> _runningEventBoardConfigItems = [];
     private EventBoardConfigItem? _finishWaitingEventBoardConfigItem;
-    private VeskEventBoardConfig _remappedEventBoardConfig = new();
+    private EventBoardConfig _remappedEventBoardConfig = new();
     private int _runningEventBoardIndex;
 
     /// <summary>The enabled events, the latest first.</summary>
@@ -14,7 +14,7 @@ public partial class BoardEventHandler
     // A new player's record is not the master controller's until the first board is built.
     private BoardEntity _boardEntity = null!;
 
-    private VeskFeatureCalendarConfig? _calendarConfig;
+    private FeatureCalendarConfig? _calendarConfig;
 
     /// <summary>When the calendar was asked, and when it names another week.</summary>
     private long _askedAt,
@@ -37,7 +37,7 @@ public partial class BoardEventHandler
     private static long Now => DateUtils.CurrentMillisecond();
 
     /// <summary>Each week has a copy of its own, which also holds what this player was promised.</summary>
-    public void InitializeEventsWithBoard(BoardEntity boardEntity, VeskFeatureCalendarConfig? calendarConfig) =>
+    public void InitializeEventsWithBoard(BoardEntity boardEntity, FeatureCalendarConfig? calendarConfig) =>
         InitializeEventsWithBoard(boardEntity, calendarConfig, RecordCopy.Of(Features.EventBoards.Value));
 
     /// <summary>
@@ -51,7 +51,7 @@ public partial class BoardEventHandler
             InitializeEventsWithBoard(_boardEntity, _calendarConfig);
     }
 
-    public void InitializeEventsWithBoard(BoardEntity boardEntity, VeskFeatureCalendarConfig? calendarConfig, VeskEventBoardConfig config)
+    public void InitializeEventsWithBoard(BoardEntity boardEntity, FeatureCalendarConfig? calendarConfig, EventBoardConfig config)
     {
         // After a restart inside the game the record and the configuration are new ones.
         _runningEventBoardConfigItems.Clear();

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.BoardEvents;
+namespace RibbonRoom.BoardEvents;
 
 /// <summary>The look of one board event outside its board. Schedule and energy are those of the current event's configuration.</summary>
 public class EventData

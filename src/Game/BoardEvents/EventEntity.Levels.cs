@@ -1,4 +1,4 @@
-namespace VevazAzovaz.BoardEvents;
+namespace RibbonRoom.BoardEvents;
 
 // Tasks fill the event's levels. The step itself moves on only when the level's chest has been seen.
 public partial class EventEntity
@@ -75,7 +75,7 @@ public partial class EventEntity
             Progress = brought;
         }
         foreach (var item in reward?.Rewards ?? [])
-            Grant(board, item, FirebaseEvent.TriggerPrefix.LevelUp.Value);
+            Grant(board, item, ReportEvent.TriggerPrefix.LevelUp.Value);
         BaseXPController.GrantBoosters(reward, boosterTrigger);
         ClearTempLevelupPopup();
         SaveBoard();
@@ -85,7 +85,7 @@ public partial class EventEntity
     public void ClaimOpenChest(BoardData? board)
     {
         if (TempLevelUpGameplayPopupInfo is { Set: true, TempLevelUpReward: var reward })
-            ClaimChest(board, reward, FirebaseEvent.TriggerPrefix.LevelUp.Value);
+            ClaimChest(board, reward, ReportEvent.TriggerPrefix.LevelUp.Value);
     }
 
     public void AllLevelsFinished()
@@ -118,7 +118,7 @@ public partial class EventEntity
                 new(setID, level, RewardHistoryRecord.GetSingle(new(setID, level), trigger))
             );
             if (trigger != "")
-                EventBus<FirebaseEvent.RewardSpawn>.Raise(new(Live.Player!, data, $"{trigger}_{boardData.Label}"));
+                EventBus<ReportEvent.RewardSpawn>.Raise(new(Live.Player!, data, $"{trigger}_{boardData.Label}"));
         }
     }
 

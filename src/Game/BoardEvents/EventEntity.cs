@@ -1,4 +1,4 @@
-namespace VevazAzovaz.BoardEvents;
+namespace RibbonRoom.BoardEvents;
 
 /// <summary>The saved board and progress of one turn of a board event.</summary>
 public partial class EventEntity

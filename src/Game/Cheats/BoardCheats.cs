@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Cheats;
+namespace RibbonRoom.Cheats;
 
 /// <summary>Puts items where a tester wants them.</summary>
 public static partial class BoardCheats
@@ -21,7 +21,7 @@ public static partial class BoardCheats
         var data = board.FindItemData(kind.SetID, kind.Level) ?? throw new CheatRefusedException("Invalid item id or set");
         if (!board.IsEventBoard)
             Live.Player!.User.ChangeActiveRewards(kind.SetID, kind.Level, PlayerCheats.Trigger, ignoreArchiveLogic: true);
-        else if (board.SpawnAtRandomPosition(ItemEntityFactory.GetFromDP(kind), data, true, null, false, null) == null)
+        else if (board.SpawnAtRandomPosition(ItemEntityFactory.GetFromCheat(kind), data, true, null, false, null) == null)
             throw new CheatRefusedException("The board is full");
         EventBusRaiser.RewardAreaUIUpdate();
         board.Save();
@@ -120,7 +120,7 @@ public static partial class BoardCheats
         if (item.Data is BoardItemPerishableSpawner machine)
         {
             if (states.Contains("full"))
-                entity.CurrentCapacity = DezovRules.CapacityOf(machine);
+                entity.CurrentCapacity = MergeRules.CapacityOf(machine);
             item.SetBarFillAmount((int)entity.CurrentCapacity);
         }
         if (states.Contains("charging") && item.Data is BoardItemChestSpawner chest)

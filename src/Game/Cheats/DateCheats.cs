@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Cheats;
+namespace RibbonRoom.Cheats;
 
 /// <summary>Moves the game's clocks, which stay moved over a restart.</summary>
 public static class DateCheats
@@ -6,7 +6,7 @@ public static class DateCheats
     [Cheat("Shifts the game's clock or the server's by so many seconds, in place of an earlier shift")]
     public static void ShiftClock(bool server, int seconds)
     {
-        DataSaveWrapper.SaveInt(server ? JsonUtils.DpRemoteDateOffset : JsonUtils.DpLocalDateOffset, seconds);
+        DataSaveWrapper.SaveInt(server ? JsonUtils.DebugRemoteDateOffset : JsonUtils.DebugLocalDateOffset, seconds);
         if (server)
             DateUtils.RemoteDateOffsetSeconds = seconds;
         else
@@ -21,10 +21,10 @@ public static class DateCheats
     /// </summary>
     internal static void ReadOffsets()
     {
-        var (local, remote) = (Store.GetInt(JsonUtils.DpLocalDateOffset), Store.GetInt(JsonUtils.DpRemoteDateOffset));
+        var (local, remote) = (Store.GetInt(JsonUtils.DebugLocalDateOffset), Store.GetInt(JsonUtils.DebugRemoteDateOffset));
         if ((local, remote) == (0, 0))
             return;
-        if (App.IsDeveloper || JsonUtils.Load<AnalyticsEntity>(VeskClient.ANALYTICS_LABEL) is { IsTester: true })
+        if (App.IsDeveloper || JsonUtils.Load<AnalyticsEntity>(ConfigClient.ANALYTICS_LABEL) is { IsTester: true })
             (DateUtils.LocalDateOffsetSeconds, DateUtils.RemoteDateOffsetSeconds) = (local, remote);
     }
 

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Cheats;
+namespace RibbonRoom.Cheats;
 
 // The makeovers at home.
 public static partial class PlayerCheats

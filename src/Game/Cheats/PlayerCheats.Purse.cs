@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Cheats;
+namespace RibbonRoom.Cheats;
 
 // What the player owns. The counters follow at once.
 public static partial class PlayerCheats

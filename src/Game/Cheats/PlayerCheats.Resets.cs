@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Cheats;
+namespace RibbonRoom.Cheats;
 
 // Parts of the record as a new player has them.
 public static partial class PlayerCheats

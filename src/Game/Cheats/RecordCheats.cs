@@ -1,6 +1,6 @@
 using Newtonsoft.Json.Linq;
 
-namespace VevazAzovaz.Cheats;
+namespace RibbonRoom.Cheats;
 
 /// <summary>The stored player as a whole: printed, exchanged or deleted.</summary>
 public static class RecordCheats
@@ -8,7 +8,7 @@ public static class RecordCheats
     public const string TestPlayerFile = "players/remote_board.txt";
 
     [Cheat("Logs the player's record as packed text")]
-    public static void PrintRecord() => LogManager.LogDP("Board Entity: " + Pack(Live.Player!));
+    public static void PrintRecord() => LogManager.LogPanel("Board Entity: " + Pack(Live.Player!));
 
     internal static string Pack(BoardEntity record) => JsonUtils.GzipCompress(JsonUtils.ForceSerializeToJson(record));
 
@@ -19,7 +19,7 @@ public static class RecordCheats
     internal static BoardEntity ReadRemotePlayer() =>
         Features.RemoteBoard.Value is { Value: { Length: > 0 } text }
             ? Unpack(text)
-            : throw new CheatRefusedException("Empty Vesk Remote Board data");
+            : throw new CheatRefusedException("Empty Configuration Remote Board data");
 
     /// <summary>
     /// Goes on as another player. The server forgets the present one first, so that it cannot bring her back; until the game is opened
@@ -49,7 +49,7 @@ public static class RecordCheats
             await DeleteAccount();
         if (store)
             ClearStore();
-        else if (MasterController.Instance.CorvaneAuthController.IsRestartDue)
+        else if (MasterController.Instance.AccountController.IsRestartDue)
             MasterController.Instance.RestartApp();
     }
 
@@ -58,12 +58,12 @@ public static class RecordCheats
     {
         if (!MasterApiController.IsConnected && !MasterApiController.IsForgotten)
         {
-            LogManager.LogDPWarning("No Internet");
+            LogManager.LogPanelWarning("No Internet");
             return false;
         }
-        if (MasterApiController.IsForgotten || await MasterController.Instance.CorvaneAuthController.DeleteAccount())
+        if (MasterApiController.IsForgotten || await MasterController.Instance.AccountController.DeleteAccount())
             return true;
-        LogManager.LogDPWarning("Delete Account Failed");
+        LogManager.LogPanelWarning("Delete Account Failed");
         return false;
     }
 
@@ -72,27 +72,27 @@ public static class RecordCheats
     {
         if (!version.Split('.').All(part => int.TryParse(part, out _)))
             throw new CheatRefusedException($"'{version}' is no version");
-        VeskClient.AnalyticsEntity?.FirstAppOpenVersion = version;
-        VeskAttribute.SetAttribute(VeskAttribute.INSTALL_VERSION, new JValue(VeskAttribute.ConvertVersionToInt(version)));
+        ConfigClient.AnalyticsEntity?.FirstAppOpenVersion = version;
+        UserAttributes.SetAttribute(UserAttributes.INSTALL_VERSION, new JValue(UserAttributes.ConvertVersionToInt(version)));
         EventBusRaiser.SaveBoard();
-        VeskClient.SaveAnalyticsEntity();
+        ConfigClient.SaveAnalyticsEntity();
     }
 
     [Cheat("Deletes the configuration that was fetched last")]
     public static void DeleteFetchedConfiguration()
     {
-        if (!DataFiles.Exists(VeskDataSaveWrapper.AllConfigEncryptFileName))
+        if (!DataFiles.Exists(ConfigStore.AllConfigEncryptFileName))
             return;
-        VeskDataSaveWrapper.RemoveFeaturesFile();
-        LogManager.Log("File deleted: " + VeskDataSaveWrapper.AllConfigEncryptFileName);
+        ConfigStore.RemoveFeaturesFile();
+        LogManager.Log("File deleted: " + ConfigStore.AllConfigEncryptFileName);
     }
 
     private static async Task Exchange(BoardEntity record)
     {
         if (!await DeleteAccount())
         {
-            LogManager.LogDPWarning("failed to save dp board");
-            if (MasterController.Instance.CorvaneAuthController.IsRestartDue)
+            LogManager.LogPanelWarning("failed to save dp board");
+            if (MasterController.Instance.AccountController.IsRestartDue)
                 MasterController.Instance.RestartApp();
             return;
         }

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Cheats;
+namespace RibbonRoom.Cheats;
 
 /// <summary>Brings customers that would otherwise take their time.</summary>
 public static class TaskCheats
@@ -82,7 +82,7 @@ public static class TaskCheats
     internal static void FinishStory() => SetStory(Story.GetTotalSpecialTaskCount() + 1);
 
     [Cheat("Logs how the last task was generated")]
-    public static void LogTaskNotebook() => LogManager.LogDP(TaskDebugDataCollector.GetDebugSummary());
+    public static void LogTaskNotebook() => LogManager.LogPanel(TaskDebugDataCollector.GetDebugSummary());
 
     [Cheat("Forgets how the open tasks were generated")]
     public static void ClearTaskNotebook() => TaskDebugDataCollector.ClearAll();
@@ -95,7 +95,7 @@ public static class TaskCheats
         if (Live.Features?.GetHandler<TaskSupportChestHandler>() is not { } handler)
             throw new CheatRefusedException("The helping chest is not in use");
         foreach (var earlier in handler.History.ToList())
-            LogManager.LogDP(earlier);
+            LogManager.LogPanel(earlier);
         handler.Calculate(chest);
     }
 }

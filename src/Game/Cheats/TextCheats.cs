@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Cheats;
+namespace RibbonRoom.Cheats;
 
 /// <summary>What the items of the board that is shown are called in the player's language.</summary>
 public static class TextCheats
@@ -11,9 +11,9 @@ public static class TextCheats
         var items = Board.GetAllSets().SelectMany(set => set.Items).Where(item => !passCoins || !IsCoin(item)).ToList();
         var nameless = items.FindAll(item => NameOf(item) is var name && (name == "" || name == "There is no " + KeyOf(item)));
         if (nameless.Count == 0)
-            LogManager.LogDP($"Looked at {items.Count} items for {Board.Label} and all Items have localization key");
+            LogManager.LogPanel($"Looked at {items.Count} items for {Board.Label} and all Items have localization key");
         else
-            LogManager.LogDPWarning(
+            LogManager.LogPanelWarning(
                 $"Looked at {items.Count} items for {Board.Label} whose items have empty localization keys \n"
                     + string.Concat(nameless.Select(item => $"{item.SetID}_{item.Level} localizationKey: {KeyOf(item)}\n"))
             );
@@ -23,7 +23,7 @@ public static class TextCheats
     public static void ListItemNames()
     {
         var items = Board.GetAllSets().SelectMany(set => set.Items).ToList();
-        LogManager.LogDP(
+        LogManager.LogPanel(
             $"Looked at {items.Count} items for {Board.Label} Mapping of the board:\n"
                 + string.Concat(items.Select(item => $"-{item.SetID}_{item.Level} --> {KeyOf(item)} --> {NameOf(item)}\n"))
         );

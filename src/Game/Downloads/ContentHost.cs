@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Downloads;
+namespace RibbonRoom.Downloads;
 
 /// <summary>Where packs come from: the build's own host, or one that a tester has put in its place.</summary>
 public static class ContentHost
@@ -7,7 +7,7 @@ public static class ContentHost
         UsualKey = "AddressableQaEnv_ProdUrlKey",
         ReplacementKey = "AddressableQaEnv_QaUrlKey";
 
-    public static string Address => Find(DezovGameConfig.Instance.AddressableCdnHost);
+    public static string Address => Find(BuildConfig.Instance.AddressableCdnHost);
 
     /// <summary>From the next start on.</summary>
     /// <param name="usual">How the address begins that is to be replaced; empty for all of it.</param>

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Downloads;
+namespace RibbonRoom.Downloads;
 
 internal static class DownloadCheats
 {
@@ -25,7 +25,7 @@ internal static class DownloadCheats
     // A new player's game has not asked the host yet.
     private static async Task LogSizes(Func<IEnumerable<string>> labels)
     {
-        await MasterController.Instance.AddressableDownloader.IsInternetConnectedAwaitable();
+        await MasterController.Instance.ContentDownloader.IsInternetConnectedAwaitable();
         foreach (var label in labels().ToList())
             Describe(label);
     }
@@ -34,7 +34,7 @@ internal static class DownloadCheats
     {
         var isKnown = Packs.Labels.Contains(label);
         LogManager.LogAll(
-            $"Addressable DP CheckAddressableSize {(isKnown ? "Succeeded" : "Failed")} {label} size: {Packs.MissingBytes(label) / 1000} Kb"
+            $"Content DP CheckAddressableSize {(isKnown ? "Succeeded" : "Failed")} {label} size: {Packs.MissingBytes(label) / 1000} Kb"
         );
     }
 
@@ -42,39 +42,39 @@ internal static class DownloadCheats
     public static void TestDownloads()
     {
         if (!_test.IsCompleted)
-            throw new CheatRefusedException("Addressable Test download already in progress!");
-        (_test = TestDownloads(Features.TestDownload.Value.AddressableLabelList)).Forget();
+            throw new CheatRefusedException("Content Test download already in progress!");
+        (_test = TestDownloads(Features.TestDownload.Value.ContentLabels)).Forget();
     }
 
     private static async Task TestDownloads(List<string> labels)
     {
         var (fetched, known, failed) = (0, 0, 0);
-        await MasterController.Instance.AddressableDownloader.IsInternetConnectedAwaitable();
+        await MasterController.Instance.ContentDownloader.IsInternetConnectedAwaitable();
         foreach (var label in labels)
         {
-            LogManager.Log($"Addressable Test '{label}' download started...");
+            LogManager.Log($"Content Test '{label}' download started...");
             var size = Packs.MissingBytes(label);
-            LogManager.Log($"Addressable Test Download Size: {GeneralUtils.GetDownloadSizeAsMb(size):F2} MB");
+            LogManager.Log($"Content Test Download Size: {GeneralUtils.GetDownloadSizeAsMb(size):F2} MB");
             if (!Packs.Labels.Contains(label))
             {
-                LogManager.LogWarning($"Addressable Test error: there is no '{label}'");
+                LogManager.LogWarning($"Content Test error: there is no '{label}'");
                 failed++;
             }
             else if (size == 0)
             {
-                LogManager.Log($"Addressable Test '{label}' is already downloaded");
+                LogManager.Log($"Content Test '{label}' is already downloaded");
                 known++;
             }
             else
             {
                 var isSuccess = await Packs.Fetch([label]);
-                LogManager.Log($"Addressable Test '{label}' download with {(isSuccess ? "Succeeded" : "Failed")}");
+                LogManager.Log($"Content Test '{label}' download with {(isSuccess ? "Succeeded" : "Failed")}");
                 fetched++;
             }
         }
-        LogManager.Log("Addressable Test completed!");
+        LogManager.Log("Content Test completed!");
         LogManager.Log(
-            $"Addressable Test Summary:\nDownload Count: {fetched}/{labels.Count}\nAlready Downloaded Count: {known}/{labels.Count}\n"
+            $"Content Test Summary:\nDownload Count: {fetched}/{labels.Count}\nAlready Downloaded Count: {known}/{labels.Count}\n"
                 + $"Error Count: {failed}/{labels.Count}"
         );
     }

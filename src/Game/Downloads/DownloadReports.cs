@@ -1,6 +1,6 @@
-using static Tavrel.FirebaseEvent;
+using static RibbonRoom.ReportEvent;
 
-namespace VevazAzovaz.Downloads;
+namespace RibbonRoom.Downloads;
 
 /// <summary>Content that arrives after the release.</summary>
 internal sealed class DownloadReports : ReportTable
@@ -14,7 +14,7 @@ internal sealed class DownloadReports : ReportTable
     }
 
     private void Download(string name, bool isStart) =>
-        Row<AddressableDownloadEvent>(name)
+        Row<ContentDownloadEvent>(name)
             .If(e => e.IsStart == isStart)
             .Waits()
             .Common()

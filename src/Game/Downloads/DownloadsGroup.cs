@@ -1,7 +1,7 @@
-using VevazAzovaz.Downloads;
+using RibbonRoom.Downloads;
 
 // Content that arrives later, and another host for it.
-public sealed partial class DPOptions
+public sealed partial class DebugOptions
 {
     private const string Labels = "35-Adressables",
         OtherHost = "42 - Addressable QA Environment";
@@ -31,13 +31,13 @@ public sealed partial class DPOptions
         if (AdressableQaBaseUrl == "")
             throw new CheatRefusedException("AdressableQaBaseUrl is empty");
         ContentHost.Replace(AddressableProdBaseUrl, AdressableQaBaseUrl);
-        LogManager.LogAll("Addressable QA Environment will be active in the next session.");
+        LogManager.LogAll("Content QA Environment will be active in the next session.");
     }
 
     [Option(OtherHost)]
     public void DisableAddressableQaEnvironment()
     {
         ContentHost.Restore();
-        LogManager.LogAll("Addressable QA Environment will be deactivated in the next session.");
+        LogManager.LogAll("Content QA Environment will be deactivated in the next session.");
     }
 }

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Downloads;
+namespace RibbonRoom.Downloads;
 
 /// <summary>Pictures from the web, kept in the data folder under the hash of their address.</summary>
 public static class FileDownloader

@@ -1,7 +1,7 @@
 using Newtonsoft.Json.Linq;
-using VevazAzovaz.Sound;
+using RibbonRoom.Sound;
 
-namespace VevazAzovaz.Downloads;
+namespace RibbonRoom.Downloads;
 
 /// <summary>
 /// How the game reads what packs bring, by the folder of <c>content/</c>. Each file is tried before it plays: one that cannot be read

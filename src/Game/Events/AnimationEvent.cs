@@ -1,4 +1,4 @@
-namespace Tavrel;
+namespace RibbonRoom;
 
 /// <summary>Signals between the things that fly when a reward is shown.</summary>
 public static partial class AnimationEvent

@@ -1,4 +1,4 @@
-namespace Tavrel;
+namespace RibbonRoom;
 
 /// <summary>What happens on the board, and what items and screens ask of it.</summary>
 public static partial class BoardEvent
@@ -22,7 +22,7 @@ public static partial class BoardEvent
     ) : IEvent;
 
     /// <summary>The player wants the content of the splash to be fetched again.</summary>
-    public record struct RetryAddressableDownload : IEvent;
+    public record struct RetryContentDownload : IEvent;
 
     public record struct ApplicationPause(bool PauseStatus, bool IsAdsOpened, long ElapsedTimeInPause) : IEvent;
 
@@ -36,11 +36,11 @@ public static partial class BoardEvent
 
     public record struct RevertMove(ItemController Item, bool ApplyScaleDownAnim = false) : IEvent;
 
-    public record struct DezovStart(ItemController Item1, ItemController Item2, BoardItemData SpawnedItem) : IEvent;
+    public record struct MergeStart(ItemController Item1, ItemController Item2, BoardItemData SpawnedItem) : IEvent;
 
-    public record struct Dezov(ItemController Item1, ItemController Item2, BoardItemData SpawnedItem) : IEvent;
+    public record struct Merge(ItemController Item1, ItemController Item2, BoardItemData SpawnedItem) : IEvent;
 
-    public record struct DezovCompleted(ItemController? NewItem = null) : IEvent;
+    public record struct MergeCompleted(ItemController? NewItem = null) : IEvent;
 
     public record struct InventoryParticleActive(bool IsActive) : IEvent;
 

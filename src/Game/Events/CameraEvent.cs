@@ -1,4 +1,4 @@
-namespace Tavrel;
+namespace RibbonRoom;
 
 /// <summary>The stages of a switch between the home screen and the board.</summary>
 public static partial class CameraEvent

@@ -1,4 +1,4 @@
-namespace Tavrel;
+namespace RibbonRoom;
 
 /// <summary>What happens on the screens.</summary>
 public static partial class CanvasEvent
@@ -45,7 +45,7 @@ public static partial class CanvasEvent
 
     public record struct UndoClicked : IEvent;
 
-    public record struct SpineCharInitialized : IEvent;
+    public record struct CharacterInitialized : IEvent;
 
     public record struct OpenEventScreen(int Index) : IEvent;
 

@@ -1,4 +1,4 @@
-namespace Tavrel;
+namespace RibbonRoom;
 
 /// <summary>How flying currency finds its counter and tells it of the hit.</summary>
 public static partial class CollectibleEvent

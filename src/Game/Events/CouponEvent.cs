@@ -1,4 +1,4 @@
-namespace Tavrel;
+namespace RibbonRoom;
 
 /// <summary>News of the player's coupons.</summary>
 public static partial class CouponEvent

@@ -1,4 +1,4 @@
-namespace Tavrel;
+namespace RibbonRoom;
 
 /// <summary>Messages of the daily supplies.</summary>
 public static partial class DailySuppliesEvents

@@ -1,4 +1,4 @@
-namespace Tavrel;
+namespace RibbonRoom;
 
 /// <summary>Messages of the energy multiplier.</summary>
 public static partial class EnergyMultiplierEvents

@@ -1,4 +1,4 @@
-namespace Tavrel;
+namespace RibbonRoom;
 
 /// <summary>Changes of the player's record, and requests to show them.</summary>
 public static partial class EntityUpdateEvent

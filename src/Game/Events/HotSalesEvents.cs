@@ -1,4 +1,4 @@
-namespace Tavrel;
+namespace RibbonRoom;
 
 /// <summary>Changes of the items on sale in the shop.</summary>
 public static partial class HotSalesEvents

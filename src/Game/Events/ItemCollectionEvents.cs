@@ -1,4 +1,4 @@
-namespace Tavrel;
+namespace RibbonRoom;
 
 /// <summary>What happens in the album.</summary>
 public static partial class ItemCollectionEvents

@@ -1,14 +1,11 @@
-namespace Tavrel;
+namespace RibbonRoom;
 
 /// <summary>A feature's items were swapped with their stand-ins.</summary>
 public static partial class ItemRewardConvertEvent
 {
-    public record struct FeatureStatusUpdated(
-        ItemRewardConvertType ItemRewardConvertType,
-        List<VeskItemRewardConvertConfig> ConvertConfigs
-    );
+    public record struct FeatureStatusUpdated(ItemRewardConvertType ItemRewardConvertType, List<ItemRewardConvertConfig> ConvertConfigs);
 
-    public record struct UpdateRewardImages(ItemRewardConvertType ItemRewardConvertType, List<VeskItemRewardConvertConfig> ConvertConfigs)
+    public record struct UpdateRewardImages(ItemRewardConvertType ItemRewardConvertType, List<ItemRewardConvertConfig> ConvertConfigs)
         : IEvent;
 
     public record struct ResetRewardImages : IEvent;

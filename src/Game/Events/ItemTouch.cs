@@ -1,4 +1,4 @@
-namespace Tavrel;
+namespace RibbonRoom;
 
 // What the touch of a board item tells the board and the tutorial.
 public record struct ItemClick(Movable Moving, Movable.InteractionStatus interactionStatus) : IEvent;

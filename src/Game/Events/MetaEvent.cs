@@ -1,4 +1,4 @@
-namespace Tavrel;
+namespace RibbonRoom;
 
 /// <summary>What happens on the home screen and in the calendar.</summary>
 public static partial class MetaEvent

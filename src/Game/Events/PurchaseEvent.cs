@@ -1,4 +1,4 @@
-namespace Tavrel;
+namespace RibbonRoom;
 
 /// <summary>Messages of the purchase flow.</summary>
 public static partial class PurchaseEvent

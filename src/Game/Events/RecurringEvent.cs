@@ -1,6 +1,6 @@
-using VevazAzovaz.RecurringEvents;
+using RibbonRoom.RecurringEvents;
 
-namespace Tavrel;
+namespace RibbonRoom;
 
 /// <summary>What recurring events, their icons and their popups tell one another.</summary>
 public static partial class RecurringEvent

@@ -1,4 +1,4 @@
-namespace Tavrel;
+namespace RibbonRoom;
 
 /// <summary>What the full-screen rewards show announces.</summary>
 public static partial class RewardsShowAreaEvent

@@ -1,4 +1,4 @@
-namespace Tavrel;
+namespace RibbonRoom;
 
 /// <summary>What the game and the outside services tell each other.</summary>
 public static partial class SDKEvents

@@ -1,4 +1,4 @@
-namespace Tavrel;
+namespace RibbonRoom;
 
 /// <summary>Messages inside the shop.</summary>
 public static partial class ShopEvents

@@ -1,4 +1,4 @@
-namespace Tavrel;
+namespace RibbonRoom;
 
 /// <summary>What the story popup tells the strip and the screens.</summary>
 public static partial class SpecialTaskEvents

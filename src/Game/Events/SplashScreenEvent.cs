@@ -1,9 +1,9 @@
-namespace Tavrel;
+namespace RibbonRoom;
 
 /// <summary>What happens on the splash screen.</summary>
 public static partial class SplashScreenEvent
 {
-    public record struct VeskFeaturesActivated : IEvent;
+    public record struct FeaturesActivated : IEvent;
 
     public record struct SupportPopupOpened : IEvent;
 

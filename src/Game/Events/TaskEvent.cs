@@ -1,4 +1,4 @@
-namespace Tavrel;
+namespace RibbonRoom;
 
 /// <summary>The steps of adding and completing tasks, between cards, strip, board and reward flights.</summary>
 public static partial class TaskEvent

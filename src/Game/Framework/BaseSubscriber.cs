@@ -1,4 +1,4 @@
-namespace Tavrel;
+namespace RibbonRoom;
 
 /// <summary>
 /// The base of every game component: it is on the event bus for its life, ticks every frame, and ticks by game state every 0.1 s.

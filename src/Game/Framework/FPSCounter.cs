@@ -1,7 +1,7 @@
-namespace Tavrel;
+namespace RibbonRoom;
 
 /// <summary>Shows testers the frame rate, and opens the debug panel at a tap; for players it stays hidden and idle.</summary>
-public sealed class FPSCounter : Component, IEventReceiver<DpDebuggerEvent.ShowDebugLayers>
+public sealed class FPSCounter : Component, IEventReceiver<DebugEvent.ShowDebugLayers>
 {
     private const float WindowSeconds = 0.25f;
 
@@ -11,15 +11,15 @@ public sealed class FPSCounter : Component, IEventReceiver<DpDebuggerEvent.ShowD
     private int _frameCount;
     private float _measured;
 
-    public void OnEvent(DpDebuggerEvent.ShowDebugLayers e)
+    public void OnEvent(DebugEvent.ShowDebugLayers e)
     {
         FpsText.Node.SetActive(e.IsEnabled);
-        LogManager.LogDPAll($"FPSCounter active: {e.IsEnabled}");
+        LogManager.LogPanelAll($"FPSCounter active: {e.IsEnabled}");
     }
 
-    public void OpenDPDebugger()
+    public void OpenDebugPanel()
     {
-        if (!VeskClient.IsTester() || DpDebuggerController.Instance is not { } debugger)
+        if (!ConfigClient.IsTester() || DebugController.Instance is not { } debugger)
             return;
         debugger.Panel.Toggle();
         MasterController.Instance.LeaderboardController.UpdateTesterStatus().Forget();
@@ -37,7 +37,7 @@ public sealed class FPSCounter : Component, IEventReceiver<DpDebuggerEvent.ShowD
     {
         if (!_isOn)
         {
-            if (!VeskClient.IsTester())
+            if (!ConfigClient.IsTester())
                 return;
             _isOn = true;
             FpsText.Node.SetActive(true);

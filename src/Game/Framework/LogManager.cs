@@ -1,4 +1,4 @@
-namespace Tavrel;
+namespace RibbonRoom;
 
 /// <summary>The game's log. Ordinary lines appear for developers and testers; errors and the "All" lines appear everywhere.</summary>
 public static class LogManager
@@ -31,12 +31,12 @@ public static class LogManager
             LogError($"{what}: {failure}");
     }
 
-    public static void LogDP(string message) => Write(LogLevel.Info, PanelTag, message);
+    public static void LogPanel(string message) => Write(LogLevel.Info, PanelTag, message);
 
     /// <summary>Despite its name this is for developers and testers too.</summary>
-    public static void LogDPAll(string message) => Write(LogLevel.Info, PanelTag + " ", message);
+    public static void LogPanelAll(string message) => Write(LogLevel.Info, PanelTag + " ", message);
 
-    public static void LogDPWarning(string message) => Write(LogLevel.Warning, PanelTag, message);
+    public static void LogPanelWarning(string message) => Write(LogLevel.Warning, PanelTag, message);
 
     public static void DeveloperLog(object? message)
     {
@@ -46,7 +46,7 @@ public static class LogManager
 
     public static bool IsLoggingEnabled() => App.IsDeveloper || SDKController.Instance?.IsTester() == true;
 
-    public static bool IsDeveloperLogsEnabled() => Store.GetInt(JsonUtils.DpDeveloperLogs) == 1 && IsLoggingEnabled();
+    public static bool IsDeveloperLogsEnabled() => Store.GetInt(JsonUtils.DeveloperLogs) == 1 && IsLoggingEnabled();
 
     private static void Write(LogLevel level, string tag, string message)
     {

@@ -1,4 +1,4 @@
-namespace Tavrel;
+namespace RibbonRoom;
 
 /// <summary>A bar that shows the player's experience.</summary>
 public interface IXPProgressHandler

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Localization;
+namespace RibbonRoom.Localization;
 
 // Names, descriptions and warnings of board items, and the second wordings that a balance can ask for.
 public sealed partial class Localizer
@@ -54,7 +54,7 @@ public sealed partial class Localizer
 
     // A variant that nobody has worded reads like the original.
     private static string RetrieveVariantEntryIfExists(string key) =>
-        VeskClient.FeaturesActivated && WantsVariant(key) && Texts.Find(key + VariantSuffix) != null ? key + VariantSuffix : key;
+        ConfigClient.FeaturesActivated && WantsVariant(key) && Texts.Find(key + VariantSuffix) != null ? key + VariantSuffix : key;
 
     private static bool WantsVariant(string key)
     {

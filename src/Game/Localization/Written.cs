@@ -1,6 +1,6 @@
 using System.Globalization;
 
-namespace VevazAzovaz.Localization;
+namespace RibbonRoom.Localization;
 
 /// <summary>
 /// Numbers as the player's language writes them: "12.5%", "12,5 %". The forms are texts of the game, as not every system knows them.

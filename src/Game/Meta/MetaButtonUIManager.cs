@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Meta;
+namespace RibbonRoom.Meta;
 
 /// <summary>What a tap on one of the home screen's counters opens.</summary>
 public static class MetaButtonUIManager

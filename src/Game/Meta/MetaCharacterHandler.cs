@@ -1,14 +1,14 @@
-namespace VevazAzovaz.Meta;
+namespace RibbonRoom.Meta;
 
 /// <summary>Grants and describes the rewards of a character's tasks.</summary>
 public static class MetaCharacterHandler
 {
     private static BalanceValues Balance => Live.Balance;
-    private static List<VeskMetaCharacterReward> AllRewards => Balance.BalanceMetaTaskConfig.VeskMetaCharacterRewardList;
+    private static List<MetaRewardConfig> AllRewards => Balance.BalanceMetaTaskConfig.MetaCharacterRewardList;
     private static MetaData MetaData => MasterController.Instance.MainBoardData.MetaData;
 
     /// <summary>A makeover that has begun pays to its end what it promised then.</summary>
-    public static List<VeskMetaCharacterReward> GetMetaCharacterRewardList(int level) =>
+    public static List<MetaRewardConfig> GetMetaCharacterRewardList(int level) =>
         OfLevel(Live.Player?.Meta?.BegunRewards ?? [], level) is { Count: > 0 } begun ? begun : OfLevel(AllRewards, level);
 
     /// <summary>The caller saves, together with the task itself.</summary>
@@ -36,7 +36,7 @@ public static class MetaCharacterHandler
             }
             : null;
 
-    private static List<VeskMetaCharacterReward> OfLevel(List<VeskMetaCharacterReward> rewards, int level) =>
+    private static List<MetaRewardConfig> OfLevel(List<MetaRewardConfig> rewards, int level) =>
         rewards.FindAll(record => record.CharacterLevel == level);
 
     private static GameMainReward? RewardOf(int level, int taskNo) =>

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Model;
+namespace RibbonRoom.Model;
 
 /// <summary>What the records and definitions need of the running game. Each answer is safe to ask before start-up is over.</summary>
 internal static class Live
@@ -19,7 +19,7 @@ internal static class Live
 
     public static ItemChainManager Chains => Features?.ItemChainManager ?? (_noChains ??= new ItemChainManager());
 
-    public static BalanceValues Balance => VeskModelBalanceConfig.GetBalanceConfig();
+    public static BalanceValues Balance => BalanceConfig.GetBalanceConfig();
 
     /// <summary>The board of the loaded scene; none on the splash screens.</summary>
     public static BoardController? ShownBoard => SceneController.Instance?.BoardController;

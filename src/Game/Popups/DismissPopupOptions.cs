@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Popups;
+namespace RibbonRoom.Popups;
 
 /// <summary>How one popup is closed.</summary>
 public sealed class DismissPopupOptions

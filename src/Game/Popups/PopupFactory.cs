@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Popups;
+namespace RibbonRoom.Popups;
 
 /// <summary>Brings popups on screen.</summary>
 public sealed class PopupFactory(MasterPopupService service)

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Popups;
+namespace RibbonRoom.Popups;
 
 // The three roads to a popup: now, later, or by itself (IPopupHandler).
 public static partial class PopupManager

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Popups;
+namespace RibbonRoom.Popups;
 
 public static partial class PopupManager
 {
@@ -62,7 +62,7 @@ public static partial class PopupManager
     private static async Task InvokePopupsWithDelayInner(LocationHandler? origin)
     {
         using var show = ScreenInput.Show();
-        if (origin?.GetLocation<RecurringEventLocation>()?.FeatureID != FeatureIDs.OrlensDateNight)
+        if (origin?.GetLocation<RecurringEventLocation>()?.FeatureID != FeatureIDs.DateNight)
             await Async.Delay(RewardLandingSeconds, Service.Life);
         InvokePopups();
     }

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Popups;
+namespace RibbonRoom.Popups;
 
 /// <summary>The one way to open, look for and close popups: docs/POPUPS.md.</summary>
 public static partial class PopupManager

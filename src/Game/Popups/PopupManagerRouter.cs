@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Popups;
+namespace RibbonRoom.Popups;
 
 /// <summary>What the popups hear of the rest of the game.</summary>
 public sealed class PopupManagerRouter

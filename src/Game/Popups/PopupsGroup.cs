@@ -1,4 +1,4 @@
-public sealed partial class DPOptions
+public sealed partial class DebugOptions
 {
     private const string Popups = "62 - Popups";
 
@@ -6,11 +6,11 @@ public sealed partial class DPOptions
     public PopupType GenericPopupType { get; set; }
 
     [Option(Popups)]
-    public void OpenGenericPopup() => PopupDPHelper.OpenPopup(GenericPopupType);
+    public void OpenGenericPopup() => DebugPopups.OpenPopup(GenericPopupType);
 
     [Option(Popups)]
-    public void EnqueueGenericPopup() => PopupDPHelper.EnqueuePopup(GenericPopupType);
+    public void EnqueueGenericPopup() => DebugPopups.EnqueuePopup(GenericPopupType);
 
     [Option(Popups)]
-    public void ShowAutoPopupsGenericPopup() => PopupDPHelper.ShowAutoPopups();
+    public void ShowAutoPopupsGenericPopup() => DebugPopups.ShowAutoPopups();
 }

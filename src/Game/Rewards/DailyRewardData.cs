@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Rewards;
+namespace RibbonRoom.Rewards;
 
 /// <summary>What one day of the calendar, or one chapter of the story, pays.</summary>
 public class DailyRewardData : IReward

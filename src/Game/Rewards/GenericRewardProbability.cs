@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Rewards;
+namespace RibbonRoom.Rewards;
 
 /// <summary>A table of values with their shares.</summary>
 public class GenericRewardProbability

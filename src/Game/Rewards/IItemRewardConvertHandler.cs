@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Rewards;
+namespace RibbonRoom.Rewards;
 
 /// <summary>Whatever keeps rewards that may hold a feature's items.</summary>
 public interface IItemRewardConvertHandler
@@ -14,7 +14,7 @@ public enum ItemRewardConvertType
 }
 
 /// <summary>A feature's item and its stand-in.</summary>
-public class VeskItemRewardConvertConfig
+public class ItemRewardConvertConfig
 {
     public string FeatureItemSetIDLevel = "";
     public string GameItemSetIDLevel = "";

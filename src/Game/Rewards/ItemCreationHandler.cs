@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Rewards;
+namespace RibbonRoom.Rewards;
 
 /// <summary>The origin of a new item on the board, with what the board needs to greet a discovery.</summary>
 public class ItemCreationHandler : LocationHandler
@@ -29,7 +29,7 @@ public class ItemCreationHandler : LocationHandler
 
     public ItemCreationHandler SetRewardsAreaLocation() => With<RewardsAreaLocation>();
 
-    public ItemCreationHandler SetDezov() => With<DezovLocation>();
+    public ItemCreationHandler SetMerge() => With<MergeLocation>();
 
     public ItemCreationHandler SetRecurringEventSpawner() => With<RecurringEventSpawnerLocation>();
 

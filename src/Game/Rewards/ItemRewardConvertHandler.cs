@@ -1,9 +1,9 @@
-namespace VevazAzovaz.Rewards;
+namespace RibbonRoom.Rewards;
 
 /// <summary>While a feature does not run, its items are replaced by stand-ins in every reward of the game, and back when it does.</summary>
 public static class ItemRewardConvertHandler
 {
-    private static readonly OrderedDictionary<FeatureType, List<VeskItemRewardConvertConfig>> _pairsByFeature = [];
+    private static readonly OrderedDictionary<FeatureType, List<ItemRewardConvertConfig>> _pairsByFeature = [];
     private static readonly List<IItemRewardConvertHandler> _convertHandlers = [];
 
     public static void Initialize()
@@ -12,7 +12,7 @@ public static class ItemRewardConvertHandler
         _convertHandlers.Clear();
     }
 
-    public static void AddItemRewardConvertLogic(FeatureType featureType, List<VeskItemRewardConvertConfig>? configs)
+    public static void AddItemRewardConvertLogic(FeatureType featureType, List<ItemRewardConvertConfig>? configs)
     {
         if (configs != null)
             _pairsByFeature.TryAdd(featureType, configs);
@@ -34,7 +34,7 @@ public static class ItemRewardConvertHandler
     public static ItemRewardConvertEvent.FeatureStatusUpdated GetFeatureStatusUpdateEvent(ItemRewardConvertType type) =>
         new(type, [.. _pairsByFeature.Values.SelectMany(pairs => pairs)]);
 
-    public static List<VeskItemRewardConvertConfig>? GetItemRewardBackupConfig(FeatureType featureType) =>
+    public static List<ItemRewardConvertConfig>? GetItemRewardBackupConfig(FeatureType featureType) =>
         _pairsByFeature.GetValueOrDefault(featureType);
 
     public static void RaiseConvertHandlers() => CurrentStatuses().ForEach(RaiseConvertHandlers);
@@ -70,7 +70,7 @@ public static class ItemRewardConvertHandler
     /// <summary>The item's partner on the side that <paramref name="convertType"/> names.</summary>
     public static bool TryGetBackupItem(
         ItemRewardConvertType convertType,
-        List<VeskItemRewardConvertConfig>? backupConfigs,
+        List<ItemRewardConvertConfig>? backupConfigs,
         int setID,
         int level,
         out ItemInfo conversionSetIDLevel
@@ -118,7 +118,7 @@ public static class ItemRewardConvertHandler
         return pair != null;
     }
 
-    private static (FeatureType Feature, VeskItemRewardConvertConfig? Pair) FindPair(Predicate<VeskItemRewardConvertConfig> fits)
+    private static (FeatureType Feature, ItemRewardConvertConfig? Pair) FindPair(Predicate<ItemRewardConvertConfig> fits)
     {
         foreach (var (feature, pairs) in _pairsByFeature)
             if (pairs.Find(fits) is { } pair)

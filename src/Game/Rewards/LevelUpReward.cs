@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Rewards;
+namespace RibbonRoom.Rewards;
 
 /// <summary>What completing a level pays.</summary>
 public partial class LevelUpReward : IReward

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Rewards;
+namespace RibbonRoom.Rewards;
 
 /// <summary>One tag in a <see cref="Rewards.LocationHandler"/>. Asking for a tag's class also finds the classes derived from it.</summary>
 public abstract class LocationBase
@@ -40,7 +40,7 @@ public class BubbleLocation : LocationBase;
 
 public class JellyLocation : LocationBase;
 
-public class DezovLocation : LocationBase;
+public class MergeLocation : LocationBase;
 
 public class PerishableSpawnerLocation : LocationBase;
 

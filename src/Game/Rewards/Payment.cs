@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Rewards;
+namespace RibbonRoom.Rewards;
 
 /// <summary>
 /// A reward that has been paid and not yet been shown. Until it is, the counters stay as they were:

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Rewards;
+namespace RibbonRoom.Rewards;
 
 // What becomes of a part as it is read.
 public sealed partial record Prize

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Rewards;
+namespace RibbonRoom.Rewards;
 
 /// <summary>One kind of thing, and how many of it: what is shown, paid, celebrated and flown.</summary>
 /// <param name="Id">The number of the currency or booster, or the item's set.</param>

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Rewards;
+namespace RibbonRoom.Rewards;
 
 /// <summary>The one place where rewards are read, whether they are then shown or paid.</summary>
 public static class Prizes

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Rewards;
+namespace RibbonRoom.Rewards;
 
 /// <summary>
 /// The one way in and out for coins, gems, energy and experience. A change is in the record, tallied and reported when the call
@@ -55,9 +55,9 @@ public static class Purse
             return false;
         Change(currency, -price, reason, turn, !hasLeftCounter);
         if (currency == CollectableType.Gem)
-            EventBus<FirebaseEvent.GemSpend>.Raise(new(Live.Player!, price, reason));
+            EventBus<ReportEvent.GemSpend>.Raise(new(Live.Player!, price, reason));
         else if (currency == CollectableType.Coin && price > 0)
-            EventBus<FirebaseEvent.CoinSpend>.Raise(new(Live.Player!, price, reason));
+            EventBus<ReportEvent.CoinSpend>.Raise(new(Live.Player!, price, reason));
         return true;
     }
 
@@ -93,16 +93,16 @@ public static class Purse
         switch (currency)
         {
             case CollectableType.Energy:
-                EventBus<FirebaseEvent.EnergyGet>.Raise(new(player, amount, reason, turn));
+                EventBus<ReportEvent.EnergyGet>.Raise(new(player, amount, reason, turn));
                 break;
             case CollectableType.Gem:
-                EventBus<FirebaseEvent.GemGet>.Raise(new(player, amount, reason));
+                EventBus<ReportEvent.GemGet>.Raise(new(player, amount, reason));
                 break;
             case CollectableType.Coin:
-                EventBus<FirebaseEvent.CoinGet>.Raise(new(player, amount, reason));
+                EventBus<ReportEvent.CoinGet>.Raise(new(player, amount, reason));
                 break;
             case CollectableType.XP:
-                EventBus<FirebaseEvent.XPGet>.Raise(new(player, amount, reason));
+                EventBus<ReportEvent.XPGet>.Raise(new(player, amount, reason));
                 break;
         }
     }

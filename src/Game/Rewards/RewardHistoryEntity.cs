@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Rewards;
+namespace RibbonRoom.Rewards;
 
 /// <summary>Where the pieces came from that were merged into an item.</summary>
 public class RewardHistoryEntity

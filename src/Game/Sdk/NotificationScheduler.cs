@@ -1,6 +1,6 @@
-using Reminders = System.Collections.Generic.Dictionary<string, Tavrel.NotificationItemScheduled>;
+using Reminders = System.Collections.Generic.Dictionary<string, RibbonRoom.NotificationItemScheduled>;
 
-namespace VevazAzovaz.Sdk;
+namespace RibbonRoom.Sdk;
 
 /// <summary>Decides what the player is reminded of while away. Each pause replaces the whole set.</summary>
 public static class NotificationScheduler
@@ -22,9 +22,9 @@ public static class NotificationScheduler
     /// <param name="immediate">For testers: everything comes in a few seconds.</param>
     public static void ScheduleNotifications(bool immediate)
     {
-        if (!VeskClient.FeaturesActivated)
+        if (!ConfigClient.FeaturesActivated)
         {
-            LogManager.LogWarningAll("Schecule notifications not performed since Vesk Features not Activated!");
+            LogManager.LogWarningAll("Schecule notifications not performed since Configuration Features not Activated!");
             return;
         }
         if (Live.Player is not { } player)
@@ -126,7 +126,7 @@ public static class NotificationScheduler
 
     private static void AddEvenings(Reminders reminders, BoardEntity player)
     {
-        var hasCalendar = player.User.Level >= PrizeWheelFeature.Config.Value.Level && !VeskCalendarManager.Instance.IsDisableCalendar();
+        var hasCalendar = player.User.Level >= PrizeWheelFeature.Config.Value.Level && !CalendarManager.Instance.IsDisableCalendar();
         for (var day = 1; day <= DaysAhead; day++)
         {
             var at = DateUtils.GetDayStartTime(useUTC: false).AddDays(day).AddHours(EveningHour);

@@ -1,11 +1,11 @@
-namespace VevazAzovaz.Sdk;
+namespace RibbonRoom.Sdk;
 
 /// <summary>
 /// Owns ads and reports. The desktop has no store of advertising ids and asks nobody for leave to track, so no start waits for either.
 /// </summary>
 public sealed partial class SDKController
     : BaseSubscriber,
-        IEventReceiver<FirebaseEvent.SplashOpened>,
+        IEventReceiver<ReportEvent.SplashOpened>,
         IEventReceiver<BoardEvent.InitializeBoard>
 {
     private const float SaveDelay = 0.45f;
@@ -19,20 +19,19 @@ public sealed partial class SDKController
 
     public long SdkInitStartTime { get; private set; }
 
-    public AnalyticsEntity? AnalyticsEntity => VeskClient.AnalyticsEntity;
+    public AnalyticsEntity? AnalyticsEntity => ConfigClient.AnalyticsEntity;
 
-    public FirebaseController FirebaseController { get; private set; } = null!;
+    public ReportController ReportController { get; private set; } = null!;
 
-    public AppsflyerController AppsflyerController { get; private set; } = null!;
+    public AttributionController AttributionController { get; private set; } = null!;
 
     /// <summary>None until the remote features say which it is.</summary>
-    public MediationSDKController? MediationSDKController { get; private set; }
+    public AdController? AdController { get; private set; }
 
-    public bool IsTester() => VeskClient.IsTester();
+    public bool IsTester() => ConfigClient.IsTester();
 
     /// <summary>Players of the desktop see none, and so nobody sells them the end of ads.</summary>
-    public bool IsInterstitialDisabled() =>
-        !MediationSDKController.Ads.Has(AdKind.Interstitial) || AnalyticsEntity?.IsInterstitialDisabled() == true;
+    public bool IsInterstitialDisabled() => !AdController.Ads.Has(AdKind.Interstitial) || AnalyticsEntity?.IsInterstitialDisabled() == true;
 
     public long GetLastServerTime() => AnalyticsEntity?.GetLastServerTime() ?? 0;
 
@@ -40,16 +39,16 @@ public sealed partial class SDKController
     {
         SdkInitStartTime = DateUtils.CurrentMillisecond();
         // The desktop knows no advertising id. Testers are listed by this one.
-        VeskClient.SetIDFA(Device.Id);
-        AppsflyerController.Initialize().Forget();
-        FirebaseController.Initialize(AnalyticsEntity).Forget();
+        ConfigClient.SetIDFA(Device.Id);
+        AttributionController.Initialize().Forget();
+        ReportController.Initialize(AnalyticsEntity).Forget();
         NotificationManager.Instance.Initialize();
     }
 
     /// <summary>The game starts over without leaving the process.</summary>
-    public void RestartAppProcess() => MediationSDKController?.SetInitialInterstitialTime();
+    public void RestartAppProcess() => AdController?.SetInitialInterstitialTime();
 
-    public void OnEvent(FirebaseEvent.SplashOpened e)
+    public void OnEvent(ReportEvent.SplashOpened e)
     {
         if (!_isSummarySent)
             SendSessionSummaryEvent();
@@ -82,15 +81,15 @@ public sealed partial class SDKController
         base.OnCreate();
         Instance = this;
         Node.Persistent = true;
-        AppsflyerController = Node.Add<AppsflyerController>();
-        FirebaseController = Node.Add<FirebaseController>();
+        AttributionController = Node.Add<AttributionController>();
+        ReportController = Node.Add<ReportController>();
         Node.Add<PerformanceController>();
     }
 
     protected override void OnStart()
     {
         IsStarted = true;
-        InitializeMediationAfterVesk().Forget();
+        InitializeAdsAfterConfig().Forget();
     }
 
     protected override void OnDestroy()
@@ -102,14 +101,14 @@ public sealed partial class SDKController
     private async Task SaveSoon()
     {
         await Async.Delay(SaveDelay, Life);
-        VeskClient.SaveAnalyticsEntity();
+        ConfigClient.SaveAnalyticsEntity();
     }
 
-    private async Task InitializeMediationAfterVesk()
+    private async Task InitializeAdsAfterConfig()
     {
-        await Async.Until(() => VeskClient.FeaturesActivated, Life);
-        bool isAdMob = Features.Main.Value.IsAdMobMediation;
-        LogManager.LogAll($"[MEDIATION] Active mediation resolved after Vesk: {(isAdMob ? "AdMob" : "AppLovin MAX")}");
-        MediationSDKController = isAdMob ? Node.Add<AdMobController>() : Node.Add<ApplovinController>();
+        await Async.Until(() => ConfigClient.FeaturesActivated, Life);
+        bool isBuffered = Features.Main.Value.IsBufferedMediation;
+        LogManager.LogAll($"[MEDIATION] Active mediation resolved after Configuration: {(isBuffered ? "AdMob" : "AppLovin MAX")}");
+        AdController = isBuffered ? Node.Add<BufferedAdController>() : Node.Add<WaterfallAdController>();
     }
 }

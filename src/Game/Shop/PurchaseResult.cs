@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Shop;
+namespace RibbonRoom.Shop;
 
 /// <summary>The answers to taking something in the shop without money.</summary>
 public static class PurchaseResult

@@ -1,6 +1,6 @@
-using static VevazAzovaz.Shop.PurchaseResult;
+using static RibbonRoom.Shop.PurchaseResult;
 
-namespace VevazAzovaz.Shop;
+namespace RibbonRoom.Shop;
 
 /// <summary>Sees one clip through. It outlives the button that asked: what was watched is paid, even if the shelf is restocked meanwhile.</summary>
 public sealed class RewardedHandler
@@ -17,7 +17,7 @@ public sealed class RewardedHandler
     {
         if (MasterController.Instance.IsAdsOpened)
             return RewardedResult.Fail;
-        if (MediationSDKController.Instance is not { } ads || !ads.IsRewardedAdReady(true))
+        if (AdController.Instance is not { } ads || !ads.IsRewardedAdReady(true))
             return RewardedResult.FailRewardedNotReady;
         ads.ShowRewarded(trigger);
         // An ad that failed at once has been answered already: who waited for it would be paid for the next one.
@@ -55,6 +55,6 @@ public sealed class RewardedHandler
         LogManager.Log($"{_place} RewardedAdDismissed: isWaitingReward: True ,isRewardEarned: {_isRewardEarned}");
         if (_isRewardEarned)
             _reward();
-        EventBus<FirebaseEvent.RewardedDismiss>.Raise(new(Live.Player!, e.Trigger, e.AdNetwork, e.Revenue, _isRewardEarned, e.AdId));
+        EventBus<ReportEvent.RewardedDismiss>.Raise(new(Live.Player!, e.Trigger, e.AdNetwork, e.Revenue, _isRewardEarned, e.AdId));
     }
 }

@@ -1,6 +1,6 @@
-using static VevazAzovaz.Shop.PurchaseResult;
+using static RibbonRoom.Shop.PurchaseResult;
 
-namespace VevazAzovaz.Shop;
+namespace RibbonRoom.Shop;
 
 /// <summary>One thing in limited stock.</summary>
 public interface IShelfSlot

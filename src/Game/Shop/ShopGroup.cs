@@ -1,5 +1,5 @@
 // The shop's shelves.
-public sealed partial class DPOptions
+public sealed partial class DebugOptions
 {
     private const string HotSales = "54 - Hot Sales";
 
@@ -16,7 +16,7 @@ public sealed partial class DPOptions
     public void RemoveEntity() => RunWithRestart(ShopCheats.ForgetHotSales);
 
     [Option(HotSales)]
-    public void OpenHotSalesTestPopup() => DpDebuggerController.OpenFeatureTestPopup(FeatureIDs.HotSales);
+    public void OpenHotSalesTestPopup() => DebugController.OpenFeatureTestPopup(FeatureIDs.HotSales);
 
     [Option(HotSales)]
     public void SpawnHotSalesItems() => ShopCheats.SpawnHotSalesItems();

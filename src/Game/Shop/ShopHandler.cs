@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Shop;
+namespace RibbonRoom.Shop;
 
 /// <summary>Small services for everything that sells in the shop.</summary>
 public static class ShopHandler

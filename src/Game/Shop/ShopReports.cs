@@ -1,6 +1,6 @@
-using static Tavrel.FirebaseEvent;
+using static RibbonRoom.ReportEvent;
 
-namespace VevazAzovaz.Shop;
+namespace RibbonRoom.Shop;
 
 /// <summary>What the shop's shelves show and sell.</summary>
 internal sealed class ShopReports : ReportTable
@@ -14,7 +14,7 @@ internal sealed class ShopReports : ReportTable
     }
 
     /// <summary>How well a sale suits the open tasks. The very item that one asks for outranks a relative of it.</summary>
-    public static string GetFirebaseMatchDegree(ItemInfo item, IEnumerable<BoardTaskItem> openTasks)
+    public static string GetMatchDegree(ItemInfo item, IEnumerable<BoardTaskItem> openTasks)
     {
         var goals = openTasks.SelectMany(task => task.GetTakenItems()).ToList();
         return goals.Contains(item) ? "active_task_item_match"
@@ -22,7 +22,7 @@ internal sealed class ShopReports : ReportTable
             : "no_match";
     }
 
-    public static string GetFirebaseRewardID(Prize prize) =>
+    public static string GetRewardID(Prize prize) =>
         prize.Kind switch
         {
             GameRewardType.Item => $"{prize.Id}_{prize.Level}",
@@ -30,7 +30,7 @@ internal sealed class ShopReports : ReportTable
             _ => $"{(CollectableType)prize.Id}_{prize.Amount}".ToLowerInvariant(),
         };
 
-    private static void Sale<T>(Report<T> row, Func<T, (HotSalesSlot Slot, HotSalesHandler.FirebaseLocation Place)> sale)
+    private static void Sale<T>(Report<T> row, Func<T, (HotSalesSlot Slot, HotSalesHandler.ReportLocation Place)> sale)
         where T : struct, IEvent =>
         row.Player(PlayerValues.Balances)
             .Text("item_id", e => $"{sale(e).Slot.ItemInfo}")
@@ -41,11 +41,11 @@ internal sealed class ShopReports : ReportTable
             .Text("hot_sales_type", e => sale(e).Slot.IsRewarded() ? "rewarded" : "gem")
             .Text("hot_sales_location", e => sale(e).Place switch
                 {
-                    HotSalesHandler.FirebaseLocation.ItemTree => "itemtree",
-                    HotSalesHandler.FirebaseLocation.TaskArea => "task_area",
+                    HotSalesHandler.ReportLocation.ItemTree => "itemtree",
+                    HotSalesHandler.ReportLocation.TaskArea => "task_area",
                     _ => "shop",
                 })
-            .Text("hot_sales_degree", e => GetFirebaseMatchDegree(sale(e).Slot.ItemInfo, Live.Player!.BoardTask.ActiveTasks));
+            .Text("hot_sales_degree", e => GetMatchDegree(sale(e).Slot.ItemInfo, Live.Player!.BoardTask.ActiveTasks));
 
     private static void Supply<T>(Report<T> row, Func<T, DailySupplySlot> slot)
         where T : struct, IEvent =>
@@ -54,7 +54,7 @@ internal sealed class ShopReports : ReportTable
             .Player(
                 "coin_balance gem_balance energy_balance item_task_max level level_balance meta_level meta_task_max total_level_balance"
             )
-            .Text("reward_id", e => GetFirebaseRewardID(slot(e).Reward))
+            .Text("reward_id", e => GetRewardID(slot(e).Reward))
             .Player("booster_balance")
             .Whole("remaining_stock", e => slot(e).RemainingCount)
             .Whole("total_stock", e => slot(e).InitialStock)

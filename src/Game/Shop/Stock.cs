@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Shop;
+namespace RibbonRoom.Shop;
 
 /// <summary>What a shelf has left until its next delivery, as it is saved.</summary>
 public abstract class StockPeriod<TSlot>
@@ -16,7 +16,7 @@ public abstract class StockPeriod<TSlot>
         StartUnix > 0 && FeatureCalendarResolver.IsHers(StartUnix, GetFinishUnix(), isOwing: false, DateUtils.CurrentMillisecond());
 
     /// <summary>The slot's stock, which is full when the slot is new.</summary>
-    public TSlot StockOf(VeskShelfSlotConfig slot)
+    public TSlot StockOf(ShelfSlotConfig slot)
     {
         var stock = SlotEntities.Find(entity => entity.ID == slot.SlotID);
         if (stock is null)
@@ -34,7 +34,7 @@ public abstract class SlotStock
 }
 
 /// <summary>One thing in limited stock: what it costs, and how many are left.</summary>
-public abstract class StockedSlot(VeskShelfSlotConfig config, SlotStock stock) : IShelfSlot
+public abstract class StockedSlot(ShelfSlotConfig config, SlotStock stock) : IShelfSlot
 {
     public int SlotID => config.SlotID;
     public SupplyPriceType SlotType => config.Type;

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Sound;
+namespace RibbonRoom.Sound;
 
 /// <summary>
 /// Fades from one tune to the next. A tune that was left waits where it was,

@@ -1,6 +1,6 @@
-using static VevazAzovaz.Sound.SoundController;
+using static RibbonRoom.Sound.SoundController;
 
-namespace VevazAzovaz.Sound;
+namespace RibbonRoom.Sound;
 
 /// <summary>Which clip each common sound plays: the recipe of its own name. The sounds of features have no slot here.</summary>
 public sealed class SFXConfig
@@ -16,27 +16,27 @@ public sealed class SFXConfig
             if (!isOfAFeature && book.Recipes.ContainsKey(ClipOf(kind)))
                 _slots[kind] = new SFXItem { Clip = ClipOf(kind) };
         }
-        for (var rung = 1; book.Recipes.ContainsKey(ClipOf(Sounds.BoardItemDezov, rung)); rung++)
-            BoardItemDezov.Add(new SFXItem { Clip = ClipOf(Sounds.BoardItemDezov, rung) });
+        for (var rung = 1; book.Recipes.ContainsKey(ClipOf(Sounds.BoardItemMerge, rung)); rung++)
+            BoardItemMerge.Add(new SFXItem { Clip = ClipOf(Sounds.BoardItemMerge, rung) });
     }
 
     /// <summary>One for each merge level, climbing a scale.</summary>
-    public List<SFXItem> BoardItemDezov { get; } = [];
+    public List<SFXItem> BoardItemMerge { get; } = [];
 
     public static string ClipOf(Sounds kind, int rung = 1) =>
         kind switch
         {
-            Sounds.BoardItemDezov => SoundBook.RungName(kind.ToString(), rung),
+            Sounds.BoardItemMerge => SoundBook.RungName(kind.ToString(), rung),
             Sounds.ItemMovedToBoard => "ChestPositioned",
             _ => kind.ToString(),
         };
 
     public SFXItem? Slot(Sounds kind) => _slots.GetValueOrDefault(kind);
 
-    public SFXItem? OneShot(Sounds kind, int dezovLevel) =>
+    public SFXItem? OneShot(Sounds kind, int mergeLevel) =>
         kind switch
         {
-            Sounds.BoardItemDezov => BoardItemDezov[Math.Clamp(dezovLevel - 1, 0, BoardItemDezov.Count - 1)],
+            Sounds.BoardItemMerge => BoardItemMerge[Math.Clamp(mergeLevel - 1, 0, BoardItemMerge.Count - 1)],
             Sounds.Gameplay or Sounds.Meta => null,
             _ => Slot(kind),
         };

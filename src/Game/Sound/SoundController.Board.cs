@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Sound;
+namespace RibbonRoom.Sound;
 
 // What happens on the board is heard without anybody asking for it.
 public sealed partial class SoundController

@@ -1,11 +1,11 @@
-namespace VevazAzovaz.Sound;
+namespace RibbonRoom.Sound;
 
 public sealed partial class SoundController
 {
     /// <summary>Every sound of the game. Authored data stores the numbers, so they never change.</summary>
     public enum Sounds
     {
-        BoardItemDezov = 0,
+        BoardItemMerge = 0,
         ButtonPress = 1,
         BoardItemSpawn = 2,
         BoardItemRemoveJelly = 3,

@@ -1,6 +1,6 @@
-namespace VevazAzovaz.Sound;
+namespace RibbonRoom.Sound;
 
-/// <summary>Plays every sound of the game. Most are asked for through <see cref="SoundHapticRaiser"/>.</summary>
+/// <summary>Plays every sound of the game. Most are asked for through <see cref="SoundRaiser"/>.</summary>
 public sealed partial class SoundController : BaseSubscriber
 {
     private const float TriggerSoundBuffer = 0.1f;
@@ -52,7 +52,7 @@ public sealed partial class SoundController : BaseSubscriber
     // The click waits for the end of the frame: a button whose action makes a sound has been heard already.
     private void OweClick(Button button) => _isClickOwed |= !button.Silent;
 
-    public void PlayOneShot(Sounds sound, int dezovLevel = 0)
+    public void PlayOneShot(Sounds sound, int mergeLevel = 0)
     {
         _isClickOwed = false;
         if (_settingsEntity is not { IsSoundMuted: false })
@@ -65,7 +65,7 @@ public sealed partial class SoundController : BaseSubscriber
             _lastClickFrame = Time.Frame;
         }
 
-        if (SfxConfig.OneShot(sound, dezovLevel) is not { } item)
+        if (SfxConfig.OneShot(sound, mergeLevel) is not { } item)
         {
             if (SFXDataList.Find(data => data.SoundType == sound) is { SFXItem: { } brought } entry)
                 DelayedFunctionRunner.RunFunctionWithDelay(entry.Delay, () => PlayClip(brought));

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Sound;
+namespace RibbonRoom.Sound;
 
 /// <summary>Plays the chime of a task that has become ready: once when several do together, and not on the home screen.</summary>
 public sealed class TaskGoSoundController
@@ -12,6 +12,6 @@ public sealed class TaskGoSoundController
         if (Device.Uptime - _lastPlayed < CooldownSeconds || CameraController.IsMeta())
             return;
         _lastPlayed = Device.Uptime;
-        SoundHapticRaiser.Raise(SoundController.Sounds.TaskGoReady);
+        SoundRaiser.Raise(SoundController.Sounds.TaskGoReady);
     }
 }

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Startup;
+namespace RibbonRoom.Startup;
 
 /// <summary>Where a host hands over to the game, once the engine is up.</summary>
 public static class GameBoot
@@ -60,7 +60,7 @@ public static class GameBoot
         Packs.Open(ContentHost.Address, PackFolders);
         App.IsInHurry = true;
         Reading = App.IsVirtual ? Task.CompletedTask : Task.Run(ReadAhead);
-        Scenes.Load(GameScene.ViewOf(GameScene.TavrelSplashController));
+        Scenes.Load(GameScene.ViewOf(GameScene.CompanySplashController));
         // No start waits for it. A view that cannot be read says so when it is to open.
         if (!App.IsVirtual)
             Reading.ContinueWith(static _ => Views.Read(), TaskScheduler.Default);
@@ -70,7 +70,7 @@ public static class GameBoot
     {
         try
         {
-            _ = VeskBalanceHandler.InitializeDefaultBalanceFeature();
+            _ = BalanceHandler.InitializeDefaultBalanceFeature();
             BoardDataLoader.LoadMainBoard();
             _ = LocalConfigService.Pack;
         }

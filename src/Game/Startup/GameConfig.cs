@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Startup;
+namespace RibbonRoom.Startup;
 
 /// <summary>Authored values of the game as a whole, from <c>content/startup/game.json</c>.</summary>
 public sealed partial class GameConfig
@@ -9,7 +9,7 @@ public sealed partial class GameConfig
     public MailData MailData = new();
 
     /// <summary>Characters from this level on come in packs ("Char70") and not with the game.</summary>
-    public int FirstMetaAddressableLevel;
+    public int FirstMetaContentLevel;
     public List<int> DailyInterstitialTriggersForSpecialOfferPopup = [];
 
     /// <summary>Who has watched a clip for longer, in seconds, has earned the prize even if the network does not say so.</summary>

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Tasks;
+namespace RibbonRoom.Tasks;
 
 /// <summary>A feature whose points fly out of a finished task.</summary>
 public interface ITaskRewardFlightHandler

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.TimedFeatures;
+namespace RibbonRoom.TimedFeatures;
 
 /// <summary>A feature as others know it.</summary>
 public interface IFeatureHandler
@@ -18,7 +18,7 @@ public interface IBoardItemHandler : IFeatureHandler
     bool HasBoardItem() => true;
 
     /// <summary>Adds the records of its spawners. Called when it starts, and again whenever the balance has been read anew.</summary>
-    void AddSpawnerRecords(VeskSpawnerManager spawners) { }
+    void AddSpawnerRecords(SpawnerManager spawners) { }
 }
 
 /// <summary>An event whose currency is a set of items on the board.</summary>
@@ -96,7 +96,7 @@ public interface IBoardEventProcessHandler
 /// <summary>A feature that points to its offer in places that are not its own. Both views are asked for as the popup opens.</summary>
 public interface IShopTileHandler : IFeatureHandler
 {
-    /// <summary>A <see cref="ShopBaseUIPartControllerV2"/> on top of the shop's first page; null while nothing is for sale.</summary>
+    /// <summary>A <see cref="ShopBaseUIPartController"/> on top of the shop's first page; null while nothing is for sale.</summary>
     string? GetShopSection();
 
     /// <summary>A strip as wide as the cards of the energy popup.</summary>
@@ -121,11 +121,11 @@ public interface ICardCollectionHandler
 }
 
 /// <summary>A feature that says in reports how far the player is in it.</summary>
-public interface IFirebaseHandler
+public interface IReportHandler
 {
     /// <param name="point">What the player has just gained.</param>
     string GetScrollableFeatureParams(int point);
 
     /// <summary>Its name in reports.</summary>
-    string GetFireBaseCodeName();
+    string GetReportName();
 }

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.TimedFeatures;
+namespace RibbonRoom.TimedFeatures;
 
 /// <summary>Where a recurring event stands. The numbers are saved.</summary>
 public enum EventState

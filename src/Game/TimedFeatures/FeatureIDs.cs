@@ -1,12 +1,12 @@
-namespace VevazAzovaz.TimedFeatures;
+namespace RibbonRoom.TimedFeatures;
 
 /// <summary>The numbers under which features are known everywhere.</summary>
 public static class FeatureIDs
 {
-    public const int OrlensPinataParty = 1;
-    public const int OrlensDateNight = 2;
-    public const int OrlensArtStudioRenovation = 3;
-    public const int OrlensRush = 4;
+    public const int PinataParty = 1;
+    public const int DateNight = 2;
+    public const int ArtStudio = 3;
+    public const int Rush = 4;
     public const int GalacticDream = 5;
     public const int PoolRace = 6;
     public const int HatTrick = 7;
@@ -31,7 +31,7 @@ public static class FeatureIDs
     public const int DailySupplies = 501;
     public const int TaskSupportChest = 502;
     public const int NewSpawner = 600;
-    public const int DailyJackpot = 700;
+    public const int PrizeWheel = 700;
     public const int SeasonPass = 800;
     public const int Safe = 900;
     public const int DailyBundles = 902;

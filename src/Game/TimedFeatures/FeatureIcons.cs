@@ -1,4 +1,4 @@
-namespace VevazAzovaz.TimedFeatures;
+namespace RibbonRoom.TimedFeatures;
 
 /// <summary>The places on the screens where a feature can have an icon.</summary>
 public enum IconPlace

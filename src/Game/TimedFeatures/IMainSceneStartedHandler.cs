@@ -1,4 +1,4 @@
-namespace VevazAzovaz.TimedFeatures;
+namespace RibbonRoom.TimedFeatures;
 
 /// <summary>A feature that wants to know when the splash has closed.</summary>
 public interface IMainSceneStartedHandler

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.TimedFeatures;
+namespace RibbonRoom.TimedFeatures;
 
 /// <summary>What the record knows of the turn that a feature is in.</summary>
 /// <param name="End">As the player was told; 0 once all is won.</param>

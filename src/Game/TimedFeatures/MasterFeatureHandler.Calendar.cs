@@ -1,24 +1,24 @@
-namespace VevazAzovaz.TimedFeatures;
+namespace RibbonRoom.TimedFeatures;
 
 // The calendar writes each event's next turn into that event's remote record, at start-up and whenever a part of the week ends.
 public partial class MasterFeatureHandler
 {
-    private VeskFeatureCalendarConfig? _calendarConfig;
+    private FeatureCalendarConfig? _calendarConfig;
     private long _currentPartEndMs;
 
     /// <summary>Tells the remote configuration which turn of each event is next, so that its rules can depend on it.</summary>
-    public static void SetCalendarVeskAttributesStatic(VeskFeatureCalendarConfig? calendar, long nowMs)
+    public static void SetCalendarAttributesStatic(FeatureCalendarConfig? calendar, long nowMs)
     {
         var slots = (calendar?.WeeklyRotation?.Weeks ?? []).SelectMany(week =>
             week.Parts.SelectMany(part => part.Events).Concat(week.FullWeekEvents.Where(slot => !slot.IsBoardEvent))
         );
         var keysSet = new HashSet<string>();
-        foreach (var slot in slots.Where(slot => !string.IsNullOrEmpty(slot.VeskAttributeKey) && !keysSet.Contains(slot.VeskAttributeKey)))
+        foreach (var slot in slots.Where(slot => !string.IsNullOrEmpty(slot.AttributeKey) && !keysSet.Contains(slot.AttributeKey)))
         {
-            if (FeatureCalendarResolver.ResolveRecurringEvent(calendar, slot.EventID, nowMs) is not { VeskAttributeKey.Length: > 0 } turn)
+            if (FeatureCalendarResolver.ResolveRecurringEvent(calendar, slot.EventID, nowMs) is not { AttributeKey.Length: > 0 } turn)
                 continue;
-            VeskAttribute.SetAttribute(turn.VeskAttributeKey, turn.VeskAttributeValue);
-            keysSet.Add(turn.VeskAttributeKey);
+            UserAttributes.SetAttribute(turn.AttributeKey, turn.AttributeValue);
+            keysSet.Add(turn.AttributeKey);
         }
     }
 
@@ -72,7 +72,7 @@ public partial class MasterFeatureHandler
     }
 
     /// <summary>Her own turn, once she has heard of it. What she has had is not given to her again.</summary>
-    private ResolvedEvent? FindTurn(VeskRecurringEventConfigItem item, long nowMs)
+    private ResolvedEvent? FindTurn(RecurringEventConfigItem item, long nowMs)
     {
         var next = FeatureCalendarResolver.ResolveRecurringEvent(_calendarConfig, item.ID, nowMs);
         if (Live.Player?.FeatureEntity is not { } features || !features.TryFindRecurringEventEntity(item.ID, out var record))
@@ -97,15 +97,15 @@ public partial class MasterFeatureHandler
                 StartTime = record.StartUnix,
                 // A switch is an end like any other.
                 EndTime = item.Disable ? Math.Min(end, nowMs - 1) : end,
-                AddressableLabel = record.AddressableLabel is { Length: > 0 } label ? label : own.AddressableLabel ?? "",
+                ContentLabel = record.ContentLabel is { Length: > 0 } label ? label : own.ContentLabel ?? "",
             }
             : next;
     }
 
-    private static IEnumerable<VeskRecurringEventConfigItem> RecurringEventItems() =>
+    private static IEnumerable<RecurringEventConfigItem> RecurringEventItems() =>
         FeatureList
             .Running.OfType<RecurringEvents.RecurringEventFeature>()
             .Select(feature => feature.MainConfig)
-            .OfType<VeskRecurringEventConfigItem>()
+            .OfType<RecurringEventConfigItem>()
             .Union(Features.RecurringEvents.Value.RecurringEvents);
 }

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.TimedFeatures;
+namespace RibbonRoom.TimedFeatures;
 
 // The handlers at work. Whatever fails in one of them is logged once and stops none of the others.
 public partial class MasterFeatureHandler
@@ -24,7 +24,7 @@ public partial class MasterFeatureHandler
             }
             handler.Initialize();
             ActivateProcessingHandler(handler);
-            (handler as IBoardItemHandler)?.AddSpawnerRecords(VeskSpawnerManager.Instance);
+            (handler as IBoardItemHandler)?.AddSpawnerRecords(SpawnerManager.Instance);
             Log($"Initialize Finished ID: {handler.ID}: time: {Environment.TickCount64 - startedAt}");
         }
         catch (Exception failure)

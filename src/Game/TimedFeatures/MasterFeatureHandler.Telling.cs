@@ -1,4 +1,4 @@
-namespace VevazAzovaz.TimedFeatures;
+namespace RibbonRoom.TimedFeatures;
 
 // What the game tells its features.
 public partial class MasterFeatureHandler

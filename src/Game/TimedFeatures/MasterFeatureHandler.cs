@@ -1,4 +1,4 @@
-namespace VevazAzovaz.TimedFeatures;
+namespace RibbonRoom.TimedFeatures;
 
 /// <summary>Owns every feature's handler, ticks them with the main board and finds them for the rest of the game.</summary>
 public partial class MasterFeatureHandler
@@ -26,7 +26,7 @@ public partial class MasterFeatureHandler
     public void InitializeNewSpawnerManager(BoardEntity? boardEntity)
     {
         ItemChainManager = new(Features.ItemChains.Value, boardEntity);
-        VeskSpawnerManager.Instance.Rebuild();
+        SpawnerManager.Instance.Rebuild();
     }
 
     public void InitializeBoardTaskHandler() => BoardTaskHandler = new(Features.DynamicTasks.Value);

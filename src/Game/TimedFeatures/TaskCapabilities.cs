@@ -1,9 +1,9 @@
-namespace VevazAzovaz.TimedFeatures;
+namespace RibbonRoom.TimedFeatures;
 
 /// <summary>A feature that counts what the player does on the main board.</summary>
 public partial interface ITaskProgressHandler
 {
-    void DezovItem() { }
+    void MergeItem() { }
 
     void CompleteTask(CompleteTaskTaskData taskProgressData) { }
 

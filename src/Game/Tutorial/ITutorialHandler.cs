@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Tutorial;
+namespace RibbonRoom.Tutorial;
 
 /// <summary>A feature that teaches itself in a sequence of steps, which <see cref="Lessons.Teach"/> begins.</summary>
 public interface ITutorialHandler : IFeatureHandler

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Tutorial;
+namespace RibbonRoom.Tutorial;
 
 /// <summary>
 /// A feature's tutorial under way: a main step that stands for the whole, and the steps still to come. The first of these opens
@@ -70,7 +70,7 @@ public sealed class SequentialTutorial(TutorialController controller)
     }
 
     private void Report(bool isActive) =>
-        EventBus<FirebaseEvent.TutorialStatusChange>.Raise(
-            new(isActive, new TutorialStepConfig { Index = MainTutorialStep }.GetFirebaseTrigger(), controller.BoardEntity)
+        EventBus<ReportEvent.TutorialStatusChange>.Raise(
+            new(isActive, new TutorialStepConfig { Index = MainTutorialStep }.GetReportTrigger(), controller.BoardEntity)
         );
 }

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Tutorial;
+namespace RibbonRoom.Tutorial;
 
 /// <summary>The authored settings of one tutorial step, from <c>content/tutorial/steps.json</c>.</summary>
 public sealed class TutorialStepConfig
@@ -59,5 +59,5 @@ public sealed class TutorialStepConfig
     public bool UseTextBox(string featureTable) =>
         HasText || Words != null || TextBoxText.Count > 0 || Texts.Find($"{featureTable}/{TextKey}") != null;
 
-    public string GetFirebaseTrigger() => $"{FirebaseEvent.TriggerPrefix.Tutorial.Value}_{Index:D}";
+    public string GetReportTrigger() => $"{ReportEvent.TriggerPrefix.Tutorial.Value}_{Index:D}";
 }

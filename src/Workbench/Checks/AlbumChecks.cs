@@ -8,7 +8,7 @@ internal static class AlbumChecks
 
     [ContentCheck]
     internal static IEnumerable<string> Faults() =>
-        from configuration in ContentCheck.Configured<VeskCardCollectionConfig>("card_collection")
+        from configuration in ContentCheck.Configured<CardCollectionConfig>("card_collection")
         from album in configuration.Collections
         from fault in CardFaults(album).Concat(PackFaults(album, configuration.BackupConfigs)).Concat(SaleFaults(album.CardSalesConfig))
         select $"Card album {album.ID}: {fault}";
@@ -19,7 +19,7 @@ internal static class AlbumChecks
         from fault in LookFaults(CardAlbumContent.Read(Assets.Text(file)))
         select $"content/{file}: {fault}";
 
-    private static IEnumerable<string> CardFaults(VeskCardCollectionAlbumConfig album)
+    private static IEnumerable<string> CardFaults(CardAlbumConfig album)
     {
         if (!album.Categories.Select(page => page.ID).SequenceEqual(Enumerable.Range(1, Pages)))
             yield return $"it needs {Pages} pages, numbered from 1";
@@ -58,7 +58,7 @@ internal static class AlbumChecks
         }
     }
 
-    private static IEnumerable<string> PackFaults(VeskCardCollectionAlbumConfig album, List<VeskItemRewardConvertConfig> standIns)
+    private static IEnumerable<string> PackFaults(CardAlbumConfig album, List<ItemRewardConvertConfig> standIns)
     {
         foreach (var item in standIns.Select(pair => StringUtils.ParseSetIDAndLevelItemInfo(pair.FeatureItemSetIDLevel)))
             if (
@@ -77,7 +77,7 @@ internal static class AlbumChecks
         }
     }
 
-    private static IEnumerable<string> SaleFaults(VeskCardSalesConfig sales)
+    private static IEnumerable<string> SaleFaults(CardSalesConfig sales)
     {
         if (sales is { DisableCardSales: false, UseTimer: true, DurationMs: < 1 })
             yield return "a sale must last some time";

@@ -23,7 +23,7 @@ internal static partial class BalanceChecks
     ];
 
     private static IEnumerable<string?> PlayerAttributes =>
-        from type in (Type[])[typeof(VeskAttribute), typeof(CustomAttributes)]
+        from type in (Type[])[typeof(UserAttributes), typeof(CustomAttributes)]
         from name in type.GetFields()
         select name.GetValue(null) as string;
 
@@ -39,7 +39,7 @@ internal static partial class BalanceChecks
     {
         var records = new Dictionary<string, Type>
         {
-            ["default_feature_calendar_config"] = typeof(VeskFeatureCalendarConfig),
+            ["default_feature_calendar_config"] = typeof(FeatureCalendarConfig),
             ["default_meta_task_config"] = typeof(MetaTaskPlan),
             ["default_boardtask_config"] = typeof(BalanceBoardTaskConfigModel),
         };

@@ -1,4 +1,4 @@
-using VevazAzovaz.DailyChallenge;
+using RibbonRoom.DailyChallenge;
 
 namespace Workbench;
 
@@ -13,12 +13,12 @@ internal static class ChallengeChecks
     [ContentCheck]
     internal static IEnumerable<string> Faults() =>
         ContentCheck
-            .Configured<VeskDailyChallengeConfig>("daily_challenge")
+            .Configured<DailyChallengeConfig>("daily_challenge")
             .SelectMany(config => WeekFaults(config).Concat(RewardFaults(config)))
             .Concat(ConceptFaults())
             .Select(fault => $"Daily challenge: {fault}");
 
-    private static IEnumerable<string> WeekFaults(VeskDailyChallengeConfig config)
+    private static IEnumerable<string> WeekFaults(DailyChallengeConfig config)
     {
         if (!config.BoardItemSetIDList.Order().SequenceEqual(Sets.Select(set => set.SetID).Order()))
             yield return "BoardItemSetIDList must name exactly the sets of the parties";
@@ -28,7 +28,7 @@ internal static class ChallengeChecks
                 continue;
             if (days.Length != DaysInWeek)
                 yield return $"week {number} has {days.Length} days";
-            var plan = days.OfType<VeskDailyChallengeDayConfig>().ToList();
+            var plan = days.OfType<DailyChallengeDayConfig>().ToList();
             if (plan.DistinctBy(day => day.ConceptID).Count() != plan.Count)
                 yield return $"week {number} has a party twice";
             var pointsToWin = plan.SelectMany(day => day.GetAllTasks()).Sum(task => task.WeeklyPoint);
@@ -42,7 +42,7 @@ internal static class ChallengeChecks
         }
     }
 
-    private static IEnumerable<BoardItemData> SpawnersWithoutRecord(VeskDailyChallengeDayConfig day) =>
+    private static IEnumerable<BoardItemData> SpawnersWithoutRecord(DailyChallengeDayConfig day) =>
         DailyChallengeConcept
             .Find(day.ConceptID)!
             .ItemSets.Values.SelectMany(set => set.Items)
@@ -51,7 +51,7 @@ internal static class ChallengeChecks
                 !day.GetAllRewards().SelectMany(reward => reward.RewardBoxItems).Any(box => $"{box.SetId}_{box.Level}" == $"{item}")
             );
 
-    private static IEnumerable<string> RewardFaults(VeskDailyChallengeConfig config)
+    private static IEnumerable<string> RewardFaults(DailyChallengeConfig config)
     {
         var goals = config.Days.SelectMany(day => day.GetAllTasks()).Select(task => task.RewardData);
         foreach (var goal in goals.Concat(config.Weeks.SelectMany(week => week.RewardList)))

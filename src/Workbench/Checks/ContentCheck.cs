@@ -43,7 +43,7 @@ internal static class ContentCheck
     /// <summary>What the service's usual profile forces for a feature.</summary>
     /// <param name="key">As in <see cref="Features"/>, without the prefix.</param>
     public static IEnumerable<T> Configured<T>(string key) =>
-        new ConfigPack(ConfigPack.DefaultProfile).Features.TryGetValue(VeskKeys.Prefix + key, out var feature)
+        new ConfigPack(ConfigPack.DefaultProfile).Features.TryGetValue(ConfigKeys.Prefix + key, out var feature)
             ? feature.Record.SelectTokens("Rules[*].Force").Select(value => value.ToObject<T>()!)
             : [];
 

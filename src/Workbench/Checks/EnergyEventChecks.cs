@@ -1,4 +1,4 @@
-using VevazAzovaz.RecurringEvents;
+using RibbonRoom.RecurringEvents;
 
 namespace Workbench;
 
@@ -7,16 +7,16 @@ internal static class EnergyEventChecks
 {
     [ContentCheck]
     internal static IEnumerable<string> HatFaults() =>
-        from config in ContentCheck.Configured<VeskHatTrickConfigItem>("hat_trick_config")
-        let levels = RecurringEventContent.Load<HatTrickAddressable>(config.MainConfig.ID, "")!.Levels.Count
+        from config in ContentCheck.Configured<HatTrickConfigItem>("hat_trick_config")
+        let levels = RecurringEventContent.Load<HatTrickContent>(config.MainConfig.ID, "")!.Levels.Count
         where config.MainConfig.Rewards.Count > levels
         select $"Hat Trick has {config.MainConfig.Rewards.Count} levels, and shelves for {levels}";
 
     [ContentCheck]
     internal static IEnumerable<string> WallFaults() =>
-        from config in ContentCheck.Configured<VeskGuessWhoConfigItem>("guess_who_config")
+        from config in ContentCheck.Configured<GuessWhoConfigItem>("guess_who_config")
         let walls = config.GuessWho?.BoardSteps ?? []
-        let things = RecurringEventContent.Load<GuessWhoAddressable>(config.MainConfig.ID, "")!.Things
+        let things = RecurringEventContent.Load<GuessWhoContent>(config.MainConfig.ID, "")!.Things
         from fault in walls
             .Index()
             .SelectMany(wall => TileArea.FaultsOf(wall.Item, things).Select(fault => $"wall {wall.Index + 1}: {fault}"))

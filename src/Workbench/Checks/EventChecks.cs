@@ -37,7 +37,7 @@ internal static class EventChecks
         );
 
     private static IEnumerable<EventBoardConfigItem> Balanced =>
-        ContentCheck.Configured<VeskEventBoardConfig>("fashion_show_config").SelectMany(config => config.Events);
+        ContentCheck.Configured<EventBoardConfig>("fashion_show_config").SelectMany(config => config.Events);
 
     [ContentCheck]
     internal static IEnumerable<string> Faults() =>

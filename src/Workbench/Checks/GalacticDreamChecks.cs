@@ -1,4 +1,4 @@
-using VevazAzovaz.RecurringEvents;
+using RibbonRoom.RecurringEvents;
 
 namespace Workbench;
 
@@ -7,14 +7,14 @@ internal static class GalacticDreamChecks
 {
     [ContentCheck]
     internal static IEnumerable<string> DreamFaults() =>
-        from config in ContentCheck.Configured<VeskGalacticDreamConfigItem>("galactic_dream_config")
-        let sky = RecurringEventContent.Load<GalacticDreamAddressable>(config.MainConfig.ID, "")!
+        from config in ContentCheck.Configured<GalacticDreamConfigItem>("galactic_dream_config")
+        let sky = RecurringEventContent.Load<GalacticDreamContent>(config.MainConfig.ID, "")!
         from fault in SkyFaults(sky, config.MainConfig.Rewards.Count)
             .Concat(TableFaults(config.ExtraConfig.GalacticDreamCurrencySpawnProbabilityConfigList))
             .Concat(SpawnerFaults(config.ExtraConfig.SpawnerList))
         select $"Galactic Dream: {fault}";
 
-    internal static IEnumerable<string> SkyFaults(GalacticDreamAddressable sky, int stations)
+    internal static IEnumerable<string> SkyFaults(GalacticDreamContent sky, int stations)
     {
         var inTheMiddle = stations - sky.StationBottom.Stations - sky.StationTop.Stations;
         if (sky.StationMid.Stations < 1 || inTheMiddle < 0 || inTheMiddle % sky.StationMid.Stations != 0)

@@ -7,7 +7,7 @@ internal static class MakeoverChecks
     [ContentCheck]
     private static IEnumerable<string> Rewards() =>
         from config in ContentCheck.Configured<BalanceMetaTaskConfigModel>("meta_task_config")
-        from record in config.VeskMetaCharacterRewardList
+        from record in config.MetaCharacterRewardList
         where record.MetaCharacterReward is { UnlimitedEnergy: not null } or { EventCurrencyReward: not null }
         select $"makeover task {record.CharacterLevel}_{record.TaskNo} rewards unlimited energy or an event's currency, which it cannot pay";
 

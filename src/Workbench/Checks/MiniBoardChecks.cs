@@ -1,4 +1,4 @@
-using VevazAzovaz.RecurringEvents;
+using RibbonRoom.RecurringEvents;
 
 namespace Workbench;
 
@@ -8,15 +8,15 @@ internal static class MiniBoardChecks
     public static IEnumerable<BoardItemData> Items => Data.OwnSets.Values.SelectMany(set => set.Items);
 
     private static MiniBoardData Data =>
-        new(RecurringEventContent.Load<MiniBoardAddressable>(FeatureIDs.MiniBoardProgression, "")!.BoardItemDictionary);
+        new(RecurringEventContent.Load<MiniBoardContent>(FeatureIDs.MiniBoardProgression, "")!.BoardItemDictionary);
 
     [ContentCheck]
     internal static IEnumerable<string> Faults() =>
-        from config in ContentCheck.Configured<VeskMiniBoardProgressionConfigItem>("mini_board_progression_config")
+        from config in ContentCheck.Configured<MiniBoardProgressionConfigItem>("mini_board_progression_config")
         from fault in FaultsOf(config.MiniBoardProgression)
         select $"qr_mini_board_progression_config: {fault}";
 
-    private static IEnumerable<string> FaultsOf(VeskMiniBoardProgressionExtraConfigItem house)
+    private static IEnumerable<string> FaultsOf(MiniBoardProgressionExtraConfigItem house)
     {
         var (data, targets, rooms) = (Data, house.TargetItemLevels, house.InitialBoardDataList);
         if (targets.Count != rooms.Count)
@@ -34,7 +34,7 @@ internal static class MiniBoardChecks
             if (item is BoardItemPerishableSpawner && !house.PerishableSpawnerList.Exists(crate => crate.SetIDLevel == $"{item}"))
                 yield return $"nobody knows what is in the crate {item}";
         }
-        foreach (var merge in house.ItemDezovRewardList)
+        foreach (var merge in house.ItemMergeRewardList)
         foreach (var extra in merge.Rewards)
         {
             var kind = data.GetBoardItemData(StringUtils.ParseSetIDAndLevelItemInfo(extra.SetIDLevel));

@@ -33,7 +33,7 @@ internal static class PaceChecks
     [ContentCheck]
     private static IEnumerable<string> NewsFaults()
     {
-        var openings = new ItemChainManager(DefaultRecords.Load<VeskNewSpawnerConfig>("default_new_spawner_config"), null)
+        var openings = new ItemChainManager(DefaultRecords.Load<ItemChainsConfig>("default_new_spawner_config"), null)
             .GetAllLinksOrderedByUnlockLevel()
             .ConvertAll(link => link.UnlockLevel);
         foreach (var (earlier, later) in openings.Zip(openings.Skip(1)).Where(pair => pair.Second - pair.First > MostLevelsWithoutNews))
@@ -45,7 +45,7 @@ internal static class PaceChecks
     /// <summary>A customer of the later weeks brings some seven points, and twelve of them come a day.</summary>
     [ContentCheck]
     private static IEnumerable<string> SeasonFaults() =>
-        from season in DefaultRecords.Load<VeskModelSeasonPassConfig>("default_season_pass_config")!.SeasonPasses
+        from season in DefaultRecords.Load<SeasonPassConfig>("default_season_pass_config")!.SeasonPasses
         let days = season.JsonData.FindTotalSeasonPoints() / (12.0 * season.CoinToSeasonPointMap![^1].SeasonPoints)
         where days is < 20 or > 50
         select $"Season {season.ID} is over after {days:0} of 28 days";
@@ -53,7 +53,7 @@ internal static class PaceChecks
     /// <summary>The energy of a week, against what the party's orders are merged from.</summary>
     [ContentCheck]
     private static IEnumerable<string> PartyFaults() =>
-        from config in ContentCheck.Configured<VeskEventBoardConfig>("fashion_show_config")
+        from config in ContentCheck.Configured<EventBoardConfig>("fashion_show_config")
         from party in config.Events
         let energy = party.SpecialEnergyInitialCount
             + party.MaxUserEnergy * WeekSeconds / party.TotalEnergyFillTime

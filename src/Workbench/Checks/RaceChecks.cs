@@ -5,9 +5,9 @@ internal static class RaceChecks
 {
     [ContentCheck]
     internal static IEnumerable<string> Faults() =>
-        Faults<VeskPoolRaceConfigItem>("pool_race_config").Concat(Faults<VeskAirRaceConfigItem>("air_race_config"));
+        Faults<PoolRaceConfigItem>("pool_race_config").Concat(Faults<AirRaceConfigItem>("air_race_config"));
 
     private static IEnumerable<string> Faults<T>(string key)
-        where T : VeskRaceConfigItem =>
+        where T : RaceConfigItem =>
         ContentCheck.Configured<T>(key).SelectMany(race => race.FindGaps(race.MainConfig.Rewards)).Select(gap => $"{key}: {gap}");
 }

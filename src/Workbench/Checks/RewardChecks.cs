@@ -1,8 +1,8 @@
 using System.Collections;
 using Newtonsoft.Json.Serialization;
-using VevazAzovaz.RecurringEvents;
-using VevazAzovaz.TaskGen;
-using VevazAzovaz.Tasks;
+using RibbonRoom.RecurringEvents;
+using RibbonRoom.TaskGen;
+using RibbonRoom.Tasks;
 
 namespace Workbench;
 
@@ -50,7 +50,7 @@ internal static class RewardChecks
                 is not (
                     SupReward { EventCurrencyReward: not null }
                     or RecurringRewardData { EventCurrencyReward: not null }
-                    or DailyJackpotItemData { JackpotLevel: > 0 }
+                    or PrizeWheelItemData { JackpotLevel: > 0 }
                 )
         )
             yield return "a reward of nothing";
@@ -66,26 +66,26 @@ internal static class RewardChecks
     private static string? FaultOf(object record) =>
         record switch
         {
-            VeskShelfSlotConfig { HasPrice: false } => "it has no price",
-            VeskDailySuppliesItemConfig slot when slot.Parts().Count() != 1 => "a slot sells one thing",
-            VeskHotSalesConfig { Disable: false, IsDefault: false, HasGoods: false } => "a sale needs slots, and things to sell",
-            DailyJackpotItemData slice when KindsOn(slice) != 1 => "a slice of the wheel holds one kind of thing",
+            ShelfSlotConfig { HasPrice: false } => "it has no price",
+            DailySuppliesItemConfig slot when slot.Parts().Count() != 1 => "a slot sells one thing",
+            HotSalesConfig { Disable: false, IsDefault: false, HasGoods: false } => "a sale needs slots, and things to sell",
+            PrizeWheelItemData slice when KindsOn(slice) != 1 => "a slice of the wheel holds one kind of thing",
             TaskCurrencyReward { CurrencyType: not (CurrencyType.COIN or CurrencyType.GEM) } =>
                 "a customer in a hurry pays only coins and gems",
             TaskCurrencyReward { Quantity: < 1 } => "no amount",
             BoardTaskGoal { Quantity: < 1 } => "it asks for nothing",
             TimeLimitedTaskBucket bucket when bucket.TaskRewards.Length < bucket.TaskGoals.Length => "each task needs its pay",
-            VeskItemLink { ArchiveLevel: > 0, ArchiveReward: null } => "who trades it in gets nothing",
-            VeskRecurringEventConfigItem { ID: > 0 and not FeatureIDs.MiniBoardProgression, Disable: false, Rewards.Count: 0 } =>
+            ItemLinkConfig { ArchiveLevel: > 0, ArchiveReward: null } => "who trades it in gets nothing",
+            RecurringEventConfigItem { ID: > 0 and not FeatureIDs.MiniBoardProgression, Disable: false, Rewards.Count: 0 } =>
                 "an event needs steps",
             // Events without points have none on any step.
-            VeskRecurringEventConfigItem track when track.Rewards.Select(step => step.NeededPoint > 0).Distinct().Count() > 1 =>
+            RecurringEventConfigItem track when track.Rewards.Select(step => step.NeededPoint > 0).Distinct().Count() > 1 =>
                 $"step {track.Rewards.FindIndex(step => step.NeededPoint < 1) + 1} needs no points",
             _ when HasNoIncome(record) => "nothing can be earned in it",
             SeasonPassJsonData { IsInOrder: false } => "its phases need the numbers from 1 on, each once",
             SeasonPassJsonData season when season.Phases.Find(phase => phase.TotalPoint < 1) is { } phase =>
                 $"phase {phase.PhaseID} needs no points",
-            VeskFeatureCalendarConfig calendar when FindLostWeek(calendar) is { } lost =>
+            FeatureCalendarConfig calendar when FindLostWeek(calendar) is { } lost =>
                 $"a week {lost} never comes: the cycle has one each from 0 to {calendar.WeeklyRotation!.CycleWeeks - 1}",
             WeekPart part when part.StartDay + part.DurationDays > 2 * DaysInWeek =>
                 $"it is cut after {2 * DaysInWeek - part.StartDay} days: a turn reaches into the next week at most",
@@ -94,43 +94,40 @@ internal static class RewardChecks
                 $"there is no event {slot.EventID}",
             DynamicBoardTaskConfig { Enabled: true, BoardTaskLevelConfigList: null or [] } => "without a table of levels nobody comes",
             BalanceEndlessConfigModel { IsDefault: false } trail
-                when new[] { EndlessLayout.Standard(trail), EndlessLayout.Daduv(trail) }.Any(way =>
+                when new[] { EndlessLayout.Standard(trail), EndlessLayout.Fashion(trail) }.Any(way =>
                     way.IsFreeForEver(trail.ResetStepAtInit)
                 ) => "the steps that repeat for ever need one with a price",
-            AddressableOfferItemPackage { Rewards: var sold } when IsEmpty(sold) => "it sells nothing",
-            VeskDailyChallengeDayConfig { BigReward: null } => "a day needs its big reward",
-            VeskCardCollectionAlbumConfig { Reward: null } or VeskCardCollectionCategoryConfig { Reward: null } => "it pays nothing",
-            VeskStarterPackConfigModel { StarterPackDurationSecond: < 1 } => "it is never for sale",
+            SpecialOfferPackage { Rewards: var sold } when IsEmpty(sold) => "it sells nothing",
+            DailyChallengeDayConfig { BigReward: null } => "a day needs its big reward",
+            CardAlbumConfig { Reward: null } or CardCategoryConfig { Reward: null } => "it pays nothing",
+            StarterPackConfigModel { StarterPackDurationSecond: < 1 } => "it is never for sale",
             BalancePerishableConfigModelItem { Capacity: < 1 } => "it gives nothing",
             _ => null,
         };
 
     private static bool HasNoIncome(object record) =>
         record
-            is VeskRecurringEventConfigItem
+            is RecurringEventConfigItem
                 {
                     Disable: false,
-                    ID: FeatureIDs.OrlensPinataParty
-                        or FeatureIDs.OrlensDateNight
-                        or FeatureIDs.OrlensArtStudioRenovation
-                        or FeatureIDs.OrlensRush,
+                    ID: FeatureIDs.PinataParty or FeatureIDs.DateNight or FeatureIDs.ArtStudio or FeatureIDs.Rush,
                     BoardTaskEventPointEconomy.Count: 0
                 }
-                or VeskRecurringEventConfigItem
+                or RecurringEventConfigItem
                 {
                     Disable: false,
-                    ID: FeatureIDs.OrlensPinataParty or FeatureIDs.OrlensDateNight or FeatureIDs.GalacticDream,
+                    ID: FeatureIDs.PinataParty or FeatureIDs.DateNight or FeatureIDs.GalacticDream,
                     CurrencyRewardEconomy.Count: 0
                 }
                 or SeasonPassJsonData { DefaultPointMultiplier: 0 }
                 or (
                     RecurringEventWithExtras { MainConfig.Disable: false }
                     and (
-                        VeskHatTrickConfigItem { ExtraConfig.EnergyStickConfigList.Count: 0 }
-                        or VeskHatTrickConfigItem { ExtraConfig.SpawnerList.Count: 0 }
-                        or VeskGuessWhoConfigItem { GuessWho: null or { HammerProbability.Length: 0 } or { SpawnerList.Count: 0 } }
-                        or VeskGalacticDreamConfigItem { ExtraConfig.SpawnerList.Count: 0 }
-                        or VeskMiniBoardProgressionConfigItem
+                        HatTrickConfigItem { ExtraConfig.EnergyStickConfigList.Count: 0 }
+                        or HatTrickConfigItem { ExtraConfig.SpawnerList.Count: 0 }
+                        or GuessWhoConfigItem { GuessWho: null or { HammerProbability.Length: 0 } or { SpawnerList.Count: 0 } }
+                        or GalacticDreamConfigItem { ExtraConfig.SpawnerList.Count: 0 }
+                        or MiniBoardProgressionConfigItem
                         {
                             MiniBoardProgression: not {
                                     UseSpawnerForItemGet: true,
@@ -144,7 +141,7 @@ internal static class RewardChecks
                 );
 
     /// <summary>One that the cycle does not reach, or that another stands for.</summary>
-    private static int? FindLostWeek(VeskFeatureCalendarConfig calendar)
+    private static int? FindLostWeek(FeatureCalendarConfig calendar)
     {
         if (calendar.WeeklyRotation is not { } cycle)
             return null;
@@ -160,6 +157,6 @@ internal static class RewardChecks
         (sold.GemAmount ?? 0) + (sold.EnergyAmount ?? 0) + (sold.EventCurrency ?? 0) + (sold.BoosterCountById?.Sum() ?? 0) == 0
         && sold.BundleItemsExtra is not { Count: > 0 };
 
-    private static int KindsOn(DailyJackpotItemData slice) =>
+    private static int KindsOn(PrizeWheelItemData slice) =>
         new[] { slice.BoosterID, slice.JackpotLevel, slice.SpawnerSetID, slice.EnergyAmount, slice.GemAmount }.Count(kind => kind > 0);
 }

@@ -13,14 +13,14 @@ internal static class ShopChecks
     private static IEnumerable<string> Offers()
     {
         var catalogue = CatalogueReader.Read(Assets.Text(CatalogueReader.File));
-        foreach (var planned in ContentCheck.Configured<OfferPopupVeskConfig>("offers"))
+        foreach (var planned in ContentCheck.Configured<SpecialOffersConfig>("offers"))
         foreach (var offer in planned.SpecialOffers.Concat(planned.FeatureOffers))
         {
             if (offer.Packages.Count < offer.GetPackageCount())
                 yield return $"Offer {offer.OfferID} has too few packages for its kind";
             if (!offer.HasLook())
-                yield return $"Offer {offer.OfferID} has no look '{offer.AddressableLabel}'";
-            int PriceOf(AddressableOfferItemPackage package) =>
+                yield return $"Offer {offer.OfferID} has no look '{offer.ContentLabel}'";
+            int PriceOf(SpecialOfferPackage package) =>
                 package.IsFree
                     ? 0
                     : catalogue.Packages.Find(each => each.SerializedAndroidPackageID == package.SerializedPackageID)?.PriceCent ?? 0;
@@ -48,7 +48,7 @@ internal static class ShopChecks
         var catalogue = CatalogueReader.Read(Assets.Text(CatalogueReader.File));
         var board = BoardDataLoader.LoadMainBoard();
         var trail = Assets.Json<BalanceEndlessConfigModel>("defaults/default_endless_config.json");
-        foreach (var step in trail.EndlessOfferDataList!.Concat(trail.DaduvOfferDataList!))
+        foreach (var step in trail.EndlessOfferDataList!.Concat(trail.FashionOfferDataList!))
         {
             if (
                 step.ProductId != EndlessLayout.FreePackageID
@@ -87,7 +87,7 @@ internal static class ShopChecks
             if (package.PriceCent <= 0)
                 yield return $"{place} has no price";
             if (
-                package is (ShopBaseSpecialOffer or ShopBundlePackage) and not (ShopTieredOfferPackage or OrlansSafeGemOffer)
+                package is (ShopBaseSpecialOffer or ShopBundlePackage) and not (ShopTieredOfferPackage or SafeGemOffer)
                 && package.Contents.IsEmpty
             )
                 yield return $"{place} holds nothing";

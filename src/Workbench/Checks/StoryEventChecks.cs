@@ -1,4 +1,4 @@
-using VevazAzovaz.RecurringEvents;
+using RibbonRoom.RecurringEvents;
 
 namespace Workbench;
 
@@ -7,16 +7,16 @@ internal static class StoryEventChecks
 {
     [ContentCheck]
     internal static IEnumerable<string> StudioFaults() =>
-        from config in ContentCheck.Configured<VeskRecurringEventConfigItem>("orlans_art_studio_renovation_config")
-        let content = RecurringEventContent.Load<OrlansArtStudioRenovationAddressable>(config.ID, "")!
+        from config in ContentCheck.Configured<RecurringEventConfigItem>("orlans_art_studio_renovation_config")
+        let content = RecurringEventContent.Load<ArtStudioContent>(config.ID, "")!
         from step in Enumerable.Range(1, config.Rewards.Count)
         where !FigureData.Get(content.Studio).Clips.ContainsKey($"TASK_{step}") || step > content.StepImages.Count
         select $"The art studio has no renovation or no picture for step {step}";
 
     [ContentCheck]
     internal static IEnumerable<string> RoadFaults() =>
-        from config in ContentCheck.Configured<VeskRecurringEventConfigItem>("orlans_rush_config")
-        let content = RecurringEventContent.Load<OrlansRushAddressable>(config.ID, "")!
+        from config in ContentCheck.Configured<RecurringEventConfigItem>("orlans_rush_config")
+        let content = RecurringEventContent.Load<RushContent>(config.ID, "")!
         from fault in (IEnumerable<string>)
             [
                 .. content.ChestPositionPercentages.Count == config.Rewards.Count + 1

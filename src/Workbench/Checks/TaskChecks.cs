@@ -117,7 +117,7 @@ internal static class TaskChecks
     {
         var boardData = BoardDataLoader.LoadMainBoard();
         var links = new ItemChainManager(
-            DefaultRecords.Load<VeskNewSpawnerConfig>("default_new_spawner_config"),
+            DefaultRecords.Load<ItemChainsConfig>("default_new_spawner_config"),
             null
         ).GetAllLinksOrderedByUnlockLevel();
         return (goals, level) =>

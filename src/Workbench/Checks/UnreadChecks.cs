@@ -20,7 +20,7 @@ internal static class UnreadChecks
         var read = game.SelectMany(BodiesOf).SelectMany(MembersReadBy).ToHashSet();
         var members =
             from type in game
-            where type.Namespace != nameof(VeskSDK) // Its records travel, and come from no file.
+            where type.Namespace != nameof(ConfigSdk) // Its records travel, and come from no file.
             from member in type.GetMembers()
             where member is FieldInfo { IsStatic: false } or PropertyInfo { SetMethod.IsStatic: false }
             group member by member.GetCustomAttribute<JsonPropertyAttribute>()?.PropertyName ?? member.Name;

@@ -13,7 +13,7 @@ internal static class ConfigDemo
             Settings.Overrides["ServiceProfile"] = Profile;
             App.Start(new AppOptions(folder, Developer: true));
             using var window = new GameWindow("Configuration demo", GameBoot.Icon);
-            Views.Create("VeskSDKDemo");
+            Views.Create("ConfigSdkDemo");
             window.Run();
             App.Close();
             return 0;

@@ -1,4 +1,4 @@
-using VevazAzovaz.DailyChallenge;
+using RibbonRoom.DailyChallenge;
 
 namespace Workbench;
 
@@ -46,12 +46,12 @@ public static class PopupTour
         );
         yield return ("BoardEvent", () => PopupManager.Open<BoardEventPopup>(popup => popup.Initialize()));
         yield return ("BoardEventInfo", () => PopupManager.Open<BoardEventInfoPopup>(popup => popup.Initialize()));
-        yield return ("Wheel", () => PopupManager.Open<DailyJackpot>(popup => popup.Initialize()));
+        yield return ("Wheel", () => PopupManager.Open<PrizeWheelPopup>(popup => popup.Initialize()));
         yield return ("Trail", () =>
             PopupManager.Open<EndlessTreasureUIController>(popup => popup.Initialize(), EndlessTreasureOfferHandler.Current!.PopupView)
         );
-        yield return ("Safe", () => PopupManager.Open<OrlanSafeMainPopup>(popup => popup.Initialize()));
-        yield return ("SafeInfo", () => PopupManager.Open<OrlanSafeInfoPopup>(popup => popup.Initialize()));
+        yield return ("Safe", () => PopupManager.Open<SafePopup>(popup => popup.Initialize()));
+        yield return ("SafeInfo", () => PopupManager.Open<SafeInfoPopup>(popup => popup.Initialize()));
         yield return ("DailyBundle", () => PopupManager.Open<SegmentedDailyOfferPopup>(popup => popup.Initialize()));
         yield return ("SeasonStart", () => SeasonPassGenericPopup.Open(season, SeasonPassGenericContent.START));
         yield return ("SeasonMain", () => SeasonPassUIController.Open(season));

@@ -8,7 +8,7 @@ internal static class CheatList
     )]
     internal static int Run(Arguments arguments)
     {
-        var options = DebugOption.Of(new DPOptions()).ToList();
+        var options = DebugOption.Of(new DebugOptions()).ToList();
         foreach (var group in options.GroupBy(option => option.Mark.Group))
         {
             Console.WriteLine(group.Key);

@@ -44,12 +44,12 @@ public partial class PlayedGame
         if (name.Split('=', 2) is [var alone, var itsValue])
             FindOption(alone).Set(itsValue);
         else
-            DpDebuggerController.Press(FindOption(name));
+            DebugController.Press(FindOption(name));
         if (!Master.IsMainSceneStarted)
             StepUntil(() => TakesInput, 60, "a screen takes input after the restart");
     }
 
     private static DebugOption FindOption(string name) =>
-        DpDebuggerController.Instance!.Options.FirstOrDefault(option => option.Name.Equals(name, StringComparison.OrdinalIgnoreCase))
+        DebugController.Instance!.Options.FirstOrDefault(option => option.Name.Equals(name, StringComparison.OrdinalIgnoreCase))
         ?? throw new CheatRefusedException($"There is no cheat '{name}', nor an option");
 }

@@ -21,8 +21,8 @@ public sealed class ReportJournal
     /// <summary>From the next start of the game on, unless a service takes the reports.</summary>
     internal void Listen()
     {
-        FirebaseController.PlatformReports = () => Settings.Get("VeskEventAddress") == "" ? new Listener(this, false) : null;
-        AppsflyerController.PlatformAttribution = () => new Listener(this, true);
+        ReportController.PlatformReports = () => Settings.Get("VeskEventAddress") == "" ? new Listener(this, false) : null;
+        AttributionController.PlatformAttribution = () => new Listener(this, true);
     }
 
     private void Write(Entry entry)
@@ -35,7 +35,7 @@ public sealed class ReportJournal
     /// <param name="Name">Its name in the table.</param>
     /// <param name="Values">In their order.</param>
     /// <param name="IsAttribution">It went to the service that knows which advertisement brought the player.</param>
-    public sealed record Entry(string Name, IReadOnlyList<FirebaseController.EventParam> Values, bool IsAttribution)
+    public sealed record Entry(string Name, IReadOnlyList<ReportController.EventParam> Values, bool IsAttribution)
     {
         public object? this[string value] => Values.FirstOrDefault(param => param.Key == value).Val;
 
@@ -45,7 +45,7 @@ public sealed class ReportJournal
         public string ToShortString() =>
             Write(Values.Where(value => value.Key != "event_timestamp" && !ReportTable.IsCommon(Name, value.Key)));
 
-        private string Write(IEnumerable<FirebaseController.EventParam> values) =>
+        private string Write(IEnumerable<ReportController.EventParam> values) =>
             string.Join(
                 ' ',
                 values.Select(value => $"{value.Key}={value.Value()}").Prepend(IsAttribution ? $"(attribution) {Name}" : Name)
@@ -56,13 +56,13 @@ public sealed class ReportJournal
     {
         public Task<bool> Connect() => Task.FromResult(true);
 
-        public Task<IReadOnlyDictionary<string, string>> GetConversionData() => Task.FromResult(AppsflyerController.OrganicAnswer);
+        public Task<IReadOnlyDictionary<string, string>> GetConversionData() => Task.FromResult(AttributionController.OrganicAnswer);
 
         public void SetUserID(string id) { }
 
         public void SetProperty(string name, string value) => journal.Properties[name] = value;
 
-        public void Send(string report, IReadOnlyList<FirebaseController.EventParam> values) =>
+        public void Send(string report, IReadOnlyList<ReportController.EventParam> values) =>
             journal.Write(new(report, values, isAttribution));
     }
 }

@@ -44,10 +44,10 @@ public sealed class MakersServices
     public List<HttpRequest> Requests { get; } = [];
 
     /// <summary>The reports that have come in.</summary>
-    public List<VeskEvent> Reports { get; } = [];
+    public List<CollectedEvent> Reports { get; } = [];
 
     /// <summary>Where players come from.</summary>
-    public Dictionary<string, string> Source { get; } = new(AppsflyerController.OrganicAnswer);
+    public Dictionary<string, string> Source { get; } = new(AttributionController.OrganicAnswer);
 
     public void SetAll(ServiceMood mood) => Backend = Configuration = Events = Attribution = mood;
 
@@ -66,8 +66,8 @@ public sealed class MakersServices
         Http.Serve(BackendAddress, request => Answer(request, Backend, AnswerBackend));
         Http.Serve(EventAddress, request => Answer(request, Events, AnswerEvents));
         Http.Serve(LocalConfigService.Address, request => Answer(request, Configuration, AnswerConfiguration));
-        var journal = AppsflyerController.PlatformAttribution;
-        AppsflyerController.PlatformAttribution = () => new Advertisements(this, journal?.Invoke());
+        var journal = AttributionController.PlatformAttribution;
+        AttributionController.PlatformAttribution = () => new Advertisements(this, journal?.Invoke());
     }
 
     private HttpResponse? Answer(HttpRequest request, ServiceMood mood, Func<HttpRequest, HttpResponse> answer)
@@ -88,7 +88,7 @@ public sealed class MakersServices
     private HttpResponse AnswerEvents(HttpRequest request)
     {
         if (request.Method == "GET")
-            return new(200, $$"""{ "ts": {{VeskUtils.CurrentMillisecond()}} }""");
+            return new(200, $$"""{ "ts": {{ConfigUtils.CurrentMillisecond()}} }""");
         // One whose answer got lost comes again.
         var batch = JsonConvert.DeserializeObject<EventBatch>(request.Body!)!;
         if (!_batches.Add(batch.batch_id))
@@ -122,6 +122,6 @@ public sealed class MakersServices
 
         public void SetProperty(string name, string value) => journal?.SetProperty(name, value);
 
-        public void Send(string report, IReadOnlyList<FirebaseController.EventParam> values) => journal?.Send(report, values);
+        public void Send(string report, IReadOnlyList<ReportController.EventParam> values) => journal?.Send(report, values);
     }
 }

@@ -6,7 +6,7 @@ public sealed class MemoryFiles : ITownFiles
     public Dictionary<string, string> Texts { get; } = [];
 
     public TownServer OpenTown(Func<DateTime>? clock = null) =>
-        new(this, TownPeople.Load(), DezovGameConfig.Instance.BackendSecret, clock ?? (() => Device.UtcNow), () => "US", key => key);
+        new(this, TownPeople.Load(), BuildConfig.Instance.BackendSecret, clock ?? (() => Device.UtcNow), () => "US", key => key);
 
     public IEnumerable<string> Names => [.. Texts.Keys];
 

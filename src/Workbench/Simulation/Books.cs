@@ -7,7 +7,7 @@ namespace Workbench;
 public sealed partial class Books
     : IEventReceiver<EntityUpdateEvent.EnergyConsume>,
         IEventReceiver<EntityUpdateEvent.EnergyRegain>,
-        IEventReceiver<FirebaseEvent.EnergyGet>
+        IEventReceiver<ReportEvent.EnergyGet>
 {
     private static readonly string[] Currencies = ["coins", "gems", "energy"];
 
@@ -23,7 +23,7 @@ public sealed partial class Books
         game.KeepJournal().Written += Enter;
         EventBus<EntityUpdateEvent.EnergyConsume>.Register(this);
         EventBus<EntityUpdateEvent.EnergyRegain>.Register(this);
-        EventBus<FirebaseEvent.EnergyGet>.Register(this);
+        EventBus<ReportEvent.EnergyGet>.Register(this);
     }
 
     /// <summary>What came or went unreported.</summary>
@@ -34,7 +34,7 @@ public sealed partial class Books
 
     public void OnEvent(EntityUpdateEvent.EnergyRegain e) => _regained += IsPlayersOwn(e.Turn) ? e.Amount : 0;
 
-    public void OnEvent(FirebaseEvent.EnergyGet e)
+    public void OnEvent(ReportEvent.EnergyGet e)
     {
         if (IsPlayersOwn(e.EventEntity))
             Add("energy", true, Readable(e.Trigger), e.Amount);

@@ -1,5 +1,5 @@
 using System.Text;
-using VevazAzovaz.RecurringEvents;
+using RibbonRoom.RecurringEvents;
 
 namespace Workbench;
 
@@ -79,7 +79,7 @@ public sealed class EventTurns
         var record = handler.RecurringEventEntity;
         var known = _turns.Find(turn => turn.ID == handler.ID && record.IsOfTurn(turn.Start));
         if (known == null && record is { StartUnix: > 0, IsFinishedCompletely: false } && handler.EventState >= EventState.StartTime)
-            _turns.Add(known = new(handler.ID, record.StartUnix, record.EndUnix, handler.GetFireBaseCodeName(), _day));
+            _turns.Add(known = new(handler.ID, record.StartUnix, record.EndUnix, handler.GetReportName(), _day));
         return known;
     }
 

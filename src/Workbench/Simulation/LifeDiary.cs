@@ -26,11 +26,11 @@ public sealed class DayPage(int day, DateTime date)
 
 /// <summary>A page for each day: what was new, who paid what, and what stood in the purse at night.</summary>
 public sealed class LifeDiary
-    : IEventReceiver<FirebaseEvent.CoinGet>,
-        IEventReceiver<FirebaseEvent.GemGet>,
-        IEventReceiver<FirebaseEvent.EnergyGet>,
-        IEventReceiver<FirebaseEvent.BoosterGet>,
-        IEventReceiver<FirebaseEvent.ItemTaskDone>
+    : IEventReceiver<ReportEvent.CoinGet>,
+        IEventReceiver<ReportEvent.GemGet>,
+        IEventReceiver<ReportEvent.EnergyGet>,
+        IEventReceiver<ReportEvent.BoosterGet>,
+        IEventReceiver<ReportEvent.ItemTaskDone>
 {
     private static readonly string[] Currencies = ["coins", "gems", "energy", "boosters"];
 
@@ -44,22 +44,22 @@ public sealed class LifeDiary
     /// <summary>A new start of the game hears nobody from before.</summary>
     public void Listen()
     {
-        EventBus<FirebaseEvent.CoinGet>.Register(this);
-        EventBus<FirebaseEvent.GemGet>.Register(this);
-        EventBus<FirebaseEvent.EnergyGet>.Register(this);
-        EventBus<FirebaseEvent.BoosterGet>.Register(this);
-        EventBus<FirebaseEvent.ItemTaskDone>.Register(this);
+        EventBus<ReportEvent.CoinGet>.Register(this);
+        EventBus<ReportEvent.GemGet>.Register(this);
+        EventBus<ReportEvent.EnergyGet>.Register(this);
+        EventBus<ReportEvent.BoosterGet>.Register(this);
+        EventBus<ReportEvent.ItemTaskDone>.Register(this);
     }
 
-    public void OnEvent(FirebaseEvent.CoinGet e) => Gain(e.Trigger, "coins", e.Amount);
+    public void OnEvent(ReportEvent.CoinGet e) => Gain(e.Trigger, "coins", e.Amount);
 
-    public void OnEvent(FirebaseEvent.GemGet e) => Gain(e.Trigger, "gems", e.Amount);
+    public void OnEvent(ReportEvent.GemGet e) => Gain(e.Trigger, "gems", e.Amount);
 
-    public void OnEvent(FirebaseEvent.EnergyGet e) => Gain(e.Trigger, "energy", e.Amount);
+    public void OnEvent(ReportEvent.EnergyGet e) => Gain(e.Trigger, "energy", e.Amount);
 
-    public void OnEvent(FirebaseEvent.BoosterGet e) => Gain(e.Trigger, "boosters", e.Amount);
+    public void OnEvent(ReportEvent.BoosterGet e) => Gain(e.Trigger, "boosters", e.Amount);
 
-    public void OnEvent(FirebaseEvent.ItemTaskDone e) => Today.Tasks++;
+    public void OnEvent(ReportEvent.ItemTaskDone e) => Today.Tasks++;
 
     /// <summary>Something that the player may meet for the first time.</summary>
     public void Meet(string name)

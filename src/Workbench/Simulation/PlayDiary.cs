@@ -20,7 +20,7 @@ public sealed class LevelDiary(int level)
 }
 
 /// <summary>The record of a simulated player, a page for each level. Only minutes at the screen count.</summary>
-public sealed class PlayDiary : IEventReceiver<EntityUpdateEvent.EnergyConsume>, IEventReceiver<FirebaseEvent.ItemTaskDone>
+public sealed class PlayDiary : IEventReceiver<EntityUpdateEvent.EnergyConsume>, IEventReceiver<ReportEvent.ItemTaskDone>
 {
     private readonly PlayedGame _game;
     private double _written = Time.RealNow,
@@ -60,7 +60,7 @@ public sealed class PlayDiary : IEventReceiver<EntityUpdateEvent.EnergyConsume>,
 
     public void OnEvent(EntityUpdateEvent.EnergyConsume e) => Page.Energy += Math.Abs(e.Amount);
 
-    public void OnEvent(FirebaseEvent.ItemTaskDone e) => Page.Tasks.Add(e.BoardTaskItem);
+    public void OnEvent(ReportEvent.ItemTaskDone e) => Page.Tasks.Add(e.BoardTaskItem);
 
     /// <summary>Brings the page up to date, and begins a new one for a new level.</summary>
     public void TurnPage()
@@ -88,7 +88,7 @@ public sealed class PlayDiary : IEventReceiver<EntityUpdateEvent.EnergyConsume>,
     private void Listen()
     {
         EventBus<EntityUpdateEvent.EnergyConsume>.Register(this);
-        EventBus<FirebaseEvent.ItemTaskDone>.Register(this);
+        EventBus<ReportEvent.ItemTaskDone>.Register(this);
     }
 
     public string Report(bool listTasks)

@@ -95,7 +95,7 @@ public sealed class SimulatedLife(PlayedGame game, bool isBrief = false, bool pa
     {
         if (game.Master.BoardEntity.BoardTask.TimeLimitedTaskEntity is { TaskStartTime: > 0 })
             Diary.Meet("a customer in a hurry");
-        if (EndlessTreasureOfferHandler.Current is { IsActive: true, IsDaduvActive: true })
+        if (EndlessTreasureOfferHandler.Current is { IsActive: true, IsFashionActive: true })
             Diary.Meet("the Hatbox Trail");
         Diary.Discover($"friend {game.Master.BoardEntity.Meta.MetaLevel}");
         foreach (var link in Live.Chains.GetAllLinksOrderedByUnlockLevel().Where(link => link.UnlockLevel <= game.User.Level))

@@ -30,7 +30,7 @@ public sealed partial class SimulatedPlayer
         var pairs =
             from item in Loose
             from target in reachable
-            where DezovRules.Judge(item, target) is DezovOutcome.Merge or DezovOutcome.Charge
+            where MergeRules.Judge(item, target) is MergeOutcome.Merge or MergeOutcome.Charge
             where item.Entity.SetID != target.Entity.SetID || (spare.Contains(item) && (target.Entity.IsJelly || spare.Contains(target)))
             orderby target.Entity.IsJelly descending, item.Entity.Level descending
             select (Item: item, From: PlaceOf(item), To: PlaceOf(target));

@@ -1,4 +1,4 @@
-using VevazAzovaz.RecurringEvents;
+using RibbonRoom.RecurringEvents;
 
 namespace Workbench;
 
@@ -33,7 +33,7 @@ public sealed partial class SimulatedPlayer
         var pairs =
             from item in items
             from target in items
-            where DezovRules.Judge(item, target) == DezovOutcome.Merge
+            where MergeRules.Judge(item, target) == MergeOutcome.Merge
             orderby target.Entity.IsJelly descending, item.Entity.Level descending
             select (From: PlaceOf(item.Node), To: PlaceOf(target.Node));
         if (pairs.Take(1).ToList() is [var pair])

@@ -39,9 +39,9 @@ public sealed partial class SimulatedPlayer
     {
         var held = Loose.Select(item => item.ToItemInfo()).ToList();
         long Lack(ItemInfo goal) =>
-            GemIndexCalculator.GetItemDezovValue(goal.Level)
+            GemIndexCalculator.GetItemMergeValue(goal.Level)
             - held.Where(item => item.SetID == goal.SetID && item.Level <= goal.Level)
-                .Sum(item => GemIndexCalculator.GetItemDezovValue(item.Level));
+                .Sum(item => GemIndexCalculator.GetItemMergeValue(item.Level));
 
         var sources =
             from task in OpenTasks

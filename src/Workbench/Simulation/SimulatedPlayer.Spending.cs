@@ -1,4 +1,4 @@
-using PassType = VevazAzovaz.Shop.ShopSeasonPassPackage.SeasonPassPackageType;
+using PassType = RibbonRoom.Shop.ShopSeasonPassPackage.SeasonPassPackageType;
 
 namespace Workbench;
 

@@ -1,4 +1,4 @@
-using VevazAzovaz.RecurringEvents;
+using RibbonRoom.RecurringEvents;
 
 namespace Workbench;
 

@@ -1,5 +1,5 @@
 using System.Text;
-using VevazAzovaz.RecurringEvents;
+using RibbonRoom.RecurringEvents;
 
 namespace Workbench;
 

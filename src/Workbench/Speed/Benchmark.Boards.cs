@@ -1,4 +1,4 @@
-using VevazAzovaz.RecurringEvents;
+using RibbonRoom.RecurringEvents;
 
 namespace Workbench;
 
@@ -25,7 +25,7 @@ internal sealed partial class Benchmark
         Watch(game, window);
         Play(game, "start; equip 16 3; cheat SkipIntroductions; step 5; key Escape; step 5");
         if (hasEvents)
-            for (var id = FeatureIDs.OrlensPinataParty; id <= FeatureIDs.MiniBoardProgression; id++)
+            for (var id = FeatureIDs.PinataParty; id <= FeatureIDs.MiniBoardProgression; id++)
             {
                 RecurringEventCheats.SetEventTime(id, EventMoment.Start);
                 Live.Features!.GetHandlerWithoutCheck<RecurringEventHandlerBase>(id)!.Begin();

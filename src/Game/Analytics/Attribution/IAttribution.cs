@@ -1,8 +1,8 @@
-namespace VevazAzovaz.Analytics;
+namespace RibbonRoom.Analytics;
 
 /// <summary>A service that knows which advertisement brought a player. It also takes reports, to judge what the advertisement was worth.</summary>
 public interface IAttribution : IReports
 {
-    /// <summary>Where this player came from, by the names in <see cref="AppsflyerController.AttributeKeys"/>.</summary>
+    /// <summary>Where this player came from, by the names in <see cref="AttributionController.AttributeKeys"/>.</summary>
     Task<IReadOnlyDictionary<string, string>> GetConversionData();
 }

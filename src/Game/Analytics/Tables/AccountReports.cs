@@ -1,6 +1,6 @@
-using static Tavrel.FirebaseEvent;
+using static RibbonRoom.ReportEvent;
 
-namespace VevazAzovaz.Analytics;
+namespace RibbonRoom.Analytics;
 
 /// <summary>That a player has linked, left or deleted an account.</summary>
 internal sealed class AccountReports : ReportTable

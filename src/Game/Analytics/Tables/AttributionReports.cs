@@ -1,6 +1,6 @@
-using static Tavrel.FirebaseEvent;
+using static RibbonRoom.ReportEvent;
 
-namespace VevazAzovaz.Analytics;
+namespace RibbonRoom.Analytics;
 
 /// <summary>Where the player came from, and the kinds of player that advertisers ask about.</summary>
 internal sealed class AttributionReports : ReportTable
@@ -17,9 +17,9 @@ internal sealed class AttributionReports : ReportTable
             .Whole("duration", e => e.ConversionSuccessTime)
             // "1" says that no time ran out, and none ever does.
             .Text("timer_timeout", _ => "1")
-            .Text("is_before_vesk_targeting", e => e.IsVeskTargeted ? "1" : "0")
-            .Each("text", e => e.ConversionData.Select(entry => new FirebaseController.EventParam(entry.Key, entry.Value)));
-        foreach (string segment in AppsflyerController.SegmentNames)
+            .Text("is_before_vesk_targeting", e => e.IsTargeted ? "1" : "0")
+            .Each("text", e => e.ConversionData.Select(entry => new ReportController.EventParam(entry.Key, entry.Value)));
+        foreach (string segment in AttributionController.SegmentNames)
             Row<SegmentEvent>(segment)
                 .If(e => e.EventName == segment)
                 .Text("interval", e => $"{e.Interval}")

@@ -1,6 +1,6 @@
-using static Tavrel.FirebaseEvent;
+using static RibbonRoom.ReportEvent;
 
-namespace VevazAzovaz.Analytics;
+namespace RibbonRoom.Analytics;
 
 /// <summary>A picture of the whole board and the bag, in short texts.</summary>
 internal sealed class BoardItemsReport : ReportTable

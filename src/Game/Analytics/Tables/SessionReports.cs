@@ -1,7 +1,7 @@
 using System.Runtime.InteropServices;
-using static Tavrel.FirebaseEvent;
+using static RibbonRoom.ReportEvent;
 
-namespace VevazAzovaz.Analytics;
+namespace RibbonRoom.Analytics;
 
 /// <summary>A run of the game: its start, its device, and what the run before it was like.</summary>
 internal sealed class SessionReports : ReportTable
@@ -29,7 +29,7 @@ internal sealed class SessionReports : ReportTable
             .Of(e => e.BoardEntity)
             .Player("meta_level level coin_balance gem_balance booster_balance energy_balance meta_task_max item_task_max is_tester")
             .Whole("last_session_duration", e => e.LastSessionTime)
-            .Text("cnt_dezov", e => e.Summary.GetDezovString())
+            .Text("cnt_dezov", e => e.Summary.GetMergeString())
             .Text("cnt_spawn", e => e.Summary.GetSpawnString())
             .Text("cnt_remove", e => e.Summary.GetRemoveString())
             .Text("cnt_inventory", e => e.Summary.GetInventoryString())
@@ -47,10 +47,10 @@ internal sealed class SessionReports : ReportTable
             .Waits()
             .OfNobody()
             .If(e => e.Duration > 0)
-            .Once(FirebaseController.FirstLoadSentKey)
+            .Once(ReportController.FirstLoadSentKey)
             .Whole("duration", e => e.Duration)
             .Whole("is_tester", _ => PlayerValues.IsTester);
-        Row<BoardEvent.DezovCompleted>("first_dezov")
+        Row<BoardEvent.MergeCompleted>("first_dezov")
             .Waits()
             .OfNobody()
             .Once("is_sent_first_dezov")
@@ -64,19 +64,19 @@ internal sealed class SessionReports : ReportTable
             .Whole("step_rank", e => e.StatusRank)
             .Whole("step_duration", e => e.StepDurationMs)
             .Text("status", e => $"{e.State}");
-        Row<VeskSessionStartFunnel>("vesk_session_start_funnel")
+        Row<ConfigStartFunnel>("vesk_session_start_funnel")
             .Waits()
             .OfNobody()
-            .Each("int", e => e.StatusDurations.Select(step => new FirebaseController.EventParam(step.Key, step.Value)));
-        Row<VeskConfigFetchSuccessful>("vesk_config_fetch_successful")
+            .Each("int", e => e.StatusDurations.Select(step => new ReportController.EventParam(step.Key, step.Value)));
+        Row<ConfigFetchSuccessful>("vesk_config_fetch_successful")
             .Waits()
             .OfNobody()
-            .Text("environment", _ => VeskEnvironment)
+            .Text("environment", _ => ConfigEnvironment)
             .Flag("is_local", e => e.IsLocal);
         Row<PreDefinedAttributes>("pre_defined_attributes")
             .WaitsForPlayer()
             .Player("level")
-            .Text("environment", _ => VeskEnvironment)
+            .Text("environment", _ => ConfigEnvironment)
             .Each("text", e => e.EventParams);
         Row<ABTestEvent>("ab_test")
             .Waits()
@@ -92,9 +92,9 @@ internal sealed class SessionReports : ReportTable
             .Flag("is_new_user", _ => SystemReports.TaskMax < 1);
     }
 
-    private static string VeskEnvironment =>
-        VeskClient.ActiveClientKey is var key && key == VeskClient.ClientKeyProd ? "production"
-        : key == VeskClient.ClientKeyDev ? "dev"
+    private static string ConfigEnvironment =>
+        ConfigClient.ActiveClientKey is var key && key == ConfigClient.ClientKeyProd ? "production"
+        : key == ConfigClient.ClientKeyDev ? "dev"
         : "qa";
 
     private static Report<T> Opened<T>(Report<T> row)

@@ -1,7 +1,7 @@
 using System.Globalization;
-using static Tavrel.FirebaseEvent;
+using static RibbonRoom.ReportEvent;
 
-namespace VevazAzovaz.Analytics;
+namespace RibbonRoom.Analytics;
 
 /// <summary>How well the game runs, and what it was told from outside.</summary>
 internal sealed class SystemReports : ReportTable
@@ -47,7 +47,7 @@ internal sealed class SystemReports : ReportTable
             .Text("energy_spends", e => BuildEnergySpendsJson(e.BoardEntity.FeatureEntity.EnergyMultiplierEntity.EnergySpends))
             .Real("total_time", e => e.ElapsedTime)
             .Player(PlayerValues.Balances)
-            .Whole("nth_app_pause", _ => SDKController.Instance!.FirebaseController.CountPause())
+            .Whole("nth_app_pause", _ => SDKController.Instance!.ReportController.CountPause())
             .Text("fill_rates", e => e.BoardEntity.GetFillRateString());
     }
 
@@ -56,7 +56,7 @@ internal sealed class SystemReports : ReportTable
 
     public static int TaskMax => Live.Player?.BoardTask.GetMaxCompletedBoardTask() ?? 0;
 
-    public static string Country => VeskClient.AnalyticsEntity?.RemoteConfigEntity?.Country ?? "";
+    public static string Country => ConfigClient.AnalyticsEntity?.RemoteConfigEntity?.Country ?? "";
 
     public static string BuildFpsJson(FpsEntity fps) =>
         JsonConvert.SerializeObject(
@@ -85,10 +85,10 @@ internal sealed class SystemReports : ReportTable
         JsonConvert.SerializeObject(new[] { 1, 2, 4, 8, 16 }.ToDictionary(tap => $"x{tap}", tap => $"{spends.GetValueOrDefault(tap)}"));
 
     /// <summary>Such as "ab:1_cd:0", cut into values that are short enough.</summary>
-    public static IEnumerable<FirebaseController.EventParam> InBatches(Dictionary<string, bool> apps) =>
+    public static IEnumerable<ReportController.EventParam> InBatches(Dictionary<string, bool> apps) =>
         string.Join('_', apps.Select(app => $"{app.Key}:{(app.Value ? 1 : 0)}"))
             .Chunk(LongestText)
-            .Select((piece, index) => new FirebaseController.EventParam($"batch_{index}", new string(piece)));
+            .Select((piece, index) => new ReportController.EventParam($"batch_{index}", new string(piece)));
 
     private void Blocked(string name, bool isBlocked) =>
         Row<InputBlockedAboveThreshold>(name)

@@ -1,6 +1,6 @@
-using static Tavrel.FirebaseEvent;
+using static RibbonRoom.ReportEvent;
 
-namespace VevazAzovaz.Analytics;
+namespace RibbonRoom.Analytics;
 
 /// <summary>What customers ask for and get.</summary>
 internal sealed class TaskReports : ReportTable

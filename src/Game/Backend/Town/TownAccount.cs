@@ -1,8 +1,8 @@
 using System.Security.Cryptography;
 using System.Text;
-using Tavrel.CouponSystem.Core;
+using RibbonRoom.Coupons;
 
-namespace VevazAzovaz.Backend;
+namespace RibbonRoom.Backend;
 
 /// <summary>What the town keeps of a player.</summary>
 public sealed class TownAccount

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Backend;
+namespace RibbonRoom.Backend;
 
 /// <summary>The town's files, in the open data folder.</summary>
 public sealed class TownFolder : ITownFiles

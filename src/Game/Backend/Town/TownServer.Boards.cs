@@ -1,6 +1,6 @@
-using static VevazAzovaz.Backend.ApiModels;
+using static RibbonRoom.Backend.ApiModels;
 
-namespace VevazAzovaz.Backend;
+namespace RibbonRoom.Backend;
 
 // Who stands where. Equals stand before the player: she gains a place by overtaking.
 public sealed partial class TownServer

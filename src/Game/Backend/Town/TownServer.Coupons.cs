@@ -1,6 +1,6 @@
-using Tavrel.CouponSystem.Core;
+using RibbonRoom.Coupons;
 
-namespace VevazAzovaz.Backend;
+namespace RibbonRoom.Backend;
 
 // The player's post. Only the token of that very player opens it.
 public sealed partial class TownServer

@@ -1,6 +1,6 @@
-using static VevazAzovaz.Backend.ApiModels;
+using static RibbonRoom.Backend.ApiModels;
 
-namespace VevazAzovaz.Backend;
+namespace RibbonRoom.Backend;
 
 // The game that a player shares between her devices. Nothing is kept of one who has linked no account: her save lies on her own disk.
 public sealed partial class TownServer

@@ -1,8 +1,8 @@
 using System.Security.Cryptography;
 using System.Text;
-using static VevazAzovaz.Backend.ApiModels;
+using static RibbonRoom.Backend.ApiModels;
 
-namespace VevazAzovaz.Backend;
+namespace RibbonRoom.Backend;
 
 /// <summary>Where the town keeps things: one text a player, written whole.</summary>
 public interface ITownFiles
@@ -38,7 +38,7 @@ public sealed partial class TownServer(
         new(
             new TownFolder(),
             TownPeople.Load(),
-            DezovGameConfig.Instance.BackendSecret,
+            BuildConfig.Instance.BackendSecret,
             () => Device.UtcNow,
             () => Device.Country,
             key => Localizer.Text(key)

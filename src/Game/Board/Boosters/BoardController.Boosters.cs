@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Board;
+namespace RibbonRoom.Board;
 
 // The board's side of a booster: it offers the targets, starts the flight, and changes the item when the booster hits.
 public partial class BoardController
@@ -84,7 +84,7 @@ public partial class BoardController
             Coordinate.empty,
             itemCreationHandler: ItemCreationHandler.GetItemCreationHandler().SetLevelBoosterLocation()
         );
-        DezovParticleController.CreateAfterDezovParticle(upgraded);
+        MergeParticleController.CreateAfterMergeParticle(upgraded);
         SetItemOnBoard(cell, upgraded, saveBoard: true, spawnAnimated: true);
     }
 

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Board;
+namespace RibbonRoom.Board;
 
 /// <summary>Brings a booster to its target and has the board apply it. It is spent when it hits, not before.</summary>
 public sealed class BoosterAnimationController : Component

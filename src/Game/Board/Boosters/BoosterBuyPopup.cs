@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Board;
+namespace RibbonRoom.Board;
 
 /// <summary>Sells one pack of a booster for gems.</summary>
 public sealed class BoosterBuyPopup : BasePopup, IReturnsAfterShop

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Board;
+namespace RibbonRoom.Board;
 
 public partial class BoosterItemController
     : IEventReceiver<EntityUpdateEvent.RewardAnimationStatusChange>,
@@ -6,7 +6,7 @@ public partial class BoosterItemController
         IEventReceiver<TaskEvent.LevelUpDismissed>,
         IEventReceiver<BoardEvent.RewardBoosterArrived>,
         IEventReceiver<BoardEvent.BoardItemRemoveFinished>,
-        IEventReceiver<BoardEvent.DezovCompleted>,
+        IEventReceiver<BoardEvent.MergeCompleted>,
         IEventReceiver<CameraEvent.CameraChangeCompleted>,
         IEventReceiver<BoardEvent.OnStateChange>,
         IEventReceiver<BoardEvent.BoardItemPositionUpdateStart>,
@@ -17,7 +17,7 @@ public partial class BoosterItemController
 
     public void OnEvent(BoardEvent.BoardItemRemoveFinished e) => UpdateUI(null, false);
 
-    public void OnEvent(BoardEvent.DezovCompleted e) => UpdateUI(null, false);
+    public void OnEvent(BoardEvent.MergeCompleted e) => UpdateUI(null, false);
 
     public void OnEvent(CameraEvent.CameraChangeCompleted e) => UpdateAfterArrival().Forget();
 
@@ -43,9 +43,9 @@ public partial class BoosterItemController
             return;
         BoosterEntity.DecreaseBoosterCount();
         ShowCount();
-        EventBus<FirebaseEvent.BoosterUse>.Raise(new(_boardEntity, item, BoosterItemData));
+        EventBus<ReportEvent.BoosterUse>.Raise(new(_boardEntity, item, BoosterItemData));
         if (BoosterItemData is SpawnerSkipBoosterData)
-            EventBus<FirebaseEvent.SpawnerRecharge>.Raise(new(item, "super_charger"));
+            EventBus<ReportEvent.SpawnerRecharge>.Raise(new(item, "super_charger"));
         UpdateUI(null, false);
     }
 

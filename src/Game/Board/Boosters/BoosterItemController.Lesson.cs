@@ -1,8 +1,8 @@
-namespace VevazAzovaz.Board;
+namespace RibbonRoom.Board;
 
 // A booster's lesson opens when the board holds something to use it on. Its button waits for its level only: who tries it alone has her
 // first use free as well, and is spared the lesson.
-public partial class BoosterItemController : IEventReceiver<BoardEvent.DezovStart>
+public partial class BoosterItemController : IEventReceiver<BoardEvent.MergeStart>
 {
     private const int GroupA = 0,
         WandLessonXP = 57;
@@ -21,7 +21,7 @@ public partial class BoosterItemController : IEventReceiver<BoardEvent.DezovStar
         _levelUpPopupActive || ActiveIndex is TutorialIndex.Scissors or TutorialIndex.Wand or TutorialIndex.Charger or TutorialIndex.Dart;
 
     /// <summary>The merge that makes the first thing worth cutting opens the lesson; no further drag may begin before it.</summary>
-    public void OnEvent(BoardEvent.DezovStart e)
+    public void OnEvent(BoardEvent.MergeStart e)
     {
         if (
             BoosterEntity is { IsUnlocked: true }
@@ -42,7 +42,7 @@ public partial class BoosterItemController : IEventReceiver<BoardEvent.DezovStar
             return false;
         if (!PopupManager.IsGameplayActive || GetTargets(out _) is not [_, ..] || TutorialController.MustWait(BoosterItemData.ButtonStep))
             return false;
-        if (VeskModelBalanceConfig.GetBalanceGroup() == GroupA && !board.IsStepDone(GroupAGateStep))
+        if (BalanceConfig.GetBalanceGroup() == GroupA && !board.IsStepDone(GroupAGateStep))
             return false;
         return BoosterItemData switch
         {

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Board;
+namespace RibbonRoom.Board;
 
 /// <summary>One button of the booster tray.</summary>
 public partial class BoosterItemController : BaseSubscriber
@@ -68,7 +68,7 @@ public partial class BoosterItemController : BaseSubscriber
         }
         else
         {
-            SoundHapticRaiser.RaiseButtonPress();
+            SoundRaiser.RaiseButtonPress();
             ProcessBooster();
         }
     }

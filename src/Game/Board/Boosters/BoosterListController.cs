@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Board;
+namespace RibbonRoom.Board;
 
 /// <summary>The tray of booster buttons below the board.</summary>
 public sealed class BoosterListController

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Board;
+namespace RibbonRoom.Board;
 
 /// <summary>Explains why a booster has nothing to work on.</summary>
 public sealed class BoosterNotUsablePopup : BasePopup

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Board;
+namespace RibbonRoom.Board;
 
 /// <summary>The figure that leaves a booster's button, does its work on an item and comes home.</summary>
 public sealed class BoosterTool : Component
@@ -37,7 +37,7 @@ public sealed class BoosterTool : Component
         Node.SetActive(true);
         Figure.ClearAll();
         Figure.Play("hit").Speed = 0;
-        SoundHapticRaiser.Raise(Sound);
+        SoundRaiser.Raise(Sound);
         var place = target + (Node.Flipped ? Hover.WithX(-Hover.X) : Hover) / Screen.UnitsPerWorldUnit;
         return Tween
             .Sequence(Node)

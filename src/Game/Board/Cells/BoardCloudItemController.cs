@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Board;
+namespace RibbonRoom.Board;
 
 /// <summary>
 /// A cloud over locked cells. It shows the level that opens it and, once that is reached, parts at a tap or on
@@ -86,7 +86,7 @@ public partial class BoardCloudItemController
     {
         if (_isBehindCurtain)
             await Async.Until(() => !_isBehindCurtain, Life);
-        SoundHapticRaiser.Raise(SoundController.Sounds.ButtonPress);
+        SoundRaiser.Raise(SoundController.Sounds.ButtonPress);
         foreach (var cell in _cells)
             Effects.Play("CloudPuffs", _board.GetWorldPosition(cell));
         _ = Tween

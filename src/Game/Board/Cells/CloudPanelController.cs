@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Board;
+namespace RibbonRoom.Board;
 
 /// <summary>Hangs one cloud over the locked cells of each unlock level.</summary>
 public partial class CloudPanelController : BaseSubscriber, IEventReceiver<BoardEvent.InitializeBoard>

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Board;
+namespace RibbonRoom.Board;
 
 public partial class BoardController
 {
@@ -19,35 +19,30 @@ public partial class BoardController
     {
         if (SDKController.Instance?.AnalyticsEntity?.IsCollectAnalyticEventDisabled(BoardEntity) == true)
             return;
-        EventBus<FirebaseEvent.BoardAction>.Raise(new(boardActionType, from, to, itemData, spawnerData));
+        EventBus<ReportEvent.BoardAction>.Raise(new(boardActionType, from, to, itemData, spawnerData));
     }
 
     /// <summary>Reports the first sight of a spawner's part, or of an event's currency.</summary>
-    public void TrySendBoardItemSpawnFirebaseEvent(
-        bool isNewItem,
-        BoardItemData data,
-        ItemCreationHandler? creation,
-        bool onBoardInitialize
-    )
+    public void TryReportBoardItemSpawn(bool isNewItem, BoardItemData data, ItemCreationHandler? creation, bool onBoardInitialize)
     {
         if (!isNewItem)
             return;
         if (!onBoardInitialize && IsRecurringEventCurrency(data))
             creation ??= ItemCreationHandler.GetItemCreationHandler().SetRecurringEventSpawner();
         else if (
-            creation?.IsFrom<DezovLocation, RewardsAreaLocation, PerishableSpawnerLocation, LevelBoosterLocation>() != true
+            creation?.IsFrom<MergeLocation, RewardsAreaLocation, PerishableSpawnerLocation, LevelBoosterLocation>() != true
             || !_spawnerSetIDs.Contains(data.SetID)
         )
             return;
         var trigger =
-            creation.IsFrom<DezovLocation>() ? "dezov"
+            creation.IsFrom<MergeLocation>() ? "dezov"
             : creation.IsFrom<JellyLocation>() ? "jelly"
             : creation.IsFrom<BubbleLocation>() ? "bubble"
             : creation.IsFrom<PerishableSpawnerLocation, RecurringEventSpawnerLocation>() ? "spawner"
             : creation.IsFrom<LevelBoosterLocation>() ? "booster"
             : creation.IsFrom<RewardsAreaLocation>() ? "reward_area"
             : "";
-        EventBus<FirebaseEvent.BoardItemSpawn>.Raise(new(data, true, trigger));
+        EventBus<ReportEvent.BoardItemSpawn>.Raise(new(data, true, trigger));
     }
 
     public void AddBoardSlotFullCounter() =>
@@ -81,7 +76,7 @@ public partial class BoardController
         if (IsEventBoard || BoardTask.SpecialTaskEntity is not { } saved)
             return;
         if (BoardData.SpecialTaskDataConfig?.GetSpecialTaskData(saved.ActiveTaskID) is { } story && story.ItemSet == data.SetID)
-            EventBus<FirebaseEvent.SpecialTaskMaxItemLevel>.Raise(new(story, data.Level));
+            EventBus<ReportEvent.SpecialTaskMaxItemLevel>.Raise(new(story, data.Level));
     }
 
     private void ReportOrigin(ItemController item, ItemCreationHandler creation)
@@ -102,6 +97,6 @@ public partial class BoardController
         if (Master.SessionCounts.BoardItemsSessionStartAnalyticEventCount > 0)
             return;
         Master.SessionCounts.BoardItemsSessionStartAnalyticEventCount++;
-        EventBus<FirebaseEvent.BoardItems>.Raise(new(BoardEntity, BoardData, FirebaseEvent.TriggerPrefix.SessionStart.Value));
+        EventBus<ReportEvent.BoardItems>.Raise(new(BoardEntity, BoardData, ReportEvent.TriggerPrefix.SessionStart.Value));
     }
 }

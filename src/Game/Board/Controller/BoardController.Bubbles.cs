@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Board;
+namespace RibbonRoom.Board;
 
 // A merge may leave a copy of its result in a bubble: by chance, or because one more would finish a task.
 public partial class BoardController
@@ -27,7 +27,7 @@ public partial class BoardController
         var trigger = forTask ? "task" : "random";
         var bubble = ItemEntityFactory.GetBubbleItemEntityExtra(itemEntity.SetID, itemEntity.Level, cell, trigger);
         bubble.SetBubbleData(DateUtils.CurrentMillisecond() + config.BubbleTimeSeconds * 1000L, trigger);
-        EventBus<FirebaseEvent.BubbleItemSpawn>.Raise(
+        EventBus<ReportEvent.BubbleItemSpawn>.Raise(
             new(
                 BoardItemData: FindItemData(bubble.SetID, bubble.Level)!,
                 Trigger: trigger,
@@ -50,7 +50,7 @@ public partial class BoardController
         var interaction = bubble.Movable.GetInteractionStatus;
         DestroyItem(position.Index, false, true);
         CreateBubbleBurst(position.Cell, isPinned);
-        if (VeskCollectableManager.Instance.GetExtraItemOnBubble(BoardData) is { } leftover)
+        if (CollectableManager.Instance.GetExtraItemOnBubble(BoardData) is { } leftover)
         {
             var kind = leftover.ToItemInfo().AsHeld();
             var entity = ItemEntityFactory.GetBubbleItemFinished(
@@ -84,7 +84,7 @@ public partial class BoardController
         if (++counts.BubblePinUseCount < config.MinBubblePinCountForAd || User.Level < config.BubblePinMinLevel)
             return;
         if (counts.BubblePinInterstitialCount < config.SessionBubblePinAdLimit)
-            Tween.After(BurstSeconds, () => MediationSDKController.Instance?.ShowInterstitial(FirebaseEvent.TriggerPrefix.BubblePin), Node);
+            Tween.After(BurstSeconds, () => AdController.Instance?.ShowInterstitial(ReportEvent.TriggerPrefix.BubblePin), Node);
     }
 
     /// <summary>True when a bubble of this set already serves a task; sets <paramref name="setBubble"/> when a new one would.</summary>
@@ -94,7 +94,7 @@ public partial class BoardController
             .Where(item => item.Entity.SetID == merged.SetID && item.Entity.IsMovable() && !item.IsItemSpawnerOrCollectable())
             .Select(item => item.Entity)
             .ToList();
-        var value = DezovValue(merged.Level);
+        var value = MergeValue(merged.Level);
         foreach (var task in BoardTask.ActiveTasks)
         foreach (var goal in task.GetTakenItems())
         {
@@ -102,7 +102,7 @@ public partial class BoardController
                 continue;
             if (kin.Exists(item => item.IsBubbled))
                 return true;
-            var missing = DezovValue(goal.Level) - value - kin.Where(item => item.Level <= goal.Level).Sum(item => DezovValue(item.Level));
+            var missing = MergeValue(goal.Level) - value - kin.Where(item => item.Level <= goal.Level).Sum(item => MergeValue(item.Level));
             if (missing <= 0 || missing > value)
                 continue;
             setBubble |= !(EventEntity != null ? task.ReadyToDone(EventEntity) : task.ReadyToDone(BoardEntity));

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Board;
+namespace RibbonRoom.Board;
 
 // Positions lie in one list, column by column; x grows to the right and y downwards.
 public partial class BoardController : IEventReceiver<BoardEvent.BoardItemPositionUpdate>
@@ -70,7 +70,7 @@ public partial class BoardController : IEventReceiver<BoardEvent.BoardItemPositi
     public List<int> GetDiscoveryBoxIds() =>
         [.. Balance.BalanceLevelRewardConfig.DiscoveryBoxConfig.DiscoveryRewardListGetter.Select(reward => reward.ItemSetID), 201];
 
-    public bool HasDezovHintItems() => IsInitialized && DezovHintAnimationController.GetDezovHints(_positions).Count > 0;
+    public bool HasMergeHintItems() => IsInitialized && MergeHintController.GetMergeHints(_positions).Count > 0;
 
     public void OnEvent(BoardEvent.BoardItemPositionUpdate e) => ArrangeCells();
 

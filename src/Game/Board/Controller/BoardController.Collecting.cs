@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Board;
+namespace RibbonRoom.Board;
 
 // Currencies that lie on the board. They are credited at once; the pieces that fly only carry them to the counters.
 public partial class BoardController : IEventReceiver<BoardEvent.CollectCollectable>, IEventReceiver<BoardEvent.EnergyRefillSuccess>
@@ -7,7 +7,7 @@ public partial class BoardController : IEventReceiver<BoardEvent.CollectCollecta
     {
         var (item, data) = (e.Collectable, e.CollectableData);
         var (position, amount) = (item.Node.WorldPosition, data.RewardAmount());
-        var sources = new FirebaseWeightedCurrency(data.ToItemInfo(), item.Entity.RewardHistoryEntity);
+        var sources = new WeightedCurrency(data.ToItemInfo(), item.Entity.RewardHistoryEntity);
         sources.CalculateWeights();
         SendBoardActionAnalyticEvent(
             Movable.BoardActionType.Claim,
@@ -36,7 +36,7 @@ public partial class BoardController : IEventReceiver<BoardEvent.CollectCollecta
                 }
             }
         }
-        EventBus<FirebaseEvent.ItemClaim>.Raise(new(data.ToItemInfo()));
+        EventBus<ReportEvent.ItemClaim>.Raise(new(data.ToItemInfo()));
         Effects.Play("CollectSparks", position).AboveTutorial();
         SpawnAnimatedCollectable(FirstOfSet(data.SetID), position, data.AnimatedAmount, amount);
     }
@@ -57,7 +57,7 @@ public partial class BoardController : IEventReceiver<BoardEvent.CollectCollecta
         DestroyItem(item, false, true);
         if (handler is not RecurringEvents.RecurringEventHandlerBase recurringEvent)
             return;
-        SendBoardActionAnalyticEvent(Movable.BoardActionType.Claim, place.ToString(), recurringEvent.GetFireBaseCodeName(), data, null);
+        SendBoardActionAnalyticEvent(Movable.BoardActionType.Claim, place.ToString(), recurringEvent.GetReportName(), data, null);
         RecurringEvents.CurrencyAnimatedController.Start(recurringEvent, data, from);
     }
 

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Board;
+namespace RibbonRoom.Board;
 
 // The board of a board event: how it starts, and its boxes, which open nowhere else.
 public partial class BoardController : IEventReceiver<TaskEvent.LevelUpDismissed>
@@ -22,7 +22,7 @@ public partial class BoardController : IEventReceiver<TaskEvent.LevelUpDismissed
     private async Task InitializeEventBoard()
     {
         FitFrame();
-        DezovParticleController.CreatePreDezovParticle();
+        MergeParticleController.CreatePreMergeParticle();
         var config = Features.BoardEventHandler.GetEventBoardConfigItem(EventIndex)!;
         (BoardEntity, BoardTaskData, LevelData) = (Live.Player!, config.Tasks, config.Levels);
         var record = EventEntity = BoardEntity.GetEventEntity(EventIndex)!;
@@ -50,7 +50,7 @@ public partial class BoardController : IEventReceiver<TaskEvent.LevelUpDismissed
             Master.TopCollectableController.SetBoardEventSpecialEnergy();
         SendInitializeEvents(isNew);
         record.AddEventEnterDay();
-        EventBus<FirebaseEvent.EventEnter>.Raise(
+        EventBus<ReportEvent.EventEnter>.Raise(
             new(BoardEntity, record.GetEventEnterCount(), config.EventTag, record.BoardTask.GetMaxCompletedBoardTask())
         );
         Save();

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Board;
+namespace RibbonRoom.Board;
 
 // From the saved record to a board that can be played.
 public partial class BoardController
@@ -25,7 +25,7 @@ public partial class BoardController
     private async Task StartMainBoard()
     {
         SendBoardSessionFunnelEvent(GameStatusState.Start);
-        DezovParticleController.CreatePreDezovParticle();
+        MergeParticleController.CreatePreMergeParticle();
         var isNew = await LoadBoard();
         UpdateDailyRewardForBalanceChanges();
         await InitializeBoard();
@@ -36,9 +36,9 @@ public partial class BoardController
         SendInitializeEvents(isNew);
         SendBoardSessionFunnelEvent(GameStatusState.Finish);
         Features.ItemChainManager.CreateSpawnerQueryDictionary();
-        Master.AddressableDownloader.ProcessAddressableRemoteDownloadInBackground();
-        Master.AddressableDownloader.RemoveUnusedAddressables();
-        if (VeskClient.IsTester())
+        Master.ContentDownloader.DownloadNextCharacter();
+        Master.ContentDownloader.RemoveUnusedContent();
+        if (ConfigClient.IsTester())
             LookForMissingNames();
     }
 
@@ -57,7 +57,7 @@ public partial class BoardController
     private async Task<bool> LoadBoard()
     {
         BoardEntity? saved = Live.Player;
-        await Async.Until(() => VeskClient.FeaturesActivated || VeskClient.BalanceRolloutChecked, Life);
+        await Async.Until(() => ConfigClient.FeaturesActivated || ConfigClient.BalanceRolloutChecked, Life);
         await Async.Until(() => Balance.BalanceInitialBoardConfig != null, Life);
 
         BoardTaskData = Balance.BalanceBoardTaskConfig.BoardTaskData;
@@ -99,7 +99,7 @@ public partial class BoardController
     {
         BlockAutoSpawners();
         BoardEntity.IsInitialized = false;
-        await Async.Until(() => VeskClient.FeaturesActivated && Master.AddressableDownloader.IsLoadRequiredAddressablesAreLoaded(), Life);
+        await Async.Until(() => ConfigClient.FeaturesActivated && Master.ContentDownloader.IsRequiredContentLoaded(), Life);
 
         ItemCollection = Features.GetItemCollectionHandler();
         if (!IsEventBoard)
@@ -178,7 +178,7 @@ public partial class BoardController
 
     private void SendInitializeEvents(bool isFirstSession)
     {
-        DezovHintAnimationController.Initialize(this);
+        MergeHintController.Initialize(this);
         IsInitialized = true;
         EventBus<CanvasEvent.GameplayStatusUpdate>.Raise(new(true));
         var level = EventEntity != null ? LevelData.GetCurrentLevelData(EventEntity) : LevelData.GetCurrentLevelData(User, false);
@@ -194,7 +194,7 @@ public partial class BoardController
         if (!IsEventBoard)
             SendInitAnalyticsEvents();
         EventBus<BoardEvent.InitializeInventory>.Raise(
-            new(BoardEntity, EventEntity, !BoardData.ShowInventory, DezovParticleController.BoardParticleFactory)
+            new(BoardEntity, EventEntity, !BoardData.ShowInventory, MergeParticleController.BoardParticleFactory)
         );
     }
 

@@ -1,10 +1,10 @@
-namespace VevazAzovaz.Board;
+namespace RibbonRoom.Board;
 
 // A player who has lost a spawner gets exactly the merge points that are missing, as items in the rewards area.
 public partial class BoardController
 {
     /// <summary>How many items of level 1 make one of this level.</summary>
-    public static int DezovValue(int level) => 1 << (level - 1);
+    public static int MergeValue(int level) => 1 << (level - 1);
 
     public void FixMissingSpawnerItems()
     {
@@ -18,7 +18,7 @@ public partial class BoardController
             // Who has none at all never opened the chest that would have brought it.
             int owed = levels.Count > 0 ? level : Math.Max(level, Features.ItemChainManager.GetSpawnerLevelInPassedChests(setID));
             if (owed >= 1 && !levels.Exists(own => own >= owed))
-                FixMissingSpawnerPrecise(setID, DezovValue(owed) - levels.Sum(DezovValue));
+                FixMissingSpawnerPrecise(setID, MergeValue(owed) - levels.Sum(MergeValue));
         }
         TryFixSpecialTaskSpawner(held);
         if (User.ActiveRewards.Count != owedBefore)
@@ -58,7 +58,7 @@ public partial class BoardController
         {
             var level = int.Log2(requiredPoints) + 1;
             FixMissingSpawner(setID, level);
-            requiredPoints -= DezovValue(level);
+            requiredPoints -= MergeValue(level);
         }
     }
 
@@ -99,6 +99,6 @@ public partial class BoardController
             return;
         }
         LogManager.LogWarning($"Missing Spawner Fix: {setID}_{level}");
-        User.ChangeActiveRewards(data.SetID, data.Level, FirebaseEvent.TriggerPrefix.SpawnerBackupSystem.Value, ignoreArchiveLogic: true);
+        User.ChangeActiveRewards(data.SetID, data.Level, ReportEvent.TriggerPrefix.SpawnerBackupSystem.Value, ignoreArchiveLogic: true);
     }
 }

@@ -1,51 +1,51 @@
-namespace VevazAzovaz.Board;
+namespace RibbonRoom.Board;
 
-public partial class BoardController : IEventReceiver<BoardEvent.Dezov>
+public partial class BoardController : IEventReceiver<BoardEvent.Merge>
 {
     /// <summary>Whether dropping the first item on the second would merge or charge.</summary>
-    public bool IsDezovAvailable(ItemController itemController1, ItemController itemController2) =>
-        DezovRules.Judge(itemController1, itemController2) is DezovOutcome.Merge or DezovOutcome.Charge;
+    public bool IsMergeAvailable(ItemController itemController1, ItemController itemController2) =>
+        MergeRules.Judge(itemController1, itemController2) is MergeOutcome.Merge or MergeOutcome.Charge;
 
     public bool TryFindMergeableCandidateItems(ItemController itemController, out List<ItemController> candidates)
     {
-        candidates = [.. Items.Where(other => IsDezovAvailable(itemController, other))];
+        candidates = [.. Items.Where(other => IsMergeAvailable(itemController, other))];
         return candidates.Count > 0;
     }
 
-    public void OnEvent(BoardEvent.Dezov e) => DezovItemsOnBoard(e.Item1, e.Item2, e.SpawnedItem, e.Item2.GetPosition());
+    public void OnEvent(BoardEvent.Merge e) => MergeItems(e.Item1, e.Item2, e.SpawnedItem, e.Item2.GetPosition());
 
     /// <summary>
     /// Both items go first, so their cells count as free for a bubble or extra item; the board is saved once, at the
     /// end.
     /// </summary>
-    public void DezovItemsOnBoard(ItemController source, ItemController target, BoardItemData itemData, BoardPosition boardPosition)
+    public void MergeItems(ItemController source, ItemController target, BoardItemData itemData, BoardPosition boardPosition)
     {
         CountInSession(merge: true);
-        DezovParticleController.StopPreDezovParticle(true);
+        MergeParticleController.StopPreMergeParticle(true);
         var (dragged, hit, cell) = (source.Entity, target.Entity, boardPosition.Index);
         if (hit.IsJelly)
-            DezovParticleController.CreateJellyDestroyParticle(target.Node.WorldPosition);
-        var capacity = target.Data is BoardItemChargeable ? DezovRules.ChargeOf(source) : 0;
+            MergeParticleController.CreateJellyDestroyParticle(target.Node.WorldPosition);
+        var capacity = target.Data is BoardItemChargeable ? MergeRules.ChargeOf(source) : 0;
         var taskIndex = target.Data is BoardItemProgressive ? hit.CurrentTaskIndex : 0;
         DestroyItem(dragged.BoardIndex, false, false);
         DestroyItem(cell, false, false);
 
-        var creation = ItemCreationHandler.GetItemCreationHandler().SetDezov();
+        var creation = ItemCreationHandler.GetItemCreationHandler().SetMerge();
         var entity =
             taskIndex != 0
-                ? ItemEntityFactory.GetFromDezovProgressiveTask(dragged, hit, itemData.ToItemInfo().AsHeld(), taskIndex, cell)
-                : ItemEntityFactory.GetFromDezov(dragged, hit, itemData.ToItemInfo().AsHeld(), cell);
+                ? ItemEntityFactory.GetFromMergeProgressiveTask(dragged, hit, itemData.ToItemInfo().AsHeld(), taskIndex, cell)
+                : ItemEntityFactory.GetFromMerge(dragged, hit, itemData.ToItemInfo().AsHeld(), cell);
         var merged = SpawnItem(itemData, entity, Coordinate.empty, merged: true, capacity: capacity, itemCreationHandler: creation);
         var followUp = ProcessBubbleData(entity, cell) ?? ProcessExtraItemData(itemData, cell);
 
         SetItemOnBoard(cell, merged, merged: true);
         SelectAfterLanding(boardPosition);
         if (!hit.IsJelly)
-            DezovParticleController.CreateAfterDezovParticle(merged);
+            MergeParticleController.CreateAfterMergeParticle(merged);
         merged.ItemParticleController.TryCreateLastLevelShiningParticle();
-        PlayDezovSound(hit.IsJelly, hit.Level, hit.SetID);
+        PlayMergeSound(hit.IsJelly, hit.Level, hit.SetID);
         if (!IsEventBoard)
-            Features.Tell<ITaskProgressHandler>(nameof(ITaskProgressHandler.DezovItem), feature => feature.DezovItem());
+            Features.Tell<ITaskProgressHandler>(nameof(ITaskProgressHandler.MergeItem), feature => feature.MergeItem());
         foreach (var box in ProcessUnbox(cell))
             box.Unbox(true);
         if (followUp != null)
@@ -54,16 +54,16 @@ public partial class BoardController : IEventReceiver<BoardEvent.Dezov>
             SetItemOnBoard(followUp.BoardIndex, item, spawnAnimated: true);
         }
         Save();
-        AnnounceStart(merged, ItemController.PositionUpdateType.DEZOV);
+        AnnounceStart(merged, ItemController.PositionUpdateType.MERGE);
         ArrangeCells();
     }
 
-    private static void PlayDezovSound(bool isJelly, int level, int setID)
+    private static void PlayMergeSound(bool isJelly, int level, int setID)
     {
         if (setID == ItemSetIDs.VendingMachine)
-            SoundHapticRaiser.Raise(SoundController.Sounds.VendingMachine);
+            SoundRaiser.Raise(SoundController.Sounds.VendingMachine);
         else
-            SoundHapticRaiser.Raise(isJelly ? SoundController.Sounds.BoardItemRemoveJelly : SoundController.Sounds.BoardItemDezov, level);
+            SoundRaiser.Raise(isJelly ? SoundController.Sounds.BoardItemRemoveJelly : SoundController.Sounds.BoardItemMerge, level);
     }
 
     private Coordinate? FreeCellBeside(Coordinate mergeCell) =>
@@ -75,7 +75,7 @@ public partial class BoardController : IEventReceiver<BoardEvent.Dezov>
             return null;
         if (User.Level < BoardData.MinimumExtraItemGameplayLevel || FreeCellBeside(targetCoordinate) is not { } cell)
             return null;
-        return VeskCollectableManager.Instance.GetExtraItemOnDezov(BoardData) is { } extra
+        return CollectableManager.Instance.GetExtraItemOnMerge(BoardData) is { } extra
             ? ItemEntityFactory.GetFromExtra(extra.ToItemInfo(), cell)
             : null;
     }

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Board;
+namespace RibbonRoom.Board;
 
 using UpdateType = ItemController.PositionUpdateType;
 

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Board;
+namespace RibbonRoom.Board;
 
 // Every item reaches the board the same way: SpawnItem makes it, SetItemOnBoard puts it on a cell and into the record.
 public partial class BoardController
@@ -26,7 +26,7 @@ public partial class BoardController
         var isNewItem = !(IsEventBoard && itemEntity.IsBoxed) && ItemCollection?.IsNewItem(boardItemData.ToItemInfo()) == true;
         if (isNewItem)
             TrySendSpecialTaskEvents(boardItemData);
-        TrySendBoardItemSpawnFirebaseEvent(isNewItem, boardItemData, itemCreationHandler, onBoardInitialize);
+        TryReportBoardItemSpawn(isNewItem, boardItemData, itemCreationHandler, onBoardInitialize);
         if (!onBoardInitialize && FillsTheBoard(itemCreationHandler))
             AddBoardSlotFullCounter();
 
@@ -172,7 +172,7 @@ public partial class BoardController
 
     private void PopUp(ItemController item, ItemCreationHandler creation, bool isNewItem) => PopUp(item, () =>
         {
-            EventBus<BoardEvent.DezovCompleted>.Raise(new(item));
+            EventBus<BoardEvent.MergeCompleted>.Raise(new(item));
             (creation.ItemController, creation.TutorialIndex, creation.NewItem) = (item, ActiveIndex, isNewItem);
             TryCreateNewItemFloatOnSetAnimation(creation);
         });

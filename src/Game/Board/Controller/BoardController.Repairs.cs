@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Board;
+namespace RibbonRoom.Board;
 
 // Saves outlive many versions of the game; what no longer fits is mended while the board loads.
 public partial class BoardController
@@ -80,7 +80,7 @@ public partial class BoardController
             },
         };
         AddMissingHistories();
-        VeskClient.FillDeviceRelatedData(BoardEntity);
+        ConfigClient.FillDeviceRelatedData(BoardEntity);
     }
 
     /// <summary>On either board: how an item came to be was not always kept.</summary>

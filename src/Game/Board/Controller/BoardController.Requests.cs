@@ -1,9 +1,9 @@
-namespace VevazAzovaz.Board;
+namespace RibbonRoom.Board;
 
 // The board as its items know it. What others listen to as well is an event.
 public partial class BoardController
 {
-    public override DezovHintAnimationBase Hints => DezovHintAnimationController;
+    public override MergeHintControllerBase Hints => MergeHintController;
     public override float ItemDefaultScale => BoardData.ItemDefaultScale.X;
     public override float ItemJellyScale => BoardData.ItemJellyScale.X;
     public override ItemControllerBase? SelectedItem => SelectedPosition?.Item;
@@ -39,7 +39,7 @@ public partial class BoardController
     {
         var (dragged, hit) = ((ItemController)item, (ItemController)target);
         hit.AdvanceProgressiveGoal();
-        EventBus<BoardEvent.Dezov>.Raise(new(dragged, hit, merged));
+        EventBus<BoardEvent.Merge>.Raise(new(dragged, hit, merged));
     }
 
     public override void TakeSelection(ItemControllerBase item) => SetSelectedPosition(((ItemController)item).GetPosition(), false);
@@ -63,6 +63,6 @@ public partial class BoardController
             item.Data,
             null
         );
-        EventBus<BoardEvent.DezovStart>.Raise(new((ItemController)item, (ItemController)target, merged));
+        EventBus<BoardEvent.MergeStart>.Raise(new((ItemController)item, (ItemController)target, merged));
     }
 }

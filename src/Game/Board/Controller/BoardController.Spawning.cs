@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Board;
+namespace RibbonRoom.Board;
 
 // What comes out of spawners and chests. The item has paid and chosen a free cell before it asks.
 public partial class BoardController
@@ -126,6 +126,6 @@ public partial class BoardController
         if (effect == null)
             return;
         Effects.Play(effect, position);
-        SoundHapticRaiser.Raise(SoundController.Sounds.PerishableSpawnerDestroy);
+        SoundRaiser.Raise(SoundController.Sounds.PerishableSpawnerDestroy);
     }
 }

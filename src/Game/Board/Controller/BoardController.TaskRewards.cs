@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Board;
+namespace RibbonRoom.Board;
 
 using PieceType = AnimatedCollectableController.AnimatedItemType;
 
@@ -49,7 +49,7 @@ public partial class BoardController : IEventReceiver<TaskEvent.TaskDoneBoardIte
         foreach (var flight in flights)
         foreach (var piece in flight.Pieces)
             flight.Start(AnimatedCollectableController.Create(Node, origin), piece);
-        DezovParticleController.CreateSubmitTaskParticle(origin);
+        MergeParticleController.CreateSubmitTaskParticle(origin);
     }
 
     /// <summary>One plan serves both the flight and the count of arrivals to wait for, so the two cannot differ.</summary>

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Board;
+namespace RibbonRoom.Board;
 
 // Handing a task's items over to its card.
 public partial class BoardController
@@ -55,7 +55,7 @@ public partial class BoardController
     }
 
     /// <summary>The level, with a fraction, that all the player's items of a set would reach if merged.</summary>
-    public float GetTotalDezovLevelInBoardFloat(int setID)
+    public float GetTotalMergeLevel(int setID)
     {
         if (BoardEntity == null)
             return -1;

@@ -1,6 +1,6 @@
-using static VevazAzovaz.Tutorial.TutorialIndex;
+using static RibbonRoom.Tutorial.TutorialIndex;
 
-namespace VevazAzovaz.Board;
+namespace RibbonRoom.Board;
 
 // Time away from the board, and the spawners' idle life on it.
 public partial class BoardController

@@ -1,6 +1,6 @@
-using static VevazAzovaz.Tutorial.TutorialIndex;
+using static RibbonRoom.Tutorial.TutorialIndex;
 
-namespace VevazAzovaz.Board;
+namespace RibbonRoom.Board;
 
 // What the board tells the tutorial. The tables are ordered: the first rule that holds wins.
 public partial class BoardController

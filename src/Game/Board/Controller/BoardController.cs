@@ -1,10 +1,10 @@
-namespace VevazAzovaz.Board;
+namespace RibbonRoom.Board;
 
 /// <summary>One merge board: builds its cells and items from the saved record and carries out what the items ask for.</summary>
 public partial class BoardController : BoardControllerBase
 {
     public Node ItemActionArea = null!;
-    public DezovHintAnimationController DezovHintAnimationController = null!;
+    public MergeHintController MergeHintController = null!;
 
     private readonly List<BoardPosition> _positions = [];
     private readonly List<ItemController> _spawnerList = [];
@@ -98,7 +98,7 @@ public partial class BoardController : BoardControllerBase
         IsInitialized = false;
         if (IsEventBoard)
             MasterController.Instance?.MasterFeatureHandler.BoardEventHandler.ReleaseBoardData(EventIndex);
-        DezovHintAnimationController.DeInitialize();
+        MergeHintController.DeInitialize();
     }
 
     protected override void UpdateTick()

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Board;
+namespace RibbonRoom.Board;
 
 /// <summary>Explains the shelf for retired spawners, one picture after the other.</summary>
 public sealed class InventoryInfoPopup : BasePopup

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Board;
+namespace RibbonRoom.Board;
 
 /// <summary>The open bag: slots that are bought one by one, and on a second tab the shelf of retired spawners.</summary>
 public sealed partial class InventoryPopup : BasePopup, IReturnsAfterShop, IEventReceiver<BoardEvent.RemoveFromInventory>
@@ -92,7 +92,7 @@ public sealed partial class InventoryPopup : BasePopup, IReturnsAfterShop, IEven
             return;
         }
         _inventory.IncreaseInventorySize(1);
-        SoundHapticRaiser.RaiseButtonPress();
+        SoundRaiser.RaiseButtonPress();
         RefreshLayout();
         AnimationLoop.Named("Arrive").StartAnim(cell.SlotImage.Node);
         Effects.Play("HitBurst", cell.SlotImage.Node.WorldPosition);

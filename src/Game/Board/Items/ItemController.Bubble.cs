@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Board;
+namespace RibbonRoom.Board;
 
 // The two wrappings that the player can take off: the bubble, which runs out, and the jelly.
 public partial class ItemController : IEventReceiver<CanvasEvent.StopBubbleTick>, IEventReceiver<CanvasEvent.ContinueBubbleTick>
@@ -27,7 +27,7 @@ public partial class ItemController : IEventReceiver<CanvasEvent.StopBubbleTick>
         Settle();
         ItemIcon.Squash(RestScale);
         Board.CreateBubbleBurst(GetCell(), false);
-        Board.TrySendBoardItemSpawnFirebaseEvent(false, Data, ItemCreationHandler.GetItemCreationHandler().SetBubble(), false);
+        Board.TryReportBoardItemSpawn(false, Data, ItemCreationHandler.GetItemCreationHandler().SetBubble(), false);
         ArrangeSpawnerParticle(Entity.SpawnerState, true);
         EventBus<BoardEvent.BubbleDestroyed>.Raise(new(this));
     }
@@ -37,7 +37,7 @@ public partial class ItemController : IEventReceiver<CanvasEvent.StopBubbleTick>
         if (!Entity.IsJelly)
             return;
         Settle();
-        SoundHapticRaiser.Raise(SoundController.Sounds.BoardItemRemoveJelly);
+        SoundRaiser.Raise(SoundController.Sounds.BoardItemRemoveJelly);
         var isNew = Board.ItemCollection?.TryAddToDiscoveredListCheckGemActive(Kind) == true;
         if (isNew && Board.IsCreateNewFoundText(this))
             Board.CreateNewItemText(this, false);
@@ -45,13 +45,13 @@ public partial class ItemController : IEventReceiver<CanvasEvent.StopBubbleTick>
         Entity.IsJelly = false;
         DestroyItemLock();
         GetCell().RestoreSorting();
-        Board.DezovParticleController.CreateJellyDestroyParticle(Node.WorldPosition);
+        Board.MergeParticleController.CreateJellyDestroyParticle(Node.WorldPosition);
         if (isSelect)
             GetCell().Select();
         Board.CheckForTutorialStep62(this);
         if (Board.IsCellUnAvailable())
             Board.AddBoardSlotFullCounter();
-        Board.TrySendBoardItemSpawnFirebaseEvent(isNew, Data, ItemCreationHandler.GetItemCreationHandler().SetJellyLocation(), false);
+        Board.TryReportBoardItemSpawn(isNew, Data, ItemCreationHandler.GetItemCreationHandler().SetJellyLocation(), false);
         ItemIcon.Squash(RestScale);
         EventBus<BoardEvent.JellyDestroyed>.Raise(new(this));
     }
@@ -95,7 +95,7 @@ public partial class ItemController : IEventReceiver<CanvasEvent.StopBubbleTick>
     {
         Entity.RemoveBubble();
         var remaining = (int)((Entity.BubbleFinishAtTick - DateUtils.CurrentMillisecond()) / 1000);
-        EventBus<FirebaseEvent.BubbleItemPop>.Raise(
+        EventBus<ReportEvent.BubbleItemPop>.Raise(
             new(
                 BoardItemData: Data,
                 Trigger: trigger,
@@ -106,7 +106,7 @@ public partial class ItemController : IEventReceiver<CanvasEvent.StopBubbleTick>
                 PopGemCost: BubbleGemPrice()
             )
         );
-        SoundHapticRaiser.Raise(SoundController.Sounds.BoardItemBubblePop);
+        SoundRaiser.Raise(SoundController.Sounds.BoardItemBubblePop);
     }
 
     private void HoldBubbleForBoosterPanel(bool open)

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Board;
+namespace RibbonRoom.Board;
 
 // How spawners and chests run dry and fill up again.
 public partial class ItemController
@@ -34,7 +34,7 @@ public partial class ItemController
         if (!Live.Balance.BalanceSpawnerConfig.PreventRecharge)
             return false;
         if (log)
-            LogManager.Log("SpawnerCharge won't be active. It is prevented in vesk config");
+            LogManager.Log("SpawnerCharge won't be active. It is prevented in remote configuration");
         return true;
     }
 
@@ -81,7 +81,7 @@ public partial class ItemController
         Entity.SetSpawnerState(this, spawner, state, Board.BoardData.Label, animateClockDisappear: isRewarded);
         if (capacity <= 0)
         {
-            EventBus<FirebaseEvent.SpawnerOutOfEnergy>.Raise(new(spawner));
+            EventBus<ReportEvent.SpawnerOutOfEnergy>.Raise(new(spawner));
             if (spawner is not BoardItemAutoSpawner)
                 TriggerEmptySpawnerStep();
         }
@@ -157,7 +157,7 @@ public partial class ItemController
             ItemRuntimeData.SkipPrice = free ? 0 : SkipPriceFor(remaining, config.GetGemSkipAmount(), config.GetGemDecreaseCount());
             return;
         }
-        EventBus<FirebaseEvent.SpawnerRecharge>.Raise(new(spawner, "cooldown"));
+        EventBus<ReportEvent.SpawnerRecharge>.Raise(new(spawner, "cooldown"));
         var toFull = spawner.GetTimeBetweenSmallAndBigCapacity();
         SkipChargingState(true, true, toFull >= 1 && -remaining > toFull);
         Board.ArrangeTreasureBoxNotifsOnBoard(null);

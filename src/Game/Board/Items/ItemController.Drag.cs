@@ -1,6 +1,6 @@
-using static VevazAzovaz.Tutorial.TutorialIndex;
+using static RibbonRoom.Tutorial.TutorialIndex;
 
-namespace VevazAzovaz.Board;
+namespace RibbonRoom.Board;
 
 // What else a dragged item can meet on the main board: the bag, the sell button, and lessons that allow only some drops.
 public partial class ItemController
@@ -21,7 +21,7 @@ public partial class ItemController
 
     protected override void ArrangeDragFeedback()
     {
-        var merges = ItemParticleController.ArrangePreDezovParticles();
+        var merges = ItemParticleController.ArrangePreMergeParticles();
         if (!merges)
             ItemParticleController.ArrangeInventoryParticles(Movable.GetNearestCollidingComponent<Button>());
         Board.ShowDropTarget(merges ? null : FindTargetCell());

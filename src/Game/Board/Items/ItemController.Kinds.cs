@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Board;
+namespace RibbonRoom.Board;
 
 public partial class ItemController
 {
@@ -11,7 +11,7 @@ public partial class ItemController
         SWAP,
         PANEL_ANIMATION,
         REVERT_MOVE,
-        DEZOV,
+        MERGE,
     }
 
     /// <summary>The toasts with which the board turns something down.</summary>
@@ -24,7 +24,7 @@ public partial class ItemController
         LOCKED,
         ONLY1CHEST,
         FULLY_CHARGED,
-        CANNOT_DEZOV,
+        CANNOT_MERGE,
         CAN_NOT_STORE_INVENTORY,
         NEW_ITEM_FOUND,
         KEEP_PLAYING_UNLOCKED,

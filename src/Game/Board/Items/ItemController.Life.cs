@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Board;
+namespace RibbonRoom.Board;
 
 public partial class ItemController
 {
@@ -23,7 +23,7 @@ public partial class ItemController
             PreviousPosition = board.GetWorldPosition(itemEntity.BoardIndex),
             PreviousIndexForSellable = itemEntity.BoardIndex,
         };
-        ItemParticleController.Initialize(board.DezovParticleController.BoardParticleFactory);
+        ItemParticleController.Initialize(board.MergeParticleController.BoardParticleFactory);
         ArrangeInitializationSortingStatus(false);
         if (onBoardInitialize)
             ItemParticleController.TryCreateLastLevelShiningParticle();
@@ -60,7 +60,7 @@ public partial class ItemController
         if (!IsBound)
             return;
         IsBound = false;
-        DOKill();
+        KillTweens();
         if (ItemRuntimeData.DragLock)
             EndDrag();
         if (!undoDestroy && GetPosition() is { } position && position.Item == this)
@@ -90,7 +90,7 @@ public partial class ItemController
         DestroyItemBox();
         if (withAnimation)
         {
-            SoundHapticRaiser.Raise(SoundController.Sounds.GrassOpen);
+            SoundRaiser.Raise(SoundController.Sounds.GrassOpen);
             Effects.Play(Board.BoardData.UnboxParticle, Node.WorldPosition);
         }
         OpenProgressiveDialogue();
@@ -133,7 +133,7 @@ public partial class ItemController
     private void InitializePerishableWithData(BoardItemPerishableSpawner data)
     {
         ItemRuntimeData.ProgressBarPresent = true;
-        ArrangeItemProgressBar(!Entity.IsBoxed && data.HasProgressBar, DezovRules.CapacityOf(data), (int)Entity.CurrentCapacity);
+        ArrangeItemProgressBar(!Entity.IsBoxed && data.HasProgressBar, MergeRules.CapacityOf(data), (int)Entity.CurrentCapacity);
         if (!Entity.IsBoxed && data.GetConfigAdaptor().GetHasProgressText())
             GetProgressText().SetRatioText(data.ChargeCountToCovertPerishable, data.ChargeCountToCovertPerishable);
     }

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Board;
+namespace RibbonRoom.Board;
 
 // Machines are fed: a charge is poured in, and a wish that is met brings the next.
 public partial class ItemController
@@ -20,11 +20,11 @@ public partial class ItemController
     {
         var candidateItem = (ItemController)machine;
         if (candidateItem.Entity.SetID == ItemSetIDs.VendingMachine)
-            SoundHapticRaiser.Raise(SoundController.Sounds.VendingMachine);
+            SoundRaiser.Raise(SoundController.Sounds.VendingMachine);
         TakeOver(candidateItem);
 
         // The value arrives and the item leaves the record in one moment, so that no save holds both.
-        candidateItem.AddCharge(DezovRules.ChargeOf(this));
+        candidateItem.AddCharge(MergeRules.ChargeOf(this));
         Board.DestroyItemEntitySave(Entity.BoardIndex);
 
         var (charge, fed) = (ItemRuntimeData, candidateItem.ItemRuntimeData);
@@ -34,22 +34,22 @@ public partial class ItemController
             .Join(ChargeMoveBehind.GetTween(Node, cell.Node.WorldPosition))
             .OnKill(() =>
             {
-                fed.DezovTargetLock = false;
+                fed.MergeTargetLock = false;
                 if (!Holds(charge))
                     return;
-                Board.DezovParticleController.CreateAfterDezovParticle(this);
+                Board.MergeParticleController.CreateAfterMergeParticle(this);
                 Board.DestroyItem(Entity.BoardIndex, true, true);
                 if (candidateItem.Holds(fed))
                     candidateItem.StartClickLoop();
             });
-        EventBus<BoardEvent.DezovCompleted>.Raise(new());
+        EventBus<BoardEvent.MergeCompleted>.Raise(new());
     }
 
     private void AddCharge(int amount)
     {
         if (Data is BoardItemPerishableSpawner perishable)
         {
-            Entity.CurrentCapacity = Math.Min(Entity.CurrentCapacity + amount, DezovRules.CapacityOf(perishable));
+            Entity.CurrentCapacity = Math.Min(Entity.CurrentCapacity + amount, MergeRules.CapacityOf(perishable));
             SetBarFillAmount((int)Entity.CurrentCapacity);
         }
         else if (Data is BoardItemChargeable chargeable)

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Board;
+namespace RibbonRoom.Board;
 
 public partial class ItemController
 {
@@ -83,7 +83,7 @@ public partial class ItemController
             ArrangeSpawnerClockStatus(false, animateClockDisappear);
             return;
         }
-        if (ItemRuntimeData.DezovHintLock)
+        if (ItemRuntimeData.MergeHintLock)
             return;
 
         var filled = eSpawnerState != SpawnerState.NO_CAPACITY;

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Board;
+namespace RibbonRoom.Board;
 
 // A clip that was watched for this item pops its bubble, refills it or opens it.
 public partial class ItemController
@@ -19,7 +19,7 @@ public partial class ItemController
         }
         else if (Data is BoardItemSpawnerData spawner && Entity.SpawnerState == SpawnerState.NO_CAPACITY)
         {
-            EventBus<FirebaseEvent.SpawnerRecharge>.Raise(new(spawner, "rewarded"));
+            EventBus<ReportEvent.SpawnerRecharge>.Raise(new(spawner, "rewarded"));
             User.RewardedAdEntity.SpawnerRechargeRewardEarned();
             Entity.NoCapacityCounter = EmptiesBetweenAds;
             ChangeCurrentCapacity(spawner, GetRewardedCapacity(), "reward earned", true, isRewarded: true);

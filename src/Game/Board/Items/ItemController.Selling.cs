@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Board;
+namespace RibbonRoom.Board;
 
 public partial class ItemController
 {

@@ -1,6 +1,6 @@
-using static VevazAzovaz.Tutorial.TutorialIndex;
+using static RibbonRoom.Tutorial.TutorialIndex;
 
-namespace VevazAzovaz.Board;
+namespace RibbonRoom.Board;
 
 // Lessons raise items above their dim.
 public partial class ItemController

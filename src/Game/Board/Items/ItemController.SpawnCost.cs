@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Board;
+namespace RibbonRoom.Board;
 
 // What a spawn costs. Each ProcessSpawn either refuses and changes nothing, or takes capacity and energy.
 public partial class ItemController
@@ -27,7 +27,7 @@ public partial class ItemController
         if (!IsPaidByEvent())
             UseUpCapacity();
         if (boardItemPerishableSpawner.ChargeSetID != 0)
-            ItemControllerProgressBar?.InitProgressBar(DezovRules.CapacityOf(boardItemPerishableSpawner), (int)Entity.CurrentCapacity);
+            ItemControllerProgressBar?.InitProgressBar(MergeRules.CapacityOf(boardItemPerishableSpawner), (int)Entity.CurrentCapacity);
         PayEnergy(energyConsumeAmount);
         return true;
     }
@@ -107,6 +107,6 @@ public partial class ItemController
         }
         else if (User.Energy >= Live.MainBoard.GetMaxUserEnergy())
             User.NextEnergyUpdatesAt = nextGain;
-        Purse.Spend(CollectableType.Energy, cost, FirebaseEvent.TriggerPrefix.Spawner.Value, Board.EventEntity);
+        Purse.Spend(CollectableType.Energy, cost, ReportEvent.TriggerPrefix.Spawner.Value, Board.EventEntity);
     }
 }

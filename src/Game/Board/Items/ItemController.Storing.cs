@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Board;
+namespace RibbonRoom.Board;
 
 public partial class ItemController
 {
@@ -26,7 +26,7 @@ public partial class ItemController
 
         var data = ItemRuntimeData;
         EndLift();
-        data.DezovTargetLock = true;
+        data.MergeTargetLock = true;
         var hold = ScreenInput.Hold(this);
         SetSortingData(new SortingData(SortingLayerManager.TopLayer, 0));
         var flight = AnimationController.StartLoopTargetPosition(MoveDisappearLoop, Node, button.Node.WorldPosition);
@@ -54,7 +54,7 @@ public partial class ItemController
         using var _ = hold;
         if (!Holds(data))
             return;
-        data.DezovTargetLock = false;
+        data.MergeTargetLock = false;
         EventBus<BoardEvent.AddToInventory>.Raise(new(this, Data, false));
         if (!Holds(data))
             return;

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Board;
+namespace RibbonRoom.Board;
 
 public partial class ItemController
 {
@@ -44,7 +44,7 @@ public partial class ItemController
         var (from, to) = (Node.WorldPosition, card.GoalUIList[slot].ItemImage.Node.WorldPosition);
         PrepareAnimate();
 
-        var arc = TaskMoveToObjective.GetAnimationItem<DOProjectileMotion>("projectile")!;
+        var arc = TaskMoveToObjective.GetAnimationItem<DoProjectileMotion>("projectile")!;
         (arc.startPosition, arc.endPosition) = (from, to);
         arc.ArcHeight = 0.2f * Math.Abs(to.X - from.X);
         arc.ArcDirection = to.X > from.X ? 1 : -1;
@@ -56,7 +56,7 @@ public partial class ItemController
             {
                 LogManager.Log($"AnimateItemToTask completed. index: {goalUIIndex} taskNo: {taskNo} imagePosition: {to.X}");
                 if (goalUIIndex == 0)
-                    SoundHapticRaiser.Raise(SoundController.Sounds.TaskItemArrival);
+                    SoundRaiser.Raise(SoundController.Sounds.TaskItemArrival);
                 try
                 {
                     onArrival();
@@ -72,7 +72,7 @@ public partial class ItemController
 
     private void PrepareAnimate()
     {
-        DOKill();
+        KillTweens();
         SetSortingData(new SortingData(SortingLayerManager.BoardCloud, 30));
         ItemRuntimeData.IsFlyingToTask = true;
         Movable.SetInteractionStatus(Movable.InteractionStatus.NONCLICKABLE);

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Board;
+namespace RibbonRoom.Board;
 
 // The item's timers, and the marks that show who wants it: green for a task, blue for a progressive item.
 public partial class ItemController
@@ -54,7 +54,7 @@ public partial class ItemController
             EventBus<BoardEvent.ItemBecomeTick>.Raise(new(this));
     }
 
-    private bool CanAskForGoal => Data is BoardItemProgressive && !ItemRuntimeData.DezovTargetLock && Entity.IsMovable();
+    private bool CanAskForGoal => Data is BoardItemProgressive && !ItemRuntimeData.MergeTargetLock && Entity.IsMovable();
 
     private void ShowGoalTick()
     {

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Board;
+namespace RibbonRoom.Board;
 
 /// <summary>What is known about an item only while it lies on the board; never saved.</summary>
 public partial class ItemRuntimeData : ItemRuntimeDataBase
@@ -35,7 +35,7 @@ public partial class ItemRuntimeData : ItemRuntimeDataBase
         var held =
             SpawnLock ? nameof(SpawnLock)
             : DragLock ? nameof(DragLock)
-            : DezovTargetLock ? nameof(DezovTargetLock)
+            : MergeTargetLock ? nameof(MergeTargetLock)
             : ClickDownLock ? nameof(ClickDownLock)
             : null;
         if (held != null)

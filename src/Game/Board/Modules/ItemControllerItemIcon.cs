@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Board;
+namespace RibbonRoom.Board;
 
 /// <summary>The item's picture: the one module that every item has.</summary>
 public class ItemControllerItemIcon : ItemControllerModuleBase

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Board;
+namespace RibbonRoom.Board;
 
 /// <summary>The still picture of an open chest.</summary>
 public class ItemControllerTreasureBoxOpenSprite : ItemControllerModuleBase

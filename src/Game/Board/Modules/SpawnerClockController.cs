@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Board;
+namespace RibbonRoom.Board;
 
 /// <summary>The little clock on a spawner or chest that is charging; its sector shrinks with the time left.</summary>
 public class SpawnerClockController : ItemControllerModuleBase

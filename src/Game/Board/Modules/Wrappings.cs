@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Board;
+namespace RibbonRoom.Board;
 
 /// <summary>The box that hides an item; one that opens with a level shows it.</summary>
 public class ItemControllerBox : ItemControllerModuleBase

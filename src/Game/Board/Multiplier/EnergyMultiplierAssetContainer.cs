@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Board;
+namespace RibbonRoom.Board;
 
 /// <summary>The multiplier's pictures, each for x1, for x2 and for anything higher.</summary>
 public sealed class EnergyMultiplierAssetContainer

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Board;
+namespace RibbonRoom.Board;
 
 /// <summary>The saved state of the energy multiplier.</summary>
 public partial class EnergyMultiplierEntity

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Board;
+namespace RibbonRoom.Board;
 
 /// <summary>The banner over the board that confirms a change of multiplier.</summary>
 public sealed class EnergyMultiplierFloatingText : Component
@@ -23,8 +23,8 @@ public sealed class EnergyMultiplierFloatingText : Component
             .Replace("x[0]", $"<size=125%>x{multiplier}</size>");
         Image.Sprite = assets.GetEnergySprite(multiplier);
         StartAnimation();
-        EventBusRaiser.FirebaseElementShown(
-            FirebaseEvent.ElementShownObjects.GetFloatingText(
+        EventBusRaiser.ReportElementShown(
+            ReportEvent.ElementShownObjects.GetFloatingText(
                 multiplier > 1 ? $"Generator Booster x{multiplier} is on." : "Generator Booster is off."
             )
         );

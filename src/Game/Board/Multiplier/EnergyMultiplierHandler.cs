@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Board;
+namespace RibbonRoom.Board;
 
 /// <summary>Lets one tap of a spawner spend more energy for a higher item. Without a configuration every tap is an ordinary one.</summary>
 public sealed class EnergyMultiplierHandler
@@ -14,7 +14,7 @@ public sealed class EnergyMultiplierHandler
 
     public EnergyMultiplierEntity? Entity { get; private set; }
 
-    public VeskEnergyMultiplierConfig? Config { get; private set; }
+    public EnergyMultiplierConfig? Config { get; private set; }
 
     public EnergyMultiplierAssetContainer Assets { get; private set; } = null!;
 

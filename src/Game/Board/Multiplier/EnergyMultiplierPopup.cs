@@ -1,6 +1,6 @@
-using static VevazAzovaz.Board.EnergyMultiplierHandler;
+using static RibbonRoom.Board.EnergyMultiplierHandler;
 
-namespace VevazAzovaz.Board;
+namespace RibbonRoom.Board;
 
 /// <summary>Why the multiplier's popup is open.</summary>
 public enum EnergyMultiplierPopupType

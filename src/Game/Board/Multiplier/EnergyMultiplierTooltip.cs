@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Board;
+namespace RibbonRoom.Board;
 
 /// <summary>The speech bubble at the multiplier's button.</summary>
 public sealed class EnergyMultiplierTooltip : Component
@@ -25,7 +25,7 @@ public sealed class EnergyMultiplierTooltip : Component
             .Join(Node.ScaleTo(1, ShowDuration).With(Ease.OutBack))
             .AppendInterval(LifeTime)
             .OnComplete(HideAnimation);
-        EventBusRaiser.FirebaseElementShown(FirebaseEvent.ElementShownObjects.GetFloatingText($"Higher Boost Available x{multiplier}"));
+        EventBusRaiser.ReportElementShown(ReportEvent.ElementShownObjects.GetFloatingText($"Higher Boost Available x{multiplier}"));
     }
 
     public void HideAnimation()

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Board;
+namespace RibbonRoom.Board;
 
 // The ways in which an item comes to rest on its cell. It is locked on the way and freed when it lands.
 public abstract partial class BoardControllerBase
@@ -63,7 +63,7 @@ public abstract partial class BoardControllerBase
     protected void PopUp(ItemControllerBase item, Action done)
     {
         // It starts at the size at which the pair vanished, so that no frame shows an empty cell.
-        item.Node.Scale = item.DezovDisappear.scale;
+        item.Node.Scale = item.MergeDisappear.scale;
         item.SetColliderState(true);
         item.ArrangeSorting(true);
         item.ItemRuntimeData.PanelSpawnSequence = item

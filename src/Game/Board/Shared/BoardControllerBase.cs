@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Board;
+namespace RibbonRoom.Board;
 
 /// <summary>
 /// What the main board and smaller ones have in common: what items may ask of their board, and how they come to rest on it. Two boards can be
@@ -12,13 +12,13 @@ public abstract partial class BoardControllerBase : BaseSubscriberService
     private CellControllerBase? _dropTarget;
 
     public BoardParticleData BoardParticleData { get; private set; } = null!;
-    public DezovParticleController DezovParticleController { get; private set; } = null!;
+    public MergeParticleController MergeParticleController { get; private set; } = null!;
     public BoardPlacementAnimation BoardPlacementAnimation { get; private set; } = null!;
 
     public WarningTextFactory WarningTextFactory => MasterController.Instance.CommonFactoryService.WarningTextFactory;
     public ItemControllerFactory ItemControllerFactory => MasterController.Instance.CommonFactoryService.ItemControllerFactory;
 
-    public abstract DezovHintAnimationBase Hints { get; }
+    public abstract MergeHintControllerBase Hints { get; }
     public abstract float ItemDefaultScale { get; }
     public abstract float ItemJellyScale { get; }
     public abstract ItemControllerBase? SelectedItem { get; }
@@ -82,9 +82,9 @@ public abstract partial class BoardControllerBase : BaseSubscriberService
     public void MarkPartner(ItemControllerBase? partner)
     {
         if (partner == null)
-            DezovParticleController.StopPreDezovParticle(true);
+            MergeParticleController.StopPreMergeParticle(true);
         else
-            DezovParticleController.StartPreDezovParticle(partner);
+            MergeParticleController.StartPreMergeParticle(partner);
     }
 
     /// <summary>Lights the cell under the dragged item.</summary>
@@ -101,7 +101,7 @@ public abstract partial class BoardControllerBase : BaseSubscriberService
     {
         base.OnCreate();
         BoardParticleData = BoardParticleData.Load();
-        DezovParticleController = new DezovParticleController(this, BoardParticleData);
+        MergeParticleController = new MergeParticleController(this, BoardParticleData);
         BoardPlacementAnimation = new BoardPlacementAnimation(this);
     }
 }

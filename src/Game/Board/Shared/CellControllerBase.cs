@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Board;
+namespace RibbonRoom.Board;
 
 /// <summary>One cell of a board: its tile, the frame of the selection and the light under an item that is wanted.</summary>
 public abstract class CellControllerBase : Component
@@ -31,7 +31,7 @@ public abstract class CellControllerBase : Component
 
     public void RestoreSorting() => SortFrame(SortingLayerManager.CellSelectCursorDefaultSortingOrder);
 
-    public void StartDezovHintSorting(int offset) => SortFrame(FrameOrder + offset);
+    public void StartMergeHintSorting(int offset) => SortFrame(FrameOrder + offset);
 
     public void Select() => ArrangeSelectedImage(HoldsItem);
 

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Board;
+namespace RibbonRoom.Board;
 
 public abstract partial class ItemControllerBase
 {
@@ -72,7 +72,7 @@ public abstract partial class ItemControllerBase
     }
 
     protected virtual void ArrangeDragFeedback() =>
-        Board.ShowDropTarget(ItemParticleController.ArrangePreDezovParticles() ? null : FindTargetCell());
+        Board.ShowDropTarget(ItemParticleController.ArrangePreMergeParticles() ? null : FindTargetCell());
 
     /// <summary>The order of these tests is the rule. False sends the item home.</summary>
     protected virtual bool TryDrop()
@@ -81,7 +81,7 @@ public abstract partial class ItemControllerBase
             return false;
         if (FindTargetCell() is not { } cell)
             return false;
-        if (IsDezovAvailable(true) != null)
+        if (IsMergeAvailable(true) != null)
             return true;
         if (!CanBeLaidDown)
             return false;
@@ -118,7 +118,7 @@ public abstract partial class ItemControllerBase
 
     private bool TryDropOn(ItemControllerBase candidate, CellControllerBase cell)
     {
-        if (candidate.PreventDezov() || !candidate.Data.IsDraggable())
+        if (candidate.PreventMerge() || !candidate.Data.IsDraggable())
             return false;
         if (Entity.IsSameLevelAndSet(candidate.Entity))
         {
@@ -127,7 +127,7 @@ public abstract partial class ItemControllerBase
             if (refused || candidate.Entity.IsJellyOrBoxedItem())
                 return TryToPositionNearestCell();
             if (!mergeable && Data is BoardItemChestSpawner && !Board.IsTopLevel(this))
-                ThrowWarning(ItemController.WarningType.CANNOT_DEZOV);
+                ThrowWarning(ItemController.WarningType.CANNOT_MERGE);
         }
         else
         {

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Board;
+namespace RibbonRoom.Board;
 
 public abstract partial class ItemControllerBase
 {
@@ -22,7 +22,7 @@ public abstract partial class ItemControllerBase
 
     public void DestroyItemMaxLevelBadge() => Detach<ItemControllerMaxBadge>();
 
-    public void OnEvent(DpDebuggerEvent.ShowDebugLayers e)
+    public void OnEvent(DebugEvent.ShowDebugLayers e)
     {
         if (IsOnBoard)
             CheckItemDebug();
@@ -41,7 +41,7 @@ public abstract partial class ItemControllerBase
         Tween.Progress(seconds, t => Node.Pivot = new Vector2(0.5f, 0.5f - 4 * height * t * (1 - t)), Node).With(Ease.Linear);
 
     /// <summary>Stops everything that moves the item, where it is.</summary>
-    public void DOKill()
+    public void KillTweens()
     {
         KillItemRuntimeSequences();
         KillAnimationActiveLoops();
@@ -53,12 +53,12 @@ public abstract partial class ItemControllerBase
 
     public void KillPanelAnimation(bool completeKill) => Kill(ref ItemRuntimeData.PanelSpawnSequence, completeKill);
 
-    public void KillDezovHintAnimation() => Kill(ref ItemRuntimeData.DezovHintSequence, false);
+    public void KillMergeHintAnimation() => Kill(ref ItemRuntimeData.MergeHintSequence, false);
 
     public void KillItemRuntimeSequences()
     {
         KillPanelAnimation(false);
-        KillDezovHintAnimation();
+        KillMergeHintAnimation();
         Kill(ref ItemRuntimeData.ClickSequence, false);
         Kill(ref ItemRuntimeData.SpawnerHintSequence, false);
     }
@@ -67,7 +67,7 @@ public abstract partial class ItemControllerBase
     public void Settle()
     {
         KillPanelAnimation(true);
-        Board.Hints.DezovHintResetForClick(this);
+        Board.Hints.MergeHintResetForClick(this);
         Kill(ref ItemRuntimeData.ClickSequence, true);
         Kill(ref ItemRuntimeData.SpawnerHintSequence, true);
     }
@@ -102,7 +102,7 @@ public abstract partial class ItemControllerBase
 
     protected void CheckItemDebug()
     {
-        if (DPOptions.DebugLayersVisible)
+        if (DebugOptions.DebugLayersVisible)
             Attach<ItemControllerDebug>(Node);
         else
             Detach<ItemControllerDebug>();

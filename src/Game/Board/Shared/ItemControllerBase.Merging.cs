@@ -1,39 +1,39 @@
-namespace VevazAzovaz.Board;
+namespace RibbonRoom.Board;
 
 public abstract partial class ItemControllerBase
 {
     /// <summary>The share of the disappearance after which the two items become one.</summary>
     private const float MergeMoment = 0.8f;
 
-    public DoScale DezovDisappear = null!;
-    public DoMove DezovMoveBehind = null!;
+    public DoScale MergeDisappear = null!;
+    public DoMove MergeMoveBehind = null!;
 
-    public bool PreventDezov() =>
-        ItemRuntimeData.DezovTargetLock
+    public bool PreventMerge() =>
+        ItemRuntimeData.MergeTargetLock
         || ItemRuntimeData.IsFlyingToTask
         || Movable.GetInteractionStatus is Movable.InteractionStatus.NONCLICKABLE or Movable.InteractionStatus.TUTORIAL_NONCLICKABLE;
 
-    /// <summary>Finds the partner among the items under this one, nearest first, and with <paramref name="performDezov"/> acts.</summary>
-    public ItemControllerBase? IsDezovAvailable(bool performDezov)
+    /// <summary>Finds the partner among the items under this one, nearest first, and with <paramref name="performMerge"/> acts.</summary>
+    public ItemControllerBase? IsMergeAvailable(bool performMerge)
     {
         if (!IsOnBoard)
             return null;
-        foreach (var collider in Movable.GetNearestCollidingComponents<CellDezovCollider>().OrderBy(DistanceTo))
+        foreach (var collider in Movable.GetNearestCollidingComponents<CellMergeCollider>().OrderBy(DistanceTo))
         {
             var cell = collider.CellController;
             if (cell.Board != Board || cell.CellEntity.IsLocked || Board.ItemOn(cell) is not { } candidate)
                 continue;
-            var outcome = DezovRules.Judge(this, candidate);
-            if (outcome == DezovOutcome.AlreadyFull && performDezov)
+            var outcome = MergeRules.Judge(this, candidate);
+            if (outcome == MergeOutcome.AlreadyFull && performMerge)
                 ThrowWarning(ItemController.WarningType.FULLY_CHARGED);
-            if (outcome is DezovOutcome.Refused or DezovOutcome.AlreadyFull)
+            if (outcome is MergeOutcome.Refused or MergeOutcome.AlreadyFull)
                 continue;
-            if (!performDezov)
+            if (!performMerge)
                 return candidate;
-            if (outcome == DezovOutcome.Charge)
+            if (outcome == MergeOutcome.Charge)
                 ChargeIt(cell, candidate);
             else
-                DezovIt(candidate, cell, Board.GetMergedItemData(candidate)!);
+                MergeInto(candidate, cell, Board.GetMergedItemData(candidate)!);
             return candidate;
         }
         return null;
@@ -49,31 +49,31 @@ public abstract partial class ItemControllerBase
         EndLift();
         SetColliderState(false);
         ItemRuntimeData.SpawnLock = true;
-        ItemRuntimeData.DezovTargetLock = true;
-        partner.ItemRuntimeData.DezovTargetLock = true;
+        ItemRuntimeData.MergeTargetLock = true;
+        partner.ItemRuntimeData.MergeTargetLock = true;
     }
 
-    private void DezovIt(ItemControllerBase targetItem, CellControllerBase cell, BoardItemData mergedItemData)
+    private void MergeInto(ItemControllerBase targetItem, CellControllerBase cell, BoardItemData mergedItemData)
     {
         Board.OnMergeStarted(this, targetItem, mergedItemData);
         TakeOver(targetItem);
         targetItem.SetColliderState(false);
         SetSortingData(new SortingData(SortingData.Layer, -1));
-        DezovTweenAction(targetItem, mergedItemData, cell).Forget();
+        PlayMerge(targetItem, mergedItemData, cell).Forget();
     }
 
-    private async Task DezovTweenAction(ItemControllerBase targetItem, BoardItemData mergedItemData, CellControllerBase cell)
+    private async Task PlayMerge(ItemControllerBase targetItem, BoardItemData mergedItemData, CellControllerBase cell)
     {
         var (source, target) = (ItemRuntimeData, targetItem.ItemRuntimeData);
         try
         {
             _ = AnimationController
                 .GetSequence()
-                .Join(DezovDisappear.StartSingle(Node))
-                .Join(DezovMoveBehind.GetTween(Node, cell.Node.WorldPosition));
+                .Join(MergeDisappear.StartSingle(Node))
+                .Join(MergeMoveBehind.GetTween(Node, cell.Node.WorldPosition));
             if (!targetItem.Entity.IsJelly)
-                _ = targetItem.AnimationController.GetSequence().Join(DezovDisappear.StartSingle(targetItem.Node));
-            await Async.Delay(DezovDisappear.Duration * MergeMoment, Life);
+                _ = targetItem.AnimationController.GetSequence().Join(MergeDisappear.StartSingle(targetItem.Node));
+            await Async.Delay(MergeDisappear.Duration * MergeMoment, Life);
             if (!Holds(source) || !targetItem.Holds(target) || source.IsFlyingToTask || target.IsFlyingToTask)
                 return;
             Board.Merge(this, targetItem, mergedItemData);
@@ -91,7 +91,7 @@ public abstract partial class ItemControllerBase
         if (!Holds(data) || data.IsFlyingToTask)
             return;
         KillAnimationActiveLoops();
-        data.DezovTargetLock = false;
+        data.MergeTargetLock = false;
         data.PreviousPosition = GetCell().Node.WorldPosition;
         SetColliderState(true);
         Board.Revert(this, true);

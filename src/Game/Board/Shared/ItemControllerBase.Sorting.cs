@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Board;
+namespace RibbonRoom.Board;
 
 // The modules are drawn inside the item's group, so they follow it wherever it is sorted.
 public abstract partial class ItemControllerBase
@@ -25,13 +25,13 @@ public abstract partial class ItemControllerBase
 
     public virtual void ArrangeSorting(bool moveToFront) => SetBoardSorting(moveToFront);
 
-    public void StartDezovHintSorting(int offset)
+    public void StartMergeHintSorting(int offset)
     {
         SetSortingData(new SortingData(SortingData.Layer, SortingData.Order + offset));
-        GetCell().StartDezovHintSorting(offset);
+        GetCell().StartMergeHintSorting(offset);
     }
 
-    public void RestoreDezovHintSorting(int order)
+    public void RestoreMergeHintSorting(int order)
     {
         SetSortingData(new SortingData(SortingData.Layer, order));
         SetCellSortingData();

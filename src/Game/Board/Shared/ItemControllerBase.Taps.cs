@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Board;
+namespace RibbonRoom.Board;
 
 public abstract partial class ItemControllerBase
 {
@@ -27,7 +27,7 @@ public abstract partial class ItemControllerBase
         if (Entity.IsBoxed)
         {
             GetBox().PlayNonMovableItemAnimation();
-            SoundHapticRaiser.Raise(SoundController.Sounds.GrassOpen);
+            SoundRaiser.Raise(SoundController.Sounds.GrassOpen);
             return false;
         }
         CommonClickArrangement();
@@ -40,7 +40,7 @@ public abstract partial class ItemControllerBase
         var data = ItemRuntimeData;
         if (data.SpawnLock)
             return;
-        Board.Hints.DezovHintResetForClick(this);
+        Board.Hints.MergeHintResetForClick(this);
         Kill(ref data.SpawnerHintSequence, false);
         Kill(ref data.ClickSequence, false);
         ItemIcon.DoKillTransform();
@@ -58,7 +58,7 @@ public abstract partial class ItemControllerBase
     public void TryStartSpawnerHint()
     {
         var data = ItemRuntimeData;
-        if (Entity.IsInactiveItem() || data.DezovHintLock || data.ClickDownLock || data.SpawnerHintLock || data.SpawnLock)
+        if (Entity.IsInactiveItem() || data.MergeHintLock || data.ClickDownLock || data.SpawnerHintLock || data.SpawnLock)
             return;
         var inviting = Data switch
         {

@@ -1,10 +1,10 @@
-namespace VevazAzovaz.Board;
+namespace RibbonRoom.Board;
 
 /// <summary>
 /// An item as the player's fingers know it, on whichever board it lies: it is dragged, merged, pressed and hinted at in the same way. What a
 /// board makes of it is asked of <see cref="BoardControllerBase"/>.
 /// </summary>
-public abstract partial class ItemControllerBase : BaseSubscriber, IItemController, IEventReceiver<DpDebuggerEvent.ShowDebugLayers>
+public abstract partial class ItemControllerBase : BaseSubscriber, IItemController, IEventReceiver<DebugEvent.ShowDebugLayers>
 {
     public ItemControllerItemIcon ItemIcon = null!;
     public Picture LiftShadow = null!;
@@ -84,7 +84,7 @@ public abstract partial class ItemControllerBase : BaseSubscriber, IItemControll
     protected override void OnDestroy()
     {
         IsBound = false;
-        DOKill();
+        KillTweens();
         base.OnDestroy();
     }
 }

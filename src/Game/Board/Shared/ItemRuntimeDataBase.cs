@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Board;
+namespace RibbonRoom.Board;
 
 /// <summary>What any board knows about an item only while it lies there; never saved.</summary>
 public abstract class ItemRuntimeDataBase : IItemRuntimeData
@@ -18,7 +18,7 @@ public abstract class ItemRuntimeDataBase : IItemRuntimeData
 
     public Tween? SpawnerHintSequence;
     public Tween? ClickSequence;
-    public Tween? DezovHintSequence;
+    public Tween? MergeHintSequence;
 
     /// <summary>Whatever is bringing the item to rest on its cell: a flight, a glide or the pop of a merge.</summary>
     public Tween? PanelSpawnSequence;
@@ -30,8 +30,8 @@ public abstract class ItemRuntimeDataBase : IItemRuntimeData
     public bool SpawnLock = true;
     public bool DragLock;
     public bool ClickDownLock;
-    public bool DezovTargetLock;
-    public bool DezovHintLock;
+    public bool MergeTargetLock;
+    public bool MergeHintLock;
     public bool SpawnerHintLock;
 
     public abstract IItemEntity GetItemEntity { get; }

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.BoardEvents;
+namespace RibbonRoom.BoardEvents;
 
 /// <summary>Explains a board event step by step, and leads back to its door.</summary>
 public class BoardEventInfoPopup : BasePopup, IEventDressed

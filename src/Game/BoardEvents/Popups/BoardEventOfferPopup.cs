@@ -1,4 +1,4 @@
-namespace VevazAzovaz.BoardEvents;
+namespace RibbonRoom.BoardEvents;
 
 /// <summary>The package that a board event sells a few times.</summary>
 public sealed class BoardEventOfferPopup : OfferPopup

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.BoardEvents;
+namespace RibbonRoom.BoardEvents;
 
 /// <summary>The door to a board event: it announces it, lets the player in, and says goodbye.</summary>
 public class BoardEventPopup : BasePopup, IEventDressed
@@ -63,7 +63,7 @@ public class BoardEventPopup : BasePopup, IEventDressed
         TitleText!.Text = _eventData.Text("key_event_name");
         GrandPrizeText.Text = _eventData.Text("key_grand_prize");
         ArrangePopupType();
-        EventBus<FirebaseEvent.EventClick>.Raise(
+        EventBus<ReportEvent.EventClick>.Raise(
             new(_boardEntity, _eventEntity.GetEventEnterCount(), configItem.EventTag, _eventEntity.BoardTask.GetMaxCompletedBoardTask())
         );
 

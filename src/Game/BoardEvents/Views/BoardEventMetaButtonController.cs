@@ -1,4 +1,4 @@
-namespace VevazAzovaz.BoardEvents;
+namespace RibbonRoom.BoardEvents;
 
 /// <summary>The board event's icon at home. It also keeps the event's schedule up to date.</summary>
 public class BoardEventMetaButtonController
@@ -112,7 +112,7 @@ public class BoardEventMetaButtonController
         Dressed.Dress(Node, eventData);
     }
 
-    private void SetSpineIcon(EventData eventData)
+    private void SetFigureIcon(EventData eventData)
     {
         Emblem.Sprite = eventData.Emblem;
         Emblem.Node.SetActive(eventData.IconAnimation == null);
@@ -126,7 +126,7 @@ public class BoardEventMetaButtonController
     private void Show(EventData eventData)
     {
         Wear(eventData);
-        SetSpineIcon(eventData);
+        SetFigureIcon(eventData);
         if (Handler.GetFinishWaitingEventBoardConfigItem() == null)
             Countdown.ArrangeCountdown(Handler.RemainingTime);
         else

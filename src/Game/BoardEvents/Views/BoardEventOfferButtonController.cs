@@ -1,4 +1,4 @@
-namespace VevazAzovaz.BoardEvents;
+namespace RibbonRoom.BoardEvents;
 
 /// <summary>The button of an event's offer. It goes when the last pack is sold, or the event is over.</summary>
 public class BoardEventOfferButtonController
@@ -20,7 +20,7 @@ public class BoardEventOfferButtonController
     {
         Button.Node.SetActive(Offer != null);
         if (Button.Node.Active)
-            EventBusRaiser.FirebaseElementShown(new("offer", "boardevent_offer_icon"));
+            EventBusRaiser.ReportElementShown(new("offer", "boardevent_offer_icon"));
     }
 
     public void OnEvent(CanvasEvent.OpenedPurchaseSuccessPopup e) => HideWhenOver();

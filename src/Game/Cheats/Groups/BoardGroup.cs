@@ -1,5 +1,5 @@
 // Items on the board, in the bag and among the won ones.
-public sealed partial class DPOptions
+public sealed partial class DebugOptions
 {
     private const string ActiveTaskItem = "06-SpawnActiveTaskItem",
         Board = "08-Board",

@@ -1,5 +1,5 @@
 // The clocks and the speed of the game.
-public sealed partial class DPOptions
+public sealed partial class DebugOptions
 {
     private const string ChangeDate = "15-ChangeDate",
         TimeScales = "21-Time Scale";
@@ -8,10 +8,10 @@ public sealed partial class DPOptions
     private int OffsetSeconds => ChangeMinute * 60 + ChangeHour * 3600 + ChangeDay * DateUtils.OneDayInSeconds;
 
     [Option(ChangeDate)]
-    public string RemoteDateOffset => DateCheats.Describe(JsonUtils.DpRemoteDateOffset);
+    public string RemoteDateOffset => DateCheats.Describe(JsonUtils.DebugRemoteDateOffset);
 
     [Option(ChangeDate)]
-    public string LocalDateOffset => DateCheats.Describe(JsonUtils.DpLocalDateOffset);
+    public string LocalDateOffset => DateCheats.Describe(JsonUtils.DebugLocalDateOffset);
 
     [Option(ChangeDate)]
     public int ChangeDay { get; set; }
@@ -29,8 +29,8 @@ public sealed partial class DPOptions
     [Option(ChangeDate)]
     public void ShowDateOffsets()
     {
-        LogManager.LogDPAll($"time remote: {RemoteDateOffset}");
-        LogManager.LogDPAll($"time local: {LocalDateOffset}");
+        LogManager.LogPanelAll($"time remote: {RemoteDateOffset}");
+        LogManager.LogPanelAll($"time local: {LocalDateOffset}");
     }
 
     [Option(ChangeDate)]

@@ -1,5 +1,5 @@
 // Input, screens, reminders, and what the game knows of its surroundings.
-public sealed partial class DPOptions
+public sealed partial class DebugOptions
 {
     private const string Input = "27-Input",
         Notifications = "36-Notification",
@@ -55,7 +55,7 @@ public sealed partial class DPOptions
     [Option("65- Online Logic")]
     public void LogOnlineLogicABGroup()
     {
-        if (VeskAttribute.GetAttribute(CustomAttributes.LocalAbTestGroup) is { } group)
+        if (UserAttributes.GetAttribute(CustomAttributes.LocalAbTestGroup) is { } group)
             LogManager.LogAll($"Online Logic AB Group Value: {group}");
     }
 
@@ -66,7 +66,7 @@ public sealed partial class DPOptions
     public void ClearFPSTrackers() => SDKController.Instance?.Node.Get<PerformanceController>()?.ResetMetrics();
 
     [Option(CategoryPlayDayCount)]
-    public void LogPlayDayCount() => LogManager.LogAll($"PlayDayCount: {VeskClient.GetPlayDayCount()}");
+    public void LogPlayDayCount() => LogManager.LogAll($"PlayDayCount: {ConfigClient.GetPlayDayCount()}");
 
     [Option(CategoryDeviceScore)]
     public void OverrideDeviceScore() => PlayerCheats.OverrideDeviceScore(DeviceScore);
@@ -78,8 +78,8 @@ public sealed partial class DPOptions
     public void LogDeviceAttributes()
     {
         var (score, tier) = (
-            VeskAttribute.GetAttribute(CustomAttributes.DeviceScore),
-            VeskAttribute.GetAttribute(CustomAttributes.DeviceTier)
+            UserAttributes.GetAttribute(CustomAttributes.DeviceScore),
+            UserAttributes.GetAttribute(CustomAttributes.DeviceTier)
         );
         if ((score, tier) is (not null, not null))
             LogManager.LogAll($"Device Score: {score} | Device Tier: {tier}");

@@ -1,5 +1,5 @@
 // What the player owns.
-public sealed partial class DPOptions
+public sealed partial class DebugOptions
 {
     private const string Metrics = "07-Metrics";
 

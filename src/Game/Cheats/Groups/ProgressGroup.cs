@@ -1,5 +1,5 @@
 // Levels and makeovers, on the main board and in events.
-public sealed partial class DPOptions
+public sealed partial class DebugOptions
 {
     private const string GameplayLevel = "01-GameplayLevel",
         EventLevel = "01-GameplayLevel-BoardEvent",
@@ -34,7 +34,7 @@ public sealed partial class DPOptions
     [Option(MetaTask)]
     public void CompleteMetaTasks()
     {
-        LogManager.LogDP("CompleteMetaTasks");
+        LogManager.LogPanel("CompleteMetaTasks");
         if (CompletedMetaTaskNo != 0)
             RunWithRestart(() => PlayerCheats.CompleteMetaTasks(CompletedMetaTaskNo));
     }

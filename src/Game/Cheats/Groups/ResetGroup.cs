@@ -1,5 +1,5 @@
 // Parts of the record begin anew. Features add their own.
-public sealed partial class DPOptions
+public sealed partial class DebugOptions
 {
     private const string Resets = "03-Reset";
 

@@ -1,5 +1,5 @@
 // Configuration, language, and what is stored.
-public sealed partial class DPOptions
+public sealed partial class DebugOptions
 {
     private const string Configuration = "24-Vesk",
         DeleteDataGroup = "25-DeleteData",
@@ -23,7 +23,7 @@ public sealed partial class DPOptions
     public bool OpenDeveloperLogs
     {
         get;
-        set => DataSaveWrapper.SaveInt(JsonUtils.DpDeveloperLogs, (field = value) ? 1 : 0);
+        set => DataSaveWrapper.SaveInt(JsonUtils.DeveloperLogs, (field = value) ? 1 : 0);
     }
 
     [Option(Developer)]
@@ -36,10 +36,10 @@ public sealed partial class DPOptions
     public float CustomFloat2 { get; set; }
 
     [Option(Developer)]
-    public float SavedCustomFloat1 => Store.GetFloat(JsonUtils.DpCustomFloat1);
+    public float SavedCustomFloat1 => Store.GetFloat(JsonUtils.DebugCustomFloat1);
 
     [Option(Developer)]
-    public float SavedCustomFloat2 => Store.GetFloat(JsonUtils.DpCustomFloat2);
+    public float SavedCustomFloat2 => Store.GetFloat(JsonUtils.DebugCustomFloat2);
 
     /// <summary>A language's code, such as de.</summary>
     [Option(StaticInfo)]
@@ -53,15 +53,15 @@ public sealed partial class DPOptions
     public void UpdateVeskInitParameters()
     {
         var key =
-            UseDevelopmentEnvironment ? VeskClient.ClientKeyDev
-            : UseQAEnvironment ? VeskClient.ClientKeyQA
-            : VeskClient.ClientKeyProd;
-        DataSaveWrapper.SaveString(VeskClient.PrefsKeyClientKey, key);
-        DataSaveWrapper.SaveString(VeskClient.PrefsKeyApiUrl, UseFastApi ? VeskClient.DomainRaw : VeskClient.DomainProxy);
+            UseDevelopmentEnvironment ? ConfigClient.ClientKeyDev
+            : UseQAEnvironment ? ConfigClient.ClientKeyQA
+            : ConfigClient.ClientKeyProd;
+        DataSaveWrapper.SaveString(ConfigClient.PrefsKeyClientKey, key);
+        DataSaveWrapper.SaveString(ConfigClient.PrefsKeyApiUrl, UseFastApi ? ConfigClient.DomainRaw : ConfigClient.DomainProxy);
     }
 
     [Option(Configuration)]
-    public void PrintFetchedFeatures() => LogManager.LogAll("Fetched features " + Vesk.GetInstance()?.FetchedFeatures);
+    public void PrintFetchedFeatures() => LogManager.LogAll("Fetched features " + ConfigEngine.GetInstance()?.FetchedFeatures);
 
     [Option(DeleteDataGroup)]
     public void DeleteAccountAndClearPrefs() => RecordCheats.Delete(true, true).Forget();
@@ -78,9 +78,9 @@ public sealed partial class DPOptions
     [Option(Developer)]
     public void SetCustomValues()
     {
-        DataSaveWrapper.SaveInt(JsonUtils.DpCustomInteger, CustomInteger);
-        DataSaveWrapper.SaveFloat(JsonUtils.DpCustomFloat1, CustomFloat1);
-        DataSaveWrapper.SaveFloat(JsonUtils.DpCustomFloat2, CustomFloat2);
+        DataSaveWrapper.SaveInt(JsonUtils.DebugCustomInteger, CustomInteger);
+        DataSaveWrapper.SaveFloat(JsonUtils.DebugCustomFloat1, CustomFloat1);
+        DataSaveWrapper.SaveFloat(JsonUtils.DebugCustomFloat2, CustomFloat2);
     }
 
     /// <summary>Takes effect at the next start.</summary>
@@ -95,12 +95,12 @@ public sealed partial class DPOptions
     }
 }
 
-public sealed partial class DpDebuggerController
+public sealed partial class DebugController
 {
     /// <summary>For whoever tries something out: a value that a tester can set without a new build.</summary>
-    public static int GetCustomInteger => Store.GetInt(JsonUtils.DpCustomInteger);
+    public static int GetCustomInteger => Store.GetInt(JsonUtils.DebugCustomInteger);
 
-    public static float GetCustomFloat1 => Store.GetFloat(JsonUtils.DpCustomFloat1);
+    public static float GetCustomFloat1 => Store.GetFloat(JsonUtils.DebugCustomFloat1);
 
-    public static float GetCustomFloat2 => Store.GetFloat(JsonUtils.DpCustomFloat2);
+    public static float GetCustomFloat2 => Store.GetFloat(JsonUtils.DebugCustomFloat2);
 }

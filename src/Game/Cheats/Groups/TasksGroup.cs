@@ -1,5 +1,5 @@
 // The customers' tasks: written, generated, of the story and with a clock.
-public sealed partial class DPOptions
+public sealed partial class DebugOptions
 {
     private const string BoardTasks = "13-BoardTask",
         SpecialTasks = "30-SpecialTask",

@@ -1,5 +1,5 @@
 // Reports for translators.
-public sealed partial class DPOptions
+public sealed partial class DebugOptions
 {
     private const string Localization = "20-Localization";
 

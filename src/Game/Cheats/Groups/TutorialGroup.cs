@@ -1,5 +1,5 @@
 // What has been taught.
-public sealed partial class DPOptions
+public sealed partial class DebugOptions
 {
     private const string TutorialSteps = "02-Tutorial";
 
@@ -22,7 +22,7 @@ public sealed partial class DPOptions
     {
         CheckTutorialStep();
         var isCompleted = Live.Player?.IsTutorialStepCompleted(TutorialNoEnd) == true;
-        LogManager.LogDP($"Tutorial {TutorialNoEnd} is {(isCompleted ? "" : "not ")}completed!");
+        LogManager.LogPanel($"Tutorial {TutorialNoEnd} is {(isCompleted ? "" : "not ")}completed!");
     }
 
     /// <summary>Opens the step now, however short ago the last one was, or warns why it does not.</summary>
@@ -32,13 +32,13 @@ public sealed partial class DPOptions
         CheckTutorialStep();
         Live.Player?.LastLesson = null;
         if (WhyTutorialWaits((TutorialIndex)TutorialNoEnd) is { } reason)
-            LogManager.LogDPWarning($"Tutorial {TutorialNoEnd} does not open: {reason}");
+            LogManager.LogPanelWarning($"Tutorial {TutorialNoEnd} does not open: {reason}");
         Raise(new MetaEvent.TutorialTrigger((TutorialIndex)TutorialNoEnd, StartStep: true));
     }
 
     [Option(TutorialSteps)]
     public void LogTutorialStatus() =>
-        LogManager.LogDPWarning(
+        LogManager.LogPanelWarning(
             TutorialController.Instance.ActiveTutorial is { } step
                 ? $"Tutorial is active! Active Tutorial Index => {step.Index:D}"
                 : "Tutorial is not active!"

@@ -1,5 +1,5 @@
 // What testers see on top of the game.
-public sealed partial class DPOptions
+public sealed partial class DebugOptions
 {
     private const string Utility = "22-Utility";
 
@@ -10,14 +10,14 @@ public sealed partial class DPOptions
     public bool ShowDebugLayers
     {
         get => DebugLayersVisible;
-        set => Raise(new DpDebuggerEvent.ShowDebugLayers(DebugLayersVisible = value));
+        set => Raise(new DebugEvent.ShowDebugLayers(DebugLayersVisible = value));
     }
 
     [Option(Utility)]
-    public void LogDpEntity() => LogManager.LogAll(Live.Player!.GetDpEntity().ToString());
+    public void LogDpEntity() => LogManager.LogAll(Live.Player!.GetTesterEntity().ToString());
 }
 
-public static partial class DpDebuggerEvent
+public static partial class DebugEvent
 {
     public record struct ShowDebugLayers(bool IsEnabled) : IEvent;
 }

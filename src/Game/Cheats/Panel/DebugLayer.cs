@@ -1,16 +1,16 @@
-namespace VevazAzovaz.Cheats;
+namespace RibbonRoom.Cheats;
 
 /// <summary>A label for testers, to be seen while the panel's debug layers are on.</summary>
-public sealed class DebugLayer : Component, IEventReceiver<DpDebuggerEvent.ShowDebugLayers>
+public sealed class DebugLayer : Component, IEventReceiver<DebugEvent.ShowDebugLayers>
 {
     public Label Text = null!;
 
-    public void OnEvent(DpDebuggerEvent.ShowDebugLayers e) => Text.Node.SetActive(e.IsEnabled);
+    public void OnEvent(DebugEvent.ShowDebugLayers e) => Text.Node.SetActive(e.IsEnabled);
 
     protected override void OnCreate()
     {
         EventBus.Register(this);
-        Text.Node.SetActive(DPOptions.DebugLayersVisible);
+        Text.Node.SetActive(DebugOptions.DebugLayersVisible);
     }
 
     protected override void OnDestroy() => EventBus.UnRegister(this);

@@ -1,9 +1,9 @@
 using System.Globalization;
 using System.Reflection;
 
-namespace VevazAzovaz.Cheats;
+namespace RibbonRoom.Cheats;
 
-/// <summary>Makes a public property or method of <see cref="DPOptions"/> an option of the debug panel.</summary>
+/// <summary>Makes a public property or method of <see cref="DebugOptions"/> an option of the debug panel.</summary>
 /// <param name="group">The heading that it stands under.</param>
 [AttributeUsage(AttributeTargets.Property | AttributeTargets.Method)]
 public sealed class OptionAttribute(string group) : Attribute

@@ -1,6 +1,6 @@
 using System.Collections.Concurrent;
 
-namespace VevazAzovaz.Cheats;
+namespace RibbonRoom.Cheats;
 
 /// <summary>The list of options over the running game. While it is open it alone hears pointer and keys, and it lives in real time.</summary>
 public sealed class DebugPanel : Component
@@ -50,7 +50,7 @@ public sealed class DebugPanel : Component
         _heard.Clear();
         LastLog.Text = "";
         _heard.Enqueue($"{option.Name}:");
-        Do(() => DpDebuggerController.Press(option));
+        Do(() => DebugController.Press(option));
         LogScroll.Offset = Vector2.Zero;
     }
 
@@ -62,7 +62,7 @@ public sealed class DebugPanel : Component
         var offset = Scroll.Offset;
         Rows.DestroyChildren();
         _rows.Clear();
-        var found = DpDebuggerController
+        var found = DebugController
             .Instance!.Options.GroupBy(option => option.Mark.Group)
             .Select(Find)
             .Where(group => group.Shown.Count > 0);
@@ -168,11 +168,11 @@ public sealed class DebugPanel : Component
         }
         catch (Exception refusal) when (refusal is CheatRefusedException or ArgumentException)
         {
-            LogManager.LogDPWarning(refusal.Message);
+            LogManager.LogPanelWarning(refusal.Message);
         }
         catch (Exception failure)
         {
-            LogManager.LogDPWarning(failure.Message);
+            LogManager.LogPanelWarning(failure.Message);
             Log.Exception(failure);
         }
         _isPressing = false;
@@ -181,7 +181,7 @@ public sealed class DebugPanel : Component
     // What an option only begins reports later, and says whose it is. What designers are told would drown the answer.
     private void Hear(string line)
     {
-        if ((_isPressing || line.Contains("DP")) && !line.Contains(nameof(FirebaseController)))
+        if ((_isPressing || line.Contains("DP")) && !line.Contains(nameof(ReportController)))
             _heard.Enqueue(line);
     }
 }

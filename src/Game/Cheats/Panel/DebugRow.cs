@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Cheats;
+namespace RibbonRoom.Cheats;
 
 /// <summary>An option in the panel. Its view has the parts that its kind needs.</summary>
 public sealed class DebugRow : Component

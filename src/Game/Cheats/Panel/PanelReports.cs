@@ -1,10 +1,10 @@
-using static Tavrel.FirebaseEvent;
+using static RibbonRoom.ReportEvent;
 
-namespace VevazAzovaz.Cheats;
+namespace RibbonRoom.Cheats;
 
 /// <summary>What testers use: their play is no player's.</summary>
 internal sealed class PanelReports : ReportTable
 {
     public PanelReports() =>
-        Row<DPGenericEvent>("dp_generic").Waits().OfNobody().Text("category", e => e.Option.Mark.Group).Text("name", e => e.Option.Name);
+        Row<DebugOptionUsed>("dp_generic").Waits().OfNobody().Text("category", e => e.Option.Mark.Group).Text("name", e => e.Option.Name);
 }

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Cheats;
+namespace RibbonRoom.Cheats;
 
 /// <summary>Whose pages a testers' popup shows.</summary>
 public interface ITesterHandler

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Daily;
+namespace RibbonRoom.Daily;
 
 internal static class CalendarCheats
 {

@@ -1,11 +1,11 @@
-namespace VevazAzovaz.Daily;
+namespace RibbonRoom.Daily;
 
 /// <summary>Offers a day's gift once more for an ad.</summary>
 public sealed class CalendarDoubleButton : Component
 {
     private const float Delay = 0.8f;
 
-    public void Initialize(Payment payment, FirebaseEvent.CalendarRewardClaimed report)
+    public void Initialize(Payment payment, ReportEvent.CalendarRewardClaimed report)
     {
         Node.SetScale(0);
         AnimationLoop.Named("PopIn").StartAnim(Node).Delay(Delay);

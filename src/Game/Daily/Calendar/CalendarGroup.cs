@@ -1,4 +1,4 @@
-public sealed partial class DPOptions
+public sealed partial class DebugOptions
 {
     private const string Calendar = "32-Calendar";
 

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Daily;
+namespace RibbonRoom.Daily;
 
 // A claim runs from the tap through its show to the chests it has earned. The rewards fly when the popup closes.
 public sealed partial class CalendarPopup
@@ -68,7 +68,7 @@ public sealed partial class CalendarPopup
 
     private async Task OpenGift(CalendarRewardCell cell)
     {
-        SoundHapticRaiser.RaiseButtonPress();
+        SoundRaiser.RaiseButtonPress();
         if (cell == CalendarRewardCells[^1] && cell.Day.Read().Count > 0)
             await CalendarShows.ShowGiftBox(cell.Day, Life);
         else

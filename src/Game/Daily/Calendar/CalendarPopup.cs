@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Daily;
+namespace RibbonRoom.Daily;
 
 /// <summary>The calendar: this week's seven gifts, under the track of chests.</summary>
 public sealed partial class CalendarPopup : BasePopup

@@ -1,6 +1,6 @@
-using static Tavrel.FirebaseEvent;
+using static RibbonRoom.ReportEvent;
 
-namespace VevazAzovaz.Daily;
+namespace RibbonRoom.Daily;
 
 /// <summary>What the days of the calendar give.</summary>
 internal sealed class CalendarReports : ReportTable

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Daily;
+namespace RibbonRoom.Daily;
 
 /// <summary>Where a day of the shown week stands.</summary>
 public enum CalendarDayStatus
@@ -72,6 +72,6 @@ public sealed class CalendarRewardCell : Component
     {
         Initialize(Day, CalendarDayStatus.Claimed);
         AnimationLoop.Named("PopIn").StartAnim(TickImage);
-        SoundHapticRaiser.Raise(SoundController.Sounds.MetaTaskTick);
+        SoundRaiser.Raise(SoundController.Sounds.MetaTaskTick);
     }
 }

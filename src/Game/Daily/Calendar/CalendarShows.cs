@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Daily;
+namespace RibbonRoom.Daily;
 
 /// <summary>The calendar's full-screen shows. Each ends when the player has tapped it away.</summary>
 public static class CalendarShows
@@ -8,12 +8,12 @@ public static class CalendarShows
     private static DailyCalendarHandler Calendar => Live.Features!.DailyCalendarHandler;
 
     /// <summary>A day's gift, which may be doubled.</summary>
-    public static Task ShowDay(Payment payment, FirebaseEvent.CalendarRewardClaimed report, CancellationToken life)
+    public static Task ShowDay(Payment payment, ReportEvent.CalendarRewardClaimed report, CancellationToken life)
     {
         var closed = payment.ShowAndKeep(new(), life);
         if (
             report.RewardedAvailable
-            && MediationSDKController.Instance?.IsRewardedAdReady() == true
+            && AdController.Instance?.IsRewardedAdReady() == true
             && PopupManager.GetActivePopup<RewardsShowAreaView>() is { } show
         )
         {

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Daily;
+namespace RibbonRoom.Daily;
 
 // A gift is checked in and paid in one step, and shown after.
 public sealed partial class DailyCalendarHandler
@@ -6,21 +6,21 @@ public sealed partial class DailyCalendarHandler
     private const string Trigger = "calendar";
 
     /// <summary>The first six days. One record reports the claim, with the last kind paid.</summary>
-    public (Payment Payment, FirebaseEvent.CalendarRewardClaimed Report) ClaimDay(DailyRewardData day)
+    public (Payment Payment, ReportEvent.CalendarRewardClaimed Report) ClaimDay(DailyRewardData day)
     {
         int week = CurrentDayIndex / DaysInWeek;
         Record.ProgressReward();
         var payment = day.Pay(Trigger);
         var report = ReportOf(day, payment.Prizes.LastOrDefault(), week);
-        EventBus<FirebaseEvent.CalendarRewardClaimed>.Raise(report);
+        EventBus<ReportEvent.CalendarRewardClaimed>.Raise(report);
         return (payment, report);
     }
 
     /// <summary>A clip doubles only the first thing that the day held.</summary>
-    public static void PayAgain(Payment payment, FirebaseEvent.CalendarRewardClaimed report)
+    public static void PayAgain(Payment payment, ReportEvent.CalendarRewardClaimed report)
     {
         payment.Prizes.Take(1).Pay(Trigger).Keep();
-        EventBus<FirebaseEvent.CalendarRewardClaimed>.Raise(report with { RewardedAdShown = true });
+        EventBus<ReportEvent.CalendarRewardClaimed>.Raise(report with { RewardedAdShown = true });
     }
 
     /// <summary>The seventh day, of which every part is reported.</summary>
@@ -29,7 +29,7 @@ public sealed partial class DailyCalendarHandler
         Record.ProgressReward();
         var payment = day.Pay(Trigger);
         foreach (var prize in day.Read())
-            EventBus<FirebaseEvent.CalendarRewardClaimed>.Raise(ReportOf(day, prize, day.ID / DaysInWeek));
+            EventBus<ReportEvent.CalendarRewardClaimed>.Raise(ReportOf(day, prize, day.ID / DaysInWeek));
         return payment;
     }
 
@@ -40,14 +40,14 @@ public sealed partial class DailyCalendarHandler
         Record.ChestEntity.ClaimedChests.Add(index);
         StartRoundIfAllAreTaken();
         foreach (var (amount, type) in payment.Prizes.Where(prize => prize.Kind != GameRewardType.Item).Select(ClaimOf))
-            EventBus<FirebaseEvent.CalendarRewardClaimed>.Raise(
+            EventBus<ReportEvent.CalendarRewardClaimed>.Raise(
                 new(amount, type, Record.TotalProgress, "calendar_chest", 0, false, false, index + 9 * Record.ChestEntity.Week)
             );
         EventBusRaiser.SaveBoard();
         return payment;
     }
 
-    private FirebaseEvent.CalendarRewardClaimed ReportOf(DailyRewardData day, Prize? prize, int week)
+    private ReportEvent.CalendarRewardClaimed ReportOf(DailyRewardData day, Prize? prize, int week)
     {
         var (amount, type) = prize == null ? ("", "") : ClaimOf(prize);
         return new(amount, type, Record.TotalProgress, "calendar_daily", week, day.Rewarded, false, day.ID % DaysInWeek);

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Daily;
+namespace RibbonRoom.Daily;
 
 /// <summary>The rules of the calendar: one gift for each local day with a check-in, and chests along the way.</summary>
 public sealed partial class DailyCalendarHandler : IPopupHandler
@@ -15,7 +15,7 @@ public sealed partial class DailyCalendarHandler : IPopupHandler
     public UserEntity.DailyRewardEntity Record => Live.Player!.User.DailyReward;
 
     public bool IsEnabled =>
-        !VeskCalendarManager.Instance.IsDisableCalendar() && GetDailyRewardDataList().Count >= DaysInWeek && Chests.Count > 0;
+        !CalendarManager.Instance.IsDisableCalendar() && GetDailyRewardDataList().Count >= DaysInWeek && Chests.Count > 0;
 
     /// <summary>The check-ins after which the chests begin again.</summary>
     public int CycleLength => Chests[^1].RequiredDays;

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.RecurringEvents;
+namespace RibbonRoom.RecurringEvents;
 
 /// <summary>Short cuts through the renovation.</summary>
 internal static class ArtStudioCheats
@@ -14,7 +14,7 @@ internal static class ArtStudioCheats
     [Cheat("The art studio's popup shows the last claimed steps once more")]
     public static void ReplayRenovation(int steps = 1)
     {
-        var studio = Live.Features?.GetHandlerWithoutCheck<OrlansArtStudioRenovationHandler>(FeatureIDs.OrlensArtStudioRenovation)
+        var studio = Live.Features?.GetHandlerWithoutCheck<ArtStudioHandler>(FeatureIDs.ArtStudio)
             ?? throw new CheatRefusedException("The art studio does not run");
         if (steps < 1 || steps >= studio.Step)
             throw new CheatRefusedException($"{studio.Step - 1} steps are claimed");

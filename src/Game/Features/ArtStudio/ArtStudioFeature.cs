@@ -1,11 +1,11 @@
-namespace VevazAzovaz.RecurringEvents;
+namespace RibbonRoom.RecurringEvents;
 
 public class ArtStudioFeature()
-    : RecurringEventFeature<VeskRecurringEventConfigItem>(FeatureIDs.OrlensArtStudioRenovation, "orlans_art_studio_renovation_config")
+    : RecurringEventFeature<RecurringEventConfigItem>(FeatureIDs.ArtStudio, "orlans_art_studio_renovation_config")
 {
     protected override RecurringEventHandlerBase Create(
         BoardEntity player,
-        VeskRecurringEventConfigItem remote,
-        VeskRecurringEventConfigItem mainConfig
-    ) => new OrlansArtStudioRenovationHandler(player, new(mainConfig));
+        RecurringEventConfigItem remote,
+        RecurringEventConfigItem mainConfig
+    ) => new ArtStudioHandler(player, new(mainConfig));
 }

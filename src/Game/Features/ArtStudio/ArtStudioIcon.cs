@@ -1,4 +1,4 @@
-namespace VevazAzovaz.RecurringEvents;
+namespace RibbonRoom.RecurringEvents;
 
 /// <summary>The studio on the strip: its brush dabs whenever coins come in.</summary>
 public sealed class ArtStudioIcon : CoinEventIcon

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.RecurringEvents;
+namespace RibbonRoom.RecurringEvents;
 
 // What a claim has paid: each step is renovated in turn, the heroine cheers, the prizes follow, and the track moves on.
 public sealed partial class ArtStudioPopup
@@ -25,9 +25,9 @@ public sealed partial class ArtStudioPopup
         {
             await Async.Delay(RenovationDelay, Life);
             for (var step = Handler.Step - count; step < Handler.Step && step <= DrawnSteps; step++)
-                await StartSpineAnimation(step);
+                await StartFigureAnimation(step);
             if (State != EventState.Finished)
-                await StartOrlanAnimation();
+                await StartHeroineAnimation();
         }
 
         // The show needs taps.
@@ -41,17 +41,17 @@ public sealed partial class ArtStudioPopup
         Handler.SetAnimationState(false);
     }
 
-    private async Task StartSpineAnimation(int step)
+    private async Task StartFigureAnimation(int step)
     {
         if (step == 1)
             Effects.Play("StudioDust", Studio.Node.WorldPosition, Studio.Node);
         await Studio.PlayOnce(ClipOf(step));
     }
 
-    private async Task StartOrlanAnimation()
+    private async Task StartHeroineAnimation()
     {
         Host!.Node.SetActive(true);
-        SoundHapticRaiser.Raise(SoundController.Sounds.BoardTaskDone);
+        SoundRaiser.Raise(SoundController.Sounds.BoardTaskDone);
         await Host.PlayOnce(Cheer);
         Host.Node.SetActive(false);
     }

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.RecurringEvents;
+namespace RibbonRoom.RecurringEvents;
 
 /// <summary>The studio itself stands in the popup, as far as it is renovated.</summary>
 public sealed partial class ArtStudioPopup : RecurringEventPopup, IEventReceiver<RecurringEvent.TeaserTimeFinish>
@@ -18,7 +18,7 @@ public sealed partial class ArtStudioPopup : RecurringEventPopup, IEventReceiver
     public Node FarewellPanel = null!;
     public Picture FarewellImage = null!;
 
-    private new OrlansArtStudioRenovationHandler Handler => (OrlansArtStudioRenovationHandler)base.Handler;
+    private new ArtStudioHandler Handler => (ArtStudioHandler)base.Handler;
 
     /// <summary>Steps that a newer balance has added pay their prizes, and change nothing in the room.</summary>
     private int DrawnSteps => Math.Min(Handler.Rewards.Count, Handler.Content.StepImages.Count);
@@ -38,7 +38,7 @@ public sealed partial class ArtStudioPopup : RecurringEventPopup, IEventReceiver
         Speech.SetActive(false);
         FarewellPanel.SetActive(false);
         Studio.Data = FigureData.Get(Handler.Content.Studio);
-        Studio.Signalled += (_, sound) => SoundHapticRaiser.Raise((SoundController.Sounds)sound);
+        Studio.Signalled += (_, sound) => SoundRaiser.Raise((SoundController.Sounds)sound);
         SetSkin(Handler.Step - Handler.FinishableStepCount);
         Studio.Play("alive", loop: true, track: 1);
     }

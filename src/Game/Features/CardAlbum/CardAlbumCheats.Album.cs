@@ -1,6 +1,6 @@
-using VevazAzovaz.RecurringEvents;
+using RibbonRoom.RecurringEvents;
 
-namespace VevazAzovaz.TimedFeatures;
+namespace RibbonRoom.TimedFeatures;
 
 // Whole pages, albums and shows.
 internal static partial class CardAlbumCheats

@@ -1,6 +1,6 @@
-using VevazAzovaz.RecurringEvents;
+using RibbonRoom.RecurringEvents;
 
-namespace VevazAzovaz.TimedFeatures;
+namespace RibbonRoom.TimedFeatures;
 
 /// <summary>Short cuts through an album.</summary>
 internal static partial class CardAlbumCheats

@@ -1,9 +1,9 @@
-namespace VevazAzovaz.TimedFeatures;
+namespace RibbonRoom.TimedFeatures;
 
 /// <summary>A book of cards that opens anew every few weeks. Its cards come out of packs.</summary>
 public sealed class CardAlbumFeature : GameFeature
 {
-    public static readonly RemoteFeature<VeskCardCollectionConfig> Config = new(
+    public static readonly RemoteFeature<CardCollectionConfig> Config = new(
         "card_collection",
         new()
         {
@@ -11,7 +11,7 @@ public sealed class CardAlbumFeature : GameFeature
             BackupConfigs =
             [
                 .. new[] { "1_1", "1_2", "1_3", "1_4", "1_5", "2_1", "2_2", "2_3", "2_4", "2_5", "3_1", "4_1" }.Select(
-                    (pack, i) => new VeskItemRewardConvertConfig { FeatureItemSetIDLevel = pack, GameItemSetIDLevel = $"{601 + i}_1" }
+                    (pack, i) => new ItemRewardConvertConfig { FeatureItemSetIDLevel = pack, GameItemSetIDLevel = $"{601 + i}_1" }
                 ),
             ],
         }

@@ -1,4 +1,4 @@
-using static VevazAzovaz.TimedFeatures.CardCollectionCategoryEntity;
+using static RibbonRoom.TimedFeatures.CardCollectionCategoryEntity;
 
 /// <summary>The album's popups that need no occasion of their own, and two that do.</summary>
 public enum CardCollectionPopupType
@@ -13,7 +13,7 @@ public enum CardCollectionPopupType
     StarStore,
 }
 
-public sealed partial class DPOptions
+public sealed partial class DebugOptions
 {
     private const string CardCollection = "60-CardCollection";
     private const int MostPackedCards = 150;
@@ -56,7 +56,7 @@ public sealed partial class DPOptions
     public void OpenPopup()
     {
         if (Enum.TryParse<PopupType>($"CardCollection{CardPopupType}", out var popup))
-            PopupDPHelper.OpenPopup(popup);
+            DebugPopups.OpenPopup(popup);
     }
 
     [Option(CardCollection, Sort = 52)]

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.TimedFeatures;
+namespace RibbonRoom.TimedFeatures;
 
 /// <summary>The bundles' icon at home, which counts down to the next ones.</summary>
 public sealed class DailyBundleButtonController : BaseHomeIcon

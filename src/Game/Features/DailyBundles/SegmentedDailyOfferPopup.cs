@@ -1,4 +1,4 @@
-namespace VevazAzovaz.TimedFeatures;
+namespace RibbonRoom.TimedFeatures;
 
 /// <summary>The day's three bundles. At midnight, UTC, it makes room for the next.</summary>
 public sealed class SegmentedDailyOfferPopup : BasePopup, IEventReceiver<ShopEvents.DailyBundlesChanged>
@@ -15,7 +15,7 @@ public sealed class SegmentedDailyOfferPopup : BasePopup, IEventReceiver<ShopEve
     public void Initialize()
     {
         var packages = IAPController.Instance!.GetActiveSegmentedDailyBundlePackages();
-        ShopDailyBundlesControllerV2.LogShown(packages);
+        ShopDailyBundlesController.LogShown(packages);
         foreach (var (view, package) in BundleViews.Zip(packages))
             view.Initialize(package);
     }

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.TimedFeatures;
+namespace RibbonRoom.TimedFeatures;
 
 /// <summary>Short cuts through the day and the week.</summary>
 internal static class DailyChallengeCheats

@@ -1,13 +1,13 @@
-namespace VevazAzovaz.TimedFeatures;
+namespace RibbonRoom.TimedFeatures;
 
 /// <summary>The daily challenge: a small party each day, and a track of prizes for the week.</summary>
 public sealed class DailyChallengeFeature : GameFeature
 {
-    public static readonly RemoteFeature<VeskDailyChallengeConfig> Config = new("daily_challenge") { After = Features.TestDownload };
+    public static readonly RemoteFeature<DailyChallengeConfig> Config = new("daily_challenge") { After = Features.TestDownload };
 
     public override IEnumerable<RemoteFeature> Configuration => [Config];
 
-    public override bool IsAwaited => !VeskClient.IsConfigurationKnown;
+    public override bool IsAwaited => !ConfigClient.IsConfigurationKnown;
 
     public override IEnumerable<BoardItemSetData> ReadItemSets() =>
         DailyChallengeConcept.ReadAll().Values.SelectMany(concept => concept.ItemSets.Values);

@@ -1,4 +1,4 @@
-public sealed partial class DPOptions
+public sealed partial class DebugOptions
 {
     private const string DailyChallengeDay = "39-DailyChallengeDay",
         DailyChallengeWeek = "40-DailyChallengeWeek";
@@ -12,7 +12,7 @@ public sealed partial class DPOptions
     public bool DailyChallengeDayShowTaskIDDebug
     {
         get;
-        set => Raise(new DpDebuggerEvent.ShowDailyChallengeDayTaskID(field = value));
+        set => Raise(new DebugEvent.ShowDailyChallengeDayTaskID(field = value));
     }
 
     /// <summary>0 for all that are open.</summary>
@@ -69,7 +69,7 @@ public sealed partial class DPOptions
     public void ResetWeekTutorial() => DailyChallengeCheats.ForgetChallengeLesson();
 }
 
-public static partial class DpDebuggerEvent
+public static partial class DebugEvent
 {
     public record struct ShowDailyChallengeDayTaskID(bool IsActive) : IEvent;
 }

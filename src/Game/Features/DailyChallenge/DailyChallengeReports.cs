@@ -1,7 +1,7 @@
-using VevazAzovaz.DailyChallenge;
-using static Tavrel.FirebaseEvent;
+using RibbonRoom.DailyChallenge;
+using static RibbonRoom.ReportEvent;
 
-namespace VevazAzovaz.TimedFeatures;
+namespace RibbonRoom.TimedFeatures;
 
 /// <summary>What the parties and their weeks ask for, and how far the player comes.</summary>
 internal sealed class DailyChallengeReports : ReportTable
@@ -89,7 +89,7 @@ internal sealed class DailyChallengeReports : ReportTable
         : task.IsExtraTask ? "daily_golden"
         : "daily";
 
-    private static VeskDailyChallengeTaskConfig? TaskOf(DailyChallengeGoal goal) =>
+    private static DailyChallengeTaskConfig? TaskOf(DailyChallengeGoal goal) =>
         goal.TaskID < 1 ? null : Challenge?.Day?.Config.GetAllTasks().FirstOrDefault(task => task.TaskID == goal.TaskID);
 
     private static DailyChallengeRewardData? RewardOf(DailyChallengeGoal goal)

@@ -1,9 +1,9 @@
-namespace VevazAzovaz.TimedFeatures;
+namespace RibbonRoom.TimedFeatures;
 
 /// <summary>The shop's shelf of the day.</summary>
 public sealed class DailySuppliesFeature : GameFeature
 {
-    private static readonly RemoteFeature<VeskDailySuppliesConfig> Config = new("daily_supplies_config") { After = HotSalesFeature.Config };
+    private static readonly RemoteFeature<DailySuppliesConfig> Config = new("daily_supplies_config") { After = HotSalesFeature.Config };
 
     public override IEnumerable<RemoteFeature> Configuration => [Config];
 

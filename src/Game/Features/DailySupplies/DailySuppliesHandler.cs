@@ -1,4 +1,4 @@
-namespace VevazAzovaz.TimedFeatures;
+namespace RibbonRoom.TimedFeatures;
 
 /// <summary>A few things to take for free, for an ad or for gems, whose stock is renewed every day.</summary>
 public sealed class DailySuppliesHandler : FeatureHandlerBase, IBoardEventProcessHandler, IShelfHandler<DailySupplySlot>
@@ -9,11 +9,11 @@ public sealed class DailySuppliesHandler : FeatureHandlerBase, IBoardEventProces
     /// <summary>The last second of 2024, so that periods of a day end just before midnight, UTC.</summary>
     private const long Epoch = 1_735_689_599_000;
 
-    private readonly VeskDailySuppliesConfig _config;
+    private readonly DailySuppliesConfig _config;
     private readonly BoardEntity _player;
     private DailySuppliesItemEntity? _period;
 
-    public DailySuppliesHandler(VeskDailySuppliesConfig config, BoardEntity boardEntity)
+    public DailySuppliesHandler(DailySuppliesConfig config, BoardEntity boardEntity)
     {
         (ID, _config, _player) = (FeatureIDs.DailySupplies, config, boardEntity);
         boardEntity.GetShopEntity().GenerateEntitiesIfNull();
@@ -68,8 +68,8 @@ public sealed class DailySuppliesHandler : FeatureHandlerBase, IBoardEventProces
         slot.Reward.Pay($"{Trigger}_{slot.SlotType}".ToLowerInvariant());
         slot.DecrementRemainingCount();
         EventBus<DailySuppliesEvents.SlotGained>.Raise(new(slot));
-        EventBus<FirebaseEvent.DailySupplyClaim>.Raise(new(slot));
-        EventBus<FirebaseEvent.DailySupplyShown>.Raise(new(slot));
+        EventBus<ReportEvent.DailySupplyClaim>.Raise(new(slot));
+        EventBus<ReportEvent.DailySupplyShown>.Raise(new(slot));
         SaveBoard();
     }
 
@@ -83,7 +83,7 @@ public sealed class DailySuppliesHandler : FeatureHandlerBase, IBoardEventProces
             // There is room, and a name, for one thing.
             if (!config.HasPrice || config.Read().Count != 1)
             {
-                LogManager.LogWarningAll($"{LOG_PREFIX}Warning103 Wrong vesk combination in slot {config.SlotID}");
+                LogManager.LogWarningAll($"{LOG_PREFIX}Warning103 Wrong combination in slot {config.SlotID}");
                 continue;
             }
 

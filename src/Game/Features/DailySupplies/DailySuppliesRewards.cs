@@ -1,4 +1,4 @@
-namespace VevazAzovaz.DailySupplies;
+namespace RibbonRoom.DailySupplies;
 
 /// <summary>Board items from the daily supplies.</summary>
 public class ItemReward : IReward

@@ -1,7 +1,7 @@
-namespace VevazAzovaz.TimedFeatures;
+namespace RibbonRoom.TimedFeatures;
 
 /// <summary>One of the daily supplies: what it gives, what it costs, and its saved stock.</summary>
-public sealed class DailySupplySlot(VeskDailySuppliesItemConfig config, DailySuppliesSlotEntity entity) : StockedSlot(config, entity)
+public sealed class DailySupplySlot(DailySuppliesItemConfig config, DailySuppliesSlotEntity entity) : StockedSlot(config, entity)
 {
     private readonly Prize _authored = config.Parts().First();
 

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.TimedFeatures;
+namespace RibbonRoom.TimedFeatures;
 
 /// <summary>The card of one daily supply.</summary>
 public sealed class ShopDailySupplyItem : ShelfCard<DailySupplySlot, DailySuppliesHandler>

@@ -1,11 +1,10 @@
-namespace VevazAzovaz.RecurringEvents;
+namespace RibbonRoom.RecurringEvents;
 
-public class DateNightFeature()
-    : RecurringEventFeature<VeskRecurringEventConfigItem>(FeatureIDs.OrlensDateNight, "orlans_date_night_config")
+public class DateNightFeature() : RecurringEventFeature<RecurringEventConfigItem>(FeatureIDs.DateNight, "orlans_date_night_config")
 {
     protected override RecurringEventHandlerBase Create(
         BoardEntity player,
-        VeskRecurringEventConfigItem remote,
-        VeskRecurringEventConfigItem mainConfig
-    ) => new OrlansDateNightHandler(player, new(mainConfig));
+        RecurringEventConfigItem remote,
+        RecurringEventConfigItem mainConfig
+    ) => new DateNightHandler(player, new(mainConfig));
 }

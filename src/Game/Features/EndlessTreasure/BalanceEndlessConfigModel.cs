@@ -1,4 +1,4 @@
-namespace VevazAzovaz.RemoteConfig;
+namespace RibbonRoom.RemoteConfig;
 
 /// <summary>The chain of free and paid offers; it is off while either list is absent.</summary>
 public class BalanceEndlessConfigModel : RemoteRecord<BalanceEndlessConfigModel>
@@ -10,7 +10,9 @@ public class BalanceEndlessConfigModel : RemoteRecord<BalanceEndlessConfigModel>
     public long StartTimeMs;
     public long DurationMs;
     public List<EndlessTreasureOfferData>? EndlessOfferDataList;
-    public List<EndlessTreasureOfferData>? DaduvOfferDataList;
+
+    [JsonProperty("DaduvOfferDataList")]
+    public List<EndlessTreasureOfferData>? FashionOfferDataList;
 }
 
 /// <summary>One step of the offer chain, or one reward of the season pass.</summary>

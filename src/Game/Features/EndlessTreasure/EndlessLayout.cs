@@ -1,4 +1,4 @@
-namespace VevazAzovaz.TimedFeatures;
+namespace RibbonRoom.TimedFeatures;
 
 /// <summary>
 /// One of the two ways the trail is laid: steps in blocks, the last of which repeats for ever. Three steps open it; each block begins
@@ -10,15 +10,15 @@ public sealed record EndlessLayout(IReadOnlyList<EndlessTreasureOfferData> Steps
 
     private const int Opening = 3,
         StandardBlock = 3,
-        DaduvBlock = 6;
+        FashionBlock = 6;
 
     /// <param name="begun">The steps of a trail on which the player is already.</param>
     public static EndlessLayout Standard(BalanceEndlessConfigModel config, List<EndlessTreasureOfferData>? begun = null) =>
         Lay(begun ?? config.EndlessOfferDataList, StandardBlock);
 
     /// <inheritdoc cref="Standard"/>
-    public static EndlessLayout Daduv(BalanceEndlessConfigModel config, List<EndlessTreasureOfferData>? begun = null) =>
-        Lay(begun ?? config.DaduvOfferDataList, DaduvBlock);
+    public static EndlessLayout Fashion(BalanceEndlessConfigModel config, List<EndlessTreasureOfferData>? begun = null) =>
+        Lay(begun ?? config.FashionOfferDataList, FashionBlock);
 
     /// <summary>Nothing on the part that would repeat has a price. Such a trail ends with its last step.</summary>
     public bool IsFreeForEver(bool startsOver) => (startsOver ? Steps : Steps.TakeLast(Block)).All(step => step.ProductId == FreePackageID);

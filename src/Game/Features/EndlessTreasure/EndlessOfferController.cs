@@ -1,4 +1,4 @@
-namespace VevazAzovaz.TimedFeatures;
+namespace RibbonRoom.TimedFeatures;
 
 /// <summary>One step of the trail: what it holds, and what it costs, if anything.</summary>
 public sealed class EndlessOfferController : Component
@@ -65,7 +65,7 @@ public sealed class EndlessOfferController : Component
         ShowFace();
         OpenLock().Forget();
         Light.SetActive(true);
-        SoundHapticRaiser.Raise(SoundController.Sounds.EndlessLockAnimation);
+        SoundRaiser.Raise(SoundController.Sounds.EndlessLockAnimation);
         AnimationLoop.Named("Punch").StartAnim(Node);
     }
 
@@ -82,7 +82,7 @@ public sealed class EndlessOfferController : Component
         foreach (var tile in tiles)
         {
             tile.SetActive(true);
-            SoundHapticRaiser.Raise(SoundController.Sounds.EndlessRewardArrival);
+            SoundRaiser.Raise(SoundController.Sounds.EndlessRewardArrival);
             Effects.Play("GiftBurst", tile.WorldPosition);
             _ = tile.MoveAnchored(tile.AnchoredPosition + new Vector2(0, LeapHeight), LeapSeconds).With(Ease.OutCubic);
             _ = tile.ScaleTo(tile.Scale * LeapScale, LeapSeconds)

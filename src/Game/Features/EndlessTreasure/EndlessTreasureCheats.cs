@@ -1,4 +1,4 @@
-namespace VevazAzovaz.TimedFeatures;
+namespace RibbonRoom.TimedFeatures;
 
 internal static class EndlessTreasureCheats
 {
@@ -8,7 +8,7 @@ internal static class EndlessTreasureCheats
         var player = Live.Player!;
         var packages = IAPController.GetIAPConfig().GetEndlessPackages();
         player.Meta.PurchasedItemEntities?.RemoveAll(purchase => packages.Exists(package => package.ID == purchase.ID));
-        player.User.EndlessTreasureIndex = player.User.EndlessTreasureDaduvIndex = 0;
+        player.User.EndlessTreasureIndex = player.User.EndlessTreasureFashionIndex = 0;
         player.User.EndlessTreasureSteps = null;
         EndlessTreasureOfferHandler.Current?.LoadEndlessTreasureData();
         EventBusRaiser.SaveBoard();

@@ -1,4 +1,4 @@
-public sealed partial class DPOptions
+public sealed partial class DebugOptions
 {
     [Option("19-ResetEndlessTreasure")]
     public void ResetEndlessTreasure() => EndlessTreasureCheats.ResetTrail();

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.TimedFeatures;
+namespace RibbonRoom.TimedFeatures;
 
 /// <summary>Knows where on the trail the player stands. The two layouts take turns.</summary>
 public sealed class EndlessTreasureOfferHandler : FeatureHandlerBase, IFeatureIconHandler, IPopupHandler, ITurnHandler
@@ -16,7 +16,7 @@ public sealed class EndlessTreasureOfferHandler : FeatureHandlerBase, IFeatureIc
 
     public static EndlessTreasureOfferHandler? Current => Live.Features?.GetHandler<EndlessTreasureOfferHandler>();
 
-    public bool IsDaduvActive => User.IsEndlessTreasureFashion;
+    public bool IsFashionActive => User.IsEndlessTreasureFashion;
 
     public long CycleEnd => User.EndlessTreasureCycleEnd;
 
@@ -34,20 +34,20 @@ public sealed class EndlessTreasureOfferHandler : FeatureHandlerBase, IFeatureIc
     /// <summary>The first open step.</summary>
     public int EndlessIndex
     {
-        get => IsDaduvActive ? User.EndlessTreasureDaduvIndex : User.EndlessTreasureIndex;
+        get => IsFashionActive ? User.EndlessTreasureFashionIndex : User.EndlessTreasureIndex;
         private set
         {
-            if (IsDaduvActive)
-                User.EndlessTreasureDaduvIndex = value;
+            if (IsFashionActive)
+                User.EndlessTreasureFashionIndex = value;
             else
                 User.EndlessTreasureIndex = value;
         }
     }
 
     /// <summary>The layouts have a look each.</summary>
-    public string PopupView => IsDaduvActive ? "FashionTreasurePopup" : "EndlessTreasurePopup";
+    public string PopupView => IsFashionActive ? "FashionTreasurePopup" : "EndlessTreasurePopup";
 
-    public string Trigger => NameOf(IsDaduvActive);
+    public string Trigger => NameOf(IsFashionActive);
 
     private bool IsUnderWay => FeatureCalendarResolver.IsHers(User.EndlessTreasureCycleStart, CycleEnd, isOwing: false, Now);
 
@@ -63,7 +63,9 @@ public sealed class EndlessTreasureOfferHandler : FeatureHandlerBase, IFeatureIc
         _trail ??= Config.ResetStepAtInit ? [.. Layout.Steps] : Layout.GetEndlessOfferDataList(EndlessIndex, Packages, History);
 
     private EndlessLayout Layout =>
-        IsDaduvActive ? EndlessLayout.Daduv(Config, User.EndlessTreasureSteps) : EndlessLayout.Standard(Config, User.EndlessTreasureSteps);
+        IsFashionActive
+            ? EndlessLayout.Fashion(Config, User.EndlessTreasureSteps)
+            : EndlessLayout.Standard(Config, User.EndlessTreasureSteps);
 
     /// <summary>The end of the cycle at that time, and whether it is an odd one. A cycle includes its last millisecond.</summary>
     public static (long End, bool IsOdd) GetNextCyclePhase(long now, long start, long duration)
@@ -74,7 +76,7 @@ public sealed class EndlessTreasureOfferHandler : FeatureHandlerBase, IFeatureIc
 
     public override void Initialize()
     {
-        IsInitialized = Config is { EndlessOfferDataList.Count: > 0, DaduvOfferDataList.Count: > 0, DurationMs: > 0 };
+        IsInitialized = Config is { EndlessOfferDataList.Count: > 0, FashionOfferDataList.Count: > 0, DurationMs: > 0 };
         if (!IsInitialized)
             return;
         if (User.EndlessTreasureCycleStart == 0)
@@ -95,7 +97,7 @@ public sealed class EndlessTreasureOfferHandler : FeatureHandlerBase, IFeatureIc
 
     public string? GetIconView(IconPlace place) =>
         place != IconPlace.HomeLeft || !IsActive ? null
-        : IsDaduvActive ? "FashionTreasureIcon"
+        : IsFashionActive ? "FashionTreasureIcon"
         : "EndlessTreasureIcon";
 
     /// <summary>Each trail opens by itself once, while the next step is free, and whenever a step was paid for while it was closed.</summary>
@@ -131,7 +133,7 @@ public sealed class EndlessTreasureOfferHandler : FeatureHandlerBase, IFeatureIc
         if (GetStep(0) is not { ProductId: EndlessLayout.FreePackageID } step)
             return new([]);
         UpdateEndlessIndexes();
-        EventBus<FirebaseEvent.EndlessOfferClaim>.Raise(new(EndlessIndex, 1, Trigger, Live.Player!));
+        EventBus<ReportEvent.EndlessOfferClaim>.Raise(new(EndlessIndex, 1, Trigger, Live.Player!));
         return step.Pay(Trigger);
     }
 
@@ -150,7 +152,7 @@ public sealed class EndlessTreasureOfferHandler : FeatureHandlerBase, IFeatureIc
         new[] { GetStep(0) }
             .Concat(ActiveEndlessTreasureOfferDataList)
             .Concat(Config.EndlessOfferDataList!)
-            .Concat(Config.DaduvOfferDataList!)
+            .Concat(Config.FashionOfferDataList!)
             .FirstOrDefault(step => step?.ProductId == $"{package}");
 
     /// <summary>What the open step leads to, up to the next that has a price.</summary>
@@ -178,25 +180,25 @@ public sealed class EndlessTreasureOfferHandler : FeatureHandlerBase, IFeatureIc
             string trail =
                 slip.OfferID != "" ? slip.OfferID : NameOf(GetNextCyclePhase(slip.Turn, Config.StartTimeMs, Config.DurationMs).IsOdd);
             Payment
-                .Join([.. slip.Gifts.Select(gift => AddressableSpecialOfferHandler.PayGift(gift, trail))])
+                .Join([.. slip.Gifts.Select(gift => SpecialOfferHandler.PayGift(gift, trail))])
                 .ShowWhenFree(new() { Title = "key_offer_gifts_arrive" })
                 .Forget();
         }
 
-        EventBus<FirebaseEvent.EndlessOfferClaim>.Raise(new(EndlessIndex, 0, Trigger, Live.Player!));
+        EventBus<ReportEvent.EndlessOfferClaim>.Raise(new(EndlessIndex, 0, Trigger, Live.Player!));
     }
 
     /// <summary>A new cycle begins the trail anew, once: a clock that goes to and fro finds each trail as it was left.</summary>
     internal void LoadEndlessTreasureData()
     {
-        var (end, isDaduv) = IsUnderWay ? (CycleEnd, IsDaduvActive) : GetNextCyclePhase(Now, Config.StartTimeMs, Config.DurationMs);
+        var (end, isFashion) = IsUnderWay ? (CycleEnd, IsFashionActive) : GetNextCyclePhase(Now, Config.StartTimeMs, Config.DurationMs);
         if (end != CycleEnd)
         {
-            User.EndlessTreasureLeft[CycleEnd] = Math.Max(User.EndlessTreasureIndex, User.EndlessTreasureDaduvIndex);
+            User.EndlessTreasureLeft[CycleEnd] = Math.Max(User.EndlessTreasureIndex, User.EndlessTreasureFashionIndex);
             // Before the first cycle there is none.
             User.EndlessTreasureCycleStart = Math.Max(Config.StartTimeMs, end - Config.DurationMs);
-            (User.EndlessTreasureCycleEnd, User.IsEndlessTreasureFashion) = (end, isDaduv);
-            (User.EndlessTreasureIndex, User.EndlessTreasureDaduvIndex, User.EndlessTreasureSteps) = (0, 0, null);
+            (User.EndlessTreasureCycleEnd, User.IsEndlessTreasureFashion) = (end, isFashion);
+            (User.EndlessTreasureIndex, User.EndlessTreasureFashionIndex, User.EndlessTreasureSteps) = (0, 0, null);
             EndlessIndex = User.EndlessTreasureLeft.GetValueOrDefault(CycleEnd);
             ShopHandler.ForgetOldPeriods(User.EndlessTreasureLeft, CycleEnd);
             SaveBoard();
@@ -210,7 +212,7 @@ public sealed class EndlessTreasureOfferHandler : FeatureHandlerBase, IFeatureIc
     {
         User.EndlessTreasureCycleStart = CycleEnd - Config.DurationMs;
         User.IsEndlessTreasureFashion =
-            User.EndlessTreasureDaduvIndex > 0
+            User.EndlessTreasureFashionIndex > 0
             || (User.EndlessTreasureIndex == 0 && GetNextCyclePhase(CycleEnd, Config.StartTimeMs, Config.DurationMs).IsOdd);
     }
 
@@ -227,7 +229,7 @@ public sealed class EndlessTreasureOfferHandler : FeatureHandlerBase, IFeatureIc
         popup.Initialize(taken);
     }
 
-    private static string NameOf(bool isDaduv) => isDaduv ? "fashion_treasure" : "endless_treasure";
+    private static string NameOf(bool isFashion) => isFashion ? "fashion_treasure" : "endless_treasure";
 
     private static bool IsFree(EndlessTreasureOfferData? step) => step?.ProductId == EndlessLayout.FreePackageID;
 

@@ -1,6 +1,6 @@
-using static Tavrel.FirebaseEvent;
+using static RibbonRoom.ReportEvent;
 
-namespace VevazAzovaz.TimedFeatures;
+namespace RibbonRoom.TimedFeatures;
 
 /// <summary>How far the player follows the trail.</summary>
 internal sealed class EndlessTreasureReports : ReportTable

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.TimedFeatures;
+namespace RibbonRoom.TimedFeatures;
 
 /// <summary>The trail from the open step on. It follows the player's place, whether she takes a gift or buys.</summary>
 public sealed class EndlessTreasureUIController : BasePopup
@@ -35,7 +35,7 @@ public sealed class EndlessTreasureUIController : BasePopup
     public void Initialize(EndlessTreasureOfferData? taken = null)
     {
         Detail = EndlessTreasureOfferHandler.GetTargetPackage()?.GetPlatformBasedPackageID() ?? "";
-        (_cycleEnd, _name) = (Trail.CycleEnd, Trail.IsDaduvActive ? "endless_daduv" : "endless");
+        (_cycleEnd, _name) = (Trail.CycleEnd, Trail.IsFashionActive ? "endless_daduv" : "endless");
         _shownIndex = taken is null ? Trail.EndlessIndex : NotShown;
         List<EndlessTreasureOfferData> steps =
         [
@@ -46,7 +46,7 @@ public sealed class EndlessTreasureUIController : BasePopup
         foreach (var (index, (step, place)) in steps.Zip(Places).Index())
             _cards.Add(InstantiateOffer(step, index > 0, place));
         Clock.SetCountdown(Math.Max(0, Trail.CycleEnd - DateUtils.CurrentMillisecond()));
-        if (!Trail.IsDaduvActive)
+        if (!Trail.IsFashionActive)
             GlideIn().Forget();
     }
 

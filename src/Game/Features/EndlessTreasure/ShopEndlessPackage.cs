@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Shop;
+namespace RibbonRoom.Shop;
 
 /// <summary>A paid step of the endless trail, which says what is in it.</summary>
 public sealed class ShopEndlessPackage : ShopBasePackage
@@ -7,7 +7,7 @@ public sealed class ShopEndlessPackage : ShopBasePackage
 
     private EndlessTreasureOfferData? Step => EndlessTreasureOfferHandler.Current?.FindStep(ID);
 
-    public override string DescribeTrigger(PurchaseClick click, string board) => FirebaseEvent.TriggerPrefix.Meta.Value;
+    public override string DescribeTrigger(PurchaseClick click, string board) => ReportEvent.TriggerPrefix.Meta.Value;
 
     public override string NameSale(string product) => $"purchase_{product}";
 
@@ -42,7 +42,7 @@ public sealed partial class IAPPackagesConfig
         [
             .. Packages
                 .OfType<ShopEndlessPackage>()
-                .Where(package => VeskModelBalanceConfig.GetBalanceGroup() > 0 || !NotForFirstGroup.Contains(package.ID))
+                .Where(package => BalanceConfig.GetBalanceGroup() > 0 || !NotForFirstGroup.Contains(package.ID))
                 .OrderBy(package => package.GetPriceCent()),
         ];
 }

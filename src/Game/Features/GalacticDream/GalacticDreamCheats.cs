@@ -1,4 +1,4 @@
-namespace VevazAzovaz.RecurringEvents;
+namespace RibbonRoom.RecurringEvents;
 
 /// <summary>Short cuts through the dream.</summary>
 internal static class GalacticDreamCheats

@@ -1,9 +1,9 @@
-namespace VevazAzovaz.RecurringEvents;
+namespace RibbonRoom.RecurringEvents;
 
-public class GalacticDreamConfig(VeskRecurringEventConfigItem remoteConfig) : RecurringEventConfig<GalacticDreamAddressable>(remoteConfig);
+public class GalacticDreamConfig(RecurringEventConfigItem remoteConfig) : RecurringEventConfig<GalacticDreamContent>(remoteConfig);
 
 /// <summary>What the dream is made of.</summary>
-public class GalacticDreamAddressable : RecurringEventAddressableBase
+public class GalacticDreamContent : RecurringEventContentBase
 {
     /// <summary>The pieces of the sky from the ground up. The middle one repeats as often as the stations fill it.</summary>
     public DreamSkyPiece StationBottom = new(),

@@ -1,10 +1,10 @@
-namespace VevazAzovaz.RecurringEvents;
+namespace RibbonRoom.RecurringEvents;
 
-public class GalacticDreamFeature() : RecurringEventFeature<VeskGalacticDreamConfigItem>(FeatureIDs.GalacticDream, "galactic_dream_config")
+public class GalacticDreamFeature() : RecurringEventFeature<GalacticDreamConfigItem>(FeatureIDs.GalacticDream, "galactic_dream_config")
 {
     protected override RecurringEventHandlerBase Create(
         BoardEntity player,
-        VeskGalacticDreamConfigItem remote,
-        VeskRecurringEventConfigItem mainConfig
+        GalacticDreamConfigItem remote,
+        RecurringEventConfigItem mainConfig
     ) => new GalacticDreamHandler(player, new(mainConfig), remote.ExtraConfig ?? new());
 }

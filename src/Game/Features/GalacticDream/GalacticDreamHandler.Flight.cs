@@ -1,4 +1,4 @@
-namespace VevazAzovaz.RecurringEvents;
+namespace RibbonRoom.RecurringEvents;
 
 // Only her opening popup moves the heroine, and pays what she passes.
 public sealed partial class GalacticDreamHandler : ITravelHandler

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.RecurringEvents;
+namespace RibbonRoom.RecurringEvents;
 
 // Taps on the dream's spawners are counted until one of them brings a star.
 public sealed partial class GalacticDreamHandler : ISpawnerEnergyConsumeHandler

@@ -1,11 +1,11 @@
-namespace VevazAzovaz.RecurringEvents;
+namespace RibbonRoom.RecurringEvents;
 
 /// <summary>
 /// Now and then a spawner gives a star for free. Merged and tapped, stars fly the sleeping heroine from station to station, and each has a
 /// present. It is her popup that moves her on, and pays.
 /// </summary>
 public sealed partial class GalacticDreamHandler(BoardEntity boardEntity, GalacticDreamConfig config, GalacticDreamExtraConfig extraConfig)
-    : BoardItemEventHandler<GalacticDreamAddressable>(boardEntity, config)
+    : BoardItemEventHandler<GalacticDreamContent>(boardEntity, config)
 {
     /// <summary>Read afresh: a restart inside the game makes a new record.</summary>
     private GalacticDreamExtraEntity Extra => boardEntity.FeatureEntity!.GalacticDreamExtraEntity ??= GalacticDreamExtraEntity.ForNewTurn();

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.RecurringEvents;
+namespace RibbonRoom.RecurringEvents;
 
 /// <summary>The moon on the strip. It snores, and starts up whenever a star flies in.</summary>
 public sealed class GalacticDreamIcon : TravelIcon

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.RecurringEvents;
+namespace RibbonRoom.RecurringEvents;
 
 // How she falls asleep, flies, and wakes up.
 public sealed partial class GalacticDreamMainPopup
@@ -29,7 +29,7 @@ public sealed partial class GalacticDreamMainPopup
         {
             Speech.SetActive(false);
             await Async.Delay(PauseSeconds, Life);
-            SoundHapticRaiser.Raise(SoundController.Sounds.BoardItemBubblePop);
+            SoundRaiser.Raise(SoundController.Sounds.BoardItemBubblePop);
             var centre = Sky.Sleeper.Node.AnchoredPosition;
             _ = BubbleRim.ScaleTo(1.5f, 0.4f).With(Ease.InQuad).OnComplete(() => BubbleRim.SetActive(false));
             await Tween.Value(BubbleSize, 2 * Node.Size.Y, GrowSeconds, SetBubble, Node).With(Ease.InQuad).Wait(Life);

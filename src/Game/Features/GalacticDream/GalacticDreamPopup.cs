@@ -1,4 +1,4 @@
-namespace VevazAzovaz.RecurringEvents;
+namespace RibbonRoom.RecurringEvents;
 
 /// <summary>All that is said around the dream.</summary>
 public sealed class GalacticDreamPopup : RecurringEventPopup

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.RecurringEvents;
+namespace RibbonRoom.RecurringEvents;
 
 /// <summary>The way from the roofs of the town up to the stars, with its stations and the heroine.</summary>
 public sealed class GalacticDreamSky : Component
@@ -51,7 +51,7 @@ public sealed class GalacticDreamSky : Component
         var (from, to) = (ProgressOf(dream, flight.From), ProgressOf(dream, flight.To));
         var next = flight.From.Step;
         Sleeper.Fly();
-        SoundHapticRaiser.Raise(SoundController.Sounds.MetaSlide);
+        SoundRaiser.Raise(SoundController.Sounds.MetaSlide);
         await Tween
             .Value(
                 from,

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.RecurringEvents;
+namespace RibbonRoom.RecurringEvents;
 
 /// <summary>A station of the dream: a button to press in passing, and a capsule with a present.</summary>
 public sealed class GalacticDreamStation : Component
@@ -66,7 +66,7 @@ public sealed class GalacticDreamStation : Component
     {
         _isDone = true;
         Button.Play(Press);
-        SoundHapticRaiser.Raise(SoundController.Sounds.BoardItemBubblePop);
+        SoundRaiser.Raise(SoundController.Sounds.BoardItemBubblePop);
         await Async.Delay(ButtonAnimationDelay, Life);
         Effects.Play("DreamBurst", Capsule.WorldPosition, Node);
         _ = AnimationLoop.Named("Punch").StartAnim(Capsule);

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.RecurringEvents;
+namespace RibbonRoom.RecurringEvents;
 
 /// <summary>Names the culprit. There is only one.</summary>
 public sealed class GuessWhoEndScreenController : Component
@@ -7,7 +7,7 @@ public sealed class GuessWhoEndScreenController : Component
     public Label EndHeaderText = null!;
     public Label EndText = null!;
 
-    public void DOOpenScreen(RecurringEventHandlerBase handler)
+    public void OpenScreen(RecurringEventHandlerBase handler)
     {
         (EndHeaderText.Text, EndText.Text) = (handler.Text("key_end_screen_info_header"), handler.Text("key_end_screen_info"));
         Node.SetActive(true);

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.RecurringEvents;
+namespace RibbonRoom.RecurringEvents;
 
 /// <summary>A clue. Its card turns over when its wall is done.</summary>
 public sealed class GuessWhoEvidence : Component
@@ -18,11 +18,11 @@ public sealed class GuessWhoEvidence : Component
         Show(isFound);
     }
 
-    public async Task DOFound()
+    public async Task ShowFound()
     {
         await Node.ScaleTo(new Vector2(0, 1.15f), 0.18f).With(Ease.InQuad).Wait(Life);
         Show(isFound: true);
-        SoundHapticRaiser.Raise(SoundController.Sounds.CardOpen);
+        SoundRaiser.Raise(SoundController.Sounds.CardOpen);
         Effects.Play("CollectSparks", Node.WorldPosition);
         await Node.ScaleTo(Vector2.One, 0.3f).With(Ease.OutBack).Wait(Life);
         await Async.Delay(0.3f, Life);

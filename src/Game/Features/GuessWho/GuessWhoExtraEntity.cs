@@ -1,4 +1,4 @@
-namespace VevazAzovaz.RecurringEvents;
+namespace RibbonRoom.RecurringEvents;
 
 /// <summary>What Guess Who saves beside the common record, whose step is the wall.</summary>
 public class GuessWhoExtraEntity
@@ -15,5 +15,5 @@ public class TileAreaEntity
     public List<Coordinate> DestroyedTilePositions = [];
 
     /// <summary>The wall as it was when its first tile broke.</summary>
-    public VeskGuessWhoTileAreaConfigItem? Wall;
+    public GuessWhoTileAreaConfigItem? Wall;
 }

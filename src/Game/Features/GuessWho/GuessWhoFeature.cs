@@ -1,6 +1,6 @@
-namespace VevazAzovaz.RecurringEvents;
+namespace RibbonRoom.RecurringEvents;
 
-public class GuessWhoFeature() : RecurringEventFeature<VeskGuessWhoConfigItem>(FeatureIDs.GuessWho, "guess_who_config")
+public class GuessWhoFeature() : RecurringEventFeature<GuessWhoConfigItem>(FeatureIDs.GuessWho, "guess_who_config")
 {
     public override void SetChapter(int chapter)
     {
@@ -10,7 +10,7 @@ public class GuessWhoFeature() : RecurringEventFeature<VeskGuessWhoConfigItem>(F
 
     protected override RecurringEventHandlerBase Create(
         BoardEntity player,
-        VeskGuessWhoConfigItem remote,
-        VeskRecurringEventConfigItem mainConfig
+        GuessWhoConfigItem remote,
+        RecurringEventConfigItem mainConfig
     ) => new GuessWhoHandler(player, new(mainConfig), remote.GuessWho ?? new());
 }

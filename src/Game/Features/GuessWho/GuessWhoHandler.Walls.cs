@@ -1,4 +1,4 @@
-namespace VevazAzovaz.RecurringEvents;
+namespace RibbonRoom.RecurringEvents;
 
 /// <summary>What a hammer has just done. It is in the player's record already.</summary>
 /// <param name="Found">The thing that lies open now, if this was its last tile.</param>
@@ -19,7 +19,7 @@ public sealed partial class GuessWhoHandler
     /// <summary>The hammers among a wall's prizes. They are counted at once, and don't fly.</summary>
     public List<Prize> HammersOf(int step) => PrizesOf(null, Rewards[step - 1].EventCurrencyReward);
 
-    private VeskGuessWhoTileAreaConfigItem Wall =>
+    private GuessWhoTileAreaConfigItem Wall =>
         GuessWhoExtraEntity.TileAreaEntity.Wall
         ?? (extraConfig.BoardSteps is { Length: > 0 } walls ? walls[Math.Clamp(Step, 1, walls.Length) - 1] : new());
 
@@ -43,8 +43,8 @@ public sealed partial class GuessWhoHandler
         GuessWhoExtraEntity.TileAreaEntity.Wall ??= Wall;
         GuessWhoExtraEntity.TileAreaEntity.DestroyedTilePositions.Add(cell.Position);
         var found = cell.Item is { IsFound: true } item ? item : null;
-        EventBus<FirebaseEvent.RecurringEventFeaturePick>.Raise(
-            new(ID, cell.GetFirebasePickTypeString(), GetPickCoordinateString(TileArea, cell.Position))
+        EventBus<ReportEvent.RecurringEventFeaturePick>.Raise(
+            new(ID, cell.GetPickType(), GetPickCoordinateString(TileArea, cell.Position))
         );
         var solved = found != null && TileArea.IsAllItemsFound() ? UpdateEntityOnClaim() : null;
         SaveBoard();
@@ -55,7 +55,7 @@ public sealed partial class GuessWhoHandler
     protected override Payment UpdateEntityOnClaim()
     {
         var payment = ReceiveMainReward(CurrentRewardData!);
-        PayEventCurrency(CurrentRewardData!.EventCurrencyReward, GetMainRewardFirebaseTrigger());
+        PayEventCurrency(CurrentRewardData!.EventCurrencyReward, GetMainRewardTrigger());
         GuessWhoExtraEntity.TileAreaEntity = new();
         var wasLast = IsLastStep();
         IncrementStep(1);

@@ -1,13 +1,13 @@
 using System.Globalization;
 
-namespace VevazAzovaz.RecurringEvents;
+namespace RibbonRoom.RecurringEvents;
 
 /// <summary>Energy drops hammers, and each breaks one tile of a wall. Five walls later the case is solved.</summary>
 public sealed partial class GuessWhoHandler(
     BoardEntity boardEntity,
-    RecurringEventConfig<GuessWhoAddressable> config,
-    VeskGuessWhoExtraConfigItem extraConfig
-) : EnergyEventHandler<GuessWhoAddressable>(boardEntity, config, extraConfig.SpawnerList, extraConfig.ConversionData)
+    RecurringEventConfig<GuessWhoContent> config,
+    GuessWhoExtraConfigItem extraConfig
+) : EnergyEventHandler<GuessWhoContent>(boardEntity, config, extraConfig.SpawnerList, extraConfig.ConversionData)
 {
     /// <summary>Read afresh: a restart inside the game makes a new record.</summary>
     public GuessWhoExtraEntity GuessWhoExtraEntity => boardEntity.FeatureEntity!.GuessWhoExtraEntity ??= new();

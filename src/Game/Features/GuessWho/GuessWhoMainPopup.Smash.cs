@@ -1,4 +1,4 @@
-namespace VevazAzovaz.RecurringEvents;
+namespace RibbonRoom.RecurringEvents;
 
 // Taps queue up tiles, and the hammer works through them. Each hit is in the record before the hammer lands.
 public sealed partial class GuessWhoMainPopup
@@ -81,7 +81,7 @@ public sealed partial class GuessWhoMainPopup
         Hammer.Play(HammerSmash);
         await Async.Delay(SecondsToImpact / Hammer.Speed, Life);
         Effects.Play("TileBurst", tile.Node.WorldPosition, Node);
-        SoundHapticRaiser.Raise(SoundController.Sounds.BoardItemRemoveJelly);
+        SoundRaiser.Raise(SoundController.Sounds.BoardItemRemoveJelly);
     }
 
     /// <summary>A find shows itself and flies to its place in the list. With the last one the wall is done.</summary>
@@ -90,7 +90,7 @@ public sealed partial class GuessWhoMainPopup
         try
         {
             var thing = _wall.TakeThing(found, Node);
-            SoundHapticRaiser.Raise(SoundController.Sounds.TaskGoReady);
+            SoundRaiser.Raise(SoundController.Sounds.TaskGoReady);
             Effects.Play("CollectSparks", thing.WorldPosition);
             var target = Targets.Node.GetAllInChildren<GuessWhoTargetTileItemView>().First(target => target.ID == found.ID);
             await AnimationLoop.Named("Found").StartAnim(thing).Wait(Life);

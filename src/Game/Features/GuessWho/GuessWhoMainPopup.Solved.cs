@@ -1,4 +1,4 @@
-namespace VevazAzovaz.RecurringEvents;
+namespace RibbonRoom.RecurringEvents;
 
 // A wall is done: its chest opens, a clue turns over, and the next wall arrives, or the case is closed.
 public sealed partial class GuessWhoMainPopup
@@ -11,7 +11,7 @@ public sealed partial class GuessWhoMainPopup
         var solved = Handler.IsAllRewardsClaimed();
         // The event has moved on to the next wall already.
         var step = Handler.Step - 1;
-        await _wall.DOBreakAllTiles();
+        await _wall.BreakAllTiles();
         _hasWon = true;
         var look = new GuessWhoLook(() => PrepareNextWall(solved))
         {
@@ -27,11 +27,11 @@ public sealed partial class GuessWhoMainPopup
         Hold();
         ChestIcon.Node.SetActive(true);
         await Async.Delay(0.4f, Life);
-        await Evidences.Node.GetAllInChildren<GuessWhoEvidence>().First(card => card.Step == step).DOFound();
+        await Evidences.Node.GetAllInChildren<GuessWhoEvidence>().First(card => card.Step == step).ShowFound();
         if (solved)
-            EndScreen.DOOpenScreen(Handler);
+            EndScreen.OpenScreen(Handler);
         else
-            await DOChangeTileGrid();
+            await ChangeTileGrid();
         Release();
     }
 
@@ -47,7 +47,7 @@ public sealed partial class GuessWhoMainPopup
         Targets.Node.SetActive(false);
     }
 
-    private async Task DOChangeTileGrid()
+    private async Task ChangeTileGrid()
     {
         await _wall.Node.MoveAnchored(Vector2.Zero, 0.7f).With(Ease.OutBack, 0.7f).Wait(Life);
         Targets.Node.SetActive(true);

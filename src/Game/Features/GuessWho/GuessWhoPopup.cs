@@ -1,4 +1,4 @@
-namespace VevazAzovaz.RecurringEvents;
+namespace RibbonRoom.RecurringEvents;
 
 /// <summary>All that is said around a case.</summary>
 public sealed class GuessWhoPopup : EnergyEventPopup

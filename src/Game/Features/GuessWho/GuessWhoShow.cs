@@ -1,4 +1,4 @@
-namespace VevazAzovaz.RecurringEvents;
+namespace RibbonRoom.RecurringEvents;
 
 /// <summary>The chest of a wall that is solved.</summary>
 /// <param name="Opened">The popup makes the next wall behind the show.</param>
@@ -9,7 +9,7 @@ public sealed record GuessWhoLook(Action Opened) : RewardsLook
 }
 
 public sealed class GuessWhoAnimationBehavior(RewardsShowAreaView view, RuntimeData request, GuessWhoLook look)
-    : SpineAnimationBehavior(view, request)
+    : ChestAnimationBehavior(view, request)
 {
     public override Task PlaySecondTapAnimation()
     {

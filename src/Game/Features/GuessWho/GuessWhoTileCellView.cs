@@ -1,4 +1,4 @@
-namespace VevazAzovaz.RecurringEvents;
+namespace RibbonRoom.RecurringEvents;
 
 /// <summary>
 /// A place of the wall, drawn in quarters: a whole tile, or the broken edges that its neighbours leave round a hole.

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.RecurringEvents;
+namespace RibbonRoom.RecurringEvents;
 
 /// <summary>Shows a wall: the dark behind it, the things in there, and the tiles that are left.</summary>
 public sealed class GuessWhoWall : Component
@@ -67,7 +67,7 @@ public sealed class GuessWhoWall : Component
     }
 
     /// <summary>Nothing is left to find: what still stands comes down.</summary>
-    public async Task DOBreakAllTiles()
+    public async Task BreakAllTiles()
     {
         foreach (var tile in _tiles)
         {

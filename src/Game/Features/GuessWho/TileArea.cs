@@ -1,4 +1,4 @@
-namespace VevazAzovaz.RecurringEvents;
+namespace RibbonRoom.RecurringEvents;
 
 /// <summary>A wall of tiles, and the things that lie behind it. Columns count from the left, rows from the top.</summary>
 public sealed class TileArea
@@ -8,7 +8,7 @@ public sealed class TileArea
     /// <param name="wall">What the configuration says. A thing that no player could find is left out.</param>
     /// <param name="things">The kinds of things.</param>
     /// <param name="destroyed">The tiles that are broken already.</param>
-    public TileArea(VeskGuessWhoTileAreaConfigItem wall, IReadOnlyList<GuessWhoThing> things, IReadOnlyCollection<Coordinate> destroyed)
+    public TileArea(GuessWhoTileAreaConfigItem wall, IReadOnlyList<GuessWhoThing> things, IReadOnlyCollection<Coordinate> destroyed)
     {
         (Col, Row) = SizeOf(wall);
         _grid = new Cell[Col, Row];
@@ -35,7 +35,7 @@ public sealed class TileArea
     public IEnumerable<Cell> Cells => _grid.Cast<Cell>();
 
     /// <summary>What makes a wall's things impossible to find.</summary>
-    public static IEnumerable<string> FaultsOf(VeskGuessWhoTileAreaConfigItem wall, IReadOnlyList<GuessWhoThing> things)
+    public static IEnumerable<string> FaultsOf(GuessWhoTileAreaConfigItem wall, IReadOnlyList<GuessWhoThing> things)
     {
         if (wall.BoardDimension is not [> 0, > 0])
             yield return "a wall needs columns and rows";
@@ -58,7 +58,7 @@ public sealed class TileArea
     /// <summary>Beyond the edge the wall goes on.</summary>
     public bool IsDestroyed(int x, int y) => IsInside(x, y) && _grid[x, y].IsDestroyed;
 
-    private static (int Columns, int Rows) SizeOf(VeskGuessWhoTileAreaConfigItem wall) =>
+    private static (int Columns, int Rows) SizeOf(GuessWhoTileAreaConfigItem wall) =>
         wall.BoardDimension is [> 0 and var columns, > 0 and var rows] ? (columns, rows) : (1, 1);
 
     private bool IsInside(int x, int y) => x >= 0 && x < Col && y >= 0 && y < Row;
@@ -89,7 +89,7 @@ public sealed class TileArea
         public Item? Item { get; set; }
 
         /// <summary>What breaking it has brought to light.</summary>
-        public string GetFirebasePickTypeString() =>
+        public string GetPickType() =>
             Item == null ? "empty"
             : Item.IsFound ? "all_item"
             : "partial_item";
@@ -98,7 +98,7 @@ public sealed class TileArea
     /// <summary>A hidden thing. It is found when all its tiles are broken.</summary>
     public sealed class Item
     {
-        public Item(VeskGuessWhoTileItem hidden, IReadOnlyList<GuessWhoThing> things)
+        public Item(GuessWhoTileItem hidden, IReadOnlyList<GuessWhoThing> things)
         {
             // An unknown kind is the first.
             ID = hidden.ID >= 1 && hidden.ID <= things.Count ? hidden.ID : 1;

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.RecurringEvents;
+namespace RibbonRoom.RecurringEvents;
 
 /// <summary>The timing of the show: seconds, screen units and scales.</summary>
 public class HatTrickAnimationData

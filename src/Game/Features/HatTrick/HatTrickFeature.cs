@@ -1,10 +1,10 @@
-namespace VevazAzovaz.RecurringEvents;
+namespace RibbonRoom.RecurringEvents;
 
-public class HatTrickFeature() : RecurringEventFeature<VeskHatTrickConfigItem>(FeatureIDs.HatTrick, "hat_trick_config")
+public class HatTrickFeature() : RecurringEventFeature<HatTrickConfigItem>(FeatureIDs.HatTrick, "hat_trick_config")
 {
     protected override RecurringEventHandlerBase Create(
         BoardEntity player,
-        VeskHatTrickConfigItem remote,
-        VeskRecurringEventConfigItem mainConfig
+        HatTrickConfigItem remote,
+        RecurringEventConfigItem mainConfig
     ) => new HatTrickHandler(player, new(mainConfig), remote.ExtraConfig);
 }

@@ -1,6 +1,6 @@
-using VevazAzovaz.RecurringEvents;
+using RibbonRoom.RecurringEvents;
 
-public sealed partial class DPOptions
+public sealed partial class DebugOptions
 {
     private const string HatTrick = "50-RE_HatTrick";
 

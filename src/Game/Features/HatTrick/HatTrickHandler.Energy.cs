@@ -1,4 +1,4 @@
-namespace VevazAzovaz.RecurringEvents;
+namespace RibbonRoom.RecurringEvents;
 
 // Spent energy fills a bar, and a full bar pays sticks.
 public sealed partial class HatTrickHandler

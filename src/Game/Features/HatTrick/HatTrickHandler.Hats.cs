@@ -1,4 +1,4 @@
-namespace VevazAzovaz.RecurringEvents;
+namespace RibbonRoom.RecurringEvents;
 
 /// <summary>What a hat can hold.</summary>
 public enum HatTrickRewardType
@@ -43,7 +43,7 @@ public sealed partial class HatTrickHandler
             HatTrickExtraEntity.PickedHats.Add(index);
         _lastRewardType = GetPickedHatRewardType();
         var side = _lastRewardType == HatTrickRewardType.SideReward ? GetRandomSideRewardData() : null;
-        EventBus<FirebaseEvent.RecurringEventFeaturePick>.Raise(new(ID, $"{_lastRewardType}", ""));
+        EventBus<ReportEvent.RecurringEventFeaturePick>.Raise(new(ID, $"{_lastRewardType}", ""));
         HatTrickFind find = new(_lastRewardType, []);
         if (_lastRewardType == HatTrickRewardType.BigReward)
         {

@@ -1,11 +1,11 @@
-namespace VevazAzovaz.RecurringEvents;
+namespace RibbonRoom.RecurringEvents;
 
 /// <summary>Energy brings sticks, and each opens a hat. Six bunnies make a round, and the round's grand prize.</summary>
 public sealed partial class HatTrickHandler(
     BoardEntity boardEntity,
-    RecurringEventConfig<HatTrickAddressable> config,
+    RecurringEventConfig<HatTrickContent> config,
     HatTrickExtraConfig extraConfig
-) : EnergyEventHandler<HatTrickAddressable>(boardEntity, config, extraConfig.SpawnerList, extraConfig.ConversionData)
+) : EnergyEventHandler<HatTrickContent>(boardEntity, config, extraConfig.SpawnerList, extraConfig.ConversionData)
 {
     /// <summary>Reports count levels through all rounds as if each had so many.</summary>
     private const int ReportedLevelsPerCycle = 6;
@@ -21,16 +21,15 @@ public sealed partial class HatTrickHandler(
     public override Sprite? GetEventCurrencySprite() => Content.StickSprite;
 
     /// <summary>Every round after the first is reported with it.</summary>
-    public override void SendScrollableItemFirebaseEvent()
+    public override void ReportScrollableItem()
     {
         if (IsFirstCycle())
-            base.SendScrollableItemFirebaseEvent();
+            base.ReportScrollableItem();
     }
 
-    public override string GetMainRewardFirebaseTrigger() =>
-        $"{Content.CodeName}_{ReportedLevel}_{$"{_lastRewardType}".ToLowerInvariant()}";
+    public override string GetMainRewardTrigger() => $"{Content.CodeName}_{ReportedLevel}_{$"{_lastRewardType}".ToLowerInvariant()}";
 
-    public override string GetSupRewardFirebaseTrigger(int supRewardNumber) => GetMainRewardFirebaseTrigger();
+    public override string GetSupRewardTrigger(int supRewardNumber) => GetMainRewardTrigger();
 
     public override string GetScrollableFeatureParams(int point)
     {

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.RecurringEvents;
+namespace RibbonRoom.RecurringEvents;
 
 /// <summary>One hat on its shelf. Once it has been opened, only the stand is left.</summary>
 public sealed class HatTrickHatContainer : Component
@@ -7,7 +7,7 @@ public sealed class HatTrickHatContainer : Component
     public const float Width = 200,
         Height = 190;
 
-    public Figure HatSpine = null!;
+    public Figure HatFigure = null!;
     public Picture LeftOverIcon = null!;
     public Button ClickButton = null!;
 
@@ -23,8 +23,8 @@ public sealed class HatTrickHatContainer : Component
     public void Initialize(int index, HatTrickHatNames hatName, bool isSelected, Action<HatTrickHatContainer> onHatSelected)
     {
         (Index, IsSelected, _onHatSelected) = (index, isSelected, onHatSelected);
-        HatSpine.SetSkins($"{hatName}");
-        HatSpine.Node.SetActive(false);
+        HatFigure.SetSkins($"{hatName}");
+        HatFigure.Node.SetActive(false);
         LeftOverIcon.Node.SetActive(isSelected);
         ClickButton.Node.SetActive(!isSelected);
     }
@@ -34,15 +34,15 @@ public sealed class HatTrickHatContainer : Component
     public async Task HatCreationDelay(float delay)
     {
         await Async.Delay(delay, Life);
-        HatSpine.Node.SetActive(true);
-        HatSpine.Play("ARRIVAL");
+        HatFigure.Node.SetActive(true);
+        HatFigure.Play("ARRIVAL");
     }
 
-    public void PlayHatIdleAnimation() => HatSpine.Play("IDLE");
+    public void PlayHatIdleAnimation() => HatFigure.Play("IDLE");
 
     public void Open()
     {
-        HatSpine.Play("OPEN");
+        HatFigure.Play("OPEN");
         ClickButton.Node.SetActive(false);
         LeftOverIcon.Node.SetActive(true);
         AnimationLoop.Named("PopIn").StartAnim(LeftOverIcon.Node);
@@ -54,6 +54,6 @@ public sealed class HatTrickHatContainer : Component
         if (IsSelected)
             _ = LeftOverIcon.Fade(0, 0.2f);
         else
-            HatSpine.Play("LEAVE");
+            HatFigure.Play("LEAVE");
     }
 }

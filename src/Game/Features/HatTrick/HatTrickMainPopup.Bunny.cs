@@ -1,11 +1,11 @@
-namespace VevazAzovaz.RecurringEvents;
+namespace RibbonRoom.RecurringEvents;
 
 // The bunny was found: its prizes, the bar, and the next level or the grand prize.
 public sealed partial class HatTrickMainPopup
 {
     private async Task WinLevel(HatTrickHatContainer hat, IReadOnlyList<Prize> prizes)
     {
-        SoundHapticRaiser.Raise(SoundController.Sounds.CardSuccess);
+        SoundRaiser.Raise(SoundController.Sounds.CardSuccess);
         BigRewardPanel.Prepare(prizes);
         await Jump(BunnyIcon.Node, hat.Middle, BigRewardPanel.Landing);
         await Ask(BigRewardPanel);
@@ -25,7 +25,7 @@ public sealed partial class HatTrickMainPopup
     {
         GrandPrizePanel.Prepare(Trick.GrandPrizes);
         await Jump(ChestIcon.Node, LevelBar.ChestIcon.Node.WorldPosition, GrandPrizePanel.Landing);
-        SoundHapticRaiser.Raise(SoundController.Sounds.PrizeScreen);
+        SoundRaiser.Raise(SoundController.Sounds.PrizeScreen);
         Effects.Play("Confetti", GrandPrizePanel.Landing.WorldPosition, Node);
         await Ask(GrandPrizePanel);
         ClosePopupClick();

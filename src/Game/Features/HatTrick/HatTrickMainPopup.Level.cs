@@ -1,4 +1,4 @@
-namespace VevazAzovaz.RecurringEvents;
+namespace RibbonRoom.RecurringEvents;
 
 // The hats of a level come, fidget and go.
 public sealed partial class HatTrickMainPopup

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.RecurringEvents;
+namespace RibbonRoom.RecurringEvents;
 
 // A hat is opened. What it holds is the player's before the wand moves; all below only shows it.
 public sealed partial class HatTrickMainPopup
@@ -33,7 +33,7 @@ public sealed partial class HatTrickMainPopup
         await TapWithWand(hat);
         hat.Open();
         Effects.Play("HatPuff", hat.Middle, Node);
-        SoundHapticRaiser.Raise(SoundController.Sounds.HatTrickOpenHat);
+        SoundRaiser.Raise(SoundController.Sounds.HatTrickOpenHat);
         if (find.Type == HatTrickRewardType.BigReward)
         {
             await WinLevel(hat, find.Prizes);

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.RecurringEvents;
+namespace RibbonRoom.RecurringEvents;
 
 /// <summary>The stage: shelves of hats, a wand, and the prizes that have come out so far.</summary>
 public sealed partial class HatTrickMainPopup : EnergyEventMainPopup

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.RecurringEvents;
+namespace RibbonRoom.RecurringEvents;
 
 /// <summary>Every round after the first has an invitation of its own.</summary>
 public sealed class HatTrickPopup : EnergyEventPopup

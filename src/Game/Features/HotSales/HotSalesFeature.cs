@@ -1,9 +1,9 @@
-namespace VevazAzovaz.TimedFeatures;
+namespace RibbonRoom.TimedFeatures;
 
 /// <summary>Items for sale that suit the coming tasks.</summary>
 public sealed class HotSalesFeature : GameFeature
 {
-    public static readonly RemoteFeature<VeskHotSalesConfig> Config = new("hot_sales_config") { After = ItemCollectionFeature.Config };
+    public static readonly RemoteFeature<HotSalesConfig> Config = new("hot_sales_config") { After = ItemCollectionFeature.Config };
 
     public override IEnumerable<RemoteFeature> Configuration => [Config];
 

@@ -1,6 +1,6 @@
-using static VevazAzovaz.Shop.PurchaseResult;
+using static RibbonRoom.Shop.PurchaseResult;
 
-namespace VevazAzovaz.TimedFeatures;
+namespace RibbonRoom.TimedFeatures;
 
 // Buying a slot or a refresh. A refused request changes nothing.
 public sealed partial class HotSalesHandler
@@ -33,7 +33,7 @@ public sealed partial class HotSalesHandler
         ItemTree,
     }
 
-    public enum FirebaseLocation
+    public enum ReportLocation
     {
         Shop,
         ItemTree,
@@ -46,7 +46,7 @@ public sealed partial class HotSalesHandler
     public int GetRefreshGemCost() => _config.RefreshGemPrice;
 
     public bool IsRewardedRefreshOptionAvailable() =>
-        MediationSDKController.HasRewardedAds && _player.User.Level < _config.RewardedUpperLevelBoundary;
+        AdController.HasRewardedAds && _player.User.Level < _config.RewardedUpperLevelBoundary;
 
     public bool IsRewardedRefreshCountExceed() => _entity.RewardedRefreshCount >= _config.RewardedRefreshCap;
 
@@ -86,7 +86,7 @@ public sealed partial class HotSalesHandler
     /// <summary>The items are sold in two places, which reports tell apart.</summary>
     public IShelfHandler<HotSalesSlot> At(PurchaseLocation location) => new Counter(this, location);
 
-    public void ReportShown() => Slots.ForEach(slot => EventBus<FirebaseEvent.HotSalesShow>.Raise(new(slot, FirebaseLocation.Shop)));
+    public void ReportShown() => Slots.ForEach(slot => EventBus<ReportEvent.HotSalesShow>.Raise(new(slot, ReportLocation.Shop)));
 
     private void RefreshForAPrice()
     {
@@ -99,9 +99,9 @@ public sealed partial class HotSalesHandler
     {
         slot.SlotEntity.RemainingCount--;
         _player.User.ChangeActiveRewards(slot.ItemInfo.SetID, slot.ItemInfo.Level, slot.IsRewarded() ? "hotsales_rv" : "hotsales_gemspend");
-        var place = location == PurchaseLocation.ItemTree ? FirebaseLocation.ItemTree : FirebaseLocation.Shop;
-        EventBus<FirebaseEvent.HotSalesGet>.Raise(new(slot, place));
-        EventBus<FirebaseEvent.HotSalesShow>.Raise(new(slot, place));
+        var place = location == PurchaseLocation.ItemTree ? ReportLocation.ItemTree : ReportLocation.Shop;
+        EventBus<ReportEvent.HotSalesGet>.Raise(new(slot, place));
+        EventBus<ReportEvent.HotSalesShow>.Raise(new(slot, place));
         EventBus<HotSalesEvents.SlotPurchased>.Raise(new(slot));
         SaveBoard();
     }

@@ -1,20 +1,20 @@
 using System.Diagnostics.CodeAnalysis;
 
-namespace VevazAzovaz.TimedFeatures;
+namespace RibbonRoom.TimedFeatures;
 
 /// <summary>The sale of items that the coming tasks ask for. Its slots are replaced at fixed times, or sooner for a price.</summary>
 public sealed partial class HotSalesHandler : FeatureHandlerBase, IBoardEventProcessHandler
 {
     private const int DefaultStock = 5;
 
-    private readonly VeskHotSalesConfig _config;
+    private readonly HotSalesConfig _config;
     private readonly BoardEntity _player;
     private readonly HotSalesEntity _entity;
     private HotSalesCatalogueService _catalogue = null!;
     private HotSalesItemPicker _picker = null!;
     private bool _isActive;
 
-    public HotSalesHandler(VeskHotSalesConfig config, BoardEntity boardEntity)
+    public HotSalesHandler(HotSalesConfig config, BoardEntity boardEntity)
     {
         (ID, _config, _player) = (FeatureIDs.HotSales, config, boardEntity);
         _entity = boardEntity.FeatureEntity.HotSalesEntity ?? boardEntity.FeatureEntity.CreateHotSales();

@@ -1,7 +1,7 @@
-namespace VevazAzovaz.TimedFeatures;
+namespace RibbonRoom.TimedFeatures;
 
 /// <summary>Chooses what goes on sale: for each slot, something a little below what the coming tasks ask for.</summary>
-public sealed class HotSalesItemPicker(VeskHotSalesConfig config, BoardEntity player, HotSalesCatalogueService catalogue)
+public sealed class HotSalesItemPicker(HotSalesConfig config, BoardEntity player, HotSalesCatalogueService catalogue)
 {
     private const int MostRejections = 200;
 
@@ -10,7 +10,7 @@ public sealed class HotSalesItemPicker(VeskHotSalesConfig config, BoardEntity pl
     private readonly List<ItemInfo> _onSale = [];
 
     /// <summary>Hears of every decision.</summary>
-    public HotSalesItemPickerTesterBase Tester { get; set; } = VeskClient.IsTester() ? HotSalesTester.Instance : new();
+    public HotSalesItemPickerTesterBase Tester { get; set; } = ConfigClient.IsTester() ? HotSalesTester.Instance : new();
 
     /// <summary>The records of the new slots, still without stock. Gem slots choose first; a slot that finds nothing is left out.</summary>
     public List<HotSalesEntity.SlotEntity> GetSlots()
@@ -83,7 +83,7 @@ public sealed class HotSalesItemPicker(VeskHotSalesConfig config, BoardEntity pl
         }
     }
 
-    private HotSalesProduct? FromWishes(VeskHotSalesSlotConfig slot, List<BoardTaskItem> tasks)
+    private HotSalesProduct? FromWishes(HotSalesSlotConfig slot, List<BoardTaskItem> tasks)
     {
         bool rewarded = slot.Properties.RewardedSlot;
         // Items of a retired generation are no longer sold.

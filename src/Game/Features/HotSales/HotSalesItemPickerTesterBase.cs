@@ -1,11 +1,11 @@
-namespace VevazAzovaz.TimedFeatures;
+namespace RibbonRoom.TimedFeatures;
 
 /// <summary>What the picker tells of its decisions. For players nobody listens; a listener changes nothing.</summary>
 public class HotSalesItemPickerTesterBase
 {
     public virtual void Start() { }
 
-    public virtual void StartForSlot(VeskHotSalesSlotConfig slot) { }
+    public virtual void StartForSlot(HotSalesSlotConfig slot) { }
 
     public virtual void Remove_1R1_AddRemoveCompletedBoardTaskItem(BoardTaskItem? task) { }
 

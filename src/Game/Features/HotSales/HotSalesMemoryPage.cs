@@ -1,4 +1,4 @@
-namespace VevazAzovaz.TimedFeatures;
+namespace RibbonRoom.TimedFeatures;
 
 /// <summary>How the hot sales chose their shelf, the result on top.</summary>
 public sealed class HotSalesMemoryPage : MemoryPageView

@@ -1,6 +1,6 @@
 using System.Diagnostics.CodeAnalysis;
 
-namespace VevazAzovaz.TimedFeatures;
+namespace RibbonRoom.TimedFeatures;
 
 /// <summary>An item that may be on sale.</summary>
 public sealed record HotSalesProduct(ItemInfo ItemInfo, int GemCost, bool Rewarded);
@@ -30,7 +30,7 @@ public abstract class HotSalesTable<T>
 /// <summary>What may be on sale, and for how much.</summary>
 public sealed class HotSalesCatalogueService : HotSalesTable<HotSalesProduct>
 {
-    public HotSalesCatalogueService(VeskHotSalesCatalogueConfig config)
+    public HotSalesCatalogueService(HotSalesCatalogueConfig config)
     {
         foreach (var set in config.CatalogueSetList)
         {
@@ -59,7 +59,7 @@ public sealed class HotSalesCatalogueService : HotSalesTable<HotSalesProduct>
 /// <summary>Which wishes of the tasks are helped first.</summary>
 public sealed class HotSalesRankService : HotSalesTable<int>
 {
-    public HotSalesRankService(VeskHotSalesRankConfig config)
+    public HotSalesRankService(HotSalesRankConfig config)
     {
         foreach (var set in config.RankSetList)
             AddSet(set.ItemSetID, set.Items.Select(item => (item.SetIDLevel, item.Value)));

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.TimedFeatures;
+namespace RibbonRoom.TimedFeatures;
 
 /// <summary>Writes down how the latest shelf came about, for the testers' pages.</summary>
 public sealed class HotSalesTester : HotSalesItemPickerTesterBase, ITesterHandler
@@ -60,7 +60,7 @@ public sealed class HotSalesTester : HotSalesItemPickerTesterBase, ITesterHandle
         _slot = NoSlot;
     }
 
-    public override void StartForSlot(VeskHotSalesSlotConfig slot)
+    public override void StartForSlot(HotSalesSlotConfig slot)
     {
         _slot = slot.Properties.SlotID;
         _removedWishes.Clear();

@@ -1,6 +1,6 @@
-using static VevazAzovaz.TimedFeatures.HotSalesHandler;
+using static RibbonRoom.TimedFeatures.HotSalesHandler;
 
-namespace VevazAzovaz.TimedFeatures;
+namespace RibbonRoom.TimedFeatures;
 
 /// <summary>Sells an item that is on sale from its cell in the item tree.</summary>
 public sealed class ItemInfoTreeCellButtonView : Component

@@ -1,6 +1,6 @@
-using static VevazAzovaz.TimedFeatures.HotSalesHandler;
+using static RibbonRoom.TimedFeatures.HotSalesHandler;
 
-namespace VevazAzovaz.TimedFeatures;
+namespace RibbonRoom.TimedFeatures;
 
 /// <summary>The card of one item on sale.</summary>
 public sealed class ShopHotSalesItemView : ShelfCard<HotSalesSlot, HotSalesHandler>

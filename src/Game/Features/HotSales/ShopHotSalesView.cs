@@ -1,6 +1,6 @@
-using static VevazAzovaz.TimedFeatures.HotSalesHandler;
+using static RibbonRoom.TimedFeatures.HotSalesHandler;
 
-namespace VevazAzovaz.TimedFeatures;
+namespace RibbonRoom.TimedFeatures;
 
 /// <summary>The shop's shelf of hot sales, with the buttons that restock it.</summary>
 public sealed class ShopHotSalesView

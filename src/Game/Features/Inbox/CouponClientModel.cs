@@ -1,6 +1,6 @@
-using Tavrel.CouponSystem.Core;
+using RibbonRoom.Coupons;
 
-namespace VevazAzovaz.TimedFeatures;
+namespace RibbonRoom.TimedFeatures;
 
 /// <summary>A mail of the inbox.</summary>
 public sealed class CouponClientModel(CouponModel coupon)

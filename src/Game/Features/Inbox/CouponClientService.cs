@@ -1,6 +1,6 @@
-using Tavrel.CouponSystem.Core;
+using RibbonRoom.Coupons;
 
-namespace VevazAzovaz.TimedFeatures;
+namespace RibbonRoom.TimedFeatures;
 
 /// <summary>The player's post: fetches her coupons, keeps those with a gift as mails, and pays what she claims.</summary>
 public static class CouponClientService

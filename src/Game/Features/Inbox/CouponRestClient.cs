@@ -1,6 +1,6 @@
-using Tavrel.CouponSystem.Core;
+using RibbonRoom.Coupons;
 
-namespace VevazAzovaz.TimedFeatures;
+namespace RibbonRoom.TimedFeatures;
 
 /// <summary>Asks the backend as the player who is signed in: nobody else gets to see or use her coupons.</summary>
 public sealed class CouponRestClient : ICouponRestClient

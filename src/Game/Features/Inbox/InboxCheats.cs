@@ -1,6 +1,6 @@
-using Tavrel.CouponSystem.Core;
+using RibbonRoom.Coupons;
 
-namespace VevazAzovaz.TimedFeatures;
+namespace RibbonRoom.TimedFeatures;
 
 internal static class InboxCheats
 {

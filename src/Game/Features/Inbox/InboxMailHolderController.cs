@@ -1,4 +1,4 @@
-namespace VevazAzovaz.TimedFeatures;
+namespace RibbonRoom.TimedFeatures;
 
 /// <summary>A letter in the inbox.</summary>
 public sealed class InboxMailHolderController : Component

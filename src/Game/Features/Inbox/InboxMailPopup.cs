@@ -1,4 +1,4 @@
-namespace VevazAzovaz.TimedFeatures;
+namespace RibbonRoom.TimedFeatures;
 
 /// <summary>An opened letter: the paper rises from the envelope, in which the gift lies.</summary>
 public sealed class InboxMailPopup : BasePopup
@@ -47,7 +47,7 @@ public sealed class InboxMailPopup : BasePopup
         Paper.AnchoredPosition -= new Vector2(0, HiddenPaper);
         CloseButton.SetScale(0);
         await WaitUntilOpeningAnimationFinished();
-        SoundHapticRaiser.Raise(SoundController.Sounds.CardCollectionPageTurn);
+        SoundRaiser.Raise(SoundController.Sounds.CardCollectionPageTurn);
         await Paper.MoveAnchored(place, 0.55f).With(Ease.OutBack).Wait(Life);
         _ = CloseButton.ScaleTo(1, 0.2f).With(Ease.OutBack);
     }

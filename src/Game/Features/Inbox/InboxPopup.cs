@@ -1,4 +1,4 @@
-namespace VevazAzovaz.TimedFeatures;
+namespace RibbonRoom.TimedFeatures;
 
 /// <summary>The letters that still hold a gift.</summary>
 public sealed class InboxPopup : BasePopup

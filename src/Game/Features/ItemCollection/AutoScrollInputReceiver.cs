@@ -1,4 +1,4 @@
-namespace VevazAzovaz.TimedFeatures;
+namespace RibbonRoom.TimedFeatures;
 
 /// <summary>Lies over a list while it scrolls by itself, so that any touch stops it.</summary>
 public sealed class AutoScrollInputReceiver : Component, IPressHandler

@@ -1,6 +1,6 @@
-using State = VevazAzovaz.TimedFeatures.ItemCollectionElement.Type;
+using State = RibbonRoom.TimedFeatures.ItemCollectionElement.Type;
 
-namespace VevazAzovaz.TimedFeatures;
+namespace RibbonRoom.TimedFeatures;
 
 internal static class ItemCollectionCheats
 {

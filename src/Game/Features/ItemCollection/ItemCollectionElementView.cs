@@ -1,6 +1,6 @@
-using State = VevazAzovaz.TimedFeatures.ItemCollectionElement.Type;
+using State = RibbonRoom.TimedFeatures.ItemCollectionElement.Type;
 
-namespace VevazAzovaz.TimedFeatures;
+namespace RibbonRoom.TimedFeatures;
 
 /// <summary>One item in the album: a question mark, a pale promise, a sticker to peel off for a gem, or the item itself.</summary>
 public sealed class ItemCollectionElementView : Component
@@ -18,7 +18,7 @@ public sealed class ItemCollectionElementView : Component
     public Button RewardCollectableButton = null!;
     public Picture Sticker = null!;
     public Node GemImage = null!;
-    public DebugLayer DPDebugLayer = null!;
+    public DebugLayer DebugLayer = null!;
 
     private Action<ItemCollectionElementView>? _claim;
     private Tween? _peel;
@@ -28,7 +28,7 @@ public sealed class ItemCollectionElementView : Component
     public void Show(ItemCollectionElement element, bool isLastLevel, Action<ItemCollectionElementView> claim)
     {
         (Element, _claim) = (element, claim);
-        DPDebugLayer.Text.Text = $"{element.ItemInfo}";
+        DebugLayer.Text.Text = $"{element.ItemInfo}";
         var state = element.DiscoverType;
         bool isFound = state is State.Discovered or State.RewardCollectable;
         DiscoveredParent.SetActive(isFound);

@@ -1,9 +1,9 @@
-namespace VevazAzovaz.TimedFeatures;
+namespace RibbonRoom.TimedFeatures;
 
 /// <summary>The album of everything that the player has seen.</summary>
 public sealed class ItemCollectionFeature : GameFeature
 {
-    public static readonly RemoteFeature<VeskItemCollectionConfig> Config = new(
+    public static readonly RemoteFeature<ItemCollectionRemoteConfig> Config = new(
         "item_collection_config",
         new()
         {

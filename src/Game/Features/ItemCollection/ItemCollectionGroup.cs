@@ -1,4 +1,4 @@
-public sealed partial class DPOptions
+public sealed partial class DebugOptions
 {
     private const string ItemCollection = "53 - Item Collection";
 

@@ -1,6 +1,6 @@
-using State = VevazAzovaz.TimedFeatures.ItemCollectionElement.Type;
+using State = RibbonRoom.TimedFeatures.ItemCollectionElement.Type;
 
-namespace VevazAzovaz.TimedFeatures;
+namespace RibbonRoom.TimedFeatures;
 
 // The elements are rebuilt from the saved lists at every start.
 public sealed partial class ItemCollectionHandler

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.TimedFeatures;
+namespace RibbonRoom.TimedFeatures;
 
 // Where in the album the unclaimed gems lie.
 public sealed partial class ItemCollectionHandler

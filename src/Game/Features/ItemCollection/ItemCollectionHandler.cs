@@ -1,17 +1,17 @@
-using State = VevazAzovaz.TimedFeatures.ItemCollectionElement.Type;
+using State = RibbonRoom.TimedFeatures.ItemCollectionElement.Type;
 
-namespace VevazAzovaz.TimedFeatures;
+namespace RibbonRoom.TimedFeatures;
 
 /// <summary>Knows which items the player has had or only seen, and pays a gem for each find.</summary>
 public sealed partial class ItemCollectionHandler : FeatureHandlerBase
 {
     private const int RewardOnCollect = 1;
 
-    private readonly VeskItemCollectionConfig _remote;
+    private readonly ItemCollectionRemoteConfig _remote;
     private readonly BoardEntity _player;
     private readonly Dictionary<ItemInfo, ItemCollectionElement> _elements = [];
 
-    public ItemCollectionHandler(VeskItemCollectionConfig remote, BoardData boardData, BoardEntity player, ItemCollectionConfig config)
+    public ItemCollectionHandler(ItemCollectionRemoteConfig remote, BoardData boardData, BoardEntity player, ItemCollectionConfig config)
     {
         (_remote, BoardData, _player, Config) = (remote, boardData, player, config);
         (ID, IsInitialized) = (FeatureIDs.MainItemCollection, true);
@@ -87,7 +87,7 @@ public sealed partial class ItemCollectionHandler : FeatureHandlerBase
         ListOf(former)?.Remove(element.ItemInfo);
         ListOf(state)?.Add(element.ItemInfo);
         if (state == (GemActive ? State.RewardCollectable : State.Discovered))
-            EventBus<FirebaseEvent.ItemCollectionItemUnlocked>.Raise(new(element));
+            EventBus<ReportEvent.ItemCollectionItemUnlocked>.Raise(new(element));
         else if (state == State.Discovered)
             CollectReward(element);
         EventBus<ItemCollectionEvents.ModifyListsOnChangeType>.Raise(new());

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.TimedFeatures;
+namespace RibbonRoom.TimedFeatures;
 
 /// <summary>The album's button at home, with a badge for as long as a gem waits in it.</summary>
 public sealed class ItemCollectionIconView

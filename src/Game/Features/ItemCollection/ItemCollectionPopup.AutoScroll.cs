@@ -1,4 +1,4 @@
-namespace VevazAzovaz.TimedFeatures;
+namespace RibbonRoom.TimedFeatures;
 
 // The list finds the next gem by itself.
 public sealed partial class ItemCollectionPopup

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.TimedFeatures;
+namespace RibbonRoom.TimedFeatures;
 
 /// <summary>The album: a page of item sets for each tab, where every find is a sticker worth a gem.</summary>
 public sealed partial class ItemCollectionPopup : BasePopup, IParentRecycleScrollModel, IEventReceiver<CanvasEvent.LocaleLanguageChanged>
@@ -11,8 +11,8 @@ public sealed partial class ItemCollectionPopup : BasePopup, IParentRecycleScrol
 
     /// <summary>Promise a gem for each find.</summary>
     public List<Node> GemHints = [];
-    public QVScrollSnapBehaviour Pager = null!;
-    public QVTabBar TabBar = null!;
+    public ScrollSnapBehaviour Pager = null!;
+    public TabBar TabBar = null!;
     public ObjectPooler ItemCollectionPool = null!;
 
     private readonly List<MultiRecyclingController> _pages = [];
@@ -59,7 +59,7 @@ public sealed partial class ItemCollectionPopup : BasePopup, IParentRecycleScrol
         var user = Live.Player!.User;
         int before = user.Gem;
         sticker.Element.Claim();
-        SoundHapticRaiser.Raise(SoundController.Sounds.CardOpen);
+        SoundRaiser.Raise(SoundController.Sounds.CardOpen);
         sticker.PlayStickerOpenAnimation();
         CreateAnimatedGems(sticker.Node.WorldPosition, user.Gem - before);
         if (!Album.GetTargetSets(ActiveTabIndex).Contains(sticker.Element.ItemInfo.SetID))
@@ -76,7 +76,7 @@ public sealed partial class ItemCollectionPopup : BasePopup, IParentRecycleScrol
             .Initialize(CollectableType.Gem, amount, counter!, 0, () =>
             {
                 CurrencyArrival.Credit(CollectableType.Gem, amount, meta: true);
-                SoundHapticRaiser.Raise(SoundController.Sounds.CollectGem);
+                SoundRaiser.Raise(SoundController.Sounds.CollectGem);
             });
     }
 
@@ -128,7 +128,7 @@ public sealed partial class ItemCollectionPopup : BasePopup, IParentRecycleScrol
         if (index == ActiveTabIndex)
             return;
         ActiveTabIndex = index;
-        SoundHapticRaiser.Raise(SoundController.Sounds.CardCollectionPageTurn);
+        SoundRaiser.Raise(SoundController.Sounds.CardCollectionPageTurn);
         AutoScrollAfter(Album.Config.AutoScrollTabChangeDelay);
     }
 }

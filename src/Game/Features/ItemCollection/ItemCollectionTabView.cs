@@ -1,4 +1,4 @@
-namespace VevazAzovaz.TimedFeatures;
+namespace RibbonRoom.TimedFeatures;
 
 /// <summary>A tab of the album, with a badge for as long as a gem waits on its page.</summary>
 public sealed class ItemCollectionTabView : BaseSubscriber, IEventReceiver<ItemCollectionEvents.ModifyListsOnChangeType>
@@ -8,7 +8,7 @@ public sealed class ItemCollectionTabView : BaseSubscriber, IEventReceiver<ItemC
     private ItemCollectionHandler _album = null!;
     private int _tabIndex;
 
-    public QVTabBarItem Tab => Node.Get<QVTabBarItem>()!;
+    public TabBarItem Tab => Node.Get<TabBarItem>()!;
 
     public void Initialize(ItemCollectionHandler album, int tabIndex)
     {

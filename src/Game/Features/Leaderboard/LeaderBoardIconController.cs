@@ -1,4 +1,4 @@
-namespace VevazAzovaz.TimedFeatures;
+namespace RibbonRoom.TimedFeatures;
 
 /// <summary>The trophy at home. It has a dot until the player has seen the town's list.</summary>
 public sealed class LeaderBoardIconController : BaseSubscriber

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.TimedFeatures;
+namespace RibbonRoom.TimedFeatures;
 
 /// <summary>The town's list in two tabs. While the player's own row lies further down, it is pinned to the foot.</summary>
 public sealed partial class LeaderboardControllerView : BasePopup
@@ -58,7 +58,7 @@ public sealed partial class LeaderboardControllerView : BasePopup
     {
         if (_isCountry == isCountry)
             return;
-        SoundHapticRaiser.RaiseButtonPress();
+        SoundRaiser.RaiseButtonPress();
         _isCountry = isCountry;
         Show(scrollToTop: true);
     }

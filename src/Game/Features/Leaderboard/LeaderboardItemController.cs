@@ -1,4 +1,4 @@
-namespace VevazAzovaz.TimedFeatures;
+namespace RibbonRoom.TimedFeatures;
 
 /// <summary>Draws one row: place, house, name and level.</summary>
 public sealed class LeaderboardItemController : BaseRecycleScrollItem

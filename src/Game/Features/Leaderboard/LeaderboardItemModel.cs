@@ -1,6 +1,6 @@
-using static VevazAzovaz.Backend.ApiModels;
+using static RibbonRoom.Backend.ApiModels;
 
-namespace VevazAzovaz.TimedFeatures;
+namespace RibbonRoom.TimedFeatures;
 
 /// <summary>A row of the list. The last one has no player: it leaves room for the pinned row.</summary>
 public sealed class LeaderboardItemModel(int order, bool isSelf, LeaderboardItem? player) : BaseRecycleScrollModel

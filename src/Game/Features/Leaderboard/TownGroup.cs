@@ -1,5 +1,5 @@
 // The town's people, its post and its accounts.
-public sealed partial class DPOptions
+public sealed partial class DebugOptions
 {
     private const string Town = "81 - Town";
 
@@ -7,8 +7,8 @@ public sealed partial class DPOptions
     [Option("23-SocialLogin")]
     public string SetSocialLoginPlatformUserID
     {
-        get => Settings.Get(CorvaneAuthController.DeveloperIdSetting);
-        set => Settings.Overrides[CorvaneAuthController.DeveloperIdSetting] = value;
+        get => Settings.Get(AccountController.DeveloperIdSetting);
+        set => Settings.Overrides[AccountController.DeveloperIdSetting] = value;
     }
 
     [Option(Town)]

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.RecurringEvents;
+namespace RibbonRoom.RecurringEvents;
 
 // What happens around an event's small board. The main board lives on below it and hears none of this.
 

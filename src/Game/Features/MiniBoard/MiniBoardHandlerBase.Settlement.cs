@@ -1,4 +1,4 @@
-namespace VevazAzovaz.RecurringEvents;
+namespace RibbonRoom.RecurringEvents;
 
 // What is left when time has run out: presents, currencies and charges are worth something outside, and are paid.
 public abstract partial class MiniBoardHandlerBase

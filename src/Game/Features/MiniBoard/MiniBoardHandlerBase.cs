@@ -1,11 +1,11 @@
-namespace VevazAzovaz.RecurringEvents;
+namespace RibbonRoom.RecurringEvents;
 
 /// <summary>
 /// An event with a merge board of its own, which is played in its popup. Energy and finished tasks bring its items into a bubble beside the
 /// board. An event derives from this, and says what they are and what the player merges for.
 /// </summary>
-public abstract partial class MiniBoardHandlerBase(BoardEntity boardEntity, RecurringEventConfig<MiniBoardAddressable> config)
-    : RecurringEventHandler<RecurringEventConfig<MiniBoardAddressable>>(boardEntity, config),
+public abstract partial class MiniBoardHandlerBase(BoardEntity boardEntity, RecurringEventConfig<MiniBoardContent> config)
+    : RecurringEventHandler<RecurringEventConfig<MiniBoardContent>>(boardEntity, config),
         ISpawnerEnergyConsumeBaseHandler,
         IEventPointsOnBoardTaskHandler,
         IBoardItemHandler,
@@ -13,7 +13,7 @@ public abstract partial class MiniBoardHandlerBase(BoardEntity boardEntity, Recu
 {
     private MiniBoardData? _data;
 
-    public new MiniBoardAddressable Content => Config.GetAddressable();
+    public new MiniBoardContent Content => Config.GetContent();
 
     /// <summary>The things that can lie on the board.</summary>
     public MiniBoardData MiniBoardData => _data ??= new(Content.BoardItemDictionary);
@@ -24,7 +24,7 @@ public abstract partial class MiniBoardHandlerBase(BoardEntity boardEntity, Recu
     public abstract MiniBoardEntity MiniBoardEntity { get; }
 
     /// <summary>The first layout of the room in play.</summary>
-    public abstract VeskMiniBoardInitialBoardModel InitialBoardModel { get; }
+    public abstract MiniBoardInitialBoardModel InitialBoardModel { get; }
 
     public abstract void OnEnergyConsumed(EnergyConsumeResult energyConsumeResult);
 
@@ -37,7 +37,7 @@ public abstract partial class MiniBoardHandlerBase(BoardEntity boardEntity, Recu
     public abstract int GetBoardTaskEventPoint(int boardTaskCoinReward);
 
     /// <summary>The extra things that merging two of this kind gives.</summary>
-    public abstract List<VeskMiniBoardItemReward> GetItemDezovRewards(ItemInfo merged);
+    public abstract List<MiniBoardItemReward> GetItemMergeRewards(ItemInfo merged);
 
     /// <summary>What an emptied crate leaves behind, if anything.</summary>
     public abstract ItemInfo GetPerishedSpawn(int crateSetID);
@@ -79,8 +79,8 @@ public abstract partial class MiniBoardHandlerBase(BoardEntity boardEntity, Recu
 
     public override bool CanRewardClaimable(RecurringRewardData? step) => false;
 
-    public override void SendScrollableItemFirebaseEvent() =>
-        EventBusRaiser.FirebaseElementShown(FirebaseEvent.ElementShownObjects.MiniBoardEventOfferIcon(GetFireBaseCodeName()));
+    public override void ReportScrollableItem() =>
+        EventBusRaiser.ReportElementShown(ReportEvent.ElementShownObjects.MiniBoardEventOfferIcon(GetReportName()));
 
     /// <summary>What waits in the bubble has changed.</summary>
     /// <param name="flying">So much of it is still on its way to the event's icon.</param>
@@ -93,7 +93,7 @@ public abstract partial class MiniBoardHandlerBase(BoardEntity boardEntity, Recu
     /// <summary>A piece counts as many as it was merged from.</summary>
     protected static int CalculatePowerValue(int level) => level < 1 ? 0 : 1 << (level - 1);
 
-    protected override void OnReceiveAddressable()
+    protected override void OnReceiveContent()
     {
         Live.Sound?.AddSounds(
             Content.Sounds.Select(kind => new SFXData
@@ -102,6 +102,6 @@ public abstract partial class MiniBoardHandlerBase(BoardEntity boardEntity, Recu
                 SFXItem = new() { Clip = SFXConfig.ClipOf(kind) },
             })
         );
-        base.OnReceiveAddressable();
+        base.OnReceiveContent();
     }
 }

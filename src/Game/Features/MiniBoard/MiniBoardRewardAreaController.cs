@@ -1,4 +1,4 @@
-namespace VevazAzovaz.RecurringEvents;
+namespace RibbonRoom.RecurringEvents;
 
 /// <summary>The bubble beside a small board: it shows the newest of the things that wait, and a tap throws it onto the board.</summary>
 public sealed class MiniBoardRewardAreaController
@@ -81,7 +81,7 @@ public sealed class MiniBoardRewardAreaController
         // It leaves the bubble and stands on the board in one save.
         Waiting.Remove(top);
         UpdateUI();
-        SoundHapticRaiser.Raise(SoundController.Sounds.ItemMovedToBoard);
+        SoundRaiser.Raise(SoundController.Sounds.ItemMovedToBoard);
         _board.HintManager.OnTouched();
         _board.SpawnAtRandomPosition(top.ToItem(), RewardSprite.Node);
         _board.Handler.TellOfRewards();

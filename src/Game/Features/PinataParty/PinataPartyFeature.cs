@@ -1,11 +1,10 @@
-namespace VevazAzovaz.RecurringEvents;
+namespace RibbonRoom.RecurringEvents;
 
-public class PinataPartyFeature()
-    : RecurringEventFeature<VeskRecurringEventConfigItem>(FeatureIDs.OrlensPinataParty, "orlans_pinata_party_config")
+public class PinataPartyFeature() : RecurringEventFeature<RecurringEventConfigItem>(FeatureIDs.PinataParty, "orlans_pinata_party_config")
 {
     protected override RecurringEventHandlerBase Create(
         BoardEntity player,
-        VeskRecurringEventConfigItem remote,
-        VeskRecurringEventConfigItem mainConfig
-    ) => new OrlansPinataPartyHandler(player, new(mainConfig));
+        RecurringEventConfigItem remote,
+        RecurringEventConfigItem mainConfig
+    ) => new PinataPartyHandler(player, new(mainConfig));
 }

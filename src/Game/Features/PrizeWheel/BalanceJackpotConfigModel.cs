@@ -1,4 +1,4 @@
-namespace VevazAzovaz.RemoteConfig;
+namespace RibbonRoom.RemoteConfig;
 
 /// <summary>The daily prize wheels.</summary>
 public class BalanceJackpotConfigModel : RemoteRecord<BalanceJackpotConfigModel>
@@ -18,7 +18,7 @@ public class BalanceJackpotConfigModel : RemoteRecord<BalanceJackpotConfigModel>
     /// <summary>The prizes of one wheel.</summary>
     public class BalanceJackpotSpinModel
     {
-        public List<DailyJackpotItemData> ItemDataList = [];
+        public List<PrizeWheelItemData> ItemDataList = [];
     }
 
     /// <summary>The contents of a jackpot prize.</summary>
@@ -45,7 +45,7 @@ public class BalanceJackpotConfigModel : RemoteRecord<BalanceJackpotConfigModel>
 }
 
 /// <summary>One prize of a wheel; exactly one kind of reward is set.</summary>
-public class DailyJackpotItemData : IReward
+public class PrizeWheelItemData : IReward
 {
     public int BoosterID;
     public int JackpotLevel;

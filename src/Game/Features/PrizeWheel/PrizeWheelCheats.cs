@@ -1,16 +1,16 @@
 using System.Text;
 
-namespace VevazAzovaz.TimedFeatures;
+namespace RibbonRoom.TimedFeatures;
 
 internal static class PrizeWheelCheats
 {
-    private static DailyJackpotHandler Wheel =>
-        DailyJackpotHandler.Current ?? throw new CheatRefusedException("DailyJackpot not initialize");
+    private static PrizeWheelHandler Wheel =>
+        PrizeWheelHandler.Current ?? throw new CheatRefusedException("PrizeWheelPopup not initialize");
 
     [Cheat("Decides what the open wheel stops at; spins and prizes are counted from 0")]
     public static void ArrangeSpin(int spinLevel, int rewardIndex)
     {
-        var wheel = PopupManager.GetActivePopup<DailyJackpot>() ?? throw new CheatRefusedException("DailyJackpot not initialize");
+        var wheel = PopupManager.GetActivePopup<PrizeWheelPopup>() ?? throw new CheatRefusedException("PrizeWheelPopup not initialize");
         if (Wheel.BalanceJackpotConfig.SpinDataList.ElementAtOrDefault(spinLevel)?.ItemDataList.ElementAtOrDefault(rewardIndex) == null)
             throw new CheatRefusedException($"Spin {spinLevel} has no prize {rewardIndex}");
         wheel.SetDailyJackpotItemData(spinLevel, rewardIndex);
@@ -29,7 +29,7 @@ internal static class PrizeWheelCheats
     [Cheat("Logs what each spin of the prize wheel can give")]
     public static void LogPrizes()
     {
-        var text = new StringBuilder("DailyJackpot Awards\n");
+        var text = new StringBuilder("PrizeWheelPopup Awards\n");
         foreach (var (level, spin) in Wheel.BalanceJackpotConfig.SpinDataList.Index())
         {
             text.Append($"SpinLevel {level}\n");
@@ -37,6 +37,6 @@ internal static class PrizeWheelCheats
                 text.Append($"-[{index}] {prize.GetName()}\n");
             text.Append('\n');
         }
-        LogManager.LogDP($"{text}");
+        LogManager.LogPanel($"{text}");
     }
 }

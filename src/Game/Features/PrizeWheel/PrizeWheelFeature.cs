@@ -1,4 +1,4 @@
-namespace VevazAzovaz.TimedFeatures;
+namespace RibbonRoom.TimedFeatures;
 
 /// <summary>The daily prize wheel.</summary>
 public sealed class PrizeWheelFeature : GameFeature
@@ -7,7 +7,7 @@ public sealed class PrizeWheelFeature : GameFeature
 
     public override IEnumerable<RemoteFeature> Configuration => [Config];
 
-    public override ShopBasePackage? CreatePackage(string kind) => kind == "DailyJackpot" ? new ShopDailyjackpotPackage() : null;
+    public override ShopBasePackage? CreatePackage(string kind) => kind == "DailyJackpot" ? new ShopPrizeWheelPackage() : null;
 
     public override TutorialStepBase? CreateLesson(TutorialIndex index) =>
         index switch
@@ -24,5 +24,5 @@ public sealed class PrizeWheelFeature : GameFeature
     }
 
     public override void Start(MasterFeatureHandler features, BoardEntity player) =>
-        features.StartHandler(new DailyJackpotHandler(Config.Value));
+        features.StartHandler(new PrizeWheelHandler(Config.Value));
 }

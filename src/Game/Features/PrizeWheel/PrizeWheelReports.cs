@@ -1,12 +1,12 @@
-using static Tavrel.FirebaseEvent;
+using static RibbonRoom.ReportEvent;
 
-namespace VevazAzovaz.TimedFeatures;
+namespace RibbonRoom.TimedFeatures;
 
 /// <summary>What the wheel gives.</summary>
 internal sealed class PrizeWheelReports : ReportTable
 {
     public PrizeWheelReports() =>
-        Row<JackpotEnter>("jackpot_enter")
+        Row<PrizeWheelEnter>("jackpot_enter")
             .Of(e => e.BoardEntity)
             .Whole("sort", e => e.Index)
             .Text("reward", e => e.Reward)

@@ -1,15 +1,15 @@
-namespace VevazAzovaz.TimedFeatures;
+namespace RibbonRoom.TimedFeatures;
 
 /// <summary>Opens the prize wheel from its icon at home.</summary>
 public sealed class PrizeWheelIconStep() : ButtonStep(() => Icon?.ButtonRectTransform, GuideKind.ArrowFromTheSide)
 {
     private static HomeUIController Home => SceneController.Instance!.MetaContextService!.HomeUIController;
-    private static BaseHomeIcon? Icon => Home.GetHomeIcons<DailyJackpotButtonController>().FirstOrDefault();
+    private static BaseHomeIcon? Icon => Home.GetHomeIcons<PrizeWheelIcon>().FirstOrDefault();
 
     public override void StepStarted() => Home.FocusToHomeIcon(Icon!);
 
     protected override bool HasTarget() =>
-        Button is { IsActiveInTree: true } && DailyJackpotHandler.Current?.GetOffer() is { Price: SpinPrice.Nothing };
+        Button is { IsActiveInTree: true } && PrizeWheelHandler.Current?.GetOffer() is { Price: SpinPrice.Nothing };
 }
 
 /// <summary>Stops the wheel. The hand comes only for a player who has watched it turn for a while.</summary>
@@ -25,7 +25,7 @@ public sealed class PrizeWheelStopStep() : HandedButtonStep(GuideKind.Hand)
     public override void Take(object target)
     {
         // A wheel that waits to be paid for has no stop button, and must keep its way out.
-        if (target is not DailyJackpot { IsSpinning: true } wheel)
+        if (target is not PrizeWheelPopup { IsSpinning: true } wheel)
             return;
         wheel.ArrangeTutorial();
         _dueAt = Time.Now + WatchingSeconds;

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.RecurringEvents.RaceEvent;
+namespace RibbonRoom.RecurringEvents.RaceEvent;
 
 /// <summary>
 /// The player against four rivals, sprint by sprint. The first three at the goal win its chests, and one of these is always left for the
@@ -13,7 +13,7 @@ public sealed partial class Race
     private const int LeastNames = 20;
 
     private readonly RaceHandler _handler;
-    private readonly VeskRaceBotConfig _config;
+    private readonly RaceBotConfig _config;
 
     /// <summary>As the icons know it.</summary>
     private int _toldRank;
@@ -29,7 +29,7 @@ public sealed partial class Race
     }
 
     /// <summary>Goes on with the saved race. One that was lost gets new rivals.</summary>
-    public Race(RaceHandler handler, VeskRaceBotConfig config)
+    public Race(RaceHandler handler, RaceBotConfig config)
     {
         (_handler, _config) = (handler, config);
         User = new(handler.RecurringEventEntity, Record.RaceUserEntity);
@@ -39,9 +39,9 @@ public sealed partial class Race
         {
             saved.Clear();
             for (var i = 0; i < BotCount; i++)
-                saved.Add(new() { ID = i + 1, Randomizer = [.. config.VeskRaceBotConfigItem[i].Randomizer.Range] });
+                saved.Add(new() { ID = i + 1, Randomizer = [.. config.RaceBotConfigItem[i].Randomizer.Range] });
         }
-        Bots = [.. saved.Select((bot, i) => new RaceBotRunTime(bot, config.VeskRaceBotConfigItem[i]))];
+        Bots = [.. saved.Select((bot, i) => new RaceBotRunTime(bot, config.RaceBotConfigItem[i]))];
         if (areLost)
             PrepareBots(0, 1, 1);
         ArrangeSavedRanks();

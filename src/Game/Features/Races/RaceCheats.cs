@@ -1,4 +1,4 @@
-namespace VevazAzovaz.RecurringEvents.RaceEvent;
+namespace RibbonRoom.RecurringEvents.RaceEvent;
 
 /// <summary>Short cuts through a race.</summary>
 internal static class RaceCheats

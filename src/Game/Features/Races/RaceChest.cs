@@ -1,4 +1,4 @@
-namespace VevazAzovaz.RecurringEvents.RaceEvent;
+namespace RibbonRoom.RecurringEvents.RaceEvent;
 
 /// <summary>A prize at the goal. A tap tells what is in it.</summary>
 public sealed class RaceChest : Component
@@ -40,7 +40,7 @@ public sealed class RaceChest : Component
             return;
         Flag.SetActive(true);
         AnimationLoop.Named("PopIn").StartAnim(Flag);
-        SoundHapticRaiser.Raise(SoundController.Sounds.ChestPlace);
+        SoundRaiser.Raise(SoundController.Sounds.ChestPlace);
     }
 
     /// <summary>It leaps onto its winner, and stays with her.</summary>
@@ -51,7 +51,7 @@ public sealed class RaceChest : Component
         chest.SetParent(winner);
         _ = chest.ScaleTo(0.62f, 0.45f);
         _ = chest.JumpLocal(new(0, height), 170, 1, 0.45f);
-        SoundHapticRaiser.Raise(SoundController.Sounds.ChestJump);
+        SoundRaiser.Raise(SoundController.Sounds.ChestJump);
     }
 
     /// <summary>Nobody can look any more what is in it, and a bubble that is open would hang over nothing.</summary>

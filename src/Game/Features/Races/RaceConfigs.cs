@@ -1,15 +1,15 @@
-namespace VevazAzovaz.RemoteConfig;
+namespace RibbonRoom.RemoteConfig;
 
 /// <summary>What the races have in common.</summary>
-public abstract class VeskRaceConfigItem : RecurringEventWithExtras
+public abstract class RaceConfigItem : RecurringEventWithExtras
 {
-    public VeskRaceBotConfig? BotConfig;
+    public RaceBotConfig? BotConfig;
 
     /// <summary>Why nobody could race by this record.</summary>
     /// <param name="sprints">The event's steps.</param>
     public IEnumerable<string> FindGaps(IEnumerable<RecurringEvents.RecurringRewardData> sprints)
     {
-        if (BotConfig is not { UpdateIntervalMs: > 0, RankedBasedValues.Length: >= 3, VeskRaceBotConfigItem: { Count: >= 4 } rivals })
+        if (BotConfig is not { UpdateIntervalMs: > 0, RankedBasedValues.Length: >= 3, RaceBotConfigItem: { Count: >= 4 } rivals })
             yield return "it needs an interval, the values of three ranks, and four rivals";
         else if (!rivals.TrueForAll(rival => rival.IsWhole))
             yield return "a rival needs a range for its luck, for its threshold and for its limit";
@@ -19,32 +19,34 @@ public abstract class VeskRaceConfigItem : RecurringEventWithExtras
 }
 
 /// <summary>The pool race.</summary>
-public class VeskPoolRaceConfigItem : VeskRaceConfigItem;
+public class PoolRaceConfigItem : RaceConfigItem;
 
 /// <summary>The air race.</summary>
-public class VeskAirRaceConfigItem : VeskRaceConfigItem;
+public class AirRaceConfigItem : RaceConfigItem;
 
 /// <summary>How the rivals of a race keep pace with the player.</summary>
-public class VeskRaceBotConfig
+public class RaceBotConfig
 {
     public long UpdateIntervalMs;
     public float[] RankedBasedValues = [];
     public float Amplifier;
     public int LinearAddition;
-    public List<VeskRaceBotConfigItem> VeskRaceBotConfigItem = [];
+
+    [JsonProperty("VeskRaceBotConfigItem")]
+    public List<RaceBotConfigItem> RaceBotConfigItem = [];
 }
 
 /// <summary>The temper of one rival.</summary>
-public class VeskRaceBotConfigItem
+public class RaceBotConfigItem
 {
-    public VeskRaceBotMultiplierRandomizer Randomizer = new();
+    public RaceBotRandomizer Randomizer = new();
     public float[] BotLimitMultiplierRange = [];
 
     internal bool IsWhole => Randomizer is { Range.Length: 2, ThresholdRange.Length: 2 } && BotLimitMultiplierRange.Length == 2;
 }
 
 /// <summary>The random factor of a rival's steps.</summary>
-public class VeskRaceBotMultiplierRandomizer
+public class RaceBotRandomizer
 {
     public float[] Range = [];
     public float[] ThresholdRange = [];

@@ -1,20 +1,20 @@
-namespace VevazAzovaz.RecurringEvents.RaceEvent;
+namespace RibbonRoom.RecurringEvents.RaceEvent;
 
 /// <summary>A race as a feature. One that is delivered without its rivals or its chests stays away from all who have not begun it.</summary>
 public abstract class RaceFeature<T>(int eventID, string configuration) : RecurringEventFeature<T>(eventID, configuration)
-    where T : VeskRaceConfigItem, new()
+    where T : RaceConfigItem, new()
 {
-    protected sealed override IEnumerable<string> FindGaps(T remote, VeskRecurringEventConfigItem mainConfig) =>
+    protected sealed override IEnumerable<string> FindGaps(T remote, RecurringEventConfigItem mainConfig) =>
         FindBegunRivals() == null ? remote.FindGaps(mainConfig.Rewards) : [];
 
-    protected sealed override RecurringEventHandlerBase Create(BoardEntity player, T remote, VeskRecurringEventConfigItem mainConfig) =>
-        Create(player, new RecurringEventConfig<RaceAddressable>(mainConfig), FindBegunRivals() ?? remote.BotConfig ?? new());
+    protected sealed override RecurringEventHandlerBase Create(BoardEntity player, T remote, RecurringEventConfigItem mainConfig) =>
+        Create(player, new RecurringEventConfig<RaceContent>(mainConfig), FindBegunRivals() ?? remote.BotConfig ?? new());
 
-    protected abstract RaceHandler Create(BoardEntity player, RecurringEventConfig<RaceAddressable> config, VeskRaceBotConfig botConfig);
+    protected abstract RaceHandler Create(BoardEntity player, RecurringEventConfig<RaceContent> config, RaceBotConfig botConfig);
 
     protected abstract RaceExtraEntity? FindExtra(FeatureEntity player);
 
-    private VeskRaceBotConfig? FindBegunRivals() =>
+    private RaceBotConfig? FindBegunRivals() =>
         Live.Player?.FeatureEntity is { } player
         && player.TryFindRecurringEventEntity(EventID, out var turn)
         && turn is { IsStarted: true, IsFinishedCompletely: false }

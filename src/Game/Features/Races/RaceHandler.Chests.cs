@@ -1,4 +1,4 @@
-namespace VevazAzovaz.RecurringEvents.RaceEvent;
+namespace RibbonRoom.RecurringEvents.RaceEvent;
 
 // Who reaches the goal among the first three opens a chest, and the next sprint waits to be announced.
 public abstract partial class RaceHandler
@@ -22,7 +22,7 @@ public abstract partial class RaceHandler
         // Asleep from here on: the coins in the chest win nothing.
         Race.EndSprint();
         // Its report tells how the sprint stood.
-        EventBus<FirebaseEvent.RecurringEventRaceComplete>.Raise(new(ID, rank, sprint));
+        EventBus<ReportEvent.RecurringEventRaceComplete>.Raise(new(ID, rank, sprint));
         IncrementStep(1);
         RecurringEventEntity.Progress = 0;
         SetCurrentRewardData();
@@ -36,10 +36,10 @@ public abstract partial class RaceHandler
         return payment;
     }
 
-    public override (int Step, int Progress) GetStepProgressForFirebase() => (Step, Progress);
+    public override (int Step, int Progress) GetStepProgress() => (Step, Progress);
 
     /// <summary>The tenth of the way that the player is in, how far into it, and what is missing to the goal.</summary>
-    public override (int, int, int) GetSupStepInfoForFirebase()
+    public override (int, int, int) GetSupStepInfo()
     {
         var goal = CurrentRewardData?.NeededPoint ?? 0;
         var tenth = goal / RaceViewInfo.BagelCount;

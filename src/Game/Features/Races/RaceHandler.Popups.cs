@@ -1,4 +1,4 @@
-namespace VevazAzovaz.RecurringEvents.RaceEvent;
+namespace RibbonRoom.RecurringEvents.RaceEvent;
 
 // When the race shows itself.
 public abstract partial class RaceHandler

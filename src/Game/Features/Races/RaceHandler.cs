@@ -1,21 +1,19 @@
-namespace VevazAzovaz.RecurringEvents.RaceEvent;
+namespace RibbonRoom.RecurringEvents.RaceEvent;
 
 /// <summary>
 /// For three days every coin that the player earns also carries her through sprints against four rivals. A race derives from this and says
 /// where its record is kept.
 /// </summary>
-public abstract partial class RaceHandler(
-    BoardEntity boardEntity,
-    RecurringEventConfig<RaceAddressable> config,
-    VeskRaceBotConfig botConfig
-) : RecurringEventHandler<RecurringEventConfig<RaceAddressable>>(boardEntity, config), ICoinCurrencyHandler
+public abstract partial class RaceHandler(BoardEntity boardEntity, RecurringEventConfig<RaceContent> config, RaceBotConfig botConfig)
+    : RecurringEventHandler<RecurringEventConfig<RaceContent>>(boardEntity, config),
+        ICoinCurrencyHandler
 {
     /// <summary>None before the player has heard of the race.</summary>
     public Race? Race { get; private set; }
 
-    public new RaceAddressable Content => Config.GetAddressable();
+    public new RaceContent Content => Config.GetContent();
 
-    public VeskRaceBotConfig BotConfig => botConfig;
+    public RaceBotConfig BotConfig => botConfig;
 
     public RaceEntity RaceEntity => Extra.RaceEntity;
 

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.RecurringEvents.RaceEvent;
+namespace RibbonRoom.RecurringEvents.RaceEvent;
 
 /// <summary>A race on the strip: the player's way to the goal, and her rank.</summary>
 public sealed class RaceIcon : CoinEventIcon, IEventReceiver<RecurringEvent.RaceStatusChanged>

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.RecurringEvents.RaceEvent;
+namespace RibbonRoom.RecurringEvents.RaceEvent;
 
 /// <summary>
 /// The track of a sprint. It opens as the player last saw it; then everybody moves to where they are by now, and a chest that was reached
@@ -22,7 +22,7 @@ public abstract class RaceMainPopup : RecurringEventStage
 
     protected RaceHandler Racing => (RaceHandler)Handler;
 
-    protected RaceAddressable Timing => Racing.Content;
+    protected RaceContent Timing => Racing.Content;
 
     protected RaceViewInfo Info { get; private set; } = null!;
 

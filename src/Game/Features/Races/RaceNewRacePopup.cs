@@ -1,4 +1,4 @@
-namespace VevazAzovaz.RecurringEvents.RaceEvent;
+namespace RibbonRoom.RecurringEvents.RaceEvent;
 
 /// <summary>Between two sprints: the next one waits. Every way out of it leads to the start.</summary>
 public sealed class RaceNewRacePopup : RecurringEventPopup

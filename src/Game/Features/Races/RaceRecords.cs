@@ -1,4 +1,4 @@
-namespace VevazAzovaz.RecurringEvents.RaceEvent;
+namespace RibbonRoom.RecurringEvents.RaceEvent;
 
 /// <summary>What a race saves beside the common record, in which the step is the sprint and the progress the player's way in it.</summary>
 public class RaceExtraEntity
@@ -6,7 +6,7 @@ public class RaceExtraEntity
     public RaceEntity RaceEntity = new();
 
     /// <summary>How the rivals keep pace, as it was when the race began.</summary>
-    public VeskRaceBotConfig? Rivals;
+    public RaceBotConfig? Rivals;
 
     /// <summary>Time has run out, and the player has not seen yet how the race stood.</summary>
     public bool ShowLastMainPopup;

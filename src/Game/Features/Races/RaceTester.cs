@@ -1,4 +1,4 @@
-namespace VevazAzovaz.RecurringEvents.RaceEvent;
+namespace RibbonRoom.RecurringEvents.RaceEvent;
 
 /// <summary>Writes down how the rivals reckon, for the testers' pages. For players it does nothing.</summary>
 public sealed class RaceTester : ITesterHandler
@@ -28,7 +28,7 @@ public sealed class RaceTester : ITesterHandler
     /// <param name="lines">Only put into words for testers: after a long absence the rivals reckon hundreds of times at once.</param>
     internal static void Note(int racer, string what, Func<IEnumerable<string>> lines)
     {
-        if (!VeskClient.IsTester())
+        if (!ConfigClient.IsTester())
             return;
         var log = $"{(racer == 0 ? "User:  " : $"Bot ID: {racer} ")}{what}\n{string.Join('\n', lines())}\n";
         if (Instance._memories.Count(memory => memory.RacerId == racer) > MostMemories)

@@ -1,6 +1,6 @@
 using System.Reflection;
 
-namespace VevazAzovaz.RecurringEvents.RaceEvent;
+namespace RibbonRoom.RecurringEvents.RaceEvent;
 
 /// <summary>What the racers remember, the latest on top.</summary>
 public sealed class PoolRaceMemoryPage : MemoryPageView

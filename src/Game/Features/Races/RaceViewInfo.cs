@@ -1,4 +1,4 @@
-namespace VevazAzovaz.RecurringEvents.RaceEvent;
+namespace RibbonRoom.RecurringEvents.RaceEvent;
 
 /// <summary>A racer as the popup shows it: where the player last saw it, and where it is now.</summary>
 public sealed record RacePin(int ID, Race.VisualName Name, string NameText, int Progress, int LastSeenProgress, int Rank)

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.RecurringEvents.RaceEvent;
+namespace RibbonRoom.RecurringEvents.RaceEvent;
 
 /// <summary>Who runs in a race: the player or a rival.</summary>
 public interface IRacer
@@ -35,7 +35,7 @@ public sealed class RaceUserRunTime(RecurringEventEntity eventEntity, RaceUserEn
 }
 
 /// <summary>A rival. It moves by what the player has lately gained, by luck, and until it tires.</summary>
-public sealed class RaceBotRunTime(RaceBotEntityItem record, VeskRaceBotConfigItem config) : IRacer
+public sealed class RaceBotRunTime(RaceBotEntityItem record, RaceBotConfigItem config) : IRacer
 {
     public RaceBotEntityItem Record => record;
     public int ID => record.ID;

@@ -1,6 +1,6 @@
-using VevazAzovaz.RecurringEvents.RaceEvent;
+using RibbonRoom.RecurringEvents.RaceEvent;
 
-public sealed partial class DpDebuggerController
+public sealed partial class DebugController
 {
     private const string RecurringEventKey = "RecurringEvent";
 
@@ -8,10 +8,13 @@ public sealed partial class DpDebuggerController
     public void LoadFeatureTestPopup(int id)
     {
         if (id == FeatureIDs.PoolRace)
-            AddDPOption(RecurringEventKey + id, new("Open Pool Race Test Popup", new("33-RecurringEvent"), () => OpenFeatureTestPopup(id)));
+            AddDebugOption(
+                RecurringEventKey + id,
+                new("Open Pool Race Test Popup", new("33-RecurringEvent"), () => OpenFeatureTestPopup(id))
+            );
     }
 
-    public void RemoveRecurringEventDPOption(int id) => RemoveDPOption(RecurringEventKey + id);
+    public void RemoveRecurringEventDebugOption(int id) => RemoveDebugOption(RecurringEventKey + id);
 
     public static void OpenFeatureTestPopup(int id)
     {

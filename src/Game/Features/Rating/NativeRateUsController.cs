@@ -1,4 +1,4 @@
-namespace VevazAzovaz.TimedFeatures;
+namespace RibbonRoom.TimedFeatures;
 
 /// <summary>
 /// Decides after each task whether to ask, by the number of tasks done: their own numbers jump once they are generated.
@@ -50,9 +50,9 @@ public sealed class NativeRateUsController
                 AskWhetherSheLikesIt();
         }
         // Stars that nobody would ever see are not worth an interruption.
-        if (question != Question.HowManyStars || DezovGameConfig.Instance.ReviewUrl == "")
+        if (question != Question.HowManyStars || BuildConfig.Instance.ReviewUrl == "")
             return;
-        EventBus<FirebaseEvent.RateUsPopupShown>.Raise(new(tasks));
+        EventBus<ReportEvent.RateUsPopupShown>.Raise(new(tasks));
         // At once if the player has just said that she likes the game.
         RatingMoment.Ask<ReviewPopup>(popup => popup.Initialize(tasks), isAfterPrePopup ? 0 : RatingMoment.Delay).Forget();
 
@@ -66,7 +66,7 @@ public sealed class NativeRateUsController
         SaveBoard();
         AskIfDue(isAfterPrePopup: true);
         // An answer counts as one more time that the player was asked.
-        EventBus<FirebaseEvent.RateUsPopupShown>.Raise(new(tasks));
+        EventBus<ReportEvent.RateUsPopupShown>.Raise(new(tasks));
     }
 
     public void OnEvent(RewardsShowAreaEvent.Opened e) => Postpone();

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.TimedFeatures;
+namespace RibbonRoom.TimedFeatures;
 
 /// <summary>Asks whether the player likes the game. It counts once she has closed it herself.</summary>
 public sealed class RateUsPopup : BasePopup
@@ -24,7 +24,7 @@ public sealed class RateUsPopup : BasePopup
     {
         Live.Player!.ReviewPrePopupShownCount++;
         EventBusRaiser.SaveBoard();
-        EventBus<FirebaseEvent.RateUsPrePopupShown>.Raise(new(_tasks, _answer));
+        EventBus<ReportEvent.RateUsPrePopupShown>.Raise(new(_tasks, _answer));
         PopupManager.DismissPopupPreventAutoPopup(this);
     }
 

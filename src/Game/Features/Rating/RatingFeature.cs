@@ -1,4 +1,4 @@
-namespace VevazAzovaz.TimedFeatures;
+namespace RibbonRoom.TimedFeatures;
 
 /// <summary>Asks now and then whether the game is liked.</summary>
 public sealed class RatingFeature : GameFeature

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.TimedFeatures;
+namespace RibbonRoom.TimedFeatures;
 
 /// <summary>The player is asked at the board, between two customers.</summary>
 internal static class RatingMoment

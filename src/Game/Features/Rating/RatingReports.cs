@@ -1,6 +1,6 @@
-using static Tavrel.FirebaseEvent;
+using static RibbonRoom.ReportEvent;
 
-namespace VevazAzovaz.TimedFeatures;
+namespace RibbonRoom.TimedFeatures;
 
 /// <summary>When players are asked for their opinion, and whether they like the game.</summary>
 internal sealed class RatingReports : ReportTable

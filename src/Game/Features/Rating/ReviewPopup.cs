@@ -1,4 +1,4 @@
-namespace VevazAzovaz.TimedFeatures;
+namespace RibbonRoom.TimedFeatures;
 
 /// <summary>Five stars and a jury of customers: each star wins one of them over. The stars stay in the player's record.</summary>
 public sealed class ReviewPopup : BasePopup
@@ -27,7 +27,7 @@ public sealed class ReviewPopup : BasePopup
 
     public void OnStoreClick()
     {
-        Device.OpenAddress(DezovGameConfig.Instance.ReviewUrl);
+        Device.OpenAddress(BuildConfig.Instance.ReviewUrl);
         ClosePopupClick();
     }
 
@@ -43,7 +43,7 @@ public sealed class ReviewPopup : BasePopup
         EventBusRaiser.SaveBoard();
         ThanksText.Text = Localizer.Text($"key_review_thanks_{stars}");
         DoneButton.SetActive(true);
-        StoreButton.SetActive(DezovGameConfig.Instance.ReviewUrl != "");
+        StoreButton.SetActive(BuildConfig.Instance.ReviewUrl != "");
         foreach (var (place, lit) in Lit.Index())
         {
             var isOn = place < stars;

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.RecurringEvents;
+namespace RibbonRoom.RecurringEvents;
 
 /// <summary>An event whose points are paid at once, so that none fly out of a finished task.</summary>
 public interface ICollectableCurrencyHandler
@@ -40,12 +40,12 @@ public interface IStepImagesForRewardsHandler
 }
 
 /// <summary>An event whose strip icon is a figure, with a skin for each step.</summary>
-public interface ISpineBoardIconHandler
+public interface IFigureBoardIconHandler
 {
     /// <summary>The name of the figure.</summary>
-    string GetBoardIconSpineAnimationData();
+    string GetBoardIconFigureAnimationData();
 
-    string GetCurrentSpineSkinName();
+    string GetCurrentFigureSkinName();
 }
 
 /// <summary>An event whose icon reacts to what hits it.</summary>

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.RecurringEvents;
+namespace RibbonRoom.RecurringEvents;
 
 /// <summary>A moment in the turn of an event.</summary>
 public enum EventMoment
@@ -88,7 +88,7 @@ public static class RecurringEventCheats
         var handler = eventID == 0 ? Find(0) : Live.Features?.GetHandlerWithoutCheck<RecurringEventHandlerBase>(eventID);
         player.FeatureEntity.ForgetRecurringEvent(handler?.ID ?? eventID);
         // The content, which an event between its turns may lack, knows lessons and items.
-        if (handler?.GetBaseConfig() is { } config && (config.HasAddressable() || config.LoadAddressable(handler.GetAddressableLabel())))
+        if (handler?.GetBaseConfig() is { } config && (config.HasContent() || config.LoadContent(handler.GetContentLabel())))
         {
             player.RemoveFromCompletedTutorials(handler.TutorialIndex);
             foreach (var set in ItemSetsOf(handler))

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.RecurringEvents;
+namespace RibbonRoom.RecurringEvents;
 
 /// <summary>One recurring event as a feature.</summary>
 /// <param name="eventID">The event's number among <see cref="FeatureIDs"/>.</param>
@@ -7,7 +7,7 @@ public abstract class RecurringEventFeature(int eventID) : GameFeature
     public int EventID => eventID;
 
     /// <summary>What the event has in common with all others; the calendar writes its next turn into it.</summary>
-    public abstract VeskRecurringEventConfigItem? MainConfig { get; }
+    public abstract RecurringEventConfigItem? MainConfig { get; }
 
     public override IEnumerable<BoardItemSetData> ReadItemSets() => RecurringEventContent.ReadItemSets(EventID).Values;
 
@@ -26,7 +26,7 @@ public abstract class RecurringEventFeature<T>(int eventID, string configuration
     public override IEnumerable<RemoteFeature> Configuration => [_own];
 
     /// <summary>The event's own record, or else its entry in the list that all events share.</summary>
-    public override VeskRecurringEventConfigItem? MainConfig =>
+    public override RecurringEventConfigItem? MainConfig =>
         MainOf(_own.Value) is { ID: > 0 } own ? own : Features.RecurringEvents.Value.RecurringEvents.Find(item => item.ID == EventID);
 
     public override bool IsAwaited => MainConfig is not { } config || (!config.Disable && FindGaps(_own.Value, config).Any());
@@ -43,13 +43,13 @@ public abstract class RecurringEventFeature<T>(int eventID, string configuration
     }
 
     /// <summary>Why the event stays away, by the record that was delivered.</summary>
-    protected virtual IEnumerable<string> FindGaps(T remote, VeskRecurringEventConfigItem mainConfig) => [];
+    protected virtual IEnumerable<string> FindGaps(T remote, RecurringEventConfigItem mainConfig) => [];
 
-    protected abstract RecurringEventHandlerBase Create(BoardEntity player, T remote, VeskRecurringEventConfigItem mainConfig);
+    protected abstract RecurringEventHandlerBase Create(BoardEntity player, T remote, RecurringEventConfigItem mainConfig);
 
     /// <summary>The record in force.</summary>
     protected T Remote => _own.Value;
 
-    private static VeskRecurringEventConfigItem? MainOf(T record) =>
-        record as VeskRecurringEventConfigItem ?? (record as RecurringEventWithExtras)?.MainConfig;
+    private static RecurringEventConfigItem? MainOf(T record) =>
+        record as RecurringEventConfigItem ?? (record as RecurringEventWithExtras)?.MainConfig;
 }

@@ -1,7 +1,7 @@
-using VevazAzovaz.RecurringEvents;
+using RibbonRoom.RecurringEvents;
 
 // Any of the recurring events by its number; 0 is the first that is there.
-public sealed partial class DPOptions
+public sealed partial class DebugOptions
 {
     private const string RecurringEvents = "33-RecurringEvent";
 
@@ -24,8 +24,8 @@ public sealed partial class DPOptions
     [Option("52 - DP Editor Entity")]
     public bool UseRecurringEventForceJson
     {
-        get => DpDebuggerController.GetDPEditorEntity().UseRecurringEventForceJson;
-        set => DpDebuggerController.SaveDPEditorEntity(new() { UseRecurringEventForceJson = value });
+        get => DebugController.GetEditorEntity().UseRecurringEventForceJson;
+        set => DebugController.SaveEditorEntity(new() { UseRecurringEventForceJson = value });
     }
 
     [Option(RecurringEvents)]
@@ -52,26 +52,26 @@ public sealed partial class DPOptions
     }
 
     [Option(RecurringEvents)]
-    public void LoadTestPopup() => DpDebuggerController.Instance!.LoadFeatureTestPopup(RecurringEventID);
+    public void LoadTestPopup() => DebugController.Instance!.LoadFeatureTestPopup(RecurringEventID);
 
     [Option(RecurringEvents)]
-    public void RemoveTestPopup() => DpDebuggerController.Instance!.RemoveRecurringEventDPOption(RecurringEventID);
+    public void RemoveTestPopup() => DebugController.Instance!.RemoveRecurringEventDebugOption(RecurringEventID);
 
     [Option(RecurringEvents)]
     public void FinishRecurringEventSetEndTimeNow() => RecurringEventCheats.SetEventTime(RecurringEventID, EventMoment.End);
 }
 
-public sealed partial class DpDebuggerController
+public sealed partial class DebugController
 {
     /// <summary>The settings of whoever works on the game's content.</summary>
-    public static DPEditorEntity GetDPEditorEntity() =>
-        Store.GetString(JsonUtils.KeyDPEditorEntity) is { Length: > 0 } text ? JsonUtils.Deserialize<DPEditorEntity>(text) ?? new() : new();
+    public static EditorEntity GetEditorEntity() =>
+        Store.GetString(JsonUtils.KeyEditorEntity) is { Length: > 0 } text ? JsonUtils.Deserialize<EditorEntity>(text) ?? new() : new();
 
-    internal static void SaveDPEditorEntity(DPEditorEntity settings) =>
-        DataSaveWrapper.SaveString(JsonUtils.KeyDPEditorEntity, JsonUtils.ForceSerializeToJson(settings));
+    internal static void SaveEditorEntity(EditorEntity settings) =>
+        DataSaveWrapper.SaveString(JsonUtils.KeyEditorEntity, JsonUtils.ForceSerializeToJson(settings));
 }
 
-public sealed class DPEditorEntity
+public sealed class EditorEntity
 {
     public bool UseRecurringEventForceJson;
 }

@@ -1,10 +1,10 @@
-namespace VevazAzovaz.RecurringEvents;
+namespace RibbonRoom.RecurringEvents;
 
-public class RushFeature() : RecurringEventFeature<VeskRecurringEventConfigItem>(FeatureIDs.OrlensRush, "orlans_rush_config")
+public class RushFeature() : RecurringEventFeature<RecurringEventConfigItem>(FeatureIDs.Rush, "orlans_rush_config")
 {
     protected override RecurringEventHandlerBase Create(
         BoardEntity player,
-        VeskRecurringEventConfigItem remote,
-        VeskRecurringEventConfigItem mainConfig
-    ) => new OrlansRushHandler(player, new(mainConfig));
+        RecurringEventConfigItem remote,
+        RecurringEventConfigItem mainConfig
+    ) => new RushHandler(player, new(mainConfig));
 }

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.RecurringEvents;
+namespace RibbonRoom.RecurringEvents;
 
 /// <summary>The van on the strip.</summary>
 public sealed class RushIcon : TravelIcon, IPerformCameraChangeAnimation

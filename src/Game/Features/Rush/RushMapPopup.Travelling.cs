@@ -1,6 +1,6 @@
 using System.Globalization;
 
-namespace VevazAzovaz.RecurringEvents;
+namespace RibbonRoom.RecurringEvents;
 
 // What happens on the map: the first look at it, the drive and its prizes, and what the heroine has to say.
 public sealed partial class RushMapPopup

@@ -1,10 +1,10 @@
-namespace VevazAzovaz.RecurringEvents;
+namespace RibbonRoom.RecurringEvents;
 
 /// <summary>The map of the trip. It opens where the van last stood, the van drives on, and what it passes is the player's.</summary>
 public sealed partial class RushMapPopup : TravelPopup
 {
     public ScrollView Scroll = null!;
-    public OrlansRushRoadController Map = null!;
+    public RushRoadController Map = null!;
 
     /// <summary>The current step, and what stands at its end.</summary>
     public CircularImageProgressBar StepRing = null!;
@@ -16,7 +16,7 @@ public sealed partial class RushMapPopup : TravelPopup
 
     private bool _isAutoScrollFinished;
 
-    private OrlansRushHandler Rush => (OrlansRushHandler)Handler;
+    private RushHandler Rush => (RushHandler)Handler;
 
     /// <summary>The lessons wait until the whole map has been seen.</summary>
     protected override Node? TargetOf(TutorialIndex step) =>

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Model;
+namespace RibbonRoom.Model;
 
 // How the safe fills, and what is left of it when it has been opened.
 public partial class PiggyBankEntity
@@ -14,11 +14,11 @@ public partial class PiggyBankEntity
 
     public long GetRemainingOfferTime() => FullPiggyBankPopupEndTime - DateUtils.CurrentMillisecond();
 
-    public bool IsFull(OrlensSafeData safe) => PiggyBankLevel == Full || PiggyBankTotalGemCount >= safe.GetCurrentMax(this);
+    public bool IsFull(SafeData safe) => PiggyBankLevel == Full || PiggyBankTotalGemCount >= safe.GetCurrentMax(this);
 
     /// <summary>Puts gems in. They wait for their flight to the icon, which takes place at home.</summary>
     /// <param name="keepsOverflow">What a full safe cannot take is kept for the time after its offer.</param>
-    public void ArrangePiggyPoints(OrlensSafeData safe, int gems, bool keepsOverflow)
+    public void ArrangePiggyPoints(SafeData safe, int gems, bool keepsOverflow)
     {
         if (PiggyBankLastTaskId > LastTaskOfRound)
             PiggyBankLastTaskId = 0;
@@ -48,7 +48,7 @@ public partial class PiggyBankEntity
     private void Reach(int level)
     {
         (PiggyBankLevel, ShowPiggyOnStart) = (level, true);
-        EventBus<FirebaseEvent.OrlanSafeInfo>.Raise(new(Live.Player!));
+        EventBus<ReportEvent.SafeInfo>.Raise(new(Live.Player!));
     }
 
     /// <summary>Empties the safe. Its size stays, and so do the gems that had found no room.</summary>

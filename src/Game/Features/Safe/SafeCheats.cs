@@ -1,26 +1,26 @@
-namespace VevazAzovaz.TimedFeatures;
+namespace RibbonRoom.TimedFeatures;
 
 /// <summary>Short cuts through the safe.</summary>
 internal static class SafeCheats
 {
-    private static OrlansSafeHandler Safe =>
-        OrlansSafeHandler.Current is { IsActive: true } safe ? safe : throw new CheatRefusedException("The safe is not there yet");
+    private static SafeHandler Safe =>
+        SafeHandler.Current is { IsActive: true } safe ? safe : throw new CheatRefusedException("The safe is not there yet");
 
     [Cheat("Puts gems into the safe, as so many finished tasks would")]
     public static void FillSafe(int gems = 10)
     {
-        OrlansSafeHandler.Record.ArrangePiggyPoints(OrlansSafeHandler.Data, gems, Safe.HasCountdown);
+        SafeHandler.Record.ArrangePiggyPoints(SafeHandler.Data, gems, Safe.HasCountdown);
         EventBusRaiser.SaveBoard();
     }
 
     [Cheat("Ends the offer of a full safe as if its day were over")]
-    public static void EndSafeOffer() => Safe.ResetOrlensSafe();
+    public static void EndSafeOffer() => Safe.ResetSafe();
 
     [Cheat("Empties the safe and gives it its first size")]
     public static void EmptySafe()
     {
-        OrlansSafeHandler.Record.Reset();
-        OrlansSafeHandler.Record.PiggyBankMainLevel = 0;
+        SafeHandler.Record.Reset();
+        SafeHandler.Record.PiggyBankMainLevel = 0;
         EventBusRaiser.SaveBoard();
     }
 }

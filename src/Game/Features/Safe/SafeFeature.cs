@@ -1,23 +1,23 @@
-namespace VevazAzovaz.TimedFeatures;
+namespace RibbonRoom.TimedFeatures;
 
 /// <summary>The heroine's safe: finished tasks fill it with gems, and opening it costs money.</summary>
 public sealed class SafeFeature : GameFeature
 {
-    public static readonly RemoteFeature<BalanceOrlansSafeConfigModel> Config = new("orlans_safe_config") { After = Features.ItemSets };
+    public static readonly RemoteFeature<BalanceSafeConfigModel> Config = new("orlans_safe_config") { After = Features.ItemSets };
 
     /// <summary>From version 1 on, a full safe is on offer for a day.</summary>
     public static readonly RemoteFeature<int> Version = new("orlen_safe_version") { After = Features.RewardedEnergy };
 
     public override IEnumerable<RemoteFeature> Configuration => [Config, Version];
 
-    public override ShopBasePackage? CreatePackage(string kind) => kind == "Safe" ? new OrlansSafeGemOffer() : null;
+    public override ShopBasePackage? CreatePackage(string kind) => kind == "Safe" ? new SafeGemOffer() : null;
 
     public override TutorialStepBase? CreateLesson(TutorialIndex index) =>
         index == TutorialIndex.SafeInfo
             ? new HandedButtonStep(GuideKind.ArrowFromAbove)
             {
                 ChangesState = false,
-                Beside = () => PopupManager.GetLastActivePopup<OrlanSafeMainPopup>()!.SliderArea,
+                Beside = () => PopupManager.GetLastActivePopup<SafePopup>()!.SliderArea,
             }
             : null;
 
@@ -27,5 +27,5 @@ public sealed class SafeFeature : GameFeature
             user.PiggyBankEntity.SeenPiggyBankInfoPopupBefore = isTaught;
     }
 
-    public override void Start(MasterFeatureHandler features, BoardEntity player) => features.StartHandler(new OrlansSafeHandler());
+    public override void Start(MasterFeatureHandler features, BoardEntity player) => features.StartHandler(new SafeHandler());
 }

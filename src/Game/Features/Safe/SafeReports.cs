@@ -1,6 +1,6 @@
-using static Tavrel.FirebaseEvent;
+using static RibbonRoom.ReportEvent;
 
-namespace VevazAzovaz.TimedFeatures;
+namespace RibbonRoom.TimedFeatures;
 
 /// <summary>How the safe fills, and that it was opened.</summary>
 internal sealed class SafeReports : ReportTable
@@ -9,13 +9,13 @@ internal sealed class SafeReports : ReportTable
 
     public SafeReports()
     {
-        Row<OrlanSafeOpen>("safe_open")
+        Row<SafeOpen>("safe_open")
             .Of(e => e.BoardEntity)
             .Whole("gem_amount", e => e.GemAmount)
             .Whole("item_task_index", e => e.PiggyLastTaskId)
             .Player(Balances)
             .Season();
-        Row<OrlanSafeInfo>("safe_info")
+        Row<SafeInfo>("safe_info")
             .Of(e => e.BoardEntity)
             .Whole("gem_amount", e => e.BoardEntity.User.PiggyBankEntity.PiggyBankTotalGemCount)
             .Whole("item_task_index", e => e.BoardEntity.User.PiggyBankEntity.PiggyBankLastTaskId)

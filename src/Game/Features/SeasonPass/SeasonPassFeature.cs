@@ -1,9 +1,9 @@
-namespace VevazAzovaz.TimedFeatures;
+namespace RibbonRoom.TimedFeatures;
 
 /// <summary>The season pass: four weeks of presents for finished tasks.</summary>
 public sealed partial class SeasonPassFeature : GameFeature
 {
-    public static readonly RemoteFeature<VeskModelSeasonPassConfig> Config = new("season_pass_config") { After = Features.CalendarSwitch };
+    public static readonly RemoteFeature<SeasonPassConfig> Config = new("season_pass_config") { After = Features.CalendarSwitch };
 
     public override IEnumerable<RemoteFeature> Configuration => [Config];
 

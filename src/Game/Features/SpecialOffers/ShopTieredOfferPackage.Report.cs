@@ -1,14 +1,14 @@
-namespace VevazAzovaz.Shop;
+namespace RibbonRoom.Shop;
 
 public sealed partial class ShopTieredOfferPackage
 {
     /// <summary>Found by the product, for the offer that the player saw last may be another one.</summary>
     public override ReportedOffer? ReportedOffer =>
-        AddressableSpecialOfferHandler.FindPackage(SerializedAndroidPackageID) is var (offer, index) ? Describe(offer, index) : null;
+        SpecialOfferHandler.FindPackage(SerializedAndroidPackageID) is var (offer, index) ? Describe(offer, index) : null;
 
     public override string NameSale(string product) => $"purchase_{product}";
 
-    private static ReportedOffer Describe(AddressableOfferItemConfig offer, int index)
+    private static ReportedOffer Describe(SpecialOfferConfig offer, int index)
     {
         var rewards = offer.Packages[index].Rewards;
         bool isChoice = offer.Packages.Count(package => !package.IsFree) > 1;
@@ -32,8 +32,7 @@ public sealed partial class ShopTieredOfferPackage
         );
     }
 
-    private static int PriceCentOf(AddressableOfferItemPackage package) =>
-        package.IsFree ? 0 : package.GetBasePackage()?.GetPriceCent() ?? 0;
+    private static int PriceCentOf(SpecialOfferPackage package) => package.IsFree ? 0 : package.GetBasePackage()?.GetPriceCent() ?? 0;
 
     private static Dictionary<string, string> Numbered(IEnumerable<int> values) =>
         values.Index().ToDictionary(entry => $"{entry.Index + 1}", entry => $"{entry.Item}");

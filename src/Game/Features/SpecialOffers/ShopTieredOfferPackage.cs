@@ -1,7 +1,7 @@
-using VevazAzovaz.RecurringEvents;
-using static VevazAzovaz.RemoteConfig.BalanceShopConfigModel;
+using RibbonRoom.RecurringEvents;
+using static RibbonRoom.RemoteConfig.BalanceShopConfigModel;
 
-namespace VevazAzovaz.Shop;
+namespace RibbonRoom.Shop;
 
 /// <summary>A package of a special offer, which says what is in it. Several offers may sell the same one.</summary>
 public sealed partial class ShopTieredOfferPackage : ShopBaseSpecialOffer
@@ -11,15 +11,15 @@ public sealed partial class ShopTieredOfferPackage : ShopBaseSpecialOffer
     protected override BalanceShopPackageModel? Remote =>
         EntryIn(Balance.TieredPackageList) ?? EntryIn(Balance.BoardEventPackageList) ?? base.Remote;
 
-    private (AddressableOfferItemConfig, int)? Offered => AddressableSpecialOfferHandler.FindPackage(GetPlatformBasedPackageID());
+    private (SpecialOfferConfig, int)? Offered => SpecialOfferHandler.FindPackage(GetPlatformBasedPackageID());
 
     /// <summary>All that is left of an offer that the configuration has dropped.</summary>
-    private AddressableOfferItemPackage? LastClicked =>
+    private SpecialOfferPackage? LastClicked =>
         Live.Player?.PopupOffersEntity?.LastClickedOfferPackage is { } clicked && clicked.PackageID == GetPlatformBasedPackageID()
             ? clicked
             : null;
 
-    public static PackageContents ContentsOf(AddressableOfferItemConfig offer, int index) =>
+    public static PackageContents ContentsOf(SpecialOfferConfig offer, int index) =>
         ContentsOf(offer.Packages[index]) with
         {
             EventID = offer.FindEvent()?.ID ?? 0,
@@ -52,7 +52,7 @@ public sealed partial class ShopTieredOfferPackage : ShopBaseSpecialOffer
     public override void Describe(OrderSlip slip, PurchaseClick click)
     {
         var clicked = click.OfferItemPackage ?? LastClicked;
-        if ((AddressableSpecialOfferHandler.FindPackage(clicked) ?? Offered) is not var (offer, index))
+        if ((SpecialOfferHandler.FindPackage(clicked) ?? Offered) is not var (offer, index))
         {
             slip.Contents = clicked is null ? new() : ContentsOf(clicked).Settle();
             return;
@@ -61,29 +61,27 @@ public sealed partial class ShopTieredOfferPackage : ShopBaseSpecialOffer
         slip.Contents = ContentsOf(offer, index).Settle();
         (slip.Offer, slip.OfferTrigger) = (Describe(offer, index), offer.GetOfferTrigger(index));
         (slip.OfferID, slip.Step) = (offer.OfferID, index);
-        slip.Turn = AddressableSpecialOfferHandler.FindRecord(offer.OfferID)?.FirstSeenTime ?? 0;
+        slip.Turn = SpecialOfferHandler.FindRecord(offer.OfferID)?.FirstSeenTime ?? 0;
         if (offer.HasGifts())
             slip.Gifts = [.. Enumerable.Range(1, offer.GetPackageCount() - 1).Select(gift => ContentsOf(offer, gift).Settle())];
     }
 
     public override PackageContents Deliver(OrderSlip slip) =>
         (
-            AddressableSpecialOfferHandler.IsUnderWay(slip)
-                ? slip.Contents
-                : slip.Gifts.Aggregate(slip.Contents, (all, gift) => all.With(gift))
+            SpecialOfferHandler.IsUnderWay(slip) ? slip.Contents : slip.Gifts.Aggregate(slip.Contents, (all, gift) => all.With(gift))
         ).SetAsideForEvent();
 
     public override void Book(BoardEntity player, OrderSlip slip, PackageContents paid)
     {
         string trigger = $"purchase_{slip.ProductID}{slip.OfferTrigger}";
         PayEvent(paid, trigger);
-        AddressableSpecialOfferHandler.Keep(paid.Later, trigger);
+        SpecialOfferHandler.Keep(paid.Later, trigger);
         if (player.GetOffers().LastClickedOfferPackage?.PackageID == slip.ProductID)
             player.GetOffers().LastClickedOfferPackage = null;
-        AddressableSpecialOfferHandler.Current?.Book(slip);
+        SpecialOfferHandler.Current?.Book(slip);
     }
 
-    private static PackageContents ContentsOf(AddressableOfferItemPackage package) =>
+    private static PackageContents ContentsOf(SpecialOfferPackage package) =>
         new(package.Rewards.GemAmount ?? 0, package.Rewards.EnergyAmount ?? 0)
         {
             Boosters = PackageContents.BoostersOf(package.Rewards.BoosterCountById ?? []),

@@ -1,7 +1,7 @@
-namespace VevazAzovaz.TimedFeatures;
+namespace RibbonRoom.TimedFeatures;
 
 /// <summary>An offer that is running: as it was planned, and as the player has met it.</summary>
-public readonly record struct SpecialOffer(AddressableOfferItemConfig Config, AddressableOfferItemEntity Record);
+public readonly record struct SpecialOffer(SpecialOfferConfig Config, SpecialOfferEntity Record);
 
 /// <summary>What led the player to an offer.</summary>
 public enum SpecialOfferTrigger

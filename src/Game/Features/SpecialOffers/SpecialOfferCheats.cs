@@ -1,19 +1,19 @@
 using System.Globalization;
 
-namespace VevazAzovaz.TimedFeatures;
+namespace RibbonRoom.TimedFeatures;
 
 /// <summary>Offers out of turn.</summary>
 internal static class SpecialOfferCheats
 {
     [Cheat("Opens an offer that is not due. Unless the calendar agrees, it ends after a minute")]
     public static void ShowOffer(string offer = "double_treat") =>
-        (AddressableSpecialOfferHandler.Current ?? throw new CheatRefusedException("The offers do not run")).Begin(offer);
+        (SpecialOfferHandler.Current ?? throw new CheatRefusedException("The offers do not run")).Begin(offer);
 
-    private static void Begin(this AddressableSpecialOfferHandler offers, string id)
+    private static void Begin(this SpecialOfferHandler offers, string id)
     {
-        if (AddressableSpecialOfferHandler.FindConfig(id) is not { OfferSchedule.ActiveDates: [var window, ..] } offer)
+        if (SpecialOfferHandler.FindConfig(id) is not { OfferSchedule.ActiveDates: [var window, ..] } offer)
             throw new CheatRefusedException($"There is no offer called '{id}'");
-        long now = AddressableOfferItemConfig.GetCorrectCurrentTime(offer.UseFeatureTime);
+        long now = SpecialOfferConfig.GetCorrectCurrentTime(offer.UseFeatureTime);
         (window.TimeStart, window.TimeEnd) = (
             now.ToString(CultureInfo.InvariantCulture),
             (now + 3 * DateUtils.OneDayInMilliSeconds).ToString(CultureInfo.InvariantCulture)
@@ -21,6 +21,6 @@ internal static class SpecialOfferCheats
         offers.Restart(offer);
         if (offers.FindByID(id) is not { } begun)
             throw new CheatRefusedException("The player's level is too low, or the offer's event does not run");
-        AddressableOfferPopup.Open(begun, SpecialOfferTrigger.MetaIconClick);
+        SpecialOfferPopup.Open(begun, SpecialOfferTrigger.MetaIconClick);
     }
 }

@@ -1,9 +1,9 @@
-namespace VevazAzovaz.TimedFeatures;
+namespace RibbonRoom.TimedFeatures;
 
 /// <summary>The weekend's offer, as the feature calendar plans it.</summary>
 public sealed class SpecialOffersFeature : GameFeature
 {
-    public static readonly RemoteFeature<OfferPopupVeskConfig> Config = new("offers", new() { DownloadLevel = 2 })
+    public static readonly RemoteFeature<SpecialOffersConfig> Config = new("offers", new() { DownloadLevel = 2 })
     {
         After = Features.CollectReports,
     };
@@ -12,6 +12,5 @@ public sealed class SpecialOffersFeature : GameFeature
 
     public override ShopBasePackage? CreatePackage(string kind) => kind == "Offer" ? new ShopTieredOfferPackage() : null;
 
-    public override void Start(MasterFeatureHandler features, BoardEntity player) =>
-        features.StartHandler(new AddressableSpecialOfferHandler());
+    public override void Start(MasterFeatureHandler features, BoardEntity player) => features.StartHandler(new SpecialOfferHandler());
 }

@@ -1,4 +1,4 @@
-public sealed partial class DPOptions
+public sealed partial class DebugOptions
 {
     [Option("63-Offer", Sort = 80)]
     public void DebugOfferEntityData()

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.TimedFeatures;
+namespace RibbonRoom.TimedFeatures;
 
 /// <summary>The chest that helps with tasks.</summary>
 public sealed class TaskSupportChestFeature : GameFeature

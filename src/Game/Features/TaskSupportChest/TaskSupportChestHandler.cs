@@ -1,4 +1,4 @@
-namespace VevazAzovaz.TimedFeatures;
+namespace RibbonRoom.TimedFeatures;
 
 /// <summary>Decides what the helping chest gives: a step towards the dearest goal that the board cannot meet yet.</summary>
 public class TaskSupportChestHandler : FeatureHandlerBase
@@ -31,7 +31,7 @@ public class TaskSupportChestHandler : FeatureHandlerBase
         if (result.Level > target.Level)
             _debugLog.Add($"Capped result to primary target level: {result = target}");
         var report = $"{string.Join('\n', _debugLog)}\nFinal Result: {result}\n{new string('=', 45)}\n";
-        if (VeskClient.IsTester())
+        if (ConfigClient.IsTester())
             _history.Add(report);
         LogManager.Log($"Task Support \n=== Task Support Chest Calculation Complete ===\n{report}");
         return result;

@@ -1,4 +1,4 @@
-namespace Tavrel;
+namespace RibbonRoom;
 
 /// <summary>Connects a receiver to the buses of all the event types its class receives.</summary>
 public static class EventBus

@@ -1,4 +1,4 @@
-namespace Tavrel;
+namespace RibbonRoom;
 
 /// <summary>The receivers of one event type, reached synchronously in registration order.</summary>
 public static class EventBus<T>

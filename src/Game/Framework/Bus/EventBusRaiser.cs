@@ -1,6 +1,6 @@
-using static Tavrel.EntityUpdateEvent;
+using static RibbonRoom.EntityUpdateEvent;
 
-namespace Tavrel;
+namespace RibbonRoom;
 
 /// <summary>One call for each of the events that are raised all over the game.</summary>
 public static partial class EventBusRaiser
@@ -44,7 +44,7 @@ public static partial class EventBusRaiser
 
     public static void InformCouponCount(int couponCount) => Raise(new CouponEvent.InformCouponCount(couponCount));
 
-    public static void FirebaseElementShown(FirebaseEvent.ElementShownObjects element) => Raise(new FirebaseEvent.ElementShown(element));
+    public static void ReportElementShown(ReportEvent.ElementShownObjects element) => Raise(new ReportEvent.ElementShown(element));
 
     private static void Raise<T>(T e)
         where T : struct, IEvent => EventBus<T>.Raise(e);

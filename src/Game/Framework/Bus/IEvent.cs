@@ -1,4 +1,4 @@
-namespace Tavrel;
+namespace RibbonRoom;
 
 /// <summary>Marks a value record that travels on the event bus.</summary>
 public interface IEvent;

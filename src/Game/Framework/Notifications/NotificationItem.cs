@@ -1,4 +1,4 @@
-namespace Tavrel;
+namespace RibbonRoom;
 
 /// <summary>
 /// What a reminder says. Its time is local wall-clock time when <paramref name="PreventConvertToLocal"/> is set. One that

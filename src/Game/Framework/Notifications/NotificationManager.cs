@@ -1,4 +1,4 @@
-namespace Tavrel;
+namespace RibbonRoom;
 
 /// <summary>Hands the game's reminders to the notification centre, and reports one that the player clicked.</summary>
 public sealed class NotificationManager(NotificationCentre centre)
@@ -68,7 +68,7 @@ public sealed class NotificationManager(NotificationCentre centre)
             var data = JsonUtils.GetJsonString(new NotificationIntentData { Name = item.Name });
             var channelID = string.IsNullOrEmpty(channel) ? LowPriorityChannelID : channel;
             centre.Scheduled[id] = new(id, item.Title, item.Text, fireTime, channelID, data) { IsOfItsHour = item.IsOfItsHour };
-            LogManager.Log($"Notification set Corvane: {item.Name} Date: {fireTime}");
+            LogManager.Log($"Notification set Account: {item.Name} Date: {fireTime}");
             id++;
         }
     }
@@ -82,6 +82,6 @@ public sealed class NotificationManager(NotificationCentre centre)
         if (JsonUtils.Deserialize<NotificationIntentData>(opener.Data) is not { } intent)
             return;
         LogManager.Log("Notification Intent Data: " + intent);
-        EventBus<FirebaseEvent.NotificationClick>.Raise(new(intent));
+        EventBus<ReportEvent.NotificationClick>.Raise(new(intent));
     }
 }

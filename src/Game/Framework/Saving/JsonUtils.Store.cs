@@ -1,15 +1,15 @@
-namespace Tavrel;
+namespace RibbonRoom;
 
 // Saved records and simple values in the key-value store.
 public static partial class JsonUtils
 {
-    public const string DpDeveloperLogs = "zq_developer_logs";
-    public const string KeyDPEditorEntity = "zq_developer_editor_entity";
-    public const string DpCustomInteger = "zq_developer_custom_integer";
-    public const string DpCustomFloat1 = "zq_developer_custom_float_1";
-    public const string DpCustomFloat2 = "zq_developer_custom_float_2";
-    public const string DpLocalDateOffset = "zq_local_date_offset";
-    public const string DpRemoteDateOffset = "zq_remote_date_offset";
+    public const string DeveloperLogs = "zq_developer_logs";
+    public const string KeyEditorEntity = "zq_developer_editor_entity";
+    public const string DebugCustomInteger = "zq_developer_custom_integer";
+    public const string DebugCustomFloat1 = "zq_developer_custom_float_1";
+    public const string DebugCustomFloat2 = "zq_developer_custom_float_2";
+    public const string DebugLocalDateOffset = "zq_local_date_offset";
+    public const string DebugRemoteDateOffset = "zq_remote_date_offset";
     public const string KeyFirstSceneLoadTime = "first_scene_load_time";
 
     /// <summary>A record's compressed copy lives under this prefix and the record's key.</summary>

@@ -1,6 +1,6 @@
 using System.Collections.Concurrent;
 
-namespace Tavrel;
+namespace RibbonRoom;
 
 /// <summary>A serialised record in its two stored forms. Of several that follow each other closely only the last is packed.</summary>
 public readonly record struct SavedText(string Json, Lazy<string> Compressed);

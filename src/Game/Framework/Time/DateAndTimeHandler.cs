@@ -1,4 +1,4 @@
-namespace Tavrel;
+namespace RibbonRoom;
 
 /// <summary>Announces when the local day changes, and keeps the server time moving between the server's answers.</summary>
 public sealed class DateAndTimeHandler
@@ -37,7 +37,7 @@ public sealed class DateAndTimeHandler
     // Counted from the machine's uptime, not from frames: none comes while the window is minimised or the computer sleeps.
     private void UpdateServerTimeInLocal()
     {
-        if (VeskClient.AnalyticsEntity is not { } analytics)
+        if (ConfigClient.AnalyticsEntity is not { } analytics)
             return;
         var passedMs = (long)((Device.SystemUptime - _serverTimeCountedAt) * 1000);
         // Until the server has told it, it is not known, and stays 0.

@@ -1,6 +1,6 @@
 using System.Globalization;
 
-namespace Tavrel;
+namespace RibbonRoom;
 
 // Days and weeks. Weeks begin on Monday.
 public static partial class DateUtils

@@ -1,4 +1,4 @@
-namespace Tavrel;
+namespace RibbonRoom;
 
 // Times of the week, written "H:M:S" with the hours counted from Monday 00:00, and the schedules made of them.
 public static partial class DateUtils

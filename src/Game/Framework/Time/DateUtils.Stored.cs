@@ -1,6 +1,6 @@
 using System.Globalization;
 
-namespace Tavrel;
+namespace RibbonRoom;
 
 // The times the game leaves in the store, to know at the next start how long it was away.
 public static partial class DateUtils

@@ -1,4 +1,4 @@
-namespace Tavrel;
+namespace RibbonRoom;
 
 // The short texts on timers, with the unit letters of the player's language.
 public static partial class DateUtils

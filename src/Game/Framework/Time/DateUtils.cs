@@ -1,4 +1,4 @@
-namespace Tavrel;
+namespace RibbonRoom;
 
 /// <summary>The game clock, in Unix milliseconds, and the arithmetic built on it.</summary>
 public static partial class DateUtils

@@ -1,4 +1,4 @@
-namespace Tavrel;
+namespace RibbonRoom;
 
 /// <summary>Sorted insertion and shuffling.</summary>
 public static class EnumerableUtils

@@ -2,7 +2,7 @@ using System.Runtime.CompilerServices;
 using System.Security.Cryptography;
 using System.Text;
 
-namespace Tavrel;
+namespace RibbonRoom;
 
 /// <summary>Platform names, version comparison, hashing, money and sizes.</summary>
 public static partial class GeneralUtils
@@ -26,7 +26,7 @@ public static partial class GeneralUtils
     public static float GetDownloadSizeAsMb(long size) => size / 1_048_576f;
 
     public static string GetShopPrefix(string platform) =>
-        platform == PlatformIOS ? DezovGameConfig.Instance.ShopPackageIdPrefixIOS : DezovGameConfig.Instance.ShopPackageIdPrefixAndroid;
+        platform == PlatformIOS ? BuildConfig.Instance.ShopPackageIdPrefixIOS : BuildConfig.Instance.ShopPackageIdPrefixAndroid;
 
     public static void DestroyMakeNull<T>(ref T? component)
         where T : Component

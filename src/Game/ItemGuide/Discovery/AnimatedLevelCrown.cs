@@ -1,4 +1,4 @@
-namespace VevazAzovaz.ItemGuide;
+namespace RibbonRoom.ItemGuide;
 
 /// <summary>Something with a number that leaps into an icon at home: a new level's badge, gems for the safe, or what an event's offer sold.</summary>
 public sealed class AnimatedLevelCrown : Component
@@ -32,7 +32,7 @@ public sealed class AnimatedLevelCrown : Component
             {
                 Effects.Play("HitBurst", target.WorldPosition);
                 target.PunchScale(target.Scale * 0.18f, 0.35f);
-                SoundHapticRaiser.Raise(SoundController.Sounds.MetaCrown);
+                SoundRaiser.Raise(SoundController.Sounds.MetaCrown);
                 callback();
                 crown.Node.Destroy();
             });

@@ -1,6 +1,6 @@
-using Box = VevazAzovaz.RemoteConfig.BalanceLevelRewardConfigModel.DiscoveryBoxConfigModel.DiscoveryRewardItemModel;
+using Box = RibbonRoom.RemoteConfig.BalanceLevelRewardConfigModel.DiscoveryBoxConfigModel.DiscoveryRewardItemModel;
 
-namespace VevazAzovaz.ItemGuide;
+namespace RibbonRoom.ItemGuide;
 
 /// <summary>The home icon that counts the levels to the next box with a new chain in it, and hands the boxes out.</summary>
 public sealed class DiscoveryBoxButtonController

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.ItemGuide;
+namespace RibbonRoom.ItemGuide;
 
 /// <summary>Shows how far off the next discovery box is and what it holds, or hands over the one just earned.</summary>
 public sealed class DiscoveryBoxPopup : BasePopup
@@ -77,6 +77,6 @@ public sealed class DiscoveryBoxPopup : BasePopup
             return;
         _ = AnimationLoop.Named("Punch").StartAnim(BoxImage.Node);
         Effects.Play("GiftBurst", BoxImage.Node.WorldPosition);
-        SoundHapticRaiser.Raise(SoundController.Sounds.RewardArrival);
+        SoundRaiser.Raise(SoundController.Sounds.RewardArrival);
     }
 }

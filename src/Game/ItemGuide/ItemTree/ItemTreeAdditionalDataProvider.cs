@@ -1,4 +1,4 @@
-namespace VevazAzovaz.ItemGuide;
+namespace RibbonRoom.ItemGuide;
 
 /// <summary>Finds what belongs to an item by spawning: what a spawner gives, or where any other item comes from.</summary>
 public sealed class ItemTreeAdditionalDataProvider(BoardController board)

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.ItemGuide;
+namespace RibbonRoom.ItemGuide;
 
 /// <summary>One item in the information popup, shown as well as the player knows it.</summary>
 public sealed class ItemTreeCell : Component

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.ItemGuide;
+namespace RibbonRoom.ItemGuide;
 
 /// <summary>A titled panel of item cells.</summary>
 public sealed class ItemTreeCellGroup : ItemTreeGroupBase

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.ItemGuide;
+namespace RibbonRoom.ItemGuide;
 
 // Items of the chain that are on sale can be bought on the spot, unless the player has come from the shop.
 public sealed partial class ItemTreePopup
@@ -21,7 +21,7 @@ public sealed partial class ItemTreePopup
     {
         if (HotSales is not { } sales || !sales.TryGetHotSaleSlot(cell.Item.ToItemInfo(), out var slot))
             return;
-        EventBus<FirebaseEvent.HotSalesShow>.Raise(new(slot, HotSalesHandler.FirebaseLocation.ItemTree));
+        EventBus<ReportEvent.HotSalesShow>.Raise(new(slot, HotSalesHandler.ReportLocation.ItemTree));
         Views.Create<ItemInfoTreeCellButtonView>("ItemTreeSaleButton", cell.Node).Initialize(slot);
     }
 

@@ -1,6 +1,6 @@
-using static VevazAzovaz.ItemGuide.ItemTreeAdditionalDataProvider;
+using static RibbonRoom.ItemGuide.ItemTreeAdditionalDataProvider;
 
-namespace VevazAzovaz.ItemGuide;
+namespace RibbonRoom.ItemGuide;
 
 /// <summary>What the information popup was opened for.</summary>
 public sealed record ItemTreePopupContext(

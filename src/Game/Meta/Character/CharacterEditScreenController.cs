@@ -1,11 +1,11 @@
-namespace VevazAzovaz.Meta;
+namespace RibbonRoom.Meta;
 
 /// <summary>A visit to a finished character, in a room of her own above the home screen.</summary>
 public sealed class CharacterEditScreenController : BaseSubscriber, IEventReceiver<CameraEvent.CameraChangedRequest>
 {
     private const float CurtainDelay = 0.25f;
 
-    public SpineCharacterController SpineCharacterController = null!;
+    public CharacterStageController CharacterStageController = null!;
     public Figure Room = null!;
 
     /// <summary>For who has no room of her own.</summary>
@@ -23,9 +23,9 @@ public sealed class CharacterEditScreenController : BaseSubscriber, IEventReceiv
     public async Task Initialize(BoardEntity boardEntity, MetaData metaData, int metaLevel)
     {
         Furnish(metaData.GetMetaCharacter(metaLevel)!, metaData.GetCharacterData(metaLevel)!);
-        SpineCharacterController.Initialize(boardEntity.Meta, metaData, isInEditMode: true, isHomeScreen: false, visit: true);
-        SpineCharacterController.InitializeCharacter(metaLevel, null, visit: true);
-        EventBus<FirebaseEvent.EditClick>.Raise(new(boardEntity, "home"));
+        CharacterStageController.Initialize(boardEntity.Meta, metaData, isInEditMode: true, isHomeScreen: false, visit: true);
+        CharacterStageController.InitializeCharacter(metaLevel, null, visit: true);
+        EventBus<ReportEvent.EditClick>.Raise(new(boardEntity, "home"));
 
         await Async.Delay(CurtainDelay, Life);
         MasterController.Instance.LoadingScreenController.LoadingScreenOpen(
@@ -49,8 +49,8 @@ public sealed class CharacterEditScreenController : BaseSubscriber, IEventReceiv
     /// <summary>The back key closes the options first.</summary>
     public void GoBack()
     {
-        if (SpineCharacterController.MetaOptionPanel.IsActiveInTree)
-            SpineCharacterController.CancelOptionClicked();
+        if (CharacterStageController.MetaOptionPanel.IsActiveInTree)
+            CharacterStageController.CancelOptionClicked();
         else
             OnHomeClicked();
     }
@@ -60,7 +60,7 @@ public sealed class CharacterEditScreenController : BaseSubscriber, IEventReceiv
         if (_backClicked || !_isInitialized)
             return;
         _backClicked = true;
-        SoundHapticRaiser.RaiseButtonPress();
+        SoundRaiser.RaiseButtonPress();
         var home = SceneController.Instance!.MetaContextService!;
         home.HomeUIController.HideMenuBar(false);
         home.CloseCharacterEdit(Node);

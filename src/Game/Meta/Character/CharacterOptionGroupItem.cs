@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Meta;
+namespace RibbonRoom.Meta;
 
 /// <summary>The button of one task in the edit mode, locked until the task is done.</summary>
 public sealed class CharacterOptionGroupItem : Component
@@ -22,7 +22,7 @@ public sealed class CharacterOptionGroupItem : Component
     {
         if (_isLocked)
             return;
-        SoundHapticRaiser.RaiseButtonPress();
+        SoundRaiser.RaiseButtonPress();
         _choose();
     }
 }

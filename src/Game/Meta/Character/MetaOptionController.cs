@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Meta;
+namespace RibbonRoom.Meta;
 
 /// <summary>The button of one option, which shows the character wearing it.</summary>
 public sealed class MetaOptionController : Component

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Meta;
+namespace RibbonRoom.Meta;
 
 // The second page: before and after side by side, and the likes coming in.
 public sealed partial class RevealSceneController
@@ -48,7 +48,7 @@ public sealed partial class RevealSceneController
     {
         HeartImage.Saturation = 1;
         HeartParticle.Play();
-        SoundHapticRaiser.Raise(SoundController.Sounds.RevealLikes);
+        SoundRaiser.Raise(SoundController.Sounds.RevealLikes);
         var seconds = MasterController.Instance.GameConfig.RevealLikeIncreaseDurationSeconds;
         var count = Tween.Value(0, Rng.Cosmetic(LeastShareOfLikes, 1) * MostLikes, seconds, ShowLikes, Node).With(Ease.Linear);
         while (count.IsRunning)

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Meta;
+namespace RibbonRoom.Meta;
 
 /// <summary>The show of a finished character: first on a stand in the spotlights, then as a post that gathers likes.</summary>
 public sealed partial class RevealSceneController : Component
@@ -26,8 +26,8 @@ public sealed partial class RevealSceneController : Component
     private Vector2 _homeScale;
     private bool _secondParentShown;
 
-    private SpineCharacterController Stage => _home.SpineCharacterController;
-    private SpineCharacterItemController Item => Stage.CurrentCharacterItem!;
+    private CharacterStageController Stage => _home.CharacterStageController;
+    private CharacterItemController Item => Stage.CurrentCharacterItem!;
 
     public void StartSpotlightAnimation(MetaTaskItem metaTaskItem, BoardEntity boardEntity, HomeUIController home, Node charRect)
     {
@@ -43,7 +43,7 @@ public sealed partial class RevealSceneController : Component
         EpisodeTitleText.Text = character.GetStoryTitle();
         PreparePost(character);
         Item.React("reveal");
-        SoundHapticRaiser.Raise(SoundController.Sounds.PrizeScreen);
+        SoundRaiser.Raise(SoundController.Sounds.PrizeScreen);
         ContinueContainerTransform.SetScale(0);
         ContinueButton.Interactable = true;
         OfferContinue(FirstButtonDelay).Forget();

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Meta;
+namespace RibbonRoom.Meta;
 
 /// <summary>The show of one task: a tool works on the character, and she is delighted with what it leaves.</summary>
 public sealed class TaskAnimation : Component
@@ -19,18 +19,18 @@ public sealed class TaskAnimation : Component
     /// <summary>How she stands while the player chooses, where her usual pose hides what there is to see.</summary>
     public string? ChoosingClip;
 
-    public async Task Play(SpineCharacterItemController character, Sprite? taskImage)
+    public async Task Play(CharacterItemController character, Sprite? taskImage)
     {
         Node.SetActive(true);
         var trails = Tool.Node.GetAllInChildren<Particles>().ToList();
         trails.ForEach(trail => trail.Play());
         Tool.Sprite = ToolSprite ?? taskImage;
         character.React(WorkClip);
-        SoundHapticRaiser.Raise(SoundController.Sounds.MetaSlide);
+        SoundRaiser.Raise(SoundController.Sounds.MetaSlide);
         await Work().Wait(Life);
 
         Sparkle("MakeoverBurst");
-        SoundHapticRaiser.Raise(SoundController.Sounds.MetaTaskTick);
+        SoundRaiser.Raise(SoundController.Sounds.MetaTaskTick);
         character.React(Reaction);
         trails.ForEach(trail => trail.Stop());
         _ = Tool.Node.ScaleTo(0, ToolPopSeconds).With(Ease.InBack);

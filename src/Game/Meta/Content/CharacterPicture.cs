@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Meta;
+namespace RibbonRoom.Meta;
 
 /// <summary>A still of a character: her skins, and the first frame of a clip.</summary>
 public sealed record CharacterPicture(IReadOnlyList<string> Skins, string Clip)

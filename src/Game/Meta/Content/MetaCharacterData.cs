@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Meta;
+namespace RibbonRoom.Meta;
 
 /// <summary>How a character is staged: what she wears at first, how she moves, where the camera looks and what stands behind her.</summary>
 public partial class MetaCharacterData

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Meta;
+namespace RibbonRoom.Meta;
 
 /// <summary>The pictures that the makeover's rewards share.</summary>
 public sealed class MetaCommonAssetContainer

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Meta;
+namespace RibbonRoom.Meta;
 
 /// <summary>The authored characters and tasks of the makeover, joined with the balance's task table.</summary>
 public partial class MetaData

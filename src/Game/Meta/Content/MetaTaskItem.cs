@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Meta;
+namespace RibbonRoom.Meta;
 
 /// <summary>The balance's table of makeover tasks.</summary>
 public class MetaTaskData

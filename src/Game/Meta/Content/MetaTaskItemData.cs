@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Meta;
+namespace RibbonRoom.Meta;
 
 /// <summary>The authored side of a makeover task: what it takes off, what it puts on and what it lets the player choose.</summary>
 public partial class MetaTaskItemData
@@ -7,7 +7,7 @@ public partial class MetaTaskItemData
     public int TaskNo;
     public Sprite? TaskImage;
     public bool IsOptionalTask;
-    public SpineAnimationName Animation;
+    public CharacterAnimationName Animation;
 
     /// <summary>From the start of the animation to the change of skins; below 0 they change at its end.</summary>
     public int AnimationSkinRemovalTimeMs;
@@ -44,7 +44,7 @@ public partial class MetaTaskItemData
 }
 
 /// <summary>The task animations of a character, each a node of that name in her view.</summary>
-public enum SpineAnimationName
+public enum CharacterAnimationName
 {
     None,
     Anim_1,

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Meta;
+namespace RibbonRoom.Meta;
 
 /// <summary>The short description from which the table of makeover tasks, their prices and their rewards is made.</summary>
 public sealed class MetaTaskPlan
@@ -45,7 +45,7 @@ public sealed class MetaTaskPlan
                 );
                 if (Rewards.FindLast(reward => reward.TaskNo == place + 1 && reward.FromCharacter <= level) is not { } planned)
                     continue;
-                config.VeskMetaCharacterRewardList.Add(
+                config.MetaCharacterRewardList.Add(
                     new()
                     {
                         CharacterLevel = level,

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Meta;
+namespace RibbonRoom.Meta;
 
 /// <summary>A character as the collection lists her.</summary>
 public partial class MetaVisitData

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Meta;
+namespace RibbonRoom.Meta;
 
 /// <summary>The characters of the makeover as they are written down: see <c>content/makeover/README.md</c>.</summary>
 public sealed class Wardrobe
@@ -129,7 +129,7 @@ public sealed class Wardrobe
     public sealed class Step
     {
         public string Picture = "";
-        public SpineAnimationName Animation;
+        public CharacterAnimationName Animation;
         public int ChangeMs;
         public bool IsClothes;
         public float[] Crop = [];

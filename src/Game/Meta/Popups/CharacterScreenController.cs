@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Meta;
+namespace RibbonRoom.Meta;
 
 /// <summary>The collection: a card for each character, the newest on top, and a second page for characters of events.</summary>
 public sealed class CharacterScreenController
@@ -40,7 +40,7 @@ public sealed class CharacterScreenController
 
     private void TabClick(int tab)
     {
-        SoundHapticRaiser.RaiseButtonPress();
+        SoundRaiser.RaiseButtonPress();
         if (tab != _tab)
             ShowTab(tab);
     }

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Meta;
+namespace RibbonRoom.Meta;
 
 /// <summary>A character's card: finished and open to visits, in progress, or still locked. It turns over to tell her story.</summary>
 public sealed class CollectionCharGroupItemController : BaseRecycleScrollItem
@@ -58,7 +58,7 @@ public sealed class CollectionCharGroupItemController : BaseRecycleScrollItem
 
     public void OnVisitClicked()
     {
-        if (AddressableDownloader.IsValidToOpenCharacter(_level))
+        if (ContentDownloader.IsValidToOpenCharacter(_level))
             Visit(_level);
         else
             PopupManager.Open<DownloadCharPopup>(popup => popup.Initialize(_level, isVisit: true));

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Meta;
+namespace RibbonRoom.Meta;
 
 /// <summary>
 /// Fetches what is missing: the next character, one that the player visits, or, over the splash, whatever the start cannot do without.
@@ -69,7 +69,7 @@ public sealed class DownloadCharPopup
             if (_isSplash)
             {
                 Node.Destroy();
-                EventBus<BoardEvent.RetryAddressableDownload>.Raise(new());
+                EventBus<BoardEvent.RetryContentDownload>.Raise(new());
             }
             else
                 Download().Forget();
@@ -130,7 +130,7 @@ public sealed class DownloadCharPopup
         ContinueRoot.SetActive(false);
         ShowProgress(0);
         ProgressRoot.SetActive(true);
-        var isHere = await Master.AddressableDownloader.DownloadCharacter(_charIndexToDownload, ShowProgress);
+        var isHere = await Master.ContentDownloader.DownloadCharacter(_charIndexToDownload, ShowProgress);
         if (IsDestroyed)
             return;
         _isPressed = false;

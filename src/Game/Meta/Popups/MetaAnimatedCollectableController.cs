@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Meta;
+namespace RibbonRoom.Meta;
 
 /// <summary>One coin of a task's price, on its way from the counter into the button.</summary>
 public sealed class MetaAnimatedCollectableController : Component
@@ -22,7 +22,7 @@ public sealed class MetaAnimatedCollectableController : Component
         await Node.FollowPath([bend, to], FlightSeconds).With(Ease.InSine).Wait(Life);
 
         if (coinIndex % 2 == 0)
-            SoundHapticRaiser.Raise(SoundController.Sounds.CollectCoin);
+            SoundRaiser.Raise(SoundController.Sounds.CollectCoin);
         Effects.Play("HitBurst", to);
         Node.Destroy();
     }

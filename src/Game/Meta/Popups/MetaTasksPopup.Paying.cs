@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Meta;
+namespace RibbonRoom.Meta;
 
 // The coins that fly here are only a picture of the price: it is spent when the task is recorded.
 public sealed partial class MetaTasksPopup
@@ -13,7 +13,7 @@ public sealed partial class MetaTasksPopup
     public void TaskDoneButtonClick()
     {
         var scene = SceneController.Instance!;
-        var stage = scene.MetaContextService!.HomeUIController.SpineCharacterController;
+        var stage = scene.MetaContextService!.HomeUIController.CharacterStageController;
         if (PopupManager.IsGameplayActive)
         {
             stage.SetMetaTaskDoneTrigger("board");
@@ -62,6 +62,6 @@ public sealed partial class MetaTasksPopup
         DoneTick.SetActive(true);
         DoneTick.SetScale(0);
         DoneTick.ScaleTo(1, TickPopSeconds).With(Ease.OutBack);
-        SoundHapticRaiser.Raise(SoundController.Sounds.MetaTaskTick);
+        SoundRaiser.Raise(SoundController.Sounds.MetaTaskTick);
     }
 }

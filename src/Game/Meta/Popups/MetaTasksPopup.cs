@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Meta;
+namespace RibbonRoom.Meta;
 
 /// <summary>The next step of the makeover with its price. After a reveal it opens the character's chest instead.</summary>
 public sealed partial class MetaTasksPopup
@@ -172,7 +172,7 @@ public sealed partial class MetaTasksPopup
             Leave();
             flights.FlyMakeoverPrizes();
             if (_metaEntity.WaitingNewCharacter)
-                OrlansSafeHandler.Current?.SendPiggy();
+                SafeHandler.Current?.SendPiggy();
             return;
         }
         var seconds = AutoOpeningChest.Initialize(Leave, flights.StartMetaRewardsAnimations, Node);

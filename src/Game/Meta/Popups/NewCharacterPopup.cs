@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Meta;
+namespace RibbonRoom.Meta;
 
 /// <summary>Introduces the next character; its button brings her home.</summary>
 public sealed class NewCharacterPopup : BasePopup
@@ -24,7 +24,7 @@ public sealed class NewCharacterPopup : BasePopup
         var level = Live.Player!.Meta.MetaLevel + 1;
         if (Live.MainBoard.MetaData.GetMetaCharacter(level) is not { } next)
             PopupManager.Open<MoreCharactersPopup>();
-        else if (AddressableDownloader.IsValidToOpenCharacter(level))
+        else if (ContentDownloader.IsValidToOpenCharacter(level))
             PopupManager.Open<NewCharacterPopup>(popup => popup.Initialize(next));
         else
             PopupManager.Open<DownloadCharPopup>(popup => popup.Initialize(level, isVisit: false));

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Meta;
+namespace RibbonRoom.Meta;
 
 /// <summary>One face in the profile's grid.</summary>
 public sealed class AvatarIcon : BaseSubscriber, IEventReceiver<MetaEvent.OnAvatarIconSelect>
@@ -40,7 +40,7 @@ public sealed class AvatarIcon : BaseSubscriber, IEventReceiver<MetaEvent.OnAvat
         _isLocked = false;
         await Lock.ShakeRotation(18, ShakeSeconds).Wait(Life);
         Effects.Attach("TryOnPuff", Node);
-        SoundHapticRaiser.Raise(SoundController.Sounds.EndlessLockAnimation);
+        SoundRaiser.Raise(SoundController.Sounds.EndlessLockAnimation);
         LockedImage.SetActive(false);
         await Node.PunchScale(new Vector2(0.15f), PopSeconds, 4).Wait(Life);
     }

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Meta;
+namespace RibbonRoom.Meta;
 
 // Characters finished since the last opening appear locked once, and unlock before the player's eyes.
 public sealed partial class AvatarPopup

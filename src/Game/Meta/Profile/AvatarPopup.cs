@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Meta;
+namespace RibbonRoom.Meta;
 
 /// <summary>The player's profile: avatar, nickname, id and level, and the faces to choose from.</summary>
 public sealed partial class AvatarPopup : BasePopup, IEventReceiver<MetaEvent.OnAvatarIconSelect>
@@ -56,7 +56,7 @@ public sealed partial class AvatarPopup : BasePopup, IEventReceiver<MetaEvent.On
             _avatar.SelectedAvatarIconID = _selectedAvatarIconID;
             EventBusRaiser.SaveBoard();
             EventBus<EntityUpdateEvent.OnSelectedAvatarImageChanged>.Raise(new());
-            EventBus<FirebaseEvent.ProfilePictureChange>.Raise(new(_selectedAvatarIconID));
+            EventBus<ReportEvent.ProfilePictureChange>.Raise(new(_selectedAvatarIconID));
             Nickname.Toast("key_successfully_changed", Node);
         }
         ClosePopupClick();

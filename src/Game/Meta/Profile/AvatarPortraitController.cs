@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Meta;
+namespace RibbonRoom.Meta;
 
 /// <summary>Photographs the characters as the player has dressed them, and keeps the pictures in files and in memory.</summary>
 public sealed class AvatarPortraitController
@@ -54,7 +54,7 @@ public sealed class AvatarPortraitController
     {
         var id = IdOf(charLevel);
         if (isVisit)
-            EventBus<FirebaseEvent.ProfilePictureIconUpdate>.Raise(new(id));
+            EventBus<ReportEvent.ProfilePictureIconUpdate>.Raise(new(id));
         var sprite = CaptureCharacterPortrait(charLevel);
         _portraitCache[id] = new(false, sprite);
         if (id == Avatar.SelectedAvatarIconID)

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Meta;
+namespace RibbonRoom.Meta;
 
 /// <summary>Asks once for a nickname in place of the temporary one.</summary>
 public sealed class ChangeNamePopup : BasePopup

@@ -1,6 +1,6 @@
 using System.Text.RegularExpressions;
 
-namespace VevazAzovaz.Meta;
+namespace RibbonRoom.Meta;
 
 /// <summary>What a nickname may be.</summary>
 public static partial class Nickname

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Meta;
+namespace RibbonRoom.Meta;
 
 /// <summary>The saved choice of the player's portrait.</summary>
 public class AvatarEntity

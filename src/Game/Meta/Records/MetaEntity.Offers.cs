@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Meta;
+namespace RibbonRoom.Meta;
 
 // What the purchase history means for the shop's offers.
 public partial class MetaEntity
@@ -10,7 +10,7 @@ public partial class MetaEntity
     {
         bool isOldInstall =
             SDKController.Instance?.AnalyticsEntity != null
-            && GeneralUtils.CompareAppVersions(VeskClient.GetInstallVersionOfBoardEntity(), IAPController.LastVersionForOldShop) <= 0;
+            && GeneralUtils.CompareAppVersions(ConfigClient.GetInstallVersionOfBoardEntity(), IAPController.LastVersionForOldShop) <= 0;
         int price = isOldInstall ? GetLatestPurchasedItemBeforeVersion_2_0_6()?.PriceCent ?? 0 : 0;
         return IAPController.StarterTierForDailyBundles
             + price switch

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Meta;
+namespace RibbonRoom.Meta;
 
 public partial class MetaEntity
 {

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Meta;
+namespace RibbonRoom.Meta;
 
 /// <summary>The saved progress of the makeover, and the player's purchase history.</summary>
 public partial class MetaEntity
@@ -11,7 +11,7 @@ public partial class MetaEntity
     public ShopEntity? ShopEntity;
 
     /// <summary>What the tasks of the makeover under way pay.</summary>
-    public List<VeskMetaCharacterReward>? BegunRewards;
+    public List<MetaRewardConfig>? BegunRewards;
 
     public MetaEntity() { }
 

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Meta;
+namespace RibbonRoom.Meta;
 
 /// <summary>A saved makeover task and the option chosen for it.</summary>
 public class MetaTaskItemEntity

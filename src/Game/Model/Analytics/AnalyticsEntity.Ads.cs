@@ -1,13 +1,13 @@
-namespace VevazAzovaz.Model;
+namespace RibbonRoom.Model;
 
 public partial class AnalyticsEntity
 {
     // The configuration's values are read by position; the task numbers that bring an ad follow the five named ones.
     private const int NamedValueCount = 5;
 
-    private VeskInterstitialAdConfig? InterstitialAdConfig
+    private InterstitialAdConfig? InterstitialAdConfig
     {
-        get => field ??= VeskClient.FeaturesActivated ? Features.Interstitials.Value : null;
+        get => field ??= ConfigClient.FeaturesActivated ? Features.Interstitials.Value : null;
         set;
     }
 
@@ -25,12 +25,12 @@ public partial class AnalyticsEntity
 
     /// <summary>Group A waits for that very task, the others for as many of any kind.</summary>
     public bool IsFirstInterstitialTaskDone(BoardTaskEntity tasks) =>
-        VeskModelBalanceConfig.GetBalanceGroup() == 0
+        BalanceConfig.GetBalanceGroup() == 0
             ? tasks.IsTaskCompleted(GetFirstInterstitialTask())
             : tasks.GetTotalCompletedTaskCountForAds() >= GetFirstInterstitialTask();
 
     /// <summary>For makers: until the game is closed, these rules hold in place of the remote ones.</summary>
-    public void Override(VeskInterstitialAdConfig config) => InterstitialAdConfig = config;
+    public void Override(InterstitialAdConfig config) => InterstitialAdConfig = config;
 
     public bool IsInterstitialDisabled() => InterstitialAdConfig?.InterstitialDisabled == true;
 

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Model;
+namespace RibbonRoom.Model;
 
 /// <summary>The saved record of the device and its sessions. It is kept apart from the player's record.</summary>
 public partial class AnalyticsEntity
@@ -40,7 +40,9 @@ public partial class AnalyticsEntity
     public long TimeBoundaryForMetricUpdate;
     public int PreviousSessionEnergy;
     public List<string> SentDay0EventKeys = null!;
-    public VeskNamespaceEntity VeskNamespaceEntity = null!;
+
+    [JsonProperty("VeskNamespaceEntity")]
+    public NamespaceEntity NamespaceEntity = null!;
 
     public AnalyticsEntity() { }
 
@@ -59,9 +61,9 @@ public partial class AnalyticsEntity
 
     public void SetIsTester(bool value) => IsTester = value;
 
-    public void Save() => VeskClient.SaveAnalyticsEntity();
+    public void Save() => ConfigClient.SaveAnalyticsEntity();
 
-    public void CheckNewEntities() => VeskNamespaceEntity ??= new VeskNamespaceEntity();
+    public void CheckNewEntities() => NamespaceEntity ??= new NamespaceEntity();
 
     /// <returns>When the session before began.</returns>
     public long StartSession()
@@ -91,7 +93,7 @@ public partial class AnalyticsEntity
     {
         var known = analyticsEntity.RemoteConfigEntity?.Country;
         if (string.IsNullOrWhiteSpace(country))
-            country = string.IsNullOrWhiteSpace(known) ? VeskClient.UnknownCountry : known;
+            country = string.IsNullOrWhiteSpace(known) ? ConfigClient.UnknownCountry : known;
         if (known == country)
             return;
         (analyticsEntity.RemoteConfigEntity ??= new()).Country = country;

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Model;
+namespace RibbonRoom.Model;
 
 /// <summary>The names under which services know this device.</summary>
 public class IdentifierEntity
@@ -37,7 +37,7 @@ public class FpsEntity
 }
 
 /// <summary>Which advertisement brought the player. The member names are those of the attribution service.</summary>
-public class AppsflyerEntity
+public class AttributionEntity
 {
     public bool IsProcessed;
     public string? ad_id,

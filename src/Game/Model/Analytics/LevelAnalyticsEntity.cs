@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Model;
+namespace RibbonRoom.Model;
 
 /// <summary>What the current level has taken so far.</summary>
 public class LevelAnalyticsEntity
@@ -37,7 +37,7 @@ public class LevelAnalyticsEntity
 
     public void ChangeLevel()
     {
-        EventBus<FirebaseEvent.DefaultBoardLevelComplete>.Raise(new(this));
+        EventBus<ReportEvent.DefaultBoardLevelComplete>.Raise(new(this));
         Reset();
     }
 

@@ -1,11 +1,14 @@
-namespace VevazAzovaz.Model;
+namespace RibbonRoom.Model;
 
 /// <summary>What the player did since the last report. The spawn counters count energy, not taps.</summary>
 public class SessionSummary
 {
-    public int EventDezov,
-        BoardDezov,
-        EventSpawn,
+    [JsonProperty("EventDezov")]
+    public int EventMerge;
+
+    [JsonProperty("BoardDezov")]
+    public int BoardMerge;
+    public int EventSpawn,
         BoardSpawn,
         EventInv,
         BoardInv,
@@ -53,7 +56,7 @@ public class SessionSummary
             slot.Count += amount;
     }
 
-    public string GetDezovString() => $"{BoardDezov},{EventDezov}";
+    public string GetMergeString() => $"{BoardMerge},{EventMerge}";
 
     public string GetSpawnString() => $"{BoardSpawn},{EventSpawn}";
 

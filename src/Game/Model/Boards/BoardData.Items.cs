@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Model;
+namespace RibbonRoom.Model;
 
 public partial class BoardData
 {
@@ -79,7 +79,7 @@ public partial class BoardData
     /// <summary>From which player level and task a merge into this item may blow a bubble; (-1, -1) for never.</summary>
     public (int MinLevel, int MinTask) GetItemBubbleData(ItemInfo itemInfo, out BalanceBubbleConfigModel.BalanceBubbleItemModel bubbleData)
     {
-        var (minLevel, minTask) = VeskModelBalanceConfig.GetItemBubbleInformation(itemInfo.SetID, itemInfo.Level, out bubbleData!);
+        var (minLevel, minTask) = BalanceConfig.GetItemBubbleInformation(itemInfo.SetID, itemInfo.Level, out bubbleData!);
         bool never = minLevel == -1 || minTask == -1 || GetBoardItemSetFallback(itemInfo.SetID) == null || IsItemMaxLevel(itemInfo);
         return never ? (-1, -1) : (minLevel, minTask);
     }

@@ -1,7 +1,7 @@
 using System.Diagnostics.CodeAnalysis;
-using SetDictionary = Tavrel.SerializableDictionary<int, VevazAzovaz.Model.BoardItemSetData>;
+using SetDictionary = RibbonRoom.SerializableDictionary<int, RibbonRoom.Model.BoardItemSetData>;
 
-namespace VevazAzovaz.Model;
+namespace RibbonRoom.Model;
 
 /// <summary>Finds a board's item sets: in the dictionary that the balance puts in force, then in those of the running features.</summary>
 public class BoardItemDictionaryHandler(SetDictionary? boardItemDictionary, SetDictionary? boardItemDictionaryVariant)

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Model;
+namespace RibbonRoom.Model;
 
 /// <summary>One family of items: merging climbs its levels.</summary>
 public partial class BoardItemSetData

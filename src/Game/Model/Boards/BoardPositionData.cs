@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Model;
+namespace RibbonRoom.Model;
 
 /// <summary>What one cell of a new board holds.</summary>
 public class BoardPositionData

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Model;
+namespace RibbonRoom.Model;
 
 /// <summary>One saved place of a board: its cell and the item on it.</summary>
 public partial class BoardPositionEntity

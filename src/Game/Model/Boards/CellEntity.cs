@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Model;
+namespace RibbonRoom.Model;
 
 /// <summary>The saved state of a cell: whether a cloud still covers it, and what lies beneath.</summary>
 public partial class CellEntity

@@ -1,11 +1,11 @@
-namespace VevazAzovaz.Model;
+namespace RibbonRoom.Model;
 
 public partial class ItemChainManager : IPopupHandler
 {
     private List<InventoryEntity.ArchiveTaskEntity>? ArchiveTasks =>
         Player?.Inventory is { } inventory ? inventory.ArchiveTaskItems ??= [] : null;
 
-    public long GetArchiveTaskEndTime() => DateUtils.CurrentSecond() + (_veskConfig?.ArchiveTaskDurationSeconds ?? 0);
+    public long GetArchiveTaskEndTime() => DateUtils.CurrentSecond() + (_config?.ArchiveTaskDurationSeconds ?? 0);
 
     /// <summary>The player has not been told yet that she may trade something in.</summary>
     public bool IsTradeInWaiting => UntoldLinks.Any();

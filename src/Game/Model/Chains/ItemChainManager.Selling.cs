@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Model;
+namespace RibbonRoom.Model;
 
 public partial class ItemChainManager
 {
@@ -14,7 +14,7 @@ public partial class ItemChainManager
     }
 
     /// <summary>The guarantees, by rising player level.</summary>
-    public List<VeskSpawnerBackupItem> GetSpawnerBackupItems() => [.. _veskConfig?.SpawnerBackupItems?.Order().AsEnumerable() ?? []];
+    public List<SpawnerBackupItem> GetSpawnerBackupItems() => [.. _config?.SpawnerBackupItems?.Order().AsEnumerable() ?? []];
 
     /// <summary>
     /// The spawners that the player must not be without, each with its level. When a generation retires, the next one is guaranteed.

@@ -1,9 +1,9 @@
-namespace VevazAzovaz.Model;
+namespace RibbonRoom.Model;
 
 /// <summary>Owns the item chains of the main board: knows each one's active link and maps set ids between generations.</summary>
 public partial class ItemChainManager
 {
-    private readonly VeskNewSpawnerConfig? _veskConfig;
+    private readonly ItemChainsConfig? _config;
     private readonly List<ItemChainScriptableData> _chainDataList = [];
     private readonly Dictionary<int, ItemChainModel> _chains = [];
     private readonly List<ItemLinkModel> _links = [];
@@ -15,9 +15,9 @@ public partial class ItemChainManager
     /// <summary>A manager without chains, for the time before the configuration is there.</summary>
     public ItemChainManager() { }
 
-    public ItemChainManager(VeskNewSpawnerConfig? veskConfig, BoardEntity? boardEntity)
+    public ItemChainManager(ItemChainsConfig? config, BoardEntity? boardEntity)
     {
-        (_veskConfig, _boardEntity) = (veskConfig, boardEntity);
+        (_config, _boardEntity) = (config, boardEntity);
         var configs = BoardDataLoader.LoadFeatureConfigs();
         if (configs.GetConfig(FeatureIDs.NewSpawner) is not NewSpawnerConfig authored)
             return;
@@ -41,7 +41,7 @@ public partial class ItemChainManager
             ActivateIfNewest(link, userLevel);
     }
 
-    public bool IsInventoryLogicActive() => _veskConfig?.InventoryLogicActive == true;
+    public bool IsInventoryLogicActive() => _config?.InventoryLogicActive == true;
 
     public ItemChainModel? GetItemChain(int chainIndex) => _chains.GetValueOrDefault(chainIndex);
 
@@ -94,7 +94,7 @@ public partial class ItemChainManager
     private void AddChain(ItemChainScriptableData chainData, int userLevel)
     {
         var chain = _chains[chainData.ChainIndex] = chainData.ToModel();
-        var remoteLinks = _veskConfig?.ItemChains?.Find(remote => remote.ChainIndex == chain.ChainIndex)?.Links ?? [];
+        var remoteLinks = _config?.ItemChains?.Find(remote => remote.ChainIndex == chain.ChainIndex)?.Links ?? [];
         foreach (var link in chain.SerializedLinks.ToList())
         {
             if (remoteLinks.Find(candidate => candidate.LinkIndex == link.LinkIndex) is not { } remote)

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Model;
+namespace RibbonRoom.Model;
 
 /// <summary>A spawner and its products through their generations, the links.</summary>
 public class ItemChainModel(int chainIndex)
@@ -89,5 +89,5 @@ public class ItemLinkModel
         return faults;
     }
 
-    public string GetFirebaseCodeName() => $"archive_task_{SpawnerSetId}";
+    public string GetReportName() => $"archive_task_{SpawnerSetId}";
 }

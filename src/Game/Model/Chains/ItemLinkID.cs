@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Model;
+namespace RibbonRoom.Model;
 
 /// <summary>Names one link of one chain in a single number: the chain in the upper 16 bits, the link in the lower.</summary>
 public readonly record struct ItemLinkID(int Value)

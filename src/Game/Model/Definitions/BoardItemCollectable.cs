@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Model;
+namespace RibbonRoom.Model;
 
 /// <summary>A piece of a currency that lies on the board until it is collected.</summary>
 public class BoardItemCollectable : BoardItemData
@@ -23,7 +23,7 @@ public class BoardItemCollectable : BoardItemData
     public int AnimatedAmount => Tuned is { AnimatedAmount: not 0 } tuned ? tuned.AnimatedAmount : animatedAmount;
 
     private BalanceCollectableConfigModel.BalanceCollectableItemModel? Tuned =>
-        VeskCollectableManager.Instance.GetVeskCollectableConfigModel(SetID, Level);
+        CollectableManager.Instance.GetCollectableConfigModel(SetID, Level);
 
     public int RewardAmount() => Tuned is { RewardAmount: not 0 } tuned ? tuned.RewardAmount : rewardAmount;
 }

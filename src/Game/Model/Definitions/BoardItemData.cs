@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Model;
+namespace RibbonRoom.Model;
 
 /// <summary>The definition of one kind of item. Shared by all items of the kind; it knows the kind's rules and keeps no state.</summary>
 public abstract partial class BoardItemData
@@ -100,7 +100,7 @@ public abstract partial class BoardItemData
     /// <summary>The balance's numbers for this kind, or else those of the definition itself.</summary>
     protected T FindAdaptor<T>(int level)
         where T : AdaptorBase =>
-        VeskSpawnerManager.Instance.TryGetAdaptorConfig(SetID, level, out T? adaptor)
+        SpawnerManager.Instance.TryGetAdaptorConfig(SetID, level, out T? adaptor)
             ? adaptor
             : (T)((IConfigAdaptorBase)this).ConvertFromLocal();
 

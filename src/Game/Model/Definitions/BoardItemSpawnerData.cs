@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Model;
+namespace RibbonRoom.Model;
 
 /// <summary>An item that gives others and fills up again with time.</summary>
 public abstract partial class BoardItemSpawnerData : BoardItemData, IConfigAdaptor<SpawnerConfigAdaptor>
@@ -73,7 +73,7 @@ public abstract partial class BoardItemSpawnerData : BoardItemData, IConfigAdapt
     {
         if (item.PreventRecharge(false))
         {
-            LogManager.Log("SpawnerCharge won't be active. It is prevented in vesk config");
+            LogManager.Log("SpawnerCharge won't be active. It is prevented in remote configuration");
             return;
         }
 

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Model;
+namespace RibbonRoom.Model;
 
 /// <summary>A chest whose contents are chosen to help with the tasks at hand.</summary>
 public partial class BoardItemTaskSupportChest : BoardItemData, IConfigAdaptor<TaskSupportChestAdaptor>
@@ -8,7 +8,7 @@ public partial class BoardItemTaskSupportChest : BoardItemData, IConfigAdaptor<T
     public AdaptorBase ConvertFromLocal()
     {
         string name = GetStringValue();
-        var builtIn = VeskBalanceHandler.BalanceConfigLocalDefault?.BalanceValues.BalanceChestConfig.TaskSupportChests;
+        var builtIn = BalanceHandler.BalanceConfigLocalDefault?.BalanceValues.BalanceChestConfig.TaskSupportChests;
         return new TaskSupportChestAdaptor(name, builtIn?.Find(chest => chest.SetIDLevel == name)?.FromBalance() ?? new());
     }
 

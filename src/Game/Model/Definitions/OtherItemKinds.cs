@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Model;
+namespace RibbonRoom.Model;
 
 /// <summary>An item that does nothing but merge.</summary>
 public class BoardItemDefault : BoardItemData;

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Model;
+namespace RibbonRoom.Model;
 
 /// <summary>The saved state of one item. New ones come from <see cref="ItemEntityFactory"/>.</summary>
 public partial class ItemEntity : ItemEntityBase

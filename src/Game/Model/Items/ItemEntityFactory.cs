@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Model;
+namespace RibbonRoom.Model;
 
 /// <summary>Makes every new item and writes where it came from into its history.</summary>
 public static class ItemEntityFactory
@@ -6,23 +6,23 @@ public static class ItemEntityFactory
     public static ItemEntity GetFromRewardsArea(int level, int setID, RewardHistoryEntity? rewardHistoryEntity) =>
         Make(new(setID, level), default, RewardHistoryEntity.Combine(rewardHistoryEntity, null));
 
-    public static ItemEntity GetFromDezov(
-        ItemEntity dezovItem1,
-        ItemEntity dezovItem2,
+    public static ItemEntity GetFromMerge(
+        ItemEntity mergeItem1,
+        ItemEntity mergeItem2,
         ItemInfo targetItemInfo,
         Coordinate targetCoordinate
     ) =>
-        Make(targetItemInfo, targetCoordinate, RewardHistoryEntity.Combine(dezovItem1.RewardHistoryEntity, dezovItem2.RewardHistoryEntity));
+        Make(targetItemInfo, targetCoordinate, RewardHistoryEntity.Combine(mergeItem1.RewardHistoryEntity, mergeItem2.RewardHistoryEntity));
 
-    public static ItemEntity GetFromDezovProgressiveTask(
-        ItemEntity dezovItem1,
-        ItemEntity dezovItem2,
+    public static ItemEntity GetFromMergeProgressiveTask(
+        ItemEntity mergeItem1,
+        ItemEntity mergeItem2,
         ItemInfo targetItemInfo,
         int taskIndex,
         Coordinate targetCoordinate
     )
     {
-        var item = GetFromDezov(dezovItem1, dezovItem2, targetItemInfo, targetCoordinate);
+        var item = GetFromMerge(mergeItem1, mergeItem2, targetItemInfo, targetCoordinate);
         item.CurrentTaskIndex = taskIndex;
         return item;
     }
@@ -71,7 +71,7 @@ public static class ItemEntityFactory
     public static ItemEntity GetFromPickBox(ItemInfo itemInfo, Coordinate coordinate, ItemInfo pickBox) =>
         Make(itemInfo, coordinate, pickBox.ToString());
 
-    public static ItemEntity GetFromDP(ItemInfo itemInfo) => Make(itemInfo, default, "DP");
+    public static ItemEntity GetFromCheat(ItemInfo itemInfo) => Make(itemInfo, default, "DP");
 
     public static ItemEntity GetFromCloud(ItemInfo itemInfo, CellEntity cellEntity) =>
         Make(itemInfo, cellEntity.BoardIndex, "cloud", cellEntity.IsItemLocked);

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Model;
+namespace RibbonRoom.Model;
 
 /// <summary>Reduces whatever carries an item to its kind.</summary>
 public static class ItemInfoExtension

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Model;
+namespace RibbonRoom.Model;
 
 /// <summary>A won item that waits above the board until the player takes it.</summary>
 public partial class RewardEntity : IComparable<RewardEntity>

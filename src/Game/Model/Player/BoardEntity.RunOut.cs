@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Model;
+namespace RibbonRoom.Model;
 
 // To a closed game a clock that runs ahead is time that has passed. What that has ended comes back when the clock is put right.
 public partial class BoardEntity

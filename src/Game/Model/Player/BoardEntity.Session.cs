@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Model;
+namespace RibbonRoom.Model;
 
 public partial class BoardEntity
 {
@@ -23,7 +23,7 @@ public partial class BoardEntity
         if (spawn)
             (isEvent ? ref summary.EventSpawn : ref summary.BoardSpawn) += energyConsume;
         if (merge)
-            (isEvent ? ref summary.EventDezov : ref summary.BoardDezov)++;
+            (isEvent ? ref summary.EventMerge : ref summary.BoardMerge)++;
         if (remove)
             (isEvent ? ref summary.EventRemove : ref summary.BoardRemove)++;
         if (undo)

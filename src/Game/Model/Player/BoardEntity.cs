@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Model;
+namespace RibbonRoom.Model;
 
 /// <summary>
 /// The root of the player's saved record. Member names are the file format. Level and purse stand first, for of a damaged record only what stands
@@ -14,7 +14,9 @@ public partial class BoardEntity
     public SettingsEntity Settings = null!;
     public InventoryEntity Inventory = null!;
     public BoardTaskEntity BoardTask = null!;
-    public DpEntity? DpEntity;
+
+    [JsonProperty("DpEntity")]
+    public TesterEntity? TesterEntity;
 
     /// <summary>True while the main board stands. Nothing is saved without it, so half a board never replaces a whole one.</summary>
     public bool IsInitialized;
@@ -40,7 +42,9 @@ public partial class BoardEntity
     public string? InstallVersion;
     public long InstallDate;
     public List<EventEntity> BoardEventEntities = null!;
-    public AppsflyerEntity? AppsflyerEntity;
+
+    [JsonProperty("AppsflyerEntity")]
+    public AttributionEntity? AttributionEntity;
     public string? LastBoardTaskXPConfig;
     public int LastLegacyLevelXPRange;
     public int LastLegacyLevelXPRangeLevel;
@@ -137,20 +141,20 @@ public partial class BoardEntity
     public string GetNewShopSuffix() =>
         Meta.ShopEntity?.DailyBundlesEntity is { } bundles ? $"v_{bundles.CurrentTierVersion}_tier_{bundles.CurrentActiveTier}" : "";
 
-    public DpEntity GetDpEntity()
+    public TesterEntity GetTesterEntity()
     {
-        if (DpEntity != null)
-            return DpEntity;
-        DpEntity = new DpEntity();
-        DpEntity.InitializeSession();
+        if (TesterEntity != null)
+            return TesterEntity;
+        TesterEntity = new TesterEntity();
+        TesterEntity.InitializeSession();
         EventBusRaiser.SaveBoard();
-        return DpEntity;
+        return TesterEntity;
     }
 
     public void SetNewUIPopupShown440() => IsNewUIPopupShown440 = true;
 
     public bool IsValidToShownNewUIPopup440() =>
-        !IsNewUIPopupShown440 && GeneralUtils.CompareAppVersions(VeskClient.GetInstallVersionOfBoardEntity(), "4.4.0") < 0;
+        !IsNewUIPopupShown440 && GeneralUtils.CompareAppVersions(ConfigClient.GetInstallVersionOfBoardEntity(), "4.4.0") < 0;
 
     [System.Runtime.Serialization.OnDeserialized]
     private void AfterReading(System.Runtime.Serialization.StreamingContext _)

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Model;
+namespace RibbonRoom.Model;
 
 /// <summary>The saved bag of one board: parked items, the shelf of retired spawners, and the trades of retired chains.</summary>
 public partial class InventoryEntity
@@ -66,7 +66,7 @@ public partial class InventoryEntity
 
     private void ReportMove(ItemEntity entity, bool removed)
     {
-        EventBus<FirebaseEvent.SpawnerInventoryMove>.Raise(
+        EventBus<ReportEvent.SpawnerInventoryMove>.Raise(
             new()
             {
                 Item = entity,

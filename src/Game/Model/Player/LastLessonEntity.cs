@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Model;
+namespace RibbonRoom.Model;
 
 /// <summary>What the tutorial spoke of last, and where the player stood then.</summary>
 public sealed class LastLessonEntity

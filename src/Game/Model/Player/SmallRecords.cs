@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Model;
+namespace RibbonRoom.Model;
 
 /// <summary>Which discovery boxes the player has had.</summary>
 public partial class DiscoveryBoxEntity
@@ -27,7 +27,7 @@ public partial class PiggyBankEntity
     public int NextLevelPiggyBankGems;
 
     /// <summary>From when and up to how much it is filled, as it was when its first gems went in.</summary>
-    public OrlensSafeLevelMinMaxGem? BegunSize;
+    public SafeLevelMinMaxGem? BegunSize;
 
     public bool IsWaitingGemsAvailable() => WaitingPiggyBankGems > 0;
 }
@@ -45,5 +45,5 @@ public class CouponItem
     public bool IsOpened;
 
     /// <summary>The whole coupon, from the tap on its claim until it is paid.</summary>
-    public Tavrel.CouponSystem.Core.CouponModel? Coupon;
+    public RibbonRoom.Coupons.CouponModel? Coupon;
 }

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Model;
+namespace RibbonRoom.Model;
 
 public partial class UserEntity
 {
@@ -19,7 +19,7 @@ public partial class UserEntity
 
         booster.BoosterCount = Math.Max(0, booster.BoosterCount + quantity);
         if (quantity > 0 && !string.IsNullOrEmpty(trigger))
-            EventBus<FirebaseEvent.BoosterGet>.Raise(
+            EventBus<ReportEvent.BoosterGet>.Raise(
                 new()
                 {
                     Id = boosterID,

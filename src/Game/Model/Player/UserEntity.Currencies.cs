@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Model;
+namespace RibbonRoom.Model;
 
 public partial class UserEntity
 {
@@ -15,8 +15,8 @@ public partial class UserEntity
             SaveBoard();
         if (changedEnergy < 0)
         {
-            if (VeskClient.IsTester())
-                Live.Player?.DpEntity?.Count(counts => counts.EnergySpendCount, changedEnergy);
+            if (ConfigClient.IsTester())
+                Live.Player?.TesterEntity?.Count(counts => counts.EnergySpendCount, changedEnergy);
             EventBus<EntityUpdateEvent.EnergyConsume>.Raise(new() { Amount = -changedEnergy });
         }
         if (sendUpdate)
@@ -30,8 +30,8 @@ public partial class UserEntity
         ArrangeLevelGemGetAndSpend(changedGem);
         LogManager.Log($"ChangeGem, changedGem: {changedGem}, increasing: {changedGem > 0} sendUpdate: {sendUpdate}");
         EventBusRaiser.CurrencyUpdate((int)CollectableType.Gem, changedGem, "");
-        if (changedGem < 0 && VeskClient.IsTester())
-            Live.Player?.DpEntity?.Count(counts => counts.GemSpendCount, changedGem);
+        if (changedGem < 0 && ConfigClient.IsTester())
+            Live.Player?.TesterEntity?.Count(counts => counts.GemSpendCount, changedGem);
         if (saveBoard)
             SaveBoard();
         if (sendUpdate)

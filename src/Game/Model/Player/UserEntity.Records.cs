@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Model;
+namespace RibbonRoom.Model;
 
 public partial class UserEntity
 {
@@ -107,7 +107,7 @@ public partial class UserEntity
 
         public BalanceTestEntityModel(bool set)
         {
-            SavedGroup = VeskModelBalanceConfig.GetBalanceGroup();
+            SavedGroup = BalanceConfig.GetBalanceGroup();
             LogManager.LogAll($"BalanceRollout Entity created with group: {SavedGroup}");
         }
     }

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Model;
+namespace RibbonRoom.Model;
 
 public partial class UserEntity
 {
@@ -28,7 +28,7 @@ public partial class UserEntity
     {
         if (!IsKnownItem(setID, level, trigger))
             return;
-        ChangeActiveRewardsDontSendFirebase(setID, level, trigger, ignoreArchiveLogic);
+        ChangeActiveRewardsUnreported(setID, level, trigger, ignoreArchiveLogic);
         ReportWon(ignoreArchiveLogic ? setID : Given(setID), level, 0, trigger);
     }
 
@@ -37,11 +37,11 @@ public partial class UserEntity
         if (!IsKnownItem(setID, level, trigger))
             return;
         for (int i = 0; i < amount; i++)
-            ChangeActiveRewardsDontSendFirebase(setID, level, trigger);
+            ChangeActiveRewardsUnreported(setID, level, trigger);
         ReportWon(setID, level, amount, trigger);
     }
 
-    public void ChangeActiveRewardsDontSendFirebase(int setID, int level, string trigger, bool ignoreArchiveLogic = false) =>
+    public void ChangeActiveRewardsUnreported(int setID, int level, string trigger, bool ignoreArchiveLogic = false) =>
         AddRewardToActiveRewards(ignoreArchiveLogic ? setID : Given(setID), level, 0, trigger);
 
     public void ChangeActiveRewardsFeature(int setID, int level, int featureID, int amount, string trigger)
@@ -107,7 +107,7 @@ public partial class UserEntity
             return;
         var data = Live.ShownBoardData.GetBoardItemDataFallback(setID, level, true)
             ?? Live.MainBoard.GetBoardItemDataFallback(setID, level);
-        EventBus<FirebaseEvent.RewardSpawn>.Raise(
+        EventBus<ReportEvent.RewardSpawn>.Raise(
             new()
             {
                 BoardEntity = Live.Player!,

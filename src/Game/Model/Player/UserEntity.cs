@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Model;
+namespace RibbonRoom.Model;
 
 /// <summary>The player's own part of the saved record: currencies, level, won items and boosters.</summary>
 public partial class UserEntity
@@ -35,7 +35,9 @@ public partial class UserEntity
     public int CurrentEnergyPriceIndex;
     public long EnergyPriceResetAt;
     public int EndlessTreasureIndex;
-    public int EndlessTreasureDaduvIndex;
+
+    [JsonProperty("EndlessTreasureDaduvIndex")]
+    public int EndlessTreasureFashionIndex;
     public UnlimitedEnergyEntity UnlimitedEnergyEntity = null!;
     public bool SeenDailyJackpotBefore;
     public bool EnergizedBundlePurchasedBefore;
@@ -73,10 +75,10 @@ public partial class UserEntity
         DailyReward = new DailyRewardEntity(false);
         RewardedAdEntity = new RewardedAdEntityModel();
         BalanceTestEntity = new BalanceTestEntityModel(false);
-        VersionEntryLevelList = VeskAttribute.ConvertVersionToInt(App.Version) >= NewSpawnerVersion ? [new(NewSpawnerVersion, Level)] : [];
+        VersionEntryLevelList = UserAttributes.ConvertVersionToInt(App.Version) >= NewSpawnerVersion ? [new(NewSpawnerVersion, Level)] : [];
         InitBoosters(boardData);
         SaveBoard();
-        VeskAttribute.SetAttributes(
+        UserAttributes.SetAttributes(
             new()
             {
                 ["gem_balance"] = Gem,

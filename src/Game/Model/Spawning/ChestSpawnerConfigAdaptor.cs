@@ -1,6 +1,6 @@
-using static VevazAzovaz.Model.LevelBasedChestSpawnerConfig;
+using static RibbonRoom.Model.LevelBasedChestSpawnerConfig;
 
-namespace VevazAzovaz.Model;
+namespace RibbonRoom.Model;
 
 /// <summary>The numbers of one kind of chest.</summary>
 public class ChestSpawnerConfigAdaptor(string setIDLevel, ChestSpawnerConfig config) : AdaptorBase(setIDLevel)

@@ -1,6 +1,6 @@
-using VevazAzovaz.DailyChallenge;
+using RibbonRoom.DailyChallenge;
 
-namespace VevazAzovaz.Model;
+namespace RibbonRoom.Model;
 
 /// <summary>The rewards of one kind of daily-challenge pick box.</summary>
 public class DailyChallengePickBoxSpawnerAdaptor(string setIDLevel, DailyChallengePickBoxConfig config) : AdaptorBase(setIDLevel)

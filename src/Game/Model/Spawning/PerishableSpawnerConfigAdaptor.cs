@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Model;
+namespace RibbonRoom.Model;
 
 /// <summary>The numbers of one kind of spawner that runs out.</summary>
 public class PerishableSpawnerConfigAdaptor : AdaptorBase

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Model;
+namespace RibbonRoom.Model;
 
 /// <summary>The candidates of one kind of pick box.</summary>
 public class PickBoxSpawnerConfigAdaptor(string setIDLevel, PickBoxConfig config) : AdaptorBase(setIDLevel)

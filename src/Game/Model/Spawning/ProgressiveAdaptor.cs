@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Model;
+namespace RibbonRoom.Model;
 
 /// <summary>The wishes of one set of progressive items.</summary>
 public class ProgressiveAdaptor : AdaptorBase

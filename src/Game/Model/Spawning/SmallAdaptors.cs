@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Model;
+namespace RibbonRoom.Model;
 
 /// <summary>What one kind of charge is worth.</summary>
 public class ChargeAdaptor : AdaptorBase

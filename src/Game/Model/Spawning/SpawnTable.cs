@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Model;
+namespace RibbonRoom.Model;
 
 /// <summary>The ways of choosing from a table of outputs.</summary>
 public static class SpawnTable

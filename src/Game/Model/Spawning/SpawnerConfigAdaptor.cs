@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Model;
+namespace RibbonRoom.Model;
 
 /// <summary>The numbers of one kind of recharging spawner.</summary>
 public class SpawnerConfigAdaptor : AdaptorBase

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Model;
+namespace RibbonRoom.Model;
 
 /// <summary>One thing that a spawner may give.</summary>
 public class SpawnedItem

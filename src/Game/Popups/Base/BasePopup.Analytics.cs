@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Popups;
+namespace RibbonRoom.Popups;
 
 public abstract partial class BasePopup
 {
@@ -48,6 +48,6 @@ public abstract partial class BasePopup
         string name = GetName();
         if (string.IsNullOrWhiteSpace(name))
             return;
-        EventBus<FirebaseEvent.ScreenStatus>.Raise(new(isDismiss, name, duration, scrollRate, _trigger, Detail));
+        EventBus<ReportEvent.ScreenStatus>.Raise(new(isDismiss, name, duration, scrollRate, _trigger, Detail));
     }
 }

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Popups;
+namespace RibbonRoom.Popups;
 
 public abstract partial class BasePopup
 {
@@ -30,7 +30,7 @@ public abstract partial class BasePopup
     public virtual void PlayOpeningSound()
     {
         if (!CameByItself)
-            SoundHapticRaiser.RaiseButtonPress();
+            SoundRaiser.RaiseButtonPress();
     }
 
     public virtual AnimationController GetAnimationController() => Node.GetOrAdd<AnimationController>();
@@ -46,10 +46,10 @@ public abstract partial class BasePopup
     {
         Node.SetActive(true);
         DisableInput();
-        DOPopupOpeningAnimation();
+        AnimateOpening();
     }
 
-    public Sequence DOPopupOpeningAnimation()
+    public Sequence AnimateOpening()
     {
         (IsOpening, _start) = (true, Time.RealNow);
         var opening = ArrivalSequence = CreateOpening();
@@ -85,7 +85,7 @@ public abstract partial class BasePopup
             return;
         var before = ArrivalSequence;
         Node.Scale = Vector2.Zero;
-        DOPopupOpeningAnimation();
+        AnimateOpening();
         before?.Kill();
     }
 

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Popups;
+namespace RibbonRoom.Popups;
 
 /// <summary>A popup that is the view of a presenter.</summary>
 public abstract class BasePopupMVP<P> : BasePopup, IView

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Popups;
+namespace RibbonRoom.Popups;
 
 public sealed partial class MasterPopupService
 {
@@ -9,7 +9,7 @@ public sealed partial class MasterPopupService
         Remove(popup);
         ArrangeActivePopups(false);
         if (options.PlayButtonSound)
-            SoundHapticRaiser.RaiseButtonPress();
+            SoundRaiser.RaiseButtonPress();
         if (!options.PreventAutoPopup)
             PopupManager.InvokePopups();
         FinishDismissal(options);

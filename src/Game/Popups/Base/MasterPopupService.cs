@@ -1,6 +1,6 @@
 using System.Diagnostics.CodeAnalysis;
 
-namespace VevazAzovaz.Popups;
+namespace RibbonRoom.Popups;
 
 /// <summary>Owns the open popups and their layers for the whole run of the game.</summary>
 public sealed partial class MasterPopupService : BaseSubscriberService, IEventReceiver<MetaEvent.TutorialTrigger>
@@ -158,7 +158,7 @@ public sealed partial class MasterPopupService : BaseSubscriberService, IEventRe
     private Sequence StartOpening(BasePopup popup, AnimationLoop loop)
     {
         if (popup.UseBackground())
-            PopupBackgroundManager.TryDOFadeAnimation(popup.ArrivalDelay + (popup.FillsScreen ? PopupFarewell.Seconds : 0));
+            PopupBackgroundManager.TryFade(popup.ArrivalDelay + (popup.FillsScreen ? PopupFarewell.Seconds : 0));
         return popup.GetAnimationController().GetSequence().Join(loop.StartAnim(popup.Node, popup.Node.GetOrAdd<Group>()));
     }
 

@@ -1,6 +1,6 @@
-using static VevazAzovaz.Popups.PopupBackgroundAlphaType;
+using static RibbonRoom.Popups.PopupBackgroundAlphaType;
 
-namespace VevazAzovaz.Popups;
+namespace RibbonRoom.Popups;
 
 /// <summary>Where a dim's fade starts, and where it rests.</summary>
 public readonly record struct PopupBackgroundAlphaValue(float Start, float End);
@@ -72,16 +72,16 @@ public sealed class PopupBackgroundManager : Component
             left.Image.Fade(alpha.End, PopupFarewell.Seconds);
     }
 
-    public Sequence? TryDOFadeAnimation(float delay = 0)
+    public Sequence? TryFade(float delay = 0)
     {
         if (!IsJustClosedBackground)
-            return DOFadeAnimation(delay);
+            return Fade(delay);
         Settle();
         return null;
     }
 
     /// <summary>Fades every dim to its place in the stack, and answers the top one's sequence.</summary>
-    public Sequence DOFadeAnimation(float delay = 0)
+    public Sequence Fade(float delay = 0)
     {
         Sequence? last = null;
         foreach (var (view, alpha) in ActiveBackground.Zip(CurrentAlphas()))

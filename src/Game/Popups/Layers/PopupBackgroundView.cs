@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Popups;
+namespace RibbonRoom.Popups;
 
 /// <summary>How a dim counts when the alphas of a stack are chosen.</summary>
 public enum PopupBackgroundAlphaType
@@ -29,5 +29,5 @@ public sealed class PopupBackgroundView : Component
         Image.Alpha = value;
     }
 
-    public Tween DOFadeOut(float duration, float delay = 0) => Image.Fade(0, duration).Delay(delay);
+    public Tween FadeOut(float duration, float delay = 0) => Image.Fade(0, duration).Delay(delay);
 }

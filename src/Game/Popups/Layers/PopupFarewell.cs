@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Popups;
+namespace RibbonRoom.Popups;
 
 /// <summary>A closed popup is gone at once; what the player sees leave is a picture of it.</summary>
 internal static class PopupFarewell

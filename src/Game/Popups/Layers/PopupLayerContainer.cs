@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Popups;
+namespace RibbonRoom.Popups;
 
 /// <summary>Which of the popup screens a popup lies on.</summary>
 public enum PopupParentType

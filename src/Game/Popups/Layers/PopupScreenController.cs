@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Popups;
+namespace RibbonRoom.Popups;
 
 /// <summary>A parent for popup layers.</summary>
 public abstract class PopupScreenController : Component, IGameService;

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Popups;
+namespace RibbonRoom.Popups;
 
 /// <summary>The drawing layers by name. Their order on screen is <see cref="Sorting.Layers"/>.</summary>
 public enum SortingLayer
@@ -40,8 +40,8 @@ public static class SortingLayerManager
         Popup = "Popup",
         TopLayer = "TopLayer";
 
-    public const int ItemDezovHintFrontExtraSortingOrder = 16;
-    public const int ItemDezovHintBackExtraSortingOrder = 8;
+    public const int ItemMergeHintFrontExtraSortingOrder = 16;
+    public const int ItemMergeHintBackExtraSortingOrder = 8;
     public const int CellSelectCursorJellySortingOrder = 7;
     public const int CellSelectCursorDefaultSortingOrder = 0;
     public const int DefaultBoardItemSortingOrder = 1;

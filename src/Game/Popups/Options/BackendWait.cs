@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Popups;
+namespace RibbonRoom.Popups;
 
 /// <summary>The player waits for an answer of the backend.</summary>
 internal static class BackendWait

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Popups;
+namespace RibbonRoom.Popups;
 
 /// <summary>Lists the game's languages, with the current one marked.</summary>
 public sealed class ChooseLanguagePopup : BasePopup

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Popups;
+namespace RibbonRoom.Popups;
 
 /// <summary>Deletes what the town or a server keeps of the player. The game on this machine goes on as it is.</summary>
 public sealed class DeleteAccountPopup : BasePopup
@@ -9,7 +9,7 @@ public sealed class DeleteAccountPopup : BasePopup
     public Node TickIcon = null!;
     public Node NotificationIcon = null!;
 
-    private static CorvaneAuthController Account => MasterController.Instance.CorvaneAuthController;
+    private static AccountController Account => MasterController.Instance.AccountController;
 
     public override string GetName() => "delete_account";
 
@@ -23,7 +23,7 @@ public sealed class DeleteAccountPopup : BasePopup
         if (isDone && !IsDestroyed)
             ShowDone();
         if (Account.IsRestartDue)
-            await CorvaneAuthController.RestartSoon();
+            await AccountController.RestartSoon();
     }
 
     private void ShowDone()

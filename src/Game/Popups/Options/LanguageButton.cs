@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Popups;
+namespace RibbonRoom.Popups;
 
 /// <summary>One language in the list.</summary>
 public sealed class LanguageButton : Component

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Popups;
+namespace RibbonRoom.Popups;
 
 /// <summary>Links an account, so that the player's other devices go on with this game, or this one with theirs.</summary>
 public sealed class SaveLoadProgressPopup : BasePopup
@@ -10,14 +10,14 @@ public sealed class SaveLoadProgressPopup : BasePopup
     public void Initialize() =>
         FacebookLoginText.Text = Localizer
             .Text("key_login_settings_suffix")
-            .Replace("[1]", CorvaneAuthController.GetLoginTypeString(AuthType.FACEBOOK));
+            .Replace("[1]", AccountController.GetLoginTypeString(AuthType.FACEBOOK));
 
     public void FacebookLoginClick() => Login().Forget();
 
     private async Task Login()
     {
-        var account = MasterController.Instance.CorvaneAuthController;
+        var account = MasterController.Instance.AccountController;
         if (await BackendWait.For(FacebookLoginText.Node, () => account.Login(AuthType.FACEBOOK)))
-            await CorvaneAuthController.RestartSoon();
+            await AccountController.RestartSoon();
     }
 }

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Popups;
+namespace RibbonRoom.Popups;
 
 /// <summary>The player's profile and options: sound, music, reminders, language and the way to support.</summary>
 public sealed class SettingsPopup : BasePopup
@@ -33,11 +33,11 @@ public sealed class SettingsPopup : BasePopup
         UserNameInputFieldController.Initialize();
         UserIDText.Text = MasterController.GetDeviceUniqueIdentifier();
         CurrentLanguageText.Text = Localizer.LanguageName(Localizer.Instance.GetCurrentLocale());
-        VersionText.Text = Localizer.Text("key_settings_version", $"{App.Version} ({DezovGameConfig.Instance.BuildNumber})");
+        VersionText.Text = Localizer.Text("key_settings_version", $"{App.Version} ({BuildConfig.Instance.BuildNumber})");
         RestorePurchasesObject.SetActive(IAPController.TakesPayments);
         ShowOptions();
         FitTo(Rows);
-        if (VeskClient.IsTester())
+        if (ConfigClient.IsTester())
             PrintForTesters(boardEntity);
     }
 
@@ -102,7 +102,7 @@ public sealed class SettingsPopup : BasePopup
     {
         EventBusRaiser.SaveBoard();
         ShowOptions();
-        SoundHapticRaiser.RaiseButtonPress();
+        SoundRaiser.RaiseButtonPress();
     }
 
     private void ShowOptions()

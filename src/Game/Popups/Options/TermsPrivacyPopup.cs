@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Popups;
+namespace RibbonRoom.Popups;
 
 /// <summary>Leads to the terms, the privacy policy and the deletion of the player's data on the server.</summary>
 public sealed class TermsPrivacyPopup : BasePopup
@@ -11,12 +11,12 @@ public sealed class TermsPrivacyPopup : BasePopup
 
     public void OnTermsServicesClicked() =>
         PopupManager.Open<WebViewPopup>(popup =>
-            popup.Initialize(DezovGameConfig.Instance.TermsOfServiceUrl, "key_terms_of_service", "key_terms_text")
+            popup.Initialize(BuildConfig.Instance.TermsOfServiceUrl, "key_terms_of_service", "key_terms_text")
         );
 
     public void OnPrivacyPolicyClicked() =>
         PopupManager.Open<WebViewPopup>(popup =>
-            popup.Initialize(DezovGameConfig.Instance.PrivacyPolicyUrl, "key_privacy_policy", "key_privacy_text")
+            popup.Initialize(BuildConfig.Instance.PrivacyPolicyUrl, "key_privacy_policy", "key_privacy_text")
         );
 
     public void OnDeleteAccountClicked()

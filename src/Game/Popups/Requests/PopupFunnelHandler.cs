@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Popups;
+namespace RibbonRoom.Popups;
 
 /// <summary>How far the measured chain of popups has come.</summary>
 public enum PopupFunnelState
@@ -72,6 +72,6 @@ public sealed class PopupFunnelHandler(PopupCounter popupCounter, MasterPopupSer
     private void Report(PopupFunnelState state)
     {
         _state = state;
-        EventBus<FirebaseEvent.PopupFunnel>.Raise(new(state, _length, _currentPopup));
+        EventBus<ReportEvent.PopupFunnel>.Raise(new(state, _length, _currentPopup));
     }
 }

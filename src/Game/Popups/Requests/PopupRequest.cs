@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Popups;
+namespace RibbonRoom.Popups;
 
 /// <summary>A popup that is due.</summary>
 public sealed record PopupRequest(Rank Rank, Action Open)

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Popups;
+namespace RibbonRoom.Popups;
 
 /// <summary>Explains a spawner that works by itself.</summary>
 public sealed class AutoSpawnerDetailsPopup : BasePopup

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Popups;
+namespace RibbonRoom.Popups;
 
 /// <summary>Asks whether to break an item's bubble, and leaves by itself when the bubble does.</summary>
 public sealed class BubblePopPopup : BasePopup
@@ -42,7 +42,7 @@ public sealed class BubblePopPopup : BasePopup
         int remaining = (int)((entity.BubbleFinishAtTick - DateUtils.CurrentMillisecond()) / 1000);
         item.Board.BoardData.GetItemBubbleData(entity, out var bubble);
         ClosePopupClick();
-        EventBus<FirebaseEvent.BubbleItemPop>.Raise(
+        EventBus<ReportEvent.BubbleItemPop>.Raise(
             new(
                 item.ItemRuntimeData.BoardItemData,
                 "pin",
@@ -53,7 +53,7 @@ public sealed class BubblePopPopup : BasePopup
                 bubble.ReqGemToSkip
             )
         );
-        SoundHapticRaiser.Raise(SoundController.Sounds.BoardItemBubblePop);
+        SoundRaiser.Raise(SoundController.Sounds.BoardItemBubblePop);
         item.Board.EndBubble(item, isPinned: true);
         Respond("Break");
     }
@@ -84,5 +84,5 @@ public sealed class BubblePopPopup : BasePopup
         ClosePopupClick();
     }
 
-    private void Respond(string response) => EventBus<FirebaseEvent.PopUpResponse>.Raise(new(GetName(), response));
+    private void Respond(string response) => EventBus<ReportEvent.PopUpResponse>.Raise(new(GetName(), response));
 }

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Popups;
+namespace RibbonRoom.Popups;
 
 /// <summary>Asks whether the player really gives up what the popup beneath it offers.</summary>
 public sealed class CommonLastChancePopup : BasePopup

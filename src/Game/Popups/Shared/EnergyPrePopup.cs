@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Popups;
+namespace RibbonRoom.Popups;
 
 /// <summary>The banner that drops in when the energy has run out, and hands over to the energy popup. A tap shortens its stay.</summary>
 public sealed class EnergyPrePopup : BasePopup, IEventDressed
@@ -31,16 +31,16 @@ public sealed class EnergyPrePopup : BasePopup, IEventDressed
     public override void PlayOpeningAnimation()
     {
         OpenImmediate();
-        MasterPopupScreen.PopupBackgroundManager.TryDOFadeAnimation();
+        MasterPopupScreen.PopupBackgroundManager.TryFade();
         Play().Forget();
     }
 
     private async Task Play()
     {
-        SoundHapticRaiser.Raise(SoundController.Sounds.OutOfEnergyPrePopupArrival);
+        SoundRaiser.Raise(SoundController.Sounds.OutOfEnergyPrePopupArrival);
         await ArrivalLoop.StartAnim(Banner).Wait(Life);
         await Async.Until(() => _skip, HoldSeconds, Life);
-        SoundHapticRaiser.Raise(SoundController.Sounds.OutOfEnergyPrePopupLeave);
+        SoundRaiser.Raise(SoundController.Sounds.OutOfEnergyPrePopupLeave);
         await LeaveLoop.StartAnim(Banner).Wait(Life);
 
         // The dim stays for the popup that follows.

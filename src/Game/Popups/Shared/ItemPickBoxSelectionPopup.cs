@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Popups;
+namespace RibbonRoom.Popups;
 
 /// <summary>The choice of one of a pick box's three items. The options are drawn once and saved with the box.</summary>
 public sealed class ItemPickBoxSelectionPopup : BasePopup
@@ -51,7 +51,7 @@ public sealed class ItemPickBoxSelectionPopup : BasePopup
     {
         if (_currentSelectedIndex < 0)
             return;
-        EventBus<FirebaseEvent.PickBoxItemSelect>.Raise(new(_boardItemDatas, _currentSelectedIndex, _pickBoxData));
+        EventBus<ReportEvent.PickBoxItemSelect>.Raise(new(_boardItemDatas, _currentSelectedIndex, _pickBoxData));
         _itemController.Board.Unpack(_itemController, _boardItemDatas[_currentSelectedIndex]);
         ClosePopupClick();
     }

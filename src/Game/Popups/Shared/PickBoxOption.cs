@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Popups;
+namespace RibbonRoom.Popups;
 
 /// <summary>One of the cards to choose from in a pick box.</summary>
 public sealed class PickBoxOption : Component

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Popups;
+namespace RibbonRoom.Popups;
 
 /// <summary>Asks whether the player really wants to leave the game.</summary>
 public sealed class QuitPopup : BasePopup

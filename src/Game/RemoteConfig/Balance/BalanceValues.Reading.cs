@@ -1,4 +1,4 @@
-namespace VevazAzovaz.RemoteConfig;
+namespace RibbonRoom.RemoteConfig;
 
 // A delivered part replaces the built-in one whole; one that is missing, marked default or malformed leaves it.
 public partial class BalanceValues
@@ -6,23 +6,24 @@ public partial class BalanceValues
     private static T Part<T>(RemoteFeature<T> feature, T? builtIn, Predicate<T>? isPlayable = null)
         where T : RemoteRecord<T>, new() =>
         builtIn is null ? feature.ReadBuiltIn()
-        : VeskClient.GetFeatureValue<T>(feature.Key) is { IsDefault: false } delivered ? Checked(feature, delivered, builtIn, isPlayable)
+        : ConfigClient.GetFeatureValue<T>(feature.Key) is { IsDefault: false } delivered ? Checked(feature, delivered, builtIn, isPlayable)
         : builtIn;
 
-    private static T Table<T>(
-        RemoteFeature<VeskModelBalanceConfig.CompressedVeskConfig> feature,
-        T builtIn,
-        Predicate<T>? isPlayable = null
-    )
+    private static T Table<T>(RemoteFeature<BalanceConfig.CompressedConfig> feature, T builtIn, Predicate<T>? isPlayable = null)
         where T : class
     {
         if (feature.Value.CompressedString is not { Length: > 0 } packed)
             return builtIn;
         try
         {
-            return Checked(feature, VeskJson.Convert<T>(VeskJson.Parse(JsonUtils.GzipDecompress(packed))) ?? builtIn, builtIn, isPlayable);
+            return Checked(
+                feature,
+                ConfigJson.Convert<T>(ConfigJson.Parse(JsonUtils.GzipDecompress(packed))) ?? builtIn,
+                builtIn,
+                isPlayable
+            );
         }
-        catch (Exception failure) when (failure is InvalidDataException || VeskJson.IsMalformed(failure))
+        catch (Exception failure) when (failure is InvalidDataException || ConfigJson.IsMalformed(failure))
         {
             return Refused(feature, failure.Message, builtIn);
         }

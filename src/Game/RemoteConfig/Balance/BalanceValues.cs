@@ -1,4 +1,4 @@
-namespace VevazAzovaz.RemoteConfig;
+namespace RibbonRoom.RemoteConfig;
 
 /// <summary>
 /// The whole balance: what comes with the game, or, beside that, what is in force. Its records are shared by everybody: copy one before
@@ -25,7 +25,7 @@ public partial class BalanceValues(BalanceValues? builtIn = null)
         builtIn is null ? null : Features.Levels.ReadBuiltIn(),
         levels => levels.LevelData.LevelItems.Count > 0
     );
-    public VeskBoosterConfigModel BalanceBoosterConfig = Part(Features.Boosters, builtIn?.BalanceBoosterConfig);
+    public BoosterConfigModel BalanceBoosterConfig = Part(Features.Boosters, builtIn?.BalanceBoosterConfig);
     public BalanceBoardTaskConfigModel BalanceBoardTaskConfig = builtIn is null
         ? ReadBuiltInTasks()
         : Table(Features.BoardTasks, builtIn.BalanceBoardTaskConfig, tasks => tasks.BoardTaskData.TaskList.Count > 0);
@@ -36,8 +36,8 @@ public partial class BalanceValues(BalanceValues? builtIn = null)
     [
         Part(Features.SewingMachine, builtIn?.BalanceProgressiveConfigModels[0]),
     ];
-    public VeskSpecialTaskConfig BalanceSpecialTask = Part(Features.SpecialTasks, builtIn?.BalanceSpecialTask);
-    public VeskTimeLimitedTaskConfig BalanceTimeLimitedTask = Part(Features.TimeLimitedTasks, builtIn?.BalanceTimeLimitedTask);
+    public SpecialTaskConfig BalanceSpecialTask = Part(Features.SpecialTasks, builtIn?.BalanceSpecialTask);
+    public TimeLimitedTaskConfig BalanceTimeLimitedTask = Part(Features.TimeLimitedTasks, builtIn?.BalanceTimeLimitedTask);
 
     // An event board brings its own bubbles and item sets, so these two are read through the properties below.
     public BalanceBubbleConfigModel MainBoardBubbleConfig = Part(Features.Bubbles, builtIn?.MainBoardBubbleConfig);

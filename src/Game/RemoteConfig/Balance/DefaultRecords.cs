@@ -1,4 +1,4 @@
-namespace VevazAzovaz.RemoteConfig;
+namespace RibbonRoom.RemoteConfig;
 
 /// <summary>The records built into the game, in content/defaults.</summary>
 public static class DefaultRecords

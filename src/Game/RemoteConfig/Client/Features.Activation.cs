@@ -1,12 +1,12 @@
 using Newtonsoft.Json.Linq;
-using VevazAzovaz.RecurringEvents;
+using RibbonRoom.RecurringEvents;
 
-namespace VevazAzovaz.RemoteConfig;
+namespace RibbonRoom.RemoteConfig;
 
 // Making the fetched features the ones in force.
 public static partial class Features
 {
-    private const string LOG_TAG = " Vesk-Client ";
+    private const string LOG_TAG = " Configuration-Client ";
 
     private static readonly Lazy<Dictionary<string, Feature>> Table = new(() =>
         All.ToDictionary(record => record.Key, record => new Feature { DefaultValue = JToken.FromObject(record.LocalValue) })
@@ -55,15 +55,18 @@ public static partial class Features
         return whole;
     }
 
-    public static IEnumerable<FeatureRule> AllRules => Vesk.GetInstance()?.Features.Values.SelectMany(feature => feature.Rules) ?? [];
+    public static IEnumerable<FeatureRule> AllRules =>
+        ConfigEngine.GetInstance()?.Features.Values.SelectMany(feature => feature.Rules) ?? [];
 
     public static void ActivateFeatures(bool print)
     {
         try
         {
-            (Vesk.GetInstance() ?? throw new InvalidOperationException("Vesk not initialized")).ActivateFeatures(printFeatures: false);
+            (ConfigEngine.GetInstance() ?? throw new InvalidOperationException("Configuration not initialized")).ActivateFeatures(
+                printFeatures: false
+            );
             EventBusRaiser.SaveBoard();
-            if (print && VeskClient.IsTester())
+            if (print && ConfigClient.IsTester())
                 PrintAttributesAndFeatures();
         }
         catch (Exception failure)
@@ -77,17 +80,17 @@ public static partial class Features
     {
         try
         {
-            ApplyGenericRolloutIfRequired(await VeskBalanceHandler.CalculateBalanceConfigFeatures());
+            ApplyGenericRolloutIfRequired(await BalanceHandler.CalculateBalanceConfigFeatures());
             EventBusRaiser.SaveBoard();
         }
         catch (Exception failure)
         {
             LogManager.LogFailure("Exception in rollout", failure);
         }
-        VeskClient.FeaturesActivated = true;
+        ConfigClient.FeaturesActivated = true;
     }
 
-    public static void ApplyGenericRolloutIfRequired(VeskModelBalanceConfig balanceConfig)
+    public static void ApplyGenericRolloutIfRequired(BalanceConfig balanceConfig)
     {
         if (Live.Player is not { } player)
             return;
@@ -97,7 +100,7 @@ public static partial class Features
 
     /// <summary>The player's place on the hash line of every namespace that a rule uses.</summary>
     public static Dictionary<string, double> GetNamespaceValues() =>
-        VeskAttribute.GetAttribute(VeskAttribute.USER_ID) is not { } user
+        UserAttributes.GetAttribute(UserAttributes.USER_ID) is not { } user
             ? []
             : AllRules
                 .Select(rule => rule.Namespace)
@@ -131,21 +134,22 @@ public static partial class Features
 
     private static async Task Print()
     {
-        var clientKey = VeskClient.ActiveClientKey;
+        var clientKey = ConfigClient.ActiveClientKey;
         var environment =
-            clientKey == VeskClient.ClientKeyProd ? "production"
-            : clientKey == VeskClient.ClientKeyDev ? "dev"
+            clientKey == ConfigClient.ClientKeyProd ? "production"
+            : clientKey == ConfigClient.ClientKeyDev ? "dev"
             : "qa";
         LogManager.Log(
-            $"Vesk environment: {environment} api: {(VeskClient.ActiveDomain == VeskClient.DomainRaw ? "fast_api" : "cached_api")}"
+            $"Configuration environment: {environment} api: {(ConfigClient.ActiveDomain == ConfigClient.DomainRaw ? "fast_api" : "cached_api")}"
         );
-        var attributes = Vesk.GetInstance()
+        var attributes = ConfigEngine
+            .GetInstance()
             ?.Attributes.Properties()
-            .Where(a => a.Name == VeskAttribute.FEATURE_VALUE_TRACKERS || !a.Name.StartsWith(VeskAttribute.FEATURE_VALUE_PREFIX))
+            .Where(a => a.Name == UserAttributes.FEATURE_VALUE_TRACKERS || !a.Name.StartsWith(UserAttributes.FEATURE_VALUE_PREFIX))
             ?? [];
         LogManager.Log($"{LOG_TAG}Attributes:{string.Concat(attributes.Select(a => $"\n{a.Name} {a.Value.ToString(Formatting.None)}"))}");
         LogManager.Log($"\nnamespace_values [\n{string.Concat(GetNamespaceValues().Select(place => $" {place.Key} -> {place.Value}\n"))}]");
-        foreach (var (key, feature) in Vesk.FetchedStartupFeatures.ToArray())
+        foreach (var (key, feature) in ConfigEngine.FetchedStartupFeatures.ToArray())
         {
             if (key != BalanceGroup.Key)
                 LogManager.Log($"{LOG_TAG}{key} {feature.DefaultValue?.ToString(Formatting.None)}");

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.RemoteConfig;
+namespace RibbonRoom.RemoteConfig;
 
 /// <summary>
 /// The records of the remote configuration that belong to no single feature, each in one place: its key, its type, and what holds until the
@@ -7,7 +7,7 @@ namespace VevazAzovaz.RemoteConfig;
 public static partial class Features
 {
     // In the order in which they are activated, unless their rules ask for another.
-    public static readonly RemoteFeature<VeskInterstitialAdConfig> Interstitials = new(
+    public static readonly RemoteFeature<InterstitialAdConfig> Interstitials = new(
         "old_early_interstitial_ab",
         new()
         {
@@ -23,8 +23,8 @@ public static partial class Features
             ],
         }
     );
-    public static readonly RemoteFeature<VeskModelTesters> Testers = new("testers");
-    public static readonly RemoteFeature<VeskModelMainConfig> Main = new(
+    public static readonly RemoteFeature<TestersConfig> Testers = new("testers");
+    public static readonly RemoteFeature<MainConfig> Main = new(
         "main_config",
         new()
         {
@@ -33,30 +33,27 @@ public static partial class Features
             update_desc = "0",
             input_block_threshold = 10,
             use_new_leaderboard = true,
-            Mediation = VeskModelMainConfig.MediationMax,
+            Mediation = MainConfig.MediationMax,
         }
     );
     public static readonly RemoteFeature<int> RewardedEnergy = new("rewarded_energy", 20);
-    public static readonly RemoteFeature<VeskModelSplashDialog> SplashDialog = new("custom_splash_dialog", new() { retry = -1 });
-    public static readonly RemoteFeature<VeskBoosterConfigModel> Boosters = new("booster_config");
-    public static readonly RemoteFeature<VeskCollectableConfigModel> CollectableOverrides = new(
+    public static readonly RemoteFeature<SplashDialogConfig> SplashDialog = new("custom_splash_dialog", new() { retry = -1 });
+    public static readonly RemoteFeature<BoosterConfigModel> Boosters = new("booster_config");
+    public static readonly RemoteFeature<CollectableConfigModel> CollectableOverrides = new(
         "collectable_config",
         new()
         {
             ExtraItemMinimumLevel = 6,
-            ExtraItemCollectableOnDezov = "63_1",
+            ExtraItemCollectableOnMerge = "63_1",
             ExtraItemCollectableOnBubbleFinished = "63_1",
         }
     );
     public static readonly RemoteFeature<StringValue> RemoteBoard = new("remote_board");
     public static readonly RemoteFeature<int> ShopVersion = new("shop_version", 1);
-    public static readonly RemoteFeature<VeskCalendarConfig> CalendarSwitch = new("calendar_config");
-    public static readonly RemoteFeature<VeskSpecialTaskConfig> SpecialTasks = new("special_task_config");
-    public static readonly RemoteFeature<VeskTimeLimitedTaskConfig> TimeLimitedTasks = new("timelimited_task_config");
-    public static readonly RemoteFeature<VeskModelBalanceConfig> BalanceGroup = new(
-        "balance_config",
-        new() { Group = "B", IsDefault = true }
-    );
+    public static readonly RemoteFeature<CalendarConfig> CalendarSwitch = new("calendar_config");
+    public static readonly RemoteFeature<SpecialTaskConfig> SpecialTasks = new("special_task_config");
+    public static readonly RemoteFeature<TimeLimitedTaskConfig> TimeLimitedTasks = new("timelimited_task_config");
+    public static readonly RemoteFeature<BalanceConfig> BalanceGroup = new("balance_config", new() { Group = "B", IsDefault = true });
     public static readonly RemoteFeature<BalanceCollectableConfigModel> Collectables = new("balance_collectable_config");
     public static readonly RemoteFeature<BalanceItemSetConfigModel> ItemSets = new("item_set_config");
     public static readonly RemoteFeature<BalanceShopConfigModel> Shop = new("shop_config");
@@ -64,34 +61,34 @@ public static partial class Features
     public static readonly RemoteFeature<BalanceBubbleConfigModel> Bubbles = new("bubble_config");
     public static readonly RemoteFeature<BalanceEnergyRefillCostModel> EnergyRefill = new("energy_refill_config");
     public static readonly RemoteFeature<BalanceInitialBoardModel> InitialBoard = new("initial_board_config");
-    public static readonly RemoteFeature<VeskModelBalanceConfig.CompressedVeskConfig> MetaTasks = new("meta_task_config", new());
+    public static readonly RemoteFeature<BalanceConfig.CompressedConfig> MetaTasks = new("meta_task_config", new());
     public static readonly RemoteFeature<BalanceLevelRewardConfigModel> Levels = new("level_reward_config");
-    public static readonly RemoteFeature<VeskModelBalanceConfig.CompressedVeskConfig> BoardTasks = new("boardtask_config", new());
+    public static readonly RemoteFeature<BalanceConfig.CompressedConfig> BoardTasks = new("boardtask_config", new());
     public static readonly RemoteFeature<BalanceCalendarConfigModel> Calendar = new("balance_calendar_config");
-    public static readonly RemoteFeature<VeskNewSpawnerConfig> ItemChains = new("new_spawner_config");
+    public static readonly RemoteFeature<ItemChainsConfig> ItemChains = new("new_spawner_config");
     public static readonly RemoteFeature<DynamicBoardTaskConfig> DynamicTasks = new("dynamic_board_task_config");
-    public static readonly RemoteFeature<VeskStarterPackConfigModel> StarterPack = new("starter_pack_config");
-    public static readonly RemoteFeature<VeskFeatureCalendarConfig> FeatureCalendar = new(
+    public static readonly RemoteFeature<StarterPackConfigModel> StarterPack = new("starter_pack_config");
+    public static readonly RemoteFeature<FeatureCalendarConfig> FeatureCalendar = new(
         "feature_calendar",
-        DefaultRecords.Load<VeskFeatureCalendarConfig>("default_feature_calendar_config")
+        DefaultRecords.Load<FeatureCalendarConfig>("default_feature_calendar_config")
     );
-    public static readonly RemoteFeature<VeskRecurringEventsConfig> RecurringEvents = new("recurring_events_config");
-    public static readonly RemoteFeature<VeskEventBoardConfig> EventBoards = new("fashion_show_config");
+    public static readonly RemoteFeature<RecurringEventsConfig> RecurringEvents = new("recurring_events_config");
+    public static readonly RemoteFeature<EventBoardConfig> EventBoards = new("fashion_show_config");
     public static readonly RemoteFeature<BalanceChestConfigModel> Chests = new("chest_config");
     public static readonly RemoteFeature<BalanceSpawnerConfigModel> Spawners = new("spawner_config");
     public static readonly RemoteFeature<BalanceProgressiveConfigModel> SewingMachine = new("sewing_machine_tasks_config");
-    public static readonly RemoteFeature<VeskCollectAnalyticEventConfigModel> CollectReports = new(
+    public static readonly RemoteFeature<CollectAnalyticEventConfigModel> CollectReports = new(
         "collect_analytic_event_config",
         new() { Disable = true }
     );
-    public static readonly RemoteFeature<VeskAddressableConfigModel> TestDownload = new("addressable_config");
-    public static readonly RemoteFeature<VeskOnlineLogicConfigModel> OnlineLogic = new(
+    public static readonly RemoteFeature<TestContentConfig> TestDownload = new("addressable_config");
+    public static readonly RemoteFeature<OnlineLogicConfigModel> OnlineLogic = new(
         "online_logic",
         new() { PopupShowIntervalSeconds = 120 }
     );
-    public static readonly RemoteFeature<VeskWaterfallConfig> Waterfall = new("waterfall_config");
-    public static readonly RemoteFeature<VeskAddressablesInactive> OldContent = new("addressable_inactive_config");
-    public static readonly RemoteFeature<VeskEnergyMultiplierConfig> EnergyMultiplier = new(
+    public static readonly RemoteFeature<WaterfallConfig> Waterfall = new("waterfall_config");
+    public static readonly RemoteFeature<InactiveContentConfig> OldContent = new("addressable_inactive_config");
+    public static readonly RemoteFeature<EnergyMultiplierConfig> EnergyMultiplier = new(
         "energy_multiplier",
         new() { CurrencyClosestLevelProbability = 1 }
     );

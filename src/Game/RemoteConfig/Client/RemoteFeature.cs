@@ -1,11 +1,11 @@
 using Newtonsoft.Json.Linq;
 
-namespace VevazAzovaz.RemoteConfig;
+namespace RibbonRoom.RemoteConfig;
 
 /// <summary>One record of the remote configuration: its key, and what holds until the service has delivered another.</summary>
 public abstract class RemoteFeature(string name)
 {
-    public string Key { get; } = VeskKeys.Prefix + name;
+    public string Key { get; } = ConfigKeys.Prefix + name;
 
     /// <summary>The record that is activated just before this one: see <see cref="Features.All"/>.</summary>
     public RemoteFeature? After { get; init; }
@@ -16,7 +16,7 @@ public abstract class RemoteFeature(string name)
     /// <summary>The built-in record as it stands in its file.</summary>
     public JToken ReadBuiltInJson() =>
         LocalValue is IRemoteRecord marker && Assets.TextOrNull(DefaultRecords.PathOf(marker.ResourceName)) is { } text
-            ? VeskJson.Parse(text)
+            ? ConfigJson.Parse(text)
             : JToken.FromObject(LocalValue);
 }
 
@@ -35,7 +35,7 @@ public sealed class RemoteFeature<T>(string name, T? builtIn = default) : Remote
     public override object LocalValue => _local.Value!;
 
     /// <summary>The value in force. A record is shared: never change it.</summary>
-    public T Value => Resolve(Vesk.HasFeature(Key) && VeskClient.GetFeatureValue<T>(Key) is { } inForce ? inForce : _local.Value);
+    public T Value => Resolve(ConfigEngine.HasFeature(Key) && ConfigClient.GetFeatureValue<T>(Key) is { } inForce ? inForce : _local.Value);
 
     /// <summary>What comes with the game, read anew for whoever keeps it.</summary>
     public T ReadBuiltIn() => _readBuiltIn();

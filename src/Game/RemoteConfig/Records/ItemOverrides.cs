@@ -1,16 +1,18 @@
-namespace VevazAzovaz.RemoteConfig;
+namespace RibbonRoom.RemoteConfig;
 
 /// <summary>Overrides for the currency items.</summary>
-public class VeskCollectableConfigModel
+public class CollectableConfigModel
 {
     public int ExtraItemMinimumLevel;
-    public string ExtraItemCollectableOnDezov = "";
+
+    [JsonProperty("ExtraItemCollectableOnDezov")]
+    public string ExtraItemCollectableOnMerge = "";
     public string ExtraItemCollectableOnBubbleFinished = "";
-    public List<VeskCollectableElementModel> Values = [];
+    public List<CollectableElementModel> Values = [];
 }
 
 /// <summary>The override of one currency item.</summary>
-public class VeskCollectableElementModel
+public class CollectableElementModel
 {
     public string SetIDLevel = "";
     public int RewardAmount;

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.RemoteConfig;
+namespace RibbonRoom.RemoteConfig;
 
 /// <summary>A feature that is one text.</summary>
 public class StringValue
@@ -7,13 +7,14 @@ public class StringValue
 }
 
 /// <summary>The content labels of the test download.</summary>
-public class VeskAddressableConfigModel
+public class TestContentConfig
 {
-    public List<string> AddressableLabelList = [];
+    [JsonProperty("AddressableLabelList")]
+    public List<string> ContentLabels = [];
 }
 
 /// <summary>Downloaded content that may be cleared from the device.</summary>
-public class VeskAddressablesInactive
+public class InactiveContentConfig
 {
     public bool Enabled;
     public List<string> InactiveLabels = [];
@@ -21,20 +22,20 @@ public class VeskAddressablesInactive
 }
 
 /// <summary>Up to which player level collected items are reported.</summary>
-public class VeskCollectAnalyticEventConfigModel
+public class CollectAnalyticEventConfigModel
 {
     public bool Disable;
     public int Level;
 }
 
 /// <summary>The switch of the daily check-in calendar.</summary>
-public class VeskCalendarConfig
+public class CalendarConfig
 {
     public bool Disabled;
 }
 
 /// <summary>When the item album opens and whether discoveries pay a gem.</summary>
-public class VeskItemCollectionConfig
+public class ItemCollectionRemoteConfig
 {
     public bool GemActive;
     public bool LockedActive;
@@ -42,7 +43,7 @@ public class VeskItemCollectionConfig
 }
 
 /// <summary>How long the starter pack is on sale and how often it is shown.</summary>
-public class VeskStarterPackConfigModel
+public class StarterPackConfigModel
 {
     public int StarterPackDurationSecond = 172800;
     public int GuaranteedTriggerOffsetSecond = 7200;

@@ -1,6 +1,6 @@
 using Newtonsoft.Json.Linq;
 
-namespace VeskSDK;
+namespace ConfigSdk;
 
 /// <summary>The settings that the host hands to the SDK.</summary>
 public class Context
@@ -14,8 +14,8 @@ public class Context
     /// <summary>Experiments never assign a variation.</summary>
     public bool QaMode;
 
-    public Action<VeskUtils.TestDetail>? ExperimentTrackingCallback;
-    public Action<VeskUtils.ForcedValueTrackingDetail>? ForcedValueTrackingCallback;
+    public Action<ConfigUtils.TestDetail>? ExperimentTrackingCallback;
+    public Action<ConfigUtils.ForcedValueTrackingDetail>? ForcedValueTrackingCallback;
 
     /// <summary>What the host makes of a value that the service delivers, before anybody reads it.</summary>
     public Func<string, JToken, JToken>? Completion;

@@ -1,4 +1,4 @@
-namespace VeskSDK;
+namespace ConfigSdk;
 
 /// <summary>When each feature last changed on the service.</summary>
 public class FeatureUpdateTime

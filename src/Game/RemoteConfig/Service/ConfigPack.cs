@@ -1,6 +1,6 @@
 using Newtonsoft.Json.Linq;
 
-namespace VevazAzovaz.RemoteConfig;
+namespace RibbonRoom.RemoteConfig;
 
 /// <summary>The features that ship with the game in content/service: one file for each, named after its key.</summary>
 public sealed class ConfigPack
@@ -26,7 +26,7 @@ public sealed class ConfigPack
 
     /// <summary>What the default profile makes of a feature.</summary>
     public static JObject? FindForced(string key) =>
-        Assets.TextOrNull(PathOf(key)) is { } text ? VeskJson.Parse(text).SelectToken("Rules[0].Force") as JObject : null;
+        Assets.TextOrNull(PathOf(key)) is { } text ? ConfigJson.Parse(text).SelectToken("Rules[0].Force") as JObject : null;
 
     private static string PathOf(string key) => $"service/{DefaultProfile}/{key}.json";
 
@@ -34,14 +34,14 @@ public sealed class ConfigPack
 
     private static (JToken, long) Read(string path)
     {
-        var record = (JObject)VeskJson.Parse(Assets.Text(path));
+        var record = (JObject)ConfigJson.Parse(Assets.Text(path));
         var changedAt = ChangedAt(path);
         foreach (var value in record.Descendants().OfType<JObject>().Where(value => value.ContainsKey(BaseMember)).ToList())
         {
             var name = (string)value[BaseMember]!;
             var isBuiltIn = Assets.Exists(DefaultRecords.PathOf(name));
             var basePath = isBuiltIn ? DefaultRecords.PathOf(name) : PathOf(name);
-            var original = isBuiltIn ? VeskJson.Parse(Assets.Text(basePath)) : FindForced(name)!;
+            var original = isBuiltIn ? ConfigJson.Parse(Assets.Text(basePath)) : FindForced(name)!;
             value.Remove(BaseMember);
             foreach (var member in ((JObject)original).Properties())
                 value.TryAdd(member.Name, member.Value);

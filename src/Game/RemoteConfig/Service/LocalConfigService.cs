@@ -2,7 +2,7 @@ using System.IO.Compression;
 using System.Security.Cryptography;
 using Newtonsoft.Json.Linq;
 
-namespace VevazAzovaz.RemoteConfig;
+namespace RibbonRoom.RemoteConfig;
 
 /// <summary>Answers in the configuration service's place, and in its wire format, while no real address is set.</summary>
 public static class LocalConfigService
@@ -68,14 +68,14 @@ public static class LocalConfigService
     private static JObject Features(string clientKey, string timestamp, string? names)
     {
         Requests.Add(names is null ? $"features/{timestamp}" : $"features/{timestamp}/{names}");
-        var wanted = names is null ? null : JsonConvert.DeserializeObject<List<string>>(VeskUtils.Base64Decode(names));
+        var wanted = names is null ? null : JsonConvert.DeserializeObject<List<string>>(ConfigUtils.Base64Decode(names));
         var features = new JObject(
             Pack.Features.Where(f => wanted?.Contains(f.Key) ?? true).Select(f => new JProperty(f.Key, f.Value.Record))
         );
         return new()
         {
             ["hasUpdate"] = true,
-            ["encryptedFeatures"] = Encrypt(features, VeskClient.GetDecryptionKey(clientKey)),
+            ["encryptedFeatures"] = Encrypt(features, ConfigClient.GetDecryptionKey(clientKey)),
             ["lastUpdatedTimestamp"] = LastChange,
         };
     }

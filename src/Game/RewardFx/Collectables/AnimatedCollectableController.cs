@@ -1,4 +1,4 @@
-namespace VevazAzovaz.RewardFx;
+namespace RibbonRoom.RewardFx;
 
 /// <summary>A piece of what a task pays or a collected item holds: it bursts out, flies to its counter and hands over its share.</summary>
 public sealed class AnimatedCollectableController : Flier
@@ -69,7 +69,7 @@ public sealed class AnimatedCollectableController : Flier
         EventBus<CollectibleEvent.GetCollectibleImages>.Raise(new(CounterKind.BoardEventPoint, target => _goalUI = target ?? _goalUI));
         Start(AnimationParameters.From(Config.TaskBoardEventPointAnimationParameters), null, () =>
         {
-            SoundHapticRaiser.Raise(SoundController.Sounds.CollectGem);
+            SoundRaiser.Raise(SoundController.Sounds.CollectGem);
             if (isFirst || last)
                 EventBus<TaskEvent.BoardEventPointAnimationComplete>.Raise(new(isFirst, last));
         });
@@ -175,7 +175,7 @@ public sealed class AnimatedCollectableController : Flier
 
         CurrencyArrival.Credit(pocket, Amount, meta: false, isGoingLevelUp);
         if (!IsSilent)
-            SoundHapticRaiser.Raise(CurrencyArrival.SoundOf(pocket.Currency));
+            SoundRaiser.Raise(CurrencyArrival.SoundOf(pocket.Currency));
         if (!Last)
             return;
         switch (goal)

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.RewardFx;
+namespace RibbonRoom.RewardFx;
 
 /// <summary>
 /// Counts the flying pieces of a completed task and calls back once: when all have landed, or when time is up. A task that is completed

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.RewardFx;
+namespace RibbonRoom.RewardFx;
 
 /// <summary>How large the rewards of an episode are: by how many there are, and by their kind.</summary>
 public sealed class AnimatedEpisodeCreationData

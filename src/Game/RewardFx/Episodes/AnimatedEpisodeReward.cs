@@ -1,4 +1,4 @@
-namespace VevazAzovaz.RewardFx;
+namespace RibbonRoom.RewardFx;
 
 /// <summary>A reward on its plate: it pops out of a chest, overshoots its place, settles there and waits until the show is over.</summary>
 public sealed class AnimatedEpisodeReward
@@ -59,7 +59,7 @@ public sealed class AnimatedEpisodeReward
         Quantity.Text = prize.Caption;
         AnimationLoop.Named("Punch").StartAnim(Quantity.Node);
         Effects.Attach("HitBurst", ParticleParent);
-        SoundHapticRaiser.Raise(SoundController.Sounds.RewardArrival);
+        SoundRaiser.Raise(SoundController.Sounds.RewardArrival);
     }
 
     /// <summary>Draws in, so that what takes off beside it seems to come out of it.</summary>

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.RewardFx;
+namespace RibbonRoom.RewardFx;
 
 /// <summary>The glow behind a reward that has popped out.</summary>
 public enum ParticleLabel

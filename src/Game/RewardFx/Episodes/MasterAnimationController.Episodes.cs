@@ -1,4 +1,4 @@
-namespace VevazAzovaz.RewardFx;
+namespace RibbonRoom.RewardFx;
 
 // Episodes: rewards that pop out of a chest or a show and lie there for the player to see before they fly.
 public sealed partial class MasterAnimationController
@@ -65,7 +65,7 @@ public sealed partial class MasterAnimationController
 
     private List<Node> StartChestEpisode(IReadOnlyList<Prize> rewards, Vector2 origin, Vector2 offset, float delay = 0)
     {
-        SoundHapticRaiser.Raise(SoundController.Sounds.RewardArrival);
+        SoundRaiser.Raise(SoundController.Sounds.RewardArrival);
         return Animate(
             rewards,
             new()

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.RewardFx;
+namespace RibbonRoom.RewardFx;
 
 /// <summary>Authored places for the rewards of a show: case k lays out k + 1 rewards.</summary>
 public sealed class RewardsPositionData

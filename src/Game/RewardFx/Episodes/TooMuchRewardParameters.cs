@@ -1,4 +1,4 @@
-namespace VevazAzovaz.RewardFx;
+namespace RibbonRoom.RewardFx;
 
 /// <summary>Switches an episode with more rewards than the show has places to a plain, smaller grid.</summary>
 public sealed class TooMuchRewardParameters

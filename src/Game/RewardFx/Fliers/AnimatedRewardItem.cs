@@ -1,6 +1,6 @@
-using Flight = VevazAzovaz.RewardFx.AnimatedRewardItemRunTimeData.SingleAnimatedRewardRunTimeData;
+using Flight = RibbonRoom.RewardFx.AnimatedRewardItemRunTimeData.SingleAnimatedRewardRunTimeData;
 
-namespace VevazAzovaz.RewardFx;
+namespace RibbonRoom.RewardFx;
 
 /// <summary>One flight of an ordinary set of rewards: a piece of a currency, an item or a booster.</summary>
 public sealed class AnimatedRewardItem : Flier, IEventReceiver<BoardEvent.MoveDispersedItems>
@@ -71,7 +71,7 @@ public sealed class AnimatedRewardItem : Flier, IEventReceiver<BoardEvent.MoveDi
             },
             () =>
             {
-                SoundHapticRaiser.Raise(
+                SoundRaiser.Raise(
                     flight.meta ? SoundController.Sounds.MetaPurchaseArrival : SoundController.Sounds.RewardControllerArrival
                 );
                 Burst();
@@ -83,7 +83,7 @@ public sealed class AnimatedRewardItem : Flier, IEventReceiver<BoardEvent.MoveDi
     private static void CollectableTweenAction(Flight flight, Pocket pocket)
     {
         var currency = pocket.Currency;
-        SoundHapticRaiser.Raise(CurrencyArrival.SoundOf(currency));
+        SoundRaiser.Raise(CurrencyArrival.SoundOf(currency));
         CurrencyArrival.Credit(pocket, flight.amount, flight.meta, flight.isGoingLevelUp);
         if (flight.lastCollectable)
             CurrencyArrival.AnnounceLastPiece(currency, flight.meta);

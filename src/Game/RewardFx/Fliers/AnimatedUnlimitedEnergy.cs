@@ -1,4 +1,4 @@
-namespace VevazAzovaz.RewardFx;
+namespace RibbonRoom.RewardFx;
 
 /// <summary>Unlimited energy on its way to the energy counter.</summary>
 public sealed class AnimatedUnlimitedEnergy : Flier

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.RewardFx;
+namespace RibbonRoom.RewardFx;
 
 /// <summary>Anything that carries a reward across the screen. Its landing is reported whatever goes wrong on the way.</summary>
 public abstract class Flier : BaseSubscriber
@@ -110,7 +110,7 @@ public abstract class Flier : BaseSubscriber
         await Pause(delay);
         Halo?.SetActive(true);
         await Play(appear);
-        SoundHapticRaiser.Raise(SoundController.Sounds.RewardArrival);
+        SoundRaiser.Raise(SoundController.Sounds.RewardArrival);
         Effects.Play("CollectSparks", Node.WorldPosition);
         await Play(linger);
         _ = Halo?.ScaleTo(0, 0.2f);

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.RewardFx;
+namespace RibbonRoom.RewardFx;
 
 /// <summary>The amount that rises and fades over the pieces of a currency.</summary>
 public sealed class FloatingText : Component

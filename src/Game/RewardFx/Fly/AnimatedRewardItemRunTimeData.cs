@@ -1,4 +1,4 @@
-namespace VevazAzovaz.RewardFx;
+namespace RibbonRoom.RewardFx;
 
 /// <summary>The requests of ordinary reward flights. They are values: whoever hands one on hands on a copy.</summary>
 public static class AnimatedRewardItemRunTimeData

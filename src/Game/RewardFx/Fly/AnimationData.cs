@@ -1,4 +1,4 @@
-namespace VevazAzovaz.RewardFx;
+namespace RibbonRoom.RewardFx;
 
 /// <summary>Loops that several views share; each is authored under its label's name.</summary>
 public enum AnimationLoopLabel
@@ -6,7 +6,7 @@ public enum AnimationLoopLabel
     RewardMoveUpLoop,
     SunGlowLoop,
     AdditionToInventoryParticleScaleUp,
-    PreDezovScaleUp,
+    PreMergeScaleUp,
     ParticleScaleDown,
     ScaleLoop,
     ScrollableAreaTaskGoScale,

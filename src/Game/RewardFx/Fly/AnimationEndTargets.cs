@@ -1,4 +1,4 @@
-namespace VevazAzovaz.RewardFx;
+namespace RibbonRoom.RewardFx;
 
 /// <summary>The counters and buttons that rewards fly to; the screens enter them as they are built.</summary>
 public sealed class AnimationEndTargets

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.RewardFx;
+namespace RibbonRoom.RewardFx;
 
 /// <summary>What happens when a piece of a currency reaches its counter.</summary>
 public static class CurrencyArrival

@@ -1,7 +1,7 @@
-using Flight = VevazAzovaz.RewardFx.AnimatedRewardItemRunTimeData.SingleAnimatedRewardRunTimeData;
-using MainRunTimeData = VevazAzovaz.RewardFx.AnimatedRewardItemRunTimeData.MainRewardAnimationsRunTimeData;
+using Flight = RibbonRoom.RewardFx.AnimatedRewardItemRunTimeData.SingleAnimatedRewardRunTimeData;
+using MainRunTimeData = RibbonRoom.RewardFx.AnimatedRewardItemRunTimeData.MainRewardAnimationsRunTimeData;
 
-namespace VevazAzovaz.RewardFx;
+namespace RibbonRoom.RewardFx;
 
 // What follows a flight: the input comes back, popups open, a level-up is shown or its rewards fly.
 public sealed partial class MasterAnimationController : IEventReceiver<MetaEvent.WaitingRewardAnimationComplete>

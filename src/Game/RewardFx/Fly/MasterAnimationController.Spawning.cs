@@ -1,6 +1,6 @@
-using Flight = VevazAzovaz.RewardFx.AnimatedRewardItemRunTimeData.SingleAnimatedRewardRunTimeData;
+using Flight = RibbonRoom.RewardFx.AnimatedRewardItemRunTimeData.SingleAnimatedRewardRunTimeData;
 
-namespace VevazAzovaz.RewardFx;
+namespace RibbonRoom.RewardFx;
 
 // Where each reward of a tier starts, which object carries it, and to which target.
 public sealed partial class MasterAnimationController : IEventReceiver<MetaEvent.UnlimitedEnergyAnimationFinished>

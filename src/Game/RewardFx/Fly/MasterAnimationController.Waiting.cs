@@ -1,6 +1,6 @@
-using MainRunTimeData = VevazAzovaz.RewardFx.AnimatedRewardItemRunTimeData.MainRewardAnimationsRunTimeData;
+using MainRunTimeData = RibbonRoom.RewardFx.AnimatedRewardItemRunTimeData.MainRewardAnimationsRunTimeData;
 
-namespace VevazAzovaz.RewardFx;
+namespace RibbonRoom.RewardFx;
 
 // Rewards granted under a popup wait here, merged by kind, and fly tier by tier when it closes.
 public sealed partial class MasterAnimationController
@@ -137,7 +137,7 @@ public sealed partial class MasterAnimationController
                 .Initialize(pocket, amount, target!, delay, () =>
                 {
                     CurrencyArrival.Credit(pocket, amount, meta);
-                    SoundHapticRaiser.Raise(CurrencyArrival.SoundOf(pocket.Currency));
+                    SoundRaiser.Raise(CurrencyArrival.SoundOf(pocket.Currency));
                     if (last)
                         CurrencyArrival.AnnounceLastPiece(pocket.Currency, meta);
                 });
@@ -170,7 +170,7 @@ public sealed partial class MasterAnimationController
             }
 
             Live.Home?.SquashPlayButton();
-            SoundHapticRaiser.Raise(SoundController.Sounds.MetaPurchaseArrival);
+            SoundRaiser.Raise(SoundController.Sounds.MetaPurchaseArrival);
             EventBus<BoardEvent.RewardBoosterArrived>.Raise(new(0, true));
             EventBusRaiser.RewardAreaUIUpdate();
         }

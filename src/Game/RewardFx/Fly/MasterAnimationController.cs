@@ -1,6 +1,6 @@
-using MainRunTimeData = VevazAzovaz.RewardFx.AnimatedRewardItemRunTimeData.MainRewardAnimationsRunTimeData;
+using MainRunTimeData = RibbonRoom.RewardFx.AnimatedRewardItemRunTimeData.MainRewardAnimationsRunTimeData;
 
-namespace VevazAzovaz.RewardFx;
+namespace RibbonRoom.RewardFx;
 
 /// <summary>Shows every granted reward as a flight to the place where it is kept, one tier after the other.</summary>
 public sealed partial class MasterAnimationController

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.RewardFx;
+namespace RibbonRoom.RewardFx;
 
 /// <summary>The sheet above both screens and all popups on which rewards fly.</summary>
 public sealed class RewardLayer : Component

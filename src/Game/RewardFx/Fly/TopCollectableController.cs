@@ -1,4 +1,4 @@
-namespace VevazAzovaz.RewardFx;
+namespace RibbonRoom.RewardFx;
 
 /// <summary>What the counters show: the player's record less what is still in flight.</summary>
 public sealed class TopCollectableController

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.RewardFx;
+namespace RibbonRoom.RewardFx;
 
 /// <summary>The rings that show where the items taken out of the bag have gone once it closes.</summary>
 public sealed class BoardParticleController(BoardController board, BoardParticleData data)

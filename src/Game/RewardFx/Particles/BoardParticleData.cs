@@ -1,12 +1,12 @@
-namespace VevazAzovaz.RewardFx;
+namespace RibbonRoom.RewardFx;
 
 /// <summary>Which effect, by the name of its view, plays at which moment on the board.</summary>
 public sealed class BoardParticleData
 {
     public string SpawnerLoopAnimObjectParticle = "";
     public string CollectibleUIStars = "";
-    public string PreDezovHareParticle = "";
-    public string PreDezovGlowParticle = "";
+    public string PreMergeHareParticle = "";
+    public string PreMergeGlowParticle = "";
     public string SpawnPlacementParticle = "";
     public string SubmitTaskParticle = "";
     public string AdditionToInventoryHaveParticle = "";
@@ -15,7 +15,7 @@ public sealed class BoardParticleData
     public string RemoveFromInventoryParticle = "";
 
     /// <summary>The burst after a merge; levels beyond the list take its last entry.</summary>
-    public List<string> DezovParticlesByLevel = [];
+    public List<string> MergeParticlesByLevel = [];
 
     // What a box, chest or spawner of a particular set leaves behind when it is used up.
     public string? CoffeeCupParticle;

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.RewardFx;
+namespace RibbonRoom.RewardFx;
 
 /// <summary>Makes the board's effects from its <see cref="BoardParticleData"/>.</summary>
 public sealed class BoardParticleFactory(BoardParticleData data, BoardControllerBase board)
@@ -13,8 +13,8 @@ public sealed class BoardParticleFactory(BoardParticleData data, BoardController
 
     public Node GetRemoveFromInventoryParticle(Node trans) => Effects.Attach(data.RemoveFromInventoryParticle, trans);
 
-    public string GetAfterDezovParticleByLevel(int level) =>
-        data.DezovParticlesByLevel[Math.Clamp(level - 1, 0, data.DezovParticlesByLevel.Count - 1)];
+    public string GetAfterMergeParticleByLevel(int level) =>
+        data.MergeParticlesByLevel[Math.Clamp(level - 1, 0, data.MergeParticlesByLevel.Count - 1)];
 
     public Node CreateParticle(string template, Vector2 worldPosition) => Effects.Play(template, worldPosition, board.Node).AboveTutorial();
 }

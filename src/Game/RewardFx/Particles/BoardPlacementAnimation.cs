@@ -1,4 +1,4 @@
-namespace VevazAzovaz.RewardFx;
+namespace RibbonRoom.RewardFx;
 
 /// <summary>A new item's flight to its cell: an arc that lands a little short, then a slide into place.</summary>
 public sealed class BoardPlacementAnimation(BoardControllerBase board)
@@ -22,7 +22,7 @@ public sealed class BoardPlacementAnimation(BoardControllerBase board)
         var (flight, slide) = (board.SpawnLoop1, board.SpawnLoop2);
         var shrink = flight.GetAnimationItem<AnimationItem>("scale2")!;
         flight.GetAnimationItem<AnimationItem>("scale1")!.Duration = shrink.Duration = shrink.Delay = duration / 2;
-        var arc = flight.GetAnimationItem<DOProjectileMotion>("projectile")!;
+        var arc = flight.GetAnimationItem<DoProjectileMotion>("projectile")!;
         (arc.Duration, arc.startPosition, arc.endPosition) = (duration, from, landing);
         (arc.ArcHeight, arc.ArcDirection) = (ARC_HEIGHT_COEFFICIENT * MathF.Abs(to.X - from.X), to.X > from.X ? 1 : -1);
         slide.GetAnimationItem<AnimationItem>("move1")!.Delay = SECOND_MOVE_DELAY_RATIO * duration;

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.RewardFx;
+namespace RibbonRoom.RewardFx;
 
 /// <summary>The ring on the bag while an item is dragged over it.</summary>
 public sealed class InventoryParticleController(BoardParticleFactory factory, Node inventoryButton)

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.RewardFx;
+namespace RibbonRoom.RewardFx;
 
 /// <summary>The effects that belong to one item and go with it.</summary>
 public sealed class ItemParticleController(ItemControllerBase item)
@@ -18,11 +18,11 @@ public sealed class ItemParticleController(ItemControllerBase item)
     public void Initialize(BoardParticleFactory factory) => _factory = factory;
 
     /// <summary>Marks the item this one would merge with if it were dropped now; false when there is none.</summary>
-    public bool ArrangePreDezovParticles()
+    public bool ArrangePreMergeParticles()
     {
         if (!IsDragged)
             return false;
-        var partner = item.IsDezovAvailable(false);
+        var partner = item.IsMergeAvailable(false);
         item.Board.MarkPartner(partner);
         return partner is not null;
     }

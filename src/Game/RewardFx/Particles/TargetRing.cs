@@ -1,4 +1,4 @@
-namespace VevazAzovaz.RewardFx;
+namespace RibbonRoom.RewardFx;
 
 /// <summary>The ring and glow that mark where a dragged item would go. Starting or stopping twice changes nothing.</summary>
 public sealed class TargetRing

@@ -1,7 +1,7 @@
-namespace VevazAzovaz.RewardFx;
+namespace RibbonRoom.RewardFx;
 
 /// <summary>The level-up show: the chest drops in and bursts by itself, the new level appears, then the rewards.</summary>
-public sealed class LevelUpAnimationBehavior(RewardsShowAreaView view, RuntimeData request) : SpineAnimationBehavior(view, request)
+public sealed class LevelUpAnimationBehavior(RewardsShowAreaView view, RuntimeData request) : ChestAnimationBehavior(view, request)
 {
     private const int OpenAnimationIndex = 0,
         BurstEvent = 1;

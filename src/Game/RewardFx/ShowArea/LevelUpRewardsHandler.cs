@@ -1,4 +1,4 @@
-namespace VevazAzovaz.RewardFx;
+namespace RibbonRoom.RewardFx;
 
 /// <summary>A completed level as its show needs it; the amounts are the ones already drawn and paid.</summary>
 public record struct LevelUpRewardHandleData(
@@ -37,7 +37,7 @@ public sealed class LevelUpRewardsHandler
     public List<Prize> GetPrizes()
     {
         List<Prize> prizes = [.. _data.LevelUpReward.Read(RewardBoard).OrderBy(PlaceOf)];
-        if (_data.IsEvent || VeskModelBalanceConfig.GetBalanceGroup() != 0)
+        if (_data.IsEvent || BalanceConfig.GetBalanceGroup() != 0)
             return prizes;
         if (prizes is [{ Kind: GameRewardType.Collectable } energy, _, ..] && PlaceOf(energy) == 0)
             (prizes[0], prizes[1]) = (prizes[1], energy);
@@ -53,7 +53,7 @@ public sealed class LevelUpRewardsHandler
 
     public AnimMiddleActionReturn OnTapToContinue()
     {
-        SoundHapticRaiser.RaiseButtonPress();
+        SoundRaiser.RaiseButtonPress();
         var master = MasterController.Instance!;
         var dismissal = new CanvasEvent.DismissLevelUpPopup(
             _data.ExtraXp,

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.RewardFx;
+namespace RibbonRoom.RewardFx;
 
 /// <summary>What stands in the middle of a rewards show.</summary>
 public enum MainAnimationType

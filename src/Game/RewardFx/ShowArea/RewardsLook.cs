@@ -1,4 +1,4 @@
-namespace VevazAzovaz.RewardFx;
+namespace RibbonRoom.RewardFx;
 
 /// <summary>How a rewards show looks. A feature sets what it has of its own; a show that also moves in its own way overrides the behaviour.</summary>
 public record RewardsLook : ICustomAnimationInfo
@@ -23,5 +23,5 @@ public record RewardsLook : ICustomAnimationInfo
     public IReadOnlyList<Prize> Keepsakes { get; init; } = [];
 
     public virtual MainRewardsShowAreaAnimationBase CreateBehavior(RewardsShowAreaView view, RuntimeData request) =>
-        Figure == null ? new EmptyAnimationBehavior(view, request) : new SpineAnimationBehavior(view, request);
+        Figure == null ? new EmptyAnimationBehavior(view, request) : new ChestAnimationBehavior(view, request);
 }

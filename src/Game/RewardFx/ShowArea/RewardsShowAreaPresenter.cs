@@ -1,4 +1,4 @@
-namespace VevazAzovaz.RewardFx;
+namespace RibbonRoom.RewardFx;
 
 /// <summary>The request of a running show and how far the player has tapped through it.</summary>
 public sealed class RewardsShowAreaModel(RuntimeData request) : IModel

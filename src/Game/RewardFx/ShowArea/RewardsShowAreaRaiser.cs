@@ -1,4 +1,4 @@
-namespace VevazAzovaz.RewardFx;
+namespace RibbonRoom.RewardFx;
 
 /// <summary>The one door to the full-screen rewards show.</summary>
 public static partial class RewardsShowAreaRaiser

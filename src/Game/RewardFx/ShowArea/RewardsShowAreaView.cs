@@ -1,4 +1,4 @@
-namespace VevazAzovaz.RewardFx;
+namespace RibbonRoom.RewardFx;
 
 /// <summary>The full-screen rewards show. It holds the parts on screen and picks the behaviour that plays with them.</summary>
 public sealed class RewardsShowAreaView : BasePopupMVP<RewardsShowAreaPresenter>
@@ -96,7 +96,7 @@ public sealed class RewardsShowAreaView : BasePopupMVP<RewardsShowAreaPresenter>
             { CustomAnimationInfo: RewardsLook look } => look.CreateBehavior(this, request),
             { RewardShowObjectType: MainAnimationType.Empty } => new EmptyAnimationBehavior(this, request),
             { RewardShowObjectType: MainAnimationType.LevelUpChest } => new LevelUpAnimationBehavior(this, request),
-            _ => new SpineAnimationBehavior(this, request),
+            _ => new ChestAnimationBehavior(this, request),
         };
 
         // The level-up chest opens by itself, so one tap is left to close it.

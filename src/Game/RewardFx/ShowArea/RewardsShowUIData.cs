@@ -1,4 +1,4 @@
-namespace VevazAzovaz.RewardFx;
+namespace RibbonRoom.RewardFx;
 
 /// <summary>The authored look of one kind of show.</summary>
 public sealed class RewardsShowUIData

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.RewardFx;
+namespace RibbonRoom.RewardFx;
 
 /// <summary>The chest of a finished makeover. It jumps in and hops about; one tap opens it, the next sends its rewards flying.</summary>
 public sealed class AutoOpeningChest : Component
@@ -40,12 +40,12 @@ public sealed class AutoOpeningChest : Component
         (_finishAction, _entityAction, _state) = (finishAction, entityAction, State.Jumping);
         Node.SetParent(metaTaskPopup);
         Node.SetActive(true);
-        SoundHapticRaiser.Raise(SoundController.Sounds.ChestAppearance);
+        SoundRaiser.Raise(SoundController.Sounds.ChestAppearance);
         RibbonView.Initialize(Localizer.Text("key_yourreward"));
         RibbonView.PlayAnimationImmediate();
         ConfettiView.PlayConfetti();
         var entry = EpisodeChest.Play("UP");
-        entry.Signalled += _ => SoundHapticRaiser.Raise(SoundController.Sounds.ChestPlace);
+        entry.Signalled += _ => SoundRaiser.Raise(SoundController.Sounds.ChestPlace);
         WaitForTap(entry.Duration).Forget();
         return entry.Duration;
     }
@@ -84,7 +84,7 @@ public sealed class AutoOpeningChest : Component
         {
             await Async.Delay(EpisodeChest.Play("IDLE").Duration - JumpSoundLead, Life);
             if (_state == State.Idle)
-                SoundHapticRaiser.Raise(SoundController.Sounds.ChestJump);
+                SoundRaiser.Raise(SoundController.Sounds.ChestJump);
             await Async.Delay(JumpSoundLead, Life);
         }
     }
@@ -92,7 +92,7 @@ public sealed class AutoOpeningChest : Component
     private void OpenChest()
     {
         _state = State.Open;
-        SoundHapticRaiser.Raise(SoundController.Sounds.ChestOpen);
+        SoundRaiser.Raise(SoundController.Sounds.ChestOpen);
         EpisodeChest.Play("OPEN");
         _entityAction?.Invoke();
         TapText.Text = Localizer.Text("key_taptocontinue");

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.RewardFx;
+namespace RibbonRoom.RewardFx;
 
 // While a feature is away its items are shown as their stand-ins, and every widget follows the swap.
 public partial class BaseRewardImage

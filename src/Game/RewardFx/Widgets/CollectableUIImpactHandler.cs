@@ -1,4 +1,4 @@
-namespace VevazAzovaz.RewardFx;
+namespace RibbonRoom.RewardFx;
 
 /// <summary>A counter's answer to each piece that hits it: a pulse, and now and then stars.</summary>
 public sealed class CollectableUIImpactHandler(string starParticles, AnimationLoop scaleUpDownLoop, Node uiParent, int hitsPerBurst)
@@ -11,14 +11,14 @@ public sealed class CollectableUIImpactHandler(string starParticles, AnimationLo
     {
         if (_impactCount++ % hitsPerBurst == 0)
             Effects.PlayOver(starParticles, uiParent);
-        DOKill();
+        KillTweens();
         _impactSequence = scaleUpDownLoop.StartAnim(uiParent);
     }
 
     /// <summary>The last piece has arrived. Its pulse plays out, and the next hit counts as the first.</summary>
     public void Destroy() => _impactCount = 0;
 
-    public void DOKill()
+    public void KillTweens()
     {
         _impactSequence?.Kill();
         _impactSequence = null;

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.RewardFx;
+namespace RibbonRoom.RewardFx;
 
 /// <summary>Confetti, and a glow that grows behind a reward.</summary>
 public sealed class ConfettiView : Component

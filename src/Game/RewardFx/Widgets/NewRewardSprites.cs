@@ -1,4 +1,4 @@
-namespace VevazAzovaz.RewardFx;
+namespace RibbonRoom.RewardFx;
 
 /// <summary>Pictures, by name, that stand for a reward in place of the board's own.</summary>
 public sealed class NewRewardSprites

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.RewardFx;
+namespace RibbonRoom.RewardFx;
 
 /// <summary>The contents of a reward widget's bubble.</summary>
 public abstract class RewardImageInfoBaseController : Component

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Screens;
+namespace RibbonRoom.Screens;
 
 public partial class ArchivePopup
 {
@@ -9,9 +9,9 @@ public partial class ArchivePopup
         var leaving = RemoveFromRecord(model);
         EventBusRaiser.RewardAreaUIUpdate();
         EventBusRaiser.InventoryUpdated();
-        var gift = reward.Pay(_itemLink.GetFirebaseCodeName());
+        var gift = reward.Pay(_itemLink.GetReportName());
         Chains.SetArchiveTaskForRemoval(_itemLink.LinkID);
-        EventBus<FirebaseEvent.ArchiveTaskDone>.Raise(new(_itemLink, _board.BoardEntity));
+        EventBus<ReportEvent.ArchiveTaskDone>.Raise(new(_itemLink, _board.BoardEntity));
         EventBus<TaskEvent.FocusScrollableItem>.Raise(new(_iconTransform));
         EventBusRaiser.SaveBoard();
         FlyIntoIcon(leaving, _iconTransform!.WorldPosition, gift).Forget();

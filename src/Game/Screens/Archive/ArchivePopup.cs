@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Screens;
+namespace RibbonRoom.Screens;
 
 /// <summary>Introduces the offer to trade in an outgrown chain, and later carries the trade out.</summary>
 public partial class ArchivePopup : BasePopup
@@ -99,7 +99,7 @@ public partial class ArchivePopup : BasePopup
     private Tween Eject(Vector2 target)
     {
         DisappearLoop.StartAnim(DisappearGroup.Node, DisappearGroup);
-        Layer?.ActiveBackground?.DOFadeOut(DimFadeSeconds, DisappearLoop.GetDuration());
+        Layer?.ActiveBackground?.FadeOut(DimFadeSeconds, DisappearLoop.GetDuration());
 
         // The picture draws back from the icon before it shoots there.
         var way = target - TaskParent.WorldPosition;

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Screens;
+namespace RibbonRoom.Screens;
 
 /// <summary>What leaves the game when a link of a chain is archived.</summary>
 public class ArchiveTaskScrollableIconModel(BoardData boardData, ItemLinkModel itemLink)

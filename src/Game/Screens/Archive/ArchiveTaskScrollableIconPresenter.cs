@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Screens;
+namespace RibbonRoom.Screens;
 
 /// <summary>The archive task's icon on the task strip, with the time that is left for it.</summary>
 public class ArchiveTaskScrollableIconPresenter : FeatureStripIcon
@@ -15,7 +15,7 @@ public class ArchiveTaskScrollableIconPresenter : FeatureStripIcon
         _model = new(archiveTaskInfo.BoardData, archiveTaskInfo.ItemLink);
         _archiveTaskEntity = boardController.BoardEntity.Inventory.ArchiveTaskItems?.Find(task => DoesLinkIDMatch(task.LinkId));
         SpawnerImage.Sprite = _model.GetBoardItemData().Image;
-        EventBusRaiser.FirebaseElementShown(new("scrollable", _model.ItemLink.GetFirebaseCodeName()));
+        EventBusRaiser.ReportElementShown(new("scrollable", _model.ItemLink.GetReportName()));
     }
 
     public bool DoesLinkIDMatch(ItemLinkID linkID) => linkID == _model.LinkID;

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Screens;
+namespace RibbonRoom.Screens;
 
 /// <summary>The switch between the home screen and the board, each of which has a camera of its own.</summary>
 public partial class CameraController : SceneService<CameraController>, IEventReceiver<BoardEvent.InitializeBoard>
@@ -63,7 +63,7 @@ public partial class CameraController : SceneService<CameraController>, IEventRe
         ScreenInput.EndScreenChange();
         EventBus<CameraEvent.CameraChangeCompleted>.Raise(new(this, GetCurrentCamera(), levelUp));
         if (GetScreenName() is { } name)
-            EventBus<FirebaseEvent.ScreenView>.Raise(new(name));
+            EventBus<ReportEvent.ScreenView>.Raise(new(name));
         EventBus<CameraEvent.CameraChangeCompletedPostEvent>.Raise(new(this, GetCurrentCamera(), levelUp));
     }
 

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Screens;
+namespace RibbonRoom.Screens;
 
 /// <summary>Carries out the level-ups of one kind of board.</summary>
 public abstract class BaseXPController(CancellationToken life)
@@ -54,7 +54,7 @@ public abstract class BaseXPController(CancellationToken life)
 
     protected static void GrantItems(LevelUpReward? reward, int level)
     {
-        var trigger = $"{FirebaseEvent.TriggerPrefix.LevelUp.Value}_{level}";
+        var trigger = $"{ReportEvent.TriggerPrefix.LevelUp.Value}_{level}";
         foreach (var item in reward?.Rewards ?? [])
             User.ChangeActiveRewards(item.ItemSet, item.ItemLevel, Math.Max(1, item.Amount), trigger);
     }
@@ -81,7 +81,7 @@ public abstract class BaseXPController(CancellationToken life)
     protected async Task PlayItemTaskRewardAnimation()
     {
         await UpdateRewardArea(() => EventBus<TaskEvent.TaskDoneXPAndRewardAnimationsComplete>.Raise(new()));
-        SoundHapticRaiser.Raise(SoundController.Sounds.RewardControllerArrival);
+        SoundRaiser.Raise(SoundController.Sounds.RewardControllerArrival);
     }
 
     /// <summary>Lets the won-items area take in an item as though it had flown there.</summary>

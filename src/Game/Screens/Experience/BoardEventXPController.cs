@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Screens;
+namespace RibbonRoom.Screens;
 
 /// <summary>Raises the level of a board event, and finishes the event after its last one.</summary>
 public class BoardEventXPController(CancellationToken life) : BaseXPController(life)
@@ -44,7 +44,7 @@ public class BoardEventXPController(CancellationToken life) : BaseXPController(l
             return;
         }
 
-        _event.ClaimChest(BoardData, e.LevelUpReward, $"{FirebaseEvent.TriggerPrefix.LevelUp.Value}_{BoardData.Label}");
+        _event.ClaimChest(BoardData, e.LevelUpReward, $"{ReportEvent.TriggerPrefix.LevelUp.Value}_{BoardData.Label}");
         RaiseLevelUpDismissedEvent(e, true);
     }
 
@@ -65,7 +65,7 @@ public class BoardEventXPController(CancellationToken life) : BaseXPController(l
 
         _event.AllLevelsFinished();
         handler.SetFinishWaitingEvent(config);
-        _event.ClaimChest(null, levels[^1].LevelUpReward, FirebaseEvent.TriggerPrefix.LevelUp.Value);
+        _event.ClaimChest(null, levels[^1].LevelUpReward, ReportEvent.TriggerPrefix.LevelUp.Value);
         EventBusRaiser.SaveBoard();
         return true;
     }

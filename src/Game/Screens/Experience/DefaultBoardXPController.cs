@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Screens;
+namespace RibbonRoom.Screens;
 
 /// <summary>Raises the player's level when its chest is dismissed, with all that hangs on a level.</summary>
 public class DefaultBoardXPController(CancellationToken life) : BaseXPController(life)
@@ -64,7 +64,7 @@ public class DefaultBoardXPController(CancellationToken life) : BaseXPController
         Live.Chains.OpenNewChains(User.Level);
         Live.Chains.RetireLinksAt(User.Level);
         GrantItems(e.LevelUpReward, oldLevel);
-        GrantBoosters(e.LevelUpReward, FirebaseEvent.TriggerPrefix.LevelUp.Value);
+        GrantBoosters(e.LevelUpReward, ReportEvent.TriggerPrefix.LevelUp.Value);
         if (wasDrawn)
             EventBusRaiser.RewardAreaUIUpdate();
 

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Screens;
+namespace RibbonRoom.Screens;
 
 /// <summary>Moves whichever experience bars are on screen.</summary>
 internal static class XpBars

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Screens;
+namespace RibbonRoom.Screens;
 
 /// <summary>Makes the home button the goal of rewards that have no place on this board.</summary>
 public class GameplayBackButtonController : BaseSubscriber, IEventReceiver<BoardEvent.InitializeBoard>

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Screens;
+namespace RibbonRoom.Screens;
 
 /// <summary>What the buttons round the board do, and when they may.</summary>
 public class GameplayButtonUIManager : BaseSubscriber
@@ -42,12 +42,12 @@ public class GameplayButtonUIManager : BaseSubscriber
     {
         if (!IsPlaying || BoardController.SelectedPosition?.Item is not { } item)
             return;
-        SoundHapticRaiser.RaiseButtonPress();
+        SoundRaiser.RaiseButtonPress();
         var button =
             isBubble ? Strip.RewardedBubbleButton
             : Strip.RewardedButton.Node.Active ? Strip.RewardedButton
             : Strip.ChestRewardedButton;
-        var prefix = isBubble ? FirebaseEvent.TriggerPrefix.Bubble : FirebaseEvent.TriggerPrefix.Spawner;
+        var prefix = isBubble ? ReportEvent.TriggerPrefix.Bubble : ReportEvent.TriggerPrefix.Spawner;
         var clip = RewardedHandler.TryShowAd($"{prefix.Value}_{item.ToItemInfo().GetActiveItemInfo()}");
         RewardedHandler.Follow(button.Node, clip, item.TakeClipReward, "ItemController");
     }
@@ -98,7 +98,7 @@ public class GameplayButtonUIManager : BaseSubscriber
     private bool AcceptPress()
     {
         if (IsPlayingOrLearning)
-            SoundHapticRaiser.RaiseButtonPress();
+            SoundRaiser.RaiseButtonPress();
         return IsPlayingOrLearning;
     }
 }

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Screens;
+namespace RibbonRoom.Screens;
 
 /// <summary>Ties the board screen's buttons to their actions, and holds the board still under popups.</summary>
 public partial class GameplayContextService : SceneService<GameplayContextService>, IEventReceiver<BoardEvent.InitializeBoard>

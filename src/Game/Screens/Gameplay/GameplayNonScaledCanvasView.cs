@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Screens;
+namespace RibbonRoom.Screens;
 
 /// <summary>The buttons that act on the selected item.</summary>
 public partial class GameplayNonScaledCanvasView : SceneService<GameplayNonScaledCanvasView>

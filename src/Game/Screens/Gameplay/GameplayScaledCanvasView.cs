@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Screens;
+namespace RibbonRoom.Screens;
 
 /// <summary>The parts of the board screen that others point at, and the buttons of its top bar and bottom row.</summary>
 public partial class GameplayScaledCanvasView : SceneService<GameplayScaledCanvasView>

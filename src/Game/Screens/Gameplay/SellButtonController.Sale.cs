@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Screens;
+namespace RibbonRoom.Screens;
 
 public partial class SellButtonController
 {
@@ -88,7 +88,7 @@ public partial class SellButtonController
             EventBus<BoardEvent.UndoItemSell>.Raise(new(sale.Entity, sale.Data));
         }
 
-        SoundHapticRaiser.RaiseButtonPress();
+        SoundRaiser.RaiseButtonPress();
         CloseSale();
     }
 

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Screens;
+namespace RibbonRoom.Screens;
 
 /// <summary>Removes the selected item and offers to bring it back until the player's next tap.</summary>
 public partial class SellButtonController
@@ -6,7 +6,7 @@ public partial class SellButtonController
         IEventReceiver<BoardEvent.SellItemTrial>,
         IEventReceiver<MetaEvent.TutorialTrigger>,
         IEventReceiver<CanvasEvent.UndoClicked>,
-        IEventReceiver<BoardEvent.Dezov>,
+        IEventReceiver<BoardEvent.Merge>,
         IEventReceiver<CanvasEvent.NonUndoClicked>,
         IEventReceiver<TaskEvent.LevelUpDismissed>,
         IEventReceiver<BoardEvent.ActiveInfoItemChange>,
@@ -56,7 +56,7 @@ public partial class SellButtonController
             ProcessNonUndo();
     }
 
-    public void OnEvent(BoardEvent.Dezov e) => WithdrawUndo();
+    public void OnEvent(BoardEvent.Merge e) => WithdrawUndo();
 
     public void OnEvent(MetaEvent.TutorialTrigger e)
     {

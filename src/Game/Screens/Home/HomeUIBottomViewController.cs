@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Screens;
+namespace RibbonRoom.Screens;
 
 /// <summary>The home screen's bottom bar: the two big buttons and the row of icons between them.</summary>
 public class HomeUIBottomViewController : BaseSubscriber

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Screens;
+namespace RibbonRoom.Screens;
 
 public partial class HomeUIController
     : IEventReceiver<MetaEvent.MetaLevelUpdate>,
@@ -10,7 +10,7 @@ public partial class HomeUIController
     private const int RevealSortingOrder = 31;
     private const float NewCharacterBurstHeight = 2;
 
-    public SpineCharacterController SpineCharacterController = null!;
+    public CharacterStageController CharacterStageController = null!;
     public Node CharacterCanvas = null!;
     public RevealSceneController RevealScene = null!;
     public Picture SceneBackground = null!;
@@ -27,14 +27,14 @@ public partial class HomeUIController
     {
         InitializeCharacters(e.NewLevel);
         // Who makes over two friends in one sitting need not wait for the third.
-        MasterController.Instance.AddressableDownloader.ProcessAddressableRemoteDownloadInBackground();
+        MasterController.Instance.ContentDownloader.DownloadNextCharacter();
     }
 
     public void OnEvent(MetaEvent.MetaTaskCompleted e) => ArrangeEditableIcon(MetaEntity.MetaLevel);
 
     public void OnEvent(MetaEvent.RevealContinueClicked e)
     {
-        var character = SpineCharacterController.Character;
+        var character = CharacterStageController.Character;
         character.SetParent(CharacterCanvas, false);
         character.AnchoredPosition = Vector2.Zero;
         if (_characterSorting is { } sorting)
@@ -71,14 +71,14 @@ public partial class HomeUIController
     private async Task StartCharacter()
     {
         await Async.NextFrame(Life);
-        await Async.Until(() => MasterController.Instance.GetAddressableStatus() == AddressableStatus.Valid, Life);
+        await Async.Until(() => MasterController.Instance.GetContentStatus() == ContentStatus.Valid, Life);
         InitializeCharacters(MetaEntity.MetaLevel);
     }
 
     private void InitializeCharacters(int metaLevel)
     {
-        SpineCharacterController.Initialize(MetaEntity, _metaData, false, true, false);
-        SpineCharacterController.InitializeCharacter(
+        CharacterStageController.Initialize(MetaEntity, _metaData, false, true, false);
+        CharacterStageController.InitializeCharacter(
             metaLevel,
             () =>
             {
@@ -89,13 +89,13 @@ public partial class HomeUIController
         );
     }
 
-    private void ArrangeEditableIcon(int charLevel) => EditIcon?.SetActive(SpineCharacterController.IsEditable(charLevel));
+    private void ArrangeEditableIcon(int charLevel) => EditIcon?.SetActive(CharacterStageController.IsEditable(charLevel));
 
     /// <summary>A character stands in the room of her story until her makeover has made her happy.</summary>
     private void ArrangeBackground()
     {
-        var character = SpineCharacterController.CharacterData;
-        var isInHerRoom = character.HasRoom && !SpineCharacterController.IsHappy();
+        var character = CharacterStageController.CharacterData;
+        var isInHerRoom = character.HasRoom && !CharacterStageController.IsHappy();
         if (isInHerRoom)
             character.ShowRoomOn(SceneBackgroundAnimation);
         SceneBackgroundAnimation.Node.SetActive(isInHerRoom);
@@ -105,8 +105,8 @@ public partial class HomeUIController
 
     private void StartReveal(MetaTaskItem task)
     {
-        var character = SpineCharacterController.Character;
-        SpineCharacterController.SetToFinalSkin(task, false);
+        var character = CharacterStageController.Character;
+        CharacterStageController.SetToFinalSkin(task, false);
         character.AnchoredPosition = new(0, RevealDrop);
         _characterSorting ??= SortingLayerManager.GetSortingData(CharacterCanvas);
         SortingLayerManager.SetObjectSortingData(CharacterCanvas, nameof(SortingLayer.Meta), RevealSortingOrder);

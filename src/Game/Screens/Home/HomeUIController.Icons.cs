@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Screens;
+namespace RibbonRoom.Screens;
 
 public partial class HomeUIController : IEventReceiver<MetaEvent.MetaEnabled>, IEventReceiver<MetaEvent.FirstAdPlayed>
 {

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Screens;
+namespace RibbonRoom.Screens;
 
 public partial class HomeUIController : IEventReceiver<MetaEvent.MetaZoomOutFinish>, IEventReceiver<MetaEvent.TutorialTrigger>
 {
@@ -53,7 +53,7 @@ public partial class HomeUIController : IEventReceiver<MetaEvent.MetaZoomOutFini
     }
 
     private static void RaiseMetaInterstitial() =>
-        MediationSDKController.Instance?.ShowInterstitial(FirebaseEvent.TriggerPrefix.Meta, InterstitialDelayMs);
+        AdController.Instance?.ShowInterstitial(ReportEvent.TriggerPrefix.Meta, InterstitialDelayMs);
 
     private bool CanAffordTask() => _metaData.GetActiveMetaTaskItems(MetaEntity).Exists(task => task.CoinAmount <= User.Coin);
 

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Screens;
+namespace RibbonRoom.Screens;
 
 public partial class HomeUIController
 {
@@ -28,11 +28,11 @@ public partial class HomeUIController
     {
         var hasOptions = HasOptions(task);
         if (!hasOptions)
-            SpineCharacterController.MetaOptionPanel?.SetActive(false);
+            CharacterStageController.MetaOptionPanel?.SetActive(false);
         HideMenuBar(true);
         ArrangeStatus(true, task, 0);
         if (hasOptions)
-            SpineCharacterController.OpenOptions(task, false);
+            CharacterStageController.OpenOptions(task, false);
     }
 
     /// <summary>The task is done, and the screen comes back around her.</summary>
@@ -108,11 +108,11 @@ public partial class HomeUIController
         }
         else if (screenType == ScreenType.META_EDIT_SCREEN)
         {
-            SpineCharacterController.ChangeToEditMode(hideHomeIcons);
+            CharacterStageController.ChangeToEditMode(hideHomeIcons);
         }
         else
         {
-            SpineCharacterController.ArrangeCamera(screenType, task, hideHomeIcons, !hideHomeIcons);
+            CharacterStageController.ArrangeCamera(screenType, task, hideHomeIcons, !hideHomeIcons);
             if (!(hideHomeIcons && task != null) && Lessons.IsPending(TutorialIndex.PlayLevelTwo))
                 Lessons.Start(TutorialIndex.PlayLevelTwo);
         }
@@ -120,7 +120,7 @@ public partial class HomeUIController
 
     private void ArrangeEditScreen(bool enter, float delay)
     {
-        SoundHapticRaiser.RaiseButtonPress();
+        SoundRaiser.RaiseButtonPress();
         HideMenuBar(enter, delay);
         ArrangeStatus(enter, null, delay);
     }

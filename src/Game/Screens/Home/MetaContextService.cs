@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Screens;
+namespace RibbonRoom.Screens;
 
 /// <summary>The others' way to the parts of the home screen; it also opens the character's edit screen.</summary>
 public partial class MetaContextService
@@ -52,7 +52,7 @@ public partial class MetaContextService
 
     public void CloseCharacterEdit(Node screen)
     {
-        SoundHapticRaiser.Raise(SoundController.Sounds.LoadingScreen);
+        SoundRaiser.Raise(SoundController.Sounds.LoadingScreen);
         ScreenInput.BeginScreenChange();
         Master.LoadingScreenController.ShowLoading(screen.Destroy, () => ScreenInput.EndScreenChange(), false);
     }
@@ -60,7 +60,7 @@ public partial class MetaContextService
     /// <summary>Goes to see a friend whose makeover is done. The curtain opens once she has arrived.</summary>
     public void Visit(int metaLevel)
     {
-        SoundHapticRaiser.Raise(SoundController.Sounds.LoadingScreen);
+        SoundRaiser.Raise(SoundController.Sounds.LoadingScreen);
         Master.LoadingScreenController.ShowLoading(
             () =>
             {

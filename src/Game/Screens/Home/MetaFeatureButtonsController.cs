@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Screens;
+namespace RibbonRoom.Screens;
 
 /// <summary>A home icon that has something to show when the player comes home.</summary>
 public interface IAnimatedHomeIcon

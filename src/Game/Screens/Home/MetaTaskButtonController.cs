@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Screens;
+namespace RibbonRoom.Screens;
 
 /// <summary>The makeover button: shows the next price, and a badge when there is something to do.</summary>
 public class MetaTaskButtonController

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Screens;
+namespace RibbonRoom.Screens;
 
 /// <summary>Opens the collection of characters from the home screen.</summary>
 public class MetaVisitIconController : Component

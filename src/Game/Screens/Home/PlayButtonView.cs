@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Screens;
+namespace RibbonRoom.Screens;
 
 /// <summary>The home screen's way to the board. Before a hard level it changes its colour, and a plate above it names the level.</summary>
 public class PlayButtonView : Component
@@ -33,7 +33,7 @@ public class PlayButtonView : Component
 
     private static void PlayButtonClick()
     {
-        SoundHapticRaiser.RaiseButtonPress();
+        SoundRaiser.RaiseButtonPress();
         SceneController.Instance!.ScreenNavigator.OpenGameplayScreen();
     }
 }

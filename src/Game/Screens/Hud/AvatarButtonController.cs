@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Screens;
+namespace RibbonRoom.Screens;
 
 /// <summary>The player's portrait with her level and experience bar.</summary>
 public partial class AvatarButtonController

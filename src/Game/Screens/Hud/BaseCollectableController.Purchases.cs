@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Screens;
+namespace RibbonRoom.Screens;
 
 public abstract partial class BaseCollectableController
     : IEventReceiver<MetaEvent.LastMetaAnimatedGemArrived>,

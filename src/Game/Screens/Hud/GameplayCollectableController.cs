@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Screens;
+namespace RibbonRoom.Screens;
 
 /// <summary>The top bar above a board.</summary>
 public class GameplayCollectableController

@@ -1,6 +1,6 @@
-using Flight = VevazAzovaz.RewardFx.AnimatedRewardItemRunTimeData.SingleAnimatedRewardRunTimeData;
+using Flight = RibbonRoom.RewardFx.AnimatedRewardItemRunTimeData.SingleAnimatedRewardRunTimeData;
 
-namespace VevazAzovaz.Screens;
+namespace RibbonRoom.Screens;
 
 /// <summary>The home screen's top bar, which also sends on their way the rewards that are granted there.</summary>
 public class MetaCollectableController

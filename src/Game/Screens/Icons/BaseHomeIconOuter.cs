@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Screens;
+namespace RibbonRoom.Screens;
 
 /// <summary>The part of a two-part icon that keeps its slot while the visible part is hidden.</summary>
 public class BaseHomeIconOuter : BaseHomeIcon

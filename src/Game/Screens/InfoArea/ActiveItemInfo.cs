@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Screens;
+namespace RibbonRoom.Screens;
 
 /// <summary>The name and level of the selected item.</summary>
 public class ActiveItemInfo : InfoArea, IEventReceiver<CanvasEvent.LocaleLanguageChanged>

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Screens;
+namespace RibbonRoom.Screens;
 
 /// <summary>Offers to pop the selected bubble before it bursts by itself.</summary>
 public class BubbledItemInfo : InfoArea
@@ -22,7 +22,7 @@ public class BubbledItemInfo : InfoArea
         var offersAd =
             offer is { Rewarded: true }
             && isLearned
-            && MediationSDKController.HasRewardedAds
+            && AdController.HasRewardedAds
             && (!ads.Active || Player.User.RewardedAdEntity.BubblePopAdCount < ads.BubblePopAdCap);
 
         BubbleRewardedButtonView.Set(offersAd);

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Screens;
+namespace RibbonRoom.Screens;
 
 /// <summary>Offers to unlock the selected chest, or to cut its wait short.</summary>
 public class ChestItemInfo : InfoArea
@@ -20,10 +20,7 @@ public class ChestItemInfo : InfoArea
         ChestUnlockButtonView.Set(entity.ChestState == ChestState.WAITING);
         ChestSkipButtonView.Set(isCharging);
         ChestRewardedButtonView.Set(
-            isCharging
-                && !IsLessonChest(entity)
-                && MediationSDKController.HasRewardedAds
-                && Balance.BalanceItemSetConfig.UseVariantItemDictionary
+            isCharging && !IsLessonChest(entity) && AdController.HasRewardedAds && Balance.BalanceItemSetConfig.UseVariantItemDictionary
         );
 
         if (entity.ChestState == ChestState.CHARGED)

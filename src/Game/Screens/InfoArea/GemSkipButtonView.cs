@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Screens;
+namespace RibbonRoom.Screens;
 
 /// <summary>A button whose action costs gems, or nothing while it is being taught.</summary>
 public class GemSkipButtonView : InfoAreaButtonBaseView

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Screens;
+namespace RibbonRoom.Screens;
 
 /// <summary>One of the panels of the strip under the board.</summary>
 public abstract class InfoArea : BaseSubscriber

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Screens;
+namespace RibbonRoom.Screens;
 
 /// <summary>An action button of the strip under the board.</summary>
 public class InfoAreaButtonBaseView : Component

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Screens;
+namespace RibbonRoom.Screens;
 
 /// <summary>The timer beside the selected item's level; spawners, chests and bubbles share it.</summary>
 public class InfoAreaClock : Component

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Screens;
+namespace RibbonRoom.Screens;
 
 public partial class InfoAreaController
 {
@@ -16,7 +16,7 @@ public partial class InfoAreaController
     {
         if (board.SelectedPosition?.Item is not { ItemRuntimeData.ItemEntity: { IsJelly: true } entity } item)
             return;
-        TryBuy(_boardData!.GetItemJellyPrice(entity), FirebaseEvent.TriggerPrefix.Jelly, item, () => item.RemoveJelly(true));
+        TryBuy(_boardData!.GetItemJellyPrice(entity), ReportEvent.TriggerPrefix.Jelly, item, () => item.RemoveJelly(true));
     }
 
     public void BubblePopClicked(BoardController board)
@@ -42,7 +42,7 @@ public partial class InfoAreaController
         entity.SetChestState(item, ChestState.CHARGING, chest);
         board.ArrangeTreasureBoxNotifsOnBoard(item);
         TutorialController.Instance.Finish(TutorialIndex.UnlockChest);
-        EventBus<FirebaseEvent.ScreenTap>.Raise(new(FirebaseEvent.TriggerPrefix.TreasureBox.Value, chest.SetID));
+        EventBus<ReportEvent.ScreenTap>.Raise(new(ReportEvent.TriggerPrefix.TreasureBox.Value, chest.SetID));
         EventBusRaiser.SaveBoard();
     }
 
@@ -51,8 +51,8 @@ public partial class InfoAreaController
         if (BubbledItemInfo.GetOffer(entity) is not { } offer)
             return;
         var isLesson = Lessons.IsPending(TutorialIndex.PopBubble);
-        var isBought = TryBuy(isLesson ? 0 : offer.ReqGemToSkip, FirebaseEvent.TriggerPrefix.Bubble, item, () =>
-            item.RemoveBubble(FirebaseEvent.TriggerPrefix.GemSpend.Value)
+        var isBought = TryBuy(isLesson ? 0 : offer.ReqGemToSkip, ReportEvent.TriggerPrefix.Bubble, item, () =>
+            item.RemoveBubble(ReportEvent.TriggerPrefix.GemSpend.Value)
         );
         if (isBought)
             Live.Features?.Tell<ITaskProgressHandler>(nameof(ITaskProgressHandler.BuyBubble), feature => feature.BuyBubble());
@@ -68,7 +68,7 @@ public partial class InfoAreaController
         if (isChest ? entity.ChestState != ChestState.CHARGING : entity.SpawnerState != SpawnerState.NO_CAPACITY)
             return;
         var price = ChestItemInfo.IsLessonChest(entity) ? 0 : item.ItemRuntimeData.SkipPrice;
-        if (!TryBuy(price, FirebaseEvent.TriggerPrefix.Spawner, item, Recharge))
+        if (!TryBuy(price, ReportEvent.TriggerPrefix.Spawner, item, Recharge))
             return;
 
         if (ChestItemInfo.IsLessonChest(entity) && Lessons.IsPending(TutorialIndex.SkipChest))
@@ -82,12 +82,12 @@ public partial class InfoAreaController
         {
             item.SkipChargingState(true, false, false);
             if (!isChest)
-                EventBus<FirebaseEvent.SpawnerRecharge>.Raise(new(data, FirebaseEvent.TriggerPrefix.GemSpend.Value));
+                EventBus<ReportEvent.SpawnerRecharge>.Raise(new(data, ReportEvent.TriggerPrefix.GemSpend.Value));
         }
     }
 
     /// <summary>Charges and delivers, or sends a player with too few gems to the shop.</summary>
-    private bool TryBuy(int price, FirebaseEvent.TriggerPrefix prefix, ItemController item, Action deliver)
+    private bool TryBuy(int price, ReportEvent.TriggerPrefix prefix, ItemController item, Action deliver)
     {
         var trigger = $"{prefix.Value}_{item.ItemRuntimeData.BoardItemData.GetStringValue()}";
         if (!Purse.Spend(CollectableType.Gem, price, trigger))

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Screens;
+namespace RibbonRoom.Screens;
 
 public partial class InfoAreaController
 {
@@ -80,7 +80,7 @@ public partial class InfoAreaController
 
     private bool OffersRewardedSkip(BoardItemData spawner, ItemEntity entity, int skipPrice)
     {
-        if (!MediationSDKController.HasRewardedAds)
+        if (!AdController.HasRewardedAds)
             return false;
         var sets = Balance.BalanceItemSetConfig;
         if (entity.NoCapacityCounter >= RechargesWithAd && !sets.SpawnersUseBigCapacity)

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Screens;
+namespace RibbonRoom.Screens;
 
 /// <summary>The strip under the board: names the selected item and offers what ends its waits.</summary>
 public partial class InfoAreaController

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Screens;
+namespace RibbonRoom.Screens;
 
 /// <summary>Offers to free the selected item from its jelly.</summary>
 public class JellyItemInfo : InfoArea

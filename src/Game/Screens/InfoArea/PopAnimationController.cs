@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Screens;
+namespace RibbonRoom.Screens;
 
 /// <summary>Scales a small widget in and out.</summary>
 public abstract class PopAnimationController : Component

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Screens;
+namespace RibbonRoom.Screens;
 
 /// <summary>Tells the player that coins are earned on the board, and can take her there.</summary>
 public class EarnCoinsPopup : BasePopup

@@ -1,8 +1,8 @@
-namespace VevazAzovaz.Screens;
+namespace RibbonRoom.Screens;
 
 public partial class EnergyPopup
 {
-    private static string Trigger => FirebaseEvent.TriggerPrefix.Energy.Value;
+    private static string Trigger => ReportEvent.TriggerPrefix.Energy.Value;
 
     public void GemRefillClicked()
     {

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Screens;
+namespace RibbonRoom.Screens;
 
 /// <summary>Sells energy: a full refill for gems, dearer each time that day, or a little for watching a clip.</summary>
 public partial class EnergyPopup : BasePopup, IReturnsAfterShop, IEventDressed
@@ -101,7 +101,7 @@ public partial class EnergyPopup : BasePopup, IReturnsAfterShop, IEventDressed
     public override Sequence GetOpeningAnimation()
     {
         if (!_isUserClick)
-            SoundHapticRaiser.Raise(SoundController.Sounds.OutOfEnergyMainPopupArrival);
+            SoundRaiser.Raise(SoundController.Sounds.OutOfEnergyMainPopupArrival);
         Panel.AnchoredPosition = new(0, Panel.Size.Y + Screen.Size.Y / 2);
         return Tween.Sequence(Node).Append(Node.ScaleTo(1, 0)).Append(ArrivalLoop.StartAnim(Panel));
     }
@@ -114,7 +114,7 @@ public partial class EnergyPopup : BasePopup, IReturnsAfterShop, IEventDressed
             return;
         var (offers, isOut) = (MasterController.Instance.IAPController.IAPPackageManager, Energy == 0);
         if (_eventEntity != null)
-            BoardEventOfferPopup.TryOpen(false, $"{Live.ShownBoardData.EventData?.EventTag}_{FirebaseEvent.TriggerPrefix.Energy.Value}");
+            BoardEventOfferPopup.TryOpen(false, $"{Live.ShownBoardData.EventData?.EventTag}_{ReportEvent.TriggerPrefix.Energy.Value}");
         else if (isOut && offers.StarterPackActive() && !_isWaitingPopupState && PopupManager.Manners.NoteSeen(typeof(StarterPackPopup)))
             PopupManager.Open<StarterPackPopup>(popup => popup.Initialize(), byItself: true);
         // As a rule the popup itself has just shown it.
@@ -161,7 +161,7 @@ public partial class EnergyPopup : BasePopup, IReturnsAfterShop, IEventDressed
             ? amounts[Math.Clamp(watched, 0, amounts.Count - 1)]
             : Features.RewardedEnergy.Value;
         RewardedAmountText.Text = $"+{_rewardedEnergyGainAmount}";
-        AdRefillParent.SetActive(!_tutorial && MediationSDKController.HasRewardedAds && (!ads.Active || watched < ads.EnergyRefillAdCap));
+        AdRefillParent.SetActive(!_tutorial && AdController.HasRewardedAds && (!ads.Active || watched < ads.EnergyRefillAdCap));
     }
 
     private void ShowPack()

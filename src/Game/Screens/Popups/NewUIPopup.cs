@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Screens;
+namespace RibbonRoom.Screens;
 
 /// <summary>Shows the redesigned screens, once, to a player who knew the old ones.</summary>
 public class NewUIPopup : BasePopup

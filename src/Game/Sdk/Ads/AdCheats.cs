@@ -1,10 +1,9 @@
-namespace VevazAzovaz.Sdk;
+namespace RibbonRoom.Sdk;
 
 /// <summary>What testers can do to ads.</summary>
 internal static class AdCheats
 {
-    private static LocalAds Local =>
-        MediationSDKController.Ads as LocalAds ?? throw new CheatRefusedException("A real network shows the ads");
+    private static LocalAds Local => AdController.Ads as LocalAds ?? throw new CheatRefusedException("A real network shows the ads");
 
     [Cheat("How the game's own ads behave: On, None, Fail (they don't start) or Unpaid; and what each earns in dollars")]
     public static void SetAds(LocalAds.Temper mood = LocalAds.Temper.On, double revenue = 0) =>
@@ -16,7 +15,7 @@ internal static class AdCheats
         var numbers = values
             .Split(',')
             .Select(value => int.TryParse(value, out int number) ? number : throw new CheatRefusedException(value));
-        VeskClient.AnalyticsEntity!.Override(
+        ConfigClient.AnalyticsEntity!.Override(
             new()
             {
                 ConfigItemList =
@@ -30,6 +29,6 @@ internal static class AdCheats
                 ],
             }
         );
-        MediationSDKController.Instance?.SetInitialInterstitialTime();
+        AdController.Instance?.SetInitialInterstitialTime();
     }
 }

@@ -1,6 +1,6 @@
-using static Tavrel.FirebaseEvent;
+using static RibbonRoom.ReportEvent;
 
-namespace VevazAzovaz.Sdk;
+namespace RibbonRoom.Sdk;
 
 /// <summary>How ads are reported.</summary>
 internal sealed class AdReports : ReportTable
@@ -72,7 +72,7 @@ internal sealed class AdReports : ReportTable
             .Text("error_mediated_error_code", e => $"{e.MediatedNetworkErrorCode}")
             .Text("error_mediated_error_message", e => Truncate(e.MediatedNetworkErrorMessage))
             .Text("ad_load_failure_info", e => Truncate(e.AdLoadFailureInfo));
-        Row<FirebaseAdImpressionEvent>("ad_impression")
+        Row<AdImpression>("ad_impression")
             .OfNobody()
             .Waits()
             .Bare()

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Sdk;
+namespace RibbonRoom.Sdk;
 
 /// <summary>One of the network's units, each of which holds an ad at most, and how it stands.</summary>
 public sealed class AdUnitItem(string id, string adUnitName, int maxLoadFailCountPerSession)
@@ -44,7 +44,7 @@ public sealed class AdUnitItem(string id, string adUnitName, int maxLoadFailCoun
                 Status = AdUnitStatus.Showed;
                 break;
             case AdMoment.DisplayFailed:
-                (Status, RequestTime) = (AdUnitStatus.DisplayFailed, now + ApplovinController.ReloadDelayMs);
+                (Status, RequestTime) = (AdUnitStatus.DisplayFailed, now + WaterfallAdController.ReloadDelayMs);
                 break;
             case AdMoment.Hidden:
                 (Status, RequestTime) = (AdUnitStatus.Hidden, now + reloadDelayMs);

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Sdk;
+namespace RibbonRoom.Sdk;
 
 /// <summary>The names under which the ad networks know the game's ads. A build for another platform brings its own.</summary>
 public sealed class AdUnits
@@ -7,8 +7,8 @@ public sealed class AdUnits
     public string DefaultInterstitial = "",
         DefaultRewarded = "";
 
-    public string AdMobInterstitial = "",
-        AdMobRewarded = "";
+    public string BufferedInterstitial = "",
+        BufferedRewarded = "";
 
     /// <summary>How many loaded ads are kept.</summary>
     public int InterstitialBufferSize,
@@ -18,5 +18,5 @@ public sealed class AdUnits
     public float InterstitialLoadDelay,
         RewardedLoadDelay;
 
-    public string AdMobUnitOf(AdKind kind) => kind == AdKind.Rewarded ? AdMobRewarded : AdMobInterstitial;
+    public string BufferedUnitOf(AdKind kind) => kind == AdKind.Rewarded ? BufferedRewarded : BufferedInterstitial;
 }

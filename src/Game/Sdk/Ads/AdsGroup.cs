@@ -1,29 +1,28 @@
-using VevazAzovaz.Sdk;
+using RibbonRoom.Sdk;
 
 // Ads to be looked at, and ads that behave badly.
-public sealed partial class DPOptions
+public sealed partial class DebugOptions
 {
     private const string AdTesting = "16-AdTesting",
         TestTrigger = "test";
 
-    private static MediationSDKController Mediation =>
-        MediationSDKController.Instance ?? throw new CheatRefusedException("The game has not started yet");
+    private static AdController Mediation => AdController.Instance ?? throw new CheatRefusedException("The game has not started yet");
 
     [Option("16-NoSucceedAds")]
     public bool NoSucceedAds
     {
-        get => MediationSDKController.Instance?.NoSucceedAd == true;
+        get => AdController.Instance?.NoSucceedAd == true;
         set => Mediation.NoSucceedAd = value;
     }
 
     [Option("51-Rewarded CPM Logic")]
     public bool ForceShowInterstitialRewarded
     {
-        get => MediationSDKController.Instance is ApplovinController { ForceShowInterRw: true };
+        get => AdController.Instance is WaterfallAdController { ForceShowInterRw: true };
         set
         {
             LogManager.Log("_forceShowInterRw");
-            (Mediation as ApplovinController ?? throw new CheatRefusedException("This back end does not know how")).ForceShowInterRw =
+            (Mediation as WaterfallAdController ?? throw new CheatRefusedException("This back end does not know how")).ForceShowInterRw =
                 value;
         }
     }

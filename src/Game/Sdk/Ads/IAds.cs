@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Sdk;
+namespace RibbonRoom.Sdk;
 
 /// <summary>An ad network. What happens to its ads it tells through <see cref="Noticed"/>, on the game's thread.</summary>
 public interface IAds

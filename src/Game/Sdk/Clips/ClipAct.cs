@@ -1,6 +1,6 @@
 using System.Globalization;
 
-namespace VevazAzovaz.Sdk;
+namespace RibbonRoom.Sdk;
 
 /// <summary>What one actor of a clip does: curves over the clip's seconds, on top of its place in the view.</summary>
 public sealed class ClipAct : Component
@@ -29,7 +29,7 @@ public sealed class ClipAct : Component
         var figure = Node.Get<Figure>();
         var cues = Plays
             .Select(cue => Cue(cue, name => figure!.Play(name, loop: true)))
-            .Concat(Sounds.Select(cue => Cue(cue, name => SoundHapticRaiser.Raise(Enum.Parse<SoundController.Sounds>(name)))));
+            .Concat(Sounds.Select(cue => Cue(cue, name => SoundRaiser.Raise(Enum.Parse<SoundController.Sounds>(name)))));
         foreach (var cue in cues.OrderBy(cue => cue.Time))
             _cues.Enqueue(cue);
         Pose();

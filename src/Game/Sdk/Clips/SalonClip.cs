@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Sdk;
+namespace RibbonRoom.Sdk;
 
 /// <summary>The game's own clip: a short act on the salon's little stage. It needs no connection and never holds anyone for long.</summary>
 public sealed class SalonClip : Component

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Shop;
+namespace RibbonRoom.Shop;
 
 /// <summary>The catalogue: every package, and which of them the shop's sections and the offers sell.</summary>
 public sealed partial class IAPPackagesConfig

@@ -1,6 +1,6 @@
-using VevazAzovaz.RecurringEvents;
+using RibbonRoom.RecurringEvents;
 
-namespace VevazAzovaz.Shop;
+namespace RibbonRoom.Shop;
 
 /// <summary>
 /// What a package holds. It is settled once, in <see cref="Settle"/>, as its price is pressed; that is what is paid, thanked for and
@@ -39,7 +39,7 @@ public sealed record PackageContents(int Gems = 0, int Energy = 0) : IReward
     public Sprite? EventCurrencyPicture =>
         FindEvent() is { } seller
         // One that sleeps has not loaded its pictures.
-        && (seller.GetBaseConfig().HasAddressable() || seller.GetBaseConfig().LoadAddressable(seller.GetAddressableLabel()))
+        && (seller.GetBaseConfig().HasContent() || seller.GetBaseConfig().LoadContent(seller.GetContentLabel()))
             ? (seller as IEventCurrencyHandler)?.GetOfferEventCurrencySprite()
             : null;
 

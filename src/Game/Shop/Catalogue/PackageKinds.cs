@@ -1,6 +1,6 @@
-using static VevazAzovaz.RemoteConfig.BalanceShopConfigModel;
+using static RibbonRoom.RemoteConfig.BalanceShopConfigModel;
 
-namespace VevazAzovaz.Shop;
+namespace RibbonRoom.Shop;
 
 /// <summary>A pack of gems, to which the balance may add items.</summary>
 public sealed class ShopGemPackage : ShopBaseSpecialOffer

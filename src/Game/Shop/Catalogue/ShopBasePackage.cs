@@ -1,8 +1,8 @@
 using System.Globalization;
 using System.Text.RegularExpressions;
-using static VevazAzovaz.RemoteConfig.BalanceShopConfigModel;
+using static RibbonRoom.RemoteConfig.BalanceShopConfigModel;
 
-namespace VevazAzovaz.Shop;
+namespace RibbonRoom.Shop;
 
 /// <summary>Something the store sells for money. The balance may override its price, its store names and its contents.</summary>
 public abstract partial class ShopBasePackage
@@ -92,7 +92,7 @@ public abstract partial class ShopBasePackage
         IsApple(platformOverride) ? Remote?.IOSPackageID ?? IOSPackageID : Remote?.AndroidPackageID ?? AndroidPackageID;
 
     /// <summary>Every store product that stands for this package.</summary>
-    public List<string> FetchVeskNonConsumableIDList(string platformOverride)
+    public List<string> FetchNonConsumableIDList(string platformOverride)
     {
         var entry = EntryIn(Balance.BalanceShopPackageList);
         return IsApple(platformOverride)
@@ -102,7 +102,7 @@ public abstract partial class ShopBasePackage
 
     /// <summary>The products under which the store knows it: one that is bought for good keeps those of earlier days.</summary>
     public IEnumerable<string> GetProductIDs() =>
-        IsNonConsumable ? FetchVeskNonConsumableIDList("").Prepend(GetPlatformBasedPackageID()).Distinct() : [GetPlatformBasedPackageID()];
+        IsNonConsumable ? FetchNonConsumableIDList("").Prepend(GetPlatformBasedPackageID()).Distinct() : [GetPlatformBasedPackageID()];
 
     /// <summary>The store's price, else the last one it named, else the list price.</summary>
     public string GetPurchasePrice()

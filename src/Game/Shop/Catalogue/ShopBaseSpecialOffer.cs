@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Shop;
+namespace RibbonRoom.Shop;
 
 /// <summary>A package that may be on offer only at times: for a duration, then not for an interval, over and over.</summary>
 public abstract class ShopBaseSpecialOffer : ShopBasePackage

@@ -1,6 +1,6 @@
-using static VevazAzovaz.RemoteConfig.BalanceShopConfigModel;
+using static RibbonRoom.RemoteConfig.BalanceShopConfigModel;
 
-namespace VevazAzovaz.Shop;
+namespace RibbonRoom.Shop;
 
 /// <summary>A daily bundle or the starter pack; its tag says which.</summary>
 public sealed class ShopTieredPackage : ShopBaseSpecialOffer

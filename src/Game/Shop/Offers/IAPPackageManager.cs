@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Shop;
+namespace RibbonRoom.Shop;
 
 /// <summary>Decides which offers are running: the daily bundles, the starter pack and the out-of-energy pack.</summary>
 public sealed partial class IAPPackageManager
@@ -15,7 +15,7 @@ public sealed partial class IAPPackageManager
     /// <summary>The day that was seen to, and in whose record: after a restart inside the game there may be another.</summary>
     private (long Day, ShopEntity? Shop) _booked;
 
-    public VeskStarterPackConfigModel? StarterPackConfig { get; private set; }
+    public StarterPackConfigModel? StarterPackConfig { get; private set; }
 
     private static BalanceShopConfigModel Balance => Live.Balance.BalanceShopConfig;
     private static IAPPackagesConfig Catalogue => IAPController.GetIAPConfig();

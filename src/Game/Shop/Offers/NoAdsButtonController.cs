@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Shop;
+namespace RibbonRoom.Shop;
 
 /// <summary>The home icon of the offer that ends the ads.</summary>
 public sealed class NoAdsButtonController : BaseHomeIcon

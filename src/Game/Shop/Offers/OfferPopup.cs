@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Shop;
+namespace RibbonRoom.Shop;
 
 /// <summary>A popup that sells one package, and leaves when the offer's time is up.</summary>
 public abstract class OfferPopup : BasePopup

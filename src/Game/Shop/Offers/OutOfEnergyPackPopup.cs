@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Shop;
+namespace RibbonRoom.Shop;
 
 /// <summary>Offers the day's pack to a player who has left the energy popup empty-handed.</summary>
 public sealed class OutOfEnergyPackPopup : OfferPopup

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Shop;
+namespace RibbonRoom.Shop;
 
 /// <summary>Presents one special offer: more room in the bag, the end of ads, or a timed bundle.</summary>
 public sealed class SpecialOfferBundlePopup : OfferPopup
@@ -41,7 +41,7 @@ public sealed class SpecialOfferBundlePopup : OfferPopup
             return false;
 
         master.SetInventoryOfferShown(board.IsEventBoard);
-        string trigger = followsShop ? "" : FirebaseEvent.TriggerPrefix.Inventory.Value;
+        string trigger = followsShop ? "" : ReportEvent.TriggerPrefix.Inventory.Value;
         PopupManager.Open<SpecialOfferBundlePopup>(
             popup => popup.Initialize(package, followsShop, disableAuto: true, trigger),
             byItself: true

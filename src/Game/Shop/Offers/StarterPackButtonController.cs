@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Shop;
+namespace RibbonRoom.Shop;
 
 /// <summary>The starter pack's icon on the home screen.</summary>
 public sealed class StarterPackButtonController : BaseHomeIcon

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Shop;
+namespace RibbonRoom.Shop;
 
 /// <summary>The one-time pack for new players. Its first showing starts its clock.</summary>
 public sealed class StarterPackPopup : OfferPopup

@@ -1,7 +1,7 @@
 using System.Globalization;
-using Prefix = Tavrel.FirebaseEvent.TriggerPrefix;
+using Prefix = RibbonRoom.ReportEvent.TriggerPrefix;
 
-namespace VevazAzovaz.Shop;
+namespace RibbonRoom.Shop;
 
 // From the tap on a price to the result popup.
 public sealed partial class IAPController
@@ -24,7 +24,7 @@ public sealed partial class IAPController
         if (slip != null)
             player.GetOffers().Keep(slip);
         EventBusRaiser.SaveBoard();
-        SDKController.Instance?.AppsflyerController.RememberPurchase("", e.RequestedPackageID, OrderSlip.EntryPointOf(e));
+        SDKController.Instance?.AttributionController.RememberPurchase("", e.RequestedPackageID, OrderSlip.EntryPointOf(e));
         BuyProductID(e.RequestedPackageID, slip?.Number).Forget();
     }
 
@@ -146,7 +146,7 @@ public sealed partial class IAPController
         MasterController.Instance.SaveDataToCloud(player);
 
         if (pressed != null)
-            SDKController.Instance?.AppsflyerController.RememberPurchase(order.TransactionID, order.ProductID, slip.Trigger, slip.Offer);
+            SDKController.Instance?.AttributionController.RememberPurchase(order.TransactionID, order.ProductID, slip.Trigger, slip.Offer);
         // The bubbles stay held from the shop to the thanks.
         var pause = Node.Add<BubblePause>();
         PopupManager.DisablePopupsPrePurchasePopup();
@@ -162,7 +162,7 @@ public sealed partial class IAPController
             PackageGemAmount = paid.Gems,
         };
         EventBus<PurchaseEvent.PurchaseResult>.Raise(result);
-        EventBus<FirebaseEvent.PurchaseFinish>.Raise(
+        EventBus<ReportEvent.PurchaseFinish>.Raise(
             new(
                 player,
                 order.ProductID,
@@ -235,8 +235,7 @@ public sealed partial class IAPController
             GetRealPackage(productId),
             slip?.IsInsideShopPopup == true,
             IsEndless: slip?.IsEndless == true,
-            IsSpecificOffer: package is ShopBaseSpecialOffer and not OrlansSafeGemOffer
-                && (package is not ShopGemPackage || package.EndsAds),
+            IsSpecificOffer: package is ShopBaseSpecialOffer and not SafeGemOffer && (package is not ShopGemPackage || package.EndsAds),
             IsPopupOffer: package is ShopTieredOfferPackage,
             IsDailyJackpot: IsDailyJackpotPackage(productId),
             IsSeasonPass: package is ShopSeasonPassPackage,

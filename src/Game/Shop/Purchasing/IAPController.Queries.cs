@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Shop;
+namespace RibbonRoom.Shop;
 
 // From store products to packages, and what the history and the catalogue say of them.
 public sealed partial class IAPController

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Shop;
+namespace RibbonRoom.Shop;
 
 /// <summary>The game's one door to the store. This part starts it and learns the prices.</summary>
 public sealed partial class IAPController : BaseSubscriber
@@ -64,7 +64,7 @@ public sealed partial class IAPController : BaseSubscriber
     private async Task InitializePurchasing()
     {
         // The balance may rename products.
-        await Async.Until(() => VeskClient.FeaturesActivated, Life);
+        await Async.Until(() => ConfigClient.FeaturesActivated, Life);
         while (!await _store.Connect())
         {
             LogManager.Log("IAPController OnInitializeFailed");

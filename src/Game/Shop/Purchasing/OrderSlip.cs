@@ -1,6 +1,6 @@
-using Prefix = Tavrel.FirebaseEvent.TriggerPrefix;
+using Prefix = RibbonRoom.ReportEvent.TriggerPrefix;
 
-namespace VevazAzovaz.Shop;
+namespace RibbonRoom.Shop;
 
 /// <summary>
 /// What stood beside a price as the player pressed it. It is saved before the store is asked, and the order brings exactly that,

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Shop;
+namespace RibbonRoom.Shop;
 
 /// <summary>The player has tapped a price.</summary>
 /// <param name="OfferItemPackage">The very package of a special offer: several may sell the same product.</param>
@@ -9,6 +9,6 @@ public record struct PurchaseClick(
     bool IsMeta = false,
     bool IsEndless = false,
     bool IsSeasonPass = false,
-    AddressableOfferItemPackage? OfferItemPackage = null,
+    SpecialOfferPackage? OfferItemPackage = null,
     string Trigger = ""
 );

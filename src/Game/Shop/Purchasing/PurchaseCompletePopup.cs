@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Shop;
+namespace RibbonRoom.Shop;
 
 /// <summary>Thanks the player and shows what was bought; when it closes, the goods fly to their places.</summary>
 public sealed class PurchaseCompletePopup : BasePopup

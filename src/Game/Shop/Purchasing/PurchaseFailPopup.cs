@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Shop;
+namespace RibbonRoom.Shop;
 
 /// <summary>Says that a purchase did not happen, and why; or that its goods have to wait.</summary>
 public sealed class PurchaseFailPopup : BasePopup

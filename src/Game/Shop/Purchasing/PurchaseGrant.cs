@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Shop;
+namespace RibbonRoom.Shop;
 
 /// <summary>Writes a paid package into the player's record. The counters catch up when its contents fly.</summary>
 public static class PurchaseGrant
@@ -18,7 +18,7 @@ public static class PurchaseGrant
         var board = slip.FindEvent(player);
         bool paysEventEnergy = board is { Turn.UseDefaultEnergy: false } && !slip.IsInsideShopPopup && package.PaysEventEnergy;
         var contents = package.Deliver(slip).InForce() with { EnergyBoard = paysEventEnergy ? board!.Data : null };
-        string prefix = FirebaseEvent.TriggerPrefix.Purchase.Value,
+        string prefix = ReportEvent.TriggerPrefix.Purchase.Value,
             product = slip.ProductID + slip.OfferTrigger,
             eventPrefix = board is null ? "" : $"{board.Data.EventData?.EventTag}_";
         var items = contents.ItemsInTurn().ToLookup(item => item.IsIapBundleItemFeaturePurchaseHandler());

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Shop;
+namespace RibbonRoom.Shop;
 
 /// <summary>The demo store's sheet, on which the player takes a product or leaves it. It lies above the whole game.</summary>
 public sealed class StoreSheet : Component

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Shop;
+namespace RibbonRoom.Shop;
 
 /// <summary>The saved stock of the daily supplies, by the end of each period.</summary>
 public partial class DailySuppliesEntity

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Shop;
+namespace RibbonRoom.Shop;
 
 /// <summary>Counts the out-of-energy packs bought since local midnight.</summary>
 public partial class OutOfEnergyPackEntity

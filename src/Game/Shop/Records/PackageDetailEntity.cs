@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Shop;
+namespace RibbonRoom.Shop;
 
 /// <summary>Remembers which variants of a limited offer have already opened by themselves.</summary>
 public class PackageDetailEntity

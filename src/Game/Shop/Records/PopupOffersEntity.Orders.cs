@@ -1,4 +1,4 @@
-namespace VevazAzovaz.TimedFeatures;
+namespace RibbonRoom.TimedFeatures;
 
 // What was promised beside a price, until the player has it.
 public partial class PopupOffersEntity

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Shop;
+namespace RibbonRoom.Shop;
 
 /// <summary>One entry of the purchase history.</summary>
 public class PurchaseItemEntity

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Shop;
+namespace RibbonRoom.Shop;
 
 /// <summary>The saved state of the one-time starter pack.</summary>
 public partial class StarterPackEntity

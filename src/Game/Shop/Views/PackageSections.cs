@@ -1,7 +1,7 @@
-namespace VevazAzovaz.Shop;
+namespace RibbonRoom.Shop;
 
 /// <summary>A section that sells packages for money, one tile each.</summary>
-public abstract class ShopPackagesSection : ShopBaseUIPartControllerV2
+public abstract class ShopPackagesSection : ShopBaseUIPartController
 {
     public string Tile = "";
 
@@ -9,18 +9,18 @@ public abstract class ShopPackagesSection : ShopBaseUIPartControllerV2
     {
         ClearShelf();
         foreach (var package in packages.OfType<ShopBasePackage>())
-            Views.Create<PackageView>(Tile, Shelf).Initialize(package, ShopUIControllerV2.ClickAction);
+            Views.Create<PackageView>(Tile, Shelf).Initialize(package, ShopUIController.ClickAction);
     }
 }
 
 /// <summary>The packs of gems.</summary>
-public sealed class ShopGemsControllerV2 : ShopPackagesSection;
+public sealed class ShopGemsController : ShopPackagesSection;
 
 /// <summary>Freedom from ads, alone or with gems.</summary>
-public sealed class ShopNoAdsControllerV2 : ShopPackagesSection;
+public sealed class ShopNoAdsController : ShopPackagesSection;
 
 /// <summary>The starter pack, for as long as it runs.</summary>
-public sealed class ShopStarterPackControllerV2 : ShopPackagesSection
+public sealed class ShopStarterPackController : ShopPackagesSection
 {
     protected override long RemainingTime => IAPController.Instance!.IAPPackageManager.GetStarterPackRemainingTime();
 
@@ -34,7 +34,7 @@ public sealed class ShopStarterPackControllerV2 : ShopPackagesSection
 }
 
 /// <summary>The three bundles of the day.</summary>
-public sealed class ShopDailyBundlesControllerV2 : ShopPackagesSection, IEventReceiver<ShopEvents.DailyBundlesChanged>
+public sealed class ShopDailyBundlesController : ShopPackagesSection, IEventReceiver<ShopEvents.DailyBundlesChanged>
 {
     protected override long RemainingTime => DateUtils.GetRemaniningTimeToMidnight(true);
 

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Shop;
+namespace RibbonRoom.Shop;
 
 /// <summary>Shows a package with whichever of these parts its view has.</summary>
 public sealed class PackageView : Component

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Shop;
+namespace RibbonRoom.Shop;
 
 /// <summary>The face of a button that asks for nothing, for an ad or for gems.</summary>
 public sealed class PriceTag : Component

@@ -1,7 +1,7 @@
-namespace VevazAzovaz.Shop;
+namespace RibbonRoom.Shop;
 
 /// <summary>A section with a card for each slot of its shelf.</summary>
-public abstract class ShelfSection<TCard, TSlot, THandler> : ShopBaseUIPartControllerV2
+public abstract class ShelfSection<TCard, TSlot, THandler> : ShopBaseUIPartController
     where TCard : ShelfCard<TSlot, THandler>
     where TSlot : class
 {
@@ -42,9 +42,9 @@ public abstract class ShelfCard<TSlot, THandler> : ShopItemView
 
     protected THandler Handler { get; private set; } = default!;
 
-    protected ShopUIControllerV2 Shop { get; private set; } = null!;
+    protected ShopUIController Shop { get; private set; } = null!;
 
-    public void Initialize(TSlot slot, THandler handler, ShopUIControllerV2 shop)
+    public void Initialize(TSlot slot, THandler handler, ShopUIController shop)
     {
         (Slot, Handler, Shop) = (slot, handler, shop);
         Refresh();

@@ -1,6 +1,6 @@
-using Bar = VevazAzovaz.Screens.BaseCollectableController;
+using Bar = RibbonRoom.Screens.BaseCollectableController;
 
-namespace VevazAzovaz.Shop;
+namespace RibbonRoom.Shop;
 
 /// <summary>Why the shop is opened.</summary>
 /// <param name="GemAmountRequired">The gems that the player was short of; -1 when there was no lack.</param>
@@ -28,7 +28,7 @@ public sealed class ShopPopup : BasePopup, IEventDressed
         Bar.COIN_BACKGROUND_KEY,
     ];
 
-    public ShopUIControllerV2 ShopUIController = null!;
+    public ShopUIController ShopUIController = null!;
     public Node Sign = null!,
         LackSign = null!;
 
@@ -56,7 +56,7 @@ public sealed class ShopPopup : BasePopup, IEventDressed
             PopupManager.Open<ShopPopup>(popup => popup.Initialize(visit), byItself: !visit.IsUserClick);
     }
 
-    public override void PlayOpeningSound() => SoundHapticRaiser.RaiseShopOpen();
+    public override void PlayOpeningSound() => SoundRaiser.RaiseShopOpen();
 
     public void Initialize(ShopVisit visit)
     {

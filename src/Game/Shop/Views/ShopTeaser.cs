@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Shop;
+namespace RibbonRoom.Shop;
 
 /// <summary>Stands where a section will be, and says from which level.</summary>
 public sealed class ShopTeaser : Component

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Sound;
+namespace RibbonRoom.Sound;
 
 /// <summary>A small, soft room: eight echoes that feed each other and lose their treble on the way.</summary>
 public static class Reverb

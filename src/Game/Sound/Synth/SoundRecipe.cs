@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Sound;
+namespace RibbonRoom.Sound;
 
 /// <summary>How a clip is made; <c>content/sounds/README.md</c> explains the notation.</summary>
 public sealed record SoundRecipe

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Sound;
+namespace RibbonRoom.Sound;
 
 /// <summary>Turns a recipe into samples. It touches nothing of the game, so it may run on any thread.</summary>
 public static class Synthesizer

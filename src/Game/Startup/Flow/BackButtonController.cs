@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Startup;
+namespace RibbonRoom.Startup;
 
 /// <summary>Answers the back key: ends a lesson, closes the top popup or panel, else leaves the board for home, else offers to quit.</summary>
 public sealed class BackButtonController : BaseSubscriber
@@ -32,7 +32,7 @@ public sealed class BackButtonController : BaseSubscriber
         else if (home.OptionGroupPanel is { IsActiveInTree: true })
             home.HomeUIController.OnEditBackClick();
         else if (home.MetaOptionPanel is { IsActiveInTree: true })
-            home.HomeUIController.SpineCharacterController.GoBackFromOptions();
+            home.HomeUIController.CharacterStageController.GoBackFromOptions();
         // The home screen stays behind in the world while the camera zooms in on the heroine.
         else if (home.MetaCanvas.Enabled && home.HomeUIController.RevealScene is not { Node.IsActiveInTree: true })
             PopupManager.Open<QuitPopup>();

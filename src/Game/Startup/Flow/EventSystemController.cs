@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Startup;
+namespace RibbonRoom.Startup;
 
 /// <summary>Keeps the holds on the player's input, and reports input that is held suspiciously long.</summary>
 public sealed class EventSystemController : BaseSubscriber, IEventReceiver<CanvasEvent.ToggleScreenInputBlocker>
@@ -41,7 +41,7 @@ public sealed class EventSystemController : BaseSubscriber, IEventReceiver<Canva
     public void EndAllHolds()
     {
         if (_holds.Count > 0)
-            LogManager.LogDP($"Input was held by {string.Join(", ", _holds.Select(hold => hold.Caller))}");
+            LogManager.LogPanel($"Input was held by {string.Join(", ", _holds.Select(hold => hold.Caller))}");
         (_asked, _askedWithPriority) = (null, false);
         foreach (var hold in _holds.ToList())
             hold.Dispose();
@@ -95,13 +95,13 @@ public sealed class EventSystemController : BaseSubscriber, IEventReceiver<Canva
         if (_inputBlockThreshold < 1 || _elapsedTimeInputBlock <= _inputBlockThreshold)
             return;
         _lastInputBlockSent = true;
-        EventBus<FirebaseEvent.InputBlockedAboveThreshold>.Raise(new(_blockTrigger, true));
+        EventBus<ReportEvent.InputBlockedAboveThreshold>.Raise(new(_blockTrigger, true));
     }
 
     private void EndMeasuredBlock()
     {
         if (_lastInputBlockSent)
-            EventBus<FirebaseEvent.InputBlockedAboveThreshold>.Raise(new(_blockTrigger!, false));
+            EventBus<ReportEvent.InputBlockedAboveThreshold>.Raise(new(_blockTrigger!, false));
         (_blockTrigger, _lastInputBlockSent, _elapsedTimeInputBlock) = (null, false, 0);
     }
 }

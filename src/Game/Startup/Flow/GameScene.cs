@@ -1,9 +1,9 @@
-namespace VevazAzovaz.Startup;
+namespace RibbonRoom.Startup;
 
 /// <summary>The scenes, by the index they are loaded with.</summary>
 public static class GameScene
 {
-    public const int TavrelSplashController = 0;
+    public const int CompanySplashController = 0;
     public const int SplashSceneIndex = 1;
     public const int MainSceneIndex = 2;
     public const int EventSceneIndex = 3;

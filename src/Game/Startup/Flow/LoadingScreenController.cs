@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Startup;
+namespace RibbonRoom.Startup;
 
 /// <summary>The curtain that covers changes of screen and loads of scenes. At the start of the game the splash stands in for it.</summary>
 public sealed class LoadingScreenController : BaseSubscriber
@@ -106,7 +106,7 @@ public sealed class LoadingScreenController : BaseSubscriber
 
     private static async Task FinishSplash(Action? callback)
     {
-        EventBus<FirebaseEvent.SplashOpened>.Raise(new());
+        EventBus<ReportEvent.SplashOpened>.Raise(new());
         Master.SessionFunnelController.SetGameStatus(GameSessionStatus.CloseSplash, GameStatusState.Start);
         await Master.SplashScreen.Finish();
         Master.CloseSplashScreen();
@@ -120,6 +120,6 @@ public sealed class LoadingScreenController : BaseSubscriber
         if (first < 1)
             Store.SetInt(JsonUtils.KeyFirstSceneLoadTime, duration);
         LogManager.LogAll(first < 1 ? $"Scene Loading time in ms: {duration}" : $"First Scene Loading time in ms: {first}");
-        EventBus<FirebaseEvent.ScreenLoadFinished>.Raise(new(first < 1 ? duration : first));
+        EventBus<ReportEvent.ScreenLoadFinished>.Raise(new(first < 1 ? duration : first));
     }
 }

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Startup;
+namespace RibbonRoom.Startup;
 
 /// <summary>Ends the game.</summary>
 public sealed class QuitSceneController : Component

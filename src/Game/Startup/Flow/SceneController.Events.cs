@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Startup;
+namespace RibbonRoom.Startup;
 
 // Keeps the time for the next start, tells the tasks when the board has changed, and watches the back key.
 public sealed partial class SceneController

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Startup;
+namespace RibbonRoom.Startup;
 
 // Each service is looked up once. They all exist as soon as the scene is built, except the home screen's on an event board.
 public sealed partial class SceneController

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Startup;
+namespace RibbonRoom.Startup;
 
 /// <summary>A board scene's game state, and the way to its services.</summary>
 public sealed partial class SceneController : BaseSubscriber

@@ -1,12 +1,12 @@
 using System.Runtime.CompilerServices;
 
-namespace VevazAzovaz.Startup;
+namespace RibbonRoom.Startup;
 
 /// <summary>Opens a board scene's first screen, as soon as what that screen needs is ready.</summary>
 public sealed class ScreenBuilder
     : BaseSubscriber,
         IEventReceiver<BoardEvent.InitializeBoard>,
-        IEventReceiver<CanvasEvent.SpineCharInitialized>,
+        IEventReceiver<CanvasEvent.CharacterInitialized>,
         IEventReceiver<TaskEvent.BoardTasksSpawned>,
         IEventReceiver<MetaEvent.MainSceneOpened>
 {
@@ -14,7 +14,7 @@ public sealed class ScreenBuilder
 
     private bool _initStarted,
         _boardInitialized,
-        _spineCharInitialized,
+        _figureCharInitialized,
         _metaPagesInitialized,
         _tasksInitialized;
 
@@ -31,7 +31,7 @@ public sealed class ScreenBuilder
         (e.EventEntity != null ? OpenEventBoard(settled) : OpenMainBoard(e.BoardEntity, settled)).Forget();
     }
 
-    public void OnEvent(CanvasEvent.SpineCharInitialized e) => _spineCharInitialized = true;
+    public void OnEvent(CanvasEvent.CharacterInitialized e) => _figureCharInitialized = true;
 
     public void OnEvent(TaskEvent.BoardTasksSpawned e) => _tasksInitialized = true;
 
@@ -62,7 +62,7 @@ public sealed class ScreenBuilder
     {
         // Everybody else hears of the board first.
         await Async.NextFrame(Life);
-        await Async.Until(() => _spineCharInitialized, Life);
+        await Async.Until(() => _figureCharInitialized, Life);
         LogManager.LogAll("Initialized with Initialize Board");
 
         // Only the home screen shows a level-up that was open when the game closed.

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Startup;
+namespace RibbonRoom.Startup;
 
 // A level-up is celebrated in the rewards show and collected at home; on an event board its rewards fly where the player is.
 public sealed partial class ScreenNavigator : IEventReceiver<TaskEvent.LevelUpDismissed>
@@ -24,8 +24,8 @@ public sealed partial class ScreenNavigator : IEventReceiver<TaskEvent.LevelUpDi
 
     private static void PlayFanfare()
     {
-        SoundHapticRaiser.Raise(SoundController.Sounds.LevelEnd);
-        SoundHapticRaiser.Raise(SoundController.Sounds.LevelEndLoop);
+        SoundRaiser.Raise(SoundController.Sounds.LevelEnd);
+        SoundRaiser.Raise(SoundController.Sounds.LevelEndLoop);
     }
 
     /// <summary>Shows the home screen with the level-up that was open when the game closed.</summary>

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Startup;
+namespace RibbonRoom.Startup;
 
 /// <summary>Switches between the home screen, the board and event boards, behind the curtain.</summary>
 public sealed partial class ScreenNavigator : BaseSubscriberService, IEventReceiver<CanvasEvent.OpenEventScreen>
@@ -17,7 +17,7 @@ public sealed partial class ScreenNavigator : BaseSubscriberService, IEventRecei
     {
         if (Board.IsEventBoard && Board.GetBoardTaskController()?.IsScrollable() == false)
             return;
-        SoundHapticRaiser.RaiseButtonPress();
+        SoundRaiser.RaiseButtonPress();
         OpenMetaScreen(inScreenTransition: !Board.IsEventBoard);
     }
 
@@ -38,9 +38,9 @@ public sealed partial class ScreenNavigator : BaseSubscriberService, IEventRecei
     {
         if (!isEvent)
             CurrentScreen = ScreenType.Gameplay;
-        EventBus<FirebaseEvent.BoardEnter>.Raise(new(Board.IsEventBoard ? "event_" + Board.BoardData.EventData?.EventTag : "gameplay"));
+        EventBus<ReportEvent.BoardEnter>.Raise(new(Board.IsEventBoard ? "event_" + Board.BoardData.EventData?.EventTag : "gameplay"));
         EventBus<TaskEvent.FocusScrollableItem>.Raise(new());
-        SoundHapticRaiser.Raise(SoundController.Sounds.LoadingScreen);
+        SoundRaiser.Raise(SoundController.Sounds.LoadingScreen);
         EventBus<CanvasEvent.OpenGameplayRequest>.Raise(new(isEvent));
         if (inScreenTransition)
         {
@@ -53,7 +53,7 @@ public sealed partial class ScreenNavigator : BaseSubscriberService, IEventRecei
 
     public void OpenEventScreen(int index)
     {
-        SoundHapticRaiser.Raise(SoundController.Sounds.LoadingScreen);
+        SoundRaiser.Raise(SoundController.Sounds.LoadingScreen);
         CurrentScreen = ScreenType.BoardEventGameplay;
         Curtain.StartSceneLoading(
             new SceneData
@@ -85,7 +85,7 @@ public sealed partial class ScreenNavigator : BaseSubscriberService, IEventRecei
     private void GoHome(bool levelUp, bool fromMetaTask)
     {
         var (record, metaData) = (Board.BoardEntity, Board.BoardData.MetaData);
-        SoundHapticRaiser.Raise(SoundController.Sounds.LoadingScreen);
+        SoundRaiser.Raise(SoundController.Sounds.LoadingScreen);
         EventBus<SDKEvents.HomeClick>.Raise(new(record, metaData.GetActiveMetaTaskItems(record.Meta).Count));
         Curtain.ShowLoading(() => ArrangeMetaScreenWithDelay(0.1f, true, false).Forget(), Arrive, dontOpenAuto: false);
 

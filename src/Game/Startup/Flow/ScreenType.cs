@@ -1,9 +1,9 @@
-namespace VevazAzovaz.Startup;
+namespace RibbonRoom.Startup;
 
 /// <summary>The screens that the game can show.</summary>
 public enum ScreenType
 {
-    TavrelSplash,
+    CompanySplash,
     Splash,
     Meta,
     Gameplay,

@@ -1,33 +1,33 @@
-namespace VevazAzovaz.Startup;
+namespace RibbonRoom.Startup;
 
 // The remote configuration's own steps are collected, and reported together when it has finished.
-public sealed partial class SessionStartFunnelController : IVeskStatusListener
+public sealed partial class SessionStartFunnelController : IConfigStatusListener
 {
-    private readonly Dictionary<VeskStatus, long> _veskStatusStartTimes = [];
-    private readonly Dictionary<VeskStatus, long> _veskStatusDurations = [];
+    private readonly Dictionary<ConfigStatus, long> _configStatusStartTimes = [];
+    private readonly Dictionary<ConfigStatus, long> _configStatusDurations = [];
 
-    public void SetListenerStatus(VeskStatus status, StatusState state)
+    public void SetListenerStatus(ConfigStatus status, StatusState state)
     {
         if (state == StatusState.Start)
         {
-            _veskStatusStartTimes[status] = Now;
-            LogManager.Log($"VeskSessionStartFunnel Status Start LOG_{(int)status}_{status} current ms: {Now}");
+            _configStatusStartTimes[status] = Now;
+            LogManager.Log($"ConfigStartFunnel Status Start LOG_{(int)status}_{status} current ms: {Now}");
         }
-        else if (state == StatusState.Finish && _veskStatusStartTimes.Remove(status, out var start))
+        else if (state == StatusState.Finish && _configStatusStartTimes.Remove(status, out var start))
         {
-            _veskStatusDurations[status] = Now - start;
-            LogManager.Log($"VeskSessionStartFunnel Status Finish LOG_{(int)status}_{status} durationMs: {Now - start} current ms: {Now}");
+            _configStatusDurations[status] = Now - start;
+            LogManager.Log($"ConfigStartFunnel Status Finish LOG_{(int)status}_{status} durationMs: {Now - start} current ms: {Now}");
         }
     }
 
     public void AllStatusFinalized()
     {
-        if (_veskStatusDurations.Count == 0)
+        if (_configStatusDurations.Count == 0)
             return;
-        var lines = _veskStatusDurations.Select(step => $"LOG_{(int)step.Key}_{step.Key} DurationMs: {step.Value}\n");
-        LogManager.Log($"VeskSessionStartFunnel Final Info: {string.Concat(lines)} current ms: {Now}");
-        EventBus<FirebaseEvent.VeskSessionStartFunnel>.Raise(
-            new(_veskStatusDurations.ToDictionary(step => $"LOG_{(int)step.Key}", step => step.Value))
+        var lines = _configStatusDurations.Select(step => $"LOG_{(int)step.Key}_{step.Key} DurationMs: {step.Value}\n");
+        LogManager.Log($"ConfigStartFunnel Final Info: {string.Concat(lines)} current ms: {Now}");
+        EventBus<ReportEvent.ConfigStartFunnel>.Raise(
+            new(_configStatusDurations.ToDictionary(step => $"LOG_{(int)step.Key}", step => step.Value))
         );
     }
 

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Startup;
+namespace RibbonRoom.Startup;
 
 /// <summary>The steps of a cold start; a step's number is also its rank.</summary>
 public enum GameSessionStatus
@@ -53,7 +53,7 @@ public sealed partial class SessionStartFunnelController
         LogManager.Log(
             $"SessionStartFunnel Info Status: {status} Rank: {(int)status} State: {state} StepDurationMs: {duration} current ms: {Now}"
         );
-        EventBus<FirebaseEvent.SessionStartFunnel>.Raise(new(status, (int)status, state, duration));
+        EventBus<ReportEvent.SessionStartFunnel>.Raise(new(status, (int)status, state, duration));
     }
 
     public void FinalizeGameStatusEvents() => _gameStatusEventsFinalized = true;

@@ -1,6 +1,6 @@
 using System.Globalization;
 
-namespace VevazAzovaz.Startup;
+namespace RibbonRoom.Startup;
 
 /// <summary>Rewrites the offers' configuration so that it says what the feature calendar has planned for this player.</summary>
 public static class CalendarOffers
@@ -9,7 +9,7 @@ public static class CalendarOffers
     private const string MiniBoardOffers = "10";
 
     /// <summary>The calendar's offer gets its days, and every other scheduled offer is switched off.</summary>
-    public static void PlaceSpecialOffer(OfferPopupVeskConfig? offers, VeskFeatureCalendarConfig? calendar, PopupOffersEntity? record)
+    public static void PlaceSpecialOffer(SpecialOffersConfig? offers, FeatureCalendarConfig? calendar, PopupOffersEntity? record)
     {
         if (offers?.SpecialOffers == null)
             return;
@@ -25,12 +25,12 @@ public static class CalendarOffers
     }
 
     /// <summary>Keeps of the events' offers those that fit the variants which the player gets.</summary>
-    public static void FitFeatureOffers(OfferPopupVeskConfig? offers, VeskFeatureCalendarConfig? calendar)
+    public static void FitFeatureOffers(SpecialOffersConfig? offers, FeatureCalendarConfig? calendar)
     {
         if (offers?.FeatureOffers is not { } list || calendar?.WeeklyRotation == null)
             return;
         var now = DateUtils.CurrentMillisecond();
-        FitDateNight(list, FeatureCalendarResolver.ResolveRecurringEvent(calendar, FeatureIDs.OrlensDateNight, now));
+        FitDateNight(list, FeatureCalendarResolver.ResolveRecurringEvent(calendar, FeatureIDs.DateNight, now));
 
         var otherLook = Variant(CustomAttributes.MiniBoardVariant) switch
         {
@@ -40,13 +40,13 @@ public static class CalendarOffers
         };
         if (otherLook == null)
             return;
-        list.RemoveAll(offer => offer.FeatureID == MiniBoardOffers && offer.AddressableLabel?.Contains(otherLook) == true);
+        list.RemoveAll(offer => offer.FeatureID == MiniBoardOffers && offer.ContentLabel?.Contains(otherLook) == true);
     }
 
     // With the card collection the offers run on a schedule of their own; without it, on the event's clock.
-    private static void FitDateNight(List<AddressableOfferItemConfig> list, ResolvedEvent? turn)
+    private static void FitDateNight(List<SpecialOfferConfig> list, ResolvedEvent? turn)
     {
-        if (turn is { AddressableLabel: { Length: > 0 } label } && !label.Contains("_cc"))
+        if (turn is { ContentLabel: { Length: > 0 } label } && !label.Contains("_cc"))
         {
             list.RemoveAll(offer => offer.FeatureID == DateNightOffers);
             return;
@@ -62,7 +62,7 @@ public static class CalendarOffers
         }
     }
 
-    private static bool TrySchedule(AddressableOfferItemConfig offer, long start, long end)
+    private static bool TrySchedule(SpecialOfferConfig offer, long start, long end)
     {
         if (offer.OfferSchedule?.ActiveDates is not [var window, ..])
             return false;
@@ -71,5 +71,5 @@ public static class CalendarOffers
         return true;
     }
 
-    private static int Variant(string attribute) => (int?)VeskAttribute.GetAttribute(attribute) ?? 0;
+    private static int Variant(string attribute) => (int?)UserAttributes.GetAttribute(attribute) ?? 0;
 }

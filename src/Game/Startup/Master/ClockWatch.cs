@@ -1,6 +1,6 @@
 using System.Globalization;
 
-namespace VevazAzovaz.Startup;
+namespace RibbonRoom.Startup;
 
 /// <summary>
 /// Notices when the computer's clock is set back, and when that is undone: the machine's uptime goes on whatever is done to the clock.

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Startup;
+namespace RibbonRoom.Startup;
 
 // Interstitials are counted, and after some of them the player is offered to be rid of them.
 public sealed partial class MasterController : IEventReceiver<CanvasEvent.InterstitialHidden>
@@ -15,14 +15,14 @@ public sealed partial class MasterController : IEventReceiver<CanvasEvent.Inters
     {
         if (IAPController.TakesPayments && IAPController.GetIAPConfig().GetNoAdsBundlePackage() is { } package)
             PopupManager.Open<SpecialOfferBundlePopup>(
-                popup => popup.Initialize(package, trigger: FirebaseEvent.TriggerPrefix.Interstitial.Value),
+                popup => popup.Initialize(package, trigger: ReportEvent.TriggerPrefix.Interstitial.Value),
                 byItself: true
             );
     }
 
     private bool IsTimeForNoAdsOffer(BoardEntity player)
     {
-        if (VeskClient.AnalyticsEntity is not { } pacing)
+        if (ConfigClient.AnalyticsEntity is not { } pacing)
             return false;
         if (pacing.IsFirstInterstitialTaskDone(player.BoardTask))
             return GameConfig.DailyInterstitialTriggersForSpecialOfferPopup.Contains(player.User.DailyInterstitialCount);

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Startup;
+namespace RibbonRoom.Startup;
 
 // Brings the record into line when the player comes under another balance.
 public sealed partial class MasterController
@@ -31,7 +31,7 @@ public sealed partial class MasterController
         if (oldGroup < 1)
             ResetForFirstBalance(record);
         SaveDataToCloud(record);
-        VeskClient.BalanceRolloutChecked = true;
+        ConfigClient.BalanceRolloutChecked = true;
         LogManager.LogAll("Balance group change processed: ");
         // At once, though no board may be built yet: she is reset only once.
         SaveBoardEntity(record);
@@ -55,9 +55,9 @@ public sealed partial class MasterController
         }
         else if (addedXP > 0)
         {
-            EventBus<FirebaseEvent.MissingXPFix>.Raise(new(BoardEntity, addedXP));
+            EventBus<ReportEvent.MissingXPFix>.Raise(new(BoardEntity, addedXP));
             BoardEntity.User.ProcessXPUpdate(levelData, addedXP, saveBoard: true, isXpFixWorkaround: true);
-            EventBus<FirebaseEvent.XPGet>.Raise(new(BoardEntity, addedXP, FirebaseEvent.TriggerPrefix.FixMissinXP.Value));
+            EventBus<ReportEvent.XPGet>.Raise(new(BoardEntity, addedXP, ReportEvent.TriggerPrefix.FixMissinXP.Value));
         }
         if (!WaitingRolloutXPFix)
             return;
@@ -84,13 +84,13 @@ public sealed partial class MasterController
     private void ResetForFirstBalance(BoardEntity record)
     {
         var user = record.User;
-        var balance = VeskModelBalanceConfig.GetBalanceConfig();
+        var balance = BalanceConfig.GetBalanceConfig();
         _isRolloutNoticeDue = true;
         WaitingRolloutXPFix = true;
         FixMissingXp(balance.BalanceBoardTaskConfig.BoardTaskData, balance.BalanceLevelRewardConfig.LevelData, false);
 
         record.ClearNonSpecialActiveTasksDangerousOperation();
-        user.EndlessTreasureIndex = user.EndlessTreasureDaduvIndex = 0;
+        user.EndlessTreasureIndex = user.EndlessTreasureFashionIndex = 0;
         ProceessBalanceForItemCollection().Forget();
         record.Meta.PurchasedItemEntities?.RemoveAll(purchase => IAPPackagesConfig.NotForFirstGroup.Contains(purchase.ID));
         var lessons = Enumerable.Range(1, LastTutorialStepOfRollout).Select(step => (TutorialIndex)step);

@@ -1,6 +1,6 @@
-using static VevazAzovaz.Backend.ApiModels;
+using static RibbonRoom.Backend.ApiModels;
 
-namespace VevazAzovaz.Startup;
+namespace RibbonRoom.Startup;
 
 // The player's record on the backend. Only the start-up request and an account link can bring a record from there.
 public sealed partial class MasterController
@@ -13,7 +13,7 @@ public sealed partial class MasterController
     /// <param name="platformUserID">Her id there.</param>
     public async Task<bool> ClearCloudData(AuthType authType, string platformUserID)
     {
-        if (CorvaneAuthController.AuthenticationEntity is not { } account)
+        if (AccountController.AuthenticationEntity is not { } account)
             return false;
         if (ApiConfig.IsUseNewLeaderboard())
             await PushBoardToCloud();
@@ -29,7 +29,7 @@ public sealed partial class MasterController
     /// <summary>Links or unlinks an account. A record that comes back is stored, and takes effect at the next start.</summary>
     public async Task<DataSaveResponse?> SocialLogin(bool isLogout, string? platformUserID, AuthType authType)
     {
-        if (_boardEntity == null || CorvaneAuthController.AuthenticationEntity is not { } account)
+        if (_boardEntity == null || AccountController.AuthenticationEntity is not { } account)
             return null;
         var request = new DataSaveRequest(account, _boardEntity, await Pack(_boardEntity, isLinking: true), false);
         request.InitSocialLoginRequest(authType, platformUserID);
@@ -70,7 +70,7 @@ public sealed partial class MasterController
         if (_boardEntity?.ChangeBoardEntity(remote) != true)
             return;
         LogManager.Log("Board Entity Updated with a late Remote");
-        ResetVeskAttributesAfterRemoteBoardLoad();
+        ResetAttributesAfterRemoteBoardLoad();
         StoreForRestart(remote, json);
         RestartApp();
     }
@@ -93,7 +93,7 @@ public sealed partial class MasterController
 
     private async Task<DataSaveResponse?> SendDataSaveRequest(BoardEntity? entity, string compressed, bool isInit)
     {
-        if (CorvaneAuthController.AuthenticationEntity is not { } account || (!isInit && compressed == ""))
+        if (AccountController.AuthenticationEntity is not { } account || (!isInit && compressed == ""))
             return null;
         var response = await MasterApiController.SendDataSaveRequest(new DataSaveRequest(account, entity, compressed, isInit), Life);
         if (isInit)
@@ -131,12 +131,12 @@ public sealed partial class MasterController
 
         KeepReplacedRecord();
         RecordRepair.Mend(remote, MainBoardData);
-        ResetVeskAttributesAfterRemoteBoardLoad();
+        ResetAttributesAfterRemoteBoardLoad();
         LogManager.Log("Board Entity Updated with Remote");
         SetBoardEntity(remote);
         TakeTimesOf(remote);
         CompareWithLastTime();
-        AddressableDownloader.Initialize(remote);
+        ContentDownloader.Initialize(remote);
         JsonUtils.SaveObject(KeyDefaultBoardLabel, remote);
     }
 
@@ -149,12 +149,12 @@ public sealed partial class MasterController
     }
 
     // The experiments that were entered with the replaced record no longer count.
-    private static void ResetVeskAttributesAfterRemoteBoardLoad() =>
-        VeskAttribute.SetAttributes(
+    private static void ResetAttributesAfterRemoteBoardLoad() =>
+        UserAttributes.SetAttributes(
             new()
             {
-                [VeskAttribute.TEST_ENTERED_NAMES] = new Newtonsoft.Json.Linq.JArray(),
-                [VeskAttribute.TEST_ENTERED_VALUES] = new Newtonsoft.Json.Linq.JArray(),
+                [UserAttributes.TEST_ENTERED_NAMES] = new Newtonsoft.Json.Linq.JArray(),
+                [UserAttributes.TEST_ENTERED_VALUES] = new Newtonsoft.Json.Linq.JArray(),
             }
         );
 
@@ -182,7 +182,7 @@ public sealed partial class MasterController
     /// <summary>The record as the backend takes it; empty when there is no record, or nobody to share it with.</summary>
     private async Task<string> Pack(BoardEntity? entity, bool isLinking = false)
     {
-        var isShared = isLinking || ApiConfig.HasServer || CorvaneAuthController.AuthenticationEntity?.IsAnonymous() == false;
+        var isShared = isLinking || ApiConfig.HasServer || AccountController.AuthenticationEntity?.IsAnonymous() == false;
         if (entity == null || !isShared)
             return "";
         var snapshot = RecordCopy.Of(entity);

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Startup;
+namespace RibbonRoom.Startup;
 
 // The services that live as long as the game, and their creation.
 public sealed partial class MasterController
@@ -10,9 +10,9 @@ public sealed partial class MasterController
     private long _createMillisecond;
 
     public MasterApiController MasterApiController { get; } = new();
-    public CorvaneAuthController CorvaneAuthController { get; } = new();
+    public AccountController AccountController { get; } = new();
     public PlayerNameListManager PlayerNameListManager { get; } = new();
-    public VeskExceptionController VeskExceptionController { get; } = new();
+    public ConfigExceptionController ConfigExceptionController { get; } = new();
     public IAPController IAPController { get; private set; } = null!;
     public ActiveSeason ActiveSeason { get; private set; } = new();
     public TopCollectableController TopCollectableController { get; } = new();
@@ -43,7 +43,7 @@ public sealed partial class MasterController
         ItemMovableInputManager.ResetStatus();
         ItemRewardConvertHandler.Initialize();
         JsonUtils.Initialize();
-        EventBus.Register(AddressableDownloader);
+        EventBus.Register(ContentDownloader);
         LoadAuthoredData();
         CreateCompanions();
         LastSessionDurationAtStartupMillisecond = DateUtils.GetLastSessionDuration();
@@ -59,7 +59,7 @@ public sealed partial class MasterController
     protected override void OnDestroy()
     {
         base.OnDestroy();
-        EventBus.UnRegister(AddressableDownloader);
+        EventBus.UnRegister(ContentDownloader);
         MasterFeatureHandler?.RemoveHandlers();
         if (Instance == this)
             Instance = null!;

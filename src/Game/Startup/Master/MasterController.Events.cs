@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Startup;
+namespace RibbonRoom.Startup;
 
 // Events that are passed on to a service, and the first steps on a new board.
 public sealed partial class MasterController
@@ -14,8 +14,8 @@ public sealed partial class MasterController
         if (_boardEntity != null)
             return;
         SetBoardEntity(record);
-        if (VeskClient.IsTester())
-            record.GetDpEntity().InitializeSession();
+        if (ConfigClient.IsTester())
+            record.GetTesterEntity().InitializeSession();
     }
 
     public void OnEvent(BoardEvent.InitializeBoard e)

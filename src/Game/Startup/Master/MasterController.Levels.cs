@@ -1,11 +1,11 @@
-namespace VevazAzovaz.Startup;
+namespace RibbonRoom.Startup;
 
 // Pays a level-up's currencies, and keeps the statistics of the level being played.
 public sealed partial class MasterController
     : IEventReceiver<EntityUpdateEvent.LevelUpdateEntity>,
         IEventReceiver<TaskEvent.LevelUpDismissed>,
         IEventReceiver<EntityUpdateEvent.EnergyConsume>,
-        IEventReceiver<FirebaseEvent.SplashOpened>
+        IEventReceiver<ReportEvent.SplashOpened>
 {
     private LevelAnalyticsEntity? _levelAnalyticsEntity;
 
@@ -47,7 +47,7 @@ public sealed partial class MasterController
     public void OnEvent(TaskEvent.LevelUpDismissed e)
     {
         if (BoardController is { IsEventBoard: true, EventEntity: { } eventRecord })
-            EventBus<FirebaseEvent.EventBoardLevelComplete>.Raise(new(eventRecord));
+            EventBus<ReportEvent.EventBoardLevelComplete>.Raise(new(eventRecord));
         else if (_levelAnalyticsEntity != null)
         {
             TopCollectableController.UpdateXP();
@@ -63,7 +63,7 @@ public sealed partial class MasterController
             _levelAnalyticsEntity?.IncreaseTotalEnergySpent(e.Amount);
     }
 
-    public void OnEvent(FirebaseEvent.SplashOpened e)
+    public void OnEvent(ReportEvent.SplashOpened e)
     {
         if (_boardEntity == null)
             return;

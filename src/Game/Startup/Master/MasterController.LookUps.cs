@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Startup;
+namespace RibbonRoom.Startup;
 
 // Look-ups that are needed all over the game.
 public sealed partial class MasterController
@@ -9,7 +9,7 @@ public sealed partial class MasterController
 
     public static IAPPackageManager? GetIAPPackageManager() => Instance?.IAPController.IAPPackageManager;
 
-    public AddressableStatus GetAddressableStatus() => AddressableDownloader.AddressableDownloadStatus;
+    public ContentStatus GetContentStatus() => ContentDownloader.ContentDownloadStatus;
 
     public static string GetDeviceUniqueIdentifier() =>
         SDKController.Instance?.AnalyticsEntity?.IdentifierEntity?.DeviceID is { } id && !string.IsNullOrWhiteSpace(id) ? id : Device.Id;

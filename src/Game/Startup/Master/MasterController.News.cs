@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Startup;
+namespace RibbonRoom.Startup;
 
 // What the game itself has to tell of, before all features.
 public sealed partial class MasterController : IPopupHandler

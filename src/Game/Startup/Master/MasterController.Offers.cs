@@ -1,19 +1,19 @@
-namespace VevazAzovaz.Startup;
+namespace RibbonRoom.Startup;
 
 // Which of the remote offers the feature calendar lets run.
 public sealed partial class MasterController
 {
     /// <summary>The remote offers, as the calendar has placed them.</summary>
-    public OfferPopupVeskConfig? OfferPopupVeskConfig { get; private set; }
+    public SpecialOffersConfig? SpecialOffersConfig { get; private set; }
 
-    private static VeskFeatureCalendarConfig Calendar => Features.FeatureCalendar.Value;
+    private static FeatureCalendarConfig Calendar => Features.FeatureCalendar.Value;
 
     /// <summary>A part of the calendar's week has ended, and with it its offer.</summary>
     public void ReResolveCalendarOffers()
     {
         try
         {
-            CalendarOffers.PlaceSpecialOffer(OfferPopupVeskConfig, Calendar, _boardEntity?.PopupOffersEntity);
+            CalendarOffers.PlaceSpecialOffer(SpecialOffersConfig, Calendar, _boardEntity?.PopupOffersEntity);
         }
         catch (Exception e)
         {
@@ -26,6 +26,6 @@ public sealed partial class MasterController
         var (offers, calendar) = (RecordCopy.Of(SpecialOffersFeature.Config.Value), Calendar);
         CalendarOffers.PlaceSpecialOffer(offers, calendar, _boardEntity?.PopupOffersEntity);
         CalendarOffers.FitFeatureOffers(offers, calendar);
-        OfferPopupVeskConfig = offers;
+        SpecialOffersConfig = offers;
     }
 }

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Startup;
+namespace RibbonRoom.Startup;
 
 // Minimising the window is a pause; closing it is a pause followed by a last save.
 public sealed partial class MasterController : IAppListener
@@ -24,7 +24,7 @@ public sealed partial class MasterController : IAppListener
 
     void IAppListener.OnApplicationQuit()
     {
-        MediationSDKController.Instance?.AnswerBeforeTheEnd();
+        AdController.Instance?.AnswerBeforeTheEnd();
         FinishSaving();
     }
 

@@ -1,6 +1,6 @@
 using Newtonsoft.Json.Linq;
 
-namespace VevazAzovaz.Startup;
+namespace RibbonRoom.Startup;
 
 // Tells the remote configuration who the player is, and makes its answers live.
 public sealed partial class MasterController
@@ -8,28 +8,28 @@ public sealed partial class MasterController
     private const int EntryVersion = 400;
 
     /// <summary>What the player has brought in so far, in cents.</summary>
-    public int LTV => (_boardEntity?.Meta.GetInAppPurchases() ?? 0) + (VeskClient.AnalyticsEntity?.GetTotalAdRevenue() ?? 0);
+    public int LTV => (_boardEntity?.Meta.GetInAppPurchases() ?? 0) + (ConfigClient.AnalyticsEntity?.GetTotalAdRevenue() ?? 0);
 
-    private async Task SetVeskAttributesAndCalculateFeatures(BoardEntity? boardEntity, string? country)
+    private async Task SetAttributesAndCalculateFeatures(BoardEntity? boardEntity, string? country)
     {
-        VeskAttribute.SetCountry(country);
-        VeskAttribute.SetAttributes(DescribePlayer(boardEntity, VeskClient.AnalyticsEntity!));
+        UserAttributes.SetCountry(country);
+        UserAttributes.SetAttributes(DescribePlayer(boardEntity, ConfigClient.AnalyticsEntity!));
 
         var waitStart = DateUtils.CurrentMillisecond();
-        await Async.Until(() => Vesk.GetInstance()?.IsCachedFeaturesInitialize() == true, Life);
-        LogManager.Log("Vesk Cached Features Wait MS: " + (DateUtils.CurrentMillisecond() - waitStart));
+        await Async.Until(() => ConfigEngine.GetInstance()?.IsCachedFeaturesInitialize() == true, Life);
+        LogManager.Log("Configuration Cached Features Wait MS: " + (DateUtils.CurrentMillisecond() - waitStart));
 
-        VeskClient.ArrangeTesterStatusWithIDFA();
+        ConfigClient.ArrangeTesterStatusWithIDFA();
         SetCalendarAttributes();
         Features.ActivateFeatures(true);
         MasterFeatureHandler.InitializeNewSpawnerManager(_boardEntity);
         MasterFeatureHandler.InitializeBoardTaskHandler();
         await Features.ProcessGenericRollout();
-        VeskClient.SendPredefinedAttributeEvent();
-        LogManager.LogAll("Vesk ActivateFeatures completed in game start");
-        VeskClient.ArrangeTesterStatusWithIDFA();
-        VeskClient.VeskNamespaceHandler?.TrySendFirebaseEvents();
-        EventBus<SplashScreenEvent.VeskFeaturesActivated>.Raise(new());
+        ConfigClient.SendPredefinedAttributeEvent();
+        LogManager.LogAll("Configuration ActivateFeatures completed in game start");
+        ConfigClient.ArrangeTesterStatusWithIDFA();
+        ConfigClient.NamespaceHandler?.TrySendReports();
+        EventBus<SplashScreenEvent.FeaturesActivated>.Raise(new());
     }
 
     // A broken calendar must not cost the player the chains and tasks that are set up after it.
@@ -37,14 +37,14 @@ public sealed partial class MasterController
     {
         try
         {
-            MasterFeatureHandler.SetCalendarVeskAttributesStatic(
-                VeskClient.GetFeatureValue<VeskFeatureCalendarConfig>(Features.FeatureCalendar.Key, true),
+            MasterFeatureHandler.SetCalendarAttributesStatic(
+                ConfigClient.GetFeatureValue<FeatureCalendarConfig>(Features.FeatureCalendar.Key, true),
                 DateUtils.CurrentMillisecond()
             );
         }
         catch (Exception e)
         {
-            LogManager.LogFailure("Calendar Vesk attribute pre-set failed", e);
+            LogManager.LogFailure("Calendar Configuration attribute pre-set failed", e);
         }
     }
 
@@ -52,14 +52,14 @@ public sealed partial class MasterController
     {
         var (user, meta) = (record?.User, record?.Meta);
         var history = record == null ? null : analytics;
-        if (user != null && !(VeskClient.IsTester() && user.DeviceScoreOverridden))
+        if (user != null && !(ConfigClient.IsTester() && user.DeviceScoreOverridden))
             user.DeviceScore = DeviceTierDetector.GetDeviceScore();
         var deviceScore = user?.DeviceScore ?? DeviceTierDetector.GetDeviceScore();
         int Boosters(BoosterType type) => user?.Boosters.ElementAtOrDefault((int)type - 1)?.BoosterCount ?? 0;
 
         return new()
         {
-            [VeskAttribute.LEVEL] = user?.Level ?? 1,
+            [UserAttributes.LEVEL] = user?.Level ?? 1,
             [CustomAttributes.KeyMetaLevel] = meta?.MetaLevel ?? 1,
             [CustomAttributes.CompletedTaskMax] = record?.BoardTask?.GetMaxCompletedBoardTask() ?? 0,
             [CustomAttributes.GemBalance] = user?.Gem ?? 0,
@@ -100,7 +100,7 @@ public sealed partial class MasterController
         var entry = record?.User.VersionEntryLevelList?.Find(known => known.VersionNumber == EntryVersion);
         if (entry != null)
             return entry.Level;
-        if (VeskAttribute.ConvertVersionToInt(App.Version) < EntryVersion)
+        if (UserAttributes.ConvertVersionToInt(App.Version) < EntryVersion)
             return -1;
         if (record == null)
             return 1;

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Startup;
+namespace RibbonRoom.Startup;
 
 // The splash screen, and the restart that goes through it again.
 public sealed partial class MasterController
@@ -6,7 +6,7 @@ public sealed partial class MasterController
     /// <summary>Starts over from the stored record without leaving the process.</summary>
     public void RestartApp()
     {
-        MediationSDKController.Instance?.AnswerBeforeTheEnd();
+        AdController.Instance?.AnswerBeforeTheEnd();
         FinishSaving();
         IsMainSceneStarted = IsMasterControllerInitCompletelyFinished = _isRecordFinal = false;
         SplashScreen.ResetController();

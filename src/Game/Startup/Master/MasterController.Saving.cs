@@ -1,6 +1,6 @@
 using System.Globalization;
 
-namespace VevazAzovaz.Startup;
+namespace RibbonRoom.Startup;
 
 // The player's record on this machine.
 public sealed partial class MasterController
@@ -20,7 +20,7 @@ public sealed partial class MasterController
             return;
         entity.LastSaveVersion = App.Version;
         MasterFeatureHandler.ItemChainManager.SetBoardEntity(entity);
-        SDKController.Instance?.AppsflyerController.SetAppsflyerEntity();
+        SDKController.Instance?.AttributionController.SetAttributionEntity();
     }
 
     /// <summary>
@@ -68,7 +68,7 @@ public sealed partial class MasterController
     {
         if (_boardEntity is { IsInitialized: true })
             _lastSaveBoardEntity = _boardEntity;
-        VeskClient.SaveAnalyticsEntity();
+        ConfigClient.SaveAnalyticsEntity();
         return HandOverGatheredSave() & SaveWorker.Instance?.Finish() == true;
     }
 

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Startup;
+namespace RibbonRoom.Startup;
 
 // From a cold start or a restart to a final record, active remote features and initialised handlers.
 public sealed partial class MasterController
@@ -14,7 +14,7 @@ public sealed partial class MasterController
     public static int MasterInitTimeoutMs() => IsFeatureTimestampEndpointSavedBefore() ? 15_000 : 45_000;
 
     public static bool IsFeatureTimestampEndpointSavedBefore() =>
-        !string.IsNullOrWhiteSpace(Store.GetString(VeskAttribute.KEY_PREFS_FEATURE_UPDATE_TIMES, ""));
+        !string.IsNullOrWhiteSpace(Store.GetString(UserAttributes.KEY_PREFS_FEATURE_UPDATE_TIMES, ""));
 
     /// <summary>Ends with <see cref="IsMasterControllerInitCompletelyFinished"/> set, whatever fails on the way.</summary>
     public async Task Initialize(bool isAppRestart)
@@ -32,7 +32,7 @@ public sealed partial class MasterController
             LogManager.LogFailure("MasterInit exception", e);
         }
 
-        await ProcessVeskGetFeaturesResponse(country);
+        await ApplyRemoteFeatures(country);
         FinalizeMasterInit();
         IsMasterControllerInitCompletelyFinished = true;
         LogManager.LogAll($"MasterInitMain OVERALL TOTAL:  {DateUtils.CurrentMillisecond() - began} milliseconds.");
@@ -44,12 +44,12 @@ public sealed partial class MasterController
         AppInitProcessLocalBoardEntity(IsAppRestart);
         CompareWithLastTime();
         IsFirstSession = _boardEntity == null;
-        AddressableDownloader.Initialize(_boardEntity);
+        ContentDownloader.Initialize(_boardEntity);
         stages.Done("AppInitProcessLocalBoardEntity");
 
         await Async.Until(() => IsStarted && SDKController.Instance is { IsStarted: true }, Life);
         stages.Done("WaitForAnalyticsEntity and SDKController");
-        CorvaneAuthController.Initialize(GetDeviceUniqueIdentifier());
+        AccountController.Initialize(GetDeviceUniqueIdentifier());
         SDKController.Instance!.InitializeThirdPartySdks();
         stages.Done("InitializeThirdPartySdks");
 
@@ -69,23 +69,23 @@ public sealed partial class MasterController
         LogManager.LogAll("MasterInit GetFeaturesPartial start");
         var began = DateUtils.CurrentMillisecond();
         var timeOutMax = MasterInitTimeoutMs();
-        Vesk.TryAddStatusListener(SessionFunnelController);
-        Vesk.TryAddStatusListener(SplashScreen);
-        var features = SessionFunnelController.Measure(GameSessionStatus.VeskGetFeatures, MainInitProcessVeskFetch);
+        ConfigEngine.TryAddStatusListener(SessionFunnelController);
+        ConfigEngine.TryAddStatusListener(SplashScreen);
+        var features = SessionFunnelController.Measure(GameSessionStatus.VeskGetFeatures, FetchRemoteFeatures);
         var dataSave = SessionFunnelController.Measure(GameSessionStatus.SendDataSave, MainInitProcessGetDataSaveResponse);
         features.Forget();
         dataSave.Forget();
-        var attribution = SDKController.Instance!.AppsflyerController;
+        var attribution = SDKController.Instance!.AttributionController;
         bool HaveAnswered() => features.IsCompleted && dataSave.IsCompleted && attribution.FirstInitFinished();
 
-        await Async.Until(() => HaveAnswered() && AddressableDownloader.IsInitialized, PatienceSeconds, Life);
+        await Async.Until(() => HaveAnswered() && ContentDownloader.IsInitialized, PatienceSeconds, Life);
         // A new player's first answers decide for good how she plays. They have as long as the opening scene lasts, of which she misses nothing.
         if (!HaveAnswered() && IsFirstSession)
             await SplashScreen.PlayOpening();
-        await Async.Until(() => AddressableDownloader.IsInitialized, timeOutMax / 1000f, Life);
+        await Async.Until(() => ContentDownloader.IsInitialized, timeOutMax / 1000f, Life);
         var inTime = HaveAnswered();
         var summary =
-            $"MasterInit Vesk, DataSave, Appsflyer {(inTime ? "success" : "timeout")} in {DateUtils.CurrentMillisecond() - began}ms . "
+            $"MasterInit Configuration, DataSave, Attribution {(inTime ? "success" : "timeout")} in {DateUtils.CurrentMillisecond() - began}ms . "
             + $"Timeout was {timeOutMax}";
         if (inTime)
             LogManager.LogDebug(summary);
@@ -94,14 +94,14 @@ public sealed partial class MasterController
         return dataSave.IsCompletedSuccessfully ? (await dataSave)?.country : null;
     }
 
-    private static async Task<bool> MainInitProcessVeskFetch()
+    private static async Task<bool> FetchRemoteFeatures()
     {
-        LogManager.LogAll("MasterInitMain MainInitProcessVeskFetch started");
+        LogManager.LogAll("MasterInitMain FetchRemoteFeatures started");
         var stages = new StageLog("MasterInitMain");
         var answered = new TaskCompletionSource<bool>();
-        VeskClient.GetFeaturesPartial(_ => answered.TrySetResult(true));
+        ConfigClient.GetFeaturesPartial(_ => answered.TrySetResult(true));
         await answered.Task;
-        stages.Done("MainInitProcessVeskFetch finished in", "ms");
+        stages.Done("FetchRemoteFeatures finished in", "ms");
         return true;
     }
 
@@ -111,29 +111,29 @@ public sealed partial class MasterController
         var stages = new StageLog("MasterInitMain");
         var response = await SendDataSaveRequest(_boardEntity, await GetSavedGzipBoard(), isInit: true);
         // Rules may ask for it at the next start, if this one has gone on without.
-        VeskAttribute.SetCountry(response?.country);
-        VeskClient.FillDeviceRelatedData(_boardEntity);
-        VeskClient.OverrideInitAttributesViaBoardEntity();
+        UserAttributes.SetCountry(response?.country);
+        ConfigClient.FillDeviceRelatedData(_boardEntity);
+        ConfigClient.OverrideInitAttributesViaBoardEntity();
         stages.Done("MainInitProcessGetDataSaveResponse finished", "ms");
         return response;
     }
 
-    private async Task ProcessVeskGetFeaturesResponse(string? country)
+    private async Task ApplyRemoteFeatures(string? country)
     {
         try
         {
             var stages = new StageLog("MasterInit");
             _isRecordFinal = true;
             SessionFunnelController.SetGameStatus(GameSessionStatus.VeskCalculateFeatures, GameStatusState.Start);
-            await SetVeskAttributesAndCalculateFeatures(_boardEntity, country);
-            stages.Done("SetVeskAttributesAndCalculateFeatures");
+            await SetAttributesAndCalculateFeatures(_boardEntity, country);
+            stages.Done("SetAttributesAndCalculateFeatures");
             SessionFunnelController.SetGameStatus(GameSessionStatus.VeskCalculateFeatures, GameStatusState.Finish);
         }
         catch (Exception e) when (e is not OperationCanceledException)
         {
             LogManager.LogFailure("GetFeatures Processing Exception", e);
             // The board waits for this without a limit; the local defaults are a complete game.
-            VeskClient.FeaturesActivated = true;
+            ConfigClient.FeaturesActivated = true;
         }
     }
 
@@ -142,10 +142,10 @@ public sealed partial class MasterController
         Guarded("1/InitializeHandlers", () => MasterFeatureHandler.InitializeHandlers(_boardEntity));
         Guarded("2/SpecialOffer", PlaceOffers);
         Guarded("3/IAP", IAPController.IAPPackageManager.Initialize);
-        Guarded("4/AddressableSplash", AddressableDownloader.SplashProcedure);
+        Guarded("4/AddressableSplash", ContentDownloader.SplashProcedure);
         Guarded("5/InstallAppTracker", InstallAppTracker.Track);
-        if (VeskClient.IsTester())
-            Guarded("6/DpSession", () => _boardEntity?.GetDpEntity().InitializeSession());
+        if (ConfigClient.IsTester())
+            Guarded("6/DpSession", () => _boardEntity?.GetTesterEntity().InitializeSession());
         if (!SceneData.IsAppRestart)
             Guarded("7/RewardConvert", ItemRewardConvertHandler.RaiseConvertHandlers);
 

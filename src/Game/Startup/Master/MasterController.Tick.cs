@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Startup;
+namespace RibbonRoom.Startup;
 
 // What the passing of time does to the record while the game runs.
 public sealed partial class MasterController

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Startup;
+namespace RibbonRoom.Startup;
 
 /// <summary>Lives as long as the game runs: owns the player's record and the long-lived services, starts the game, and saves it.</summary>
 public sealed partial class MasterController : BaseSubscriber
@@ -18,7 +18,7 @@ public sealed partial class MasterController : BaseSubscriber
 
     public GameConfig GameConfig { get; private set; } = null!;
     public BoardData MainBoardData { get; private set; } = null!;
-    public AddressableDownloader AddressableDownloader { get; } = new();
+    public ContentDownloader ContentDownloader { get; } = new();
     public InputChecker InputChecker { get; } = new();
     public MasterUpdateHandler MasterUpdateHandler { get; } = new();
     public SessionStartFunnelController SessionFunnelController { get; } = new();

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Startup;
+namespace RibbonRoom.Startup;
 
 /// <summary>Counters of this run of the game. They are never saved.</summary>
 public sealed partial class SessionCounts

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Startup;
+namespace RibbonRoom.Startup;
 
 /// <summary>Rates the device for the remote configuration's targeting.</summary>
 public static class DeviceTierDetector

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Startup;
+namespace RibbonRoom.Startup;
 
 /// <summary>The median frame rate of a period, kept as a histogram of whole frames a second.</summary>
 public sealed class FpsMedianTracker

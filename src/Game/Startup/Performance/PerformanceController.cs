@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Startup;
+namespace RibbonRoom.Startup;
 
 /// <summary>How smoothly a period of play ran.</summary>
 public readonly record struct FpsAnalysisResult(
@@ -29,7 +29,7 @@ public sealed class PerformanceController : BaseSubscriber, IEventReceiver<Board
         (_period.FpsMean, _period.FpsStandardDeviation) = ((float)_deviation.Mean, (float)_deviation.StandardDeviation);
         _period.FpsMedian = _median.GetMedian();
         LogManager.Log($"Frame rate over {_periodTime:0} s: median {_period.FpsMedian}, lowest {_period.FpsMin:0}");
-        EventBus<FirebaseEvent.AppPause>.Raise(new(new(_period, _stutters.GetStutterThresholdData()), player, _periodTime));
+        EventBus<ReportEvent.AppPause>.Raise(new(new(_period, _stutters.GetStutterThresholdData()), player, _periodTime));
 
         player.FeatureEntity.EnergyMultiplierEntity.ResetEnergySpends();
         ResetMetrics();

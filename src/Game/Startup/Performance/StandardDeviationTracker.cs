@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Startup;
+namespace RibbonRoom.Startup;
 
 /// <summary>Running mean and deviation by Welford's method, without keeping the samples.</summary>
 public sealed class StandardDeviationTracker

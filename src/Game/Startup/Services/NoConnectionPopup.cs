@@ -1,11 +1,11 @@
-namespace VevazAzovaz.Startup;
+namespace RibbonRoom.Startup;
 
 /// <summary>While the online logic is active, opens when the connection is gone, and at a fixed interval besides.</summary>
-public sealed class NoConnectionPopup : SplashDialog, IEventReceiver<SplashScreenEvent.VeskFeaturesActivated>
+public sealed class NoConnectionPopup : SplashDialog, IEventReceiver<SplashScreenEvent.FeaturesActivated>
 {
     private const float OfflineGraceSeconds = 0.5f;
 
-    private VeskOnlineLogicConfigModel? _config;
+    private OnlineLogicConfigModel? _config;
     private float _hiddenFor;
     private float _offlineFor;
 
@@ -17,7 +17,7 @@ public sealed class NoConnectionPopup : SplashDialog, IEventReceiver<SplashScree
         Pointer.Monopolist = null;
     }
 
-    public void OnEvent(SplashScreenEvent.VeskFeaturesActivated e)
+    public void OnEvent(SplashScreenEvent.FeaturesActivated e)
     {
         if (IsShown)
             CloseClicked();

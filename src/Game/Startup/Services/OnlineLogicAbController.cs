@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Startup;
+namespace RibbonRoom.Startup;
 
 /// <summary>A random value from 0 to 1, fixed at the first start, by which remote experiments can split the players.</summary>
 public static class OnlineLogicAbController

@@ -1,15 +1,15 @@
-namespace VevazAzovaz.Startup;
+namespace RibbonRoom.Startup;
 
 /// <summary>Knows whether the player is reminded to be online. The remote value is stored for the next start.</summary>
-public sealed class OnlineLogicController : BaseSubscriber, IEventReceiver<SplashScreenEvent.VeskFeaturesActivated>
+public sealed class OnlineLogicController : BaseSubscriber, IEventReceiver<SplashScreenEvent.FeaturesActivated>
 {
-    public const string VeskOnlineLogicConfigKey = "VeskOnlineLogicConfigKey";
+    public const string OnlineLogicConfigKey = "VeskOnlineLogicConfigKey";
 
     public static OnlineLogicController? Instance { get; private set; }
 
-    public VeskOnlineLogicConfigModel Config { get; private set; } = null!;
+    public OnlineLogicConfigModel Config { get; private set; } = null!;
 
-    public void OnEvent(SplashScreenEvent.VeskFeaturesActivated e)
+    public void OnEvent(SplashScreenEvent.FeaturesActivated e)
     {
         var remote = Features.OnlineLogic.Value;
         if (remote is not { OnlineLogicStatus.Length: > 0 })
@@ -23,7 +23,7 @@ public sealed class OnlineLogicController : BaseSubscriber, IEventReceiver<Splas
         base.OnCreate();
         Instance = this;
         Node.Persistent = true;
-        Config = JsonUtils.Load<VeskOnlineLogicConfigModel>(VeskOnlineLogicConfigKey) ?? DefaultConfig();
+        Config = JsonUtils.Load<OnlineLogicConfigModel>(OnlineLogicConfigKey) ?? DefaultConfig();
         SaveValuesToLocalPrefs();
     }
 
@@ -33,7 +33,7 @@ public sealed class OnlineLogicController : BaseSubscriber, IEventReceiver<Splas
         Instance = null;
     }
 
-    private static VeskOnlineLogicConfigModel DefaultConfig()
+    private static OnlineLogicConfigModel DefaultConfig()
     {
         var isActive = OnlineLogicAbController.OnlineLogicAbGroupValue < 0;
         var status = isActive ? "active" : "inactive";
@@ -48,7 +48,7 @@ public sealed class OnlineLogicController : BaseSubscriber, IEventReceiver<Splas
     private void SaveValuesToLocalPrefs()
     {
         var json = JsonUtils.ForceSerializeToJson(Config);
-        if (!json.Equals(Store.GetString(VeskOnlineLogicConfigKey), StringComparison.OrdinalIgnoreCase))
-            DataSaveWrapper.SaveString(VeskOnlineLogicConfigKey, json);
+        if (!json.Equals(Store.GetString(OnlineLogicConfigKey), StringComparison.OrdinalIgnoreCase))
+            DataSaveWrapper.SaveString(OnlineLogicConfigKey, json);
     }
 }

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Startup;
+namespace RibbonRoom.Startup;
 
 /// <summary>Names for simulated opponents.</summary>
 public sealed class PlayerNameListManager

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Startup;
+namespace RibbonRoom.Startup;
 
 /// <summary>A strip above every screen, for as long as the game cannot be saved.</summary>
 public sealed class UnsavedNotice : Component

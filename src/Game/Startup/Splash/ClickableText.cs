@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Startup;
+namespace RibbonRoom.Startup;
 
 /// <summary>The terms line. Its words lead to the pages that this installation has addresses for; the others are just words.</summary>
 public sealed class ClickableText : Component
@@ -23,8 +23,8 @@ public sealed class ClickableText : Component
     private static string AddressOf(string link) =>
         link switch
         {
-            "termsofservice" => DezovGameConfig.Instance.TermsOfServiceUrl,
-            "privacypolicy" => DezovGameConfig.Instance.PrivacyPolicyUrl,
+            "termsofservice" => BuildConfig.Instance.TermsOfServiceUrl,
+            "privacypolicy" => BuildConfig.Instance.PrivacyPolicyUrl,
             _ => "",
         };
 }

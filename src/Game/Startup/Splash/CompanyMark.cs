@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Startup;
+namespace RibbonRoom.Startup;
 
 /// <summary>The publisher's mark. A publisher of another build has pictures of its own: startup/{Company} and startup/{Company}_bg.</summary>
 public sealed class CompanyMark : Component
@@ -11,16 +11,16 @@ public sealed class CompanyMark : Component
 
     protected override void OnCreate()
     {
-        var company = DezovGameConfig.Instance.Company;
+        var company = BuildConfig.Instance.Company;
         if (company is "" or OwnCompany)
             return;
         if (Sprite.Exists($"startup/{company}_bg"))
             Background.Sprite = Sprite.Get($"startup/{company}_bg");
         else
-            LogManager.LogWarning($"TavrelSplash: no background startup/{company}_bg; keeping default background.");
+            LogManager.LogWarning($"CompanySplash: no background startup/{company}_bg; keeping default background.");
         if (!Sprite.Exists($"startup/{company}"))
         {
-            LogManager.LogWarning($"TavrelSplash: no logo startup/{company}; keeping default logo.");
+            LogManager.LogWarning($"CompanySplash: no logo startup/{company}; keeping default logo.");
             return;
         }
         Logo.SetActive(false);

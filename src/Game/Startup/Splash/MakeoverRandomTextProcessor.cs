@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Startup;
+namespace RibbonRoom.Startup;
 
 /// <summary>Hands out the splash's teasers in random order, never the same one twice in a row.</summary>
 public sealed class MakeoverRandomTextProcessor

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Startup;
+namespace RibbonRoom.Startup;
 
 /// <summary>Creates the long-lived controllers, starts the initialisation, and loads the main scene when all is ready.</summary>
 public sealed class SplashSceneController : BaseSubscriber, IEventReceiver<CanvasEvent.OpenFirstScene>
@@ -12,14 +12,14 @@ public sealed class SplashSceneController : BaseSubscriber, IEventReceiver<Canva
     private static MasterController Master => MasterController.Instance;
 
     /// <summary>Whether the remote dialog is due, which counts as one showing of it.</summary>
-    public static bool ShowSplashDialog(VeskModelSplashDialog? splashDialog)
+    public static bool ShowSplashDialog(SplashDialogConfig? splashDialog)
     {
         if (splashDialog is not { retry: > 0 } || string.IsNullOrWhiteSpace(splashDialog.attribute))
             return false;
-        var shown = VeskClient.GetVeskPrefInt(splashDialog.attribute);
+        var shown = ConfigClient.GetConfigPrefInt(splashDialog.attribute);
         if (shown >= splashDialog.retry)
             return false;
-        VeskClient.SetVeskPrefInt(splashDialog.attribute, shown + 1);
+        ConfigClient.SetConfigPrefInt(splashDialog.attribute, shown + 1);
         return true;
     }
 
@@ -53,8 +53,8 @@ public sealed class SplashSceneController : BaseSubscriber, IEventReceiver<Canva
 
     private async Task LoadFirstScene()
     {
-        await Async.Until(() => VeskClient.FeaturesActivated, MaxConfigFetchTime, Life);
-        LogManager.Log("VeskClient Main config Is Responded : " + VeskClient.FeaturesActivated);
+        await Async.Until(() => ConfigClient.FeaturesActivated, MaxConfigFetchTime, Life);
+        LogManager.Log("ConfigClient Main config Is Responded : " + ConfigClient.FeaturesActivated);
 
         var config = Features.Main.Value;
         SplashSceneData.RememberConceptSplash(config.use_concept_splash, config.concept_splash);
@@ -69,7 +69,7 @@ public sealed class SplashSceneController : BaseSubscriber, IEventReceiver<Canva
 
         var dialog = Features.SplashDialog.Value;
         if (Device.IsOnline && ShowSplashDialog(dialog))
-            Views.Create<SplashScreenVeskPopup>(nameof(SplashScreenVeskPopup), Dialogs).Initialize(dialog!);
+            Views.Create<SplashScreenMessagePopup>(nameof(SplashScreenMessagePopup), Dialogs).Initialize(dialog!);
         else
             await OpenFirstScene();
     }
@@ -79,7 +79,7 @@ public sealed class SplashSceneController : BaseSubscriber, IEventReceiver<Canva
         Master.SessionFunnelController.SetGameStatus(GameSessionStatus.MainSceneWaitAddressable, GameStatusState.Start);
         if (!Master.InitRequestResponded)
             LogManager.LogAll("Waiting init response");
-        await Async.Until(() => Master.GetAddressableStatus() == AddressableStatus.Valid && Master.InitRequestResponded, Life);
+        await Async.Until(() => Master.GetContentStatus() == ContentStatus.Valid && Master.InitRequestResponded, Life);
         Master.SessionFunnelController.SetGameStatus(GameSessionStatus.MainSceneWaitAddressable, GameStatusState.Finish);
 
         if (_firstSceneLoadStarted)

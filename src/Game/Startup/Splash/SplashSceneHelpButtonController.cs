@@ -1,10 +1,10 @@
-namespace VevazAzovaz.Startup;
+namespace RibbonRoom.Startup;
 
 /// <summary>The button that appears when the start takes far too long. A download that gets on keeps it away.</summary>
 public sealed class SplashSceneHelpButtonController
     : BaseSubscriber,
         IEventReceiver<SplashScreenEvent.OpenDownloadCharPopup>,
-        IEventReceiver<BoardEvent.RetryAddressableDownload>,
+        IEventReceiver<BoardEvent.RetryContentDownload>,
         IEventReceiver<SplashScreenEvent.ForegroundDownloadNewStepStarted>
 {
     private const float InitialWaitSeconds = 23,
@@ -57,7 +57,7 @@ public sealed class SplashSceneHelpButtonController
             _wait = 0;
     }
 
-    public void OnEvent(BoardEvent.RetryAddressableDownload e)
+    public void OnEvent(BoardEvent.RetryContentDownload e)
     {
         if (!_hasRetried)
             _wait = DownloadWaitSeconds;

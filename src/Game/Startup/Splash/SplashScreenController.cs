@@ -1,10 +1,10 @@
-namespace VevazAzovaz.Startup;
+namespace RibbonRoom.Startup;
 
 /// <summary>
 /// The picture until the first screen is ready. It goes on showing the publisher's mark; title, loading bar and teasers come for those
 /// who wait longer. A new player meets the title in any case.
 /// </summary>
-public sealed class SplashScreenController : BaseSubscriber, IVeskStatusListener
+public sealed class SplashScreenController : BaseSubscriber, IConfigStatusListener
 {
     private const float CreepPointsPerSecond = 20;
     private const float TeaserSeconds = 2;
@@ -163,13 +163,13 @@ public sealed class SplashScreenController : BaseSubscriber, IVeskStatusListener
         SetLoadingBarValue(state == GameStatusState.Start ? start : finish, creepTo);
     }
 
-    public void SetListenerStatus(VeskStatus status, StatusState state)
+    public void SetListenerStatus(ConfigStatus status, StatusState state)
     {
-        if ((status, state) == (VeskStatus.EncryptedDecryptData, StatusState.Start))
+        if ((status, state) == (ConfigStatus.EncryptedDecryptData, StatusState.Start))
             SetLoadingBarValue(52);
-        else if ((status, state) == (VeskStatus.SaveFeaturesTotal, StatusState.Start))
+        else if ((status, state) == (ConfigStatus.SaveFeaturesTotal, StatusState.Start))
             SetLoadingBarValue(53, creepTo: 57);
-        else if ((status, state) == (VeskStatus.SaveFeaturesTotal, StatusState.Finish))
+        else if ((status, state) == (ConfigStatus.SaveFeaturesTotal, StatusState.Finish))
             SetLoadingBarValue(58);
     }
 

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Startup;
+namespace RibbonRoom.Startup;
 
 /// <summary>Offers a player who is stuck on the splash to write to support.</summary>
 public sealed class SplashScreenSupportPopup : SplashDialog

@@ -1,6 +1,6 @@
 using System.Text;
 
-namespace VevazAzovaz.Startup;
+namespace RibbonRoom.Startup;
 
 /// <summary>Opens a mail to support in the player's mail program.</summary>
 public static class SupportMail
@@ -15,7 +15,7 @@ public static class SupportMail
     {
         var mail = MasterController.Instance.GameConfig.MailData;
         var analytics = SDKController.Instance?.AnalyticsEntity;
-        var version = $"v{App.Version}_{DezovGameConfig.Instance.BuildNumber} - {GeneralUtils.GetPlatformName()}";
+        var version = $"v{App.Version}_{BuildConfig.Instance.BuildNumber} - {GeneralUtils.GetPlatformName()}";
         var subject =
             $"{mail.SubjectSupport} ( {MasterController.GetDeviceUniqueIdentifier()} | {version} - "
             + $"{analytics?.RemoteConfigEntity?.Country} )";

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Startup;
+namespace RibbonRoom.Startup;
 
 /// <summary>Asks for a newer version of the game. A forced update never lets the start go on.</summary>
 public sealed class UpdateRequiredPopup
@@ -26,7 +26,7 @@ public sealed class UpdateRequiredPopup
         OpenPopup();
     }
 
-    public void UpdateClicked() => Device.OpenAddress(DezovGameConfig.Instance.MarketUrl);
+    public void UpdateClicked() => Device.OpenAddress(BuildConfig.Instance.MarketUrl);
 
     public override void CloseClicked()
     {
@@ -53,14 +53,14 @@ public sealed class UpdateRequiredPopup
     {
         Show();
         _openedAt = DateUtils.CurrentMillisecond();
-        EventBus<FirebaseEvent.ScreenStatus>.Raise(new() { Name = ScreenName });
+        EventBus<ReportEvent.ScreenStatus>.Raise(new() { Name = ScreenName });
     }
 
     private void ClosePopup()
     {
         Hide();
         var duration = Math.Max(ShortestReportedMs, DateUtils.CurrentMillisecond() - _openedAt);
-        EventBus<FirebaseEvent.ScreenStatus>.Raise(
+        EventBus<ReportEvent.ScreenStatus>.Raise(
             new()
             {
                 IsDismiss = true,

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.TaskGen;
+namespace RibbonRoom.TaskGen;
 
 /// <summary>How tasks are generated from one player level on.</summary>
 public class BoardTaskLevelModel

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.TaskGen;
+namespace RibbonRoom.TaskGen;
 
 /// <summary>The settings of the difficulty rating.</summary>
 public class GlickoRatingConfig

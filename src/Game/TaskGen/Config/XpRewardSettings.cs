@@ -1,4 +1,4 @@
-namespace VevazAzovaz.TaskGen;
+namespace RibbonRoom.TaskGen;
 
 /// <summary>The XP that each kind of task pays for a coin of its reward.</summary>
 public class XpRewardSettings

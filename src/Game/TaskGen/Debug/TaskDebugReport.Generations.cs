@@ -1,6 +1,6 @@
 using System.Text.RegularExpressions;
 
-namespace VevazAzovaz.TaskGen;
+namespace RibbonRoom.TaskGen;
 
 internal sealed partial class TaskDebugReport
 {

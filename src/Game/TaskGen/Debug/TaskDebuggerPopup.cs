@@ -1,4 +1,4 @@
-namespace VevazAzovaz.TaskGen;
+namespace RibbonRoom.TaskGen;
 
 /// <summary>Shows testers how task generation stands. It changes nothing.</summary>
 public class TaskDebuggerPopup : BasePopup
@@ -15,7 +15,7 @@ public class TaskDebuggerPopup : BasePopup
 
     public static void Open()
     {
-        if (VeskClient.IsTester() && !PopupManager.IsPopupActive<TaskDebuggerPopup>())
+        if (ConfigClient.IsTester() && !PopupManager.IsPopupActive<TaskDebuggerPopup>())
             PopupManager.Open<TaskDebuggerPopup>(popup => popup.RefreshContent());
     }
 

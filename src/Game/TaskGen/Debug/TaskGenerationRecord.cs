@@ -1,4 +1,4 @@
-namespace VevazAzovaz.TaskGen;
+namespace RibbonRoom.TaskGen;
 
 /// <summary>An item and one of its prices.</summary>
 public readonly record struct ItemGemInfo(int SetId, int Level, float GemValue);

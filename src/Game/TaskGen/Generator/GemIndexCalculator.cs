@@ -1,4 +1,4 @@
-namespace VevazAzovaz.TaskGen;
+namespace RibbonRoom.TaskGen;
 
 /// <summary>Knows the price in gems of an item for a player who holds nothing.</summary>
 public interface INominalGemIndexProvider
@@ -10,7 +10,7 @@ public interface INominalGemIndexProvider
 public static class GemIndexCalculator
 {
     /// <summary>How many items of level 1 merge into one of this level.</summary>
-    public static long GetItemDezovValue(int level) => level < 1 ? 0 : 1L << (level - 1);
+    public static long GetItemMergeValue(int level) => level < 1 ? 0 : 1L << (level - 1);
 
     /// <summary>What one spawn brings of a set on average, counted in items of level 1.</summary>
     public static float CalculateSumOfItemProbability(List<SpawnedItem>? spawnedItems, int targetSetId) =>
@@ -18,11 +18,11 @@ public static class GemIndexCalculator
             ?.Where(entry =>
                 entry is { itemData: not null, Probability: > 0 } && entry.ToItemInfo().GetActiveItemInfo().SetID == targetSetId
             )
-            .Sum(entry => entry.Probability * GetItemDezovValue(entry.itemData.Level))
+            .Sum(entry => entry.Probability * GetItemMergeValue(entry.itemData.Level))
         ?? 0;
 
     public static float CalculateNominalItemEnergy(float sumOfItemProbability, int targetLevel) =>
-        CalculateTapsForAmount(GetItemDezovValue(targetLevel), sumOfItemProbability);
+        CalculateTapsForAmount(GetItemMergeValue(targetLevel), sumOfItemProbability);
 
     public static float CalculateTapsForAmount(float totalAmount, float weightedAverageEnergy) =>
         weightedAverageEnergy <= 0 ? float.MaxValue : totalAmount / weightedAverageEnergy;

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.TaskGen;
+namespace RibbonRoom.TaskGen;
 
 /// <summary>Tells which of the player's items the open tasks leave over.</summary>
 public class PlayerItemAnalyzer(BoardEntity boardEntity)
@@ -16,10 +16,10 @@ public class PlayerItemAnalyzer(BoardEntity boardEntity)
     private static void FilterItemsForGoal(List<ItemInfo> items, ItemInfo goal)
     {
         var candidates = items.FindAll(item => item.SetID == goal.SetID && item.Level <= goal.Level);
-        long missing = GemIndexCalculator.GetItemDezovValue(goal.Level);
+        long missing = GemIndexCalculator.GetItemMergeValue(goal.Level);
         foreach (var item in candidates.OrderBy(item => item.Level == goal.Level ? 0 : item.Level))
         {
-            long value = GemIndexCalculator.GetItemDezovValue(item.Level);
+            long value = GemIndexCalculator.GetItemMergeValue(item.Level);
             if (value > missing)
                 continue;
             missing -= value;

@@ -1,6 +1,6 @@
-using static VevazAzovaz.TaskGen.TaskDebugDataCollector;
+using static RibbonRoom.TaskGen.TaskDebugDataCollector;
 
-namespace VevazAzovaz.TaskGen;
+namespace RibbonRoom.TaskGen;
 
 public partial class TaskContentGenerator
 {

@@ -1,6 +1,6 @@
-using static VevazAzovaz.TaskGen.GemIndexCalculator;
+using static RibbonRoom.TaskGen.GemIndexCalculator;
 
-namespace VevazAzovaz.TaskGen;
+namespace RibbonRoom.TaskGen;
 
 // An item's gem index is what its energy and its spawners' skipped recharges would cost. The nominal index is the price for a player
 // who holds nothing, so each kind of spawner has one formula for both.
@@ -90,7 +90,7 @@ public partial class TaskContentGenerator
         float energy = MissingEnergy(spawner, item, pool);
         if (GetParentSpawnerForChain(spawner.SetID) is not { } parent)
             return EnergyPrice(energy);
-        float pieces = GetItemDezovValue(_boardData.GetBoardItemSetItems(spawner.SetID)!.Count) * SpawnersUsedUp(spawner, energy);
+        float pieces = GetItemMergeValue(_boardData.GetBoardItemSetItems(spawner.SetID)!.Count) * SpawnersUsedUp(spawner, energy);
         float yield = CalculateSumOfItemProbability(parent.GetSpawnedItems(), spawner.SetID);
         return EnergyPrice(energy) + TapsPrice(parent, pool.Cover(pieces / yield, spawner.SetID, int.MaxValue, yield));
     }
@@ -109,7 +109,7 @@ public partial class TaskContentGenerator
             return EnergyPrice(energy);
         }
         float chargesInOneToken = _boardData.GetBoardItemSetItems(tokenSet) is [.., BoardItemCharge top]
-            ? top.GetConfigAdaptor().GetChargedCapacity() / (float)GetItemDezovValue(top.Level)
+            ? top.GetConfigAdaptor().GetChargedCapacity() / (float)GetItemMergeValue(top.Level)
             : 1;
         float yield = CalculateSumOfItemProbability(pouch.GetSpawnedItems(), tokenSet);
         float tokenEnergy = CalculateTapsForAmount(chargesInOneToken > 0 ? energy / chargesInOneToken : 0, yield);

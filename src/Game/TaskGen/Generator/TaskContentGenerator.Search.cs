@@ -1,6 +1,6 @@
 using System.Diagnostics;
 
-namespace VevazAzovaz.TaskGen;
+namespace RibbonRoom.TaskGen;
 
 public partial class TaskContentGenerator
 {

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.TaskGen;
+namespace RibbonRoom.TaskGen;
 
 // Backups grow back only for a player who has run into a cooldown, has sat it out, and has claimed nothing since.
 public partial class BoardTaskHandler

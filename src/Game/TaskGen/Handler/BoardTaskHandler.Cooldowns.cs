@@ -1,4 +1,4 @@
-namespace VevazAzovaz.TaskGen;
+namespace RibbonRoom.TaskGen;
 
 public partial class BoardTaskHandler
 {
@@ -28,7 +28,7 @@ public partial class BoardTaskHandler
     private void ReportCooldown(BoardTaskSlotCooldown cooldown, string startTrigger)
     {
         bool ends = startTrigger == "";
-        EventBus<FirebaseEvent.TaskSlotCountdown>.Raise(
+        EventBus<ReportEvent.TaskSlotCountdown>.Raise(
             new(
                 ends ? "end" : "start",
                 FindModel(cooldown.Difficulty)?.CooldownSecond ?? 0,

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.TaskGen;
+namespace RibbonRoom.TaskGen;
 
 // Raising a version in the configuration resets something once for every player: globally, or for one level and tier.
 public partial class BoardTaskHandler

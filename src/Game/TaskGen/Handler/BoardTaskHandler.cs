@@ -1,4 +1,4 @@
-namespace VevazAzovaz.TaskGen;
+namespace RibbonRoom.TaskGen;
 
 /// <summary>
 /// Keeps the main board's slots for generated tasks filled. A slot holds a task or rests on a cooldown; a backup spares it the rest.
@@ -19,7 +19,7 @@ public partial class BoardTaskHandler
     {
         if ((_config = config) == null)
             return;
-        EventBus<FirebaseEvent.BoardTaskConfig>.Raise(
+        EventBus<ReportEvent.BoardTaskConfig>.Raise(
             new(
                 _config.IsDefault,
                 _config.ControlVersion,

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.TaskGen;
+namespace RibbonRoom.TaskGen;
 
 public partial class GlickoRatingHandler
 {
@@ -21,7 +21,7 @@ public partial class GlickoRatingHandler
 
         var request = BuildRequest(levelData);
         int level = request.level;
-        EventBus<FirebaseEvent.LevelCompleteDynamic>.Raise(
+        EventBus<ReportEvent.LevelCompleteDynamic>.Raise(
             new(
                 $"{level}",
                 level,

@@ -1,7 +1,7 @@
 using System.Security.Cryptography;
 using System.Text;
 
-namespace VevazAzovaz.TaskGen;
+namespace RibbonRoom.TaskGen;
 
 /// <summary>One finished level, in the rating service's own names.</summary>
 public record RatingRequestDTO(
@@ -29,7 +29,7 @@ public class RatingRestClient(int apiTimeout)
     public static string ComputeHMAC(string message, string key) =>
         Convert.ToHexStringLower(HMACSHA256.HashData(Encoding.UTF8.GetBytes(key), Encoding.UTF8.GetBytes(message)));
 
-    public static bool IsProdEnvironment() => VeskClient.ActiveClientKey == VeskClient.ClientKeyProd;
+    public static bool IsProdEnvironment() => ConfigClient.ActiveClientKey == ConfigClient.ClientKeyProd;
 
     /// <summary>Calls back once, in a later frame, with the response or with null.</summary>
     public void GetRating(RatingRequestDTO request, Action<RatingResponseDTO?> callback) => Ask(request, callback).Forget();

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Tasks;
+namespace RibbonRoom.Tasks;
 
 public partial class BoardTaskItemController
 {
@@ -48,7 +48,7 @@ public partial class BoardTaskItemController
         _boardTaskController.SetInteractableScrollableItemsStatus(false);
         ArrangeDoneUIActiveNess(false);
         GoalUIList.ForEach(view => AnimationLoop.PopAway(view.TickUI));
-        SoundHapticRaiser.Raise(SoundController.Sounds.BoardTaskDone);
+        SoundRaiser.Raise(SoundController.Sounds.BoardTaskDone);
         ProcessDoneClickBasedOnType().Forget();
     }
 
@@ -127,7 +127,7 @@ public partial class BoardTaskItemController
                 feature => feature.OnBoardTaskDoneClicked(task)
             );
         if (_eventEntity != null && task.TakesCell)
-            EventBus<FirebaseEvent.BoardEventCurrencyGet>.Raise(new(task, _eventEntity));
+            EventBus<ReportEvent.BoardEventCurrencyGet>.Raise(new(task, _eventEntity));
 
         state.AddCompletedTaskAndRemoveFromActiveTasks(task.TaskNo, task.BoardTaskType);
         if (_eventEntity == null && task.TakesCell)
@@ -138,7 +138,7 @@ public partial class BoardTaskItemController
             && !BoardEntity.IsTutorialStepCompleted(TutorialIndex.GoalChain)
         )
             BoardEntity.AddToCompletedTutorials(TutorialIndex.GoalChain, false);
-        _boardTaskController.SendFirebaseEventsAfterTaskCompletion(task);
+        _boardTaskController.SendReportsAfterTaskCompletion(task);
         _boardTaskController.SetAddedTasksAfterTaskCompletion(addedTasks);
 
         board.AnimateDoneBoardTaskItems(this, _ => PopupManager.InvokeDuePopups());
@@ -152,7 +152,7 @@ public partial class BoardTaskItemController
         var positions = BoardEntity.GetNonBoxedMatchedPositionEntities([Chapter.ItemSet, Chapter.SpawnerSet]);
         NonAnimatedGoalItemCount = positions.Count;
         board.AnimateDoneAllSpecialTaskItems(this, positions);
-        _boardTaskController.SendFirebaseEventsAfterTaskCompletion(BoardTaskItem);
+        _boardTaskController.SendReportsAfterTaskCompletion(BoardTaskItem);
         _chapterReward = SpecialTaskChapter.Finish(Chapter, BoardEntity);
     }
 }

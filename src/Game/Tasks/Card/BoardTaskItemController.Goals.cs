@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Tasks;
+namespace RibbonRoom.Tasks;
 
 public partial class BoardTaskItemController
 {
@@ -53,7 +53,7 @@ public partial class BoardTaskItemController
             LogManager.LogWarning("invalid goal click index");
             return;
         }
-        SoundHapticRaiser.Raise(SoundController.Sounds.ButtonPress);
+        SoundRaiser.Raise(SoundController.Sounds.ButtonPress);
         if (inLesson)
             EventBus<MetaEvent.TutorialTrigger>.Raise(new(TutorialIndex.GoalChain, [goal], false));
         else

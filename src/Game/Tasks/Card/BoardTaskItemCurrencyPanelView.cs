@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Tasks;
+namespace RibbonRoom.Tasks;
 
 /// <summary>The column beside a customer that shows what the task pays, a pill for each reward.</summary>
 public class BoardTaskItemCurrencyPanelView : Component

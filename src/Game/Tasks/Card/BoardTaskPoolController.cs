@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Tasks;
+namespace RibbonRoom.Tasks;
 
 /// <summary>The customers who wait behind the scenes, each with a card of their own.</summary>
 public class BoardTaskPoolController : Component

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Tasks;
+namespace RibbonRoom.Tasks;
 
 public partial class BoardTaskController
 {
@@ -9,12 +9,12 @@ public partial class BoardTaskController
     private readonly List<BoardTaskItem> _addedTasksAfterTaskCompletion = [];
     private readonly List<BoardTaskItem> _tmpNewTasks = [];
 
-    private static MediationSDKController? Ads => MediationSDKController.Instance;
+    private static AdController? Ads => AdController.Instance;
 
     public void SetAddedTasksAfterTaskCompletion(List<BoardTaskItem>? addedTasks) =>
         _addedTasksAfterTaskCompletion.AddRange(addedTasks ?? []);
 
-    public void SendFirebaseEventsAfterTaskCompletion(BoardTaskItem completedTask) =>
+    public void SendReportsAfterTaskCompletion(BoardTaskItem completedTask) =>
         TaskAnalytics.SendDone(completedTask, _boardEntity!, _eventEntity);
 
     private static List<BoardTaskItem> TakeAll(List<BoardTaskItem> tasks)
@@ -74,9 +74,7 @@ public partial class BoardTaskController
         await Async.Delay(canInterstitialBeShown && type != BoardTaskType.Sweeper ? RequestDelayBeforeInterstitial : RequestDelay, Life);
         ArrangeRateUsNative(newTasks.Count == 0 || triggeredTutorial || canInterstitialBeShown);
         if (canInterstitialBeShown)
-            Ads?.ShowInterstitial(
-                type == BoardTaskType.Dynamic ? FirebaseEvent.TriggerPrefix.DynamicTask : FirebaseEvent.TriggerPrefix.Board
-            );
+            Ads?.ShowInterstitial(type == BoardTaskType.Dynamic ? ReportEvent.TriggerPrefix.DynamicTask : ReportEvent.TriggerPrefix.Board);
         else
             Ads?.PassOverInterstitial();
     }

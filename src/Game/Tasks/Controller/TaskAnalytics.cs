@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Tasks;
+namespace RibbonRoom.Tasks;
 
 /// <summary>Reports tasks that are shown and tasks that are done.</summary>
 internal static class TaskAnalytics
@@ -7,13 +7,13 @@ internal static class TaskAnalytics
     {
         if (eventEntity != null)
         {
-            EventBus<FirebaseEvent.BoardEventItemTaskShown>.Raise(new(task, eventEntity, board));
+            EventBus<ReportEvent.BoardEventItemTaskShown>.Raise(new(task, eventEntity, board));
             return;
         }
         if (task.BoardTaskType == BoardTaskType.TimeLimited)
-            EventBus<FirebaseEvent.TimeLimitedTaskShown>.Raise(new(task));
-        else if (EventBus<FirebaseEvent.ItemTaskShown>.IsHeard)
-            EventBus<FirebaseEvent.ItemTaskShown>.Raise(
+            EventBus<ReportEvent.TimeLimitedTaskShown>.Raise(new(task));
+        else if (EventBus<ReportEvent.ItemTaskShown>.IsHeard)
+            EventBus<ReportEvent.ItemTaskShown>.Raise(
                 new(Describe(task, board, IsGenerated(task) ? "restored" : "initial_load"), board, task)
             );
         if (TaskServices.Features?.GetHandler<HotSalesHandler>() is not { } hotSales)
@@ -21,7 +21,7 @@ internal static class TaskAnalytics
         foreach (var kind in task.GetTakenItems().Distinct())
         {
             if (hotSales.TryGetHotSaleSlot(kind, out var slot))
-                EventBus<FirebaseEvent.HotSalesShow>.Raise(new(slot, HotSalesHandler.FirebaseLocation.TaskArea));
+                EventBus<ReportEvent.HotSalesShow>.Raise(new(slot, HotSalesHandler.ReportLocation.TaskArea));
         }
     }
 
@@ -29,18 +29,18 @@ internal static class TaskAnalytics
     {
         if (eventEntity != null)
         {
-            EventBus<FirebaseEvent.BoardEventItemTaskDone>.Raise(new(task, eventEntity, board));
+            EventBus<ReportEvent.BoardEventItemTaskDone>.Raise(new(task, eventEntity, board));
             return;
         }
         if (task.BoardTaskType == BoardTaskType.TimeLimited)
-            EventBus<FirebaseEvent.TimeLimitedTaskDone>.Raise(new(task));
-        else if (EventBus<FirebaseEvent.ItemTaskDone>.IsHeard)
-            EventBus<FirebaseEvent.ItemTaskDone>.Raise(new(Describe(task, board, "completed"), board, task));
+            EventBus<ReportEvent.TimeLimitedTaskDone>.Raise(new(task));
+        else if (EventBus<ReportEvent.ItemTaskDone>.IsHeard)
+            EventBus<ReportEvent.ItemTaskDone>.Raise(new(Describe(task, board, "completed"), board, task));
         if (MasterController.Instance?.ActiveSeason is not { Available: true, SeasonPassItemEntity: { } season })
             return;
-        EventBus<FirebaseEvent.SeasonPointGet>.Raise(new(task.SeasonPoint, "item_task", board, task));
+        EventBus<ReportEvent.SeasonPointGet>.Raise(new(task.SeasonPoint, "item_task", board, task));
         if (season.IsPaidSuper)
-            EventBus<FirebaseEvent.SeasonPointGet>.Raise(new(task.GetSeasonPoint() - task.SeasonPoint, "superpass_bonus", board, task));
+            EventBus<ReportEvent.SeasonPointGet>.Raise(new(task.GetSeasonPoint() - task.SeasonPoint, "superpass_bonus", board, task));
     }
 
     private static bool IsGenerated(BoardTaskItem task) =>

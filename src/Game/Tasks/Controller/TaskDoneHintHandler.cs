@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Tasks;
+namespace RibbonRoom.Tasks;
 
 /// <summary>Decides when a hand should show a new player the done button.</summary>
 public class TaskDoneHintHandler(BoardTaskController boardTaskController)

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Tasks;
+namespace RibbonRoom.Tasks;
 
 /// <summary>A customer's order: a definition in the designed list, or the saved instance on the strip.</summary>
 public partial class BoardTaskItem

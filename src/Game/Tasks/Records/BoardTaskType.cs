@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Tasks;
+namespace RibbonRoom.Tasks;
 
 /// <summary>Where a task comes from. The numbers are saved.</summary>
 public enum BoardTaskType

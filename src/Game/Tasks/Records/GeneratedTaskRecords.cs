@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Tasks;
+namespace RibbonRoom.Tasks;
 
 /// <summary>A task slot that rests before its next task comes.</summary>
 public class BoardTaskSlotCooldown

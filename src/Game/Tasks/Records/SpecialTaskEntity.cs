@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Tasks;
+namespace RibbonRoom.Tasks;
 
 /// <summary>How far the player has come in the story.</summary>
 public class SpecialTaskEntity

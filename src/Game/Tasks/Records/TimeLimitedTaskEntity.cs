@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Tasks;
+namespace RibbonRoom.Tasks;
 
 /// <summary>The running timed task or, after its end, the last one.</summary>
 public class TimeLimitedTaskEntity

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Tasks;
+namespace RibbonRoom.Tasks;
 
 /// <summary>The tray in which won items wait. It shows the list's last entry, and a tap throws that onto the board.</summary>
 public partial class RewardsController : ScrollableItem
@@ -102,7 +102,7 @@ public partial class RewardsController : ScrollableItem
 
     private void RemoveTopItemFromRewardArea(BoardItemData item)
     {
-        EventBus<FirebaseEvent.RewardGet>.Raise(new(_boardEntity!, item));
+        EventBus<ReportEvent.RewardGet>.Raise(new(_boardEntity!, item));
         if (GetActiveRewards() is not [.., var top] rewards)
             return;
         Live.Chains.SpawnerQueryHandler.RemoveQuery(ItemChainManager.InWonItems, rewards.Count - 1);

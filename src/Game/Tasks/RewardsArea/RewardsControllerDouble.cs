@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Tasks;
+namespace RibbonRoom.Tasks;
 
 /// <summary>The main board's first strip element: the rewards area, and above it the way to an affordable makeover.</summary>
 public class RewardsControllerDouble
@@ -33,7 +33,7 @@ public class RewardsControllerDouble
     public void ShowMetaTask(bool show)
     {
         if (show && !IsMetaTaskActive)
-            EventBusRaiser.FirebaseElementShown(FirebaseEvent.ElementShownObjects.BoardMetaTaskIcon);
+            EventBusRaiser.ReportElementShown(ReportEvent.ElementShownObjects.BoardMetaTaskIcon);
         MetaTaskBoardIcon.Show(show);
         SetSize();
         EventBus<BoardEvent.UpdateScrollableUI>.Raise(new());

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Tasks;
+namespace RibbonRoom.Tasks;
 
 /// <summary>What accepting and finishing a story chapter do to the player's record.</summary>
 internal static class SpecialTaskChapter
@@ -11,7 +11,7 @@ internal static class SpecialTaskChapter
         var task = new BoardTaskItem(chapter);
         board.BoardTask.ActiveTasks.Add(task);
         board.BoardTask.SpecialTaskEntity = new() { ActiveTaskID = chapter.ID, PromisedReward = chapter.Reward };
-        EventBus<FirebaseEvent.SpecialTaskAccepted>.Raise(new(chapter));
+        EventBus<ReportEvent.SpecialTaskAccepted>.Raise(new(chapter));
         TaskServices.MarkGoalsSeen(task);
         // The first chapter's spawner is merged from level-up rewards.
         if (
@@ -37,7 +37,7 @@ internal static class SpecialTaskChapter
         board.BoardTask.RemoveTask(BoardTaskType.Special);
         var paid = reward.Pay(Trigger);
         ClearItems([chapter.ItemSet, chapter.SpawnerSet], board);
-        EventBus<FirebaseEvent.SpecialTaskDone>.Raise(new(chapter, reward));
+        EventBus<ReportEvent.SpecialTaskDone>.Raise(new(chapter, reward));
         EventBusRaiser.SaveBoard();
         return paid;
     }

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Tasks;
+namespace RibbonRoom.Tasks;
 
 public partial class SpecialTaskData
 {
@@ -11,7 +11,7 @@ public partial class SpecialTaskData
             ? promised
             : GetSpecialTaskConfig()?.Reward ?? AuthoredReward ?? new();
 
-    public VeskSpecialTaskConfigItem? GetSpecialTaskConfig() => Live.Balance.BalanceSpecialTask?.GetItem(ID);
+    public SpecialTaskConfigItem? GetSpecialTaskConfig() => Live.Balance.BalanceSpecialTask?.GetItem(ID);
 }
 
 public partial class SpecialTaskDataConfig

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Tasks;
+namespace RibbonRoom.Tasks;
 
 /// <summary>One story chapter as it is authored.</summary>
 public partial class SpecialTaskData

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Tasks;
+namespace RibbonRoom.Tasks;
 
 /// <summary>The story's chapters in order.</summary>
 public partial class SpecialTaskDataConfig

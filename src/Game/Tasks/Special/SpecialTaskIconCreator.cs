@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Tasks;
+namespace RibbonRoom.Tasks;
 
 /// <summary>Decides when the main board's strip offers the next story chapter.</summary>
 public class SpecialTaskIconCreator(BoardEntity boardEntity, BoardData boardData, BoardScrollableAreaController strip)
@@ -30,7 +30,7 @@ public class SpecialTaskIconCreator(BoardEntity boardEntity, BoardData boardData
         if (IsMaxedOut || IsPresent || !Story.IsShowIcon || IsChapterActive)
             return;
         CreateIcon();
-        EventBusRaiser.FirebaseElementShown(FirebaseEvent.ElementShownObjects.SpecialTaskIcon);
+        EventBusRaiser.ReportElementShown(ReportEvent.ElementShownObjects.SpecialTaskIcon);
     }
 
     public void ProcessSpecialTaskDone()

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Tasks;
+namespace RibbonRoom.Tasks;
 
 /// <summary>Until the first chapter is done, the early game hands out the pieces of its spawner.</summary>
 public class SpecialTaskOverrider
@@ -46,7 +46,7 @@ public class SpecialTaskOverrider
             return false;
         if (!_withPiece.TryGetValue(levelItem.LevelUpReward, out var reward))
         {
-            int level = GetNeededLevel((int)MathF.Floor(_board.GetTotalDezovLevelInBoardFloat(ItemSetIDs.LetterBox)), levelNumber);
+            int level = GetNeededLevel((int)MathF.Floor(_board.GetTotalMergeLevel(ItemSetIDs.LetterBox)), levelNumber);
             if (level < 0)
                 return false;
             var piece = new RegularReward

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Tasks;
+namespace RibbonRoom.Tasks;
 
 /// <summary>Why the story popup was opened.</summary>
 public enum SpecialTaskPopupState

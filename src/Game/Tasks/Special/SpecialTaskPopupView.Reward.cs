@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Tasks;
+namespace RibbonRoom.Tasks;
 
 public partial class SpecialTaskPopupView
 {
@@ -61,7 +61,7 @@ public partial class SpecialTaskPopupView
     {
         TapButton.Node.SetActive(false);
         RewardBox.Play("OPEN");
-        SoundHapticRaiser.Raise(SoundController.Sounds.ChestOpen);
+        SoundRaiser.Raise(SoundController.Sounds.ChestOpen);
         await Async.Delay(0.2f, Life);
         Rays.SetActive(true);
         Rays.SetScale(0);

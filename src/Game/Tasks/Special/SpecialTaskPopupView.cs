@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Tasks;
+namespace RibbonRoom.Tasks;
 
 /// <summary>The story popup's pages with the customer: the story, the promise, and the look at the reward.</summary>
 public partial class SpecialTaskPopupView : BasePopupMVP<SpecialTaskPopupPresenter>
@@ -104,7 +104,7 @@ public partial class SpecialTaskPopupView : BasePopupMVP<SpecialTaskPopupPresent
             .InsertCallback(1.17f, () =>
             {
                 Effects.Play("TaskBurst", target.WorldRect.Center);
-                SoundHapticRaiser.RaiseButtonPress();
+                SoundRaiser.RaiseButtonPress();
             });
     }
 

@@ -1,6 +1,6 @@
 using System.Runtime.Serialization;
 
-namespace VevazAzovaz.Tasks;
+namespace RibbonRoom.Tasks;
 
 /// <summary>The saved task state of one board: open and completed tasks, and the bookkeeping of generation and rating.</summary>
 public partial class BoardTaskEntity

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Tasks;
+namespace RibbonRoom.Tasks;
 
 public partial class BoardScrollableAreaController
     : IEventReceiver<TaskEvent.TaskDoneProcessStarted>,

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Tasks;
+namespace RibbonRoom.Tasks;
 
 public partial class BoardScrollableAreaController
     : IEventReceiver<BoardEvent.ScrollableItemDestroy>,
@@ -6,7 +6,7 @@ public partial class BoardScrollableAreaController
         IEventReceiver<BoardEvent.RunOutBroughtBack>,
         IEventReceiver<EntityUpdateEvent.LevelUpdateEntity>,
         IEventReceiver<TaskEvent.LevelUpDismissed>,
-        IEventReceiver<FirebaseEvent.SpecialTaskDone>
+        IEventReceiver<ReportEvent.SpecialTaskDone>
 {
     private bool _isPoolFilled;
 
@@ -109,7 +109,7 @@ public partial class BoardScrollableAreaController
 
     public void OnEvent(TaskEvent.LevelUpDismissed e) => SpecialTaskIconCreator?.ProcessSpecialTaskIconCreation();
 
-    public void OnEvent(FirebaseEvent.SpecialTaskDone e) => SpecialTaskIconCreator?.ProcessSpecialTaskDone();
+    public void OnEvent(ReportEvent.SpecialTaskDone e) => SpecialTaskIconCreator?.ProcessSpecialTaskDone();
 
     internal void Close(ScrollableItem? item)
     {

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Tasks;
+namespace RibbonRoom.Tasks;
 
 // Things fly to icons that are out of view. Afterwards the player finds the strip as they left it.
 public partial class BoardScrollableAreaController

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Tasks;
+namespace RibbonRoom.Tasks;
 
 /// <summary>An icon on the strip that leads into a feature. Its view builds on <c>StripIcon</c>.</summary>
 public abstract class FeatureStripIcon : ScrollableItem

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Tasks;
+namespace RibbonRoom.Tasks;
 
 /// <summary>The kinds of element that the strip holds.</summary>
 public enum ScrollableItemType

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Tasks;
+namespace RibbonRoom.Tasks;
 
 /// <summary>An element of the strip above the board: a task card, the rewards area or a feature's icon.</summary>
 public abstract partial class ScrollableItem : BaseSubscriber, IFeatureIcon, IComparable<ScrollableItem>

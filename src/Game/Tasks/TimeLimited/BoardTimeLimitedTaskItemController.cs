@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Tasks;
+namespace RibbonRoom.Tasks;
 
 /// <summary>The card of a timed task: a clock rings it in, and it goes when its countdown ends.</summary>
 public class BoardTimeLimitedTaskItemController : BoardTaskItemController
@@ -18,7 +18,7 @@ public class BoardTimeLimitedTaskItemController : BoardTaskItemController
         ClockLoop
             .StartAnim(ClockObject)
             .InsertCallback(ClockParticleSeconds, () =>
-                Live.ShownBoard?.DezovParticleController.CreateSubmitTaskParticle(CoinAppearParent.WorldRect.Center)
+                Live.ShownBoard?.MergeParticleController.CreateSubmitTaskParticle(CoinAppearParent.WorldRect.Center)
             )
             .OnComplete(ShowTask)
             .OnKill(() =>

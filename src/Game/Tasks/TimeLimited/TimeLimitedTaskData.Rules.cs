@@ -1,9 +1,9 @@
-namespace VevazAzovaz.Tasks;
+namespace RibbonRoom.Tasks;
 
 public partial class TimeLimitedTaskData
 {
     [JsonIgnore]
-    public VeskTimeLimitedTaskConfig TimeLimitedTaskConfig => Live.Balance.BalanceTimeLimitedTask ?? new();
+    public TimeLimitedTaskConfig TimeLimitedTaskConfig => Live.Balance.BalanceTimeLimitedTask ?? new();
 
     [JsonIgnore]
     public int ReturnTaskNo => TimeLimitedTaskConfig.TaskNo;

@@ -1,9 +1,9 @@
-namespace VevazAzovaz.Tasks;
+namespace RibbonRoom.Tasks;
 
 /// <summary>Chooses the goals of a timed task and gives it the rewards of the weekday.</summary>
 public class TimeLimitedTaskPicker(TimeLimitedTaskData data, BoardEntity boardEntity)
 {
-    private readonly VeskTimeLimitedTaskConfig _config = data.TimeLimitedTaskConfig;
+    private readonly TimeLimitedTaskConfig _config = data.TimeLimitedTaskConfig;
     private readonly HashSet<int> _introSets = [.. TaskServices.TaskHandler?.GetPendingIntroTaskSetIds(boardEntity.BoardTask) ?? []];
 
     /// <summary>Notes the pick in the saved state. Null when the configuration has nothing for this level or weekday.</summary>

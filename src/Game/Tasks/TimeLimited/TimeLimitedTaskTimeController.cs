@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Tasks;
+namespace RibbonRoom.Tasks;
 
 /// <summary>The countdown on a timed task's card.</summary>
 public class TimeLimitedTaskTimeController : Component

@@ -1,9 +1,9 @@
-namespace VevazAzovaz.TimedFeatures;
+namespace RibbonRoom.TimedFeatures;
 
 public static partial class FeatureCalendarResolver
 {
     /// <summary>The offer of the days under way. A seasonal one is counted in the record, once for each turn.</summary>
-    public static ResolvedOffer? ResolveOffer(VeskFeatureCalendarConfig? calendar, long nowMs, PopupOffersEntity? popupOffersEntity)
+    public static ResolvedOffer? ResolveOffer(FeatureCalendarConfig? calendar, long nowMs, PopupOffersEntity? popupOffersEntity)
     {
         if (calendar is not { OfferCalendar: { Weeks: { } weeks } offers, WeeklyRotation: { CycleWeeks: > 0 } rotation })
             return null;

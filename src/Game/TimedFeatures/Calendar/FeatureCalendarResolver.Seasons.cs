@@ -1,4 +1,4 @@
-namespace VevazAzovaz.TimedFeatures;
+namespace RibbonRoom.TimedFeatures;
 
 public static partial class FeatureCalendarResolver
 {
@@ -41,7 +41,7 @@ public static partial class FeatureCalendarResolver
             .. known
                 .Where(own => IsHers(own.StartUnix, own.EndUnix, own.IsOwing(), nowMs))
                 .OrderBy(own => own.StartUnix)
-                .Select(own => new ResolvedMonthlyFeature(own.StartUnix, own.EndUnix, own.ID, own.AddressableLabel ?? "")),
+                .Select(own => new ResolvedMonthlyFeature(own.StartUnix, own.EndUnix, own.ID, own.ContentLabel ?? "")),
         ];
         var end = turns.Select(turn => turn.EndTime).Append(nowMs).Max();
         var next = ResolveSeasonalCycle(cycle, end);
@@ -58,9 +58,7 @@ public static partial class FeatureCalendarResolver
 
     public static string GetSeasonLabel(SeasonalCycleConfig? config, int contentID) =>
         config is { Seasons.Count: > 0, SeasonsPerCycle: > 0 }
-            ? config
-                .Seasons[Math.Min(Wrap(contentID - config.StartingID, config.SeasonsPerCycle), config.Seasons.Count - 1)]
-                .AddressableLabel
+            ? config.Seasons[Math.Min(Wrap(contentID - config.StartingID, config.SeasonsPerCycle), config.Seasons.Count - 1)].ContentLabel
             : "";
 
     /// <summary>Older records know their turns by the number alone, or don't name the content.</summary>
@@ -68,12 +66,12 @@ public static partial class FeatureCalendarResolver
     {
         if (ResolveSeasonalCycle(cycle, nowMs) is not { } current)
             return;
-        foreach (var old in known.Where(old => old.AddressableLabel == null))
+        foreach (var old in known.Where(old => old.ContentLabel == null))
         {
             var away = (old.ID - current.ContentID) * cycle.SeasonDurationDays * MsPerDay;
             if (old.EndUnix == 0 && ResolveSeasonalCycle(cycle, nowMs + away) is { } turn)
                 (old.StartUnix, old.EndUnix) = (turn.StartTime, turn.EndTime);
-            old.AddressableLabel = GetSeasonLabel(cycle, old.ID);
+            old.ContentLabel = GetSeasonLabel(cycle, old.ID);
         }
     }
 }

@@ -1,7 +1,7 @@
 using System.Collections;
 using System.Reflection;
 
-namespace VevazAzovaz.TimedFeatures;
+namespace RibbonRoom.TimedFeatures;
 
 // One balance serves every board event: the last two digits of a set id say what the set is for, the others whose it is.
 public static partial class FeatureCalendarResolver

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.TimedFeatures;
+namespace RibbonRoom.TimedFeatures;
 
 /// <summary>Reads from the calendar what runs at a time. All times are UTC milliseconds.</summary>
 public static partial class FeatureCalendarResolver
@@ -33,24 +33,24 @@ public static partial class FeatureCalendarResolver
     }
 
     /// <summary>The first turn of the event that has not ended.</summary>
-    public static ResolvedEvent? ResolveRecurringEvent(VeskFeatureCalendarConfig? calendar, int eventID, long nowMs)
+    public static ResolvedEvent? ResolveRecurringEvent(FeatureCalendarConfig? calendar, int eventID, long nowMs)
     {
         foreach (var (week, weekStart) in WeeksFromTheLast(calendar, nowMs))
         foreach (var (slot, start, end) in TurnsOf(week, weekStart))
         {
             if (slot.EventID != eventID || slot.IsBoardEvent || end <= nowMs)
                 continue;
-            var label = string.IsNullOrEmpty(slot.AddressableLabel)
+            var label = string.IsNullOrEmpty(slot.ContentLabel)
                 ? ResolveThemeLabel(calendar!.YearlyThemeOverrides, eventID, start) ?? ""
-                : slot.AddressableLabel;
+                : slot.ContentLabel;
             var chapter = slot.ChapterCount < 1 ? 0 : GetEventOccurrenceIndex(calendar!, eventID, start) % slot.ChapterCount + 1;
-            return new(start, start, end, label, slot.VeskAttributeKey, slot.VeskAttributeValue, chapter);
+            return new(start, start, end, label, slot.AttributeKey, slot.AttributeValue, chapter);
         }
         return null;
     }
 
     /// <summary>The first week with a board event that has not ended.</summary>
-    public static ResolvedBoardEvent? ResolveBoardEvent(VeskFeatureCalendarConfig? calendar, long nowMs)
+    public static ResolvedBoardEvent? ResolveBoardEvent(FeatureCalendarConfig? calendar, long nowMs)
     {
         foreach (var (week, start) in WeeksFromTheLast(calendar, nowMs))
         {
@@ -62,7 +62,7 @@ public static partial class FeatureCalendarResolver
         return null;
     }
 
-    public static CalendarPartInfo? GetCurrentPartInfo(VeskFeatureCalendarConfig? calendar, long nowMs)
+    public static CalendarPartInfo? GetCurrentPartInfo(FeatureCalendarConfig? calendar, long nowMs)
     {
         foreach (var (week, weekStart) in WeeksFromTheLast(calendar, nowMs, lastOffset: 1))
         foreach (var (index, part) in (week.Parts ?? []).Index())
@@ -76,12 +76,12 @@ public static partial class FeatureCalendarResolver
         return null;
     }
 
-    public static void ApplyToRecurringEvent(VeskRecurringEventConfigItem config, ResolvedEvent resolved) =>
-        (config.TeaserStartTime, config.StartTime, config.EndTime, config.AddressableLabel) = (
+    public static void ApplyToRecurringEvent(RecurringEventConfigItem config, ResolvedEvent resolved) =>
+        (config.TeaserStartTime, config.StartTime, config.EndTime, config.ContentLabel) = (
             resolved.TeaserStartTime,
             resolved.StartTime,
             resolved.EndTime,
-            resolved.AddressableLabel
+            resolved.ContentLabel
         );
 
     public static string? ResolveThemeLabel(List<YearlyThemeOverride>? overrides, int eventID, long atTimeMs) =>
@@ -89,9 +89,9 @@ public static partial class FeatureCalendarResolver
             ?.Where(themes => themes.EventID == eventID)
             .SelectMany(themes => themes.Periods ?? [])
             .FirstOrDefault(period => Contains(period, atTimeMs))
-            ?.AddressableLabel;
+            ?.ContentLabel;
 
-    public static int GetEventOccurrenceIndex(VeskFeatureCalendarConfig calendar, int eventID, long startTimeMs) =>
+    public static int GetEventOccurrenceIndex(FeatureCalendarConfig calendar, int eventID, long startTimeMs) =>
         CountTurns(calendar.WeeklyRotation!, startTimeMs, week =>
             TurnsOf(week, 0).Count(turn => turn.Slot.EventID == eventID && !turn.Slot.IsBoardEvent)
         );
@@ -100,7 +100,7 @@ public static partial class FeatureCalendarResolver
         CountTurns(rotation, startTimeMs, week => week.FullWeekEvents?.Count(slot => slot.IsBoardEvent) ?? 0);
 
     public static int ResolveBoardEventIndexWithDefaults(
-        VeskFeatureCalendarConfig calendar,
+        FeatureCalendarConfig calendar,
         long atTimeMs,
         int occurrenceIndex,
         int slotFallback
@@ -131,7 +131,7 @@ public static partial class FeatureCalendarResolver
 
     // A week begins some hours into its Monday, so the last one may still be running.
     private static IEnumerable<(WeekSlot Week, long Start)> WeeksFromTheLast(
-        VeskFeatureCalendarConfig? calendar,
+        FeatureCalendarConfig? calendar,
         long nowMs,
         int? lastOffset = null
     )

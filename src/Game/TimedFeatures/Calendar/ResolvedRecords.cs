@@ -1,13 +1,13 @@
-namespace VevazAzovaz.TimedFeatures;
+namespace RibbonRoom.TimedFeatures;
 
 /// <summary>The present or next turn of a recurring event. Chapter 0 is none.</summary>
 public readonly record struct ResolvedEvent(
     long TeaserStartTime,
     long StartTime,
     long EndTime,
-    string AddressableLabel,
-    string VeskAttributeKey,
-    int VeskAttributeValue,
+    string ContentLabel,
+    string AttributeKey,
+    int AttributeValue,
     int Chapter
 );
 
@@ -15,7 +15,7 @@ public readonly record struct ResolvedEvent(
 public readonly record struct ResolvedBoardEvent(long TeaserStartUnix, long EventStartUnix, long EventDurationUnix, int BoardEventIndex);
 
 /// <summary>One season of a feature.</summary>
-public readonly record struct ResolvedMonthlyFeature(long StartTime, long EndTime, int ContentID, string AddressableLabel);
+public readonly record struct ResolvedMonthlyFeature(long StartTime, long EndTime, int ContentID, string ContentLabel);
 
 /// <summary>The part of the week that is under way; a gap before a part has the index -1.</summary>
 public readonly record struct CalendarPartInfo(int CycleWeek, int PartIndex, long PartStartMs, long PartEndMs);

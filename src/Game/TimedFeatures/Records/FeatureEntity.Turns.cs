@@ -1,6 +1,6 @@
-using VevazAzovaz.RecurringEvents;
+using RibbonRoom.RecurringEvents;
 
-namespace VevazAzovaz.TimedFeatures;
+namespace RibbonRoom.TimedFeatures;
 
 // A clock that is wrong by weeks begins another turn of an event. When it is put right, she finds the true one as she left it.
 public partial class FeatureEntity
@@ -37,8 +37,8 @@ public partial class FeatureEntity
     private string? SwapExtra(int id, string? other) =>
         id switch
         {
-            FeatureIDs.OrlensArtStudioRenovation => Swap(ref OrlansArtStudioRenovationExtraEntity, other),
-            FeatureIDs.OrlensRush => Swap(ref OrlansRushExtraEntity, other),
+            FeatureIDs.ArtStudio => Swap(ref ArtStudioExtraEntity, other),
+            FeatureIDs.Rush => Swap(ref RushExtraEntity, other),
             FeatureIDs.GalacticDream => Swap(ref GalacticDreamExtraEntity, other),
             FeatureIDs.PoolRace => Swap(ref PoolRaceExtraEntity, other),
             FeatureIDs.HatTrick => Swap(ref HatTrickExtraEntity, other),

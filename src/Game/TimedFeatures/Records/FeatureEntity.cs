@@ -1,14 +1,18 @@
 using System.Diagnostics.CodeAnalysis;
 using Newtonsoft.Json.Linq;
 
-namespace VevazAzovaz.TimedFeatures;
+namespace RibbonRoom.TimedFeatures;
 
 /// <summary>The saved records of the timed features.</summary>
 public partial class FeatureEntity
 {
     public List<RecurringEventEntity> RecurringEventEntities = null!;
-    public RecurringEvents.OrlansRushExtraEntity? OrlansRushExtraEntity;
-    public RecurringEvents.OrlansArtStudioRenovationExtraEntity? OrlansArtStudioRenovationExtraEntity;
+
+    [JsonProperty("OrlansRushExtraEntity")]
+    public RecurringEvents.RushExtraEntity? RushExtraEntity;
+
+    [JsonProperty("OrlansArtStudioRenovationExtraEntity")]
+    public RecurringEvents.ArtStudioExtraEntity? ArtStudioExtraEntity;
     public RecurringEvents.GalacticDreamExtraEntity? GalacticDreamExtraEntity;
     public RecurringEvents.RaceEvent.RaceExtraEntity? PoolRaceExtraEntity;
     public RecurringEvents.HatTrickExtraEntity? HatTrickExtraEntity;

@@ -1,10 +1,10 @@
-namespace VevazAzovaz.TimedFeatures;
+namespace RibbonRoom.TimedFeatures;
 
 /// <summary>The special offers that the player has been made.</summary>
 public partial class PopupOffersEntity
 {
-    public List<AddressableOfferItemEntity> Offers = [];
-    public AddressableOfferItemPackage? LastClickedOfferPackage;
+    public List<SpecialOfferEntity> Offers = [];
+    public SpecialOfferPackage? LastClickedOfferPackage;
     public List<SpecialOfferInterval> SpecialOfferIntervals = [];
     public Dictionary<string, int>? YearlyOfferShowCounts;
     public int YearlyOfferCountYear;
@@ -18,7 +18,7 @@ public class SpecialOfferInterval
 }
 
 /// <summary>One offer that has begun.</summary>
-public partial class AddressableOfferItemEntity
+public partial class SpecialOfferEntity
 {
     public string? Type;
     public string? OfferID;

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.TimedFeatures;
+namespace RibbonRoom.TimedFeatures;
 
 /// <summary>What a player has of a season pass or an album begins with its turn as she was told of it.</summary>
 public abstract class SeasonTurnEntity
@@ -6,7 +6,9 @@ public abstract class SeasonTurnEntity
     public int ID;
     public long StartUnix;
     public long EndUnix;
-    public string? AddressableLabel;
+
+    [JsonProperty("AddressableLabel")]
+    public string? ContentLabel;
 
     /// <summary>She has joined, and its goodbye is still to come.</summary>
     public abstract bool IsOwing();
@@ -15,6 +17,6 @@ public abstract class SeasonTurnEntity
     public void KeepTurn(long start, long end, string label)
     {
         if (StartUnix != start || EndUnix == 0)
-            (StartUnix, EndUnix, AddressableLabel) = (start, end, label);
+            (StartUnix, EndUnix, ContentLabel) = (start, end, label);
     }
 }

@@ -1,13 +1,13 @@
-using static VevazAzovaz.Tutorial.TutorialIndex;
+using static RibbonRoom.Tutorial.TutorialIndex;
 
-namespace VevazAzovaz.Tutorial;
+namespace RibbonRoom.Tutorial;
 
 // What happens on the board: the open step hears of it, and it may be the occasion for another.
 public sealed partial class TutorialController
     : IEventReceiver<BoardEvent.ItemDragStarted>,
         IEventReceiver<BoardEvent.ItemDragStopped>,
-        IEventReceiver<BoardEvent.Dezov>,
-        IEventReceiver<BoardEvent.DezovCompleted>,
+        IEventReceiver<BoardEvent.Merge>,
+        IEventReceiver<BoardEvent.MergeCompleted>,
         IEventReceiver<BoardEvent.BoardItemPositionUpdateStart>,
         IEventReceiver<BoardEvent.BoardItemPositionUpdate>,
         IEventReceiver<BoardEvent.PerishableSpawnerSpawn>,
@@ -31,14 +31,14 @@ public sealed partial class TutorialController
 
     public void OnEvent(BoardEvent.ItemDragStopped e) => _hasDraggingItem = false;
 
-    public void OnEvent(BoardEvent.Dezov e)
+    public void OnEvent(BoardEvent.Merge e)
     {
         // The merge that ends a step plays to its end before the next drag begins.
         if (ActiveTutorialStep?.IsCompleted(e.SpawnedItem) == true)
             Hold(LongestMerge);
     }
 
-    public void OnEvent(BoardEvent.DezovCompleted e)
+    public void OnEvent(BoardEvent.MergeCompleted e)
     {
         UpdateStep();
         if (_holdSeconds <= LongestMerge)

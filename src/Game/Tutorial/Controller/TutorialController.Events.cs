@@ -1,6 +1,6 @@
-using static VevazAzovaz.Tutorial.TutorialIndex;
+using static RibbonRoom.Tutorial.TutorialIndex;
 
-namespace VevazAzovaz.Tutorial;
+namespace RibbonRoom.Tutorial;
 
 // Triggers, screens, tasks and the makeover.
 public sealed partial class TutorialController

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Tutorial;
+namespace RibbonRoom.Tutorial;
 
 // What the open step is about stands above the dim, and only what stands there can be touched.
 public sealed partial class TutorialController

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Tutorial;
+namespace RibbonRoom.Tutorial;
 
 using Status = Movable.InteractionStatus;
 

@@ -1,6 +1,6 @@
-using static VevazAzovaz.Tutorial.TutorialIndex;
+using static RibbonRoom.Tutorial.TutorialIndex;
 
-namespace VevazAzovaz.Tutorial;
+namespace RibbonRoom.Tutorial;
 
 // One topic, then a customer or two, then the next. What a lesson is about can be used meanwhile.
 public sealed partial class TutorialController
@@ -25,7 +25,7 @@ public sealed partial class TutorialController
             return true;
         var now = DateUtils.CurrentMillisecond();
         return CustomersServed != last.CustomersServed
-            && (now - VeskClient.GetInstallDateOfBoardEntity() < FirstDayMs || Math.Abs(now - last.EndedAt) >= PauseMs);
+            && (now - ConfigClient.GetInstallDateOfBoardEntity() < FirstDayMs || Math.Abs(now - last.EndedAt) >= PauseMs);
     }
 
     /// <summary>Asks for what the player may need to know before she can serve anybody. On arrival that is asked for with all else.</summary>

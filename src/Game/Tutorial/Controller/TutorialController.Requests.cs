@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Tutorial;
+namespace RibbonRoom.Tutorial;
 
 // A step is never opened on the spot. It is asked for, and opens when the screen is ready for it and no other step is open.
 public sealed partial class TutorialController
@@ -141,7 +141,7 @@ public sealed partial class TutorialController
             position.Item?.ItemRuntimeData
                 is { SpawnLock: true }
                     or { DragLock: true }
-                    or { DezovTargetLock: true }
+                    or { MergeTargetLock: true }
                     or { IsFlyingToTask: true }
         )
         || BoardController.GetBoardTaskItemControllers()?.Exists(static card => card.IsCompleted) == true;

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Tutorial;
+namespace RibbonRoom.Tutorial;
 
 // The rewards area shows only its last entry, so the box that a step is waiting for is moved there.
 public sealed partial class TutorialController

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Tutorial;
+namespace RibbonRoom.Tutorial;
 
 /// <summary>Owns the tutorial's steps, knows the open one, and opens and closes them. See docs/TUTORIAL.md.</summary>
 public sealed partial class TutorialController : BaseSubscriber
@@ -168,8 +168,8 @@ public sealed partial class TutorialController : BaseSubscriber
 
     /// <summary>All events teach themselves with the same steps.</summary>
     private string NameOfTaughtEvent(TutorialIndex step) =>
-        step is >= TutorialIndex.FeatureIcon and <= TutorialIndex.FeatureOpenOne && SequentialTutorial.Feature is IFirebaseHandler handler
-            ? handler.GetFireBaseCodeName()
+        step is >= TutorialIndex.FeatureIcon and <= TutorialIndex.FeatureOpenOne && SequentialTutorial.Feature is IReportHandler handler
+            ? handler.GetReportName()
             : "";
 
     private void Announce(TutorialStepBase step, bool isActive, bool changeState, bool report)
@@ -177,8 +177,8 @@ public sealed partial class TutorialController : BaseSubscriber
         EventBusRaiser.SaveBoard();
         EventBus<CanvasEvent.TutorialScreenStatusChange>.Raise(new(isActive, step.Config, PreserveState: !changeState));
         if (report)
-            EventBus<FirebaseEvent.TutorialStatusChange>.Raise(
-                new(isActive, step.Config.GetFirebaseTrigger(), BoardEntity, NameOfTaughtEvent(step.Config.Index))
+            EventBus<ReportEvent.TutorialStatusChange>.Raise(
+                new(isActive, step.Config.GetReportTrigger(), BoardEntity, NameOfTaughtEvent(step.Config.Index))
             );
         EventBus<BoardEvent.UpdateScrollableAreaScrolltatus>.Raise(new(!isActive));
     }

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Tutorial;
+namespace RibbonRoom.Tutorial;
 
 /// <summary>The speech panel: the heroine with a step's text, or the pages that a character at home speaks herself.</summary>
 public sealed class TutorialTextBox : Component
@@ -79,7 +79,7 @@ public sealed class TutorialTextBox : Component
 
     private void ShowGuide(TutorialStepConfig config)
     {
-        var isOverridden = config.OverrideTutorialTexKey != "" && VeskCollectableManager.Instance.IsOverrideTutorialTextStep46();
+        var isOverridden = config.OverrideTutorialTexKey != "" && CollectableManager.Instance.IsOverrideTutorialTextStep46();
         TutorialText.Text = config.Words
             ?? Localizer.Instance.GetLocalizedStringFromTable(
                 TutorialController.Instance.SequentialTutorial.TextTable,

@@ -1,6 +1,6 @@
-using static VevazAzovaz.Tutorial.TutorialIndex;
+using static RibbonRoom.Tutorial.TutorialIndex;
 
-namespace VevazAzovaz.Tutorial;
+namespace RibbonRoom.Tutorial;
 
 // Between the steps a hand shows a beginner a finished task, and an idle player a box to open or the spawner a task is waiting for.
 public sealed partial class TutorialProcessHandler
@@ -84,7 +84,7 @@ public sealed partial class TutorialProcessHandler
     {
         if (Player.User.Level > LastLevelOfSpawnerHint || !Player.IsTutorialStepCompleted(TutorialController.LastLinearStep))
             return null;
-        if (Board.HasDezovHintItems())
+        if (Board.HasMergeHintItems())
             return null;
 
         HashSet<int> needed = [];

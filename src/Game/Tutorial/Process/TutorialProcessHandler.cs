@@ -1,6 +1,6 @@
-using static VevazAzovaz.Tutorial.TutorialIndex;
+using static RibbonRoom.Tutorial.TutorialIndex;
 
-namespace VevazAzovaz.Tutorial;
+namespace RibbonRoom.Tutorial;
 
 /// <summary>Chooses the step for a screen that has appeared, carries out triggers, and gives hints to an idle beginner.</summary>
 public sealed partial class TutorialProcessHandler(TutorialController tutorial)
@@ -142,9 +142,9 @@ public sealed partial class TutorialProcessHandler(TutorialController tutorial)
     /// <summary>Some steps are only for the first balance group. A new player had no record yet when the group was dealt.</summary>
     private void ExcludeStepsOfGroupA()
     {
-        if (VeskModelBalanceConfig.GetBalanceGroup() == 0)
+        if (BalanceConfig.GetBalanceGroup() == 0)
             return;
         Player.AddToCompletedTutorials(TwoGoals, excludeStep: true);
-        VeskBalanceHandler.ArrangeTutorials(Player);
+        BalanceHandler.ArrangeTutorials(Player);
     }
 }

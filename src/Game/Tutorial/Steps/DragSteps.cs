@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Tutorial;
+namespace RibbonRoom.Tutorial;
 
 /// <summary>Drags one given item onto another. Nothing else can be touched, so any merge ends it.</summary>
 public class DragStep(Func<(ItemController? Source, ItemController? Destination)> findPair) : TutorialStepBase
@@ -22,7 +22,7 @@ public class DragStep(Func<(ItemController? Source, ItemController? Destination)
 
     /// <summary>Once open, the step's own limits may stand in the way of a new pair until it has arranged itself anew.</summary>
     protected override bool HasTarget() =>
-        FindPair() is ({ } source, { } destination) && (IsActive || Board.IsDezovAvailable(source, destination));
+        FindPair() is ({ } source, { } destination) && (IsActive || Board.IsMergeAvailable(source, destination));
 }
 
 /// <summary>Frees an item from its jelly with the twin that has just come out of the spawner.</summary>

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Tutorial;
+namespace RibbonRoom.Tutorial;
 
 /// <summary>A step played on the few cells of the first board that are free of jelly.</summary>
 public abstract class FirstBoardStep : TutorialStepBase

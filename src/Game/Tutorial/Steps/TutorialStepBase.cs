@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Tutorial;
+namespace RibbonRoom.Tutorial;
 
 /// <summary>One step of the tutorial. It finds its targets afresh whenever asked, so it can open at any time, also after a restart.</summary>
 public abstract class TutorialStepBase
@@ -46,7 +46,7 @@ public abstract class TutorialStepBase
     public static ItemController? Find(ItemInfo kind) => FindAll(kind).FirstOrDefault();
 
     public static IEnumerable<ItemController> FindAll(ItemInfo kind) =>
-        Board.Items.Where(item => Is(item.Data, kind) && !item.Entity.IsInactiveItem() && !item.ItemRuntimeData.DezovTargetLock);
+        Board.Items.Where(item => Is(item.Data, kind) && !item.Entity.IsInactiveItem() && !item.ItemRuntimeData.MergeTargetLock);
 
     /// <summary>Whether a customer or a machine would miss it. No lesson takes such an item away.</summary>
     public static bool IsAwaited(ItemController item)

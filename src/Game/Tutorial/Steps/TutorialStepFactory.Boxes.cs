@@ -1,6 +1,6 @@
-using static VevazAzovaz.Tutorial.TutorialIndex;
+using static RibbonRoom.Tutorial.TutorialIndex;
 
-namespace VevazAzovaz.Tutorial;
+namespace RibbonRoom.Tutorial;
 
 // The discovery boxes, and the lessons for what comes out of them.
 public static partial class TutorialStepFactory

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Ui;
+namespace RibbonRoom.Ui;
 
 /// <summary>Owns the running sequences of a view, so that they can be killed together and never outlive it.</summary>
 public sealed class AnimationController : Component

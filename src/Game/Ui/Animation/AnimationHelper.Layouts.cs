@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Ui;
+namespace RibbonRoom.Ui;
 
 /// <summary>Small motions, reward layouts and time texts shared by the screens.</summary>
 public static partial class AnimationHelper

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Ui;
+namespace RibbonRoom.Ui;
 
 /// <summary>Authored motion: named steps that become one sequence each time the loop is started.</summary>
 public sealed class AnimationLoop

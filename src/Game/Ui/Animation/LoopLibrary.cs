@@ -1,6 +1,6 @@
 using Newtonsoft.Json.Linq;
 
-namespace VevazAzovaz.Ui;
+namespace RibbonRoom.Ui;
 
 /// <summary>Reads the loops of <c>content/loops</c>: all files form one table, and each step names its class as its "Kind".</summary>
 public static class LoopLibrary

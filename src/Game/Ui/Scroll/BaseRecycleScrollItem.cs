@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Ui;
+namespace RibbonRoom.Ui;
 
 /// <summary>The data of one row of a recycling list.</summary>
 public abstract class BaseRecycleScrollModel

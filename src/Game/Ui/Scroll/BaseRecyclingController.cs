@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Ui;
+namespace RibbonRoom.Ui;
 
 /// <summary>A long list of which only the rows in view exist. It lies beside a scroll view, whose axis it takes.</summary>
 public abstract partial class BaseRecyclingController : Component

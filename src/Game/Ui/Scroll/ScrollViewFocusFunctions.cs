@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Ui;
+namespace RibbonRoom.Ui;
 
 /// <summary>
 /// Brings a point or an item to the middle of a scroll view. A speed counts whole glides a second, whatever the distance.

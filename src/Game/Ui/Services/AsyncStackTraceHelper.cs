@@ -1,10 +1,10 @@
-namespace VevazAzovaz.Ui;
+namespace RibbonRoom.Ui;
 
 /// <summary>The call stack at the start of a task, which the task's continuation no longer shows.</summary>
 public sealed class AsyncStackTraceHelper(string methodName)
 {
     private const int MaxReportLength = 90;
-    private static readonly string[] OwnFrames = ["System.", nameof(AsyncStackTraceHelper), nameof(TavrelTaskRunner) + "."];
+    private static readonly string[] OwnFrames = ["System.", nameof(AsyncStackTraceHelper), nameof(TaskRunner) + "."];
 
     private readonly string _capturedStackTrace = Environment.StackTrace;
 
@@ -15,7 +15,7 @@ public sealed class AsyncStackTraceHelper(string methodName)
     {
         string text = $"Error at {Caller()}:\n{message}";
         LogManager.LogError(text);
-        EventBus<FirebaseEvent.AsyncTaskException>.Raise(new(text.Length > MaxReportLength ? text[..MaxReportLength] : text));
+        EventBus<ReportEvent.AsyncTaskException>.Raise(new(text.Length > MaxReportLength ? text[..MaxReportLength] : text));
     }
 
     /// <summary>Class and method only: the report is too short for namespaces, arguments and files.</summary>

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Ui;
+namespace RibbonRoom.Ui;
 
 /// <summary>One kind of pooled object.</summary>
 /// <param name="Prefab">The name of the view that is copied.</param>

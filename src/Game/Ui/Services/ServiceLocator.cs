@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Ui;
+namespace RibbonRoom.Ui;
 
 /// <summary>Marks what may be registered with the <see cref="ServiceLocator"/>.</summary>
 public interface IGameService;

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Ui;
+namespace RibbonRoom.Ui;
 
 /// <summary>The tags of the board's buttons and the keys of the shared pools.</summary>
 public static class TagManager

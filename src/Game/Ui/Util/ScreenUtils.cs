@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Ui;
+namespace RibbonRoom.Ui;
 
 /// <summary>Arithmetic between the screen, the camera's view and rectangles in the world.</summary>
 public static class ScreenUtils

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Ui;
+namespace RibbonRoom.Ui;
 
 /// <summary>The highlight flash of a picture.</summary>
 public static class UiHsvModifierUtils

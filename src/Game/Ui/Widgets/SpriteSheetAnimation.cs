@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Ui;
+namespace RibbonRoom.Ui;
 
 /// <summary>Shows the groups "1", "2" and so on of a drawing in turn, over and over.</summary>
 public sealed class SpriteSheetAnimation : Component

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Ui;
+namespace RibbonRoom.Ui;
 
 /// <summary>A toast: a few words that pop up somewhere, float and fade.</summary>
 public sealed class WarningText : Component

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Ui;
+namespace RibbonRoom.Ui;
 
 /// <summary>Shows toasts at places in the world. Every call answers the toast, or nothing when none could be had.</summary>
 public sealed class WarningTextFactory(ObjectPoolerBase objectPool, string warningTextPrefab)

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Board;
+namespace RibbonRoom.Board;
 
 /// <summary>The description of one booster. Its class decides which items it can be used on.</summary>
 public abstract class BoosterItemData
@@ -20,7 +20,7 @@ public abstract class BoosterItemData
     /// <summary>The step that follows it and points at an item.</summary>
     public TutorialIndex TargetStep => ButtonStep + 1;
 
-    protected static VeskBoosterConfigModel Config => Live.Balance.BalanceBoosterConfig;
+    protected static BoosterConfigModel Config => Live.Balance.BalanceBoosterConfig;
 
     public static Type ClassOf(BoosterType booster) =>
         booster switch
@@ -58,7 +58,7 @@ public abstract class BoosterItemData
     public abstract void Apply(BoardController board, ItemController target);
 
     public int GetRequiredPackGemCount() =>
-        VeskBoostersManager.Instance.GetBoosterElementModel(ID) is { BoosterPrice: not 0 and var price } ? price : RequiredGem;
+        BoostersManager.Instance.GetBoosterElementModel(ID) is { BoosterPrice: not 0 and var price } ? price : RequiredGem;
 
     public string GetLocalizedName() => Localizer.Text($"key_booster_name{ID}");
 

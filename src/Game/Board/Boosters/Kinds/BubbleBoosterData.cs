@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Board;
+namespace RibbonRoom.Board;
 
 /// <summary>The dart: it pops a bubble and leaves the item.</summary>
 public sealed class BubbleBoosterData : BoosterItemData

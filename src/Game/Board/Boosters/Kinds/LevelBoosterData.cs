@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Board;
+namespace RibbonRoom.Board;
 
 /// <summary>The wand: it raises an item by one level.</summary>
 public sealed class LevelBoosterData : BoosterItemData

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Board;
+namespace RibbonRoom.Board;
 
 /// <summary>The charger: it ends the wait of a spawner or a chest.</summary>
 public sealed class SpawnerSkipBoosterData : BoosterItemData

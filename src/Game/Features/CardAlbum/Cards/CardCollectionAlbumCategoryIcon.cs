@@ -1,4 +1,4 @@
-namespace VevazAzovaz.TimedFeatures;
+namespace RibbonRoom.TimedFeatures;
 
 /// <summary>A page of the album as its table of contents shows it.</summary>
 public sealed class CardCollectionAlbumCategoryIcon : Component
@@ -22,7 +22,7 @@ public sealed class CardCollectionAlbumCategoryIcon : Component
         Tick.SetActive(false);
     }
 
-    public void ShowWithProgress(CardCollectionHandler album, VeskCardCollectionCategoryConfig category)
+    public void ShowWithProgress(CardCollectionHandler album, CardCategoryConfig category)
     {
         Show(album, category.ID);
         int taken = album.AlbumEntity.GetTakenCardCount(category.ID);

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.TimedFeatures;
+namespace RibbonRoom.TimedFeatures;
 
 /// <summary>A page of nine cards, with what it pays when it is full.</summary>
 public sealed class CardCollectionCategoryPage : Component
@@ -17,10 +17,10 @@ public sealed class CardCollectionCategoryPage : Component
     public Node Cards = null!;
 
     private CardCollectionHandler _album = null!;
-    private VeskCardCollectionCategoryConfig _category = null!;
+    private CardCategoryConfig _category = null!;
     private Action<CardCollectionCardIcon> _clicked = null!;
 
-    public void Initialize(CardCollectionHandler album, VeskCardCollectionCategoryConfig category, Action<CardCollectionCardIcon> clicked)
+    public void Initialize(CardCollectionHandler album, CardCategoryConfig category, Action<CardCollectionCardIcon> clicked)
     {
         (_album, _category, _clicked) = (album, category, clicked);
         Header.Color = Color.Parse(album.Content.PageOf(category.ID).Color);

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.TimedFeatures;
+namespace RibbonRoom.TimedFeatures;
 
 /// <summary>What is in a pack of cards.</summary>
 /// <param name="StarCount">The stars that one of them is certain to have.</param>

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.TimedFeatures;
+namespace RibbonRoom.TimedFeatures;
 
 /// <summary>Where a card out of a pack comes to lie.</summary>
 /// <param name="Fan">Degrees in the fan that the cards form on their way.</param>

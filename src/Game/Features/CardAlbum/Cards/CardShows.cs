@@ -1,4 +1,4 @@
-namespace VevazAzovaz.TimedFeatures;
+namespace RibbonRoom.TimedFeatures;
 
 /// <summary>A full page is celebrated under its own picture.</summary>
 public sealed record CardPageLook : RewardsLook
@@ -61,7 +61,7 @@ public sealed class CardShow(
         var stage = Views.Create(Prizes.Count > TwoRows ? "CardShowStageSmall" : "CardShowStage", View.Stage.Node);
         createPicture(stage.Find("Picture")!);
         stage.Find("Text")!.Get<Label>()!.Text = text;
-        SoundHapticRaiser.Raise(sound);
+        SoundRaiser.Raise(sound);
         _ = AnimationLoop.Named("CardStamp").StartAnim(stage);
         await base.PlayFirstTapAnimation();
     }

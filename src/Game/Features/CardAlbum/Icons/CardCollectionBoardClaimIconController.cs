@@ -1,4 +1,4 @@
-namespace VevazAzovaz.TimedFeatures;
+namespace RibbonRoom.TimedFeatures;
 
 /// <summary>The book comes up over the Home button, catches the cards that the player has just got, and closes.</summary>
 public sealed class CardCollectionBoardClaimIconController : GameplayFeatureIcon
@@ -20,7 +20,7 @@ public sealed class CardCollectionBoardClaimIconController : GameplayFeatureIcon
     {
         Book.Play("OPEN");
         await Async.Delay(0.3f, Life);
-        SoundHapticRaiser.Raise(SoundController.Sounds.CardCollectionCardMetaThrow);
+        SoundRaiser.Raise(SoundController.Sounds.CardCollectionCardMetaThrow);
         // The lowest row leaves first.
         var cards = Album.FlyingCards.OrderBy(card => card.WorldPosition.Y).ToList();
         foreach (var (i, card) in cards.Index())

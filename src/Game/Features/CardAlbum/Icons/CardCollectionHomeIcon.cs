@@ -1,6 +1,6 @@
-using VevazAzovaz.RecurringEvents;
+using RibbonRoom.RecurringEvents;
 
-namespace VevazAzovaz.TimedFeatures;
+namespace RibbonRoom.TimedFeatures;
 
 /// <summary>The way to the album at home, with a badge for as long as it holds cards that nobody has looked at.</summary>
 public sealed class CardCollectionHomeIcon : BaseHomeIcon

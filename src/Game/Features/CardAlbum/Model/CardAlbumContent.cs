@@ -1,4 +1,4 @@
-namespace VevazAzovaz.TimedFeatures;
+namespace RibbonRoom.TimedFeatures;
 
 /// <summary>What an album looks like. Its numbers are remote; this lies in <c>content/albums</c>, or comes in a pack.</summary>
 public sealed class CardAlbumContent

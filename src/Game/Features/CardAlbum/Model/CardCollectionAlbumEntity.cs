@@ -1,4 +1,4 @@
-namespace VevazAzovaz.TimedFeatures;
+namespace RibbonRoom.TimedFeatures;
 
 /// <summary>The albums of cards that the player has met.</summary>
 public class CardCollectionEntity
@@ -36,17 +36,17 @@ public class CardCollectionAlbumEntity : SeasonTurnEntity
 
     public CardCollectionAlbumEntity() { }
 
-    public CardCollectionAlbumEntity(VeskCardCollectionAlbumConfig album)
+    public CardCollectionAlbumEntity(CardAlbumConfig album)
     {
         ID = album.ID;
-        KeepTurn(album.StartTime, album.EndTime, album.AddressableLabel);
+        KeepTurn(album.StartTime, album.EndTime, album.ContentLabel);
         AddPages(album);
     }
 
     public override bool IsOwing() => IsStarted && !IsFinishedCompletely;
 
     /// <summary>Makes room for all pages: a running album may get further ones.</summary>
-    public void AddPages(VeskCardCollectionAlbumConfig album) =>
+    public void AddPages(CardAlbumConfig album) =>
         CategoryEntities.AddRange(
             from page in album.Categories
             where Find(page.ID) == null
@@ -54,7 +54,7 @@ public class CardCollectionAlbumEntity : SeasonTurnEntity
         );
 
     /// <summary>An album that has begun keeps its pages, and pays to its end what it promised then; a page that is new, what it promises now.</summary>
-    public void KeepPrizes(VeskCardCollectionAlbumConfig album)
+    public void KeepPrizes(CardAlbumConfig album)
     {
         if (!IsStarted)
             return;
@@ -64,7 +64,7 @@ public class CardCollectionAlbumEntity : SeasonTurnEntity
             .. album.Categories.Select(page => Find(page.ID)?.Keep(page) ?? page),
             .. CategoryEntities
                 .Where(own => own.BegunCards != null && !album.Categories.Exists(page => page.ID == own.ID))
-                .Select(own => new VeskCardCollectionCategoryConfig
+                .Select(own => new CardCategoryConfig
                 {
                     ID = own.ID,
                     Reward = own.BegunReward,
@@ -142,7 +142,7 @@ public class CardCollectionAlbumEntity : SeasonTurnEntity
     }
 
     /// <summary>True once, when all pages that the album has now are paid: whoever asks has to pay for the album.</summary>
-    public bool IsAlbumReadyToComplete(VeskCardCollectionAlbumConfig album)
+    public bool IsAlbumReadyToComplete(CardAlbumConfig album)
     {
         if (IsAlbumRewardTaken || album.Categories.Count == 0 || album.Categories.Exists(page => Find(page.ID)?.IsRewardTaken != true))
             return false;
@@ -163,9 +163,9 @@ public class CardCollectionCategoryEntity
 
     /// <summary>What the full page pays, as it was when she began the album.</summary>
     public GameMainReward? BegunReward;
-    public VeskCardCollectionCardConfig[]? BegunCards;
+    public CardConfig[]? BegunCards;
 
-    public VeskCardCollectionCategoryConfig Keep(VeskCardCollectionCategoryConfig page)
+    public CardCategoryConfig Keep(CardCategoryConfig page)
     {
         BegunCards = page.Cards;
         return page.With(BegunReward ??= page.Reward);

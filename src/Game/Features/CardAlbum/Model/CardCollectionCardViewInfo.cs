@@ -1,4 +1,4 @@
-namespace VevazAzovaz.TimedFeatures;
+namespace RibbonRoom.TimedFeatures;
 
 /// <summary>A card as it is drawn and shown.</summary>
 /// <param name="IsTaken">The player had it already.</param>
@@ -8,6 +8,6 @@ public sealed record CardCollectionCardViewInfo(int CategoryID, int ID, CardType
 
     public bool IsGolden => CardType == CardType.Golden;
 
-    public static CardCollectionCardViewInfo Of(int categoryID, VeskCardCollectionCardConfig card, CardCollectionAlbumEntity record) =>
+    public static CardCollectionCardViewInfo Of(int categoryID, CardConfig card, CardCollectionAlbumEntity record) =>
         new(categoryID, card.ID, card.CardType, card.StarCount, record.IsCardTaken(categoryID, card.ID));
 }

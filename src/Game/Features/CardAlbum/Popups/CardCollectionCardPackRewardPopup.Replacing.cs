@@ -1,4 +1,4 @@
-namespace VevazAzovaz.TimedFeatures;
+namespace RibbonRoom.TimedFeatures;
 
 // A few times the player can have all cards drawn anew.
 public sealed partial class CardCollectionCardPackRewardPopup : IEventReceiver<CardCollectionEvent.CardPackRewardReplaceReset>
@@ -107,10 +107,10 @@ public sealed partial class CardCollectionCardPackRewardPopup : IEventReceiver<C
     {
         using var hold = ScreenInput.Hold();
         _popupState = PopupState.Opening;
-        SoundHapticRaiser.Raise(SoundController.Sounds.CardCollectionCardPackTurn);
+        SoundRaiser.Raise(SoundController.Sounds.CardCollectionCardPackTurn);
         await Task.WhenAll(_cardIcons.Select(icon => icon.Turn(() => icon.ShowBack())));
         await Async.Delay(0.15f, Life);
-        SoundHapticRaiser.Raise(SoundController.Sounds.CardCollectionCardReplaceShine);
+        SoundRaiser.Raise(SoundController.Sounds.CardCollectionCardReplaceShine);
         await Task.WhenAll(_cardIcons.Zip(Packs.RewardCardViewList, (icon, card) => icon.Turn(() => icon.Show(Handler, card))));
         _cardIcons.ForEach(icon => Effects.Play("CollectSparks", icon.Node.WorldPosition, CardsSpawnRect));
         StampNewCards();

@@ -1,13 +1,13 @@
-using VevazAzovaz.RecurringEvents;
+using RibbonRoom.RecurringEvents;
 
-namespace VevazAzovaz.TimedFeatures;
+namespace RibbonRoom.TimedFeatures;
 
 /// <summary>A pack is torn open, throws its cards, and hands them over to the book.</summary>
 public sealed partial class CardCollectionCardPackRewardPopup : CardCollectionPopup
 {
     private const int OpeningSignal = 1;
 
-    public Figure CardPackSpine = null!;
+    public Figure CardPackFigure = null!;
     public Group Shine = null!;
 
     /// <summary>Of a pack with one star, with two, and so on.</summary>
@@ -42,13 +42,13 @@ public sealed partial class CardCollectionCardPackRewardPopup : CardCollectionPo
     {
         base.Initialize(handler);
         HeaderText.Text = handler.Text("key_card_pack_open_title");
-        CardPackSpine.SetSkins(Packs.NormalCardPack.ItemSetIDLevel);
+        CardPackFigure.SetSkins(Packs.NormalCardPack.ItemSetIDLevel);
         var shine = Shines[Math.Clamp(Packs.NormalCardPack.StarCount, 1, Shines.Count) - 1];
         Shine.Node.GetInChildren<Picture>()!.Color = shine;
         Shine.Node.GetInChildren<Particles>()!.Colors = [shine, Color.White];
-        CardPackSpine.Play("UP");
-        CardPackSpine.Queue("IDLE", loop: true);
-        CardPackSpine.Signalled += (_, signal) =>
+        CardPackFigure.Play("UP");
+        CardPackFigure.Queue("IDLE", loop: true);
+        CardPackFigure.Signalled += (_, signal) =>
         {
             if (signal == OpeningSignal)
                 ThrowCards().Forget();
@@ -77,7 +77,7 @@ public sealed partial class CardCollectionCardPackRewardPopup : CardCollectionPo
             OpenCardPack();
         else if (!Packs.UseReplace)
         {
-            SoundHapticRaiser.RaiseButtonPress();
+            SoundRaiser.RaiseButtonPress();
             OnCollectClicked();
         }
     }
@@ -85,18 +85,18 @@ public sealed partial class CardCollectionCardPackRewardPopup : CardCollectionPo
     private void OpenCardPack()
     {
         _popupState = PopupState.Opening;
-        SoundHapticRaiser.Raise(SoundController.Sounds.CardCollectionCardPackRipping);
+        SoundRaiser.Raise(SoundController.Sounds.CardCollectionCardPackRipping);
         TapToText.Fade(0, 0.15f);
         HeaderText.Fade(0, 0.3f);
         Shine.Fade(0, 0.25f).OnComplete(Shine.Node.Destroy);
-        CardPackSpine.Play("OPEN");
+        CardPackFigure.Play("OPEN");
     }
 
     private async Task ThrowCards()
     {
         using var hold = ScreenInput.Hold();
-        SoundHapticRaiser.Raise(SoundController.Sounds.CardCollectionCardPackThrow);
-        Effects.Play("Confetti", CardPackSpine.Node.WorldPosition);
+        SoundRaiser.Raise(SoundController.Sounds.CardCollectionCardPackThrow);
+        Effects.Play("Confetti", CardPackFigure.Node.WorldPosition);
         var places = CardPlaces.For(Packs.RewardCardViewList.Count);
         foreach (var (i, card) in Packs.RewardCardViewList.Index())
         {
@@ -107,7 +107,7 @@ public sealed partial class CardCollectionCardPackRewardPopup : CardCollectionPo
             Throw(icon.Node, places[i], i);
         }
         await Async.Delay(CardPlaces.ThrowSeconds(_cardIcons.Count), Life);
-        CardPackSpine.Node.SetActive(false);
+        CardPackFigure.Node.SetActive(false);
         StampNewCards();
         ShowButtons();
         _popupState = PopupState.Claim;
@@ -147,7 +147,7 @@ public sealed partial class CardCollectionCardPackRewardPopup : CardCollectionPo
         HideButtons();
         if (_cardIcons.FindAll(icon => icon.Card.IsTaken) is { Count: > 0 } doubles)
         {
-            SoundHapticRaiser.Raise(SoundController.Sounds.CardCollectionCardToStar);
+            SoundRaiser.Raise(SoundController.Sounds.CardCollectionCardToStar);
             await Task.WhenAll(doubles.Select(icon => icon.TurnIntoStars()));
             await Async.Delay(0.45f, Life);
         }

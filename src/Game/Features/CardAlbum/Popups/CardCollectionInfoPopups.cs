@@ -1,9 +1,9 @@
-namespace VevazAzovaz.TimedFeatures;
+namespace RibbonRoom.TimedFeatures;
 
 /// <summary>Explains the album on three pages.</summary>
 public sealed class CardCollectionInfoPopup : CardCollectionPopup
 {
-    public QVScrollSnapBehaviour Pager = null!;
+    public ScrollSnapBehaviour Pager = null!;
     public List<Label> TitleTexts = [];
     public List<Label> TutorialTexts = [];
     public List<Picture> PageDots = [];
@@ -87,7 +87,7 @@ public sealed class CardProbabilityInfo : Component
     public Label PackInfoText = null!;
     public List<Label> Chances = [];
 
-    public void Show(CardCollectionHandler album, VeskCardCollectionNormalCardPack pack)
+    public void Show(CardCollectionHandler album, NormalCardPack pack)
     {
         ItemImage.Sprite = pack.Item.GetItemInfoSprite();
         TitleText.Text = Localizer.Text($"key_item_{pack.ItemSetIDLevel}");

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.TimedFeatures;
+namespace RibbonRoom.TimedFeatures;
 
 // The chosen card is shown large, confirmed, and turned over.
 public sealed partial class CardCollectionJokerRewardPopup
@@ -70,11 +70,11 @@ public sealed partial class CardCollectionJokerRewardPopup
         ConfirmTitleText.Text = Handler.Text("key_joker_popup_reward_title");
         ConfirmInfoText.Text = Handler.Text("key_joker_popup_reward_info");
         ConfirmCard.ShowBack(Handler.CardPackRewardController.SelectedJokerCardPack.Item.GetItemInfoSprite());
-        SoundHapticRaiser.Raise(SoundController.Sounds.CardCollectionJokerCardTurn);
+        SoundRaiser.Raise(SoundController.Sounds.CardCollectionJokerCardTurn);
         await ConfirmCard.Node.PunchRotation(8, BeforeTurn).Wait(Life);
-        SoundHapticRaiser.Raise(SoundController.Sounds.CardCollectionCardPackTurn);
+        SoundRaiser.Raise(SoundController.Sounds.CardCollectionCardPackTurn);
         await ConfirmCard.Turn(ConfirmCard.ShowFace);
-        SoundHapticRaiser.Raise(SoundController.Sounds.CardCollectionJokerCardShine);
+        SoundRaiser.Raise(SoundController.Sounds.CardCollectionJokerCardShine);
         Effects.Play("Confetti", ConfirmCard.Node.WorldPosition);
         if (ConfirmCard.Card.IsNewCard)
             ConfirmCard.ShowNew();
@@ -89,7 +89,7 @@ public sealed partial class CardCollectionJokerRewardPopup
         ContinueOverlayButton.Node.SetActive(false);
         if (ConfirmCard.Card.IsTaken)
         {
-            SoundHapticRaiser.Raise(SoundController.Sounds.CardCollectionCardToStar);
+            SoundRaiser.Raise(SoundController.Sounds.CardCollectionCardToStar);
             await ConfirmCard.TurnIntoStars();
         }
         HandOver([ConfirmCard.Node]);

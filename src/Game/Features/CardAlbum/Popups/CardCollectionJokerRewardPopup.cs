@@ -1,6 +1,6 @@
-using VevazAzovaz.RecurringEvents;
+using RibbonRoom.RecurringEvents;
 
-namespace VevazAzovaz.TimedFeatures;
+namespace RibbonRoom.TimedFeatures;
 
 /// <summary>A joker becomes the card that the player picks from the whole album.</summary>
 public sealed partial class CardCollectionJokerRewardPopup : CardCollectionPopup
@@ -135,7 +135,7 @@ public sealed class CardCollectionJokerRewardCategoryInfo : Component
 
     public void Initialize(
         CardCollectionHandler album,
-        VeskCardCollectionCategoryConfig category,
+        CardCategoryConfig category,
         bool isCommonJoker,
         Action<CardCollectionCardIcon> clicked
     )

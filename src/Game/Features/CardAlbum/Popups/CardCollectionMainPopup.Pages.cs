@@ -1,4 +1,4 @@
-namespace VevazAzovaz.TimedFeatures;
+namespace RibbonRoom.TimedFeatures;
 
 // The pages of cards. Only the one in view and its neighbours hold their cards.
 public sealed partial class CardCollectionMainPopup
@@ -6,7 +6,7 @@ public sealed partial class CardCollectionMainPopup
     private const float HighlightScale = 2.3f,
         ShrinkSeconds = 0.2f;
 
-    public QVScrollSnapBehaviour Pager = null!;
+    public ScrollSnapBehaviour Pager = null!;
     public Label ActivePageText = null!;
     public Button PageLeftArrowButton = null!;
     public Button PageRightArrowButton = null!;
@@ -30,7 +30,7 @@ public sealed partial class CardCollectionMainPopup
         _pages[page - 1].PlayCards();
         foreach (var arrow in (Node[])[PageLeftArrowButton.Node, PageRightArrowButton.Node])
             AnimationLoop.Named("PopIn").StartAnim(arrow);
-        SoundHapticRaiser.Raise(SoundController.Sounds.CardCollectionPageTurn);
+        SoundRaiser.Raise(SoundController.Sounds.CardCollectionPageTurn);
     }
 
     public void OnPageBackClicked() => ShowContents();
@@ -41,7 +41,7 @@ public sealed partial class CardCollectionMainPopup
         if (_enlarged is not { } icon)
             return;
         _enlarged = null;
-        SoundHapticRaiser.RaiseButtonPress();
+        SoundRaiser.RaiseButtonPress();
         if (icon.IsDestroyed)
         {
             Highlight.Node.SetActive(false);
@@ -76,7 +76,7 @@ public sealed partial class CardCollectionMainPopup
     {
         if (!CategoriesPage.Active || !Pager.DidInit || Pager.GetNearestPage() + 1 is var page && page == _shownPage)
             return;
-        SoundHapticRaiser.Raise(SoundController.Sounds.CardCollectionPageTurn);
+        SoundRaiser.Raise(SoundController.Sounds.CardCollectionPageTurn);
         TurnedTo(page);
     }
 

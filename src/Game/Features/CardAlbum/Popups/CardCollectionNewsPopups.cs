@@ -1,6 +1,6 @@
-using VevazAzovaz.RecurringEvents;
+using RibbonRoom.RecurringEvents;
 
-namespace VevazAzovaz.TimedFeatures;
+namespace RibbonRoom.TimedFeatures;
 
 /// <summary>Tells something about the album, and shows what the full book pays.</summary>
 public abstract class CardCollectionNewsPopup : CardCollectionPopup

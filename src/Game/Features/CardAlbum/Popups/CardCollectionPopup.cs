@@ -1,6 +1,6 @@
-using VevazAzovaz.RecurringEvents;
+using RibbonRoom.RecurringEvents;
 
-namespace VevazAzovaz.TimedFeatures;
+namespace RibbonRoom.TimedFeatures;
 
 /// <summary>What all popups of an album have in common. They go when it ends, unless they say otherwise.</summary>
 public abstract class CardCollectionPopup : BasePopup, IEventReceiver<CardCollectionEvent.FinishCollectionOnUpdateTick>

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.TimedFeatures;
+namespace RibbonRoom.TimedFeatures;
 
 /// <summary>Where doubles go: their stars buy chests.</summary>
 public sealed class CardCollectionStarStorePopup : CardCollectionPopup, IEventReceiver<CardCollectionEvent.StarCountChanged>
@@ -48,7 +48,7 @@ public sealed class CardCollectionStarStorePopup : CardCollectionPopup, IEventRe
                     Title = "key_star_store_popup_title",
                     Figure = "star-chest",
                     Skin = chest.Skin,
-                    From = chest.ChestSpine.Node.WorldPosition,
+                    From = chest.ChestFigure.Node.WorldPosition,
                 }
             );
         else
@@ -59,7 +59,7 @@ public sealed class CardCollectionStarStorePopup : CardCollectionPopup, IEventRe
 /// <summary>One chest of the star shop.</summary>
 public sealed class StarStoreChestContainer : Component
 {
-    public Figure ChestSpine = null!;
+    public Figure ChestFigure = null!;
     public Node Rewards = null!;
     public Button BuyButton = null!;
     public Label StarAmountText = null!;
@@ -67,14 +67,14 @@ public sealed class StarStoreChestContainer : Component
     public Sprite ActiveSprite = null!,
         PassiveSprite = null!;
 
-    public VeskCardCollectionStarStoreChestConfig Config { get; private set; } = null!;
+    public StarStoreChestConfig Config { get; private set; } = null!;
 
     public string Skin => $"chest-{Config.Reward!.ID}";
 
-    public void Show(VeskCardCollectionStarStoreChestConfig config)
+    public void Show(StarStoreChestConfig config)
     {
         Config = config;
-        ChestSpine.SetSkins(Skin);
+        ChestFigure.SetSkins(Skin);
         StarAmountText.Text = $"{config.StarPrice}";
         config.Reward.Read().ShowIn(Rewards, tellsMore: true);
     }
@@ -84,7 +84,7 @@ public sealed class StarStoreChestContainer : Component
         bool isAffordable = stars >= Config.StarPrice;
         BuyFace.Sprite = isAffordable ? ActiveSprite : PassiveSprite;
         BuyButton.MuteContent(!isAffordable);
-        ChestSpine.Play("IDLE", loop: true);
-        ChestSpine.Frozen = !isAffordable;
+        ChestFigure.Play("IDLE", loop: true);
+        ChestFigure.Frozen = !isAffordable;
     }
 }

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.TimedFeatures;
+namespace RibbonRoom.TimedFeatures;
 
 // What is remembered of packs and jokers follows them through the pile of won items.
 public sealed partial class CardCollectionCardPackRewardController
@@ -10,7 +10,7 @@ public sealed partial class CardCollectionCardPackRewardController
         if (_opened == null)
             return;
         if (Live.MainBoard.GetBoardItemData(_opened.SetID, _opened.Level, true) is { } item)
-            EventBus<FirebaseEvent.RewardGet>.Raise(new(player, item));
+            EventBus<ReportEvent.RewardGet>.Raise(new(player, item));
         Remove(_opened);
         _opened = null;
     }

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.TimedFeatures;
+namespace RibbonRoom.TimedFeatures;
 
 /// <summary>The pack or joker that the player looks at, and those that wait among the won items.</summary>
 public sealed partial class CardCollectionCardPackRewardController(BoardEntity player, CardCollectionHandler handler)
@@ -9,9 +9,9 @@ public sealed partial class CardCollectionCardPackRewardController(BoardEntity p
     /// <summary>The cards of the open pack.</summary>
     public List<CardCollectionCardViewInfo> RewardCardViewList { get; } = [];
 
-    public VeskCardCollectionNormalCardPack NormalCardPack { get; private set; } = null!;
+    public NormalCardPack NormalCardPack { get; private set; } = null!;
 
-    public VeskCardCollectionJokerCardPack SelectedJokerCardPack { get; private set; } = null!;
+    public JokerCardPack SelectedJokerCardPack { get; private set; } = null!;
 
     internal bool IsPackOpen => _opened is { } pack && !ItemSetIDs.IsJoker(pack.SetID);
 
@@ -27,7 +27,7 @@ public sealed partial class CardCollectionCardPackRewardController(BoardEntity p
 
     private CardCollectionAlbumEntity Album => handler.AlbumEntity;
 
-    private VeskCardCollectionCardPackConfig Config => handler.Album.CardPackData;
+    private CardPackConfig Config => handler.Album.CardPackData;
 
     /// <summary>An item has come to lie on top of the other packs and jokers.</summary>
     public void OnActiveRewardAdded(ItemInfo item)
@@ -146,11 +146,11 @@ public sealed partial class CardCollectionCardPackRewardController(BoardEntity p
             if (!isNew)
             {
                 Album.StarCount += card.StarCount;
-                EventBus<FirebaseEvent.CardCollectionCardStarGet>.Raise(
+                EventBus<ReportEvent.CardCollectionCardStarGet>.Raise(
                     new(card.StarCount, handler.ID, card.CategoryID, card.ID, trigger, Album.StarCount)
                 );
             }
-            EventBus<FirebaseEvent.CardCollectionCardGet>.Raise(
+            EventBus<ReportEvent.CardCollectionCardGet>.Raise(
                 new(handler.ID, card.CategoryID, card.ID, packSetIDLevel, isNew ? "NEW" : "DUPE", trigger, card.StarCount, card.CardType)
             );
         }

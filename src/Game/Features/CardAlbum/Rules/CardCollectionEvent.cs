@@ -1,6 +1,6 @@
-using VevazAzovaz.RecurringEvents;
+using RibbonRoom.RecurringEvents;
 
-namespace Tavrel;
+namespace RibbonRoom;
 
 /// <summary>What happens in an album of cards.</summary>
 public static partial class CardCollectionEvent
@@ -23,7 +23,7 @@ public static partial class CardSalesEvents
     public record struct ActivityChanged(bool IsActive) : IEvent;
 }
 
-public static partial class FirebaseEvent
+public static partial class ReportEvent
 {
     /// <param name="CardPackID">The item that it came out of.</param>
     /// <param name="GetTypeParam">"NEW" or "DUPE".</param>

@@ -1,9 +1,9 @@
-namespace VevazAzovaz.TimedFeatures;
+namespace RibbonRoom.TimedFeatures;
 
 // An album is not due before its pictures have come. They are fetched ahead, and a book that the player writes in is waited for.
 public sealed partial class CardCollectionHandler
 {
-    private string Label => Album.AddressableLabel is { Length: > 0 } own ? own : AddressableDownloader.FeatureLabel(ID);
+    private string Label => Album.ContentLabel is { Length: > 0 } own ? own : ContentDownloader.FeatureLabel(ID);
 
     /// <summary>Texts that the book does not word in its own way.</summary>
     public string UsualTextTable => "Gossip";
@@ -16,25 +16,25 @@ public sealed partial class CardCollectionHandler
 
     internal void RequestContent()
     {
-        var (type, priority) = FeatureAddressableRequest.Plan(
-            AddressableDownloadPriority.CardCollectionFirst,
-            _manager.Config.AddressableDownloadLevel,
+        var (type, priority) = ContentRequest.Plan(
+            ContentDownloadPriority.CardCollectionFirst,
+            _manager.Config.ContentDownloadLevel,
             Album.UnlockLevel,
             _manager.FindRecord(ID) is { IsStarted: true, IsFinishedCompletely: false },
             isTime: true
         );
         LogManager.LogAll(
-            $"CardCollection GetAddressableRequest ID: {ID} addressableLabel: {Label} userLevel: {_player.User.Level} "
-                + $"AddressableDownloadLevel: {_manager.Config.AddressableDownloadLevel} TeaserLevel: {Album.TeaserLevel} "
-                + $"UnlockLevel: {Album.UnlockLevel} AddressableDownloadType: {type}"
+            $"CardCollection GetContentRequest ID: {ID} contentLabel: {Label} userLevel: {_player.User.Level} "
+                + $"AddressableDownloadLevel: {_manager.Config.ContentDownloadLevel} TeaserLevel: {Album.TeaserLevel} "
+                + $"UnlockLevel: {Album.UnlockLevel} ContentDownloadType: {type}"
         );
-        MasterController.Instance.AddressableDownloader.AddRequest(
+        MasterController.Instance.ContentDownloader.AddRequest(
             new(ID, Label)
             {
-                AddressableDownloadType = type,
+                ContentDownloadType = type,
                 Priority = priority,
-                AddressableNeededTime = Album.StartTime,
-                IEventTrigger = AddressableDownloader.CardCollectionCameraRequest,
+                ContentNeededTime = Album.StartTime,
+                IEventTrigger = ContentDownloader.CardCollectionCameraRequest,
                 IsHere = () => _content.IsHere,
             }
         );

@@ -1,6 +1,6 @@
-using VevazAzovaz.RecurringEvents;
+using RibbonRoom.RecurringEvents;
 
-namespace VevazAzovaz.TimedFeatures;
+namespace RibbonRoom.TimedFeatures;
 
 // An album that is over says goodbye with its book, whose star shop stays open until she closes it.
 public sealed partial class CardCollectionHandler : ITurnHandler

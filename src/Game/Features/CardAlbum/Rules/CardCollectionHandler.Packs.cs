@@ -1,4 +1,4 @@
-namespace VevazAzovaz.TimedFeatures;
+namespace RibbonRoom.TimedFeatures;
 
 // Packs and jokers are opened where they lie, above the main board.
 public sealed partial class CardCollectionHandler : INonSpawnableBoardItemHandler

@@ -1,6 +1,6 @@
-using VevazAzovaz.RecurringEvents;
+using RibbonRoom.RecurringEvents;
 
-namespace VevazAzovaz.TimedFeatures;
+namespace RibbonRoom.TimedFeatures;
 
 // The album's icons, reminders, and what it has to say by itself at home.
 public sealed partial class CardCollectionHandler : IFeatureIconHandler, IPopupHandler, INotificationHandler, ITutorialHandler

@@ -1,6 +1,6 @@
-using VevazAzovaz.RecurringEvents;
+using RibbonRoom.RecurringEvents;
 
-namespace VevazAzovaz.TimedFeatures;
+namespace RibbonRoom.TimedFeatures;
 
 // Pages and the album are paid in the moment in which their last card arrives. The player sees it when the cards have flown home.
 public sealed partial class CardCollectionHandler
@@ -8,7 +8,7 @@ public sealed partial class CardCollectionHandler
     private readonly Queue<(int CategoryID, Payment Payment)> _completedCategories = [];
     private Payment? _completedAlbum;
 
-    public List<CardCollectionCardViewInfo> GetCards(VeskCardCollectionCategoryConfig category) =>
+    public List<CardCollectionCardViewInfo> GetCards(CardCategoryConfig category) =>
         [.. category.Cards.Select(card => CardCollectionCardViewInfo.Of(category.ID, card, AlbumEntity))];
 
     /// <summary>The player looks at a page: none of its cards is new any more.</summary>
@@ -23,20 +23,20 @@ public sealed partial class CardCollectionHandler
     }
 
     /// <summary>Nobody gives stars for nothing.</summary>
-    public IEnumerable<VeskCardCollectionStarStoreChestConfig> StarStoreChests =>
+    public IEnumerable<StarStoreChestConfig> StarStoreChests =>
         Album.StarStoreConfig.ChestConfigs.Where(chest => chest.Reward.HoldsAnything());
 
     public bool CanOpenStarStoreChest() => StarStoreChests.Any(chest => chest.StarPrice <= AlbumEntity.StarCount);
 
     /// <returns>None if the stars don't reach.</returns>
-    public Payment? BuyStarStoreChest(VeskCardCollectionStarStoreChestConfig chest)
+    public Payment? BuyStarStoreChest(StarStoreChestConfig chest)
     {
         if (chest.StarPrice > AlbumEntity.StarCount || chest.Reward is not { } reward || !IsStarStoreOpen)
             return null;
         AlbumEntity.StarCount -= chest.StarPrice;
         var payment = reward.Pay($"{TriggerHeader}starstore_{ID}_{reward.ID}");
         EventBus<CardCollectionEvent.StarCountChanged>.Raise(new(AlbumEntity.StarCount));
-        EventBus<FirebaseEvent.CardCollectionCardStarSpend>.Raise(new(chest.StarPrice, $"star_chest_{reward.ID}", AlbumEntity.StarCount));
+        EventBus<ReportEvent.CardCollectionCardStarSpend>.Raise(new(chest.StarPrice, $"star_chest_{reward.ID}", AlbumEntity.StarCount));
         return payment;
     }
 

@@ -1,6 +1,6 @@
-using VevazAzovaz.RecurringEvents;
+using RibbonRoom.RecurringEvents;
 
-namespace VevazAzovaz.TimedFeatures;
+namespace RibbonRoom.TimedFeatures;
 
 /// <summary>Where an album stands.</summary>
 public enum CardCollectionState
@@ -30,13 +30,13 @@ public sealed partial class CardCollectionHandler : FeatureHandlerBase, IBoardEv
     private CardCollectionAlbumEntity? _record;
     private long _endedAt;
 
-    public CardCollectionHandler(BoardEntity player, VeskCardCollectionAlbumConfig album, CardCollectionHandlerManager manager)
+    public CardCollectionHandler(BoardEntity player, CardAlbumConfig album, CardCollectionHandlerManager manager)
     {
         (ID, _player, Album, _manager) = (album.ID, player, album, manager);
         _content = new(() => CardAlbumContent.Find(Label));
     }
 
-    public VeskCardCollectionAlbumConfig Album { get; }
+    public CardAlbumConfig Album { get; }
 
     /// <summary>The album's pictures. An album without them is not due yet.</summary>
     public CardAlbumContent Content => _content.Value!;
@@ -68,7 +68,7 @@ public sealed partial class CardCollectionHandler : FeatureHandlerBase, IBoardEv
     /// <summary>For the log: what an album lacks that is not due.</summary>
     internal string Obstacle =>
         _record == null ? "no entity"
-        : !_content.IsHere ? $"no addressable. Label={Label}"
+        : !_content.IsHere ? $"no content. Label={Label}"
         : IsCollectionFinished && !IsStarted ? "Finished+NotStarted"
         : $"state={CollectionState} finished={_record.IsFinishedCompletely}";
 
@@ -185,7 +185,7 @@ public sealed partial class CardCollectionHandler : FeatureHandlerBase, IBoardEv
     private void Begin()
     {
         _record ??= _manager.FindRecord(ID);
-        _record?.KeepTurn(Album.StartTime, Album.EndTime, Album.AddressableLabel);
+        _record?.KeepTurn(Album.StartTime, Album.EndTime, Album.ContentLabel);
         CollectionState = GetState();
         // A switch or a wrong clock can end an album too early. That is taken back.
         if (IsActive)

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.TimedFeatures;
+namespace RibbonRoom.TimedFeatures;
 
 // Packs among the won items and on tasks. Without an album to put their cards into, they are worth their stand-ins.
 public sealed partial class CardCollectionHandlerManager
@@ -121,6 +121,6 @@ public sealed partial class CardCollectionHandlerManager
         if (!ItemRewardConvertHandler.TryGetGameItem(FeatureType.CardCollection, reward.SetID, reward.Level, out var standIn))
             return;
         (reward.SetID, reward.Level) = (standIn.SetID, standIn.Level);
-        EventBus<FirebaseEvent.RewardSpawn>.Raise(new(_player, Live.MainBoard.GetBoardItemData(standIn, true), ConversionTrigger));
+        EventBus<ReportEvent.RewardSpawn>.Raise(new(_player, Live.MainBoard.GetBoardItemData(standIn, true), ConversionTrigger));
     }
 }

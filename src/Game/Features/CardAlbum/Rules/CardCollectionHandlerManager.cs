@@ -1,4 +1,4 @@
-namespace VevazAzovaz.TimedFeatures;
+namespace RibbonRoom.TimedFeatures;
 
 /// <summary>Keeps the albums, knows which one the player collects, and answers for it to the rest of the game.</summary>
 public sealed partial class CardCollectionHandlerManager : FeatureHandlerBase, ICardCollectionHandler, IMainSceneStartedHandler
@@ -7,7 +7,7 @@ public sealed partial class CardCollectionHandlerManager : FeatureHandlerBase, I
     private readonly SeasonalCycleConfig? _cycle;
     private readonly List<CardCollectionHandler> _albums = [];
 
-    public CardCollectionHandlerManager(BoardEntity player, VeskCardCollectionConfig config, SeasonalCycleConfig? cycle)
+    public CardCollectionHandlerManager(BoardEntity player, CardCollectionConfig config, SeasonalCycleConfig? cycle)
     {
         ID = FeatureIDs.CardCollectionTemp;
         (_player, Config, _cycle) = (player, config, cycle);
@@ -15,7 +15,7 @@ public sealed partial class CardCollectionHandlerManager : FeatureHandlerBase, I
 
     public static CardCollectionHandlerManager? Current => Live.Features?.GetHandler<CardCollectionHandlerManager>();
 
-    public VeskCardCollectionConfig Config { get; }
+    public CardCollectionConfig Config { get; }
 
     /// <summary>The one album that the player sees: of those that are due the one that began first.</summary>
     public CardCollectionHandler? ActiveCardCollectionHandler { get; private set; }
@@ -72,7 +72,7 @@ public sealed partial class CardCollectionHandlerManager : FeatureHandlerBase, I
 
     internal CardCollectionAlbumEntity? FindRecord(int albumID) => Records.Find(record => record.ID == albumID);
 
-    internal CardCollectionAlbumEntity CreateRecord(VeskCardCollectionAlbumConfig album)
+    internal CardCollectionAlbumEntity CreateRecord(CardAlbumConfig album)
     {
         var record = new CardCollectionAlbumEntity(album);
         Records.Add(record);
@@ -89,7 +89,7 @@ public sealed partial class CardCollectionHandlerManager : FeatureHandlerBase, I
         foreach (var album in _albums.TakeWhile(album => album != due))
             LogManager.LogAll($"CardCollection SetActiveCollection: handler {album.ID} skipped — {album.Obstacle}");
         if (due is { IsDue: false })
-            LogManager.LogAll($"CardCollection SetActiveCollection: handler {due.ID} waiting for addressable (finish pending)");
+            LogManager.LogAll($"CardCollection SetActiveCollection: handler {due.ID} waiting for content (finish pending)");
         if (due is not { IsDue: true } || due == ActiveCardCollectionHandler)
             return;
         LogManager.LogAll($"CardCollection HandlerManager MakeActiveCollection handler id: {due.ID}");

@@ -1,7 +1,7 @@
-namespace VevazAzovaz.TimedFeatures;
+namespace RibbonRoom.TimedFeatures;
 
 /// <summary>Draws the cards of a pack: first how many stars each has, then whether it is new, then which one it is.</summary>
-public sealed class CardPackDraw(VeskCardCollectionAlbumConfig album, CardCollectionAlbumEntity record)
+public sealed class CardPackDraw(CardAlbumConfig album, CardCollectionAlbumEntity record)
 {
     /// <summary>The place in the table of chances for the n-th card of a star count; after its end the last rows take turns.</summary>
     public static int RowOf(int tries, int rows, int endLoopGap) =>
@@ -10,7 +10,7 @@ public sealed class CardPackDraw(VeskCardCollectionAlbumConfig album, CardCollec
         : rows - endLoopGap + (tries - rows) % endLoopGap;
 
     /// <param name="cards">Receives the cards. Those that it holds already are replaced one by one, and not drawn again.</param>
-    public void Draw(VeskCardCollectionNormalCardPack pack, List<CardCollectionCardViewInfo> cards)
+    public void Draw(NormalCardPack pack, List<CardCollectionCardViewInfo> cards)
     {
         var before = cards.ToList();
         for (int slot = 0; slot < pack.PackRewards.Count; slot++)
@@ -30,7 +30,7 @@ public sealed class CardPackDraw(VeskCardCollectionAlbumConfig album, CardCollec
     /// <summary>Above 0, so that what has no chance never comes.</summary>
     private static float Roll() => Math.Max(float.Epsilon, Rng.Value);
 
-    private static int GetSelectionCardStarCount(List<VeskCardCollectionCardPackStarRewardProbability> chances)
+    private static int GetSelectionCardStarCount(List<CardPackStarProbability> chances)
     {
         if (chances.Count == 0)
             return 1;

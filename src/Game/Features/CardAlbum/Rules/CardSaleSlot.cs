@@ -1,7 +1,7 @@
-namespace VevazAzovaz.TimedFeatures;
+namespace RibbonRoom.TimedFeatures;
 
 /// <summary>One thing on the shelf of card packs, and its saved stock.</summary>
-public sealed class CardSaleSlot(VeskCardSalesItemConfig config, CardSalesSlotEntity entity) : StockedSlot(config, entity)
+public sealed class CardSaleSlot(CardSalesItemConfig config, CardSalesSlotEntity entity) : StockedSlot(config, entity)
 {
     public GameItemReward Reward => config.ItemReward!;
 

@@ -1,11 +1,11 @@
-namespace VevazAzovaz.TimedFeatures;
+namespace RibbonRoom.TimedFeatures;
 
 /// <summary>Sells a few card packs while the album runs. Their stock is renewed in periods that are counted from the album's start.</summary>
 public sealed class CardSalesHandler : IShelfHandler<CardSaleSlot>
 {
     private readonly BoardEntity _player;
     private readonly CardCollectionHandler _album;
-    private readonly VeskCardSalesConfig _config;
+    private readonly CardSalesConfig _config;
     private CardSalesItemEntity? _period;
 
     public CardSalesHandler(BoardEntity player, CardCollectionHandler album)
@@ -49,8 +49,8 @@ public sealed class CardSalesHandler : IShelfHandler<CardSaleSlot>
         if (UseTimer)
             slot.DecrementRemainingCount();
         EventBus<CardSalesEvents.SlotGained>.Raise(new(slot));
-        EventBus<FirebaseEvent.CardCollectionCardSalesGet>.Raise(new(slot));
-        EventBus<FirebaseEvent.CardCollectionCardSalesShown>.Raise(new(slot));
+        EventBus<ReportEvent.CardCollectionCardSalesGet>.Raise(new(slot));
+        EventBus<ReportEvent.CardCollectionCardSalesShown>.Raise(new(slot));
         EventBusRaiser.SaveBoard();
     }
 

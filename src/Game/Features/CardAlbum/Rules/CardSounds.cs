@@ -1,6 +1,6 @@
-using static VevazAzovaz.Sound.SoundController;
+using static RibbonRoom.Sound.SoundController;
 
-namespace VevazAzovaz.TimedFeatures;
+namespace RibbonRoom.TimedFeatures;
 
 /// <summary>The sounds of cards and pages.</summary>
 internal static class CardSounds

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.TimedFeatures;
+namespace RibbonRoom.TimedFeatures;
 
 /// <summary>The party's icon above the board: it counts down to midnight, and what there is to claim.</summary>
 public sealed class DailyChallengeBoardIcon
@@ -27,7 +27,7 @@ public sealed class DailyChallengeBoardIcon
         Day.Concept.Dress(Look);
         DailyChallengeImage.Sprite = Sprite.Get(Day.Concept.Emblem);
         ShowBadge();
-        EventBusRaiser.FirebaseElementShown(new("scrollable", Day.Concept.CodeName));
+        EventBusRaiser.ReportElementShown(new("scrollable", Day.Concept.CodeName));
         Day.SendTaskShownEvent();
         Day.Week?.SendWeeklyShownEvent();
     }

@@ -1,6 +1,6 @@
-using State = VevazAzovaz.TimedFeatures.DailyChallengeTaskState;
+using State = RibbonRoom.TimedFeatures.DailyChallengeTaskState;
 
-namespace VevazAzovaz.TimedFeatures;
+namespace RibbonRoom.TimedFeatures;
 
 // A claim is paid at the press. Then its show, the row's bounce, the hopping points, the week's prizes, and the golden tasks.
 public sealed partial class DailyChallengeDayPopup

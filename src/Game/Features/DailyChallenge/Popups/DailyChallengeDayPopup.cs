@@ -1,9 +1,9 @@
-using State = VevazAzovaz.TimedFeatures.DailyChallengeTaskState;
+using State = RibbonRoom.TimedFeatures.DailyChallengeTaskState;
 
-namespace VevazAzovaz.TimedFeatures;
+namespace RibbonRoom.TimedFeatures;
 
 /// <summary>The day's party: its tasks, the big reward for all of them, and the week's prizes.</summary>
-public sealed partial class DailyChallengeDayPopup : BasePopup, ITutorialPopup, IEventReceiver<DpDebuggerEvent.ShowDailyChallengeDayTaskID>
+public sealed partial class DailyChallengeDayPopup : BasePopup, ITutorialPopup, IEventReceiver<DebugEvent.ShowDailyChallengeDayTaskID>
 {
     private const float EntranceStagger = 0.07f;
 
@@ -63,7 +63,7 @@ public sealed partial class DailyChallengeDayPopup : BasePopup, ITutorialPopup, 
         day.TeachWeek();
     }
 
-    public void OnEvent(DpDebuggerEvent.ShowDailyChallengeDayTaskID e) => _rows.ForEach(row => row.DebugText.Node.SetActive(e.IsActive));
+    public void OnEvent(DebugEvent.ShowDailyChallengeDayTaskID e) => _rows.ForEach(row => row.DebugText.Node.SetActive(e.IsActive));
 
     public Node? GetTutorialTarget(ITutorialHandler feature, TutorialIndex step) =>
         (feature, step) switch
@@ -91,7 +91,7 @@ public sealed partial class DailyChallengeDayPopup : BasePopup, ITutorialPopup, 
 
     protected override void UpdateTick() => Countdown.Show(Day.IsAllRewardsClaimed ? 0 : Day.RemainingTimeToEnd);
 
-    private void AddRow(VeskDailyChallengeTaskConfig task)
+    private void AddRow(DailyChallengeTaskConfig task)
     {
         var row = Views.Create<DailyChallengeTaskItem>(nameof(DailyChallengeTaskItem), TaskList.Node);
         row.Initialize(Day, task);

@@ -1,6 +1,6 @@
-using VevazAzovaz.DailyChallenge;
+using RibbonRoom.DailyChallenge;
 
-namespace VevazAzovaz.TimedFeatures;
+namespace RibbonRoom.TimedFeatures;
 
 /// <summary>How the challenge's popups show a reward.</summary>
 public static class DailyChallengeRewardPictures

@@ -1,6 +1,6 @@
-using State = VevazAzovaz.TimedFeatures.DailyChallengeTaskState;
+using State = RibbonRoom.TimedFeatures.DailyChallengeTaskState;
 
-namespace VevazAzovaz.TimedFeatures;
+namespace RibbonRoom.TimedFeatures;
 
 /// <summary>A row of the day's list: one task, or the lock that stands for all golden ones.</summary>
 public sealed class DailyChallengeTaskItem : Component
@@ -29,13 +29,13 @@ public sealed class DailyChallengeTaskItem : Component
 
     private DailyChallengeDayHandler _day = null!;
 
-    public VeskDailyChallengeTaskConfig Config { get; private set; } = null!;
+    public DailyChallengeTaskConfig Config { get; private set; } = null!;
 
     public State Shown { get; private set; }
 
     public DailyChallengeTaskEntity Entity => _day.Entity.GetTaskByID(Config.TaskID)!;
 
-    public void Initialize(DailyChallengeDayHandler day, VeskDailyChallengeTaskConfig config)
+    public void Initialize(DailyChallengeDayHandler day, DailyChallengeTaskConfig config)
     {
         (_day, Config) = (day, config);
         int goal = config.RewardData.NeededPoint;
@@ -49,7 +49,7 @@ public sealed class DailyChallengeTaskItem : Component
         TaskProgressBar.Initialize(goal, Math.Min(seen, goal));
         TaskProgressBar.SetText();
         DebugText.Text = $"#{config.TaskID}";
-        DebugText.Node.SetActive(DPOptions.Current?.DailyChallengeDayShowTaskIDDebug == true);
+        DebugText.Node.SetActive(DebugOptions.Current?.DailyChallengeDayShowTaskIDDebug == true);
         Show(Entity.LastTaskState);
     }
 
@@ -124,7 +124,7 @@ public sealed class DailyChallengeTaskItem : Component
     {
         await Body.ScaleTo(0.88f, 0.12f).With(Ease.InQuad).Wait(Life);
         Show(state);
-        SoundHapticRaiser.Raise(SoundController.Sounds.MetaTaskTick);
+        SoundRaiser.Raise(SoundController.Sounds.MetaTaskTick);
         Effects.Play("CollectSparks", (state == State.ReadyToClaim ? ClaimButton.Node : TaskImage.Node).WorldPosition);
         await Body.ScaleTo(1, 0.3f).With(Ease.OutBack).Wait(Life);
     }
@@ -134,7 +134,7 @@ public sealed class DailyChallengeTaskItem : Component
     public async Task PlayLockedOpenAnimation(Node stage)
     {
         Lock.Node.SetParent(stage);
-        SoundHapticRaiser.Raise(SoundController.Sounds.EndlessLockAnimation);
+        SoundRaiser.Raise(SoundController.Sounds.EndlessLockAnimation);
         await Lock.PlayOnce("LOCK_ANIM");
         Effects.Play("Confetti", Lock.Node.WorldPosition);
         await ChangeTo(Entity.TaskState);

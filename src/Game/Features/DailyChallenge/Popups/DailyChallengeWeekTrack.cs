@@ -1,4 +1,4 @@
-namespace VevazAzovaz.TimedFeatures;
+namespace RibbonRoom.TimedFeatures;
 
 /// <summary>The week's prizes along a bar, into which the points of each claimed task hop.</summary>
 public sealed class DailyChallengeWeekTrack : Component
@@ -84,7 +84,7 @@ public sealed class DailyChallengeWeekTrack : Component
         piece.WorldPosition = start;
         await AnimationLoop.Named("ChallengePointHop").StartLoopTargetPosition(piece, WeeklyImage.WorldPosition).Wait(Life);
         piece.Destroy();
-        SoundHapticRaiser.Raise(SoundController.Sounds.SeasonPassIconHit);
+        SoundRaiser.Raise(SoundController.Sounds.SeasonPassIconHit);
         _ = AnimationLoop.Named("Punch").StartAnim(WeeklyImage);
         _shownPoints = Math.Min(target, _shownPoints + share);
         PointsText.Text = $"{_shownPoints}";
@@ -110,7 +110,7 @@ public sealed class DailyChallengeWeekStep : Component
     {
         ArrangeTickImage(true);
         _ = AnimationLoop.Named("PopIn").StartAnim(TickImage);
-        SoundHapticRaiser.Raise(SoundController.Sounds.MetaTaskTick);
+        SoundRaiser.Raise(SoundController.Sounds.MetaTaskTick);
     }
 
     private void ArrangeTickImage(bool isClaimed)

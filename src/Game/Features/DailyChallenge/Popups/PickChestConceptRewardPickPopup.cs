@@ -1,6 +1,6 @@
-using VevazAzovaz.DailyChallenge;
+using RibbonRoom.DailyChallenge;
 
-namespace VevazAzovaz.TimedFeatures;
+namespace RibbonRoom.TimedFeatures;
 
 /// <summary>A lamp grants one of its wishes, and is gone.</summary>
 public sealed class PickChestConceptRewardPickPopup : BasePopup

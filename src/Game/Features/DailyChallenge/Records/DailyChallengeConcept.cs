@@ -1,4 +1,4 @@
-namespace VevazAzovaz.TimedFeatures;
+namespace RibbonRoom.TimedFeatures;
 
 /// <summary>What a party brings besides its tasks: its look, its own items and its name in reports.</summary>
 public sealed class DailyChallengeConcept

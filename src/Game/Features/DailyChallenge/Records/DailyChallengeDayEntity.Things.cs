@@ -1,4 +1,4 @@
-namespace VevazAzovaz.TimedFeatures;
+namespace RibbonRoom.TimedFeatures;
 
 // A party takes its things along, and brings them back if only a wrong clock has ended it.
 public partial class DailyChallengeDayEntity

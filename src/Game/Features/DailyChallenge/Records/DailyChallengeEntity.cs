@@ -1,6 +1,6 @@
-using VevazAzovaz.DailyChallenge;
+using RibbonRoom.DailyChallenge;
 
-namespace VevazAzovaz.TimedFeatures;
+namespace RibbonRoom.TimedFeatures;
 
 /// <summary>The last days and weeks of the daily challenge. A clock that was wrong for a while comes back to them.</summary>
 public class DailyChallengeEntity
@@ -38,7 +38,7 @@ public partial class DailyChallengeDayEntity
     public List<DailyChallengeTaskEntity> TaskEntityList = [];
 
     /// <summary>The party as she last had it, until its day is over.</summary>
-    public VeskDailyChallengeDayConfig? Plan;
+    public DailyChallengeDayConfig? Plan;
 
     /// <summary>The shares of the big reward that have been reported.</summary>
     public List<int> SendPercentages = [];
@@ -46,7 +46,7 @@ public partial class DailyChallengeDayEntity
     public DailyChallengeTaskEntity? GetTaskByID(int taskID) => TaskEntityList.Find(task => task.TaskID == taskID);
 
     /// <summary>Takes over what the configuration has changed since the day began. What is claimed stays as it is.</summary>
-    public void Follow(VeskDailyChallengeDayConfig config)
+    public void Follow(DailyChallengeDayConfig config)
     {
         foreach (var task in config.GetAllTasks())
         {
@@ -80,7 +80,7 @@ public class DailyChallengeTaskEntity
 
     public DailyChallengeTaskEntity() { }
 
-    public DailyChallengeTaskEntity(VeskDailyChallengeTaskConfig config)
+    public DailyChallengeTaskEntity(DailyChallengeTaskConfig config)
     {
         (TaskID, TaskType, IsExtraTask) = (config.TaskID, config.DailyChallengeTaskType, config.IsExtraTask);
         TaskState = LastTaskState = config.IsExtraTask ? DailyChallengeTaskState.Locked : DailyChallengeTaskState.Default;

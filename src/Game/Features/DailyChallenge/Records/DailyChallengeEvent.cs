@@ -1,6 +1,6 @@
-using VevazAzovaz.DailyChallenge;
+using RibbonRoom.DailyChallenge;
 
-namespace Tavrel;
+namespace RibbonRoom;
 
 /// <summary>What happens at a party, for the icons and boards that follow it.</summary>
 public static class DailyChallengeEvent

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.DailyChallenge;
+namespace RibbonRoom.DailyChallenge;
 
 /// <summary>The reward of a task, a day or a weekly step.</summary>
 public class DailyChallengeRewardData : IReward

@@ -1,7 +1,7 @@
-using VevazAzovaz.DailyChallenge;
-using static Tavrel.FirebaseEvent;
+using RibbonRoom.DailyChallenge;
+using static RibbonRoom.ReportEvent;
 
-namespace VevazAzovaz.TimedFeatures;
+namespace RibbonRoom.TimedFeatures;
 
 /// <summary>What a claimed task has brought.</summary>
 /// <param name="Payment">Its reward.</param>
@@ -70,7 +70,7 @@ public sealed partial class DailyChallengeDayHandler
 
     /// <summary>They may have been finished while they were still locked.</summary>
     /// <param name="showsLock">The popup is still to show how their lock springs open.</param>
-    private void OpenTasks(List<VeskDailyChallengeTaskConfig> configs, bool showsLock = true)
+    private void OpenTasks(List<DailyChallengeTaskConfig> configs, bool showsLock = true)
     {
         foreach (var config in configs)
         {

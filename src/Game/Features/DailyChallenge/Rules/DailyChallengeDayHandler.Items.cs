@@ -1,9 +1,9 @@
-namespace VevazAzovaz.TimedFeatures;
+namespace RibbonRoom.TimedFeatures;
 
 // The party's own items are known only on its day.
 public sealed partial class DailyChallengeDayHandler : IBoardItemHandler
 {
     public SerializableDictionary<int, BoardItemSetData> GetBoardItemDictionary() => Concept.ItemSets;
 
-    public void AddSpawnerRecords(VeskSpawnerManager spawners) => spawners.ReadDailyChallengeConfig(Config, Live.MainBoard);
+    public void AddSpawnerRecords(SpawnerManager spawners) => spawners.ReadDailyChallengeConfig(Config, Live.MainBoard);
 }

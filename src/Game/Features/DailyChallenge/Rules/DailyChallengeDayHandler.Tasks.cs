@@ -1,6 +1,6 @@
-using static Tavrel.FirebaseEvent;
+using static RibbonRoom.ReportEvent;
 
-namespace VevazAzovaz.TimedFeatures;
+namespace RibbonRoom.TimedFeatures;
 
 // Ordinary play on the main board fills the tasks. The progress is written with the next save.
 public sealed partial class DailyChallengeDayHandler : ITaskProgressHandler
@@ -23,7 +23,7 @@ public sealed partial class DailyChallengeDayHandler : ITaskProgressHandler
         Config.GetAllTasks().Count(task => Entity.GetTaskByID(task.TaskID) is { TaskState: DailyChallengeTaskState.ReadyToClaim })
         + (IsBigRewardClaimable ? 1 : 0);
 
-    public void DezovItem() => AddTaskPoint(FeatureTaskType.DezovItem, 1);
+    public void MergeItem() => AddTaskPoint(FeatureTaskType.DezovItem, 1);
 
     public void CompleteTask(CompleteTaskTaskData taskProgressData) =>
         AddTaskPoint(FeatureTaskType.CompleteTask, taskProgressData.AddedPoint);
@@ -40,14 +40,14 @@ public sealed partial class DailyChallengeDayHandler : ITaskProgressHandler
 
     public void BuyBubble() => AddTaskPoint(FeatureTaskType.BuyBubble, 1);
 
-    private static DailyChallengeGoal GoalOf(VeskDailyChallengeTaskConfig task) =>
+    private static DailyChallengeGoal GoalOf(DailyChallengeTaskConfig task) =>
         new(task.RewardData.NeededPoint, task.TaskID, DailyTaskType: task.DailyChallengeTaskType);
 
-    private bool IsClaimed(VeskDailyChallengeTaskConfig task) =>
+    private bool IsClaimed(DailyChallengeTaskConfig task) =>
         Entity.GetTaskByID(task.TaskID) is { TaskState: DailyChallengeTaskState.Claimed };
 
     /// <summary>Closed golden tasks gather points as well, but are not ready before they open.</summary>
-    internal void Advance(VeskDailyChallengeTaskConfig config, int points)
+    internal void Advance(DailyChallengeTaskConfig config, int points)
     {
         if (Entity.GetTaskByID(config.TaskID) is not { TaskState: DailyChallengeTaskState.Default or DailyChallengeTaskState.Locked } task)
             return;

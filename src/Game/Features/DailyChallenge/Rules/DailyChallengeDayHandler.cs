@@ -1,4 +1,4 @@
-namespace VevazAzovaz.TimedFeatures;
+namespace RibbonRoom.TimedFeatures;
 
 /// <summary>One day's party.</summary>
 public sealed partial class DailyChallengeDayHandler : FeatureHandlerBase
@@ -8,7 +8,7 @@ public sealed partial class DailyChallengeDayHandler : FeatureHandlerBase
 
     public DailyChallengeDayHandler(
         DailyChallengeHandlerManager challenge,
-        VeskDailyChallengeDayConfig config,
+        DailyChallengeDayConfig config,
         DailyChallengeConcept concept,
         long startTime
     )
@@ -18,7 +18,7 @@ public sealed partial class DailyChallengeDayHandler : FeatureHandlerBase
         _hasBigReward = config.BigReward?.Parts().Any() == true;
     }
 
-    public VeskDailyChallengeDayConfig Config { get; }
+    public DailyChallengeDayConfig Config { get; }
 
     public DailyChallengeConcept Concept { get; }
 
@@ -39,7 +39,7 @@ public sealed partial class DailyChallengeDayHandler : FeatureHandlerBase
 
     public override void Initialize()
     {
-        LogManager.LogAll($"Daily Challenge OnReceiveAddressable started {ID}");
+        LogManager.LogAll($"Daily Challenge OnReceiveContent started {ID}");
         var days = DailyChallengeHandlerManager.Record.DailyChallengeDayEntityList;
         var known = days.Find(day =>
             day.ConceptID == ID && DailyChallengeEntity.IsSameTurn(day.StartUnix, StartTime, FeatureCalendarResolver.MsPerDay)
@@ -61,7 +61,7 @@ public sealed partial class DailyChallengeDayHandler : FeatureHandlerBase
         Live.Features?.GetItemCollectionHandler()?.CreateItemCollectionItems(GetBoardItemDictionary().Values);
         IsInitialized = true;
         SaveBoard();
-        LogManager.LogAll($"Daily Challenge OnReceiveAddressable finished {ID}");
+        LogManager.LogAll($"Daily Challenge OnReceiveContent finished {ID}");
     }
 
     /// <summary>The party packs up and takes its things along. What was not claimed is lost.</summary>
@@ -69,7 +69,7 @@ public sealed partial class DailyChallengeDayHandler : FeatureHandlerBase
     {
         Entity.PackUp();
         RemoveCompletely();
-        VeskSpawnerManager.Instance.Rebuild();
+        SpawnerManager.Instance.Rebuild();
         SaveBoard();
     }
 }

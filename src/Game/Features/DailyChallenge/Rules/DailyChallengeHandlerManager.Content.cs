@@ -1,4 +1,4 @@
-namespace VevazAzovaz.TimedFeatures;
+namespace RibbonRoom.TimedFeatures;
 
 // Parties may come in packs. They are fetched some days ahead, and who is in the middle of one waits for it.
 public sealed partial class DailyChallengeHandlerManager
@@ -20,20 +20,20 @@ public sealed partial class DailyChallengeHandlerManager
 
     private void RequestParty(int id, long startTime, long now)
     {
-        var (type, priority) = FeatureAddressableRequest.Plan(
-            AddressableDownloadPriority.DailyChallengeFirst,
-            Config.AddressableDownloadLevel,
+        var (type, priority) = ContentRequest.Plan(
+            ContentDownloadPriority.DailyChallengeFirst,
+            Config.ContentDownloadLevel,
             Config.UnlockLevel,
             Record.DailyChallengeDayEntityList.Exists(day => day.ConceptID == id && IsSameDay(day.StartUnix, startTime)),
             isTime: startTime <= now
         );
-        MasterController.Instance.AddressableDownloader.AddRequest(
-            new(id, AddressableDownloader.FeatureLabel(id))
+        MasterController.Instance.ContentDownloader.AddRequest(
+            new(id, ContentDownloader.FeatureLabel(id))
             {
-                AddressableDownloadType = type,
+                ContentDownloadType = type,
                 Priority = priority,
-                AddressableNeededTime = startTime,
-                IEventTrigger = AddressableDownloader.DailyChallengeCameraRequest,
+                ContentNeededTime = startTime,
+                IEventTrigger = ContentDownloader.DailyChallengeCameraRequest,
                 IsHere = () => DailyChallengeConcept.IsHere(id),
             }
         );

@@ -1,6 +1,6 @@
-using VevazAzovaz.DailyChallenge;
+using RibbonRoom.DailyChallenge;
 
-namespace VevazAzovaz.TimedFeatures;
+namespace RibbonRoom.TimedFeatures;
 
 /// <summary>Sees to it that each day has its party and each week its track of prizes.</summary>
 public sealed partial class DailyChallengeHandlerManager : FeatureHandlerBase, IBoardEventProcessHandler, IItemRewardConvertHandler
@@ -10,7 +10,7 @@ public sealed partial class DailyChallengeHandlerManager : FeatureHandlerBase, I
     /// <summary>Yesterday's party, while she may still claim its prizes and use its things.</summary>
     private DailyChallengeDayHandler? _yesterday;
 
-    public DailyChallengeHandlerManager(VeskDailyChallengeConfig config)
+    public DailyChallengeHandlerManager(DailyChallengeConfig config)
     {
         (ID, Config) = (FeatureIDs.DailyChallengeTemp, config);
         // The list says which tasks are golden, whatever their own flags say.
@@ -23,7 +23,7 @@ public sealed partial class DailyChallengeHandlerManager : FeatureHandlerBase, I
 
     public static DailyChallengeHandlerManager? Current => Live.Features?.GetHandler<DailyChallengeHandlerManager>();
 
-    public VeskDailyChallengeConfig Config { get; }
+    public DailyChallengeConfig Config { get; }
 
     /// <summary>None below the level of the challenge.</summary>
     public DailyChallengeDayHandler? Day { get; private set; }
@@ -54,7 +54,7 @@ public sealed partial class DailyChallengeHandlerManager : FeatureHandlerBase, I
     }
 
     /// <summary>The party that has begun goes on to the end of its day, also where the plans have another one by now, or none.</summary>
-    private VeskDailyChallengeDayConfig? Plan
+    private DailyChallengeDayConfig? Plan
     {
         get
         {
@@ -149,7 +149,7 @@ public sealed partial class DailyChallengeHandlerManager : FeatureHandlerBase, I
     }
 
     /// <summary>So does the week's track.</summary>
-    private VeskDailyChallengeWeekConfig? FindWeek(long start) =>
+    private DailyChallengeWeekConfig? FindWeek(long start) =>
         Record.DailyChallengeWeekEntityList.Find(week =>
             week.Rewards != null && DailyChallengeEntity.IsSameTurn(week.StartUnix, start, FeatureCalendarResolver.MsPerWeek)
         )
@@ -179,7 +179,7 @@ public sealed partial class DailyChallengeHandlerManager : FeatureHandlerBase, I
     }
 
     /// <summary>A party that is not here may still come in a pack. Until then the day has none.</summary>
-    private DailyChallengeDayHandler? CreateDay(VeskDailyChallengeDayConfig day)
+    private DailyChallengeDayHandler? CreateDay(DailyChallengeDayConfig day)
     {
         if (DailyChallengeConcept.Find(day.ConceptID) is { } concept)
             return new(this, day, concept, _dayStartTime);

@@ -1,7 +1,7 @@
-using VevazAzovaz.DailyChallenge;
-using static Tavrel.FirebaseEvent;
+using RibbonRoom.DailyChallenge;
+using static RibbonRoom.ReportEvent;
 
-namespace VevazAzovaz.TimedFeatures;
+namespace RibbonRoom.TimedFeatures;
 
 /// <summary>A prize of the week that was reached and paid.</summary>
 /// <param name="Step">Its place on the track, counted from 1.</param>
@@ -14,7 +14,7 @@ public sealed class DailyChallengeWeekHandler : FeatureHandlerBase, ITutorialHan
     private readonly WeekLesson _lesson = Assets.Json<WeekLesson>("challenge/week-lesson.json");
     private bool _isWeeklyShownEventSent;
 
-    public DailyChallengeWeekHandler(VeskDailyChallengeWeekConfig config, long startTime) =>
+    public DailyChallengeWeekHandler(DailyChallengeWeekConfig config, long startTime) =>
         (Rewards, StartTime, ID) = (config.RewardList, startTime, config.WeekID);
 
     public long StartTime { get; }
@@ -44,7 +44,7 @@ public sealed class DailyChallengeWeekHandler : FeatureHandlerBase, ITutorialHan
 
     public override void Initialize()
     {
-        LogManager.LogAll($"Daily Challenge OnReceiveAddressable started {ID}");
+        LogManager.LogAll($"Daily Challenge OnReceiveContent started {ID}");
         var weeks = DailyChallengeHandlerManager.Record.DailyChallengeWeekEntityList;
         var known = weeks.Find(week =>
             week.WeekID == ID && DailyChallengeEntity.IsSameTurn(week.StartUnix, StartTime, FeatureCalendarResolver.MsPerWeek)
@@ -59,7 +59,7 @@ public sealed class DailyChallengeWeekHandler : FeatureHandlerBase, ITutorialHan
         weeks.FindAll(week => week != Entity).ForEach(week => week.Rewards = null);
         Rewards = Entity.Rewards ??= Rewards;
         IsInitialized = true;
-        LogManager.LogAll($"Daily Challenge OnReceiveAddressable finished {ID}");
+        LogManager.LogAll($"Daily Challenge OnReceiveContent finished {ID}");
     }
 
     public void FinishCompletely()

@@ -1,4 +1,4 @@
-namespace Tavrel.CouponSystem.Core;
+namespace RibbonRoom.Coupons;
 
 /// <summary>The player's coupons, as the backend sends them.</summary>
 public sealed class CouponGetResponseDTO

@@ -1,4 +1,4 @@
-namespace Tavrel.CouponSystem.Core;
+namespace RibbonRoom.Coupons;
 
 /// <summary>Between what travels and what the game works with.</summary>
 public static class CouponMappingExtensions

@@ -1,4 +1,4 @@
-namespace Tavrel.CouponSystem.Core;
+namespace RibbonRoom.Coupons;
 
 /// <summary>A gift for one player: things to claim, lessons to skip, or both. It is also saved while its claim is under way.</summary>
 public sealed class CouponModel : IReward

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.RecurringEvents;
+namespace RibbonRoom.RecurringEvents;
 
 // What a second tap pays. It is in the record at once; the pieces only carry it to the counters.
 public partial class BaseMiniBoardController
@@ -23,7 +23,7 @@ public partial class BaseMiniBoardController
                 .Initialize(currency, piece.Amount, target!, piece.Delay, () =>
                 {
                     CurrencyArrival.Credit(currency, piece.Amount, meta);
-                    SoundHapticRaiser.Raise(CurrencyArrival.SoundOf(currency));
+                    SoundRaiser.Raise(CurrencyArrival.SoundOf(currency));
                     if (piece.IsLast)
                         CurrencyArrival.AnnounceLastPiece(currency, meta);
                 });
@@ -59,14 +59,14 @@ public partial class BaseMiniBoardController
             return;
         }
         entity.CurrentCapacity = Math.Max(0, entity.CurrentCapacity - 1);
-        SoundHapticRaiser.Raise(SoundController.Sounds.BoardItemSpawn);
+        SoundRaiser.Raise(SoundController.Sounds.BoardItemSpawn);
         var from = crate.Node.WorldPosition;
         if (entity.CurrentCapacity <= 0)
         {
             // It goes before its last thing comes, so that no save holds an empty crate, which would be full again.
             Remove(crate);
             Effects.Play("BoxBurst", from, EffectParent);
-            SoundHapticRaiser.Raise(SoundController.Sounds.PerishableSpawnerDestroy);
+            SoundRaiser.Raise(SoundController.Sounds.PerishableSpawnerDestroy);
             if (
                 Handler.GetPerishedSpawn(entity.SetID) is var remains
                 && Data.GetBoardItemDataFallback(remains.SetID, remains.Level, true) != null

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.RecurringEvents;
+namespace RibbonRoom.RecurringEvents;
 
 public partial class BaseMiniBoardController
 {
@@ -13,9 +13,9 @@ public partial class BaseMiniBoardController
         var (source, hit) = ((MiniBoardItemController)item, (MiniBoardItemController)target);
         var (dragged, old, place) = (source.Entity, hit.Entity, GetPosition(hit.Entity.BoardIndex)!);
         var (from, record) = (source.Node.WorldPosition, Handler.MiniBoardEntity);
-        DezovParticleController.StopPreDezovParticle(true);
+        MergeParticleController.StopPreMergeParticle(true);
         if (old.IsJelly)
-            DezovParticleController.CreateJellyDestroyParticle(hit.Node.WorldPosition);
+            MergeParticleController.CreateJellyDestroyParticle(hit.Node.WorldPosition);
         Remove(source);
         Remove(hit);
 
@@ -25,11 +25,8 @@ public partial class BaseMiniBoardController
         PopUp(created, () => { });
         Select(created);
         if (!old.IsJelly)
-            DezovParticleController.CreateAfterDezovParticle(created);
-        SoundHapticRaiser.Raise(
-            old.IsJelly ? SoundController.Sounds.BoardItemRemoveJelly : SoundController.Sounds.BoardItemDezov,
-            old.Level
-        );
+            MergeParticleController.CreateAfterMergeParticle(created);
+        SoundRaiser.Raise(old.IsJelly ? SoundController.Sounds.BoardItemRemoveJelly : SoundController.Sounds.BoardItemMerge, old.Level);
         foreach (var box in Items.Where(box => IsOpenedBeside(box.Entity, place.Index)).ToList())
             box.Unbox();
 
@@ -53,7 +50,7 @@ public partial class BaseMiniBoardController
     private List<MiniBoardRewardEntity> ExtrasOf(ItemInfo merged) =>
         [
             .. Handler
-                .GetItemDezovRewards(merged)
+                .GetItemMergeRewards(merged)
                 .SelectMany(extra => Enumerable.Repeat(extra, extra.Quantity))
                 .Select(extra => Wrap(StringUtils.ParseSetIDAndLevelItemInfo(extra.SetIDLevel), extra.Reward))
                 .Where(extra =>

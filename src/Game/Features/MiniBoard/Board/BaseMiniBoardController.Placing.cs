@@ -1,4 +1,4 @@
-namespace VevazAzovaz.RecurringEvents;
+namespace RibbonRoom.RecurringEvents;
 
 // How items come onto the board, and off it.
 public partial class BaseMiniBoardController
@@ -72,8 +72,8 @@ public partial class BaseMiniBoardController
         item.Node.Position = GetPosition(entity.BoardIndex)!.Cell.Node.Position;
         item.SetScale(0);
         item.Initialize(this, data, entity);
-        if (IsSendBoardItemSpawnFirebaseEvent(data))
-            EventBus<FirebaseEvent.BoardItemSpawn>.Raise(new(data, true, "", Handler.GetScrollableFeatureParams(0)));
+        if (ReportsBoardItemSpawn(data))
+            EventBus<ReportEvent.BoardItemSpawn>.Raise(new(data, true, "", Handler.GetScrollableFeatureParams(0)));
         return item;
     }
 

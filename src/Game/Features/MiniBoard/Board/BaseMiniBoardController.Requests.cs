@@ -1,4 +1,4 @@
-namespace VevazAzovaz.RecurringEvents;
+namespace RibbonRoom.RecurringEvents;
 
 // What the items ask for.
 public partial class BaseMiniBoardController
@@ -76,7 +76,7 @@ public partial class BaseMiniBoardController
     /// <summary>A second tap collects a currency, opens a present, or takes something out of a crate.</summary>
     public void ProcessDoubleClick(MiniBoardItemController item)
     {
-        if (IsFrozen || item.ItemRuntimeData is { SpawnLock: true } or { DezovTargetLock: true })
+        if (IsFrozen || item.ItemRuntimeData is { SpawnLock: true } or { MergeTargetLock: true })
             return;
         HintManager.OnTouched();
         if (item.Data is BoardItemCollectable currency)

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.RecurringEvents;
+namespace RibbonRoom.RecurringEvents;
 
 /// <summary>
 /// The board of an event that is played in its popup. What it shows is saved place by place; when the record moves on to another room, the one
@@ -31,7 +31,7 @@ public partial class BaseMiniBoardController : BoardControllerBase
 
     public IEnumerable<MiniBoardItemController> Items => _positions.Select(position => position.Item).OfType<MiniBoardItemController>();
 
-    public override DezovHintAnimationBase Hints => HintManager.DezovHintController;
+    public override MergeHintControllerBase Hints => HintManager.MergeHintController;
     public override float ItemDefaultScale => Live.MainBoard.ItemDefaultScale.X;
     public override float ItemJellyScale => Live.MainBoard.ItemJellyScale.X;
     public override ItemControllerBase? SelectedItem => SelectedPosition?.Item;
@@ -106,7 +106,7 @@ public partial class BaseMiniBoardController : BoardControllerBase
     public override SortingData SortItem(int order) => new(null, ItemOrder + order);
 
     /// <summary>Whether reports hear of an item that comes into view.</summary>
-    protected virtual bool IsSendBoardItemSpawnFirebaseEvent(BoardItemData boardItemData) => true;
+    protected virtual bool ReportsBoardItemSpawn(BoardItemData boardItemData) => true;
 
     /// <summary>An item was put on the board or merged there.</summary>
     protected virtual void OnItemCreated(MiniBoardItemController item) { }

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.RecurringEvents;
+namespace RibbonRoom.RecurringEvents;
 
 /// <summary>One cell of a small board.</summary>
 public sealed class MiniBoardCellController : CellControllerBase

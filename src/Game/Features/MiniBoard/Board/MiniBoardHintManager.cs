@@ -1,7 +1,7 @@
-namespace VevazAzovaz.RecurringEvents;
+namespace RibbonRoom.RecurringEvents;
 
 /// <summary>The pairs that lean together on a small board.</summary>
-public sealed class MiniBoardDezovHintAnimationController : DezovHintAnimationBase
+public sealed class MiniBoardMergeHintController : MergeHintControllerBase
 {
     private BaseMiniBoardController? _board;
 
@@ -33,7 +33,7 @@ public sealed class MiniBoardDezovHintAnimationController : DezovHintAnimationBa
 /// </summary>
 public sealed class MiniBoardHintManager : BaseSubscriber
 {
-    public MiniBoardDezovHintAnimationController DezovHintController = null!;
+    public MiniBoardMergeHintController MergeHintController = null!;
 
     public TutorialHand Hand = null!;
 
@@ -50,7 +50,7 @@ public sealed class MiniBoardHintManager : BaseSubscriber
     public void Initialize(BaseMiniBoardController board)
     {
         _board = board;
-        DezovHintController.Initialize(board);
+        MergeHintController.Initialize(board);
         OnTouched();
     }
 
@@ -60,14 +60,14 @@ public sealed class MiniBoardHintManager : BaseSubscriber
         _isDragging = isDragging;
         _wait = InitialWaitTime;
         Hand.Hide();
-        DezovHintController.OnTouched(isDragging);
+        MergeHintController.OnTouched(isDragging);
     }
 
     public void Quit()
     {
         _board = null;
         Hand.Hide();
-        DezovHintController.Quit();
+        MergeHintController.Quit();
     }
 
     protected override void UpdateTick()
@@ -81,7 +81,7 @@ public sealed class MiniBoardHintManager : BaseSubscriber
         if (_board is not { IsFrozen: false } || _isDragging || Hand.Node.Active || IsTutorialActive() || (_wait -= Time.Delta) > 0)
             return;
         _wait = TimeBetweenHints;
-        if (DezovHintController.HasAvailableHints)
+        if (MergeHintController.HasAvailableHints)
             return;
         var isFull = _board.FreeNear(default).Count == 0;
         if (FindCollectable(isFull) is { } item)

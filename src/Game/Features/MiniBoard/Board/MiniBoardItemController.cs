@@ -1,4 +1,4 @@
-namespace VevazAzovaz.RecurringEvents;
+namespace RibbonRoom.RecurringEvents;
 
 /// <summary>What is known about an item only while it lies on a small board.</summary>
 public sealed class MiniBoardItemRuntimeData : ItemRuntimeDataBase
@@ -30,7 +30,7 @@ public sealed class MiniBoardItemController : ItemControllerBase
             Name = data.Name,
             PreviousIndexForSellable = entity.BoardIndex,
         };
-        ItemParticleController.Initialize(board.DezovParticleController.BoardParticleFactory);
+        ItemParticleController.Initialize(board.MergeParticleController.BoardParticleFactory);
         ArrangeInitializationSortingStatus(false);
         ShowIcon();
         ResetMovable();
@@ -51,7 +51,7 @@ public sealed class MiniBoardItemController : ItemControllerBase
     {
         if (!IsBound)
             return;
-        DOKill();
+        KillTweens();
         if (_data.DragLock)
             EndDrag();
         IsBound = false;
@@ -68,7 +68,7 @@ public sealed class MiniBoardItemController : ItemControllerBase
         CheckItemLock();
         SetMaxLevelBadge();
         DestroyItemBox();
-        SoundHapticRaiser.Raise(SoundController.Sounds.GrassOpen);
+        SoundRaiser.Raise(SoundController.Sounds.GrassOpen);
         Effects.Play("BoxBurst", Node.WorldPosition, Board.EffectParent);
     }
 

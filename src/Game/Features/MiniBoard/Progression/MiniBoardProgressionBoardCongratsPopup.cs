@@ -1,4 +1,4 @@
-namespace VevazAzovaz.RecurringEvents;
+namespace RibbonRoom.RecurringEvents;
 
 /// <summary>The last piece of all stands in the house. The player may stay as long as she likes.</summary>
 public sealed class MiniBoardProgressionBoardCongratsPopup : BasePopup
@@ -18,7 +18,7 @@ public sealed class MiniBoardProgressionBoardCongratsPopup : BasePopup
 
     public override PopupBackgroundAlphaType GetPopupAlphaType() => PopupBackgroundAlphaType.Custom_09;
 
-    public override string GetName() => "feature_boardcongrats_" + _handler.GetFireBaseCodeName();
+    public override string GetName() => "feature_boardcongrats_" + _handler.GetReportName();
 
     /// <summary>Ends when the player goes on.</summary>
     public static Task Show(MiniBoardProgressionHandler handler, CancellationToken life)

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.RecurringEvents;
+namespace RibbonRoom.RecurringEvents;
 
 /// <summary>Between two rooms: the piece that opened the door, and what else comes along. The door waits for the player to go on.</summary>
 public sealed class MiniBoardProgressionBoardNoticePopup : BasePopup
@@ -15,7 +15,7 @@ public sealed class MiniBoardProgressionBoardNoticePopup : BasePopup
 
     public override Action CloseAction => StayOpen;
 
-    public override string GetName() => "feature_boardnotice_" + _handler.GetFireBaseCodeName();
+    public override string GetName() => "feature_boardnotice_" + _handler.GetReportName();
 
     /// <summary>Ends when the player goes on.</summary>
     public static Task Show(MiniBoardProgressionHandler handler, CancellationToken life)

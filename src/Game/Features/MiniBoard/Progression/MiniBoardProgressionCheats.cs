@@ -1,4 +1,4 @@
-namespace VevazAzovaz.RecurringEvents;
+namespace RibbonRoom.RecurringEvents;
 
 /// <summary>Short cuts through the doll's house.</summary>
 internal static class MiniBoardProgressionCheats
@@ -70,7 +70,7 @@ internal static class MiniBoardProgressionCheats
     {
         if (isInRoom)
         {
-            if (!Room.DPCanSpawnItem(kind))
+            if (!Room.CanSpawnItemByCheat(kind))
                 throw new CheatRefusedException($"{kind} is finer than this room may hold");
             for (var (i, room) = (0, Room); i < count; i++)
                 if (!room.SpawnAtRandomPosition(new(kind, default, present), room.Node))

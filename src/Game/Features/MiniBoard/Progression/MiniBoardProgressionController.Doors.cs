@@ -1,4 +1,4 @@
-namespace VevazAzovaz.RecurringEvents;
+namespace RibbonRoom.RecurringEvents;
 
 // From one room to the next. The record is there already; what follows only tells of it.
 public sealed partial class MiniBoardProgressionController
@@ -46,7 +46,7 @@ public sealed partial class MiniBoardProgressionController
             if (finished.Furniture is { } coins)
                 await ExchangeFurniture(coins);
             await Fly(picture, from, ItemProgress.GetCurrentProgressBarItem(target), target);
-            SoundHapticRaiser.Raise(SoundController.Sounds.MiniBoardProgression_1);
+            SoundRaiser.Raise(SoundController.Sounds.MiniBoardProgression_1);
             if (finished.IsLast)
             {
                 _hold?.Dispose();
@@ -137,7 +137,7 @@ public sealed partial class MiniBoardProgressionController
             Effects.Play("HitBurst", item.Node.WorldPosition, EffectParent);
             _ = item.Node.ScaleTo(0, 0.25f).With(Ease.InBack);
         }
-        SoundHapticRaiser.Raise(SoundController.Sounds.GrassOpen);
+        SoundRaiser.Raise(SoundController.Sounds.GrassOpen);
         var isLanded = false;
         coins.Fly(() => isLanded = true);
         await Async.Until(() => isLanded, Life);
@@ -215,7 +215,7 @@ public sealed partial class MiniBoardProgressionController
         _ = Gate.Move(middle, 0.55f).With(Ease.InOutSine);
         await Gate.ScaleTo(1, 0.55f).With(Ease.OutBack).Wait(Life);
         await Async.Delay(0.25f, Life);
-        SoundHapticRaiser.Raise(SoundController.Sounds.GrassOpen);
+        SoundRaiser.Raise(SoundController.Sounds.GrassOpen);
         await Tween.Value(1, 0.08f, 0.6f, x => GateLeaf.Node.Scale = new(x, 1), GateLeaf.Node).With(Ease.InOutSine).Wait(Life);
         await Async.Delay(0.4f, Life);
         EnterRoom();
@@ -233,7 +233,7 @@ public sealed partial class MiniBoardProgressionController
 
     private void Strike(Vector2 at)
     {
-        SoundHapticRaiser.Raise(SoundController.Sounds.MiniBoardProgression_1);
+        SoundRaiser.Raise(SoundController.Sounds.MiniBoardProgression_1);
         Effects.Play("HitBurst", at, EffectParent);
     }
 }

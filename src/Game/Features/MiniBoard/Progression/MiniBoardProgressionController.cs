@@ -1,4 +1,4 @@
-namespace VevazAzovaz.RecurringEvents;
+namespace RibbonRoom.RecurringEvents;
 
 /// <summary>A room of the doll's house. It watches for finer furniture, and leads on when the one that is wanted was made.</summary>
 public sealed partial class MiniBoardProgressionController : BaseMiniBoardController
@@ -34,13 +34,13 @@ public sealed partial class MiniBoardProgressionController : BaseMiniBoardContro
     }
 
     /// <summary>Testers may not lay furniture into a room that is finer than what opens its door.</summary>
-    public bool DPCanSpawnItem(ItemInfo kind) =>
+    public bool CanSpawnItemByCheat(ItemInfo kind) =>
         House.MiniBoardProgressionExtraEntity.IsLastBoardCompleted
         || kind.SetID != House.ExtraConfig.MainItemSetID
         || kind.Level <= House.TargetItemLevel;
 
     /// <summary>Once for each kind in a room. Furniture is told of by how fine it is.</summary>
-    protected override bool IsSendBoardItemSpawnFirebaseEvent(BoardItemData boardItemData) =>
+    protected override bool ReportsBoardItemSpawn(BoardItemData boardItemData) =>
         boardItemData is not (BoardItemRewardHolder or BoardItemStaticInteractable or BoardItemCollectable)
         && boardItemData.SetID != House.ExtraConfig.MainItemSetID
         && House.MiniBoardProgressionExtraEntity.TryAddSideItemProgress(boardItemData.ToItemInfo());

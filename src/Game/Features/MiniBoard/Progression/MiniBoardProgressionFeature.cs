@@ -1,9 +1,9 @@
-namespace VevazAzovaz.RecurringEvents;
+namespace RibbonRoom.RecurringEvents;
 
 public class MiniBoardProgressionFeature()
-    : RecurringEventFeature<VeskMiniBoardProgressionConfigItem>(FeatureIDs.MiniBoardProgression, "mini_board_progression_config")
+    : RecurringEventFeature<MiniBoardProgressionConfigItem>(FeatureIDs.MiniBoardProgression, "mini_board_progression_config")
 {
-    protected override IEnumerable<string> FindGaps(VeskMiniBoardProgressionConfigItem remote, VeskRecurringEventConfigItem mainConfig)
+    protected override IEnumerable<string> FindGaps(MiniBoardProgressionConfigItem remote, RecurringEventConfigItem mainConfig)
     {
         if (remote.MiniBoardProgression.InitialBoardDataList.Count == 0)
             yield return "the house has no room";
@@ -13,7 +13,7 @@ public class MiniBoardProgressionFeature()
 
     protected override RecurringEventHandlerBase Create(
         BoardEntity player,
-        VeskMiniBoardProgressionConfigItem remote,
-        VeskRecurringEventConfigItem mainConfig
+        MiniBoardProgressionConfigItem remote,
+        RecurringEventConfigItem mainConfig
     ) => new MiniBoardProgressionHandler(player, new(mainConfig), remote.MiniBoardProgression);
 }

@@ -1,7 +1,7 @@
-using VevazAzovaz.RecurringEvents;
+using RibbonRoom.RecurringEvents;
 
 // The doll's house: what waits in its bubble, what lies in its room, and which room that is.
-public sealed partial class DPOptions
+public sealed partial class DebugOptions
 {
     private const string MiniBoardProgression = "67 - MiniBoardProgression";
 

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.RecurringEvents;
+namespace RibbonRoom.RecurringEvents;
 
 // Where the furniture comes from.
 public sealed partial class MiniBoardProgressionHandler
@@ -64,7 +64,7 @@ public sealed partial class MiniBoardProgressionHandler
         return worth > 0 && currency > 0 ? new() { Id = currency, Quantity = (int)Math.Ceiling(worth) } : null;
     }
 
-    private List<VeskMiniBoardItemReward> GetTaskItemRewards(int taskCoin) =>
+    private List<MiniBoardItemReward> GetTaskItemRewards(int taskCoin) =>
         extraConfig.TaskRewardConfigList.Find(row => row.MinAmount <= taskCoin && taskCoin <= row.MaxAmount)?.ItemRewardList ?? [];
 
     /// <summary>Shares that don't reach the roll give the first entry.</summary>

@@ -1,15 +1,15 @@
-namespace VevazAzovaz.RecurringEvents;
+namespace RibbonRoom.RecurringEvents;
 
 /// <summary>
 /// A doll's house, room by room: the finest piece of furniture that a room wants opens the door to the next. The last room can be played on.
 /// </summary>
 public sealed partial class MiniBoardProgressionHandler(
     BoardEntity boardEntity,
-    RecurringEventConfig<MiniBoardAddressable> config,
-    VeskMiniBoardProgressionExtraConfigItem extraConfig
+    RecurringEventConfig<MiniBoardContent> config,
+    MiniBoardProgressionExtraConfigItem extraConfig
 ) : MiniBoardHandlerBase(boardEntity, config)
 {
-    public VeskMiniBoardProgressionExtraConfigItem ExtraConfig => extraConfig;
+    public MiniBoardProgressionExtraConfigItem ExtraConfig => extraConfig;
 
     public MiniBoardProgressionExtraEntity MiniBoardProgressionExtraEntity =>
         boardEntity.FeatureEntity!.MiniBoardProgressionExtraEntity ??= CreateExtraEntity();
@@ -24,7 +24,7 @@ public sealed partial class MiniBoardProgressionHandler(
 
     public bool IsLastBoard => BoardIndex + 1 >= TotalBoardCount;
 
-    public override VeskMiniBoardInitialBoardModel InitialBoardModel =>
+    public override MiniBoardInitialBoardModel InitialBoardModel =>
         extraConfig.InitialBoardDataList[Math.Clamp(BoardIndex, 0, TotalBoardCount - 1)];
 
     /// <summary>The furniture, from the smallest piece to the finest.</summary>
@@ -36,8 +36,8 @@ public sealed partial class MiniBoardProgressionHandler(
     public int GetTargetItemLevel(int boardIndex) =>
         boardIndex >= 0 && boardIndex < extraConfig.TargetItemLevels.Count ? extraConfig.TargetItemLevels[boardIndex] : 1;
 
-    public override List<VeskMiniBoardItemReward> GetItemDezovRewards(ItemInfo merged) =>
-        extraConfig.ItemDezovRewardList.Find(reward => reward.SetIDLevel == merged.ToString())?.Rewards ?? [];
+    public override List<MiniBoardItemReward> GetItemMergeRewards(ItemInfo merged) =>
+        extraConfig.ItemMergeRewardList.Find(reward => reward.SetIDLevel == merged.ToString())?.Rewards ?? [];
 
     public override ItemInfo GetPerishedSpawn(int crateSetID) =>
         StringUtils.ParseSetIDAndLevelItemInfo(

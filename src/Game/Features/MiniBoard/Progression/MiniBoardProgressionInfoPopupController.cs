@@ -1,4 +1,4 @@
-namespace VevazAzovaz.RecurringEvents;
+namespace RibbonRoom.RecurringEvents;
 
 /// <summary>Explains the doll's house, with only those ways in which furniture really comes.</summary>
 public sealed class MiniBoardProgressionInfoPopupController : RecurringEventInfoPopup

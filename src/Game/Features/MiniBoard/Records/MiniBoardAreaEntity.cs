@@ -1,4 +1,4 @@
-namespace VevazAzovaz.RecurringEvents;
+namespace RibbonRoom.RecurringEvents;
 
 /// <summary>The saved room of an event on a small board.</summary>
 public class MiniBoardAreaEntity

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.RecurringEvents;
+namespace RibbonRoom.RecurringEvents;
 
 // What waits for a free cell belongs to an item. Merged again, the new item takes it over.
 public abstract partial class MiniBoardEntity

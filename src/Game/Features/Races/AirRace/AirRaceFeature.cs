@@ -1,17 +1,17 @@
-using VevazAzovaz.RecurringEvents.RaceEvent;
+using RibbonRoom.RecurringEvents.RaceEvent;
 
-namespace VevazAzovaz.RecurringEvents;
+namespace RibbonRoom.RecurringEvents;
 
-public class AirRaceFeature() : RaceFeature<VeskAirRaceConfigItem>(FeatureIDs.AirRace, "air_race_config")
+public class AirRaceFeature() : RaceFeature<AirRaceConfigItem>(FeatureIDs.AirRace, "air_race_config")
 {
-    protected override RaceHandler Create(BoardEntity player, RecurringEventConfig<RaceAddressable> config, VeskRaceBotConfig botConfig) =>
+    protected override RaceHandler Create(BoardEntity player, RecurringEventConfig<RaceContent> config, RaceBotConfig botConfig) =>
         new AirRaceHandler(player, config, botConfig);
 
     protected override RaceExtraEntity? FindExtra(FeatureEntity player) => player.AirRaceExtraEntity;
 }
 
 /// <summary>The rivals of the pool have learned to fly.</summary>
-public sealed class AirRaceHandler(BoardEntity boardEntity, RecurringEventConfig<RaceAddressable> config, VeskRaceBotConfig botConfig)
+public sealed class AirRaceHandler(BoardEntity boardEntity, RecurringEventConfig<RaceContent> config, RaceBotConfig botConfig)
     : RaceHandler(boardEntity, config, botConfig)
 {
     protected override RaceExtraEntity? SavedExtra

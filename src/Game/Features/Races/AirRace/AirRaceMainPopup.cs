@@ -1,4 +1,4 @@
-namespace VevazAzovaz.RecurringEvents.RaceEvent;
+namespace RibbonRoom.RecurringEvents.RaceEvent;
 
 /// <summary>Five planes climb the sky, each in its own lane. The trophies hang before the three that lead.</summary>
 public sealed class AirRaceMainPopup : RaceMainPopup
@@ -70,7 +70,7 @@ public sealed class AirRaceMainPopup : RaceMainPopup
         var trophy =
             racer.EndPlatformIndex < RaceViewInfo.BagelCount ? null : Chests[RaceViewInfo.GoldenRewardIndex - racer.EndPlatformIndex];
         plane.SetSmoke(true);
-        SoundHapticRaiser.Raise(SoundController.Sounds.MetaSlide);
+        SoundRaiser.Raise(SoundController.Sounds.MetaSlide);
         await Tween
             .Value(
                 0,

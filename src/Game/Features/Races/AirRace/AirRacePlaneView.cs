@@ -1,4 +1,4 @@
-namespace VevazAzovaz.RecurringEvents.RaceEvent;
+namespace RibbonRoom.RecurringEvents.RaceEvent;
 
 /// <summary>A plane with its pilot, her name and her points.</summary>
 public sealed class AirRacePlaneView : Component

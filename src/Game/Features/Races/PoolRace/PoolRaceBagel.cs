@@ -1,4 +1,4 @@
-namespace VevazAzovaz.RecurringEvents.RaceEvent;
+namespace RibbonRoom.RecurringEvents.RaceEvent;
 
 /// <summary>A bagel that floats in the pool, with room for everybody.</summary>
 public sealed class PoolRaceBagel : Component
@@ -28,6 +28,6 @@ public sealed class PoolRaceBagel : Component
     {
         AnimationLoop.Named("PoolLanding").StartAnim(Bagel);
         Effects.Play("PoolSplash", Node.WorldPosition);
-        SoundHapticRaiser.Raise(SoundController.Sounds.BoardItemBubblePop);
+        SoundRaiser.Raise(SoundController.Sounds.BoardItemBubblePop);
     }
 }

@@ -1,17 +1,17 @@
-using VevazAzovaz.RecurringEvents.RaceEvent;
+using RibbonRoom.RecurringEvents.RaceEvent;
 
-namespace VevazAzovaz.RecurringEvents;
+namespace RibbonRoom.RecurringEvents;
 
-public class PoolRaceFeature() : RaceFeature<VeskPoolRaceConfigItem>(FeatureIDs.PoolRace, "pool_race_config")
+public class PoolRaceFeature() : RaceFeature<PoolRaceConfigItem>(FeatureIDs.PoolRace, "pool_race_config")
 {
-    protected override RaceHandler Create(BoardEntity player, RecurringEventConfig<RaceAddressable> config, VeskRaceBotConfig botConfig) =>
+    protected override RaceHandler Create(BoardEntity player, RecurringEventConfig<RaceContent> config, RaceBotConfig botConfig) =>
         new PoolRaceHandler(player, config, botConfig);
 
     protected override RaceExtraEntity? FindExtra(FeatureEntity player) => player.PoolRaceExtraEntity;
 }
 
 /// <summary>Rivals in bathing caps hop over bagels.</summary>
-public sealed class PoolRaceHandler(BoardEntity boardEntity, RecurringEventConfig<RaceAddressable> config, VeskRaceBotConfig botConfig)
+public sealed class PoolRaceHandler(BoardEntity boardEntity, RecurringEventConfig<RaceContent> config, RaceBotConfig botConfig)
     : RaceHandler(boardEntity, config, botConfig)
 {
     protected override RaceExtraEntity? SavedExtra

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.RecurringEvents.RaceEvent;
+namespace RibbonRoom.RecurringEvents.RaceEvent;
 
 /// <summary>Ten bagels float in a pool, and beyond them stand the chests.</summary>
 public sealed class PoolRaceMainPopup : RaceMainPopup

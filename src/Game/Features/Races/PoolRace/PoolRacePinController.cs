@@ -1,4 +1,4 @@
-namespace VevazAzovaz.RecurringEvents.RaceEvent;
+namespace RibbonRoom.RecurringEvents.RaceEvent;
 
 /// <summary>A racer in the pool: its face, its rank and its points.</summary>
 public sealed class PoolRacePinController : Component
@@ -53,7 +53,7 @@ public sealed class PoolRacePinController : Component
     {
         (_place, CurrentPlatform) = (null, (platform, slot));
         Node.MoveToFront();
-        SoundHapticRaiser.Raise(SoundController.Sounds.ChestMovement);
+        SoundRaiser.Raise(SoundController.Sounds.ChestMovement);
         await Node.Jump(place.WorldPosition, 1.1f, 1, seconds).Wait(Life);
         _place = place;
         _ = AnimationLoop.Named("Squash").StartAnim(Node);

@@ -1,10 +1,10 @@
-namespace VevazAzovaz.RecurringEvents;
+namespace RibbonRoom.RecurringEvents;
 
 /// <summary>Finished tasks bring the event's things, and every full step is claimed by a tap on the event's icon.</summary>
 public abstract class BoardCurrencyEventHandler<T>(BoardEntity boardEntity, RecurringEventConfig<T> config)
     : BoardItemEventHandler<T>(boardEntity, config),
         IEventPointsOnBoardTaskHandler
-    where T : RecurringEventAddressableBase
+    where T : RecurringEventContentBase
 {
     public override void OnBoardTaskDoneClicked(BoardTaskItem boardTaskItem)
     {

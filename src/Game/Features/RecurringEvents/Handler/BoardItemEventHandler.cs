@@ -1,4 +1,4 @@
-namespace VevazAzovaz.RecurringEvents;
+namespace RibbonRoom.RecurringEvents;
 
 /// <summary>An event whose points lie on the board as things of its own: merging makes them worth more, and a double tap cashes them in.</summary>
 public abstract class BoardItemEventHandler<T>(BoardEntity boardEntity, RecurringEventConfig<T> config)
@@ -6,13 +6,13 @@ public abstract class BoardItemEventHandler<T>(BoardEntity boardEntity, Recurrin
         IBoardItemCurrencyHandler,
         IBoardItemAnimationHandler,
         IBoardItemHandler
-    where T : RecurringEventAddressableBase
+    where T : RecurringEventContentBase
 {
     private const string BoardClaim = "board_claim";
 
     private bool _areLeftoversReported;
 
-    public new T Content => Config.GetAddressable();
+    public new T Content => Config.GetContent();
 
     public int GetCurrencySetID() => Content.CurrencySet;
 

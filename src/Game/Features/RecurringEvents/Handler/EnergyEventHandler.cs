@@ -1,4 +1,4 @@
-namespace VevazAzovaz.RecurringEvents;
+namespace RibbonRoom.RecurringEvents;
 
 /// <summary>
 /// An event that lives on the energy which the player spends anyway: taps on spawners bring a currency of its own, its popup spends it, and
@@ -10,12 +10,12 @@ public abstract class EnergyEventHandler<T>(
     List<int>? spawners,
     RecurringConversionData? conversion
 ) : RecurringEventHandler<RecurringEventConfig<T>>(boardEntity, config), IEventCurrencyHandler, ISpawnerEnergyConsumeBaseHandler
-    where T : RecurringEventAddressableBase
+    where T : RecurringEventContentBase
 {
     /// <summary>The trigger of currency that the board brings.</summary>
     protected const string FromBoard = "board";
 
-    public new T Content => Config.GetAddressable();
+    public new T Content => Config.GetContent();
 
     public List<int> SpawnerList { get; } = spawners ?? [];
 

@@ -1,9 +1,9 @@
-namespace VevazAzovaz.RecurringEvents;
+namespace RibbonRoom.RecurringEvents;
 
 // The course of a turn: its content arrives, the player starts it, it ends, and its farewell closes it for good.
 public abstract partial class RecurringEventHandlerBase
 {
-    public string GetAddressableLabel() => ModelData.AddressableLabel;
+    public string GetContentLabel() => ModelData.ContentLabel;
 
     public virtual void StartEvent()
     {
@@ -11,7 +11,7 @@ public abstract partial class RecurringEventHandlerBase
         EventState = EventState.Active;
         StartEventInner();
         AddEventPointsToActiveTasks();
-        SendScrollableItemFirebaseEvent();
+        ReportScrollableItem();
         EventBus<RecurringEvent.ActivateEvent>.Raise(new(ID));
         SaveBoard();
     }
@@ -60,9 +60,9 @@ public abstract partial class RecurringEventHandlerBase
     }
 
     /// <summary>The content is there: the event appears where it belongs in its present state.</summary>
-    protected virtual void OnReceiveAddressable()
+    protected virtual void OnReceiveContent()
     {
-        LogManager.LogAll($"Recurring Event OnReceiveAddressable started {ID}");
+        LogManager.LogAll($"Recurring Event OnReceiveContent started {ID}");
         ActivateProcessing();
         SetState();
         IsInitialized = true;
@@ -70,7 +70,7 @@ public abstract partial class RecurringEventHandlerBase
             End(IsAllRewardsClaimed() ? FeatureEndType.MaxReached : FeatureEndType.TimeOut);
         FinishInitialize();
         AddEventPointsToActiveTasks();
-        LogManager.LogAll($"Recurring Event OnReceiveAddressable finished {ID}");
+        LogManager.LogAll($"Recurring Event OnReceiveContent finished {ID}");
     }
 
     /// <summary>A turn that the player took no part in just ends.</summary>
@@ -86,36 +86,36 @@ public abstract partial class RecurringEventHandlerBase
         RemoveEventPointsFromActiveTasks();
     }
 
-    private string PackLabel => GetAddressableLabel() is { Length: > 0 } label ? label : AddressableDownloader.FeatureLabel(ID);
+    private string PackLabel => GetContentLabel() is { Length: > 0 } label ? label : ContentDownloader.FeatureLabel(ID);
 
     /// <summary>The turn is yet to come, or the player too young: she may be offline when it begins for her.</summary>
     private void FetchAhead()
     {
         var isYoung = User.Level < ModelData.MinimumLevelForTeaserShow;
-        MasterController.Instance?.AddressableDownloader.AddRequest(
+        MasterController.Instance?.ContentDownloader.AddRequest(
             new(ID, PackLabel)
             {
-                AddressableDownloadType = isYoung ? AddressableDownloadType.Background : AddressableDownloadType.SplashBackground,
-                IEventTrigger = AddressableDownloader.Level2GreaterCameraRequest,
-                Priority = isYoung ? AddressableDownloadPriority.Unimportant : AddressableDownloadPriority.RecurringEventFirst,
-                AddressableNeededTime = ModelData.TeaserStartTime,
+                ContentDownloadType = isYoung ? ContentDownloadType.Background : ContentDownloadType.SplashBackground,
+                IEventTrigger = ContentDownloader.Level2GreaterCameraRequest,
+                Priority = isYoung ? ContentDownloadPriority.Unimportant : ContentDownloadPriority.RecurringEventFirst,
+                ContentNeededTime = ModelData.TeaserStartTime,
             }
         );
     }
 
     private void LoadContent()
     {
-        var (label, downloader) = (PackLabel, MasterController.Instance.AddressableDownloader);
+        var (label, downloader) = (PackLabel, MasterController.Instance.ContentDownloader);
         downloader.AddRequest(
             new(ID, label)
             {
                 // Whoever has begun the event does not play without it: the board would take its items for unknown ones.
-                AddressableDownloadType = _recurringEventEntity is { IsStarted: true }
-                    ? AddressableDownloadType.SplashForce
-                    : AddressableDownloadType.Immediately,
-                IEventTrigger = AddressableDownloader.Level2GreaterCameraRequest,
-                Priority = AddressableDownloadPriority.RecurringEventFirst,
-                AddressableNeededTime = ModelData.TeaserStartTime,
+                ContentDownloadType = _recurringEventEntity is { IsStarted: true }
+                    ? ContentDownloadType.SplashForce
+                    : ContentDownloadType.Immediately,
+                IEventTrigger = ContentDownloader.Level2GreaterCameraRequest,
+                Priority = ContentDownloadPriority.RecurringEventFirst,
+                ContentNeededTime = ModelData.TeaserStartTime,
                 AutoLoad = ReceiveContent,
             }
         );
@@ -125,8 +125,8 @@ public abstract partial class RecurringEventHandlerBase
 
     private void ReceiveContent()
     {
-        if (GetBaseConfig().LoadAddressable(GetAddressableLabel()))
-            OnReceiveAddressable();
+        if (GetBaseConfig().LoadContent(GetContentLabel()))
+            OnReceiveContent();
         else
             Sleep();
     }

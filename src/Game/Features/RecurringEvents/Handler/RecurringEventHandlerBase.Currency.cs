@@ -1,4 +1,4 @@
-namespace VevazAzovaz.RecurringEvents;
+namespace RibbonRoom.RecurringEvents;
 
 // An event's currency: items of its own on the board, and points on tasks that bring them.
 public abstract partial class RecurringEventHandlerBase
@@ -43,7 +43,7 @@ public abstract partial class RecurringEventHandlerBase
     /// <summary>Lays so many items of level 1 among the won ones.</summary>
     protected void AddBoardItemCurrencyToActiveRewards(int setID, int points)
     {
-        User.ChangeActiveRewardsFeature(setID, 1, ID, points, GetMainRewardFirebaseTrigger());
+        User.ChangeActiveRewardsFeature(setID, 1, ID, points, GetMainRewardTrigger());
         SaveBoard();
     }
 

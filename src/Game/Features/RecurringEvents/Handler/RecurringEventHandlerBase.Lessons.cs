@@ -1,4 +1,4 @@
-namespace VevazAzovaz.RecurringEvents;
+namespace RibbonRoom.RecurringEvents;
 
 // The event teaches itself before its first turn begins.
 public abstract partial class RecurringEventHandlerBase

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.RecurringEvents;
+namespace RibbonRoom.RecurringEvents;
 
 // Which of the event's popups is due, and which view it has.
 public abstract partial class RecurringEventHandlerBase : IPopupHandler

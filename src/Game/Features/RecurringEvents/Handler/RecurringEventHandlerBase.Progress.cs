@@ -1,4 +1,4 @@
-namespace VevazAzovaz.RecurringEvents;
+namespace RibbonRoom.RecurringEvents;
 
 // Points fill the current step. A claim pays it, and what is left over counts for the next.
 public abstract partial class RecurringEventHandlerBase
@@ -88,9 +88,9 @@ public abstract partial class RecurringEventHandlerBase
     }
 
     /// <summary>Pays a step's items, currencies and boosters. Its event currency and smaller rewards are for the event to pay.</summary>
-    protected virtual Payment ReceiveMainReward(RecurringRewardData step) => step.Pay(GetMainRewardFirebaseTrigger());
+    protected virtual Payment ReceiveMainReward(RecurringRewardData step) => step.Pay(GetMainRewardTrigger());
 
-    protected Payment ReceiveSupReward(SupReward sup) => sup.Pay(GetSupRewardFirebaseTrigger(0));
+    protected Payment ReceiveSupReward(SupReward sup) => sup.Pay(GetSupRewardTrigger(0));
 
     /// <summary>False while points count for nothing.</summary>
     protected virtual bool IsChangeProgress() => true;

@@ -1,37 +1,37 @@
 using System.Globalization;
 
-namespace VevazAzovaz.RecurringEvents;
+namespace RibbonRoom.RecurringEvents;
 
 // What analytics hears of the event, and the reminders while the game is closed.
-public abstract partial class RecurringEventHandlerBase : INotificationHandler, IFirebaseHandler
+public abstract partial class RecurringEventHandlerBase : INotificationHandler, IReportHandler
 {
     private const long Hour = FeatureCalendarResolver.MsPerHour;
 
-    public string GetFireBaseCodeName() => Content.CodeName;
+    public string GetReportName() => Content.CodeName;
 
-    public virtual string GetMainRewardFirebaseTrigger() => $"{Content.CodeName}_{Step}";
+    public virtual string GetMainRewardTrigger() => $"{Content.CodeName}_{Step}";
 
-    public virtual string GetSupRewardFirebaseTrigger(int supRewardNumber) => $"{Content.CodeName}_{Step}_{supRewardNumber}";
+    public virtual string GetSupRewardTrigger(int supRewardNumber) => $"{Content.CodeName}_{Step}_{supRewardNumber}";
 
     public void SendFeatureCurrencyGetEvent(int progress, string trigger) =>
-        EventBus<FirebaseEvent.FeatureCurrencyGet>.Raise(new(ID, progress, trigger));
+        EventBus<ReportEvent.FeatureCurrencyGet>.Raise(new(ID, progress, trigger));
 
-    public virtual void SendScrollableItemFirebaseEvent() =>
-        EventBusRaiser.FirebaseElementShown(new(FirebaseEvent.ElementShownObjects.ScrollableKey, Content.CodeName));
+    public virtual void ReportScrollableItem() =>
+        EventBusRaiser.ReportElementShown(new(ReportEvent.ElementShownObjects.ScrollableKey, Content.CodeName));
 
     /// <summary>The points of a gain and where the player stands after it: code name, points, left over, missing, step, and the
     /// numbers of the smaller rewards.</summary>
     public virtual string GetScrollableFeatureParams(int point)
     {
-        var (step, left) = GetStepProgressForFirebase();
+        var (step, left) = GetStepProgress();
         var missing = (ModelData.GetReward(step)?.NeededPoint ?? 0) - left;
-        var (first, second, third) = GetSupStepInfoForFirebase();
+        var (first, second, third) = GetSupStepInfo();
         return string.Join("_", Content.CodeName, point, left, step > Rewards.Count ? -missing : missing, step, first, second, third);
     }
 
-    public virtual (int, int, int) GetSupStepInfoForFirebase() => default;
+    public virtual (int, int, int) GetSupStepInfo() => default;
 
-    public virtual (int Step, int Progress) GetStepProgressForFirebase() => CalculateClaimableStepProgress();
+    public virtual (int Step, int Progress) GetStepProgress() => CalculateClaimableStepProgress();
 
     public static string GetTaskClaimTriggerParameter(BoardTaskItem task) =>
         task.BoardTaskType switch
@@ -42,7 +42,7 @@ public abstract partial class RecurringEventHandlerBase : INotificationHandler, 
         };
 
     public void SendEventTaskRewardSpawnEvent(BoardTaskItem task, int setId, int points) =>
-        EventBus<FirebaseEvent.RewardSpawn>.Raise(
+        EventBus<ReportEvent.RewardSpawn>.Raise(
             new(boardEntity, Live.ShownBoardData.GetBoardItemDataFallback(setId, 1), GetTaskClaimTriggerParameter(task), points)
         );
 
@@ -50,7 +50,7 @@ public abstract partial class RecurringEventHandlerBase : INotificationHandler, 
         _recurringEventEntity is { } record
         && (!record.IsFinishedCompletely || EventState == EventState.BeforeTeaser)
         && EventState is not (EventState.NonEligible or EventState.Finished)
-        && GetBaseConfig().HasAddressable();
+        && GetBaseConfig().HasContent();
 
     public int GetNotificationCount() => 3;
 
@@ -71,7 +71,7 @@ public abstract partial class RecurringEventHandlerBase : INotificationHandler, 
     {
         var offset = ID switch
         {
-            FeatureIDs.OrlensPinataParty or FeatureIDs.OrlensDateNight or FeatureIDs.GalacticDream or FeatureIDs.HatTrick => Hour,
+            FeatureIDs.PinataParty or FeatureIDs.DateNight or FeatureIDs.GalacticDream or FeatureIDs.HatTrick => Hour,
             FeatureIDs.MiniBoardProgression => 2 * Hour,
             _ => 0,
         };

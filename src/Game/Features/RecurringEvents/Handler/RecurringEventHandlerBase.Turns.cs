@@ -1,4 +1,4 @@
-namespace VevazAzovaz.RecurringEvents;
+namespace RibbonRoom.RecurringEvents;
 
 // Which state the event is in, and which turn the saved record belongs to.
 public abstract partial class RecurringEventHandlerBase
@@ -33,13 +33,13 @@ public abstract partial class RecurringEventHandlerBase
         }
         if (saved == null)
             CreateEntity();
-        if (string.IsNullOrEmpty(RecurringEventEntity.AddressableLabel))
-            RecurringEventEntity.AddressableLabel = ModelData.AddressableLabel;
+        if (string.IsNullOrEmpty(RecurringEventEntity.ContentLabel))
+            RecurringEventEntity.ContentLabel = ModelData.ContentLabel;
         // The steps may have been changed before the turn began.
         if (EventState is EventState.EligibleOnlyTeaser or EventState.Teaser)
         {
-            LogManager.Log($"Recurring Event {ID} SetVeskRewards called again while in state {EventState}");
-            RecurringEventEntity.SetVeskRewards(ModelData);
+            LogManager.Log($"Recurring Event {ID} SetRemoteRewards called again while in state {EventState}");
+            RecurringEventEntity.SetRemoteRewards(ModelData);
         }
         ModelData.SetLocalSaveRewards(RecurringEventEntity);
         SetCurrentRewardDataOnInitialize();

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.RecurringEvents;
+namespace RibbonRoom.RecurringEvents;
 
 /// <summary>How a turn of an event ended.</summary>
 public enum FeatureEndType
@@ -28,7 +28,7 @@ public abstract partial class RecurringEventHandlerBase(BoardEntity boardEntity)
 
     public RecurringEventData ModelData => GetBaseConfig().ModelData;
 
-    public RecurringEventAddressableBase Content => GetBaseConfig().GetBaseAddressable()!;
+    public RecurringEventContentBase Content => GetBaseConfig().GetBaseContent()!;
 
     /// <summary>The step that the player is working towards; the last one once all are claimed.</summary>
     public RecurringRewardData? CurrentRewardData { get; private set; }

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.RecurringEvents;
+namespace RibbonRoom.RecurringEvents;
 
 /// <summary>Currency that the board has just brought: it grows over the strip with its amount, and flies into the event's icon.</summary>
 public sealed class RecurringEventCurrencyGain : Component

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.RecurringEvents;
+namespace RibbonRoom.RecurringEvents;
 
 /// <summary>An icon that is a figure: it shakes when it is hit, goes up as its step is claimed, and the next one comes down.</summary>
 public class RecurringEventFigureIcon : RecurringEventIcon, IPerformCameraChangeAnimation
@@ -11,7 +11,7 @@ public class RecurringEventFigureIcon : RecurringEventIcon, IPerformCameraChange
 
     private bool _isGoing;
 
-    private ISpineBoardIconHandler? Skins => Handler as ISpineBoardIconHandler;
+    private IFigureBoardIconHandler? Skins => Handler as IFigureBoardIconHandler;
 
     private IHasImpactfulBoardIconHandler? Impacts => Handler as IHasImpactfulBoardIconHandler;
 
@@ -22,8 +22,8 @@ public class RecurringEventFigureIcon : RecurringEventIcon, IPerformCameraChange
         base.UpdateUI();
         if (Skins is { } skins)
         {
-            EventFigure.Data = FigureData.Get(skins.GetBoardIconSpineAnimationData());
-            EventFigure.SetSkins(skins.GetCurrentSpineSkinName());
+            EventFigure.Data = FigureData.Get(skins.GetBoardIconFigureAnimationData());
+            EventFigure.SetSkins(skins.GetCurrentFigureSkinName());
         }
         if (EventFigure.Current() == null)
             EventFigure.Play(Idle, loop: true);

@@ -1,6 +1,6 @@
-using VevazAzovaz.ItemGuide;
+using RibbonRoom.ItemGuide;
 
-namespace VevazAzovaz.RecurringEvents;
+namespace RibbonRoom.RecurringEvents;
 
 // What an offer has sold leaps into the icon as soon as nothing hides it, and only then is counted on the badge.
 public partial class RecurringEventHomeIcon : IEventReceiver<RecurringEvent.GoodsBought>

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.RecurringEvents;
+namespace RibbonRoom.RecurringEvents;
 
 // What the icon hears: currency that hits it, a claimed step's rewards that have landed, the end of its turn.
 public partial class RecurringEventIcon
@@ -15,7 +15,7 @@ public partial class RecurringEventIcon
     {
         if (e.RecurringEventId != Handler.ID)
             return;
-        SoundHapticRaiser.Raise(SoundController.Sounds.SeasonPassIconHit);
+        SoundRaiser.Raise(SoundController.Sounds.SeasonPassIconHit);
         CurrencyHitIconAnimationFirstItemHit(e.UpdateText, e.AnimationImpactLevel);
     }
 

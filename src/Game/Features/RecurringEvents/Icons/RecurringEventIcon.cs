@@ -1,4 +1,4 @@
-namespace VevazAzovaz.RecurringEvents;
+namespace RibbonRoom.RecurringEvents;
 
 /// <summary>
 /// An event's icon on the strip: how far the current step has come, and the time that is left. When the step can be claimed, a tap
@@ -57,7 +57,7 @@ public partial class RecurringEventIcon : ScrollableItem
             Handler.ShowGenericPopup(false, true);
         else
         {
-            SoundHapticRaiser.RaiseButtonPress();
+            SoundRaiser.RaiseButtonPress();
             ClaimReward();
         }
     }

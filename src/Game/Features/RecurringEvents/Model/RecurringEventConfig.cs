@@ -1,33 +1,33 @@
-namespace VevazAzovaz.RecurringEvents;
+namespace RibbonRoom.RecurringEvents;
 
 /// <summary>All that describes one event: its numbers, and the content that it is made of.</summary>
-public abstract class RecurringEventConfigBase(VeskRecurringEventConfigItem remoteConfig)
+public abstract class RecurringEventConfigBase(RecurringEventConfigItem remoteConfig)
 {
     public RecurringEventData ModelData { get; } = new(remoteConfig);
 
-    public abstract RecurringEventAddressableBase? GetBaseAddressable();
+    public abstract RecurringEventContentBase? GetBaseContent();
 
-    public abstract bool HasAddressable();
+    public abstract bool HasContent();
 
-    public abstract bool LoadAddressable(string label);
+    public abstract bool LoadContent(string label);
 }
 
 /// <typeparam name="T">The event's own content.</typeparam>
-public class RecurringEventConfig<T>(VeskRecurringEventConfigItem remoteConfig) : RecurringEventConfigBase(remoteConfig)
-    where T : RecurringEventAddressableBase
+public class RecurringEventConfig<T>(RecurringEventConfigItem remoteConfig) : RecurringEventConfigBase(remoteConfig)
+    where T : RecurringEventContentBase
 {
-    private T? _addressable;
+    private T? _content;
 
-    public T GetAddressable() => _addressable ?? throw new InvalidOperationException($"The content of event {ModelData.ID} is not loaded");
+    public T GetContent() => _content ?? throw new InvalidOperationException($"The content of event {ModelData.ID} is not loaded");
 
-    public override RecurringEventAddressableBase? GetBaseAddressable() => _addressable;
+    public override RecurringEventContentBase? GetBaseContent() => _content;
 
-    public override bool HasAddressable() => _addressable != null;
+    public override bool HasContent() => _content != null;
 
-    public override bool LoadAddressable(string label)
+    public override bool LoadContent(string label)
     {
-        _addressable = Load(label);
-        return _addressable != null;
+        _content = Load(label);
+        return _content != null;
     }
 
     protected virtual T? Load(string label) => RecurringEventContent.Load<T>(ModelData.ID, label);

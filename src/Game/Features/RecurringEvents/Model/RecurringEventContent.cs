@@ -1,6 +1,6 @@
 using Newtonsoft.Json.Linq;
 
-namespace VevazAzovaz.RecurringEvents;
+namespace RibbonRoom.RecurringEvents;
 
 /// <summary>Reads what events are made of. It ships with the game, in content/events.</summary>
 public static class RecurringEventContent
@@ -14,7 +14,7 @@ public static class RecurringEventContent
     /// <param name="id">The event.</param>
     /// <param name="label">A look for the time of year. The event wears its ordinary one where there is none of that name.</param>
     public static T? Load<T>(int id, string label)
-        where T : RecurringEventAddressableBase
+        where T : RecurringEventContentBase
     {
         // The label comes from the service, and must not lead out of the folder.
         var look = label.All(letter => char.IsAsciiLetterOrDigit(letter) || letter == '_') ? Read<T>($"events/{label}/event.json") : null;

@@ -1,7 +1,7 @@
-namespace VevazAzovaz.RecurringEvents;
+namespace RibbonRoom.RecurringEvents;
 
 /// <summary>An event's numbers: the remote record, with the steps that the player's turn began with.</summary>
-public class RecurringEventData(VeskRecurringEventConfigItem remoteConfig)
+public class RecurringEventData(RecurringEventConfigItem remoteConfig)
 {
     private List<RecurringRewardData>? _localSavedRewards;
 
@@ -15,8 +15,10 @@ public class RecurringEventData(VeskRecurringEventConfigItem remoteConfig)
     public Dictionary<int, int> BoardTaskEventPointEconomy => remoteConfig.BoardTaskEventPointEconomy;
     public List<int> CurrencyRewardEconomy => remoteConfig.CurrencyRewardEconomy;
     public int InitialEventCurrency => remoteConfig.InitialEventCurrency;
-    public string AddressableLabel => remoteConfig.AddressableLabel;
-    public List<RecurringRewardData>? VeskRewards => remoteConfig.Rewards;
+
+    [JsonProperty("AddressableLabel")]
+    public string ContentLabel => remoteConfig.ContentLabel;
+    public List<RecurringRewardData>? RemoteRewards => remoteConfig.Rewards;
 
     /// <summary>The steps in force.</summary>
     public List<RecurringRewardData> Rewards => _localSavedRewards ?? remoteConfig.Rewards;

@@ -1,6 +1,6 @@
-using VevazAzovaz.RecurringEvents;
+using RibbonRoom.RecurringEvents;
 
-namespace VevazAzovaz.TimedFeatures;
+namespace RibbonRoom.TimedFeatures;
 
 /// <summary>The saved progress of one event in its present turn.</summary>
 public class RecurringEventEntity
@@ -31,7 +31,9 @@ public class RecurringEventEntity
     /// <summary>The steps as they were when the turn began. The configuration may change meanwhile.</summary>
     public List<RecurringRewardData> SavedActiveRewards = [];
     public List<int> OfferShownSteps = [];
-    public string? AddressableLabel;
+
+    [JsonProperty("AddressableLabel")]
+    public string? ContentLabel;
 
     public RecurringEventEntity() { }
 
@@ -41,13 +43,13 @@ public class RecurringEventEntity
         ResetEntity(modelData);
     }
 
-    public void ResetEntity(RecurringEventData newVeskModelData)
+    public void ResetEntity(RecurringEventData newData)
     {
         (IsFinishedCompletely, IsStarted, IsTeaserShown) = (false, false, false);
         (Progress, Step, EventCurrency) = (0, 1, 0);
-        (StartUnix, EndUnix) = (newVeskModelData.StartTime, newVeskModelData.EndTime);
-        AddressableLabel = newVeskModelData.AddressableLabel;
-        SavedActiveRewards = newVeskModelData.Rewards;
+        (StartUnix, EndUnix) = (newData.StartTime, newData.EndTime);
+        ContentLabel = newData.ContentLabel;
+        SavedActiveRewards = newData.Rewards;
         (OfferShownSteps ??= []).Clear();
     }
 
@@ -59,7 +61,7 @@ public class RecurringEventEntity
 
     public bool IsOfTurn(long start) => Math.Abs(start - StartUnix) <= SameTurnMs;
 
-    public void SetVeskRewards(RecurringEventData eventData) => SavedActiveRewards = eventData.VeskRewards ?? SavedActiveRewards;
+    public void SetRemoteRewards(RecurringEventData eventData) => SavedActiveRewards = eventData.RemoteRewards ?? SavedActiveRewards;
 
     public void AddToOfferShownAtStep(int step)
     {

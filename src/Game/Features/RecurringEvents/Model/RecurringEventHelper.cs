@@ -1,4 +1,4 @@
-namespace VevazAzovaz.RecurringEvents;
+namespace RibbonRoom.RecurringEvents;
 
 /// <summary>Which event goes first, on the strip and as they invite.</summary>
 public static class RecurringEventHelper
@@ -8,11 +8,11 @@ public static class RecurringEventHelper
         FeatureIDs.GuessWho,
         FeatureIDs.HatTrick,
         FeatureIDs.PoolRace,
-        FeatureIDs.OrlensPinataParty,
-        FeatureIDs.OrlensDateNight,
+        FeatureIDs.PinataParty,
+        FeatureIDs.DateNight,
         FeatureIDs.GalacticDream,
-        FeatureIDs.OrlensArtStudioRenovation,
-        FeatureIDs.OrlensRush,
+        FeatureIDs.ArtStudio,
+        FeatureIDs.Rush,
         FeatureIDs.AirRace,
     ];
 

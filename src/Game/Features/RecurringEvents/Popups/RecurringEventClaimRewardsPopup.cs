@@ -1,4 +1,4 @@
-namespace VevazAzovaz.RecurringEvents;
+namespace RibbonRoom.RecurringEvents;
 
 /// <summary>Lists what was paid as an event ended, and leads to its farewell. It pays nothing itself.</summary>
 public class RecurringEventClaimRewardsPopup : BasePopup

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.RecurringEvents;
+namespace RibbonRoom.RecurringEvents;
 
 /// <summary>What an event's left-over currency was turned into.</summary>
 /// <param name="Currency">The picture of what was left over.</param>
@@ -17,10 +17,10 @@ public class RecurringEventCurrencyConversionPopup : BasePopup
 
     public override Action CloseAction => ClosePopupClick;
 
-    public override string GetName() => "feature_currency_conversion_" + _handler.GetFireBaseCodeName();
+    public override string GetName() => "feature_currency_conversion_" + _handler.GetReportName();
 
     /// <summary>The trigger under which the conversion is paid.</summary>
-    public static string GetTrigger(RecurringEventHandlerBase handler) => handler.GetFireBaseCodeName() + "_Conversion";
+    public static string GetTrigger(RecurringEventHandlerBase handler) => handler.GetReportName() + "_Conversion";
 
     public void Initialize(RecurringEventHandlerBase handler, CurrencyConversion conversion)
     {

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.RecurringEvents;
+namespace RibbonRoom.RecurringEvents;
 
 /// <summary>Explains an event step by step. An event with other steps derives from it, or only names another view.</summary>
 public class RecurringEventInfoPopup : BasePopup, IEventReceiver<RecurringEvent.FinishEventOnUpdateTick>
@@ -27,7 +27,7 @@ public class RecurringEventInfoPopup : BasePopup, IEventReceiver<RecurringEvent.
         Handler = handler;
         if (handler.IsTutorialRunning)
             Lessons.Finish(TutorialIndex.FeatureInfoButton);
-        SetTrigger(handler.GetFireBaseCodeName());
+        SetTrigger(handler.GetReportName());
         TitleText?.Text = handler.Text("key_main_popup_title");
         ArrangeObjects();
         Label.Match(TutorialTexts);

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.RecurringEvents;
+namespace RibbonRoom.RecurringEvents;
 
 // Where each form leads.
 public abstract partial class RecurringEventPopupBase

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.RecurringEvents;
+namespace RibbonRoom.RecurringEvents;
 
 /// <summary>
 /// An event's popup in the form that its state calls for, and the ways out of it. <see cref="RecurringEventPopup"/> has all forms; an event
@@ -79,7 +79,7 @@ public abstract partial class RecurringEventPopupBase : BasePopup, ITutorialPopu
     /// <summary>Reports that the popup is shown in its present form.</summary>
     protected void ReportForm()
     {
-        _name = $"feature_{StateName}_{Handler.GetFireBaseCodeName()}";
+        _name = $"feature_{StateName}_{Handler.GetReportName()}";
         SendShowEvent();
     }
 

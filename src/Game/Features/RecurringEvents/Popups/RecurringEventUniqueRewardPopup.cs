@@ -1,4 +1,4 @@
-namespace VevazAzovaz.RecurringEvents;
+namespace RibbonRoom.RecurringEvents;
 
 /// <summary>A step's reward inside something that the player opens.</summary>
 /// <param name="Figure">What is opened, in this skin and with this burst.</param>
@@ -61,7 +61,7 @@ public class RecurringEventUniqueRewardPopup : BasePopup
             return;
         _isOpened = true;
         AnimationLoop.PopAway(SmashButton.Node);
-        SoundHapticRaiser.RaiseButtonPress();
+        SoundRaiser.RaiseButtonPress();
         try
         {
             var ownWay = $"{Opening}_{_reward.Skin}";
@@ -70,7 +70,7 @@ public class RecurringEventUniqueRewardPopup : BasePopup
             var hasBurst = false;
             opening.Signalled += _ => hasBurst = true;
             await Async.Until(() => hasBurst || opening.IsComplete, Life);
-            SoundHapticRaiser.Raise(SoundController.Sounds.ChestOpen);
+            SoundRaiser.Raise(SoundController.Sounds.ChestOpen);
             Effects.Play(_reward.Burst, ParticleHolder.WorldPosition, ParticleHolder);
             await Async.Delay(RewardsScreenDelay, Life);
         }

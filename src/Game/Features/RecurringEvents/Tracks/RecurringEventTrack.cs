@@ -1,4 +1,4 @@
-namespace VevazAzovaz.RecurringEvents;
+namespace RibbonRoom.RecurringEvents;
 
 /// <summary>The steps of an event, side by side: claimed ones are ticked off, the current one stands out and is in view.</summary>
 public class RecurringEventTrack : Component
@@ -33,7 +33,7 @@ public class RecurringEventTrack : Component
         var done = _steps[current - 1];
         await done.Plate.ScaleTo(0, 0.2f).With(Ease.InBack).Wait(life);
         done.Show(handler, current, current + 1, isLast: current == _steps.Count);
-        SoundHapticRaiser.Raise(SoundController.Sounds.MetaTaskTick);
+        SoundRaiser.Raise(SoundController.Sounds.MetaTaskTick);
         await done.Plate.ScaleTo(1, 0.3f).With(Ease.OutBack).Wait(life);
         if (_steps.ElementAtOrDefault(current) is not { } next)
             return;

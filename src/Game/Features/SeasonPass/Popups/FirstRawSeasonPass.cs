@@ -1,4 +1,4 @@
-namespace VevazAzovaz.TimedFeatures;
+namespace RibbonRoom.TimedFeatures;
 
 /// <summary>The titles over the two columns of presents.</summary>
 public sealed class FirstRawSeasonPass : Component

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.TimedFeatures;
+namespace RibbonRoom.TimedFeatures;
 
 /// <summary>The last row: gems that pass holders fill up once all phases are done.</summary>
 public sealed class SeasonPassBank : Component
@@ -47,7 +47,7 @@ public sealed class SeasonPassBank : Component
             _popup.GoldPassActivateClicked();
             return;
         }
-        SoundHapticRaiser.RaiseButtonPress();
+        SoundRaiser.RaiseButtonPress();
         MasterController.Instance.CommonFactoryService.WarningTextFactory.Throw(
             BankImage.Node.WorldPosition,
             _popup.Season.Text("season_pass_bonus_bank_dialog")

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.TimedFeatures;
+namespace RibbonRoom.TimedFeatures;
 
 /// <summary>The season's icon at home: the phase in progress as a ring, and what waits to be claimed.</summary>
 public sealed class SeasonPassButtonController : BaseHomeIcon, IEventReceiver<MetaEvent.UpdateSeasonPassIcon>
@@ -33,7 +33,7 @@ public sealed class SeasonPassButtonController : BaseHomeIcon, IEventReceiver<Me
 
     private void Show(SeasonPassJsonData rules, SeasonPassItemEntity record, int unclaimed)
     {
-        var look = Season.ActiveSeasonAddressable!;
+        var look = Season.ActiveSeasonContent!;
         int points = record.GetAllPoints();
         bool isWaiting = record.IsFinished || unclaimed > 0,
             isFull = rules.IsAllPhasesCompleted(points);

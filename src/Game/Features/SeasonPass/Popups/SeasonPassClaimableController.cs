@@ -1,4 +1,4 @@
-namespace VevazAzovaz.TimedFeatures;
+namespace RibbonRoom.TimedFeatures;
 
 /// <summary>One present of a phase.</summary>
 public class SeasonPassClaimableController : Component
@@ -68,7 +68,7 @@ public class SeasonPassClaimableController : Component
     {
         if (Popup.Claim(Phase, IsPaid) == null)
             return;
-        SoundHapticRaiser.RaiseButtonPress();
+        SoundRaiser.RaiseButtonPress();
         Refresh(true);
         Celebrate();
         Popup.OnClaimed(Phase);
@@ -89,7 +89,7 @@ public class SeasonPassClaimableController : Component
     /// <summary>The present jumps out of its place, and the tick drops onto it.</summary>
     public void Celebrate()
     {
-        SoundHapticRaiser.Raise(SoundController.Sounds.EndlessRewardArrival);
+        SoundRaiser.Raise(SoundController.Sounds.EndlessRewardArrival);
         Effects.Play("GiftBurst", RewardImage.Node.WorldPosition);
         Views.Create<SeasonPassFlyingRewards>(nameof(SeasonPassFlyingRewards), Popup.Node).Fly(RewardImage.Node.WorldPosition, Prizes);
         AnimationLoop.Named("Arrive").StartAnim(TickImage);

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.TimedFeatures;
+namespace RibbonRoom.TimedFeatures;
 
 /// <summary>What stands in the season's popup. Its button is the popup's main action.</summary>
 public abstract class SeasonPassContent : BaseSubscriber
@@ -10,7 +10,7 @@ public abstract class SeasonPassContent : BaseSubscriber
 
     protected ActiveSeason Season => Popup.Season;
 
-    protected SeasonPassSeasonAddressable Look => Season.ActiveSeasonAddressable!;
+    protected SeasonContent Look => Season.ActiveSeasonContent!;
 
     public void Initialize(SeasonPassGenericPopup popup)
     {

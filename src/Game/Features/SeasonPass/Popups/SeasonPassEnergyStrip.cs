@@ -1,4 +1,4 @@
-namespace VevazAzovaz.TimedFeatures;
+namespace RibbonRoom.TimedFeatures;
 
 /// <summary>Tells a player who lacks energy how much comes with the pass.</summary>
 public sealed class SeasonPassEnergyStrip : Component
@@ -12,7 +12,7 @@ public sealed class SeasonPassEnergyStrip : Component
     {
         if (!Season.Available || Node.GetInParents<EnergyPopup>() is not { IsOpeningAnimationFinished: true } popup)
             return;
-        SoundHapticRaiser.RaiseButtonPress();
+        SoundRaiser.RaiseButtonPress();
         popup.DisableAutoPopupForClose();
         popup.ClosePopupClick();
         PopupManager.Forget<IReturnsAfterShop>();
@@ -25,7 +25,7 @@ public sealed class SeasonPassEnergyStrip : Component
 
     protected override void OnCreate()
     {
-        if (Season.ActiveSeasonAddressable is not { } look)
+        if (Season.ActiveSeasonContent is not { } look)
             return;
         Background.Sprite = look.PaidPhaseBackground;
         Season.Reword(Node);

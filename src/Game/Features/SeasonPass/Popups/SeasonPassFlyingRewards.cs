@@ -1,4 +1,4 @@
-namespace VevazAzovaz.TimedFeatures;
+namespace RibbonRoom.TimedFeatures;
 
 /// <summary>What has just been claimed, on its way up and out of sight.</summary>
 public sealed class SeasonPassFlyingRewards : Component

@@ -1,7 +1,7 @@
-using PassType = VevazAzovaz.Shop.ShopSeasonPassPackage.SeasonPassPackageType;
-using Prefix = Tavrel.FirebaseEvent.TriggerPrefix;
+using PassType = RibbonRoom.Shop.ShopSeasonPassPackage.SeasonPassPackageType;
+using Prefix = RibbonRoom.ReportEvent.TriggerPrefix;
 
-namespace VevazAzovaz.TimedFeatures;
+namespace RibbonRoom.TimedFeatures;
 
 // Selling a pass. Where a purchase ends well, the thank-you popup takes this one's place.
 public sealed partial class SeasonPassGenericPopup : IEventReceiver<CanvasEvent.LastChancePurchased>
@@ -12,7 +12,7 @@ public sealed partial class SeasonPassGenericPopup : IEventReceiver<CanvasEvent.
     {
         if (Season.GetPackage(type)?.GetPlatformBasedPackageID() is not { } id)
             return;
-        SoundHapticRaiser.RaiseButtonPress();
+        SoundRaiser.RaiseButtonPress();
         if (IAPController.Instance!.IsPurchasableThrowWarning(id, button))
             IAPController.Instance?.Buy(new(id, IsMeta: Live.IsHomeShown, IsSeasonPass: true, Trigger: _purchaseTrigger));
     }

@@ -1,6 +1,6 @@
-using Prefix = Tavrel.FirebaseEvent.TriggerPrefix;
+using Prefix = RibbonRoom.ReportEvent.TriggerPrefix;
 
-namespace VevazAzovaz.TimedFeatures;
+namespace RibbonRoom.TimedFeatures;
 
 /// <summary>What the popup beside the track can be about.</summary>
 public enum SeasonPassGenericContent

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.TimedFeatures;
+namespace RibbonRoom.TimedFeatures;
 
 /// <summary>The season in three pictures: earn points, unlock presents, get more with a pass.</summary>
 public sealed class SeasonPassInfoPopup : BasePopup, ISeasonPopup
@@ -19,7 +19,7 @@ public sealed class SeasonPassInfoPopup : BasePopup, ISeasonPopup
 
     public void Initialize(ActiveSeason season)
     {
-        var look = season.ActiveSeasonAddressable!;
+        var look = season.ActiveSeasonContent!;
         season.Reword(Node);
         TitleText!.Text = season.Text("season_pass_season_title");
         PointIcon.Sprite = ProgressIcon1.Sprite = look.SeasonCoin;

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.TimedFeatures;
+namespace RibbonRoom.TimedFeatures;
 
 /// <summary>A row of the track: the phase's number on the rail, and its presents on both sides.</summary>
 public sealed class SeasonPassPhaseItemUI : Component

@@ -1,6 +1,6 @@
-using PassType = VevazAzovaz.Shop.ShopSeasonPassPackage.SeasonPassPackageType;
+using PassType = RibbonRoom.Shop.ShopSeasonPassPackage.SeasonPassPackageType;
 
-namespace VevazAzovaz.TimedFeatures;
+namespace RibbonRoom.TimedFeatures;
 
 /// <summary>An offer of passes, for as long as the season runs.</summary>
 public abstract class SeasonPassPurchaseContent : SeasonPassContent

@@ -1,6 +1,6 @@
-using PassType = VevazAzovaz.Shop.ShopSeasonPassPackage.SeasonPassPackageType;
+using PassType = RibbonRoom.Shop.ShopSeasonPassPackage.SeasonPassPackageType;
 
-namespace VevazAzovaz.TimedFeatures;
+namespace RibbonRoom.TimedFeatures;
 
 /// <summary>Thanks the player for a pass, and leads her to the track, where the locks spring open.</summary>
 public sealed class SeasonPassPurchaseSuccessPopup : BasePopup, ISeasonPopup

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.TimedFeatures;
+namespace RibbonRoom.TimedFeatures;
 
 /// <summary>The season's icon on the strip, where the points of finished tasks land.</summary>
 public sealed class SeasonPassScrollableIconPresenter
@@ -23,7 +23,7 @@ public sealed class SeasonPassScrollableIconPresenter
     {
         if (e.IsFirst)
         {
-            SoundHapticRaiser.Raise(SoundController.Sounds.SeasonPassIconHit);
+            SoundRaiser.Raise(SoundController.Sounds.SeasonPassIconHit);
             Effects.Play("CounterStars", SeasonImage.Node.WorldPosition);
             AnimationLoop.Named("Punch").StartAnim(SeasonImage.Node);
         }
@@ -32,7 +32,7 @@ public sealed class SeasonPassScrollableIconPresenter
         ShowUnclaimed();
         if (_isPhaseUpdate)
         {
-            SoundHapticRaiser.Raise(SoundController.Sounds.SeasonPassIconProgressBar);
+            SoundRaiser.Raise(SoundController.Sounds.SeasonPassIconProgressBar);
             Effects.Play("StarShower", SeasonImage.Node.WorldPosition);
         }
         _isPhaseUpdate = false;
@@ -45,7 +45,7 @@ public sealed class SeasonPassScrollableIconPresenter
         record.IsSeasonPassScrollableSeen = true;
         EventBusRaiser.SaveBoard();
         string name = Season.SeasonPassItemEntity?.IsPaidSuper == true ? "super_pass_scrollable" : "season_pass_scrollable";
-        EventBusRaiser.FirebaseElementShown(new("scrollable", name));
+        EventBusRaiser.ReportElementShown(new("scrollable", name));
     }
 
     protected override void OnCreate()
@@ -59,7 +59,7 @@ public sealed class SeasonPassScrollableIconPresenter
     {
         if (Season is not { Available: true, SeasonPassItemEntity: { } record })
             return;
-        SeasonImage.Sprite = Season.ActiveSeasonAddressable!.GetIcon(record);
+        SeasonImage.Sprite = Season.ActiveSeasonContent!.GetIcon(record);
         if (SeasonPassHandler.Current?.IsPhaseUpdating != true)
             ShowUnclaimed();
     }
@@ -69,7 +69,7 @@ public sealed class SeasonPassScrollableIconPresenter
     {
         if (Season is not { Available: true, SeasonPassItemEntity: { } record })
             return;
-        SoundHapticRaiser.RaiseButtonPress();
+        SoundRaiser.RaiseButtonPress();
         if (record.IsFinished || Season.IsOver)
             SceneController.Instance?.ScreenNavigator.OpenMetaScreen();
         else

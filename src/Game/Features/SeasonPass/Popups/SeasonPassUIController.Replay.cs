@@ -1,6 +1,6 @@
-using static VevazAzovaz.Sound.SoundController;
+using static RibbonRoom.Sound.SoundController;
 
-namespace VevazAzovaz.TimedFeatures;
+namespace RibbonRoom.TimedFeatures;
 
 // What has happened since the last look is played before the player's eyes: locks spring open, the bar fills, presents come free.
 public sealed partial class SeasonPassUIController
@@ -74,7 +74,7 @@ public sealed partial class SeasonPassUIController
 
     private async Task OpenLocks()
     {
-        SoundHapticRaiser.Raise(Sounds.EndlessLockAnimation);
+        SoundRaiser.Raise(Sounds.EndlessLockAnimation);
         IsLocked = false;
         await Task.WhenAll([.. _rows.Select((row, i) => row.Unlock(i * LockSeconds)), _bank?.Unlock() ?? Task.CompletedTask]);
         _rows[0].PaidClaimableController?.Celebrate();
@@ -94,7 +94,7 @@ public sealed partial class SeasonPassUIController
         {
             int total = Rules.GetPhaseData(phase)!.TotalPoint;
             await Fill(total, FastFill);
-            SoundHapticRaiser.Raise(Sounds.SeasonPassMainPopupProgressFull);
+            SoundRaiser.Raise(Sounds.SeasonPassMainPopupProgressFull);
             Effects.Play("CounterStars", PhaseNoBackground.Node.WorldPosition);
             if (endsWithTrack && phase == Rules.Phases.Count)
                 break;
@@ -118,7 +118,7 @@ public sealed partial class SeasonPassUIController
         int from = ProgressBar.GetCurrentInt();
         if (points <= from)
             return;
-        SoundHapticRaiser.Raise(Sounds.SeasonPassMainPopupProgress);
+        SoundRaiser.Raise(Sounds.SeasonPassMainPopupProgress);
         ProgressBar.Duration = MathF.Max((float)(points - from) / ProgressBar.Max * pace, LeastFill) / _haste;
         await ProgressBar.SetFillAmountAsync(
             points,
@@ -135,7 +135,7 @@ public sealed partial class SeasonPassUIController
     /// <summary>The line between what is reached and what is to come moves down, and leaves presents behind.</summary>
     private async Task ProcessPhaseUpdate(int from, int to)
     {
-        SoundHapticRaiser.Raise(Sounds.SeasonPassPhaseOpen);
+        SoundRaiser.Raise(Sounds.SeasonPassPhaseOpen);
         if (from < _rows.Count)
             await _rows[from].DisappearPhaseDivider();
         ReachedPhase = to;
@@ -150,6 +150,6 @@ public sealed partial class SeasonPassUIController
         _bank?.Refresh();
         if (to < _rows.Count)
             await _rows[to].AppearPhaseDivider();
-        SoundHapticRaiser.Raise(Sounds.SeasonPassMainPopupPhaseClose);
+        SoundRaiser.Raise(Sounds.SeasonPassMainPopupPhaseClose);
     }
 }

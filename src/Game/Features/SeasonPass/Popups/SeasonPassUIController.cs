@@ -1,4 +1,4 @@
-namespace VevazAzovaz.TimedFeatures;
+namespace RibbonRoom.TimedFeatures;
 
 /// <summary>The season's track: a row for each phase, with a free present on one side and the pass holders' on the other.</summary>
 public sealed partial class SeasonPassUIController : BasePopup, ISeasonPopup
@@ -34,7 +34,7 @@ public sealed partial class SeasonPassUIController : BasePopup, ISeasonPopup
 
     internal SeasonPassJsonData Rules => Season.ActiveSeasonJsonData!;
 
-    internal SeasonPassSeasonAddressable Look => Season.ActiveSeasonAddressable!;
+    internal SeasonContent Look => Season.ActiveSeasonContent!;
 
     private int OldPoints => Record.GetAllPoints() - Record.WaitingPopupPoint;
 
@@ -98,7 +98,7 @@ public sealed partial class SeasonPassUIController : BasePopup, ISeasonPopup
             return null;
         var payment = reward.Pay($"{SeasonPassItemEntity.Trigger}_{(isPaid ? "paid" : "free")}");
         SeasonPassHandler.Current?.ShowLater(payment);
-        EventBus<FirebaseEvent.SeasonPassClaimClicked>.Raise(new(phase.PhaseID, isPaid, PlayerValues.SeasonNow));
+        EventBus<ReportEvent.SeasonPassClaimClicked>.Raise(new(phase.PhaseID, isPaid, PlayerValues.SeasonNow));
         EventBus<MetaEvent.UpdateSeasonPassIcon>.Raise(new());
         return payment;
     }

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.TimedFeatures;
+namespace RibbonRoom.TimedFeatures;
 
 /// <summary>The seasons that the player has met, in the order in which she met them.</summary>
 public class SeasonPassEntity
@@ -10,14 +10,14 @@ public class SeasonPassEntity
 
     public SeasonPassEntity(bool init) { }
 
-    public SeasonPassItemEntity AddSeason(VeskModelSeasonPassItem item)
+    public SeasonPassItemEntity AddSeason(SeasonPassConfigItem item)
     {
         if (GetSeason(item.ID) is not { } season)
         {
             Seasons.FindAll(earlier => earlier.Removed).ForEach(earlier => earlier.ForgetSteps());
             Seasons.Add(season = new(item.ID));
         }
-        season.KeepTurn(item.StartTime, item.EndTime, item.AddressableLabel);
+        season.KeepTurn(item.StartTime, item.EndTime, item.ContentLabel);
         return season;
     }
 

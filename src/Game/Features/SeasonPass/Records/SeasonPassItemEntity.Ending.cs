@@ -1,6 +1,6 @@
-using PassType = VevazAzovaz.Shop.ShopSeasonPassPackage.SeasonPassPackageType;
+using PassType = RibbonRoom.Shop.ShopSeasonPassPackage.SeasonPassPackageType;
 
-namespace VevazAzovaz.TimedFeatures;
+namespace RibbonRoom.TimedFeatures;
 
 // Passes bought, and the payout when the season is over.
 public partial class SeasonPassItemEntity
@@ -38,7 +38,7 @@ public partial class SeasonPassItemEntity
     public Payment ProcessFinish(ActiveSeason activeSeason, int bankGems)
     {
         var rules = activeSeason.ActiveSeasonJsonData!;
-        EventBus<FirebaseEvent.SeasonPassClaimFinish>.Raise(
+        EventBus<ReportEvent.SeasonPassClaimFinish>.Raise(
             new(GetUnclaimedRewardsFinishPhases(rules, false), GetUnclaimedRewardsFinishPhases(rules, true), bankGems)
         );
         // Each is marked and paid in one breath, so that a save in between neither loses it nor pays it twice.

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.TimedFeatures;
+namespace RibbonRoom.TimedFeatures;
 
 /// <summary>How far the player came in one season. This part keeps the points.</summary>
 public partial class SeasonPassItemEntity : SeasonTurnEntity

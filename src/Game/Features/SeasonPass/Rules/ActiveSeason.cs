@@ -1,6 +1,6 @@
-using PassType = VevazAzovaz.Shop.ShopSeasonPassPackage.SeasonPassPackageType;
+using PassType = RibbonRoom.Shop.ShopSeasonPassPackage.SeasonPassPackageType;
 
-namespace VevazAzovaz.TimedFeatures;
+namespace RibbonRoom.TimedFeatures;
 
 /// <summary>The season in force, if there is one: its rules, its look and the player's record of it.</summary>
 public class ActiveSeason
@@ -8,11 +8,11 @@ public class ActiveSeason
     /// <summary>What follows is set, and may be shown and played.</summary>
     public bool Available { get; private set; }
 
-    public VeskModelSeasonPassItem? ActiveSeasonData { get; private set; }
+    public SeasonPassConfigItem? ActiveSeasonData { get; private set; }
 
     public SeasonPassJsonData? ActiveSeasonJsonData => ActiveSeasonData?.JsonData;
 
-    public SeasonPassSeasonAddressable? ActiveSeasonAddressable { get; private set; }
+    public SeasonContent? ActiveSeasonContent { get; private set; }
 
     /// <summary>Stays when the season goes: purchases may still be reported.</summary>
     public SeasonPassItemEntity? SeasonPassItemEntity { get; private set; }
@@ -29,10 +29,10 @@ public class ActiveSeason
 
     internal static long RemoteTime => SDKController.Instance?.GetLastServerTime() ?? 0;
 
-    public void Set(VeskModelSeasonPassItem season, SeasonPassSeasonAddressable look, SeasonPassItemEntity record) =>
-        (ActiveSeasonData, ActiveSeasonAddressable, SeasonPassItemEntity, Available) = (season, look, record, true);
+    public void Set(SeasonPassConfigItem season, SeasonContent look, SeasonPassItemEntity record) =>
+        (ActiveSeasonData, ActiveSeasonContent, SeasonPassItemEntity, Available) = (season, look, record, true);
 
-    public void Reset() => (ActiveSeasonData, ActiveSeasonAddressable, Available) = (null, null, false);
+    public void Reset() => (ActiveSeasonData, ActiveSeasonContent, Available) = (null, null, false);
 
     public float GetPointMultiplier() =>
         (ActiveSeasonJsonData, SeasonPassItemEntity) is ({ } rules, { } record)
@@ -56,7 +56,7 @@ public class ActiveSeason
             : 0;
 
     /// <summary>The season's points as they are shown to this player.</summary>
-    public Sprite? GetCoin() => ActiveSeasonAddressable?.GetCoin(SeasonPassItemEntity);
+    public Sprite? GetCoin() => ActiveSeasonContent?.GetCoin(SeasonPassItemEntity);
 
     public ShopSeasonPassPackage? GetPackage(PassType type) =>
         IAPController.Instance?.IAPPackagesConfig.GetSeasonPassPackages().Find(package => package.Type == type);
@@ -78,7 +78,7 @@ public class ActiveSeason
 
     /// <summary>Where that text stands.</summary>
     public string KeyOf(string key) =>
-        $"{ActiveSeasonAddressable?.LocalizationTableName}/{key}" is var own && Texts.Find(own) != null ? own
+        $"{ActiveSeasonContent?.LocalizationTableName}/{key}" is var own && Texts.Find(own) != null ? own
         : $"{Localizer.GetSeasonPassTable(ActiveSeasonData?.ID ?? 0)}/{key}" is var numbered && Texts.Find(numbered) != null ? numbered
         : key;
 

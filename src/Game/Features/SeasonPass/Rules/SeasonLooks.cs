@@ -1,6 +1,6 @@
 using Newtonsoft.Json.Linq;
 
-namespace VevazAzovaz.TimedFeatures;
+namespace RibbonRoom.TimedFeatures;
 
 /// <summary>Brings the looks of seasons by their labels.</summary>
 internal static class SeasonLooks
@@ -14,21 +14,21 @@ internal static class SeasonLooks
         Converters = { new ItemSetReader.SpriteByName(), new ItemSetReader.ColorByCode() },
     };
 
-    private static readonly Dictionary<string, LateContent<SeasonPassSeasonAddressable>> _looks = [];
+    private static readonly Dictionary<string, LateContent<SeasonContent>> _looks = [];
 
     /// <summary>Null while the season's content is not here, or if there is none for it. Whoever asks first has it fetched.</summary>
-    public static SeasonPassSeasonAddressable? GetSeasonPassAddressable(string label)
+    public static SeasonContent? GetSeasonPassContent(string label)
     {
         if (label == "")
             return null;
-        var downloader = MasterController.Instance.AddressableDownloader;
+        var downloader = MasterController.Instance.ContentDownloader;
         if (!_looks.TryGetValue(label, out var look))
         {
             _looks[label] = look = new(() => Read(label));
             downloader.AddRequest(
                 new(FeatureIDs.SeasonPass, label)
                 {
-                    AddressableDownloadType = AddressableDownloadType.Immediately,
+                    ContentDownloadType = ContentDownloadType.Immediately,
                     IEventTrigger = nameof(CameraEvent.CameraChangedRequest),
                     IsHere = () => look.IsHere,
                 }
@@ -41,13 +41,12 @@ internal static class SeasonLooks
     public static Sprite GetTicket(bool isSuper) => Sprite.Get(isSuper ? "seasons/pass-super" : "seasons/pass-gold");
 
     /// <summary>A season's file names only what is its own.</summary>
-    public static SeasonPassSeasonAddressable? Read(string label) =>
-        Assets.TextOrNull($"{Folder}/{label}.json") is { } own ? ReadText(own) : null;
+    public static SeasonContent? Read(string label) => Assets.TextOrNull($"{Folder}/{label}.json") is { } own ? ReadText(own) : null;
 
-    public static SeasonPassSeasonAddressable ReadText(string own)
+    public static SeasonContent ReadText(string own)
     {
         var json = JObject.Parse(Assets.Text(CommonFile));
         json.Merge(JObject.Parse(own), new() { MergeArrayHandling = MergeArrayHandling.Replace });
-        return json.ToObject<SeasonPassSeasonAddressable>(Serializer)!;
+        return json.ToObject<SeasonContent>(Serializer)!;
     }
 }

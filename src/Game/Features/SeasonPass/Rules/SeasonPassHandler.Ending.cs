@@ -1,4 +1,4 @@
-namespace VevazAzovaz.TimedFeatures;
+namespace RibbonRoom.TimedFeatures;
 
 // The end of a season. Its popups pay as they tell: the presents, the last chance, the bank.
 public sealed partial class SeasonPassHandler : ITurnHandler

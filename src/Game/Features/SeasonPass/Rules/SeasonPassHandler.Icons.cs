@@ -1,4 +1,4 @@
-namespace VevazAzovaz.TimedFeatures;
+namespace RibbonRoom.TimedFeatures;
 
 // The two icons, what a tap on the one at home opens, and what the season has to say by itself: its lesson or its welcome.
 public sealed partial class SeasonPassHandler : IFeatureIconHandler, IPopupHandler
@@ -28,7 +28,7 @@ public sealed partial class SeasonPassHandler : IFeatureIconHandler, IPopupHandl
     {
         if (Season is not { Available: true, ActiveSeasonJsonData: { } rules, SeasonPassItemEntity: { } record })
             return;
-        SoundHapticRaiser.RaiseButtonPress();
+        SoundRaiser.RaiseButtonPress();
         if (!record.IsFinished)
         {
             Lessons.Finish(TutorialIndex.SeasonIcon);

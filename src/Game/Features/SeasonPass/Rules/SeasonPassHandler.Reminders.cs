@@ -1,4 +1,4 @@
-namespace VevazAzovaz.TimedFeatures;
+namespace RibbonRoom.TimedFeatures;
 
 // Six reminders over the four weeks. The texts are numbered by the days that are left, counted generously.
 public sealed partial class SeasonPassHandler : INotificationHandler
@@ -19,9 +19,9 @@ public sealed partial class SeasonPassHandler : INotificationHandler
 
     public int GetNotificationCount() => Reminders.Length;
 
-    public string GetTitle(int index) => Worded(Season.ActiveSeasonAddressable!.DayNotifTitleEmojiUnicode, index, GetTitleKey(index));
+    public string GetTitle(int index) => Worded(Season.ActiveSeasonContent!.DayNotifTitleEmojiUnicode, index, GetTitleKey(index));
 
-    public string GetDesc(int index) => Worded(Season.ActiveSeasonAddressable!.DayNotifDescEmojiUnicode, index, GetDescKey(index));
+    public string GetDesc(int index) => Worded(Season.ActiveSeasonContent!.DayNotifDescEmojiUnicode, index, GetDescKey(index));
 
     public string GetTitleKey(int index) => $"key_notif_season_{Reminders[index].Text}day_title";
 

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.TimedFeatures;
+namespace RibbonRoom.TimedFeatures;
 
 /// <summary>Decides which season is in force. This part finds it, ends it and moves on to the next.</summary>
 public sealed partial class SeasonPassHandler : FeatureHandlerBase, IContentLabelsHandler
@@ -9,7 +9,7 @@ public sealed partial class SeasonPassHandler : FeatureHandlerBase, IContentLabe
     private const int LevelsAhead = 2;
 
     private float _secondsSinceLook = LookSeconds;
-    private List<VeskModelSeasonPassItem> _seasons = [];
+    private List<SeasonPassConfigItem> _seasons = [];
     private long _seasonsHoldUntil;
 
     public SeasonPassHandler() => ID = FeatureIDs.SeasonPass;
@@ -34,13 +34,13 @@ public sealed partial class SeasonPassHandler : FeatureHandlerBase, IContentLabe
         return GetSeasons(now)
             .Where(season =>
                 IsOpenTo(season)
-                && season.AddressableLabel != ""
+                && season.ContentLabel != ""
                 && (
                     season.StartTime <= now && now < season.EndTime
                     || Record.GetSeason(season.ID) is { IsOpenedBefore: true, IsFinished: false }
                 )
             )
-            .Select(season => season.AddressableLabel);
+            .Select(season => season.ContentLabel);
     }
 
     public override void Process()
@@ -75,10 +75,10 @@ public sealed partial class SeasonPassHandler : FeatureHandlerBase, IContentLabe
     }
 
     /// <summary>Switch and level are asked only of who has not joined.</summary>
-    private static bool IsOpenTo(VeskModelSeasonPassItem season) =>
+    private static bool IsOpenTo(SeasonPassConfigItem season) =>
         Record.GetSeason(season.ID)?.IsTouched() == true || (season.Enabled && season.MinimumLevel <= Live.PlayerLevel);
 
-    private static bool HasBegun(VeskModelSeasonPassItem season) => season.StartTime <= DateUtils.CurrentMillisecond();
+    private static bool HasBegun(SeasonPassConfigItem season) => season.StartTime <= DateUtils.CurrentMillisecond();
 
     /// <summary>What a finished season still owes comes before anything new.</summary>
     private void FindActiveSeason()
@@ -88,21 +88,21 @@ public sealed partial class SeasonPassHandler : FeatureHandlerBase, IContentLabe
             .FindAll(season =>
                 (IsOpenTo(season) || (season.Enabled && season.MinimumLevel <= Live.PlayerLevel + LevelsAhead))
                 && (season.IsInsideInterval(now, remote) || Record.GetSeason(season.ID)?.Removed != true)
-                && SeasonLooks.GetSeasonPassAddressable(season.AddressableLabel) is { LocalizationTableName: not "" }
+                && SeasonLooks.GetSeasonPassContent(season.ContentLabel) is { LocalizationTableName: not "" }
                 && IsOpenTo(season)
             );
         if ((seasons.Find(IsOwing) ?? seasons.Find(season => season.IsInsideInterval(now, remote))) is { } next)
             SetActiveSeason(next);
 
-        bool IsOwing(VeskModelSeasonPassItem season) =>
+        bool IsOwing(SeasonPassConfigItem season) =>
             Record.GetSeason(season.ID) is { } record
             && (record.IsFinished || (record.IsTouched() && season.EndTime <= Math.Max(now, remote)));
     }
 
-    private void SetActiveSeason(VeskModelSeasonPassItem season)
+    private void SetActiveSeason(SeasonPassConfigItem season)
     {
         var record = Record.AddSeason(season);
-        Season.Set(season, SeasonLooks.GetSeasonPassAddressable(season.AddressableLabel)!, record);
+        Season.Set(season, SeasonLooks.GetSeasonPassContent(season.ContentLabel)!, record);
         if (Season.IsOver)
             record.SetFinished(TutorialController.Instance.ActiveTutorial);
         else
@@ -110,7 +110,7 @@ public sealed partial class SeasonPassHandler : FeatureHandlerBase, IContentLabe
         record.ArrangeWaitingPoints();
         record.KeepBegunSteps(season.JsonData);
         LogManager.Log(
-            $"  Season ID={season.ID} Enabled={season.Enabled} Start={season.StartTime} End={season.EndTime} Label={season.AddressableLabel}"
+            $"  Season ID={season.ID} Enabled={season.Enabled} Start={season.StartTime} End={season.EndTime} Label={season.ContentLabel}"
         );
         if (MasterController.Instance.IsRolloutSeason)
         {
@@ -127,7 +127,7 @@ public sealed partial class SeasonPassHandler : FeatureHandlerBase, IContentLabe
     }
 
     /// <summary>They stay the same until hers is over or the next one begins.</summary>
-    private List<VeskModelSeasonPassItem> GetSeasons(long now)
+    private List<SeasonPassConfigItem> GetSeasons(long now)
     {
         if (now < _seasonsHoldUntil && _seasons.Exists(season => season.StartTime <= now))
             return _seasons;

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Shop;
+namespace RibbonRoom.Shop;
 
 /// <summary>A pass for the season in force.</summary>
 public sealed class ShopSeasonPassPackage : ShopBasePackage
@@ -55,7 +55,7 @@ public sealed class ShopSeasonPassPackage : ShopBasePackage
             record.AddPoint(season.ActiveSeasonJsonData!.SuperPointInitialReward);
         if (paid.Energy > 0)
             SeasonPassHandler.Current?.ShowLater(new([Prize.Currency((int)CollectableType.Energy, paid.Energy)]));
-        EventBus<FirebaseEvent.SeasonPassClaimClicked>.Raise(new(SeasonPassItemEntity.FreePhaseID, true, PlayerValues.SeasonNow));
+        EventBus<ReportEvent.SeasonPassClaimClicked>.Raise(new(SeasonPassItemEntity.FreePhaseID, true, PlayerValues.SeasonNow));
     }
 
     /// <summary>The last chance is answered by the popup that sold it. One that comes in the next season is a pass for that.</summary>

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.RemoteConfig;
+namespace RibbonRoom.RemoteConfig;
 
 /// <summary>The designed list of board tasks, and the rules of the small extra tasks made up between them.</summary>
 public partial class BalanceBoardTaskConfigModel

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.RemoteConfig;
+namespace RibbonRoom.RemoteConfig;
 
 /// <summary>How often merges leave a copy in a bubble, and what popping it costs.</summary>
 public class BalanceBubbleConfigModel : RemoteRecord<BalanceBubbleConfigModel>

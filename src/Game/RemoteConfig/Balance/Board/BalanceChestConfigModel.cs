@@ -1,4 +1,4 @@
-namespace VevazAzovaz.RemoteConfig;
+namespace RibbonRoom.RemoteConfig;
 
 /// <summary>The contents of every chest and box.</summary>
 public class BalanceChestConfigModel : RemoteRecord<BalanceChestConfigModel>

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.RemoteConfig;
+namespace RibbonRoom.RemoteConfig;
 
 /// <summary>What the currency items are worth, and which of them merges and burst bubbles leave.</summary>
 public class BalanceCollectableConfigModel : RemoteRecord<BalanceCollectableConfigModel>
@@ -6,7 +6,9 @@ public class BalanceCollectableConfigModel : RemoteRecord<BalanceCollectableConf
     protected override string Resource => "default_collectable_config";
 
     public int ExtraItemMinLevel;
-    public string? ExtraItemIdOnDezov;
+
+    [JsonProperty("ExtraItemIdOnDezov")]
+    public string? ExtraItemIdOnMerge;
     public string? ExtraItemIdOnBubble;
     public List<BalanceCollectableItemModel>? CollectableItems;
 

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.RemoteConfig;
+namespace RibbonRoom.RemoteConfig;
 
 /// <summary>What a new player starts with.</summary>
 public class BalanceInitialBoardModel : RemoteRecord<BalanceInitialBoardModel>

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.RemoteConfig;
+namespace RibbonRoom.RemoteConfig;
 
 /// <summary>The items that a progressive item asks for, one after another.</summary>
 public class BalanceProgressiveConfigModel : RemoteRecord<BalanceProgressiveConfigModel>

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.RemoteConfig;
+namespace RibbonRoom.RemoteConfig;
 
 /// <summary>What spawners, the machines that wear out and their charge items hold and cost.</summary>
 public class BalanceSpawnerConfigModel : RemoteRecord<BalanceSpawnerConfigModel>

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.RemoteConfig;
+namespace RibbonRoom.RemoteConfig;
 
 /// <summary>The daily check-in rewards and their track of chests.</summary>
 public class BalanceCalendarConfigModel : RemoteRecord<BalanceCalendarConfigModel>

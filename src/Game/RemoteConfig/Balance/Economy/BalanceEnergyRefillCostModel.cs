@@ -1,4 +1,4 @@
-namespace VevazAzovaz.RemoteConfig;
+namespace RibbonRoom.RemoteConfig;
 
 /// <summary>The gem price of an energy refill, which rises with each refill of a day.</summary>
 public class BalanceEnergyRefillCostModel : RemoteRecord<BalanceEnergyRefillCostModel>

@@ -1,9 +1,10 @@
-namespace VevazAzovaz.RemoteConfig;
+namespace RibbonRoom.RemoteConfig;
 
 /// <summary>The makeover tasks of all characters and what they pay.</summary>
 public class BalanceMetaTaskConfigModel
 {
-    public List<VeskMetaCharacterReward> VeskMetaCharacterRewardList = [];
+    [JsonProperty("VeskMetaCharacterRewardList")]
+    public List<MetaRewardConfig> MetaCharacterRewardList = [];
     public MetaTaskData MainMetaTaskData = new();
 
     /// <summary>The characters who have something to be done.</summary>

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.RemoteConfig;
+namespace RibbonRoom.RemoteConfig;
 
 /// <summary>Prices and contents of the store packages.</summary>
 public class BalanceShopConfigModel : RemoteRecord<BalanceShopConfigModel>
@@ -126,7 +126,7 @@ public class BalanceShopConfigModel : RemoteRecord<BalanceShopConfigModel>
         public BalanceTieredPackageModel() { }
 
         /// <summary>The contents of an offer's package under the name and price of the store package it is sold as.</summary>
-        public BalanceTieredPackageModel(AddressableOfferItemPackage offer, BalanceShopPackageModel basePackage)
+        public BalanceTieredPackageModel(SpecialOfferPackage offer, BalanceShopPackageModel basePackage)
         {
             SetBaseFields(basePackage.ID, basePackage.PriceCent, basePackage.AndroidPackageID, basePackage.IOSPackageID);
             EventCurrency = offer.Rewards.EventCurrency;

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.RemoteConfig;
+namespace RibbonRoom.RemoteConfig;
 
 /// <summary>A row of a table that applies to a span of play days, both ends included.</summary>
 public class PlayDayInterval
@@ -11,7 +11,7 @@ public class PlayDayInterval
     {
         if (rows.Count == 0)
             return 0;
-        var day = VeskClient.GetPlayDayCount();
+        var day = ConfigClient.GetPlayDayCount();
         for (var i = 0; i < rows.Count; i++)
             if (rows[i].NthDayIntervalStart <= day && day <= rows[i].NthDayIntervalEnd)
                 return i;

@@ -1,4 +1,4 @@
-namespace VeskSDK;
+namespace ConfigSdk;
 
 /// <summary>The three clocks of one play session, in seconds.</summary>
 public record struct SessionTimeData

@@ -1,4 +1,4 @@
-namespace VeskSDK;
+namespace ConfigSdk;
 
 // Earlier sessions, whose times can be corrected once the server's time is known.
 public partial class TimeCorrectionHandler
@@ -38,10 +38,10 @@ public partial class TimeCorrectionHandler
 
     private void LoadPreviousSessions(SessionTimeData? last)
     {
-        _previousSessions = VeskDataSaveWrapper.GetJson<List<SessionTimeData>>(PreviousSessionsKey) ?? [];
+        _previousSessions = ConfigStore.GetJson<List<SessionTimeData>>(PreviousSessionsKey) ?? [];
         if (last is null)
             return;
         _previousSessions = [.. _previousSessions.Append(last.Value).TakeLast(MaxPreviousSessions)];
-        VeskDataSaveWrapper.SetJson(PreviousSessionsKey, _previousSessions);
+        ConfigStore.SetJson(PreviousSessionsKey, _previousSessions);
     }
 }

@@ -1,4 +1,4 @@
-namespace VeskSDK;
+namespace ConfigSdk;
 
 /// <summary>Combines the device's uptime, its clock and the server's time, and notices when the clock has been set.</summary>
 public partial class TimeCorrectionHandler
@@ -17,13 +17,13 @@ public partial class TimeCorrectionHandler
 
     public TimeCorrectionHandler(bool savePrevSessions)
     {
-        var last = VeskDataSaveWrapper.GetJson<SessionTimeData?>(LastSessionKey);
+        var last = ConfigStore.GetJson<SessionTimeData?>(LastSessionKey);
         _last = last ?? default;
         _prevSessionsEnabled = savePrevSessions;
-        VeskLogger.Log("TimeCorrectionHandler initialized");
+        ConfigLogger.Log("TimeCorrectionHandler initialized");
         if (savePrevSessions)
             LoadPreviousSessions(last);
-        VeskLogger.Log("initialize _currentSessionData");
+        ConfigLogger.Log("initialize _currentSessionData");
         TryCalculateRealTime().Forget();
     }
 
@@ -34,12 +34,12 @@ public partial class TimeCorrectionHandler
 
     public bool TimeCheat { get; private set; }
 
-    private static double DeviceSeconds => VeskUtils.CurrentMillisecond() / 1000;
+    private static double DeviceSeconds => ConfigUtils.CurrentMillisecond() / 1000;
 
     public long GetTimeMillis() =>
         _current.isSessionOnline ? (long)(_remoteTimestamp * 1000)
         : IsInitialized ? (long)(_current.calculatedTime * 1000)
-        : VeskUtils.CurrentMillisecond();
+        : ConfigUtils.CurrentMillisecond();
 
     public long GetRemoteTimeMillis() => (long)(_remoteTimestamp * 1000);
 
@@ -56,7 +56,7 @@ public partial class TimeCorrectionHandler
 
     public void SaveSessionTimeData()
     {
-        VeskDataSaveWrapper.SetJson(LastSessionKey, _current);
+        ConfigStore.SetJson(LastSessionKey, _current);
         _lastSaveTs = _current.calculatedTime;
     }
 
@@ -114,13 +114,13 @@ public partial class TimeCorrectionHandler
     public void AddLocalTime(int seconds)
     {
         _current.localTime += seconds;
-        VeskLogger.Log($"startLocalTime: {_current.sessionStartLocalTime}, localTime: {_current.localTime}");
+        ConfigLogger.Log($"startLocalTime: {_current.sessionStartLocalTime}, localTime: {_current.localTime}");
     }
 
     public void AddRemoteTime(int seconds)
     {
         _remoteTimestamp += seconds;
-        VeskLogger.Log($"remoteTime: {_remoteTimestamp}");
+        ConfigLogger.Log($"remoteTime: {_remoteTimestamp}");
     }
 
     public void AddStartLocalTime(int seconds)

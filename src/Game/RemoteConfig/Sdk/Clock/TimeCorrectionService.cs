@@ -1,4 +1,4 @@
-namespace VeskSDK;
+namespace ConfigSdk;
 
 /// <summary>A time that can be trusted more than the device's clock, for stamping collected events.</summary>
 public static class TimeCorrectionService
@@ -11,7 +11,7 @@ public static class TimeCorrectionService
 
     public static void Initialize(bool savePrevSessions)
     {
-        VeskLogger.Log("Initializing [TimeCorrectionService]");
+        ConfigLogger.Log("Initializing [TimeCorrectionService]");
         _instance ??= new(savePrevSessions);
     }
 
@@ -31,7 +31,7 @@ public static class TimeCorrectionService
     public static long GetLocalTimeMillis() => Active?.GetLocalTimeMillis() ?? -1;
 
     /// <summary>The corrected time if there is one, else the device's.</summary>
-    public static long GetBestTimeMillis() => GetTimeMillis() is >= 1 and var corrected ? corrected : VeskUtils.CurrentMillisecond();
+    public static long GetBestTimeMillis() => GetTimeMillis() is >= 1 and var corrected ? corrected : ConfigUtils.CurrentMillisecond();
 
     public static SessionTimeData GetSessionTimeData() => Active?.GetSessionTimeData() ?? default;
 

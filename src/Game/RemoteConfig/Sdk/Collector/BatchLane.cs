@@ -1,4 +1,4 @@
-namespace VeskSDK;
+namespace ConfigSdk;
 
 /// <summary>The normal or the critical batches on their way out. Each is stored under its id and listed in an index until sent.</summary>
 public sealed class BatchLane(string indexKey, bool isCritical, EventBatch current)
@@ -15,20 +15,20 @@ public sealed class BatchLane(string indexKey, bool isCritical, EventBatch curre
 
     public bool HasEvents => Pending.Count > 0 || Current.event_list.Count > 0;
 
-    private Dictionary<string, int> Index => VeskDataSaveWrapper.GetJson<Dictionary<string, int>>(indexKey) ?? [];
+    private Dictionary<string, int> Index => ConfigStore.GetJson<Dictionary<string, int>>(indexKey) ?? [];
 
     /// <summary>Queues the batches of earlier runs, oldest first; one that cannot be read is dropped.</summary>
     public void Load()
     {
         foreach (var id in Index.Keys.Order(StringComparer.Ordinal))
         {
-            if (VeskDataSaveWrapper.GetJson<EventBatch>(id) is { } batch && batch.batch_id == id)
+            if (ConfigStore.GetJson<EventBatch>(id) is { } batch && batch.batch_id == id)
                 Pending.Enqueue(batch);
             else
                 Delete(id);
         }
         if (Pending.Count == 0)
-            VeskLogger.Log($"No pending {(isCritical ? "critical " : "")}batches found");
+            ConfigLogger.Log($"No pending {(isCritical ? "critical " : "")}batches found");
     }
 
     /// <summary>Stores a batch for the first time. Ids are milliseconds, so one that is taken moves on to the next.</summary>
@@ -38,17 +38,17 @@ public sealed class BatchLane(string indexKey, bool isCritical, EventBatch curre
             batch.SetBatchId(batch.batch_ts + 1);
         var index = Index;
         index[batch.batch_id] = 1;
-        VeskDataSaveWrapper.SetJson(indexKey, index);
-        VeskDataSaveWrapper.SetJson(batch.batch_id, batch);
+        ConfigStore.SetJson(indexKey, index);
+        ConfigStore.SetJson(batch.batch_id, batch);
     }
 
-    public void Add(VeskEvent logged)
+    public void Add(CollectedEvent logged)
     {
         Current.event_list.Add(logged);
         if (Current.event_list.Count == 1)
             SaveNew(Current);
         else
-            VeskDataSaveWrapper.SetJson(Current.batch_id, Current);
+            ConfigStore.SetJson(Current.batch_id, Current);
     }
 
     /// <summary>Gives a batch another time, and with it another id and place in the store.</summary>
@@ -57,7 +57,7 @@ public sealed class BatchLane(string indexKey, bool isCritical, EventBatch curre
         var isStored = batch.event_list.Count > 0;
         if (isStored)
             Delete(batch.batch_id);
-        VeskLogger.Log($"old session id: {batch.session_id} | new session id: {sessionId}");
+        ConfigLogger.Log($"old session id: {batch.session_id} | new session id: {sessionId}");
         batch.session_id = sessionId;
         batch.SetBatchId(timestamp);
         if (isStored)
@@ -75,6 +75,6 @@ public sealed class BatchLane(string indexKey, bool isCritical, EventBatch curre
         Store.Delete(batchId);
         var index = Index;
         if (index.Remove(batchId))
-            VeskDataSaveWrapper.SetJson(indexKey, index);
+            ConfigStore.SetJson(indexKey, index);
     }
 }

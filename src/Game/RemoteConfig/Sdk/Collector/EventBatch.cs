@@ -1,9 +1,9 @@
-namespace VeskSDK;
+namespace ConfigSdk;
 
 /// <summary>Events that are stored and sent together, in the service's wire format. Members that nothing fills are sent as null.</summary>
 public class EventBatch
 {
-    public List<VeskEvent> event_list = [];
+    public List<CollectedEvent> event_list = [];
     public long batch_ts;
     public string batch_id = "";
     public string user_id = "";
@@ -55,7 +55,7 @@ public class EventBatch
 
     public void SetBatchId(long timestamp)
     {
-        VeskLogger.Log($"setting batch ts to {timestamp} | old ts: {batch_ts}");
+        ConfigLogger.Log($"setting batch ts to {timestamp} | old ts: {batch_ts}");
         batch_ts = timestamp;
         batch_id = $"{user_id}_{timestamp}";
     }

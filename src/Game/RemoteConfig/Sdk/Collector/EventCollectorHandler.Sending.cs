@@ -1,4 +1,4 @@
-namespace VeskSDK;
+namespace ConfigSdk;
 
 // Sending batches one at a time, in one round at a time.
 public partial class EventCollectorHandler
@@ -58,7 +58,7 @@ public partial class EventCollectorHandler
         {
             // A server in trouble is not asked again every second.
             _lastSendTime = TimeCorrectionService.GetTimeMillis();
-            VeskLogger.LogWarning($"Cannot connect to server: {answer.Error}");
+            ConfigLogger.LogWarning($"Cannot connect to server: {answer.Error}");
         }
     }
 
@@ -89,9 +89,9 @@ public partial class EventCollectorHandler
         var verdict = EventServer.Read<BatchSendResponse>(answer, alsoOnError: true);
         var processed = verdict is not null && AcceptedResponses.Contains(verdict.status);
         if (processed)
-            VeskLogger.Log($"Batch {batch.batch_id} processed with status {verdict!.status}");
+            ConfigLogger.Log($"Batch {batch.batch_id} processed with status {verdict!.status}");
         else
-            VeskLogger.LogWarning(
+            ConfigLogger.LogWarning(
                 $"Failed to send {(lane.IsCritical ? "critical " : "")}batch {batch.batch_id} with error {verdict?.error ?? answer.Error}"
             );
 

@@ -1,4 +1,4 @@
-namespace VeskSDK;
+namespace ConfigSdk;
 
 /// <summary>Gathers events into batches that survive a restart.</summary>
 public partial class EventCollectorHandler
@@ -27,7 +27,7 @@ public partial class EventCollectorHandler
             ["advertising_id"] = advertisingId,
             ["sessionId"] = "",
         };
-        _userProperties = VeskDataSaveWrapper.GetJson<Dictionary<string, string>>(UserPropertiesKey) ?? [];
+        _userProperties = ConfigStore.GetJson<Dictionary<string, string>>(UserPropertiesKey) ?? [];
         _normal = new("PendingBatches", false, EventBatch.Begin(_sessionProperties));
         _critical = new("PendingCriticalBatches", true, EventBatch.Begin(_sessionProperties));
         _critical.Load();
@@ -50,12 +50,14 @@ public partial class EventCollectorHandler
         MaxSendInterval = Math.Max(30_000, sendIntervalMillis ?? MaxSendInterval);
         MaxBatchCount = Math.Max(5, batchCount ?? MaxBatchCount);
         MaxAttemptNumber = attemptCount ?? MaxAttemptNumber;
-        VeskLogger.Log($"Batch constants: {MaxBatchSize}, {MaxCriticalBatchSize}, {MaxSendInterval}, {MaxBatchCount}, {MaxAttemptNumber}");
+        ConfigLogger.Log(
+            $"Batch constants: {MaxBatchSize}, {MaxCriticalBatchSize}, {MaxSendInterval}, {MaxBatchCount}, {MaxAttemptNumber}"
+        );
     }
 
-    public void LogEvent(string eventName, IReadOnlyList<VeskEventParam>? parameters) => LogEvents([Stamped(eventName, parameters)]);
+    public void LogEvent(string eventName, IReadOnlyList<CollectedParam>? parameters) => LogEvents([Stamped(eventName, parameters)]);
 
-    public void LogEvents(IEnumerable<VeskEvent> events)
+    public void LogEvents(IEnumerable<CollectedEvent> events)
     {
         foreach (var logged in events)
         {
@@ -68,7 +70,7 @@ public partial class EventCollectorHandler
     }
 
     /// <summary>Sent at once in a batch of its own; only offline do critical events gather.</summary>
-    public void LogEventCritical(string eventName, IReadOnlyList<VeskEventParam>? parameters)
+    public void LogEventCritical(string eventName, IReadOnlyList<CollectedParam>? parameters)
     {
         _critical.Add(Stamped(eventName, parameters));
         if (_sendingBatches || Device.IsOnline || _critical.Current.event_list.Count >= MaxCriticalBatchSize)
@@ -83,7 +85,7 @@ public partial class EventCollectorHandler
         if (_userProperties.GetValueOrDefault(key) == value)
             return;
         _userProperties[key] = value;
-        VeskDataSaveWrapper.SetJson(UserPropertiesKey, _userProperties);
+        ConfigStore.SetJson(UserPropertiesKey, _userProperties);
     }
 
     public void SetSessionProperty(string key, object? value) => _sessionProperties[key] = value;
@@ -94,9 +96,9 @@ public partial class EventCollectorHandler
 
     public void SetTimeCheat(bool timeCheat) => _timeCheat = timeCheat;
 
-    private VeskEvent Stamped(string eventName, IReadOnlyList<VeskEventParam>? parameters)
+    private CollectedEvent Stamped(string eventName, IReadOnlyList<CollectedParam>? parameters)
     {
-        var logged = VeskEvent.Now(eventName, _timeCheat ? [.. parameters ?? [], new("time_cheat", true)] : parameters);
+        var logged = CollectedEvent.Now(eventName, _timeCheat ? [.. parameters ?? [], new("time_cheat", true)] : parameters);
         logged.up = Store.GetString(UserPropertiesKey);
         logged.screen = logged.screen_class = _currentScreen;
         logged.previous_screen = logged.previous_screen_class = _previousScreen;

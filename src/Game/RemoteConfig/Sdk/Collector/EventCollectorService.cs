@@ -1,9 +1,9 @@
-namespace VeskSDK;
+namespace ConfigSdk;
 
 /// <summary>The front door of the SDK's own event collector. What is logged before <see cref="Init"/> waits for it.</summary>
 public static class EventCollectorService
 {
-    private static readonly List<VeskEvent> WaitingEvents = [];
+    private static readonly List<CollectedEvent> WaitingEvents = [];
     private static readonly Dictionary<string, string> WaitingUserProperties = [];
     private static EventCollectorHandler? _instance;
     private static bool _isDisabled;
@@ -16,7 +16,7 @@ public static class EventCollectorService
     {
         if (IsInitialized)
             return;
-        VeskLogger.Log("Initializing [EventCollectorService]");
+        ConfigLogger.Log("Initializing [EventCollectorService]");
         _isDisabled = !enabled;
         if (enabled)
         {
@@ -29,15 +29,15 @@ public static class EventCollectorService
         }
         WaitingEvents.Clear();
         WaitingUserProperties.Clear();
-        VeskLogger.Log("Initialized [EventCollectorService]");
+        ConfigLogger.Log("Initialized [EventCollectorService]");
     }
 
-    public static void LogEvent(string eventName, IReadOnlyList<VeskEventParam>? parameters = null, bool isCritical = false)
+    public static void LogEvent(string eventName, IReadOnlyList<CollectedParam>? parameters = null, bool isCritical = false)
     {
         if (_isDisabled)
             return;
         if (_instance is null)
-            WaitingEvents.Add(VeskEvent.Now(eventName, parameters));
+            WaitingEvents.Add(CollectedEvent.Now(eventName, parameters));
         else if (isCritical)
             _instance.LogEventCritical(eventName, parameters);
         else

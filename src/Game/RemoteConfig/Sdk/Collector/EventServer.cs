@@ -1,7 +1,7 @@
 using System.Security.Cryptography;
 using System.Text;
 
-namespace VeskSDK;
+namespace ConfigSdk;
 
 /// <summary>The requests of the event-collection service, whose address is the setting "VeskEventAddress".</summary>
 public static class EventServer
@@ -41,9 +41,9 @@ public static class EventServer
     {
         try
         {
-            return answer.IsSuccess || (alsoOnError && answer.Status != 0) ? VeskJson.Convert<T>(VeskJson.Parse(answer.Text)) : null;
+            return answer.IsSuccess || (alsoOnError && answer.Status != 0) ? ConfigJson.Convert<T>(ConfigJson.Parse(answer.Text)) : null;
         }
-        catch (Exception failure) when (VeskJson.IsMalformed(failure))
+        catch (Exception failure) when (ConfigJson.IsMalformed(failure))
         {
             return null;
         }

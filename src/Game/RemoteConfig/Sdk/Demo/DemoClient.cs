@@ -1,7 +1,7 @@
+using ConfigSdk.Demo.DemoModels;
 using Newtonsoft.Json.Linq;
-using VeskSDK.Demo.DemoModels;
 
-namespace VeskSDK.Demo;
+namespace ConfigSdk.Demo;
 
 /// <summary>The least a host must do to use the SDK, with features of the demo's own. The game never uses it.</summary>
 public static class DemoClient
@@ -29,13 +29,13 @@ public static class DemoClient
     private static (string Domain, string ClientKey, string DecryptKey) Service =>
         Settings.Get("VeskDemoDomain") is { Length: > 0 } domain
             ? (domain, Settings.Get("VeskDemoClientKey"), Settings.Get("VeskDemoDecryptKey"))
-            : (LocalConfigService.Address, VeskClient.ClientKeyDev, VeskClient.GetDecryptionKey(VeskClient.ClientKeyDev));
+            : (LocalConfigService.Address, ConfigClient.ClientKeyDev, ConfigClient.GetDecryptionKey(ConfigClient.ClientKeyDev));
 
-    public static void InitializeVesk()
+    public static void InitializeConfig()
     {
-        var started = VeskUtils.CurrentMillisecond();
-        VeskLogger.SetLoggingEnabled(true);
-        Note("InitializeVesk started");
+        var started = ConfigUtils.CurrentMillisecond();
+        ConfigLogger.SetLoggingEnabled(true);
+        Note("InitializeConfig started");
         var features = new Dictionary<string, Feature>
         {
             [KeyBalanceFeature] = new() { DefaultValue = JToken.FromObject(new BalanceFeature("A")) },
@@ -47,46 +47,49 @@ public static class DemoClient
         var context = new Context
         {
             StaticFeatures = features,
-            ExperimentTrackingCallback = detail => VeskLogger.Log("VeskDemo ExperimentTrackingCallback:" + detail),
-            ForcedValueTrackingCallback = detail => VeskLogger.Log("VeskDemo ForcedValueTrackingCallback:" + detail),
+            ExperimentTrackingCallback = detail => ConfigLogger.Log("ConfigDemo ExperimentTrackingCallback:" + detail),
+            ForcedValueTrackingCallback = detail => ConfigLogger.Log("ConfigDemo ForcedValueTrackingCallback:" + detail),
         };
 
-        Vesk.Destroy();
+        ConfigEngine.Destroy();
         LocalConfigService.Start();
-        var vesk = Vesk.Init(Service.Domain, Service.ClientKey, Device.Id, context, true, 15);
-        vesk.OnVeskRestClientResult += (success, isLocal) => VeskLogger.Log($"ArrangeVeskResponseEvents success: {success} {isLocal}");
-        Note("Vesk.Init finished");
-        VeskAttribute.SetInitAttributes("1.0.0", App.Version, 1692889465629, 1);
-        Note("VeskAttribute.SetInitAttributes finished");
-        VeskAttribute.SetAttributes(
+        var engine = ConfigEngine.Init(Service.Domain, Service.ClientKey, Device.Id, context, true, 15);
+        engine.OnConfigRestClientResult += (success, isLocal) => ConfigLogger.Log($"ArrangeResponseEvents success: {success} {isLocal}");
+        Note("Configuration.Init finished");
+        UserAttributes.SetInitAttributes("1.0.0", App.Version, 1692889465629, 1);
+        Note("UserAttributes.SetInitAttributes finished");
+        UserAttributes.SetAttributes(
             new()
             {
-                [VeskAttribute.LEVEL] = 20,
-                [VeskAttribute.COUNTRY] = "TR",
-                [VeskAttribute.INSTALL_COUNTRY] = "TR",
+                [UserAttributes.LEVEL] = 20,
+                [UserAttributes.COUNTRY] = "TR",
+                [UserAttributes.INSTALL_COUNTRY] = "TR",
             }
         );
-        Note("DemoApp VeskAttribute.SetAttributes finished");
+        Note("DemoApp UserAttributes.SetAttributes finished");
 
-        void Note(string step) => VeskLogger.Log($"{Vesk.CUSTOM_LOG_SUFFIX} {step} at {VeskUtils.CurrentMillisecond() - started}ms");
+        void Note(string step) =>
+            ConfigLogger.Log($"{ConfigEngine.CUSTOM_LOG_SUFFIX} {step} at {ConfigUtils.CurrentMillisecond() - started}ms");
     }
 
     public static void FetchFeatures(bool activateDirectly) =>
-        Vesk.GetInstance()?.GetFeatures(Timed(activateDirectly), null, Service.DecryptKey, true);
+        ConfigEngine.GetInstance()?.GetFeatures(Timed(activateDirectly), null, Service.DecryptKey, true);
 
     public static void FetchFeaturesOptimized(bool activateDirectly) =>
-        Vesk.GetInstance()?.GetFeaturesOptimized(Timed(activateDirectly), Service.DecryptKey, true);
+        ConfigEngine.GetInstance()?.GetFeaturesOptimized(Timed(activateDirectly), Service.DecryptKey, true);
 
-    public static T? GetFeatureValue<T>(string key) => Vesk.GetFeatureValueInternal<T>(key, false, true);
+    public static T? GetFeatureValue<T>(string key) => ConfigEngine.GetFeatureValueInternal<T>(key, false, true);
 
     private static Action<object?> Timed(bool activate)
     {
-        var started = VeskUtils.CurrentMillisecond();
+        var started = ConfigUtils.CurrentMillisecond();
         return _ =>
         {
             if (activate)
-                Vesk.GetInstance()?.ActivateFeatures(true);
-            VeskLogger.Log($"{Vesk.CUSTOM_LOG_SUFFIX} DemoApp FetchFeatures completed in {VeskUtils.CurrentMillisecond() - started}ms");
+                ConfigEngine.GetInstance()?.ActivateFeatures(true);
+            ConfigLogger.Log(
+                $"{ConfigEngine.CUSTOM_LOG_SUFFIX} DemoApp FetchFeatures completed in {ConfigUtils.CurrentMillisecond() - started}ms"
+            );
         };
     }
 }

@@ -1,4 +1,4 @@
-namespace VeskSDK.Demo.DemoModels;
+namespace ConfigSdk.Demo.DemoModels;
 
 // Records with something of everything in them, for timing the parse and the cache.
 

@@ -1,6 +1,6 @@
 using Newtonsoft.Json.Linq;
 
-namespace VeskSDK;
+namespace ConfigSdk;
 
 /// <summary>Divides users among variations by the hash of one of their attributes.</summary>
 public class Experiment

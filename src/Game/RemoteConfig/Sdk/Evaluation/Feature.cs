@@ -1,6 +1,6 @@
 using Newtonsoft.Json.Linq;
 
-namespace VeskSDK;
+namespace ConfigSdk;
 
 /// <summary>One remote feature. Values reach the host through its rules only; where none decides, the local default applies.</summary>
 public class Feature

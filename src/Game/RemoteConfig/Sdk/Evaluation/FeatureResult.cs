@@ -1,6 +1,6 @@
 using Newtonsoft.Json.Linq;
 
-namespace VeskSDK;
+namespace ConfigSdk;
 
 /// <summary>The value of a feature for this user, and where it came from.</summary>
 public sealed record FeatureResult(JToken? Value, string Source)

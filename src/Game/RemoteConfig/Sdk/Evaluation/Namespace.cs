@@ -1,6 +1,6 @@
 using Newtonsoft.Json.Linq;
 
-namespace VeskSDK;
+namespace ConfigSdk;
 
 /// <summary>A slice of a shared hash line; experiments with separate slices never meet in one user.</summary>
 [JsonConverter(typeof(NamespaceTupleConverter))]

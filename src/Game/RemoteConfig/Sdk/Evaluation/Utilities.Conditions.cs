@@ -1,7 +1,7 @@
 using System.Text.RegularExpressions;
 using Newtonsoft.Json.Linq;
 
-namespace VeskSDK;
+namespace ConfigSdk;
 
 // The query language of rules.
 public static partial class Utilities

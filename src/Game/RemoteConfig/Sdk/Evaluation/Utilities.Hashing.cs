@@ -1,6 +1,6 @@
 using System.Web;
 
-namespace VeskSDK;
+namespace ConfigSdk;
 
 /// <summary>The pure arithmetic of targeting: hashes, buckets and conditions.</summary>
 public static partial class Utilities

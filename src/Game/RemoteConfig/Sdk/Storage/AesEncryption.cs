@@ -1,7 +1,7 @@
 using System.Security.Cryptography;
 using System.Text;
 
-namespace VeskSDK;
+namespace ConfigSdk;
 
 /// <summary>The cipher of the feature cache. It keeps coming events from being read at a glance, no more.</summary>
 public static class AesEncryption

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Sdk;
+namespace RibbonRoom.Sdk;
 
 /// <summary>What one ad has earned, as the server for ad revenue wants it and as it waits on the disk. Names and order are the format.</summary>
 public sealed class AdPaidEvent
@@ -52,7 +52,7 @@ public sealed class AdRevenueRequest(string userID, List<AdPaidEvent> batch)
     // Not the platform that rules ask for: that stays the phones' on every device.
     public string platform = OperatingSystem.IsAndroid() || OperatingSystem.IsIOS() ? GeneralUtils.GetPlatformName() : "corvane";
     public string package_name = "ribbonroom";
-    public string idfa = $"{VeskAttribute.GetAttribute(VeskAttribute.IDFA)}";
+    public string idfa = $"{UserAttributes.GetAttribute(UserAttributes.IDFA)}";
     public string idfv = Device.Id;
     public List<AdPaidEvent> events = batch;
 }

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Ui;
+namespace RibbonRoom.Ui;
 
 /// <summary>To a scale.</summary>
 public sealed class DoScale : AnimationItem

@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Ui;
+namespace RibbonRoom.Ui;
 
 /// <summary>To the target in the world.</summary>
 public sealed class DoMove : AnimationItem

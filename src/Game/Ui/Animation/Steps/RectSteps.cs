@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Ui;
+namespace RibbonRoom.Ui;
 
 /// <summary>To an anchored position.</summary>
 public sealed class DoAnchorPos : AnimationItem
@@ -17,7 +17,7 @@ public sealed class DoAnchorPosOffset : AnimationItem
 }
 
 /// <summary>To an anchored x.</summary>
-public sealed class DOAnchorPosX : AnimationItem
+public sealed class DoAnchorPosX : AnimationItem
 {
     public float end;
 
@@ -25,7 +25,7 @@ public sealed class DOAnchorPosX : AnimationItem
 }
 
 /// <summary>By an offset from the anchored x it has when the loop starts.</summary>
-public sealed class DOAnchorPosXOffset : AnimationItem
+public sealed class DoAnchorPosXOffset : AnimationItem
 {
     public float Offset;
 
@@ -33,7 +33,7 @@ public sealed class DOAnchorPosXOffset : AnimationItem
 }
 
 /// <summary>To an anchored y.</summary>
-public sealed class DOAnchorPosY : AnimationItem
+public sealed class DoAnchorPosY : AnimationItem
 {
     public float end;
 
@@ -41,7 +41,7 @@ public sealed class DOAnchorPosY : AnimationItem
 }
 
 /// <summary>By an offset from the anchored y it has when the loop starts.</summary>
-public sealed class DOAnchorPosYOffset : AnimationItem
+public sealed class DoAnchorPosYOffset : AnimationItem
 {
     public float Offset;
 

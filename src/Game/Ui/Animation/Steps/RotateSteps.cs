@@ -1,4 +1,4 @@
-namespace VevazAzovaz.Ui;
+namespace RibbonRoom.Ui;
 
 /// <summary>Whether a rotation takes the short way, goes by the numbers, or adds to the angle it finds.</summary>
 public enum RotateMode

@@ -1,0 +1,129 @@
+namespace RibbonRoom.Analytics;
+
+// Levels, days and kinds of players: what says early on how long somebody will stay.
+public sealed partial class AttributionController : IEventReceiver<TaskEvent.LevelUpDismissed>, IEventReceiver<ReportEvent.ABTestEvent>
+{
+    private const float SecondsBetweenIntervals = 0.2f;
+    private const int LastReportedLevel = 500;
+
+    private static readonly int[] RetentionDays = [1, 2, 3, 4, 5, 6, 7, 14, 30];
+
+    /// <summary>Hours since the first session.</summary>
+    private static readonly int[] SegmentIntervals = [18, 24, 30, 36, 48];
+
+    /// <summary>A level that was reached within so many days; the first that fits is reported.</summary>
+    private static readonly (int Level, int WithinDays, string Name)[] QuickLevels =
+    [
+        (15, 2, "level_completed_15_1day"),
+        (15, 4, "level_completed_15_3days"),
+        (30, 11, "level_completed_30_10days"),
+        (30, 15, "level_completed_30_14days"),
+        (45, 26, "level_completed_45_25days"),
+        (45, 31, "level_completed_45_30days"),
+    ];
+
+    public static IReadOnlyList<string> SegmentNames { get; } = ["segment_level5_int35_purchase", "segment_level7_int150_purchase"];
+
+    private static long Age => DateUtils.CurrentMillisecond() - Analytics.FirstSessionStart;
+
+    public void OnEvent(TaskEvent.LevelUpDismissed e)
+    {
+        if (e.IsEvent)
+            return;
+        int level = e.UserEntity.Level;
+        Send("af_level_achieved", ("af_level", $"{level}"));
+        if (level <= LastReportedLevel)
+        {
+            if (
+                Array.Find(QuickLevels, quick => quick.Level == level && Age < quick.WithinDays * DateUtils.OneDayInMilliSeconds) is
+                { Name: { } name }
+            )
+                Send(name);
+            if (level < 100 || level % 10 == 0)
+                Send($"level_completed_{level}");
+        }
+        SendCustomSegmentEventIfNeeded();
+    }
+
+    public void OnEvent(ReportEvent.ABTestEvent e) =>
+        Send(
+            "ab_test",
+            ("country", SystemReports.Country),
+            ("variant_id", $"{e.TestVariant}"),
+            ("is_new_user", SystemReports.TaskMax < 1 ? "1" : "0"),
+            ("item_task_max", $"{SystemReports.TaskMax}"),
+            ("level", $"{Live.PlayerLevel}"),
+            ("is_tester", $"{e.IsTester}"),
+            ("name", e.TestName),
+            ("group", e.TestGroup),
+            ("event_timestamp", $"{DateUtils.CurrentMillisecond()}")
+        );
+
+    private static string IsFirstSession => Analytics.IsFirstSession ? "1" : "0";
+
+    private void Send(string report, params (string Key, string Value)[] values)
+    {
+        if (_waiting != null)
+        {
+            _waiting.Add(() => Send(report, values));
+            return;
+        }
+        if (_service is not { } service)
+            return;
+        service.Send(report, [.. values.Select(value => new ReportController.EventParam(value.Key, value.Value))]);
+        LogManager.Log("AppsFlyer event triggered: " + report);
+    }
+
+    private void SendWaiting()
+    {
+        (var waiting, _waiting) = (_waiting, null);
+        waiting?.ForEach(send => send());
+    }
+
+    private void SendRetentionEvents()
+    {
+        var (day, sent) = (Age / DateUtils.OneDayInMilliSeconds, Analytics.RetentionSentDayList);
+        if (!RetentionDays.Contains((int)day) || sent.Contains(day))
+            return;
+        Send($"retention_day_{day}");
+        sent.Add(day);
+        if (day > 1 && Enumerable.Range(1, (int)day - 1).All(earlier => sent.Contains(earlier)))
+            Send($"returning_day_{day}");
+        Analytics.Save();
+    }
+
+    /// <summary>Somebody who pays, or comes far, in her first two days.</summary>
+    private void SendCustomSegmentEventIfNeeded()
+    {
+        if (!MayBeHeard && !EventBus<ReportEvent.SegmentEvent>.IsHeard)
+            return;
+        Check(1, 5, 0.35);
+        Check(2, 7, 1.5);
+
+        void Check(int segment, int level, double revenue)
+        {
+            var known = Analytics.Segments ??= [];
+            bool belongs = Live.PlayerLevel >= level || Live.Player?.Meta.IsPayer() == true || Analytics.IntersitialRevenueUsd > revenue;
+            if (
+                known.Contains(segment)
+                || !belongs
+                || DateUtils.FindInterval(SegmentIntervals, Analytics.FirstSessionStart) is var first && first < 0
+            )
+                return;
+            known.Add(segment);
+            Analytics.Save();
+            SendSegment(SegmentNames[segment - 1], first).Forget();
+        }
+    }
+
+    private async Task SendSegment(string name, int firstInterval)
+    {
+        foreach (int hours in SegmentIntervals.Where(hours => hours >= firstInterval))
+        {
+            Send(name, ("is_first_session", IsFirstSession), ("interval", $"{hours}"));
+            EventBus<ReportEvent.SegmentEvent>.Raise(new(IsFirstSession, hours, name));
+            LogManager.Log($"Segment Event Sent {name} interval {hours}");
+            await Async.Delay(SecondsBetweenIntervals, Life);
+        }
+    }
+}

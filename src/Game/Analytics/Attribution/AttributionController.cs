@@ -1,0 +1,206 @@
+using System.Globalization;
+using Newtonsoft.Json.Linq;
+
+namespace RibbonRoom.Analytics;
+
+/// <summary>Learns where the player came from, and tells the remote configuration, whose rules may depend on it.</summary>
+public sealed partial class AttributionController : BaseSubscriber
+{
+    public const string MediaSourceOrganic = "Organic";
+    public const int MaxLevelForMediaSourceChange = 5;
+    private const string MediaSource = "media_source",
+        Status = "af_status";
+
+    /// <summary>None where nobody listens, and until the service has answered.</summary>
+    private IAttribution? _service;
+
+    /// <summary>What happened before the service had answered; null once that is known.</summary>
+    private List<Action>? _waiting = [];
+    private AttributionEntity? _answer;
+    private bool _isConversionProcessed;
+
+    /// <summary>A build that has such a service sets this before the game starts.</summary>
+    public static Func<IAttribution>? PlatformAttribution { get; set; }
+
+    /// <summary>What the game keeps of an answer.</summary>
+    public static IReadOnlyList<string> AttributeKeys { get; } =
+    [
+        "ad_group_name",
+        "ad_id",
+        "adgroup",
+        "adgroup_id",
+        "af_ad",
+        "af_ad_id",
+        "af_adset",
+        "af_adset_id",
+        "af_c_id",
+        "af_cost_value",
+        "af_siteid",
+        "campaign",
+        "campaign_id",
+        MediaSource,
+        "af_cpi",
+        Status,
+        "af_channel",
+        "pid",
+        "adset",
+        "adset_id",
+    ];
+
+    /// <summary>Of a player who has come by herself, as everybody has where no service knows better.</summary>
+    public static IReadOnlyDictionary<string, string> OrganicAnswer { get; } =
+        new Dictionary<string, string> { [Status] = MediaSourceOrganic, ["af_channel"] = "organic" };
+
+    private static AnalyticsEntity Analytics => ConfigClient.AnalyticsEntity!;
+
+    private bool MayBeHeard => _service != null || _waiting != null;
+
+    private static bool IsTargeted => Live.Player?.AttributionEntity?.IsProcessed == true;
+
+    /// <summary>A start need not wait longer: the answer is there, or the player's record holds one.</summary>
+    public bool FirstInitFinished() => IsTargeted || _isConversionProcessed;
+
+    public async Task Initialize()
+    {
+        // A restart inside the game changes nothing about where its player came from.
+        if (_isConversionProcessed)
+            return;
+        long asked = DateUtils.CurrentMillisecond();
+        try
+        {
+            if (PlatformAttribution?.Invoke() is { } service)
+            {
+                // Who cannot be asked today has not said that the player came by herself.
+                if (!await service.Connect())
+                    throw new IOException("not connected");
+                _service = service;
+                _service.SetUserID(Analytics.IdentifierEntity.DeviceID);
+                SendRetentionEvents();
+                WatchFirstDay().Forget();
+            }
+            SendWaiting();
+            var answer = _service == null ? OrganicAnswer : await _service.GetConversionData();
+            TakeConversionData(answer, DateUtils.CurrentMillisecond() - asked);
+        }
+        catch (Exception failure) when (failure is not OperationCanceledException)
+        {
+            _isConversionProcessed = true;
+            SendWaiting();
+            LogManager.Log($"Attribution onConversionDataFail : {failure.Message}");
+            Tell(false, failure.Message, [], DateUtils.CurrentMillisecond() - asked);
+        }
+    }
+
+    /// <summary>Puts the answer into a record that has come since.</summary>
+    public void SetAttributionEntity()
+    {
+        if (Live.Player is { } player && _answer != null)
+        {
+            player.AttributionEntity = _answer;
+            LogManager.LogAll("Attribution entity set correctly");
+        }
+    }
+
+    /// <summary>For testers: as if the service had sent somebody from an ad.</summary>
+    public void SetConversionDataOfAd() =>
+        Accept(
+            new Dictionary<string, string>
+            {
+                [Status] = "Non-organic",
+                [MediaSource] = "applovin_int",
+                ["campaign"] = "test_campaign",
+                ["adgroup"] = "test_adgroup",
+                ["af_channel"] = "video",
+                ["af_ad"] = "test_ad",
+                ["af_siteid"] = "12345",
+            },
+            0
+        );
+
+    /// <summary>For testers: as if the player had come by herself.</summary>
+    public void SetConversationDataOrganic() => Accept(OrganicAnswer, 0);
+
+    /// <summary>The first answer stays, and none is taken from a player who has long been here.</summary>
+    private static bool ValidToChangeMediaSource()
+    {
+        if (!IsTargeted)
+            return true;
+        var player = Live.Player!;
+        if (player.User.Level > MaxLevelForMediaSourceChange || !string.IsNullOrWhiteSpace($"{UserAttributes.GetAttribute(MediaSource)}"))
+            return false;
+        if (string.IsNullOrWhiteSpace(player.AttributionEntity!.media_source))
+            return true;
+        UserAttributes.SetAttribute(MediaSource, player.AttributionEntity.media_source);
+        return false;
+    }
+
+    private static void Tell(bool isSuccess, string error, Dictionary<string, string> data, long duration) =>
+        EventBus<ReportEvent.ConversionDataEvent>.Raise(new(isSuccess, error, data, duration, IsTargeted));
+
+    private void TakeConversionData(IReadOnlyDictionary<string, string> answer, long duration)
+    {
+        if (_isConversionProcessed)
+            return;
+        _isConversionProcessed = true;
+        var isValid = ValidToChangeMediaSource();
+        LogManager.Log($"Attribution isValidToUpdateConversionData {isValid} onConversionDataSuccess : {string.Join(", ", answer)}");
+        if (isValid)
+            Accept(answer, duration);
+    }
+
+    private void Accept(IReadOnlyDictionary<string, string> answer, long duration)
+    {
+        var data = answer.Where(entry => AttributeKeys.Contains(entry.Key)).ToDictionary();
+        if (data.GetValueOrDefault(Status) == MediaSourceOrganic)
+            data[MediaSource] = MediaSourceOrganic;
+        if (Live.PlayerLevel <= MaxLevelForMediaSourceChange)
+            Take(data);
+        else
+            LogManager.Log(
+                $"Attribution SetConfigAttributionAttributes skipped because level is higher than {MaxLevelForMediaSourceChange}"
+            );
+        Tell(true, "", data, duration);
+    }
+
+    private void Take(Dictionary<string, string> data)
+    {
+        string Text(string key) => data.GetValueOrDefault(key, "");
+        float Number(string key) => float.TryParse(Text(key), CultureInfo.InvariantCulture, out float number) ? number : 0;
+
+        _answer = new()
+        {
+            IsProcessed = true,
+            ad_id = Text("ad_id"),
+            af_ad = Text("af_ad"),
+            af_ad_id = Text("af_ad_id"),
+            af_c_id = Text("af_c_id"),
+            af_cost_value = Number("af_cost_value"),
+            af_siteid = Text("af_siteid"),
+            campaign = Text("campaign"),
+            campaign_id = Text("campaign_id"),
+            media_source = Text(MediaSource),
+            af_cpi = Number("af_cpi"),
+            af_status = Text(Status),
+        };
+        // A tester's link names another source.
+        string source = Store.GetString(ConfigClient.PrefsConfigMediaSource) is { Length: > 0 } tester ? tester : _answer.media_source;
+        UserAttributes.SetAttributes(
+            new Dictionary<string, JToken?>
+            {
+                ["ad_id"] = _answer.ad_id,
+                ["af_ad"] = _answer.af_ad,
+                ["af_ad_id"] = _answer.af_ad_id,
+                ["af_c_id"] = _answer.af_c_id,
+                ["af_cost_value"] = _answer.af_cost_value,
+                ["af_siteid"] = _answer.af_siteid,
+                ["campaign"] = _answer.campaign,
+                ["campaign_id"] = _answer.campaign_id,
+                [MediaSource] = source,
+                ["af_cpi"] = _answer.af_cpi,
+                [Status] = _answer.af_status,
+            }
+        );
+        LogManager.LogAll($"Attribution Configuration SetAttributes called. Attribution media_source: {source}");
+        SetAttributionEntity();
+    }
+}

@@ -1,0 +1,101 @@
+namespace RibbonRoom.Analytics;
+
+// Sending a report, and what goes with every one: who plays, and how she stands.
+public sealed partial class ReportController
+{
+    private readonly Dictionary<string, string> _properties = [];
+    private int _sessionPauseCounter;
+
+    /// <summary>The number of the pause that is being reported.</summary>
+    public int CountPause() => ++_sessionPauseCounter;
+
+    /// <summary>Sends a report, as soon as the service has answered. One without values goes bare.</summary>
+    public void SendReport(string report, IReadOnlyList<EventParam> values)
+    {
+        if (values.Count > 0)
+            values = [.. values, new("event_timestamp", new DateTimeOffset(Device.UtcNow).ToUnixTimeMilliseconds())];
+        if (IsReportingReady())
+            Send(report, values);
+        else
+            SendLater().Forget();
+
+        async Task SendLater()
+        {
+            if (await WaitInitialize())
+                Send(report, values);
+        }
+    }
+
+    /// <summary>A blank value leaves what the service knows already.</summary>
+    public void SetUserProperty(string key, string? value)
+    {
+        if (Reports is not { } reports || string.IsNullOrWhiteSpace(value) || _properties.GetValueOrDefault(key) == value)
+            return;
+        _properties[key] = value;
+        reports.SetProperty(key, value);
+    }
+
+    public void UpdatePropertiesImmediate()
+    {
+        var analytics = ConfigClient.AnalyticsEntity;
+        SetUserProperty("zq_is_tester", Flag(analytics?.IsTester == true));
+        if (Live.Player is { } player)
+            DescribePlayer(player, analytics);
+        if (OnlineLogicController.Instance is { } online)
+            SetUserProperty("session_start_online", online.Config.IsOnlineLogicActive ? "active" : "inactive");
+    }
+
+    private void Send(string report, IReadOnlyList<EventParam> values)
+    {
+        UpdatePropertiesImmediate();
+        if (LogManager.IsLoggingEnabled() && !DebugOptions.AreReportsHidden)
+            LogManager.Log($"ReportController {report}{string.Join(DebugOptions.ReFormattedLogs ? "\n" : "", values)}");
+        Reports?.Send(report, values);
+    }
+
+    /// <summary>In the first run that is reported.</summary>
+    private void IntroducePlayer()
+    {
+        SetUserProperty("zq_first_open_time", $"{DateUtils.CurrentMillisecond()}");
+        SetUserProperty("zq_install_version", App.Version);
+        // Not by the game's own chance: a play runs the same whether anybody listens or not.
+        SetUserProperty("zq_session_id", $"{Guid.NewGuid()}");
+        LogManager.Log($"First session user properties: {string.Join(", ", _properties)}");
+    }
+
+    private static string Flag(bool isOn) => isOn ? "1" : "0";
+
+    private void DescribePlayer(BoardEntity player, AnalyticsEntity? analytics)
+    {
+        var user = player.User;
+        SetUserProperty("zq_level", $"{user.Level}");
+        SetUserProperty("zq_coin", $"{user.Coin}");
+        SetUserProperty("zq_gem", $"{user.Gem}");
+        SetUserProperty("zq_energy", $"{user.Energy}");
+        SetUserProperty("zq_af_data", Flag(player.AttributionEntity != null));
+        // A computer's own name is often its owner's.
+        SetUserProperty("zq_device_name", Device.OperatingSystem);
+        SetUserProperty("zq_session_number", $"{analytics?.SessionCount ?? 0}");
+        if (player.Settings is { } settings)
+        {
+            bool[] switches =
+            [
+                !settings.IsSoundMuted,
+                !settings.IsMusicMuted,
+                !settings.IsVibrationDisabled,
+                !settings.IsNotificationDisabled,
+            ];
+            SetUserProperty("zq_settings", string.Join('_', switches.Select(Flag)));
+        }
+        SetUserProperty("zq_media_source", $"{UserAttributes.GetAttribute("media_source")}");
+        SetUserProperty("energy_multiplier", $"{player.FeatureEntity?.EnergyMultiplierEntity?.Multiplier}");
+        SetUserProperty("device_score", $"{user.DeviceScore}");
+        if (Live.Features?.BoardTaskHandler is { } tasks)
+        {
+            SetUserProperty("elo", tasks.GetEloUserProperty());
+            // Asked for its rewards, the level would settle them at this moment.
+            if (Live.Balance.BalanceLevelRewardConfig.LevelData?.GetCurrentLevelData(user, skipRewardOverrides: true) is { } level)
+                SetUserProperty("level_progression", $"{user.LevelXP}_{level.TotalXP}");
+        }
+    }
+}

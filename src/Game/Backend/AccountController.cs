@@ -1,0 +1,161 @@
+namespace RibbonRoom.Backend;
+
+/// <summary>Links the player's game to an account, so that her other devices go on with it.</summary>
+public sealed class AccountController
+{
+    /// <summary>Stands in for a platform's login while the game is developed: whoever names the same id has the same account.</summary>
+    public const string DeveloperIdSetting = "SocialLoginPlatformUserID";
+
+    private const string AuthenticationLabel = "CorvaneAuthController",
+        SocialLoginErrorType = "social_login";
+
+    private const float SecondsBeforeRestart = 1.5f;
+
+    /// <summary>A build for a platform brings its login here. It answers the player's id there, or nothing when she has cancelled.</summary>
+    public static Func<AuthType, Task<string?>>? PlatformLogin { get; set; }
+
+    /// <summary>Whether there is anything to link to.</summary>
+    public static bool CanLink => App.IsDeveloper || (ApiConfig.HasServer && PlatformLogin != null);
+
+    public AuthenticationEntity? AuthenticationEntity { get; private set; }
+
+    /// <summary>
+    /// The account was linked or unlinked. The record on the disk may be another one than that in play, of which nothing more is saved: so the
+    /// game starts anew, whatever else has failed.
+    /// </summary>
+    public bool IsRestartDue { get; private set; }
+
+    private (AuthType Kind, string Id) Linked =>
+        (AuthenticationEntity!.AuthType, AuthenticationEntity.GetPlatformUserID(AuthenticationEntity.AuthType));
+
+    private static MasterController Master => MasterController.Instance;
+
+    public void Initialize(string deviceID)
+    {
+        IsRestartDue = false;
+        AuthenticationEntity = JsonUtils.Load<AuthenticationEntity>(AuthenticationLabel);
+        if (AuthenticationEntity != null)
+            return;
+        AuthenticationEntity = new() { AuthType = AuthType.PASSWORD, EmailUserID = deviceID };
+        Save();
+    }
+
+    /// <summary>As players know the account.</summary>
+    public static string GetLoginTypeString(AuthType authType) =>
+        authType switch
+        {
+            AuthType.PASSWORD => "Anonymous",
+            AuthType.PLAYGAMES => "Google",
+            AuthType.FACEBOOK => "Facebook",
+            AuthType.APPLE => "Apple",
+            _ => "",
+        };
+
+    /// <summary>Answers whether the account is linked. The game that then goes on may be the one of another device.</summary>
+    public async Task<bool> Login(AuthType authType)
+    {
+        var id = PlatformLogin != null ? await PlatformLogin(authType) : GetDeveloperId(authType);
+        if (string.IsNullOrWhiteSpace(id))
+        {
+            if (PlatformLogin != null)
+                ReportError(GetLoginTypeString(authType).ToLowerInvariant(), "LogInWithReadPermissions: Cancelled");
+            return false;
+        }
+        if (!await SendSocialLoginChangeRequest(authType, id, isLogout: false))
+            return false;
+        Report(authType, id, isLogin: true);
+        return true;
+    }
+
+    public async Task<bool> UnlinkPlatform()
+    {
+        var (kind, id) = Linked;
+        if (!await SendSocialLoginChangeRequest(kind, id, isLogout: true))
+            return false;
+        Report(kind, id);
+        return true;
+    }
+
+    /// <summary>Unlinks, and has the backend forget the player; answers whether it did. Her game on this machine goes on.</summary>
+    public async Task<bool> DeleteAccount()
+    {
+        var account = AuthenticationEntity!;
+        if (!account.IsAnonymous())
+        {
+            var (kind, id) = Linked;
+            if (!await SendSocialLoginChangeRequest(kind, id, isLogout: true))
+                return false;
+            // Until it is gone a later try has to know whose shared game is meant.
+            (account.DeletedAuthType, account.DeletedUserID) = (kind, id);
+            Save();
+        }
+        var (deletedKind, deletedID) = (account.DeletedAuthType, account.DeletedUserID ?? "");
+        var wasLinked = deletedKind != AuthType.NONE;
+        if (!await Master.ClearCloudData(wasLinked ? deletedKind : AuthType.PASSWORD, deletedID))
+            return false;
+        if (wasLinked)
+        {
+            Report(deletedKind, deletedID, isDelete: true);
+            (account.DeletedAuthType, account.DeletedUserID) = (AuthType.NONE, null);
+            Save();
+        }
+        return true;
+    }
+
+    /// <summary>The game starts anew with whatever record the account has brought, once the player has seen that it worked.</summary>
+    public static async Task RestartSoon()
+    {
+        using var hold = ScreenInput.Hold();
+        await Async.RealDelay(SecondsBeforeRestart, Master.Life);
+        Master.RestartApp();
+    }
+
+    private static void Report(AuthType kind, string id, bool isLogin = false, bool isDelete = false) =>
+        EventBus<ReportEvent.SocialLoginStatusChange>.Raise(new(isDelete, isLogin, id, GetLoginTypeString(kind), Live.Player!));
+
+    private static void ReportError(string place, string message) =>
+        EventBus<ReportEvent.GenericErrorEvent>.Raise(new(SocialLoginErrorType, place, message, 0));
+
+    private async Task<bool> SendSocialLoginChangeRequest(AuthType authType, string platformUserID, bool isLogout)
+    {
+        bool isAnswered = await Master.SocialLogin(isLogout, platformUserID, authType) != null;
+        LogManager.Log($"SendSocialLoginChangeRequest result: {isAnswered}");
+        if (!isAnswered)
+        {
+            ReportError("ourapi", "SocialLogin: response unsuccessful");
+            return false;
+        }
+        AuthStatusChangeSuccess(authType, platformUserID, isLogout);
+        return true;
+    }
+
+    private void AuthStatusChangeSuccess(AuthType authType, string platformUserID, bool isLogout)
+    {
+        if (isLogout)
+        {
+            AuthenticationEntity!.AuthType = AuthType.PASSWORD;
+            AuthenticationEntity.ClearSocialPlatformIDs();
+        }
+        else
+        {
+            AuthenticationEntity!.SetSocialPlatformID(authType, platformUserID);
+            (AuthenticationEntity.DeletedAuthType, AuthenticationEntity.DeletedUserID) = (AuthType.NONE, null);
+        }
+        IsRestartDue = true;
+        Save();
+    }
+
+    private static string? GetDeveloperId(AuthType authType)
+    {
+        var id = App.IsDeveloper ? Settings.Get(DeveloperIdSetting) : "";
+        if (string.IsNullOrWhiteSpace(id))
+        {
+            LogManager.LogWarning("AccountAuth: Social Login Platform ID can not be empty");
+            return null;
+        }
+        return $"com.{GetLoginTypeString(authType).ToLowerInvariant()}_{id}";
+    }
+
+    private void Save() =>
+        JsonUtils.SaveStringAndForceLocalPrefsToWrite(AuthenticationLabel, JsonUtils.ForceSerializeToJson(AuthenticationEntity!), false);
+}

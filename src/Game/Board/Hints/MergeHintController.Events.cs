@@ -1,0 +1,75 @@
+namespace RibbonRoom.Board;
+
+// Whatever the player does ends a hint. Items that are needed elsewhere are taken out of it by MergeHintResetForClick.
+public partial class MergeHintController
+    : IEventReceiver<BoardEvent.Merge>,
+        IEventReceiver<BoardEvent.ItemBecomeTick>,
+        IEventReceiver<BoardEvent.RemoveFromRewardUI>,
+        IEventReceiver<ItemClick>,
+        IEventReceiver<NonMovableItemClick>,
+        IEventReceiver<BoardEvent.CloudClicked>,
+        IEventReceiver<TaskEvent.TaskDoneProcessStarted>,
+        IEventReceiver<BoardEvent.ItemDragStarted>,
+        IEventReceiver<BoardEvent.ItemDragging>,
+        IEventReceiver<BoardEvent.ItemDragStopped>,
+        IEventReceiver<BoardEvent.BoardItemPositionUpdateStart>,
+        IEventReceiver<BoardEvent.SellItemTrial>,
+        IEventReceiver<CanvasEvent.NonUndoClicked>,
+        IEventReceiver<CanvasEvent.UndoClicked>,
+        IEventReceiver<BoardEvent.BoosterPanelStatusChange>,
+        IEventReceiver<CameraEvent.CameraChangedRequest>,
+        IEventReceiver<CameraEvent.CameraChangeCompleted>
+{
+    public void OnEvent(BoardEvent.Merge e) => OnMerged();
+
+    public void OnEvent(BoardEvent.RemoveFromRewardUI e) => Interrupt();
+
+    public void OnEvent(ItemClick e) => Interrupt();
+
+    public void OnEvent(NonMovableItemClick e) => Interrupt();
+
+    public void OnEvent(BoardEvent.CloudClicked e) => Interrupt();
+
+    public void OnEvent(TaskEvent.TaskDoneProcessStarted e) => Interrupt();
+
+    public void OnEvent(BoardEvent.SellItemTrial e) => Interrupt();
+
+    public void OnEvent(BoardEvent.ItemDragStarted e) => Stop();
+
+    public void OnEvent(BoardEvent.ItemDragging e) => Stop();
+
+    public void OnEvent(CameraEvent.CameraChangedRequest e) => Stop();
+
+    public void OnEvent(BoardEvent.ItemDragStopped e) => Run(true);
+
+    public void OnEvent(CanvasEvent.NonUndoClicked e) => Run(true);
+
+    public void OnEvent(CanvasEvent.UndoClicked e) => Run(true);
+
+    public void OnEvent(CameraEvent.CameraChangeCompleted e) => Run(true);
+
+    public void OnEvent(BoardEvent.BoosterPanelStatusChange e) => Run(!e.BoosterActive);
+
+    public override void OnEvent(CanvasEvent.GameplayStatusUpdate e) => Run(e.EnableGameplay);
+
+    public override void OnEvent(CanvasEvent.TutorialScreenStatusChange e)
+    {
+        Stop();
+
+        // The game may still be in the tutorial's state; by the end of the wait it has left it.
+        if (!e.IsTutorialActive && IsGameplay)
+            WaitForTutorialToEnd();
+    }
+
+    public void OnEvent(BoardEvent.ItemBecomeTick e)
+    {
+        if (IsCurrentMergeHintItem(e.Item))
+            Interrupt();
+    }
+
+    public void OnEvent(BoardEvent.BoardItemPositionUpdateStart e)
+    {
+        if (e.Type is ItemController.PositionUpdateType.SPAWN or ItemController.PositionUpdateType.PANEL_ANIMATION)
+            Interrupt();
+    }
+}

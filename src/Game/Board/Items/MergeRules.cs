@@ -1,0 +1,65 @@
+namespace RibbonRoom.Board;
+
+/// <summary>What dropping one item on another would do.</summary>
+public enum MergeOutcome
+{
+    Refused,
+    Merge,
+    Charge,
+    AlreadyFull,
+}
+
+/// <summary>The merge rules, shared by the drop, its preview and the hints. Judging changes nothing.</summary>
+public static class MergeRules
+{
+    public static MergeOutcome Judge(ItemControllerBase dragged, ItemControllerBase target)
+    {
+        if (dragged == target || !dragged.IsOnBoard || !target.IsOnBoard)
+            return MergeOutcome.Refused;
+        if (dragged.Entity.IsInactiveItem() || target.Entity.IsInActiveAndNonMergeableItem())
+            return MergeOutcome.Refused;
+        if (dragged.PreventMerge() || target.PreventMerge())
+            return MergeOutcome.Refused;
+
+        if (dragged is ItemController { Data: BoardItemCharge } charge && ChargeSetOf(target.Data) == charge.Data.SetID)
+        {
+            if (charge.Board.IsStepActive(TutorialIndex.MergeTokens))
+                return MergeOutcome.Refused;
+            if (target.Data is BoardItemPerishableSpawner machine)
+                return target.Entity.CurrentCapacity >= CapacityOf(machine) * (1 - 1e-6f) ? MergeOutcome.AlreadyFull : MergeOutcome.Charge;
+
+            // The charge that fills a chargeable is not poured in: the two merge into the running machine.
+            var needed = ((BoardItemChargeable)target.Data).ChargeCountToCovertPerishable;
+            if (((ItemController)target).Entity.ChargeAmount + ChargeOf(charge) < needed)
+                return MergeOutcome.Charge;
+        }
+        else if (!IsPair(dragged, target))
+            return MergeOutcome.Refused;
+
+        return dragged.Board.GetMergedItemData(target) != null ? MergeOutcome.Merge : MergeOutcome.Refused;
+    }
+
+    /// <summary>The set of charge items that a machine takes; 0 for anything else.</summary>
+    public static int ChargeSetOf(BoardItemData data) =>
+        data switch
+        {
+            BoardItemChargeable chargeable => chargeable.ChargeSetID,
+            BoardItemPerishableSpawner perishable => perishable.ChargeSetID,
+            _ => 0,
+        };
+
+    public static int ChargeOf(ItemController item) =>
+        item.Data is BoardItemCharge charge ? charge.GetConfigAdaptor()?.GetChargedCapacity() ?? charge.ChargedCapacity : 0;
+
+    public static int CapacityOf(BoardItemPerishableSpawner machine) =>
+        machine.GetConfigAdaptor()?.GetChargedCapacity() ?? machine.ChargedCapacity;
+
+    private static bool IsPair(ItemControllerBase dragged, ItemControllerBase target) =>
+        target.Data switch
+        {
+            BoardItemProgressive => target is ItemController asker && dragged is ItemController offered && asker.IsGoal(offered.Entity),
+            BoardItemChargeable => false,
+            _ => dragged.Entity.IsSameLevelAndSet(target.Entity)
+                && dragged.Data.IsMergeable(dragged.ItemRuntimeData, target.ItemRuntimeData),
+        };
+}

@@ -1,0 +1,38 @@
+namespace RibbonRoom.RemoteConfig;
+
+/// <summary>Which spawners may take more energy a tap for a better item.</summary>
+public class EnergyMultiplierConfig
+{
+    public bool IsActive;
+    public float CurrencyClosestLevelProbability;
+    public List<int> EnabledSpawners = [];
+    public List<EnergyMultiplierOptions> MultiplierOptions = [];
+
+    public EnergyMultiplierOptions? GetMultiplierOptions(int multiplier) =>
+        MultiplierOptions.FindLast(options => options.Multiplier == multiplier);
+}
+
+/// <summary>One multiplier on offer.</summary>
+public class EnergyMultiplierOptions
+{
+    [JsonProperty(Required = Required.Always)]
+    public int Multiplier;
+    public int UnlockLevel;
+    public int UnlockEnergy;
+
+    [JsonProperty(Required = Required.Always)]
+    public float DefaultCapacityReduceAmount;
+    public List<SpawnerOptions> SpawnerOptions = [];
+
+    public float GetCapacityReduceAmount(int setID) =>
+        SpawnerOptions.FindLast(options => options.Spawners.Contains(setID))?.CapacityReduceAmount ?? DefaultCapacityReduceAmount;
+}
+
+/// <summary>The capacity that some spawners lose with a multiplied tap.</summary>
+public class SpawnerOptions
+{
+    public List<int> Spawners = [];
+
+    [JsonProperty(Required = Required.Always)]
+    public float CapacityReduceAmount;
+}

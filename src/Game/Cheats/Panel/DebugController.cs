@@ -1,0 +1,59 @@
+/// <summary>Opens the debug panel for whoever may test, and knows its options.</summary>
+public sealed partial class DebugController : Component
+{
+    private readonly Dictionary<string, DebugOption> _dynamicOptions = [];
+    private List<DebugOption>? _options;
+
+    public DebugPanel Panel = null!;
+
+    /// <summary>Exists from the splash scene on.</summary>
+    public static DebugController? Instance { get; private set; }
+
+    /// <summary>In the order of the panel.</summary>
+    public IReadOnlyList<DebugOption> Options =>
+        _options ??= [.. DebugOption.Sorted(DebugOption.Of(DebugOptions.Current!).Concat(_dynamicOptions.Values))];
+
+    /// <summary>Adds an option while the game runs; a second one of the same key changes nothing.</summary>
+    public void AddDebugOption(string key, DebugOption option)
+    {
+        if (_dynamicOptions.TryAdd(key, option))
+            ShowChangedList();
+    }
+
+    public void RemoveDebugOption(string key)
+    {
+        if (_dynamicOptions.Remove(key))
+            ShowChangedList();
+    }
+
+    /// <inheritdoc cref="DebugOption.Press"/>
+    public static void Press(DebugOption option)
+    {
+        EventBus<ReportEvent.DebugOptionUsed>.Raise(new(option));
+        option.Press();
+    }
+
+    protected override void OnCreate()
+    {
+        Instance = this;
+        DebugOptions.OnStartup();
+    }
+
+    protected override void OnDestroy()
+    {
+        if (Instance == this)
+            Instance = null;
+    }
+
+    protected override void Update()
+    {
+        if (ConfigClient.IsTester() && Keyboard.WentDown(Key.F2, Panel))
+            Panel.Toggle();
+    }
+
+    private void ShowChangedList()
+    {
+        _options = null;
+        Panel.Build();
+    }
+}

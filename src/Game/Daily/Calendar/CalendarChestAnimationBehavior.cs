@@ -1,0 +1,26 @@
+namespace RibbonRoom.Daily;
+
+/// <summary>A chest of the calendar, and what pays its contents as it opens.</summary>
+public sealed record CalendarLook(Func<Payment> Open) : RewardsLook
+{
+    public override MainRewardsShowAreaAnimationBase CreateBehavior(RewardsShowAreaView view, RuntimeData request) =>
+        new CalendarChestAnimationBehavior(view, request, this);
+}
+
+/// <summary>A chest show whose rewards are not known before it opens.</summary>
+public sealed class CalendarChestAnimationBehavior(RewardsShowAreaView view, RuntimeData request, CalendarLook look)
+    : ChestAnimationBehavior(view, request)
+{
+    private const float OpeningSeconds = 0.3f;
+    private static readonly Vector2 Origin = new(0, -400);
+
+    protected override Task PlayFirstTapAnimation()
+    {
+        // A waiting chest hops, and is heard as it lands.
+        Chest.Signalled += (_, _) => SoundRaiser.Raise(SoundController.Sounds.ChestJump);
+        return base.PlayFirstTapAnimation();
+    }
+
+    protected override void PourRewards() =>
+        MasterController.Instance.MasterAnimationController.PourOut(look.Open(), Origin, OpeningSeconds);
+}

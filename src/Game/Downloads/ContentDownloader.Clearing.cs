@@ -1,0 +1,26 @@
+namespace RibbonRoom.Downloads;
+
+// What nobody needs any more leaves the disk.
+public sealed partial class ContentDownloader
+{
+    private const int FirstForgottenCharacter = 5,
+        CharactersKept = 2;
+
+    private bool _hasRemovedOldContent;
+
+    /// <summary>Once in a run, by the remote configuration: ended events, and friends that were left behind. A visit brings them back.</summary>
+    public void RemoveUnusedContent()
+    {
+        if (!Packs.HasHost || _hasRemovedOldContent)
+            return;
+        _hasRemovedOldContent = true;
+        var config = Features.OldContent.Value;
+        var lastForgotten = config.RemoveOldChars ? Live.Player!.Meta.MetaLevel - CharactersKept : 0;
+        var characters = Enumerable.Range(FirstForgottenCharacter, Math.Max(0, lastForgotten - FirstForgottenCharacter + 1));
+        foreach (var label in (config.Enabled ? config.InactiveLabels : []).Concat(characters.Select(CharacterLabel)))
+        {
+            Packs.Clear(label);
+            LogManager.Log("Content: Cache remove ended " + label);
+        }
+    }
+}

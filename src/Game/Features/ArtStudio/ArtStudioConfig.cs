@@ -1,0 +1,15 @@
+namespace RibbonRoom.RecurringEvents;
+
+public class ArtStudioConfig(RecurringEventConfigItem remoteConfig) : RecurringEventConfig<ArtStudioContent>(remoteConfig);
+
+/// <summary>What the studio is made of.</summary>
+public class ArtStudioContent : RecurringEventContentBase
+{
+    /// <summary>The figure, with a clip for each step that begins as the one before has ended.</summary>
+    public string Studio = "";
+
+    /// <summary>What each step brings.</summary>
+    public List<Sprite> StepImages = [];
+
+    public Sprite? PointImage;
+}

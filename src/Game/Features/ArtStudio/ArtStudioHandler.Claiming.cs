@@ -1,0 +1,81 @@
+using RibbonRoom.RewardFx;
+
+namespace RibbonRoom.RecurringEvents;
+
+// A claim pays at once and leaves a note of what the popup has still to show.
+public partial class ArtStudioHandler
+{
+    public int FinishableStepCount => Seen.FinishableStepCount;
+
+    public int LastStep => Seen.LastStep;
+
+    public int LastProgress => Seen.LastProgress;
+
+    private ArtStudioExtraEntity Seen => boardEntity.FeatureEntity!.ArtStudioExtraEntity ??= new();
+
+    /// <summary>The prizes of all steps whose renovation is still to be shown.</summary>
+    public Payment GetUnseenPrizes() => new(GetClaimedRewards(Step - FinishableStepCount, Step).Read());
+
+    /// <summary>The popup has shown everything up to the present state.</summary>
+    public void SetAllSeen()
+    {
+        (Seen.FinishableStepCount, Seen.LastStep, Seen.LastProgress) = (0, Step, Progress);
+        SaveBoard();
+    }
+
+    /// <summary>For cheats: shows the last steps as if they had just been claimed.</summary>
+    public void SetUnseen(int steps) => (Seen.FinishableStepCount, Seen.LastStep, Seen.LastProgress) = (steps, Step - steps, 0);
+
+    /// <summary>Who taps an icon and claims nothing wants to see how things stand.</summary>
+    public override void ShowGenericPopup(bool isTutorial, bool userClicked)
+    {
+        if (userClicked)
+            SetAllSeen();
+        base.ShowGenericPopup(isTutorial, userClicked);
+    }
+
+    /// <summary>The farewell itself shows the last renovations, and their prizes.</summary>
+    protected override Payment PayPrizes()
+    {
+        PayCoveredSteps();
+        return new([]);
+    }
+
+    protected override Payment UpdateEntityOnClaim()
+    {
+        PayCoveredSteps();
+        if (IsAllRewardsClaimed())
+            FinishEvent(FeatureEndType.MaxReached);
+        EventBus<RecurringEvent.RewardClaimed>.Raise(new(ID));
+        SaveBoard();
+        return GetUnseenPrizes();
+    }
+
+    protected override Payment ReceiveMainReward(RecurringRewardData step) => step.Pay($"{Content.CodeName}_{step.Id}");
+
+    /// <summary>The popup shows the prizes itself, after the renovation that earned them.</summary>
+    protected override void ShowRewardsArea(RecurringRewardData step, Payment payment)
+    {
+        if (PopupManager.IsAnyPopupActive())
+            PopupManager.OpenLater<RecurringEventPopupBase>(() => base.ShowGenericPopup(false, userClicked: true));
+        else
+            base.ShowGenericPopup(false, userClicked: true);
+    }
+
+    private void PayCoveredSteps()
+    {
+        var first = Step;
+        var (next, rest) = CalculateClaimableStepProgress();
+        if (next == first)
+            return;
+        (Seen.FinishableStepCount, Seen.LastStep, Seen.LastProgress) = (next - first, first, Progress);
+        // The record moves on before anything is paid: coins among the prizes are points again.
+        (RecurringEventEntity.Step, RecurringEventEntity.Progress) = (next, rest);
+        SetCurrentRewardData();
+        GetClaimedRewards(first, next).ForEach(step => ReceiveMainReward(step));
+    }
+
+    /// <summary>The steps from one up to another, which is still ahead.</summary>
+    private List<RecurringRewardData> GetClaimedRewards(int initialStep, int targetStep) =>
+        Rewards.GetRange(initialStep - 1, targetStep - initialStep);
+}

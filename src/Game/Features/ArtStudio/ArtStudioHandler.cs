@@ -1,0 +1,61 @@
+namespace RibbonRoom.RecurringEvents;
+
+/// <summary>Every coin that the player earns also counts for the studio. One claim pays all steps that the coins cover.</summary>
+public partial class ArtStudioHandler(BoardEntity boardEntity, ArtStudioConfig config)
+    : RecurringEventHandler<ArtStudioConfig>(boardEntity, config),
+        IEventPointsOnBoardTaskHandler,
+        ICoinCurrencyHandler,
+        IStepImagesForRewardsHandler
+{
+    public new ArtStudioContent Content => Config.GetContent();
+
+    public Sprite? GetStepSpriteFromRewardID(int id) => Content.StepImages.ElementAtOrDefault(id - 1);
+
+    /// <summary>Spending takes nothing away, so only gains are reported here.</summary>
+    public void CollectableCollect(int amount, string trigger)
+    {
+        if (!IsActive)
+            return;
+        ChangeProgress(amount);
+        SendFeatureCurrencyGetEvent(amount, trigger);
+        CurrencyCollectVisualUpdate();
+    }
+
+    public void CurrencyCollectVisualUpdate()
+    {
+        if (IsActive)
+            EventBus<RecurringEvent.CurrencyHitIconAnimationFirstItemHit>.Raise(new(ID, 0, Progress));
+    }
+
+    // The event marks its tasks, but what they pay are coins: no points are shown on the cards, and none fly.
+
+    public bool IsCurrencyShowOnBoardTask() => false;
+
+    public Sprite? GetBoardTaskEventSprite() => Content.PointImage;
+
+    public Node? GetAnimationTarget() => null;
+
+    public Action? OnAnimationCompleted(AnimatedCollectableController animatedCollectableController) => null;
+
+    TaskRewardFlight? ITaskRewardFlightHandler.PlanTaskReward(BoardTaskItem task) => null;
+
+    public override void OnBoardTaskDoneClicked(BoardTaskItem boardTaskItem)
+    {
+        if (boardTaskItem.FeatureExtraTaskInfo?.TryGetTaskInfoItemPoint(ID, out _) == true)
+            CurrencyCollectVisualUpdate();
+    }
+
+    protected override void CreateEntity()
+    {
+        base.CreateEntity();
+        boardEntity.FeatureEntity!.ArtStudioExtraEntity = new();
+    }
+
+    protected override void ResetEntity()
+    {
+        base.ResetEntity();
+        Seen.ResetEntity();
+    }
+
+    protected override bool IsChangeProgress() => IsActive;
+}

@@ -1,0 +1,139 @@
+namespace RibbonRoom.RemoteConfig;
+
+/// <summary>The card albums, and the items that stand in for card packs while none runs.</summary>
+public class CardCollectionConfig
+{
+    public bool Disable;
+
+    [JsonProperty("AddressableDownloadLevel")]
+    public int ContentDownloadLevel;
+    public int UnlockLevel;
+    public List<CardAlbumConfig> Collections = [];
+    public List<ItemRewardConvertConfig> BackupConfigs = [];
+    public List<CardTaskRewardConfig> TaskRewards = [];
+    public List<CardTaskRewardConfig> EventTaskRewards = [];
+}
+
+/// <summary>One album.</summary>
+public class CardAlbumConfig
+{
+    public int ID;
+    public int TeaserLevel;
+    public int UnlockLevel;
+
+    [JsonProperty("AddressableLabel")]
+    public string ContentLabel = "";
+    public long StartTime;
+    public long AlmostEndTime;
+    public long EndTime;
+    public bool DisableCollection;
+    public bool UseJokerTimer;
+    public long JokerUseTime;
+    public CardCollectionType Type = CardCollectionType.Simple;
+    public GameMainReward? Reward;
+    public List<CardCategoryConfig> Categories = [];
+    public CardPackConfig CardPackData = new();
+    public StarStoreConfig StarStoreConfig = new();
+    public List<CardRewardProbability> CardProbabilities = [];
+    public CardSalesConfig CardSalesConfig = new();
+
+    public CardConfig? GetCardConfig(int categoryID, int cardID) =>
+        Categories.Find(category => category.ID == categoryID)?.Cards.FirstOrDefault(card => card.ID == cardID);
+
+    /// <summary>A small book takes its pages from all of the album, or it would lack the stars that packs promise.</summary>
+    public void FitInto(int pages)
+    {
+        if (pages < 2 || pages >= Categories.Count)
+            return;
+        Categories =
+        [
+            .. Enumerable.Range(0, pages).Select(place => Categories[place * (Categories.Count - 1) / (pages - 1)].At(place + 1)),
+        ];
+    }
+
+    public int GetTotalCardCount() => Categories.Sum(category => category.Cards.Length);
+
+    public bool IsUpcomingCollection(long time) => time < StartTime;
+
+    public bool IsCollectionAlreadyPassed(long time) => EndTime < time;
+}
+
+/// <summary>One page of an album.</summary>
+public class CardCategoryConfig
+{
+    public int ID;
+    public GameMainReward? Reward;
+    public CardConfig[] Cards = [];
+
+    public CardCategoryConfig At(int place)
+    {
+        var page = (CardCategoryConfig)MemberwiseClone();
+        page.ID = place;
+        return page;
+    }
+
+    public CardCategoryConfig With(GameMainReward? reward)
+    {
+        var page = At(ID);
+        page.Reward = reward;
+        return page;
+    }
+}
+
+/// <summary>One card.</summary>
+public class CardConfig
+{
+    public int ID;
+    public CardType CardType;
+    public int StarCount;
+}
+
+/// <summary>The pack added to tasks that pay a span of coins or experience.</summary>
+public class CardTaskRewardConfig
+{
+    public int MinAmount;
+    public int MaxAmount;
+    public GameItemReward? Item;
+}
+
+/// <summary>What spare stars can buy.</summary>
+public class StarStoreConfig
+{
+    public StarStoreChestConfig[] ChestConfigs = [];
+}
+
+/// <summary>One chest of the star store.</summary>
+public class StarStoreChestConfig
+{
+    [JsonProperty(Required = Required.Always)]
+    public int StarPrice;
+    public GameRangeBasedChestReward? Reward;
+}
+
+/// <summary>The card packs sold in the shop.</summary>
+public class CardSalesConfig
+{
+    public bool DisableCardSales;
+    public bool UseTimer;
+    public long DurationMs;
+    public CardSalesItemConfig[] CardSaleList = [];
+}
+
+/// <summary>One slot of the card sale.</summary>
+public class CardSalesItemConfig : ShelfSlotConfig
+{
+    public GameItemReward? ItemReward;
+}
+
+/// <summary>The rarities of cards.</summary>
+public enum CardType
+{
+    Common = 1,
+    Golden,
+}
+
+/// <summary>The kinds of album.</summary>
+public enum CardCollectionType
+{
+    Simple = 1,
+}

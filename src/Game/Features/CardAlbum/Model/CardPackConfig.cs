@@ -1,0 +1,98 @@
+namespace RibbonRoom.RemoteConfig;
+
+/// <summary>The packs and jokers of an album, and the price of drawing again.</summary>
+public class CardPackConfig
+{
+    public bool UseReplace;
+    public bool UseGemForReplace;
+    public int SlotCount;
+    public long SlotResetEndTime;
+    public int[] SlotGemPrices = [];
+    public NormalCardPack[] NormalCardPacks = [];
+    public JokerCardPack[] JokerCardPacks = [];
+
+    /// <summary>The pack that an item stands for.</summary>
+    public NormalCardPack? GetNormalCardPack(ItemInfo item)
+    {
+        var type = item.SetID == ItemSetIDs.CardPack ? CardPackType.Single : CardPackType.Jumbo;
+        return NormalCardPacks.FirstOrDefault(pack => pack.CardPackType == type && pack.StarCount == item.Level);
+    }
+
+    public JokerCardPack? GetJokerCardPack(int itemSetID) => JokerCardPacks.FirstOrDefault(pack => pack.Item.SetID == itemSetID);
+
+    /// <summary>The last price holds on.</summary>
+    public int GetReplaceGemPrice(int replaceCount) =>
+        SlotGemPrices is { Length: > 0 } prices ? prices[Math.Clamp(replaceCount, 0, prices.Length - 1)] : 0;
+}
+
+/// <summary>The item that stands for a pack.</summary>
+public class CardPackBase
+{
+    public string ItemSetIDLevel = "";
+
+    [JsonIgnore]
+    public ItemInfo Item => StringUtils.ParseSetIDAndLevelItemInfo(ItemSetIDLevel);
+}
+
+/// <summary>A pack of drawn cards.</summary>
+public class NormalCardPack : CardPackBase
+{
+    public int StarCount;
+    public CardPackType CardPackType;
+    public List<CardPackReward> PackRewards = [];
+
+    /// <summary>The most stars that one of its cards is certain to have; 0 if nothing is certain.</summary>
+    public int GetPackItemMaxStarReward() =>
+        PackRewards.SelectMany(card => card.StarProbabilities).Where(chance => chance.Rate >= 1).Max(chance => (int?)chance.StarCount) ?? 0;
+
+    /// <summary>The chance of at least one card with that many stars; null if the pack never has one.</summary>
+    public float? GetStarChance(int starCount)
+    {
+        var chances = PackRewards.SelectMany(card => card.StarProbabilities).Where(chance => chance.StarCount == starCount).ToList();
+        return chances.Count == 0 ? null : 1 - chances.Aggregate(1f, (none, chance) => none * (1 - chance.Rate));
+    }
+}
+
+/// <summary>A card of the player's choice.</summary>
+public class JokerCardPack : CardPackBase
+{
+    public CardType CardType;
+}
+
+/// <summary>One card of a pack.</summary>
+public class CardPackReward
+{
+    public List<CardPackStarProbability> StarProbabilities = [];
+}
+
+/// <summary>The chance of one star count.</summary>
+public class CardPackStarProbability
+{
+    public int StarCount;
+    public float Rate;
+}
+
+/// <summary>How likely cards of one star count are to be new.</summary>
+public class CardRewardProbability
+{
+    public int StarCount;
+    public int EndLoopGap;
+    public List<CardOpenProbability> OpenRates = [];
+}
+
+/// <summary>The chances of the n-th card of a star count.</summary>
+public class CardOpenProbability
+{
+    public int TryCount;
+    public float NewRate;
+    public float DupeRate;
+    public float NewGoldRate;
+    public float DupeGoldRate;
+}
+
+/// <summary>The sizes of card pack.</summary>
+public enum CardPackType
+{
+    Single = 1,
+    Jumbo,
+}

@@ -1,0 +1,40 @@
+namespace RibbonRoom;
+
+public static partial class ReportEvent
+{
+    public record struct DailyChallengeTaskShown(DailyChallengeGoal Goal) : IEvent;
+
+    /// <param name="Goal">What has come nearer.</param>
+    /// <param name="Progress">The per cent that it has just passed.</param>
+    public record struct DailyChallengeTaskProgress(DailyChallengeGoal Goal, int Progress) : IEvent;
+
+    public record struct DailyChallengeTaskReady(DailyChallengeGoal Goal) : IEvent;
+
+    public record struct DailyChallengeTaskDone(DailyChallengeGoal Goal) : IEvent;
+
+    /// <summary>A task, a day's big reward or a prize of the week, as reports name it.</summary>
+    public readonly record struct DailyChallengeGoal(
+        int NeededPoint,
+        int TaskID = 0,
+        int WeekStepID = 0,
+        FeatureTaskType DailyTaskType = FeatureTaskType.None,
+        string WeeklyTaskType = "",
+        bool IsDaily = true,
+        bool IsDailyBigReward = false
+    )
+    {
+        private static readonly int[] ReportedPercentages = [20, 40, 60, 80];
+
+        /// <summary>Reports each share once.</summary>
+        public void ReportProgress(int progress, List<int> sent)
+        {
+            foreach (int percentage in ReportedPercentages)
+            {
+                if (progress * 100f / NeededPoint < percentage || sent.Contains(percentage))
+                    continue;
+                sent.Add(percentage);
+                EventBus<DailyChallengeTaskProgress>.Raise(new(this, percentage));
+            }
+        }
+    }
+}

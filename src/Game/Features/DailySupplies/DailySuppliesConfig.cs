@@ -1,0 +1,43 @@
+namespace RibbonRoom.RemoteConfig;
+
+/// <summary>The shop's small daily stock.</summary>
+public class DailySuppliesConfig : RemoteRecord<DailySuppliesConfig>
+{
+    protected override string Resource => "default_daily_supplies_config";
+
+    public bool Disable;
+    public int UnlockedLevel;
+    public long DurationMs;
+    public DailySuppliesItemConfig[] DailySuppliesList = [];
+}
+
+/// <summary>A slot of one of the shop's shelves.</summary>
+public abstract class ShelfSlotConfig
+{
+    public int SlotID;
+    public SupplyPriceType Type;
+    public int InitialStock = 1;
+    public int GemCost;
+
+    /// <summary>A forgotten one makes no gift.</summary>
+    [JsonIgnore]
+    public bool HasPrice => Type != SupplyPriceType.Gem || GemCost > 0;
+}
+
+/// <summary>One slot of the supplies; exactly one of its rewards is set.</summary>
+public class DailySuppliesItemConfig : ShelfSlotConfig, IReward
+{
+    public DailySupplies.ItemReward? ItemReward;
+    public DailySupplies.BoosterReward? BoosterReward;
+    public DailySupplies.CollectableReward? CollectableReward;
+
+    public IEnumerable<Prize> Parts() => Prizes.In([ItemReward], [BoosterReward], [CollectableReward]);
+}
+
+/// <summary>How a slot of the shop is paid for.</summary>
+public enum SupplyPriceType
+{
+    Free,
+    Rewarded,
+    Gem,
+}

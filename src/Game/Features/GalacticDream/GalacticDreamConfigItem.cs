@@ -1,0 +1,14 @@
+namespace RibbonRoom.RemoteConfig;
+
+/// <summary>The space event.</summary>
+public class GalacticDreamConfigItem : RecurringEventWithExtras
+{
+    public GalacticDreamExtraConfig ExtraConfig = new();
+}
+
+/// <summary>Which spawners drop the space event's currency, and how often.</summary>
+public class GalacticDreamExtraConfig
+{
+    public List<int> SpawnerList = [];
+    public List<EnergyDropChance> GalacticDreamCurrencySpawnProbabilityConfigList = [];
+}

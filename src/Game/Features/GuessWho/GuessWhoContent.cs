@@ -1,0 +1,27 @@
+namespace RibbonRoom.RecurringEvents;
+
+/// <summary>What the case is made of.</summary>
+public class GuessWhoContent : RecurringEventContentBase
+{
+    public Sprite? HammerSprite;
+
+    /// <summary>The things behind the walls, from number 1. Each is drawn as large as the tiles that it lies under.</summary>
+    public List<GuessWhoThing> Things = [];
+
+    /// <summary>The clues of each case, one for each wall.</summary>
+    public List<List<Sprite>> Chapters = [];
+
+    /// <summary>Chapters and clues begin anew when there are no more.</summary>
+    public Sprite? GetEvidenceSprite(int chapter, int step) =>
+        Chapters is { Count: > 0 } && Chapters[(Math.Max(1, chapter) - 1) % Chapters.Count] is { Count: > 0 } clues
+            ? clues[(step - 1) % clues.Count]
+            : null;
+}
+
+/// <summary>One kind of hidden thing, and how many tiles it covers before it is turned.</summary>
+public class GuessWhoThing
+{
+    public Sprite? Sprite;
+    public int Columns = 1;
+    public int Rows = 1;
+}

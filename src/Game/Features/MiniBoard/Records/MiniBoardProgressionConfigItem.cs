@@ -1,0 +1,68 @@
+namespace RibbonRoom.RemoteConfig;
+
+/// <summary>The event played on a small second board.</summary>
+public class MiniBoardProgressionConfigItem : RecurringEventWithExtras
+{
+    public MiniBoardProgressionExtraConfigItem MiniBoardProgression = new();
+}
+
+/// <summary>The small boards and where their items come from.</summary>
+public class MiniBoardProgressionExtraConfigItem
+{
+    public int MainItemSetID;
+    public List<MiniBoardInitialBoardModel> InitialBoardDataList = [];
+    public List<MiniBoardItemReward> InitialActiveRewards = [];
+    public List<int> TargetItemLevels = [];
+    public bool UseSpawnerForItemGet;
+    public List<int> SpawnerList = [];
+    public List<EnergyDropChance> SpawnerItemProbabilityList = [];
+    public List<MiniBoardSpawnRewardConfig> SpawnRewardProbabilityList = [];
+    public bool UseTasksForItemGet;
+    public List<MiniBoardTaskRewardConfig> TaskRewardConfigList = [];
+
+    [JsonProperty("ItemDezovRewardList")]
+    public List<MiniBoardMergeReward> ItemMergeRewardList = [];
+    public List<BalancePerishableConfigModelItem> PerishableSpawnerList = [];
+    public List<RecurringConversionData> ConversionDataList = [];
+}
+
+/// <summary>The first layout of one small board.</summary>
+public class MiniBoardInitialBoardModel
+{
+    public int RowCount;
+    public int ColumnCount;
+    public List<BoardPositionData> InitialPositionData = [];
+}
+
+/// <summary>Items for the small board.</summary>
+public class MiniBoardItemReward
+{
+    public string SetIDLevel = "";
+    public int Quantity = 1;
+    public GameMainReward? Reward;
+
+    /// <summary>Without effect: whatever is listed is given.</summary>
+    public float Probability;
+}
+
+/// <summary>The extra items of one merge.</summary>
+public class MiniBoardMergeReward
+{
+    public string SetIDLevel = "";
+    public List<MiniBoardItemReward> Rewards = [];
+}
+
+/// <summary>One item that spawners may drop.</summary>
+public class MiniBoardSpawnRewardConfig
+{
+    public string SetIDLevel = "";
+    public float Probability;
+}
+
+/// <summary>The items paid by tasks within a span of coins.</summary>
+public class MiniBoardTaskRewardConfig
+{
+    public int MinAmount;
+    public int MaxAmount;
+    public List<MiniBoardItemReward> ItemRewardList = [];
+}

@@ -1,0 +1,26 @@
+namespace RibbonRoom.TimedFeatures;
+
+/// <summary>The wheel's icon at home, which counts down to midnight while no spin is free.</summary>
+public sealed class PrizeWheelIcon : BaseHomeIcon
+{
+    public DailyCountdown Countdown = null!;
+
+    private bool? _isShownAsFree;
+
+    protected override void OnCreate()
+    {
+        base.OnCreate();
+        ButtonComponent!.Clicked += () => PopupManager.Open<PrizeWheelPopup>(popup => popup.Initialize());
+    }
+
+    protected override void UpdateTick()
+    {
+        Countdown.Show(DateUtils.GetRemaniningTimeToMidnight(useUTC: false));
+        ArrangeNotification(PrizeWheelHandler.Current?.SpinLevel == 0, "", isText: false);
+        var isFree = PrizeWheelHandler.Current?.HasFreeSpin == true;
+        if (_isShownAsFree == isFree)
+            return;
+        _isShownAsFree = isFree;
+        ArrangeClaim(isFree, Texts.Get("key_free"));
+    }
+}

@@ -1,0 +1,24 @@
+namespace RibbonRoom.Shop;
+
+/// <summary>The golden spin. It is owed until the wheel is stopped.</summary>
+public sealed class ShopPrizeWheelPackage : ShopBasePackage
+{
+    public override string DescribeTrigger(PurchaseClick click, string board) => PrizeWheelHandler.Trigger;
+
+    public override void Book(BoardEntity player, OrderSlip slip, PackageContents paid) => PrizeWheelHandler.OweGolden(slip.Time);
+}
+
+public sealed partial class IAPController
+{
+    private const string DailyJackpotProduct = "daily_spin3_1.99";
+
+    public static bool IsDailyJackpotPackage(string packageID) => packageID.Contains(DailyJackpotProduct);
+
+    public bool IsDailyJackpotTodayPurchased() =>
+        IAPPackagesConfig.GetDailyJackpotPackage() is { } package && IsTodayPurchased(package.ID, true);
+}
+
+public sealed partial class IAPPackagesConfig
+{
+    public ShopPrizeWheelPackage? GetDailyJackpotPackage() => Packages.OfType<ShopPrizeWheelPackage>().FirstOrDefault();
+}

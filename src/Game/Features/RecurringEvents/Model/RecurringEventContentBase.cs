@@ -1,0 +1,49 @@
+namespace RibbonRoom.RecurringEvents;
+
+/// <summary>What an event is made of: pictures by name, and the views of its faces. An event's own class adds what only it has.</summary>
+public class RecurringEventContentBase
+{
+    /// <summary>Stands for the event in reports.</summary>
+    public string CodeName = "";
+
+    /// <summary>Empty for the table with the event's number.</summary>
+    public string LocalizationTableName = "";
+
+    /// <summary>The lesson that stands for the whole of the event's lessons; 0 for none.</summary>
+    public int MainTutorialIndex;
+    public List<int> SequentialTutorialIndexes = [];
+
+    public Sprite? MetaIconSprite;
+
+    /// <summary>The event's own item sets, from its <c>items.json</c>.</summary>
+    public SerializableDictionary<int, BoardItemSetData> BoardItemDictionary = [];
+
+    /// <summary>The set whose items are worth points.</summary>
+    public int CurrencySet;
+
+    // The views. An event names those that differ from the common ones.
+    public string HomeIconPrefab = "RecurringEventHomeIcon";
+    public string BoardIconPrefab = "RecurringEventIcon";
+    public string InfoPopup = "RecurringEventInfoPopup";
+    public string CurrencyController = "RecurringEventCurrencyFlight";
+
+    /// <summary>One view serves all states, unless one is named for a state.</summary>
+    public string MainPopup = "RecurringEventPopup";
+    public Dictionary<EventState, string> PopupPrefabs = [];
+
+    public RecurringEventLook Look = new();
+}
+
+/// <summary>The event's pictures in the common popups, icons and lists.</summary>
+public class RecurringEventLook
+{
+    /// <summary>A scene behind the popup's upper half.</summary>
+    public Sprite? Scene;
+
+    /// <summary>The figure that hosts the popup. Its skin has two more beside it: "-teaser" before the start, "-over" when time has run out.</summary>
+    public string Host = "";
+    public string HostSkin = "";
+
+    /// <summary>The picture that the strip icon fills up to.</summary>
+    public Sprite? Goal;
+}

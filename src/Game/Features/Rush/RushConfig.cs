@@ -1,0 +1,18 @@
+namespace RibbonRoom.RecurringEvents;
+
+public class RushConfig(RecurringEventConfigItem remoteConfig) : RecurringEventConfig<RushContent>(remoteConfig);
+
+/// <summary>What the trip is made of.</summary>
+public class RushContent : RecurringEventContentBase
+{
+    public Sprite? BoardTaskSprite;
+
+    /// <summary>How miles burst out of a finished task, as in the game's own configuration.</summary>
+    public List<float> AnimationParameters = [];
+
+    /// <summary>The road's knots on the map, sideways from its middle and up from its foot.</summary>
+    public List<int[]> Road = [];
+
+    /// <summary>Where the first step begins, and where each step's case stands: shares of the road's length.</summary>
+    public List<float> ChestPositionPercentages = [];
+}

@@ -1,0 +1,10 @@
+namespace RibbonRoom.RecurringEvents;
+
+/// <summary>Where the van stood when the player last looked at the map.</summary>
+public class RushExtraEntity
+{
+    /// <summary>The miles into the step that was the current one then.</summary>
+    public int LastSeenProgress;
+
+    public void ResetEntity() => LastSeenProgress = 0;
+}

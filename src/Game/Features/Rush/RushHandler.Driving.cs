@@ -1,0 +1,38 @@
+namespace RibbonRoom.RecurringEvents;
+
+// Only the opening map moves the van, and pays what it passes.
+public partial class RushHandler : ITravelHandler
+{
+    /// <summary>The steps change with the turn.</summary>
+    public RushRoad Road => new(Rewards, Content);
+
+    private RushExtraEntity Seen => boardEntity.FeatureEntity!.RushExtraEntity ??= new();
+
+    public int LastSeenProgress
+    {
+        get => Seen.LastSeenProgress;
+        set => Seen.LastSeenProgress = value;
+    }
+
+    /// <summary>Drives on, and pays the prizes by the road.</summary>
+    public Travel Drive() =>
+        this.MoveOn((from, to) => Road.GetClaimedRewards(from, to).Select(prize => prize.Reward.Pay(TriggerOf(prize))));
+
+    public override void ClaimAtHome() => ShowGenericPopup(false, true);
+
+    /// <summary>How many small prizes of the step are passed, the miles since the last, and those that the next one still lacks.</summary>
+    public override (int, int, int) GetSupStepInfo()
+    {
+        var small = CurrentRewardData?.SupRewards ?? [];
+        var behind = ModelData.GetSupReward(Step, Progress);
+        var (passed, miles) = (behind.Count, Progress - behind.Sum(prize => prize.NeededPoint));
+        return small.Count == 0 ? default
+            : passed == small.Count ? (passed, small[^1].NeededPoint, 0)
+            : (passed, miles, small[passed].NeededPoint - miles);
+    }
+
+    protected override bool HasLastShow => this.HasUnseenProgress();
+
+    private string TriggerOf(RushPrize prize) =>
+        prize.Small == null ? $"{Content.CodeName}_{prize.Step.Id}" : $"{Content.CodeName}_{prize.Step.Id}_{prize.Number}";
+}

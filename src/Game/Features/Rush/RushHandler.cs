@@ -1,0 +1,48 @@
+namespace RibbonRoom.RecurringEvents;
+
+/// <summary>Served customers pay miles. They are driven, and what lies by the road is paid, when the player opens the map.</summary>
+public partial class RushHandler(BoardEntity boardEntity, RushConfig config)
+    : RecurringEventHandler<RushConfig>(boardEntity, config),
+        IEventPointsOnBoardTaskHandler
+{
+    public new RushContent Content => Config.GetContent();
+
+    public Sprite? GetBoardTaskEventSprite() => Content.BoardTaskSprite;
+
+    public Node? GetAnimationTarget() => StripIcon?.GetParticleTarget();
+
+    public AnimatedCollectableController.AnimationParameters GetAnimationParameters() =>
+        AnimatedCollectableController.AnimationParameters.From(Content.AnimationParameters);
+
+    /// <summary>The first mile that arrives brings the new count.</summary>
+    public Action OnAnimationCompleted(AnimatedCollectableController animatedCollectableController) =>
+        () =>
+        {
+            if (animatedCollectableController.First)
+                EventBus<RecurringEvent.CurrencyHitIconAnimationFirstItemHit>.Raise(new(ID, 0, Progress));
+            EventBus<RecurringEvent.CurrencyHitIconAnimation>.Raise(new(ID, 0, 0));
+        };
+
+    public override void OnBoardTaskDoneClicked(BoardTaskItem boardTaskItem)
+    {
+        if (!KeepsPromises || boardTaskItem.FeatureExtraTaskInfo?.TryGetTaskInfoItemPoint(ID, out var miles) != true)
+            return;
+        ChangeProgress(miles);
+        SendFeatureCurrencyGetEvent(miles, GetTaskClaimTriggerParameter(boardTaskItem));
+    }
+
+    protected override void CreateEntity()
+    {
+        base.CreateEntity();
+        boardEntity.FeatureEntity!.RushExtraEntity = new();
+    }
+
+    protected override void ResetEntity()
+    {
+        base.ResetEntity();
+        Seen.ResetEntity();
+    }
+
+    /// <summary>The map is tall: its first look must not have to wait for it.</summary>
+    protected override void FinishInitialize() => Sprite.WarmUp("events/rush");
+}

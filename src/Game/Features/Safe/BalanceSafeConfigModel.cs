@@ -1,0 +1,39 @@
+namespace RibbonRoom.RemoteConfig;
+
+/// <summary>The safe that fills with gems as tasks are done.</summary>
+public class BalanceSafeConfigModel : RemoteRecord<BalanceSafeConfigModel>
+{
+    protected override string Resource => "default_orlans_safe_config";
+
+    [JsonProperty("OrlansSafeData")]
+    public SafeData SafeData = new();
+}
+
+/// <summary>When the safe opens, how fast it fills and how much it holds.</summary>
+public class SafeData
+{
+    public int NecessaryLevel;
+    public List<int> GemRewardConsecutive = [];
+    public List<SafeLevelMinMaxGem> MinMaxGems = [];
+
+    public int GetCurrentMin(PiggyBankEntity safe) => SizeOf(safe).Min;
+
+    public int GetCurrentMax(PiggyBankEntity safe) => SizeOf(safe).Max;
+
+    /// <summary>The gems for the next task, in turn.</summary>
+    public int GetConsecutiveReward(int piggyBankLastTaskId) => GemRewardConsecutive[piggyBankLastTaskId % GemRewardConsecutive.Count];
+
+    /// <summary>A safe that holds something keeps its size. A balance with fewer sizes keeps the largest.</summary>
+    internal SafeLevelMinMaxGem SizeOf(PiggyBankEntity safe) =>
+        safe.BegunSize ?? MinMaxGems[Math.Min(safe.PiggyBankMainLevel, MinMaxGems.Count - 1)];
+}
+
+/// <summary>The gems from which one size of safe can be bought, and its cap.</summary>
+public class SafeLevelMinMaxGem
+{
+    [JsonProperty(Required = Required.Always)]
+    public int Min;
+
+    [JsonProperty(Required = Required.Always)]
+    public int Max;
+}

@@ -1,0 +1,31 @@
+namespace RibbonRoom.Shop;
+
+/// <summary>Opens the safe: it holds whatever the safe holds.</summary>
+public sealed class SafeGemOffer : ShopBaseSpecialOffer
+{
+    public override PackageContents Contents => new(Live.Player?.User.PiggyBankEntity.PiggyBankTotalGemCount ?? 0);
+
+    public override string GemTrigger => $"{ReportEvent.TriggerPrefix.Safe.Value}_t{Live.Player!.User.PiggyBankEntity.PiggyBankMainLevel}";
+
+    public override string DescribeTrigger(PurchaseClick click, string board) =>
+        board + (click.IsMeta ? ReportEvent.TriggerPrefix.Meta : ReportEvent.TriggerPrefix.Board).Value;
+
+    /// <summary>What the safe has gained since its price was pressed goes into the next one.</summary>
+    public override void Book(BoardEntity player, OrderSlip slip, PackageContents paid)
+    {
+        var safe = player.User.PiggyBankEntity;
+        EventBus<ReportEvent.SafeOpen>.Raise(new(player, paid.Gems, safe.PiggyBankLastTaskId));
+        // With less in it than was sold, its day has ended and it was emptied before the order came.
+        int gained = safe.PiggyBankTotalGemCount - (safe.PiggyBankTotalGemCount < paid.Gems ? 0 : paid.Gems);
+        safe.UpgradePiggyBank(SafeHandler.Data.MinMaxGems.Count);
+        if (gained > 0)
+            safe.ArrangePiggyPoints(SafeHandler.Data, gained, keepsOverflow: false);
+        PopupManager.Forget<IReturnsAfterShop>();
+    }
+}
+
+public sealed partial class IAPPackagesConfig
+{
+    /// <summary>One for each size of safe; the larger, the dearer.</summary>
+    public List<SafeGemOffer> GetSafePackages() => [.. Packages.OfType<SafeGemOffer>().OrderBy(package => package.GetPriceCent())];
+}

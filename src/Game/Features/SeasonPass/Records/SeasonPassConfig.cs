@@ -1,0 +1,48 @@
+namespace RibbonRoom.RemoteConfig;
+
+/// <summary>The seasons of the season pass.</summary>
+public class SeasonPassConfig : RemoteRecord<SeasonPassConfig>
+{
+    protected override string Resource => "default_season_pass_config";
+
+    protected override bool IsPlayable => SeasonPasses.TrueForAll(season => season.JsonData.IsInOrder);
+
+    public List<SeasonPassConfigItem> SeasonPasses = [];
+
+    /// <summary>The one that starts last; of several, the first in the list.</summary>
+    public SeasonPassConfigItem? GetLatestSeason() => SeasonPasses.MaxBy(season => season.StartTime);
+}
+
+/// <summary>One season.</summary>
+public class SeasonPassConfigItem
+{
+    public int ID;
+
+    [JsonProperty("AddressableLabel")]
+    public string ContentLabel = "";
+    public int MinimumLevel;
+
+    /// <summary>In UTC Unix milliseconds; the end is the first moment after the season.</summary>
+    public long StartTime;
+    public long EndTime;
+    public bool Enabled;
+    public SeasonPassJsonData JsonData = new();
+    public List<CoinToSeasonPointEntry>? CoinToSeasonPointMap = [];
+
+    /// <summary>Both clocks must agree. A remote time of 0 is unknown, and never inside.</summary>
+    public bool IsInsideInterval(long localTime, long remoteTime) => Contains(localTime) && Contains(remoteTime);
+
+    public int GetSeasonPointsForCoin(int coin) =>
+        CoinToSeasonPointMap?.Find(entry => entry.MinCoin <= coin && coin <= entry.MaxCoin)?.SeasonPoints
+        ?? (CoinToSeasonPointMap is [.., var last] && coin > last.MaxCoin ? last.SeasonPoints : 0);
+
+    private bool Contains(long time) => StartTime <= time && time < EndTime;
+}
+
+/// <summary>The season points of tasks that pay a span of coins, both ends included.</summary>
+public class CoinToSeasonPointEntry
+{
+    public int MinCoin;
+    public int MaxCoin;
+    public int SeasonPoints;
+}

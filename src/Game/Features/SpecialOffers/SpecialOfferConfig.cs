@@ -1,0 +1,59 @@
+using RibbonRoom.RecurringEvents;
+
+namespace RibbonRoom.RemoteConfig;
+
+// When an offer runs. One that is tied to an event lives as long as the event.
+public partial class SpecialOfferConfig
+{
+    private const long MinuteMs = 60_000;
+
+    public bool IsTiedToEvent() => int.TryParse(FeatureID, out _);
+
+    /// <summary>The event that the offer is tied to, whatever its state.</summary>
+    public RecurringEventHandlerBase? FindEvent() =>
+        int.TryParse(FeatureID, out int id) ? Live.Features?.GetHandlerWithoutCheck<RecurringEventHandlerBase>(id) : null;
+
+    /// <summary>The calendar's windows are the server's, an event's are the game's; 0 until the server has told the time.</summary>
+    public static long GetCorrectCurrentTime(bool useFeatureTime) =>
+        useFeatureTime ? DateUtils.CurrentMillisecond() : SDKController.Instance?.GetLastServerTime() ?? 0;
+
+    public DateUtils.ScheduleItem? GetActiveScheduleItem() => OfferSchedule?.GetActiveScheduleItem(UseFeatureTime, !UseFeatureTime);
+
+    public long GetEndTime(DateUtils.ScheduleItem window) =>
+        UseFeatureTime ? FindEvent()?.ModelData.EndTime ?? 0 : window.GetEndTime(useServerTime: true);
+
+    /// <summary>When the offer ends for a player who sees it now; null outside its days.</summary>
+    public long? GetEndFromFirstShowing() =>
+        GetActiveScheduleItem() is { } window ? GetCorrectCurrentTime(UseFeatureTime) + window.Duration * MinuteMs : null;
+
+    /// <summary>Whether gifts follow what is bought.</summary>
+    public bool HasGifts() => Type is "1+1" or "1+2";
+
+    /// <summary>What is bought and what is given, in a word that needs no language.</summary>
+    public string GetSlogan() => HasGifts() ? Type.Replace("+", " +") : "";
+
+    /// <summary>The view of its popup: the short one if it is asked for and there is one.</summary>
+    public string GetPopupTemplate() =>
+        ShortPopup && $"{ContentLabel}ShortPopup" is var brief && Views.Exists(brief) ? brief : $"{ContentLabel}Popup";
+
+    /// <summary>An older game may be offered something that it cannot show.</summary>
+    public bool HasLook() => Views.Exists(GetPopupTemplate()) && (!IsSpecial || Views.Exists($"{ContentLabel}Icon"));
+
+    public int GetPackageCount() =>
+        Type switch
+        {
+            "1+1" => 2,
+            "1+2" or "pickone" => 3,
+            "pickonebuyall" => 4,
+            _ => 1,
+        };
+
+    /// <summary>What sold a package, as reports name it.</summary>
+    public string GetOfferTrigger(int package) =>
+        Packages.Count(each => !each.IsFree) > 1
+            ? $"_{Type}{package + 1}_{FeatureName}_{package + 1}"
+            : $"_{Type}_{FeatureName}_{package + 1}";
+
+    /// <summary>Reports know a gift by the package that it came with.</summary>
+    public string GetGiftTrigger(int package) => $"purchase_{Packages[0].PackageID}{GetOfferTrigger(package)}";
+}

@@ -1,0 +1,81 @@
+namespace RibbonRoom.TimedFeatures;
+
+public partial class SpecialOfferEntity
+{
+    /// <summary>What the player was promised as she paid, whatever the offer says by now.</summary>
+    public List<PackageContents>? Gifts;
+
+    public SpecialOfferEntity() { }
+
+    public SpecialOfferEntity(SpecialOfferConfig offer, DateUtils.ScheduleItem window, long end)
+    {
+        (Type, OfferID, FeatureID, IsSpecialOffer) = (offer.Type, offer.OfferID, offer.FeatureID, offer.IsSpecial);
+        (UseFeatureTime, UsesNonWeeklySchedule) = (offer.UseFeatureTime, !window.UseWeeklySchedule && !offer.UseFeatureTime);
+        WeekOfYear = GetCurrentWeek();
+        PackageClaimed = [.. Enumerable.Repeat(false, offer.GetPackageCount())];
+        CalculatedEndTimeMillis = end;
+        TakeWindow(window);
+    }
+
+    public long GetCorrectCurrentTime() => SpecialOfferConfig.GetCorrectCurrentTime(UseFeatureTime);
+
+    public int GetCurrentWeek() => DateUtils.GetWeekOfYear(DateUtils.UnixTimeStampMsToDateTime(GetCorrectCurrentTime()));
+
+    public long GetRemainingTime() => Math.Max(0, CalculatedEndTimeMillis - GetCorrectCurrentTime());
+
+    /// <summary>Gifts wait for their turn; of the other kinds one choice is made.</summary>
+    public bool CheckClaimableOfferValidity() => HasGifts() ? PackageClaimed.Contains(false) : !PackageClaimed.Contains(true);
+
+    public bool CheckValidityForCap() => ShownCount < Cap;
+
+    public bool CheckValidityForTime() =>
+        !Ended && GetCorrectCurrentTime() is var now && now <= CalculatedEndTimeMillis && now >= FirstSeenTime;
+
+    /// <summary>In "1+1" and "1+2" gifts follow what was bought.</summary>
+    public bool HasGifts() => Type is "1+1" or "1+2";
+
+    public bool IsGiftWaiting() => HasGifts() && PackageClaimed[0] && PackageClaimed.Contains(false);
+
+    public PackageContents ContentsOf(SpecialOfferConfig offer, int package) =>
+        (package > 0 ? Gifts?.ElementAtOrDefault(package - 1) : null) ?? ShopTieredOfferPackage.ContentsOf(offer, package);
+
+    /// <summary>A changed plan does not change how long the player was promised the offer.</summary>
+    public void TakeWindow(DateUtils.ScheduleItem window)
+    {
+        (TimeStart, TimeEnd, Cap) = (window.TimeStart, window.TimeEnd, window.Cap);
+        if (long.TryParse(window.TimeEnd, out long absolute))
+            TimeEndNonWeekly = absolute;
+    }
+
+    /// <summary>From the first showing on the offer lasts no longer than planned.</summary>
+    public void PopupSeen(long endTime)
+    {
+        if (FirstSeenTime > 0)
+            return;
+        FirstSeenTime = GetCorrectCurrentTime();
+        CalculatedEndTimeMillis = Math.Min(CalculatedEndTimeMillis, endTime);
+        EventBusRaiser.SaveBoard();
+    }
+
+    /// <summary>A showing that the player did not ask for counts when she has put it away.</summary>
+    public void PopupDismissedViaAutoPopup()
+    {
+        if (++ShownCount >= Cap)
+            LogManager.Log($"Special Offer with offer ID {OfferID} will be prevented because of cap: {Cap}");
+        EventBusRaiser.SaveBoard();
+    }
+
+    /// <summary>Books a package that was bought or given.</summary>
+    /// <returns>Whether the offer is over.</returns>
+    public bool Claim(int package, int claimLimit)
+    {
+        if (HasGifts())
+            PackageClaimed[package] = true;
+        if (HasGifts() && CheckClaimableOfferValidity())
+            return false;
+        OfferClaimCount++;
+        if (OfferClaimCount < claimLimit)
+            return false;
+        return PackageClaimed[package] = true;
+    }
+}

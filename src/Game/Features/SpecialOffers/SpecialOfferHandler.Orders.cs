@@ -1,0 +1,84 @@
+namespace RibbonRoom.TimedFeatures;
+
+// What was paid for reaches the player: at once, or as soon as its event can take it. Gifts that she leaves come when the offer ends.
+public sealed partial class SpecialOfferHandler
+{
+    public static (SpecialOfferConfig Offer, int Index)? FindPackage(SpecialOfferPackage? package) =>
+        package is null ? null : Find(each => each == package);
+
+    /// <summary>For an order that nobody noted down. Several offers may sell the product; one that runs is the likelier.</summary>
+    public static (SpecialOfferConfig Offer, int Index)? FindPackage(string productID) =>
+        Find(package => package.PackageID == productID && !package.IsFree);
+
+    public static SpecialOfferEntity? FindRecord(string offerID) => Record.Offers.Find(record => record.OfferID == offerID);
+
+    /// <summary>Whether the turn of the offer that sold it still runs, so that its gifts can be taken there.</summary>
+    public static bool IsUnderWay(OrderSlip slip) =>
+        Current != null
+        && FindConfig(slip.OfferID) != null
+        && FindRecord(slip.OfferID) is { Ended: false } record
+        && record.FirstSeenTime == slip.Turn
+        // At a start the server may not have told the time yet.
+        && (record.GetCorrectCurrentTime() == 0 || record.CheckValidityForTime());
+
+    internal void Book(OrderSlip slip)
+    {
+        if (!IsUnderWay(slip))
+            return;
+        FindRecord(slip.OfferID)!.Gifts = slip.Gifts;
+        Claim(FindConfig(slip.OfferID)!, slip.Step);
+    }
+
+    private static (SpecialOfferConfig, int)? Find(Predicate<SpecialOfferPackage> match)
+    {
+        foreach (var offer in Offers.OrderByDescending(offer => FindRecord(offer.OfferID)?.CheckValidityForTime() == true))
+            if (offer.Packages.FindIndex(match) is >= 0 and var index)
+                return (offer, index);
+        return null;
+    }
+
+    private static void HandOverGifts(SpecialOfferEntity record)
+    {
+        if (!record.IsGiftWaiting())
+            return;
+        var offer = FindConfig(record.OfferID);
+        List<Payment> gifts = [];
+        for (int package = 1; package < record.PackageClaimed.Count; package++)
+        {
+            if (record.PackageClaimed[package])
+                continue;
+            record.PackageClaimed[package] = true;
+            if ((offer is null ? record.Gifts?.ElementAtOrDefault(package - 1) : record.ContentsOf(offer, package)) is { } gift)
+                gifts.Add(PayGift(gift, offer?.GetGiftTrigger(package) ?? $"purchase_{record.OfferID}"));
+        }
+
+        Payment.Join(gifts).ShowWhenFree(new() { Title = "key_offer_gifts_arrive" }).Forget();
+    }
+
+    internal static Payment PayGift(PackageContents gift, string trigger)
+    {
+        var contents = gift.InForce().SetAsideForEvent();
+        var payment = (contents with { EventCurrency = 0 }).Pay(trigger);
+        ShopTieredOfferPackage.PayEvent(contents, trigger);
+        Keep(contents.Later, trigger);
+        return payment;
+    }
+
+    internal static void Keep(PackageContents? later, string trigger)
+    {
+        if (later != null)
+            Record.WaitingForEvents.Add(new() { Contents = later, Trigger = trigger });
+    }
+
+    /// <summary>An event that has begun again takes what was bought for it.</summary>
+    private void SupplyEvents()
+    {
+        foreach (var goods in Record.WaitingForEvents.FindAll(goods => goods.Contents.FindEvent() is { IsActive: true }))
+        {
+            Record.WaitingForEvents.Remove(goods);
+            goods.Contents.ItemsInTurn().ToList().ReceiveReward(goods.Trigger);
+            ShopTieredOfferPackage.PayEvent(goods.Contents, goods.Trigger);
+            SaveBoard();
+        }
+    }
+}

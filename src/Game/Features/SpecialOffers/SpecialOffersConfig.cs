@@ -1,0 +1,72 @@
+namespace RibbonRoom.RemoteConfig;
+
+/// <summary>All special offers and the offers tied to events.</summary>
+public class SpecialOffersConfig
+{
+    public List<string> PackageIDList = [];
+    public List<SpecialOfferConfig> SpecialOffers = [];
+    public List<SpecialOfferConfig> FeatureOffers = [];
+    public int DownloadLevel;
+    public int FeatureOfferIntervalSeconds;
+}
+
+/// <summary>One offer.</summary>
+public partial class SpecialOfferConfig
+{
+    public bool Active;
+    public bool IsSpecial;
+    public string OfferID = "";
+    public string FeatureID = "";
+    public string FeatureName = "";
+    public int UnlockLevel;
+
+    [JsonProperty("AddressableLabel")]
+    public string ContentLabel = "";
+    public LanguageModel? Title;
+    public LanguageModel? Description;
+
+    /// <summary>"1+0", "1+1", "1+2", "pickone" or "pickonebuyall".</summary>
+    public string Type = "";
+
+    public bool ShowPacksLeft;
+    public int ClaimLimit;
+    public bool ShortPopup;
+    public bool UseFeatureTime;
+    public bool ShowButtonOnFeature;
+    public bool NoCurrencyTriggerAuto;
+    public bool NoCurrencyTriggerTap;
+    public List<SpecialOfferPackage> Packages = [];
+    public bool ShowLastChance;
+    public bool ShowTimeLeft;
+    public List<int> StepTrigger = [];
+    public DateUtils.Schedule? OfferSchedule;
+}
+
+/// <summary>One package of an offer.</summary>
+public class SpecialOfferPackage
+{
+    public string SerializedPackageID = "";
+    public int BadgeDiscount;
+    public bool UseOffInsteadOfMore;
+    public bool IsFree;
+    public BalanceShopConfigModel.BalanceTieredPackageModel Rewards = new();
+    public List<TieredPackageRewardType> RewardTypeOrder = [];
+
+    /// <summary>As the store of this device knows it.</summary>
+    [JsonIgnore]
+    public string PackageID => GeneralUtils.GetShopPrefix(GeneralUtils.GetPlatformName()) + SerializedPackageID;
+
+    /// <summary>What the shop sells under that name; none for a gift.</summary>
+    public ShopBasePackage? GetBasePackage() => IAPController.GetIAPConfig().GetPackageByID(PackageID);
+}
+
+/// <summary>The kinds of contents of a package.</summary>
+public enum TieredPackageRewardType
+{
+    EventCurrency,
+    Gem,
+    Energy,
+    Coin,
+    Booster,
+    Item,
+}

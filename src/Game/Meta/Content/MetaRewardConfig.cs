@@ -1,0 +1,9 @@
+namespace RibbonRoom.Meta;
+
+/// <summary>The extra reward that the balance ties to one makeover task.</summary>
+public class MetaRewardConfig
+{
+    public int CharacterLevel;
+    public int TaskNo;
+    public GameMainReward? MetaCharacterReward;
+}

@@ -1,9 +1,0 @@
-namespace VevazAzovaz.Meta;
-
-/// <summary>The extra reward that the balance ties to one makeover task.</summary>
-public class VeskMetaCharacterReward
-{
-    public int CharacterLevel;
-    public int TaskNo;
-    public GameMainReward? MetaCharacterReward;
-}

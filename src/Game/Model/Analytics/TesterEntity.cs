@@ -1,0 +1,61 @@
+namespace RibbonRoom.Model;
+
+/// <summary>Counts kept for testers, session by session.</summary>
+public class TesterEntity
+{
+    public int SessionCount;
+    public List<SessionCounter> MetaInterstitialCount = [],
+        NormalTaskInterstitialCount = [],
+        DynamicTaskInterstitialCount = [];
+    public List<SessionCounter> GemSpendCount = [],
+        EnergySpendCount = [],
+        BubbleCount = [];
+
+    public void InitializeSession()
+    {
+        SessionCount++;
+        foreach (
+            var counts in new[]
+            {
+                MetaInterstitialCount ??= [],
+                NormalTaskInterstitialCount ??= [],
+                DynamicTaskInterstitialCount ??= [],
+                GemSpendCount ??= [],
+                EnergySpendCount ??= [],
+                BubbleCount ??= [],
+            }
+        )
+        {
+            counts.Add(new SessionCounter { Session = SessionCount });
+        }
+    }
+
+    /// <summary>Adds to a count of the current session.</summary>
+    public void Count(Func<TesterEntity, List<SessionCounter>?> counts, int amount)
+    {
+        if (counts(this)?.Find(count => count.Session == SessionCount) is { } current)
+            current.Counter += amount;
+    }
+
+    /// <summary>The report for testers.</summary>
+    public override string ToString() =>
+        $"*Total Session Count: {SessionCount}\n"
+        + Report("Meta Interstitial Count", MetaInterstitialCount)
+        + Report("Normal Task Interstitial Count", NormalTaskInterstitialCount)
+        + Report("Dynamic Task Interstitial Count", DynamicTaskInterstitialCount)
+        + Report("Gem Spend Count", GemSpendCount)
+        + Report("Energy Spend Count", EnergySpendCount)
+        + Report("Bubble Count", BubbleCount);
+
+    private static string Report(string title, List<SessionCounter>? counts) =>
+        $"*{title}:\n"
+        + string.Concat((counts ?? []).Select(count => $"Session {count.Session}: {count.Counter}\n"))
+        + $"Session Total: {counts?.Sum(count => count.Counter) ?? 0}\n";
+
+    /// <summary>One count in one session.</summary>
+    public class SessionCounter
+    {
+        public int Session;
+        public int Counter;
+    }
+}

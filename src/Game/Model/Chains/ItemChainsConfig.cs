@@ -1,0 +1,52 @@
+namespace RibbonRoom.Model;
+
+/// <summary>The balance of the chains: which links exist, when they open and retire, and which spawners a player always has.</summary>
+public class ItemChainsConfig : RemoteRecord<ItemChainsConfig>
+{
+    public bool InventoryLogicActive;
+    public int ArchiveTaskDurationSeconds;
+    public List<SpawnerBackupItem> SpawnerBackupItems = [];
+    public List<ItemChainConfig> ItemChains = [];
+
+    protected override string Resource => NewSpawnerVariant.Of("default_new_spawner_config");
+}
+
+/// <summary>The links that one chain has.</summary>
+public class ItemChainConfig
+{
+    public int ChainIndex;
+    public List<ItemLinkConfig> Links = [];
+}
+
+/// <summary>When a link opens and retires, and what trading it in pays.</summary>
+public class ItemLinkConfig
+{
+    public int LinkIndex;
+    public int SpawnerSetId;
+    public int UnlockLevel;
+    public int ArchiveLevel;
+    public ArchiveRewardItem? ArchiveReward;
+
+    /// <summary>The item paid for a retired link.</summary>
+    public class ArchiveRewardItem
+    {
+        public int SetID;
+        public int Level;
+    }
+}
+
+/// <summary>The spawners that a player is sure to have from one level on.</summary>
+public class SpawnerBackupItem : IComparable<SpawnerBackupItem>
+{
+    public int Level;
+    public List<BackupSpawnerModel> SpawnerList = [];
+
+    public int CompareTo(SpawnerBackupItem? other) => other == null ? 1 : Level.CompareTo(other.Level);
+
+    /// <summary>One such spawner.</summary>
+    public class BackupSpawnerModel
+    {
+        public int SetID;
+        public int SpawnerLevel;
+    }
+}

@@ -1,0 +1,49 @@
+using static RibbonRoom.RemoteConfig.BalanceCollectableConfigModel;
+
+namespace RibbonRoom.Model;
+
+/// <summary>What the collectables pay, and which ones merges and burst bubbles leave behind.</summary>
+public class CollectableManager : ConfigManagerBase
+{
+    public const int CoinSetID = (int)CollectableType.Coin;
+
+    private static CollectableManager? _instance;
+
+    private readonly Dictionary<ItemInfo, BalanceCollectableItemModel> _collectableConfigs = [];
+    private ItemInfo _collectableOnMerge;
+    private ItemInfo _collectableOnBubbleFinished;
+
+    public static CollectableManager Instance => _instance ??= new();
+
+    public CollectableConfigModel? CollectableConfigModel { get; private set; }
+
+    public void Init(CollectableConfigModel? collectableModel, BalanceCollectableConfigModel? balanceCollectableModel)
+    {
+        CollectableConfigModel = collectableModel;
+        if (
+            balanceCollectableModel
+            is not { ExtraItemIdOnBubble: { } onBubble, ExtraItemIdOnMerge: { } onMerge, CollectableItems: { } items }
+        )
+            return;
+
+        _collectableOnMerge = StringUtils.ParseSetIDAndLevelItemInfo(onMerge);
+        _collectableOnBubbleFinished = StringUtils.ParseSetIDAndLevelItemInfo(onBubble);
+        _collectableConfigs.Clear();
+        foreach (var item in items)
+        {
+            var kind = StringUtils.ParseSetIDAndLevelItemInfo(item?.SetIDLevel);
+            if (kind == ItemInfo.Empty || !_collectableConfigs.TryAdd(kind, item!))
+                LogManager.LogWarningAll($"Collectable '{item?.SetIDLevel}' is skipped: its name is unreadable or taken");
+        }
+    }
+
+    public BoardItemData? GetExtraItemOnMerge(BoardData boardData) => boardData.GetBoardItemDataFallback(_collectableOnMerge, true);
+
+    public BoardItemData? GetExtraItemOnBubble(BoardData boardData) =>
+        boardData.GetBoardItemDataFallback(_collectableOnBubbleFinished, true);
+
+    public BalanceCollectableItemModel? GetCollectableConfigModel(int setID, int level) =>
+        _collectableConfigs.GetValueOrDefault(new(setID, level));
+
+    public bool IsOverrideTutorialTextStep46() => _collectableOnBubbleFinished.SetID == CoinSetID;
+}

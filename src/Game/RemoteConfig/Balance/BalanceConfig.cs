@@ -1,0 +1,50 @@
+namespace RibbonRoom.RemoteConfig;
+
+/// <summary>The balance feature, which names the player's group, and the game-wide way to the balance in force.</summary>
+public class BalanceConfig
+{
+    private const int UnknownGroup = 26;
+
+    public bool IsDefault;
+    public string? Group;
+
+    /// <summary>Gathered from the features of its parts by <see cref="BalanceHandler"/>, never delivered with this record.</summary>
+    [JsonIgnore]
+    public BalanceValues BalanceValues = null!;
+
+    /// <summary>The balance in force; the built-in one until the features are activated.</summary>
+    public static BalanceValues GetBalanceConfig() => GetBalanceConfigFeature().BalanceValues;
+
+    public static BalanceConfig GetBalanceConfigFeature() => BalanceHandler.BalanceConfigMain ?? BalanceHandler.BalanceConfigLocalDefault;
+
+    public static int GetBalanceGroup() => GetBalanceGroup(GetBalanceConfigFeature().Group);
+
+    /// <summary>"A" is 0 and "Z" is 25.</summary>
+    public static int GetBalanceGroup(string? group) => group is [>= 'A' and <= 'Z'] ? group[0] - 'A' : UnknownGroup;
+
+    /// <summary>From which player level and task an item may appear in a bubble; (-1, -1) when it never does.</summary>
+    public static (int MinLevelForBubble, int MinTaskForBubble) GetItemBubbleInformation(
+        int setId,
+        int level,
+        out BalanceBubbleConfigModel.BalanceBubbleItemModel bubbleItem
+    )
+    {
+        var balance = GetBalanceConfig();
+        var sets = balance.BalanceItemSetConfig.BalanceSetList;
+        var groups = balance.BalanceBubbleConfig.BubbleGroupList;
+        var set = sets.Find(s => s.SetID == ItemChainManager.GetSetIDFromArchivedID(setId))
+            ?? sets.Find(s => s.SetID == ItemChainManager.GetDefaultSetIDFromArchivedID(setId));
+        var item = groups.Find(group => group.GroupID == set?.BubbleGroupId)?.BubbleItemList.Find(i => i.Level == level);
+        bubbleItem = item ?? groups.FirstOrDefault()?.BubbleItemList.FirstOrDefault() ?? new();
+        return item is null ? (-1, -1) : (set!.MinLevelForBubble, set.MinTaskForBubble);
+    }
+
+    /// <summary>The form in which the two large tables are delivered.</summary>
+    public class CompressedConfig
+    {
+        public bool ApplyRollout;
+
+        /// <summary>Base64 of the deflated JSON; empty for the table built into the game.</summary>
+        public string CompressedString = "";
+    }
+}

@@ -1,0 +1,93 @@
+namespace RibbonRoom.RemoteConfig;
+
+/// <summary>Builds the built-in balance when the game starts, and the balance in force after each fetch.</summary>
+public static class BalanceHandler
+{
+    // The lessons of the sewing machine's fourth level, which only group A has.
+    private static readonly TutorialIndex[] GroupAOnlySteps =
+    [
+        TutorialIndex.AskSewingMachineLast,
+        TutorialIndex.SewingLastPiece,
+        TutorialIndex.FeedSewingMachineLast,
+    ];
+
+    private static Task<BalanceConfig>? _localDefault;
+
+    /// <summary>Whoever asks before the background load is over waits for it.</summary>
+    public static BalanceConfig BalanceConfigLocalDefault => LocalDefault.GetAwaiter().GetResult();
+
+    public static BalanceConfig? BalanceConfigMain { get; private set; }
+
+    private static Task<BalanceConfig> LocalDefault =>
+        _localDefault ??= Jobs.Run(() =>
+            new BalanceConfig
+            {
+                IsDefault = true,
+                Group = Features.BalanceGroup.ReadBuiltIn().Group,
+                BalanceValues = new(),
+            }
+        );
+
+    /// <summary>Begins to read the built-in balance on a worker, and answers the table of local defaults for the engine.</summary>
+    public static IReadOnlyDictionary<string, Feature> InitializeDefaultBalanceFeature()
+    {
+        _ = LocalDefault;
+        return Features.StaticFeatures;
+    }
+
+    /// <summary>Gathers the balance from the activated features, notices a change of group, and hands it to the managers.</summary>
+    public static async Task<BalanceConfig> CalculateBalanceConfigFeatures()
+    {
+        var builtIn = await LocalDefault;
+        var fetched = Features.BalanceGroup.Value;
+        var main = new BalanceConfig
+        {
+            IsDefault = fetched.IsDefault,
+            Group = fetched.Group,
+            BalanceValues = new(builtIn.BalanceValues),
+        };
+
+        var master = MasterController.Instance;
+        var group = BalanceConfig.GetBalanceGroup(main.Group);
+        var (isChanged, oldGroup) = master?.BoardEntity is { } player ? CheckBalanceRollout(player, group) : (false, -1);
+        BalanceConfigMain = main;
+        InitializeManagers(main);
+        if (isChanged)
+            master!.ProcessBalanceGroupChange(oldGroup).Forget();
+        else
+            master?.ProcessRegularCheck().Forget();
+        return main;
+    }
+
+    /// <summary>A player without a record of the group counts as having been in the one still in force.</summary>
+    public static (bool IsChanged, int OldGroup) CheckBalanceRollout(BoardEntity boardEntity, int currentGroup)
+    {
+        var record = boardEntity.User.BalanceTestEntity ??= new(true);
+        var oldGroup = record.SavedGroup;
+
+        // With neither service nor cache the group is only a guess, and a change of group can cost lessons and tasks.
+        if (ConfigEngine.GetInstance() is { HoldsFetchedFeatures: false })
+            currentGroup = oldGroup;
+        if (currentGroup != 0)
+            ArrangeTutorials(boardEntity);
+        record.SavedGroup = currentGroup;
+        LogManager.Log($"BalanceRollout , group isChanged: {currentGroup != oldGroup} Group: {currentGroup}");
+        EventBusRaiser.SaveBoard();
+        return (currentGroup != oldGroup, oldGroup);
+    }
+
+    public static void ArrangeTutorials(BoardEntity boardEntity)
+    {
+        foreach (var step in GroupAOnlySteps)
+            boardEntity.AddToCompletedTutorials(step, false, true);
+    }
+
+    private static void InitializeManagers(BalanceConfig balanceConfig)
+    {
+        var balance = balanceConfig.BalanceValues;
+        CollectableManager.Instance.Init(Features.CollectableOverrides.Value, balance.BalanceCollectableConfig);
+        BoostersManager.Instance.Init(balance.BalanceBoosterConfig);
+        CalendarManager.Instance.Init(Features.CalendarSwitch.Value);
+        SpawnerManager.Instance.Init(balanceConfig);
+    }
+}

@@ -1,0 +1,18 @@
+namespace RibbonRoom.RemoteConfig;
+
+/// <summary>Prices and powers of the boosters.</summary>
+public class BoosterConfigModel : RemoteRecord<BoosterConfigModel>
+{
+    protected override string Resource => "default_booster_config";
+
+    public int AxeSplitCount;
+    public bool WandCanUpgradeSpawners;
+    public List<BoosterElementModel> Values = [];
+}
+
+/// <summary>The price of one booster pack; 0 keeps the authored price.</summary>
+public class BoosterElementModel
+{
+    public int ID;
+    public int BoosterPrice;
+}

@@ -1,0 +1,118 @@
+namespace RibbonRoom.RemoteConfig;
+
+// The analytics record, the install data that rules may target, and who is a tester.
+public static partial class ConfigClient
+{
+    public const string ANALYTICS_LABEL = "AnalyticsController";
+
+    private const long DayMs = 86_400_000;
+
+    public static AnalyticsEntity? AnalyticsEntity { get; set; }
+
+    /// <param name="isAppRestart">The session goes on after a restart inside the game.</param>
+    public static void InitializeAnalyticsEntity(bool isAppRestart = false)
+    {
+        var stored = JsonUtils.Load<AnalyticsEntity>(ANALYTICS_LABEL);
+        var record = AnalyticsEntity = stored ?? new(new IdentifierEntity(Device.Id));
+        record.CheckNewEntities();
+        if (stored is null)
+            LogManager.Log("Device ID: " + Device.Id);
+        if (stored is null || !isAppRestart)
+        {
+            record.IsFirstSession = stored is null;
+            record.StartSession();
+        }
+        NamespaceHandler = new(record.NamespaceEntity!);
+        LogManager.LogAll("Tester ID: " + record.IdentifierEntity.ADID);
+        LogManager.LogAll("PlayDayCount: " + record.PlayDayCount);
+    }
+
+    public static void SaveAnalyticsEntity()
+    {
+        if (AnalyticsEntity is not null)
+            JsonUtils.SaveObject(ANALYTICS_LABEL, AnalyticsEntity, true);
+    }
+
+    public static int GetPlayDayCount()
+    {
+        if (AnalyticsEntity is null)
+            LogManager.LogWarning("PlayDayCount value not found. Default used.");
+        return AnalyticsEntity?.PlayDayCount ?? 1;
+    }
+
+    public static string GetInstallVersionOfBoardEntity() => InstallVersionOf(Live.Player);
+
+    public static long GetInstallDateOfBoardEntity() => InstallDateOf(Live.Player);
+
+    public static void FillDeviceRelatedData(BoardEntity? boardEntity)
+    {
+        if (boardEntity is null)
+            return;
+        boardEntity.Platform = GeneralUtils.GetPlatformName();
+        boardEntity.InstallVersion = InstallVersionOf(boardEntity);
+        boardEntity.InstallDate = InstallDateOf(boardEntity);
+    }
+
+    public static void SetInitAttributes()
+    {
+        var inactiveDays = Math.Max(0, (DateUtils.CurrentMillisecond() - DateUtils.GetLastKnownGameTime()) / DayMs);
+        UserAttributes.SetInitAttributes(GetInstallVersionOfBoardEntity(), App.Version, GetInstallDateOfBoardEntity(), (int)inactiveDays);
+    }
+
+    /// <summary>A record that came from the backend may be older than this installation.</summary>
+    public static void OverrideInitAttributesViaBoardEntity() =>
+        UserAttributes.SetAttributes(
+            new()
+            {
+                [UserAttributes.INSTALL_VERSION] = UserAttributes.ConvertVersionToInt(GetInstallVersionOfBoardEntity()),
+                [UserAttributes.INSTALL_DATE] = GetInstallDateOfBoardEntity(),
+                [UserAttributes.PLATFORM] = GeneralUtils.GetPlatformName(),
+            }
+        );
+
+    public static bool IsTester() => ConfigEngine.GetInstance() is not null && (App.IsDeveloper || AnalyticsEntity is { IsTester: true });
+
+    /// <summary>Decides the tester status anew; answers the advertising id it was decided by.</summary>
+    public static string ArrangeTesterStatusWithIDFA()
+    {
+        if (AnalyticsEntity?.IdentifierEntity is not { } identifier)
+            return "";
+        ArrangeTesterStatus(identifier.ADID);
+        ConfigLogger.SetLoggingEnabled(IsTester());
+        return identifier.ADID ?? "";
+    }
+
+    public static void ArrangeTesterStatus(string? idfa)
+    {
+        // Before the cache is read, nobody knows the testers.
+        if (AnalyticsEntity is null || string.IsNullOrWhiteSpace(idfa) || ConfigEngine.GetInstance()?.IsCachedFeaturesInitialize() == false)
+            return;
+        var isTester = Features.Testers.Value.IsTester(idfa);
+        UserAttributes.SetAttribute(CustomAttributes.IsTester, isTester);
+        if (isTester != AnalyticsEntity.IsTester)
+        {
+            AnalyticsEntity.SetIsTester(isTester);
+            MasterController.Instance?.LeaderboardController.UpdateTesterStatus().Forget();
+        }
+        SaveAnalyticsEntity();
+    }
+
+    public static void SetIDFA(string? idfa)
+    {
+        if (AnalyticsEntity is null || string.IsNullOrWhiteSpace(idfa) || idfa == AnalyticsEntity.IdentifierEntity.ADID)
+            return;
+        LogManager.LogAll("Tester ID: " + idfa);
+        UserAttributes.SetAttribute(UserAttributes.IDFA, idfa);
+        AnalyticsEntity.IdentifierEntity.SetAdvertisingID(idfa);
+        ArrangeTesterStatusWithIDFA();
+    }
+
+    private static string InstallVersionOf(BoardEntity? player) =>
+        new[] { player?.InstallVersion, AnalyticsEntity?.FirstAppOpenVersion }.FirstOrDefault(v => Version.TryParse(v, out _))
+        ?? App.Version;
+
+    private static long InstallDateOf(BoardEntity? player) =>
+        player is { InstallDate: > 0 } ? player.InstallDate
+        : AnalyticsEntity is { FirstSessionStart: > 0 } ? AnalyticsEntity.FirstSessionStart
+        : DateUtils.CurrentMillisecond();
+}

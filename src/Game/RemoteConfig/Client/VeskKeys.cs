@@ -1,7 +1,0 @@
-namespace VevazAzovaz.RemoteConfig;
-
-/// <summary>The prefix that sets this game's feature keys apart from others on the same service.</summary>
-public static class VeskKeys
-{
-    public static readonly string Prefix = Settings.Get("VeskKeyPrefix") is { Length: > 0 } prefix ? prefix : "qr_";
-}

@@ -1,4 +1,0 @@
-namespace VevazAzovaz.RemoteConfig;
-
-/// <summary>A holder of remote records that the balance handler fills after each fetch.</summary>
-public abstract class VeskManagerBase;

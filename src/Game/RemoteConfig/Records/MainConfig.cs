@@ -1,0 +1,33 @@
+namespace RibbonRoom.RemoteConfig;
+
+/// <summary>The main switches: update prompts, splash artwork and the choice of back ends.</summary>
+public class MainConfig
+{
+    public const string MediationMax = "max";
+    public const string MediationBuffered = "admob";
+
+    public string max_version = "";
+    public string force_version = "";
+    public string update_desc = "";
+    public bool use_concept_splash;
+    public string concept_splash = "";
+    public int input_block_threshold;
+    public bool use_new_leaderboard;
+    public string Mediation = "";
+
+    [JsonIgnore]
+    public bool IsMaxMediation => string.IsNullOrWhiteSpace(Mediation) || IsMediation(MediationMax);
+
+    [JsonIgnore]
+    public bool IsBufferedMediation => IsMediation(MediationBuffered);
+
+    public bool IsForceUpdatePresent() => IsNewerThanRunning(force_version);
+
+    public bool IsUpdatePresent() => IsForceUpdatePresent() || IsNewerThanRunning(max_version);
+
+    private bool IsMediation(string name) => name.Equals(Mediation, StringComparison.OrdinalIgnoreCase);
+
+    // A mistyped version must never lock players out.
+    private static bool IsNewerThanRunning(string version) =>
+        Version.TryParse(version, out _) && GeneralUtils.CompareAppVersions(App.Version, version) < 0;
+}

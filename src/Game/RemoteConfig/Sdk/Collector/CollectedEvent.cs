@@ -1,0 +1,64 @@
+namespace ConfigSdk;
+
+/// <summary>One parameter of a collected event.</summary>
+public sealed record CollectedParam(string Key, object? Value);
+
+/// <summary>One collected event, in the service's wire format.</summary>
+public class CollectedEvent
+{
+    public string event_name = "";
+
+    /// <summary>The parameters as the text of a JSON object.</summary>
+    public string ep = "";
+
+    /// <summary>Unix seconds.</summary>
+    public double ts;
+
+    public string event_id = "";
+    public string? screen;
+    public string? screen_class;
+    public string? previous_screen;
+    public string? previous_screen_class;
+
+    /// <summary>The user properties as the text of a JSON object.</summary>
+    public string up = "";
+
+    public bool is_online;
+
+    public static CollectedEvent Now(string eventName, IReadOnlyList<CollectedParam>? parameters) =>
+        new()
+        {
+            event_id = Rng.NewId().ToString(),
+            ts = TimeCorrectionService.GetBestTimeMillis() / 1000.0,
+            event_name = eventName,
+            ep = parameters is { Count: > 0 }
+                ? $"{{{string.Join(',', parameters.Select(p => $"{Quoted(p.Key)}:{Written(p.Value)}"))}}}"
+                : "",
+        };
+
+    // A text that is itself an object or an array goes in as it is. Booleans stay "True" and "False", as the service knows them.
+    private static string Written(object? value) =>
+        value switch
+        {
+            null => "null",
+            string text => IsJsonContainer(text.Trim()) ? text : Quoted(text),
+            float or double when !double.IsFinite(Convert.ToDouble(value)) => "null",
+            bool or int or long or float or double or decimal => $"{value}",
+            _ => Quoted($"{value}"),
+        };
+
+    private static string Quoted(string text) => JsonConvert.ToString(text);
+
+    private static bool IsJsonContainer(string text)
+    {
+        try
+        {
+            // The strict reader: the usual one also takes bare names and single quotes, which the service does not.
+            return text is ['{', .., '}'] or ['[', .., ']'] && System.Text.Json.Nodes.JsonNode.Parse(text) is not null;
+        }
+        catch (System.Text.Json.JsonException)
+        {
+            return false;
+        }
+    }
+}

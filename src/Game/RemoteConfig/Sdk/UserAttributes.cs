@@ -1,0 +1,141 @@
+using Newtonsoft.Json.Linq;
+
+namespace ConfigSdk;
+
+/// <summary>The user's attributes, which rules target. Without an SDK instance nothing is set and nothing is found.</summary>
+public static class UserAttributes
+{
+    public const string PLATFORM = "platform";
+    public const string USER_ID = "user_id";
+    public const string INSTALL_VERSION = "install_version";
+    public const string INSTALL_DATE = "install_date";
+    public const string SESSION_START = "session_start";
+    public const string APP_VERSION = "app_version";
+    public const string INACTIVE_DAY_COUNT = "inactive_day_count";
+    public const string COUNTRY = "country";
+    public const string INSTALL_COUNTRY = "install_country";
+    public const string IDFA = "idfa";
+    public const string LEVEL = "level";
+    public const string TEST_ENTERED_NAMES = "tests_entered_names";
+    public const string TEST_ENTERED_VALUES = "tests_entered_values";
+    public const string CUSTOM_ORDER = "custom_order";
+    public const string FEATURE_VALUE_PREFIX = "feature_value_";
+    public const string FEATURE_VALUE_TRACKERS = "feature_value_trackers";
+    public const string KEY_PREFS_ATTRIBUTES = "vesk_attributes";
+    public const string KEY_PREFS_FEATURE_UPDATE_TIMES = "vesk_feature_update_times";
+
+    private static JObject? Attributes => ConfigEngine.GetInstance()?.Attributes;
+
+    /// <summary>The digits without the dots, and without a leading "0.": 2.9.1 is 291.</summary>
+    public static int ConvertVersionToInt(string version) => int.Parse(version.Replace(".", ""));
+
+    public static JObject GetCachedAttributes() => ConfigStore.GetJson<JObject>(KEY_PREFS_ATTRIBUTES) ?? [];
+
+    public static JToken? GetAttribute(string key) => Attributes?[key];
+
+    public static void SetAttribute(string key, JToken? value, bool save = true)
+    {
+        if (Attributes is null || string.IsNullOrWhiteSpace(key))
+            return;
+        Attributes[key] = value;
+        if (save)
+            SaveAttributes();
+    }
+
+    public static void SetAttributes(Dictionary<string, JToken?> attributes)
+    {
+        foreach (var (key, value) in attributes)
+            SetAttribute(key, value, save: false);
+        SaveAttributes();
+    }
+
+    public static void RemoveAttribute(string key)
+    {
+        Attributes?.Remove(key);
+        SaveAttributes();
+    }
+
+    public static void SaveAttributes()
+    {
+        if (Attributes is not null)
+            ConfigStore.SetString(KEY_PREFS_ATTRIBUTES, Attributes.ToString(Formatting.None));
+    }
+
+    public static void SetDefaultAttributes(string userid, string platform)
+    {
+        if (!IsInitialized())
+            return;
+        if (GetAttribute(TEST_ENTERED_NAMES) is null)
+        {
+            SetAttribute(TEST_ENTERED_NAMES, new JArray(), save: false);
+            SetAttribute(TEST_ENTERED_VALUES, new JArray(), save: false);
+        }
+        SetAttributes(
+            new()
+            {
+                [APP_VERSION] = ConvertVersionToInt(App.Version),
+                [USER_ID] = userid,
+                [PLATFORM] = platform,
+            }
+        );
+    }
+
+    public static void SetInitAttributes(string installVersion, string appVersion, long installDate, int inactiveDayCount)
+    {
+        if (!IsInitialized())
+            return;
+        SetAttributes(
+            new()
+            {
+                [INSTALL_VERSION] = ConvertVersionToInt(installVersion),
+                [INSTALL_DATE] = installDate,
+                [SESSION_START] = ConfigUtils.CurrentMillisecond(),
+                [APP_VERSION] = ConvertVersionToInt(appVersion),
+                [INACTIVE_DAY_COUNT] = inactiveDayCount,
+                [CUSTOM_ORDER] = 0,
+            }
+        );
+    }
+
+    /// <summary>A start that could not learn the country leaves what is known.</summary>
+    public static void SetCountry(string? countryCode)
+    {
+        if (!IsInitialized() || string.IsNullOrWhiteSpace(countryCode))
+            return;
+        if (GetAttribute(INSTALL_COUNTRY) is null or { Type: JTokenType.Null })
+            SetAttribute(INSTALL_COUNTRY, countryCode, save: false);
+        SetAttribute(COUNTRY, countryCode);
+    }
+
+    /// <summary>Records the variation the user is in, and answers whether that is news.</summary>
+    public static ConfigUtils.TestDetail SetAbTest(string testName, int variant, JToken? value)
+    {
+        var names = GetAttribute(TEST_ENTERED_NAMES) as JArray ?? [];
+        var entries = GetAttribute(TEST_ENTERED_VALUES) as JArray ?? [];
+        var entry = $"{testName}_{variant}";
+        var index = names.ToList().FindIndex(name => name.ToString() == testName);
+        if (Attributes is null || index >= entries.Count)
+            return new(testName, -1, ConfigUtils.TestEnterStatus.NOT_ENTER, value);
+        if (index >= 0 && entries[index].ToString() == entry)
+            return new(testName, variant, ConfigUtils.TestEnterStatus.ALREADY_ENTERED, value);
+
+        if (index < 0)
+        {
+            names.Add(testName);
+            entries.Add(entry);
+        }
+        else
+        {
+            entries[index] = entry;
+        }
+        SetAttributes(new() { [TEST_ENTERED_NAMES] = names, [TEST_ENTERED_VALUES] = entries });
+        return new(testName, variant, index < 0 ? ConfigUtils.TestEnterStatus.NEW_ENTER : ConfigUtils.TestEnterStatus.UPDATE, value);
+    }
+
+    private static bool IsInitialized()
+    {
+        if (Attributes is null)
+            ConfigLogger.LogWarning("Configuration not initialized");
+        return Attributes is not null;
+    }
+}

@@ -1,0 +1,200 @@
+using static RibbonRoom.Sdk.WaterfallAdController;
+
+namespace RibbonRoom.Sdk;
+
+// What a network tells of its ads, and what the game makes of it.
+public abstract partial class AdController
+{
+    private readonly Dictionary<AdKind, (string? Unit, AdInfo? Ad)> _lastLoaded = [];
+
+    /// <summary>Goes with every impression, so that the back end can report it on a way of its own.</summary>
+    protected virtual void OnRevenuePaid(AdNotice notice, AdInfo ad) { }
+
+    /// <summary>An ad is about to cover the game.</summary>
+    protected virtual void OnShow(AdKind kind, string unit) { }
+
+    /// <summary>The first to hear a notice.</summary>
+    protected virtual void Track(AdNotice notice) { }
+
+    /// <summary>Whether the report of a request says what led to it.</summary>
+    protected virtual bool RequestsNameTrigger => false;
+
+    /// <summary>The ad that is ready to be shown.</summary>
+    protected virtual AdInfo? ReadyAd(AdKind kind, string unit) => _lastLoaded.GetValueOrDefault(kind).Ad;
+
+    /// <summary>The name under which a unit is reported.</summary>
+    protected abstract string WaterfallNameOf(string unit);
+
+    protected void RaiseAdStatus(AdStage stage, AdNotice notice, string status)
+    {
+        var (ad, failure) = (notice.Ad, notice.Failure);
+        bool isRewarded = notice.Kind == AdKind.Rewarded;
+        EventBus<ReportEvent.AdStatus>.Raise(
+            new(
+                BoardEntity: Live.Player,
+                Trigger: stage == AdStage.LoadRequest || (stage == AdStage.ShowRequest && !RequestsNameTrigger) ? ""
+                    : isRewarded ? _rewardedTrigger
+                    : _interstitialTrigger,
+                AdNetwork: ad?.Network ?? "",
+                Revenue: Math.Max(0, ad?.Revenue ?? 0),
+                AdId: ad?.CreativeID ?? "",
+                RevenuePrecision: ad?.RevenuePrecision ?? "",
+                WaterfallName: WaterfallNameOf(notice.Unit),
+                LoadDuration: (ad?.LatencyMs ?? failure?.LatencyMs ?? 0) / 1000f,
+                AdStage: stage,
+                AdUnitId: notice.Unit,
+                AdFormat: isRewarded ? AdFormat.rewarded : AdFormat.interstitial,
+                Status: status,
+                ErrorCode: failure?.Code ?? "0",
+                ErrorMessage: failure?.Message ?? "",
+                MediatedNetworkErrorCode: failure?.MediatedNetworkCode ?? 0,
+                MediatedNetworkErrorMessage: failure?.MediatedNetworkMessage ?? "",
+                AdLoadFailureInfo: failure?.LoadFailureInfo ?? ""
+            )
+        );
+    }
+
+    /// <summary>What the network's own reports tell of the player.</summary>
+    private string GetAdCustomData(AdKind kind)
+    {
+        const string Values =
+            "badge_balance season_id coin_balance energy_balance gem_balance is_tester level meta_task_max item_task_max meta_level";
+        if (Live.Player is not { } player)
+            return "";
+        var data = Values.Split(' ').ToDictionary(name => name, name => PlayerValues.Find(name).Read(player).Val);
+        data["trigger"] = kind == AdKind.Rewarded ? _rewardedTrigger : _interstitialTrigger;
+        var loaded = _lastLoaded.GetValueOrDefault(kind);
+        data["revenue_precision"] = loaded.Ad?.RevenuePrecision ?? "";
+        data["waterfall_name"] = loaded.Unit is { } unit ? WaterfallNameOf(unit) : "";
+        data["imp_trigger"] = LastSeenAdFormat == AdFormat.interstitial ? "interstitial" : "rewarded";
+        return JsonConvert.SerializeObject(data);
+    }
+
+    private static string Words(AdMoment moment) =>
+        moment switch
+        {
+            AdMoment.Loaded => "loaded",
+            AdMoment.LoadFailed => "load failed",
+            AdMoment.Displayed => "displayed",
+            AdMoment.DisplayFailed => "display failed",
+            AdMoment.Clicked => "clicked",
+            AdMoment.RevenuePaid => "revenue paid",
+            AdMoment.RewardReceived => "received reward",
+            _ => "hidden",
+        };
+
+    private void OnNotice(AdNotice notice)
+    {
+        PrintNotice(notice);
+        Track(notice);
+        switch (notice.Moment)
+        {
+            case AdMoment.Loaded or AdMoment.LoadFailed:
+                bool isLoaded = notice.Moment == AdMoment.Loaded;
+                if (isLoaded)
+                    _lastLoaded[notice.Kind] = (notice.Unit, notice.Ad);
+                Live.Player?.UpdateSessionAdLoadAnalyticsData(notice.Kind == AdKind.Interstitial, isLoaded);
+                RaiseAdStatus(AdStage.LoadResponse, notice, isLoaded ? "success" : "fail");
+                break;
+            case AdMoment.Displayed:
+                RaiseAdStatus(AdStage.ShowResponse, notice, "success");
+                break;
+            case AdMoment.Clicked:
+                RaiseAdStatus(AdStage.AdClick, notice, "success");
+                break;
+            case AdMoment.RevenuePaid when notice.Ad is { } ad:
+                ReportRevenue(notice, ad);
+                break;
+            case AdMoment.RewardReceived when !NoSucceedAd:
+                Earn();
+                RaiseAdStatus(AdStage.ReceiveReward, notice, "success");
+                break;
+            case AdMoment.DisplayFailed:
+                ReportFailure(notice);
+                Fail();
+                break;
+            case AdMoment.Hidden:
+                if (LastSeenAdFormat == AdFormat.interstitialRewarded)
+                    Earn();
+                if (notice.Kind == AdKind.Interstitial)
+                    EventBus<ReportEvent.InterstitialDismiss>.Raise(new(DescribeInterstitial(notice)));
+                RaiseAdStatus(AdStage.AdHidden, notice, "success");
+                Close(notice).Forget();
+                break;
+        }
+    }
+
+    private void Earn()
+    {
+        _rewardedAdEarned = true;
+        ResetInterstitialTime(rewarded: true);
+        EventBus<SDKEvents.RewardedAdEarned>.Raise(new());
+    }
+
+    private void PrintNotice(AdNotice notice)
+    {
+        var (ad, failure) = (notice.Ad, notice.Failure);
+        var details = failure is null
+            ? $"network={ad?.Network ?? "-"} revenue={ad?.Revenue ?? 0:F6} precision={ad?.RevenuePrecision ?? "-"} creativeId={ad?.CreativeID ?? "-"}"
+            : $"errorCode={failure.Code} errorMsg=\"{failure.Message}\" mediatedErrorCode={failure.MediatedNetworkCode} "
+                + $"mediatedErrorMsg=\"{failure.MediatedNetworkMessage}\" latencyMs={failure.LatencyMs}";
+        PrintLog($"{notice.Kind} {Words(notice.Moment)}. adUnit={notice.Unit} {details}", isWarning: failure is not null);
+    }
+
+    private void ReportFailure(AdNotice notice)
+    {
+        var (network, creative) = (notice.Ad?.Network ?? "", notice.Ad?.CreativeID ?? "");
+        var error = notice.Failure is { } failure ? $"{failure.Code} {failure.Message}" : "";
+        if (notice.Kind == AdKind.Rewarded)
+            EventBus<ReportEvent.RewardedFailToShown>.Raise(new(error, network, creative));
+        else
+            EventBus<ReportEvent.InterstitialFailToShown>.Raise(new(error, network, creative, ImpressionTrigger));
+        RaiseAdStatus(AdStage.ShowResponse, notice, "fail");
+    }
+
+    private void ReportRevenue(AdNotice notice, AdInfo ad)
+    {
+        if (Pacing is not { } analytics)
+            return;
+        bool isRewarded = notice.Kind == AdKind.Rewarded;
+        double revenue = Math.Max(0, ad.Revenue),
+            lifetime = analytics.IntersitialRevenueUsd + analytics.RewardedRevenueUsd + revenue;
+        (isRewarded ? ref analytics.SessionRewardedImpression : ref analytics.SessionInterstitialImpression)++;
+        EventBus<ReportEvent.AdImpression>.Raise(
+            new(notice.Unit, ad.Network, revenue, ad.Currency, isRewarded ? "rewarded" : "interstitial", MediationName)
+        );
+        if (isRewarded)
+        {
+            EventBus<SDKEvents.RewardedAdShown>.Raise(new(ad.Network, revenue, lifetime));
+            EventBus<ReportEvent.RewardedShown>.Raise(new(Describe(notice, _rewardedTrigger)));
+        }
+        else
+        {
+            EventBus<SDKEvents.InterstitialShown>.Raise(new(ad.Network, revenue, lifetime));
+            EventBus<ReportEvent.InterstitialShown>.Raise(new(DescribeInterstitial(notice)));
+        }
+        RaiseAdStatus(AdStage.RevenuePaid, notice, "success");
+        OnRevenuePaid(notice, ad);
+    }
+
+    /// <summary>An interstitial may stand in for a clip.</summary>
+    private string ImpressionTrigger => LastSeenAdFormat == AdFormat.interstitialRewarded ? "rewarded" : "interstitial";
+
+    private ReportEvent.AdShow DescribeInterstitial(AdNotice notice) =>
+        Describe(notice, _interstitialTrigger) with
+        {
+            ImpTrigger = ImpressionTrigger,
+        };
+
+    private ReportEvent.AdShow Describe(AdNotice notice, string trigger) =>
+        new(
+            BoardEntity: Live.Player,
+            Trigger: trigger,
+            AdNetwork: notice.Ad?.Network ?? "",
+            Revenue: Math.Max(0, notice.Ad?.Revenue ?? 0),
+            AdId: notice.Ad?.CreativeID ?? "",
+            RevenuePrecision: notice.Ad?.RevenuePrecision ?? "",
+            WaterfallName: WaterfallNameOf(notice.Unit),
+            WaterfallTestName: notice.Ad?.WaterfallTestName ?? ""
+        );
+}

@@ -1,0 +1,201 @@
+using static RibbonRoom.Sdk.WaterfallAdController;
+
+namespace RibbonRoom.Sdk;
+
+// The road of an ad from the request to the answer.
+public abstract partial class AdController
+{
+    private const float RetrySeconds = 0.2f;
+
+    private string _rewardedTrigger = "",
+        _interstitialTrigger = "";
+    private long _shownAt;
+    private bool _rewardedAdEarned,
+        _isAnswerDue;
+    private Vector2 _askedAt;
+    private BubblePause? _bubblePause;
+
+    /// <summary>For testers: clips are shown, and pay nothing.</summary>
+    public bool NoSucceedAd { get; set; }
+
+    /// <summary>Seconds from the end of a clip to its prize.</summary>
+    protected virtual float AnswerDelay => 0.1f;
+
+    /// <summary>What is on the screen, or was last.</summary>
+    protected AdFormat LastSeenAdFormat { get; private set; }
+
+    /// <summary>From its beginning until who asked for it has heard how it ended.</summary>
+    private bool IsAdUnderWay => _isAnswerDue || MasterController.Instance.IsAdsOpened;
+
+    /// <summary>A network may pay for what was watched without saying so.</summary>
+    private bool IsWatchedLongEnough =>
+        DateUtils.CurrentMillisecond() - _shownAt > MasterController.Instance.GameConfig.RewardedAdTime * SecondMs;
+
+    public void ShowRewarded(string trigger)
+    {
+        // Whoever waits for the ad that is open would hear a refusal, too, and lose the prize.
+        if (IsAdUnderWay)
+        {
+            PrintLog("There is already a existing ads running");
+            return;
+        }
+        _askedAt = Pointer.Position;
+        if (GameState != SceneController.State.TUTORIAL && ChooseRewarded() is var (kind, unit))
+        {
+            _rewardedTrigger = trigger;
+            if (kind == AdKind.Interstitial)
+                _interstitialTrigger = ReportEvent.TriggerPrefix.Rewarded.Value;
+            Show(kind == AdKind.Interstitial ? AdFormat.interstitialRewarded : AdFormat.rewarded, unit);
+            return;
+        }
+        PrintLog(
+            GameState == SceneController.State.TUTORIAL
+                ? $"ShowRewarded will not perform. Gameplay status: {GameState}"
+                : $"ShowRewarded will not perform. Rewarded not ready. SDK Initialized:  {IsSdkInitialized}"
+        );
+        if (!IsSdkInitialized)
+            Connect(RetrySeconds).Forget();
+        Refuse();
+    }
+
+    /// <summary>The occasion for an interstitial has come. The rules decide.</summary>
+    public void ShowInterstitial(ReportEvent.TriggerPrefix place, int delayMs = 0) => ShowInterstitialAfter(place, delayMs).Forget();
+
+    /// <summary>The rules forbid an interstitial at this occasion. What is counted is that there was none to show.</summary>
+    public void PassOverInterstitial()
+    {
+        if (!IsInterstitialAdReady())
+            Live.Player?.UpdateSessionAdShowAnalyticsData(true, false);
+    }
+
+    /// <summary>Shows an interstitial without asking the rules, if there is one.</summary>
+    public void ShowInterstitialNow(string trigger)
+    {
+        if (IsAdUnderWay || FindUnit(AdKind.Interstitial) is not { } unit)
+        {
+            PrintLog("Interstitial Ad not ready yet!");
+            return;
+        }
+        _interstitialTrigger = trigger;
+        Show(AdFormat.interstitial, unit);
+        if (Live.Player is not { User.SeenFirstAd: false } player)
+            return;
+        player.User.SeenFirstAd = true;
+        EventBus<MetaEvent.FirstAdPlayed>.Raise(new());
+        EventBusRaiser.SaveBoard();
+    }
+
+    private async Task ShowInterstitialAfter(ReportEvent.TriggerPrefix place, int delayMs)
+    {
+        if (delayMs > 0)
+            await Async.RealDelay(delayMs / (float)SecondMs, Life);
+        else
+            await Async.NextFrame(Life);
+        bool isReady = IsInterstitialAdReady(),
+            isAllowed = CanInterstitialBeShown(place == ReportEvent.TriggerPrefix.Meta, true);
+        if (isAllowed || !isReady)
+            Live.Player?.UpdateSessionAdShowAnalyticsData(true, isAllowed);
+        if (isAllowed)
+            ShowInterstitialNow(Live.ShownBoardData.EventData is { } boardEvent ? $"{boardEvent.EventTag}_{place.Value}" : place.Value);
+    }
+
+    private void Show(AdFormat format, string unit)
+    {
+        (LastSeenAdFormat, _rewardedAdEarned) = (format, false);
+        _shownAt = _lastAdShownAt = DateUtils.CurrentMillisecond();
+        MasterController.Instance.SetAds(isRewarded: format != AdFormat.interstitial);
+        HoldUnlimitedEnergy();
+        _bubblePause = Node.Add<BubblePause>();
+        if (format == AdFormat.interstitial)
+            MasterController.Instance.SessionCounts.BubblePinInterstitialCount++;
+
+        var kind = format == AdFormat.rewarded ? AdKind.Rewarded : AdKind.Interstitial;
+        RaiseAdStatus(AdStage.ShowRequest, new(AdMoment.Displayed, kind, unit, ReadyAd(kind, unit)), "request");
+        OnShow(kind, unit);
+        Ads.Show(new(kind, format == AdFormat.interstitial ? _interstitialTrigger : _rewardedTrigger, unit, GetAdCustomData(kind)));
+    }
+
+    /// <summary>Called when the network says that the ad is gone.</summary>
+    private async Task Close(AdNotice notice)
+    {
+        (MasterController.Instance.IsAdsOpened, _isAnswerDue) = (false, true);
+        if (LastSeenAdFormat == AdFormat.interstitial)
+        {
+            await Async.EndOfFrame(Life);
+            ReleaseGame();
+            ResetInterstitialTime(rewarded: false);
+            CountInterstitial(_interstitialTrigger);
+            EventBus<CanvasEvent.InterstitialHidden>.Raise(new());
+            return;
+        }
+
+        // The network's word on the reward may follow the close.
+        using (ScreenInput.Hold())
+            await Async.RealDelay(AnswerDelay, Life);
+        ReleaseGame();
+        if (LastSeenAdFormat == AdFormat.interstitialRewarded)
+        {
+            ResetInterstitialTime(rewarded: true);
+            if (Live.Player is { } player)
+                player.User.DailyInterstitialCount++;
+        }
+        Answer(notice.Ad);
+    }
+
+    private void Answer(AdInfo? ad)
+    {
+        if (!_rewardedAdEarned && IsWatchedLongEnough)
+            EventBus<SDKEvents.RewardedAdEarned>.Raise(new());
+        _rewardedAdEarned = false;
+        EventBus<SDKEvents.RewardedAdDismissed>.Raise(new(ad?.Network ?? "", ad?.Revenue ?? 0, _rewardedTrigger, ""));
+    }
+
+    /// <summary>The game ends or starts anew over a clip. What the player has earned by then is paid, for there is no later.</summary>
+    public void AnswerBeforeTheEnd()
+    {
+        if (IsAdUnderWay && LastSeenAdFormat != AdFormat.interstitial)
+            Answer(null);
+    }
+
+    private void Fail()
+    {
+        MasterController.Instance.IsAdsOpened = false;
+        ReleaseGame();
+        if (LastSeenAdFormat != AdFormat.rewarded)
+            ResetInterstitialTime(rewarded: LastSeenAdFormat == AdFormat.interstitialRewarded);
+        if (LastSeenAdFormat != AdFormat.interstitial)
+            Refuse();
+    }
+
+    /// <summary>Says where the player has tapped that nothing will come, and frees the button that waits.</summary>
+    private void Refuse()
+    {
+        MasterController.Instance.CommonFactoryService.WarningTextFactory.ThrowNotReady(Camera.ToWorld(_askedAt));
+        EventBus<SDKEvents.RewardedAdFailedToShown>.Raise(new());
+    }
+
+    private void ReleaseGame()
+    {
+        ReleaseUnlimitedEnergy();
+        _bubblePause?.Remove();
+        (_bubblePause, _isAnswerDue) = (null, false);
+    }
+
+    private static void CountInterstitial(string trigger)
+    {
+        if (Live.Player is not { } player)
+            return;
+        player.User.DailyInterstitialCount++;
+        if (ConfigClient.IsTester())
+        {
+            var testers = player.GetTesterEntity();
+            if (trigger == ReportEvent.TriggerPrefix.Meta.Value)
+                testers.Count(counts => counts.MetaInterstitialCount, 1);
+            else if (trigger == ReportEvent.TriggerPrefix.DynamicTask.Value)
+                testers.Count(counts => counts.DynamicTaskInterstitialCount, 1);
+            else if (trigger == ReportEvent.TriggerPrefix.Board.Value)
+                testers.Count(counts => counts.NormalTaskInterstitialCount, 1);
+        }
+        EventBusRaiser.SaveBoard();
+    }
+}

@@ -1,0 +1,18 @@
+namespace RibbonRoom.RemoteConfig;
+
+/// <summary>A message shown while the game starts.</summary>
+public class SplashDialogConfig
+{
+    /// <summary>How many times it may be shown on one device.</summary>
+    public int retry;
+
+    public string? attribute;
+    public List<LocalizedString>? msg_list;
+}
+
+/// <summary>A message in one language.</summary>
+public class LocalizedString
+{
+    public string lang = "";
+    public string msg = "";
+}

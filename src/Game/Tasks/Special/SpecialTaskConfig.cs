@@ -1,0 +1,19 @@
+namespace RibbonRoom.Tasks;
+
+/// <summary>The story chapters on offer: the remote feature "special_task_config".</summary>
+public class SpecialTaskConfig : RemoteRecord<SpecialTaskConfig>
+{
+    public List<SpecialTaskConfigItem>? SpecialTaskConfigs;
+
+    protected override string Resource => "default_special_task_config";
+
+    public SpecialTaskConfigItem? GetItem(int id) => SpecialTaskConfigs?.Find(item => item.ID == id);
+}
+
+/// <summary>The balance of one chapter: its reward and its spawners.</summary>
+public class SpecialTaskConfigItem
+{
+    public int ID;
+    public DailyRewardData? Reward;
+    public List<BalanceSpawnerConfigModelItem>? Spawners;
+}

@@ -1,0 +1,143 @@
+namespace RibbonRoom.RemoteConfig;
+
+/// <summary>When each timed feature takes its turn.</summary>
+public class FeatureCalendarConfig
+{
+    public WeeklyRotationConfig? WeeklyRotation;
+    public List<YearlyThemeOverride> YearlyThemeOverrides = [];
+    public List<BoardEventYearlyTheme> BoardEventYearlyThemes = [];
+    public List<int> DefaultBoardEventIndexes = [];
+    public SeasonalCycleConfig? CardCollectionCycle;
+    public SeasonalCycleConfig? SeasonPassCycle;
+    public OfferCalendarConfig? OfferCalendar;
+}
+
+/// <summary>The repeating cycle of weeks.</summary>
+public class WeeklyRotationConfig
+{
+    public int CycleWeeks;
+    public int StartHourUTC;
+    public int StartMinuteUTC;
+    public int TeaserOffsetHours;
+    public List<WeekSlot> Weeks = [];
+}
+
+/// <summary>One week of the cycle.</summary>
+public class WeekSlot
+{
+    public int WeekIndex;
+    public List<WeekPart> Parts = [];
+    public List<CalendarEventSlot> FullWeekEvents = [];
+}
+
+/// <summary>Some days of a week.</summary>
+public class WeekPart
+{
+    public int StartDay;
+    public int DurationDays;
+    public List<CalendarEventSlot> Events = [];
+}
+
+/// <summary>One turn of a recurring event or a board event.</summary>
+public class CalendarEventSlot
+{
+    public int EventID;
+
+    [JsonProperty("AddressableLabel")]
+    public string ContentLabel = "";
+    public bool IsBoardEvent;
+    public int BoardEventIndex;
+
+    [JsonProperty("VeskAttributeKey")]
+    public string AttributeKey = "";
+
+    [JsonProperty("VeskAttributeValue")]
+    public int AttributeValue;
+    public int ChapterCount;
+}
+
+/// <summary>The same span of days in every year.</summary>
+public class YearlyPeriod
+{
+    public int StartMonth;
+    public int StartDay;
+    public int EndMonth;
+    public int EndDay;
+}
+
+/// <summary>The seasonal looks of one event.</summary>
+public class YearlyThemeOverride
+{
+    public int EventID;
+    public List<ThemePeriod> Periods = [];
+}
+
+/// <summary>One seasonal look.</summary>
+public class ThemePeriod : YearlyPeriod
+{
+    [JsonProperty("AddressableLabel")]
+    public string ContentLabel = "";
+}
+
+/// <summary>The board event of a time of year.</summary>
+public class BoardEventYearlyTheme : YearlyPeriod
+{
+    public int BoardEventIndex;
+    public bool AlternateWithDefaults;
+}
+
+/// <summary>Seasons of equal length that follow each other from an anchor date.</summary>
+public class SeasonalCycleConfig
+{
+    public int AnchorYear;
+    public int AnchorMonth;
+    public int AnchorDay;
+    public int StartHourUTC;
+    public int StartMinuteUTC;
+    public int StartSecondUTC;
+    public int EndGapSeconds;
+    public int SeasonDurationDays;
+    public int SeasonsPerCycle;
+    public int StartingID;
+    public List<SeasonDefinition> Seasons = [];
+}
+
+/// <summary>The content of one season.</summary>
+public class SeasonDefinition
+{
+    [JsonProperty("AddressableLabel")]
+    public string ContentLabel = "";
+}
+
+/// <summary>The weekly schedule of offers.</summary>
+public class OfferCalendarConfig
+{
+    public List<OfferWeekSlot> Weeks = [];
+    public List<SeasonalOfferDateRange> SeasonalDateRanges = [];
+    public List<string> GenericBuyAllOfferIDs = [];
+    public List<string> Generic1Plus1OfferIDs = [];
+    public List<string> Generic1Plus2OfferIDs = [];
+    public List<string> MiniBoardOfferIDs = [];
+}
+
+/// <summary>The offers of one week.</summary>
+public class OfferWeekSlot
+{
+    public int WeekIndex;
+    public List<OfferPartSlot> Parts = [];
+}
+
+/// <summary>The offers of some days.</summary>
+public class OfferPartSlot
+{
+    public int StartDay;
+    public int DurationDays;
+    public List<string> SeasonalOfferIDs = [];
+    public List<string> DefaultOfferIDs = [];
+}
+
+/// <summary>The time of year of a seasonal offer.</summary>
+public class SeasonalOfferDateRange : YearlyPeriod
+{
+    public string OfferID = "";
+}
