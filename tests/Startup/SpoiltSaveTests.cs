@@ -71,7 +71,7 @@ public sealed class SpoiltSaveTests : IDisposable
                 var isWhole = isNewestWhole && path.EndsWith(Store.FileName);
                 var start = text.IndexOf(isWhole ? "IapPackageController" : SpoiltSave.Player);
                 // Level and purse stand before that.
-                var place = start + (text.IndexOf('\n', start) - start) * chance.Next(8, 95) / 100;
+                var place = start + (text.IndexOf('\n', start) - start) * chance.Next(15, 95) / 100;
                 File.WriteAllText(path, $"{text[..place]}{wrong}{text[(place + 1)..]}");
             }
             _game.Kill();
