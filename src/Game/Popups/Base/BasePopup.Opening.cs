@@ -19,9 +19,7 @@ public abstract partial class BasePopup
     /// <summary>True for as long as the opening holds the input.</summary>
     public bool IsOpening { get; private set; }
 
-    /// <summary>
-    /// True when the popup opens itself, as a rule by <see cref="ManualPlayOpeningAnimation"/>; until then its scale is 0.
-    /// </summary>
+    /// <summary>True when the popup opens itself; until then its scale is 0.</summary>
     public virtual bool ManualOpeningAnimation() => false;
 
     /// <summary>It is there without an opening.</summary>
