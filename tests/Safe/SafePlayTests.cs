@@ -226,7 +226,7 @@ public sealed class SafePlayTests : IDisposable
         _game.ComeHomeTo(() => false);
         _game.User.Level = level;
         Safe.SeenPiggyBankInfoPopupBefore = false;
-        SafeHandler.Current!.SendPiggy();
+        SafeHandler.Current!.SendReminder();
         Assert.Equal(hops, Node.Root.GetInChildren<SafeAnimationController>() != null);
     }
 

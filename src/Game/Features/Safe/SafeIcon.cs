@@ -9,7 +9,7 @@ public sealed class SafeIcon : BaseHomeIcon, IAnimatedHomeIcon
     // The text is only made when it changes.
     private (bool IsFull, long? Value, string Language)? _shown;
 
-    public override FeatureIconType IconType => FeatureIconType.PIGGY_BANK;
+    public override FeatureIconType IconType => FeatureIconType.SAFE;
 
     private static PiggyBankEntity Record => SafeHandler.Record;
 
