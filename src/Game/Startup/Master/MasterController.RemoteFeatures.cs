@@ -37,7 +37,7 @@ public sealed partial class MasterController
     {
         try
         {
-            MasterFeatureHandler.SetCalendarAttributesStatic(
+            MasterFeatureHandler.SetCalendarAttributes(
                 ConfigClient.GetFeatureValue<FeatureCalendarConfig>(Features.FeatureCalendar.Key, true),
                 DateUtils.CurrentMillisecond()
             );
