@@ -255,7 +255,7 @@ public class BoardRuleTests
     public void WhatIsLeftOfTheStorysSpawnerMergesUpToAWholeOneAfterARestart(string left)
     {
         using var table = Empty(level: 12);
-        var story = table.Board.BoardData.SpecialTaskDataConfig!.SpecialTaskDataList[0];
+        var story = table.Board.BoardData.StoryData!.SpecialTaskDataList[0];
         var whole = table.Board.BoardData.GetBoardItemSet(story.SpawnerSet)!.Items.Find(item => item is BoardItemDefaultSpawner)!;
         table.Board.BoardTask.ActiveTasks.Add(new(story));
         table.Board.BoardEntity.Positions.ForEach(saved => saved.Cell.LockedItemSetID = 0);

@@ -226,7 +226,7 @@ public class RobustnessTests
 
         public void MergeItem() => throw new InvalidOperationException();
 
-        public void CompleteTask(CompleteTaskTaskData taskProgressData) => throw new InvalidOperationException();
+        public void CompleteTask(CompletedTaskData taskProgressData) => throw new InvalidOperationException();
 
         public void SpendEnergy(int addedPoint) => throw new InvalidOperationException();
 

@@ -39,7 +39,7 @@ public class AlbumTests : DailyTest
     {
         Album.TryAddToRewardClaimableItemList(Far);
         int gems = User.Gem;
-        var album = new ItemCollectionHandler(new() { GemActive = false }, Live.MainBoard, Player, Album.Config);
+        var album = new ItemCollectionHandler(new() { GemActive = false }, Live.MainBoard, Player, Album.Data);
         album.Initialize();
         album.TryAddToDiscoveredListCheckGemActive(FarToo);
         Assert.Equal((State.Discovered, State.Discovered, gems), (album.GetDiscoverType(Far), album.GetDiscoverType(FarToo), User.Gem));
@@ -48,11 +48,11 @@ public class AlbumTests : DailyTest
     [Fact]
     public void TheTabsNameRealSetsOnceAndLeaveNoChainOut()
     {
-        var sets = Album.Config.ItemCollectionTabList.SelectMany(tab => tab.SerializedItemSetList).ToList();
+        var sets = Album.Data.ItemCollectionTabList.SelectMany(tab => tab.SerializedItemSetList).ToList();
         Assert.Distinct(sets);
         Assert.All(sets, set => Assert.InRange(Live.MainBoard.GetBoardItemSet(set)!.Items.Count, 1, 16));
         Assert.Empty(Live.Chains.GetAllLinksOrderedByUnlockLevel().SelectMany(link => link.ItemSetIdList).Except(sets));
-        Assert.DoesNotContain(Album.Config.AlwaysDiscoveryItems, Album.IsInCollection);
+        Assert.DoesNotContain(Album.Data.AlwaysDiscoveryItems, Album.IsInCollection);
     }
 
     [Fact]

@@ -289,7 +289,7 @@ public sealed class CollectorTests : IDisposable
             _posts.Add(request);
             return new(_status, $$"""{ "status": {{_status}} }""");
         });
-        new Node("Vesk").Add<ConfigComponent>();
+        new Node("Configuration").Add<ConfigComponent>();
         beforehand?.Invoke();
         EventCollectorService.Init("user", "app", "1", null, true, "secret");
         _bench.Step(1);

@@ -231,7 +231,7 @@ public sealed class FetchTests : IDisposable
         Assert.Equal(new(true, 200, "found", null), Ask("/here"));
         Assert.Equal((false, 404, null), Ask("/gone") is var gone ? (gone.IsSuccess, gone.StatusCode, gone.Response) : default);
         Device.IsOnline = false;
-        Assert.Equal(new(false, 550, null, "ConfigResponse Error: No internet connection"), Ask("/here"));
+        Assert.Equal(new(false, 550, null, "VeskResponse Error: No internet connection"), Ask("/here"));
 
         ConfigRestClient.ConfigResponse Ask(string path)
         {

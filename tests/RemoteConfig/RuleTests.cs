@@ -91,7 +91,7 @@ public sealed class RuleTests : IDisposable
         {
             WeeklyRotation = new() { CycleWeeks = 1, Weeks = [new() { Parts = [Part(0, 10), Part(3, 20)] }] },
         };
-        MasterFeatureHandler.SetCalendarAttributesStatic(
+        MasterFeatureHandler.SetCalendarAttributes(
             calendar,
             FeatureCalendarResolver.WeekAnchorMs + day * FeatureCalendarResolver.MsPerDay
         );

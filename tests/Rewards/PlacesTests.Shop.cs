@@ -6,7 +6,7 @@ public sealed partial class PlacesTests
 {
     private Place StoryChapter()
     {
-        var chapter = _game.Master.MainBoardData.SpecialTaskDataConfig!.SpecialTaskDataList[0];
+        var chapter = _game.Master.MainBoardData.StoryData!.SpecialTaskDataList[0];
         return new(
             prizes => Write(chapter.GetSpecialTaskConfig()!.Reward!, prizes),
             () =>

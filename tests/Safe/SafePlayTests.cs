@@ -131,7 +131,7 @@ public sealed class SafePlayTests : IDisposable
         Device.Advance(2 * Day);
         _game.Step(2);
         Assert.Equal(180, Safe.PiggyBankTotalGemCount);
-        Assert.Equal(Localizer.Text("key_orlanssafe_full"), Node.Root.GetInChildren<SafeIcon>()!.PiggyBankText.Text);
+        Assert.Equal(Localizer.Text("key_orlanssafe_full"), Node.Root.GetInChildren<SafeIcon>()!.StateText.Text);
     }
 
     /// <summary>The balance may put an end to safes that wait for as long as it takes.</summary>
@@ -145,10 +145,10 @@ public sealed class SafePlayTests : IDisposable
         MeetSafe();
         Assert.True(Safe.IsFullCountdownStarted());
         _game.ListenFor(() => false);
-        var left = Icon().PiggyBankText.Text;
+        var left = Icon().StateText.Text;
         Device.Advance(Day / 4);
         _game.Step(2);
-        Assert.NotEqual(left, Icon().PiggyBankText.Text);
+        Assert.NotEqual(left, Icon().StateText.Text);
 
         static SafeIcon Icon() => Node.Root.GetInChildren<SafeIcon>()!;
     }
@@ -226,7 +226,7 @@ public sealed class SafePlayTests : IDisposable
         _game.ComeHomeTo(() => false);
         _game.User.Level = level;
         Safe.SeenPiggyBankInfoPopupBefore = false;
-        SafeHandler.Current!.SendPiggy();
+        SafeHandler.Current!.SendReminder();
         Assert.Equal(hops, Node.Root.GetInChildren<SafeAnimationController>() != null);
     }
 

@@ -16,7 +16,7 @@ public class SafeRuleTests
         List<int> calls = [];
         for (int task = 1; task <= 8; task++)
         {
-            safe.ArrangePiggyPoints(Safe, Safe.GetConsecutiveReward(safe.PiggyBankLastTaskId), true);
+            safe.AddGems(Safe, Safe.GetConsecutiveReward(safe.PiggyBankLastTaskId), true);
             if (safe.ShowPiggyOnStart)
                 calls.Add(task);
             safe.ShowPiggyOnStart = false;
@@ -39,7 +39,7 @@ public class SafeRuleTests
             WaitingPiggyBankGems = waiting,
             PiggyBankLevel = 1,
         };
-        safe.ArrangePiggyPoints(Safe, 10, keepsOverflow: true);
+        safe.AddGems(Safe, 10, keepsOverflow: true);
         Assert.Equal(
             (waitingAfter, overflow, totalAfter),
             (safe.WaitingPiggyBankGems, safe.NextLevelPiggyBankGems, safe.PiggyBankTotalGemCount)
@@ -53,7 +53,7 @@ public class SafeRuleTests
     {
         var safe = new PiggyBankEntity();
         for (int task = 1; task <= 51; task++)
-            safe.ArrangePiggyPoints(Safe, 0, true);
+            safe.AddGems(Safe, 0, true);
         Assert.Equal(1, safe.PiggyBankLastTaskId);
     }
 
@@ -62,7 +62,7 @@ public class SafeRuleTests
     {
         var safe = new PiggyBankEntity { PiggyBankTotalGemCount = 45, NextLevelPiggyBankGems = 7 };
         for (int sale = 0; sale < 3; sale++)
-            safe.UpgradePiggyBank(Safe.MinMaxGems.Count);
+            safe.Upgrade(Safe.MinMaxGems.Count);
         Assert.Equal((1, 0, 7), (safe.PiggyBankMainLevel, safe.PiggyBankTotalGemCount, safe.NextLevelPiggyBankGems));
     }
 }

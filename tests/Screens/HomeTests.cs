@@ -100,7 +100,7 @@ public class HomeTests : ScreenTest
     }
 
     [Fact]
-    public void TheJackpotSpunOutComesBackAtMidnight()
+    public void TheWheelSpunOutComesBackAtMidnight()
     {
         Arrange(user =>
             (user.Level, user.AllDailyJackpotCompleted, user.LastFreeSpinCompletedMs) = (

@@ -53,7 +53,7 @@ public sealed class BegunPrizesTests : IDisposable
             _game.StepUntil(() => SceneController.Instance?.BoardController is { IsEventBoard: true, IsInitialized: true });
         }
         else if (what == "safe")
-            SafeHandler.Record.ArrangePiggyPoints(SafeHandler.Data, 1, keepsOverflow: true);
+            SafeHandler.Record.AddGems(SafeHandler.Data, 1, keepsOverflow: true);
         else if (what == "makeover")
             MetaCharacterHandler.Pay(new() { Level = 1, TaskNo = 1 });
         EventBusRaiser.SaveBoard();

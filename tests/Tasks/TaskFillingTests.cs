@@ -110,7 +110,7 @@ public sealed class TaskFillingTests : IDisposable
     [Fact]
     public void A_story_task_and_the_first_designed_task_do_not_take_each_other_along()
     {
-        State.ActiveTasks.Add(new(_boardData.SpecialTaskDataConfig!.SpecialTaskDataList[0]));
+        State.ActiveTasks.Add(new(_boardData.StoryData!.SpecialTaskDataList[0]));
         Load();
         Assert.Equal([1, 1, 2, 3], Open);
         State.AddCompletedTaskAndRemoveFromActiveTasks(1, BoardTaskType.Default);

@@ -150,7 +150,7 @@ public class TimedAndStoryTests
         game.StartAt(11);
         WaitForTimedCard(game);
         var (begun, done) = (new Heard<ReportEvent.SpecialTaskAccepted>(), new Heard<ReportEvent.SpecialTaskDone>());
-        var story = game.Board.BoardData.SpecialTaskDataConfig!.SpecialTaskDataList;
+        var story = game.Board.BoardData.StoryData!.SpecialTaskDataList;
         List<(long, long, long)> promised = [];
         foreach (var chapter in story)
         {

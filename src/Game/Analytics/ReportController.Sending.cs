@@ -49,7 +49,7 @@ public sealed partial class ReportController
     {
         UpdatePropertiesImmediate();
         if (LogManager.IsLoggingEnabled() && !DebugOptions.AreReportsHidden)
-            LogManager.Log($"ReportController {report}{string.Join(DebugOptions.ReFormattedLogs ? "\n" : "", values)}");
+            LogManager.Log($"FirebaseController {report}{string.Join(DebugOptions.ReFormattedLogs ? "\n" : "", values)}");
         Reports?.Send(report, values);
     }
 

@@ -31,12 +31,12 @@ public sealed partial class ReportController : Component
         if (!await reports.Connect())
         {
             StopListening();
-            LogManager.LogAll($"Report status: {ReportStatus}");
+            LogManager.LogAll($"Firebase status: {ReportStatus}");
             return;
         }
         reports.SetUserID(analyticsEntity?.IdentifierEntity.DeviceID ?? Device.Id);
         ReportStatus = ReportStatus.INIT_SUCCESS;
-        LogManager.LogAll($"Report status: {ReportStatus}");
+        LogManager.LogAll($"Firebase status: {ReportStatus}");
         if (Store.GetInt(FirstLoadSentKey) < 1)
             IntroducePlayer();
         UpdatePropertiesImmediate();

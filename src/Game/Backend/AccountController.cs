@@ -150,7 +150,7 @@ public sealed class AccountController
         var id = App.IsDeveloper ? Settings.Get(DeveloperIdSetting) : "";
         if (string.IsNullOrWhiteSpace(id))
         {
-            LogManager.LogWarning("AccountAuth: Social Login Platform ID can not be empty");
+            LogManager.LogWarning("CorvaneAuth: Social Login Platform ID can not be empty");
             return null;
         }
         return $"com.{GetLoginTypeString(authType).ToLowerInvariant()}_{id}";

@@ -19,7 +19,7 @@ public static class RecordCheats
     internal static BoardEntity ReadRemotePlayer() =>
         Features.RemoteBoard.Value is { Value: { Length: > 0 } text }
             ? Unpack(text)
-            : throw new CheatRefusedException("Empty Configuration Remote Board data");
+            : throw new CheatRefusedException("Empty Vesk Remote Board data");
 
     /// <summary>
     /// Goes on as another player. The server forgets the present one first, so that it cannot bring her back; until the game is opened

@@ -7,8 +7,7 @@ public static class TaskCheats
 
     private static BoardEntity Record => Live.Player ?? throw new CheatRefusedException("There is no player yet");
 
-    private static SpecialTaskDataConfig Story =>
-        Live.MainBoard.SpecialTaskDataConfig ?? throw new CheatRefusedException("There is no story");
+    private static StoryData Story => Live.MainBoard.StoryData ?? throw new CheatRefusedException("There is no story");
 
     /// <summary>The main board while it is on screen.</summary>
     private static BoardController MainBoard

@@ -20,7 +20,7 @@ public sealed partial class ContentDownloader
         foreach (var label in (config.Enabled ? config.InactiveLabels : []).Concat(characters.Select(CharacterLabel)))
         {
             Packs.Clear(label);
-            LogManager.Log("Content: Cache remove ended " + label);
+            LogManager.Log("Addressable: Cache remove ended " + label);
         }
     }
 }

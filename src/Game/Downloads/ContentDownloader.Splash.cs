@@ -49,7 +49,7 @@ public sealed partial class ContentDownloader : IEventReceiver<BoardEvent.RetryC
                 var labels = LabelsForSplash(player);
                 var missing = Packs.MissingBytes(labels);
                 LogManager.Log(
-                    $"Content: CheckInternetConnection {isConnected}, {(missing == 0 ? "No need to download" : $"{missing} bytes")}"
+                    $"Addressable: CheckInternetConnection {isConnected}, {(missing == 0 ? "No need to download" : $"{missing} bytes")}"
                 );
                 _wholeSize = Math.Max(_wholeSize, missing);
                 // The bar goes on where an earlier try broke off.
@@ -66,7 +66,7 @@ public sealed partial class ContentDownloader : IEventReceiver<BoardEvent.RetryC
         catch (Exception failure) when (failure is not OperationCanceledException)
         {
             // Nobody is kept out by a fault in here.
-            LogManager.LogWarningAll($"Content: The splash content fails: {failure}");
+            LogManager.LogWarningAll($"Addressable: The splash content fails: {failure}");
         }
         _status = ContentStatus.Valid;
         foreach (var request in _requests.Values.Where(IsForced).Order().ToList())

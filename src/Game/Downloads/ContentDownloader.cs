@@ -57,7 +57,7 @@ public sealed partial class ContentDownloader
             request.Complete(this);
             return;
         }
-        LogManager.Log($"Content: Content Request {request.ContentLabel} is arrived {request}");
+        LogManager.Log($"Addressable: Addressable Request {request.ContentLabel} is arrived {request}");
         _requests[request.FeatureID] = request;
         if (request.IEventTrigger != "")
         {
@@ -87,7 +87,7 @@ public sealed partial class ContentDownloader
         try
         {
             var isConnected = await IsInternetConnectedAwaitable();
-            LogManager.Log($"Content: {(isConnected ? "" : "NoConnection ")}Background download triggered from {trigger}");
+            LogManager.Log($"Addressable: {(isConnected ? "" : "NoConnection ")}Background download triggered from {trigger}");
             foreach (var request in requests.Order())
             {
                 var label = request.ContentLabel;
@@ -129,7 +129,7 @@ public sealed partial class ContentDownloader
             var duration = (int)(DateUtils.CurrentMillisecond() - began);
             EventBus<ReportEvent.ContentDownloadEvent>.Raise(new([.. labels], size, trigger, duration, IsStart: false, isSuccess));
             LogManager.Log(
-                $"Content: Download of {string.Join(' ', labels)}, {GeneralUtils.GetDownloadSizeAsMb(size):0.00} MB, "
+                $"Addressable: Download of {string.Join(' ', labels)}, {GeneralUtils.GetDownloadSizeAsMb(size):0.00} MB, "
                     + $"{(isSuccess ? "succeeded" : "failed")} in {duration}ms"
             );
         }

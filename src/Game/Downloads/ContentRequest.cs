@@ -31,8 +31,6 @@ public sealed class ContentRequest(int featureID, string contentLabel) : ICompar
     private bool _isCompleted;
 
     public int FeatureID => featureID;
-
-    [JsonProperty("AddressableLabel")]
     public string ContentLabel => contentLabel;
     public ContentDownloadType ContentDownloadType { get; init; }
     public ContentDownloadPriority Priority { get; init; }
@@ -81,7 +79,7 @@ public sealed class ContentRequest(int featureID, string contentLabel) : ICompar
         : ContentNeededTime.CompareTo(other.ContentNeededTime);
 
     public override string ToString() =>
-        $"FeatureKey: {FeatureID}, ContentNeededTime: {ContentNeededTime}, Priority: {Priority}, "
-        + $"AddressableLabel: {ContentLabel}, ContentDownloadType: {ContentDownloadType}, "
+        $"FeatureKey: {FeatureID}, AddressableNeededTime: {ContentNeededTime}, Priority: {Priority}, "
+        + $"AddressableLabel: {ContentLabel}, AddressableDownloadType: {ContentDownloadType}, "
         + $"IEventTrigger: {IEventTrigger}, AutoLoad: {AutoLoad != null}";
 }

@@ -34,7 +34,7 @@ internal static class DownloadCheats
     {
         var isKnown = Packs.Labels.Contains(label);
         LogManager.LogAll(
-            $"Content DP CheckAddressableSize {(isKnown ? "Succeeded" : "Failed")} {label} size: {Packs.MissingBytes(label) / 1000} Kb"
+            $"Addressable DP CheckAddressableSize {(isKnown ? "Succeeded" : "Failed")} {label} size: {Packs.MissingBytes(label) / 1000} Kb"
         );
     }
 
@@ -42,7 +42,7 @@ internal static class DownloadCheats
     public static void TestDownloads()
     {
         if (!_test.IsCompleted)
-            throw new CheatRefusedException("Content Test download already in progress!");
+            throw new CheatRefusedException("Addressable Test download already in progress!");
         (_test = TestDownloads(Features.TestDownload.Value.ContentLabels)).Forget();
     }
 
@@ -52,29 +52,29 @@ internal static class DownloadCheats
         await MasterController.Instance.ContentDownloader.IsInternetConnectedAwaitable();
         foreach (var label in labels)
         {
-            LogManager.Log($"Content Test '{label}' download started...");
+            LogManager.Log($"Addressable Test '{label}' download started...");
             var size = Packs.MissingBytes(label);
-            LogManager.Log($"Content Test Download Size: {GeneralUtils.GetDownloadSizeAsMb(size):F2} MB");
+            LogManager.Log($"Addressable Test Download Size: {GeneralUtils.GetDownloadSizeAsMb(size):F2} MB");
             if (!Packs.Labels.Contains(label))
             {
-                LogManager.LogWarning($"Content Test error: there is no '{label}'");
+                LogManager.LogWarning($"Addressable Test error: there is no '{label}'");
                 failed++;
             }
             else if (size == 0)
             {
-                LogManager.Log($"Content Test '{label}' is already downloaded");
+                LogManager.Log($"Addressable Test '{label}' is already downloaded");
                 known++;
             }
             else
             {
                 var isSuccess = await Packs.Fetch([label]);
-                LogManager.Log($"Content Test '{label}' download with {(isSuccess ? "Succeeded" : "Failed")}");
+                LogManager.Log($"Addressable Test '{label}' download with {(isSuccess ? "Succeeded" : "Failed")}");
                 fetched++;
             }
         }
-        LogManager.Log("Content Test completed!");
+        LogManager.Log("Addressable Test completed!");
         LogManager.Log(
-            $"Content Test Summary:\nDownload Count: {fetched}/{labels.Count}\nAlready Downloaded Count: {known}/{labels.Count}\n"
+            $"Addressable Test Summary:\nDownload Count: {fetched}/{labels.Count}\nAlready Downloaded Count: {known}/{labels.Count}\n"
                 + $"Error Count: {failed}/{labels.Count}"
         );
     }

@@ -58,7 +58,7 @@ public static partial class CanvasEvent
     public record struct OpenedPurchaseSuccessPopup(
         bool Meta,
         string RealPackageID,
-        bool IsDailyJackpot,
+        bool IsPrizeWheel,
         string PurchasedPackageID,
         bool IsShopPopup
     ) : IEvent;

@@ -14,7 +14,7 @@ public static partial class PurchaseEvent
         bool IsSpecificOffer = false,
         bool IsPopupOffer = false,
         int PackageGemAmount = 0,
-        bool IsDailyJackpot = false,
+        bool IsPrizeWheel = false,
         bool IsSeasonPass = false,
         string LocalPrice = "",
         string GlobalPrice = ""

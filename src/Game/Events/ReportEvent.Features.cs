@@ -30,7 +30,7 @@ public static partial class ReportEvent
 
     public record struct EndlessOfferClaim(int OfferID, int IsFree, string Trigger, BoardEntity BoardEntity) : IEvent;
 
-    public record struct SafeOpen(BoardEntity BoardEntity, int GemAmount, int PiggyLastTaskId) : IEvent;
+    public record struct SafeOpen(BoardEntity BoardEntity, int GemAmount, int LastTaskId) : IEvent;
 
     /// <summary>The safe can be opened now, or is full.</summary>
     public record struct SafeInfo(BoardEntity BoardEntity) : IEvent;

@@ -24,7 +24,7 @@ public static class NotificationScheduler
     {
         if (!ConfigClient.FeaturesActivated)
         {
-            LogManager.LogWarningAll("Schecule notifications not performed since Configuration Features not Activated!");
+            LogManager.LogWarningAll("Schecule notifications not performed since Vesk Features not Activated!");
             return;
         }
         if (Live.Player is not { } player)

@@ -108,7 +108,7 @@ public sealed partial class SDKController
     {
         await Async.Until(() => ConfigClient.FeaturesActivated, Life);
         bool isBuffered = Features.Main.Value.IsBufferedMediation;
-        LogManager.LogAll($"[MEDIATION] Active mediation resolved after Configuration: {(isBuffered ? "AdMob" : "AppLovin MAX")}");
+        LogManager.LogAll($"[MEDIATION] Active mediation resolved after Vesk: {(isBuffered ? "AdMob" : "AppLovin MAX")}");
         AdController = isBuffered ? Node.Add<BufferedAdController>() : Node.Add<WaterfallAdController>();
     }
 }

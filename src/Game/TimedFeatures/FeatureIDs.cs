@@ -34,9 +34,9 @@ public static class FeatureIDs
     public const int PrizeWheel = 700;
     public const int SeasonPass = 800;
     public const int Safe = 900;
+    public const int EndlessTreasure = 901;
     public const int DailyBundles = 902;
     public const int SpecialOffers = 903;
-    public const int EndlessTreasure = 901;
     public const int Leaderboard = 1000;
     public const int Rating = 1001;
 

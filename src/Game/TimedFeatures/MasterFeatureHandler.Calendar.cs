@@ -7,7 +7,7 @@ public partial class MasterFeatureHandler
     private long _currentPartEndMs;
 
     /// <summary>Tells the remote configuration which turn of each event is next, so that its rules can depend on it.</summary>
-    public static void SetCalendarAttributesStatic(FeatureCalendarConfig? calendar, long nowMs)
+    public static void SetCalendarAttributes(FeatureCalendarConfig? calendar, long nowMs)
     {
         var slots = (calendar?.WeeklyRotation?.Weeks ?? []).SelectMany(week =>
             week.Parts.SelectMany(part => part.Events).Concat(week.FullWeekEvents.Where(slot => !slot.IsBoardEvent))

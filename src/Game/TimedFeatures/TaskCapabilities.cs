@@ -5,7 +5,7 @@ public partial interface ITaskProgressHandler
 {
     void MergeItem() { }
 
-    void CompleteTask(CompleteTaskTaskData taskProgressData) { }
+    void CompleteTask(CompletedTaskData taskProgressData) { }
 
     /// <param name="addedPoint">The change of the balance, and so negative.</param>
     void SpendEnergy(int addedPoint) { }
@@ -24,7 +24,7 @@ public partial interface ITaskProgressHandler
 }
 
 /// <summary>What a completed board task counts for.</summary>
-public record struct CompleteTaskTaskData(int AddedPoint);
+public record struct CompletedTaskData(int AddedPoint);
 
 /// <summary>A feature that adds an item of its own to the rewards of tasks.</summary>
 public interface IExtraRewardItemOnBoardTaskHandler

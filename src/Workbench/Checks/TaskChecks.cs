@@ -94,7 +94,7 @@ internal static class TaskChecks
             .. customers.BoardTaskAnimations.Values,
             TimeLimitedTaskData.Load().TimeLimitedTaskDataUI!.CharAnimationData,
         ];
-        foreach (var chapter in SpecialTaskDataConfig.Load().SpecialTaskDataList)
+        foreach (var chapter in StoryData.Load().SpecialTaskDataList)
         {
             pictures.AddRange(chapter.UI.CharAnimationData, chapter.UI.RewardImage);
             if (chapter.GetSpecialTaskConfig() is not { Spawners.Count: > 0, Reward: not null })

@@ -7,6 +7,11 @@ internal sealed partial class Gallery
 {
     private void OfEvent(int id)
     {
+        if (Handler() is null)
+        {
+            Console.WriteLine($"There is no event {id}");
+            return;
+        }
         foreach (var moment in (EventMoment[])[EventMoment.Teaser, EventMoment.Start, EventMoment.LastMinute])
         {
             Try($"Event{id}-{moment}", () => RecurringEventCheats.SetEventTime(id, moment));

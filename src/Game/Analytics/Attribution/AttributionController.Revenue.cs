@@ -79,7 +79,7 @@ public sealed partial class AttributionController
         if (!MayBeHeard)
             return;
         if (string.IsNullOrWhiteSpace(network))
-            LogManager.LogWarningAll("AttributionController SendAllAdRevenue monetization network is empty");
+            LogManager.LogWarningAll("AppsflyerController SendAllAdRevenue monetization network is empty");
         else
             Send(
                 "af_ad_revenue",

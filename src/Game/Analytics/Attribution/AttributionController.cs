@@ -86,7 +86,7 @@ public sealed partial class AttributionController : BaseSubscriber
         {
             _isConversionProcessed = true;
             SendWaiting();
-            LogManager.Log($"Attribution onConversionDataFail : {failure.Message}");
+            LogManager.Log($"Appsflyer onConversionDataFail : {failure.Message}");
             Tell(false, failure.Message, [], DateUtils.CurrentMillisecond() - asked);
         }
     }
@@ -97,7 +97,7 @@ public sealed partial class AttributionController : BaseSubscriber
         if (Live.Player is { } player && _answer != null)
         {
             player.AttributionEntity = _answer;
-            LogManager.LogAll("Attribution entity set correctly");
+            LogManager.LogAll("Appsflyer entity set correctly");
         }
     }
 
@@ -143,7 +143,7 @@ public sealed partial class AttributionController : BaseSubscriber
             return;
         _isConversionProcessed = true;
         var isValid = ValidToChangeMediaSource();
-        LogManager.Log($"Attribution isValidToUpdateConversionData {isValid} onConversionDataSuccess : {string.Join(", ", answer)}");
+        LogManager.Log($"Appsflyer isValidToUpdateConversionData {isValid} onConversionDataSuccess : {string.Join(", ", answer)}");
         if (isValid)
             Accept(answer, duration);
     }
@@ -156,9 +156,7 @@ public sealed partial class AttributionController : BaseSubscriber
         if (Live.PlayerLevel <= MaxLevelForMediaSourceChange)
             Take(data);
         else
-            LogManager.Log(
-                $"Attribution SetConfigAttributionAttributes skipped because level is higher than {MaxLevelForMediaSourceChange}"
-            );
+            LogManager.Log($"Appsflyer SetVeskAppsflyerAttributes skipped because level is higher than {MaxLevelForMediaSourceChange}");
         Tell(true, "", data, duration);
     }
 
@@ -200,7 +198,7 @@ public sealed partial class AttributionController : BaseSubscriber
                 [Status] = _answer.af_status,
             }
         );
-        LogManager.LogAll($"Attribution Configuration SetAttributes called. Attribution media_source: {source}");
+        LogManager.LogAll($"Appsflyer Vesk SetAttributes called. Appsflyer media_source: {source}");
         SetAttributionEntity();
     }
 }

@@ -75,7 +75,7 @@ public partial class BoardController
     {
         if (IsEventBoard || BoardTask.SpecialTaskEntity is not { } saved)
             return;
-        if (BoardData.SpecialTaskDataConfig?.GetSpecialTaskData(saved.ActiveTaskID) is { } story && story.ItemSet == data.SetID)
+        if (BoardData.StoryData?.GetSpecialTaskData(saved.ActiveTaskID) is { } story && story.ItemSet == data.SetID)
             EventBus<ReportEvent.SpecialTaskMaxItemLevel>.Raise(new(story, data.Level));
     }
 

@@ -66,7 +66,7 @@ public partial class BoardController
     {
         if (!BoardTask.ActiveTasks.Exists(task => task.BoardTaskType == BoardTaskType.Special))
             return;
-        var story = BoardData.SpecialTaskDataConfig?.GetSpecialTaskData(BoardTask.SpecialTaskEntity!.ActiveTaskID);
+        var story = BoardData.StoryData?.GetSpecialTaskData(BoardTask.SpecialTaskEntity!.ActiveTaskID);
         var set = story == null ? null : BoardData.GetBoardItemSetFallback(story.SpawnerSet, false);
         if (set?.Items.Find(item => item is BoardItemDefaultSpawner) is not { } spawner)
             return;

@@ -34,7 +34,7 @@ public partial class ItemController
         if (!Live.Balance.BalanceSpawnerConfig.PreventRecharge)
             return false;
         if (log)
-            LogManager.Log("SpawnerCharge won't be active. It is prevented in remote configuration");
+            LogManager.Log("SpawnerCharge won't be active. It is prevented in vesk config");
         return true;
     }
 

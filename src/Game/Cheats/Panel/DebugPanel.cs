@@ -181,7 +181,7 @@ public sealed class DebugPanel : Component
     // What an option only begins reports later, and says whose it is. What designers are told would drown the answer.
     private void Hear(string line)
     {
-        if ((_isPressing || line.Contains("DP")) && !line.Contains(nameof(ReportController)))
+        if ((_isPressing || line.Contains("DP")) && !line.Contains("FirebaseController"))
             _heard.Enqueue(line);
     }
 }

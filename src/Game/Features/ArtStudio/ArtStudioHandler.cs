@@ -1,8 +1,8 @@
 namespace RibbonRoom.RecurringEvents;
 
 /// <summary>Every coin that the player earns also counts for the studio. One claim pays all steps that the coins cover.</summary>
-public partial class ArtStudioHandler(BoardEntity boardEntity, ArtStudioConfig config)
-    : RecurringEventHandler<ArtStudioConfig>(boardEntity, config),
+public partial class ArtStudioHandler(BoardEntity boardEntity, RecurringEventConfig<ArtStudioContent> config)
+    : RecurringEventHandler<RecurringEventConfig<ArtStudioContent>>(boardEntity, config),
         IEventPointsOnBoardTaskHandler,
         ICoinCurrencyHandler,
         IStepImagesForRewardsHandler

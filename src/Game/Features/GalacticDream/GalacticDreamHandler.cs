@@ -4,8 +4,11 @@ namespace RibbonRoom.RecurringEvents;
 /// Now and then a spawner gives a star for free. Merged and tapped, stars fly the sleeping heroine from station to station, and each has a
 /// present. It is her popup that moves her on, and pays.
 /// </summary>
-public sealed partial class GalacticDreamHandler(BoardEntity boardEntity, GalacticDreamConfig config, GalacticDreamExtraConfig extraConfig)
-    : BoardItemEventHandler<GalacticDreamContent>(boardEntity, config)
+public sealed partial class GalacticDreamHandler(
+    BoardEntity boardEntity,
+    RecurringEventConfig<GalacticDreamContent> config,
+    GalacticDreamExtraConfig extraConfig
+) : BoardItemEventHandler<GalacticDreamContent>(boardEntity, config)
 {
     /// <summary>Read afresh: a restart inside the game makes a new record.</summary>
     private GalacticDreamExtraEntity Extra => boardEntity.FeatureEntity!.GalacticDreamExtraEntity ??= GalacticDreamExtraEntity.ForNewTurn();

@@ -3,7 +3,7 @@ namespace RibbonRoom.TimedFeatures;
 /// <summary>The album of everything that the player has seen.</summary>
 public sealed class ItemCollectionFeature : GameFeature
 {
-    public static readonly RemoteFeature<ItemCollectionRemoteConfig> Config = new(
+    public static readonly RemoteFeature<ItemCollectionConfig> Config = new(
         "item_collection_config",
         new()
         {
@@ -19,5 +19,5 @@ public sealed class ItemCollectionFeature : GameFeature
     public override IEnumerable<RemoteFeature> Configuration => [Config];
 
     public override void Start(MasterFeatureHandler features, BoardEntity player) =>
-        features.StartHandler(new ItemCollectionHandler(Config.Value, Live.MainBoard, player, ItemCollectionConfig.Load()));
+        features.StartHandler(new ItemCollectionHandler(Config.Value, Live.MainBoard, player, ItemCollectionData.Load()));
 }

@@ -48,7 +48,7 @@ public sealed partial class ItemCollectionHandler
     private void CreateItemCollectionElements()
     {
         _elements.Clear();
-        foreach (var kind in Config.AlwaysDiscoveryItems)
+        foreach (var kind in Data.AlwaysDiscoveryItems)
         {
             if (BoardData.GetBoardItemData(kind) is not { } item)
                 continue;
@@ -57,7 +57,7 @@ public sealed partial class ItemCollectionHandler
             ElementOf(item, State.Discovered);
         }
 
-        foreach (int setID in Config.ItemCollectionTabList.SelectMany(tab => tab.SerializedItemSetList))
+        foreach (int setID in Data.ItemCollectionTabList.SelectMany(tab => tab.SerializedItemSetList))
         {
             if (BoardData.GetBoardItemSetFallback(setID, false) is { } set)
                 set.Items.ForEach(item => ElementOf(item).IsVisibleInCollection = true);

@@ -6,9 +6,9 @@ public sealed partial class ItemCollectionHandler
     private const int TabsWithoutLaterLinks = 2;
 
     /// <summary>The further tabs hold the chains' later links, so a balance without those hides them.</summary>
-    public int GetTabCount() => Live.Chains.GetItemChain(0)?.Links.Count == 1 ? TabsWithoutLaterLinks : Config.ItemCollectionTabList.Count;
+    public int GetTabCount() => Live.Chains.GetItemChain(0)?.Links.Count == 1 ? TabsWithoutLaterLinks : Data.ItemCollectionTabList.Count;
 
-    public List<int> GetTabSetIdsSetIds(int tabIndex) => Config.ItemCollectionTabList[tabIndex].SerializedItemSetList;
+    public List<int> GetTabSetIdsSetIds(int tabIndex) => Data.ItemCollectionTabList[tabIndex].SerializedItemSetList;
 
     /// <summary>The sets of a tab that hold a claimable sticker, from the top.</summary>
     public List<int> GetTargetSets(int tabIndex) =>

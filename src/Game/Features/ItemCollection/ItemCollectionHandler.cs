@@ -7,19 +7,19 @@ public sealed partial class ItemCollectionHandler : FeatureHandlerBase
 {
     private const int RewardOnCollect = 1;
 
-    private readonly ItemCollectionRemoteConfig _remote;
+    private readonly ItemCollectionConfig _remote;
     private readonly BoardEntity _player;
     private readonly Dictionary<ItemInfo, ItemCollectionElement> _elements = [];
 
-    public ItemCollectionHandler(ItemCollectionRemoteConfig remote, BoardData boardData, BoardEntity player, ItemCollectionConfig config)
+    public ItemCollectionHandler(ItemCollectionConfig remote, BoardData boardData, BoardEntity player, ItemCollectionData data)
     {
-        (_remote, BoardData, _player, Config) = (remote, boardData, player, config);
+        (_remote, BoardData, _player, Data) = (remote, boardData, player, data);
         (ID, IsInitialized) = (FeatureIDs.MainItemCollection, true);
     }
 
     public BoardData BoardData { get; }
 
-    public ItemCollectionConfig Config { get; }
+    public ItemCollectionData Data { get; }
 
     public override bool IsActive => true;
 

@@ -33,7 +33,7 @@ public sealed partial class ItemCollectionPopup
         if (distance < 1)
             return;
         AutoScrollInputReceiver.Node.SetActive(true);
-        float seconds = distance / (row * SpeedPerRow + Album.Config.AutoScrollPixelSpeed);
+        float seconds = distance / (row * SpeedPerRow + Album.Data.AutoScrollPixelSpeed);
         _autoScroll = Tween
             .Value(from, to, seconds, list.Scroller.SetNormalizedPosition, Node)
             .With(Ease.InOutSine)

@@ -63,7 +63,7 @@ public sealed partial class ItemCollectionPopup : BasePopup, IParentRecycleScrol
         sticker.PlayStickerOpenAnimation();
         CreateAnimatedGems(sticker.Node.WorldPosition, user.Gem - before);
         if (!Album.GetTargetSets(ActiveTabIndex).Contains(sticker.Element.ItemInfo.SetID))
-            AutoScrollAfter(Album.Config.AutoScrollDelayAfterCollect);
+            AutoScrollAfter(Album.Data.AutoScrollDelayAfterCollect);
     }
 
     public void OnEvent(CanvasEvent.LocaleLanguageChanged e) => _pages.ForEach(page => page.RefreshCells());
@@ -89,7 +89,7 @@ public sealed partial class ItemCollectionPopup : BasePopup, IParentRecycleScrol
         Pager.ScrollView.DragsFromButtons = true;
         Pager.onScrollEnded += (page, _) => SwitchTabs(page);
         AutoScrollInputReceiver.Touched += TryStopAutoScroll;
-        AutoScrollAfter(Album.Config.AutoScrollInitialWait);
+        AutoScrollAfter(Album.Data.AutoScrollInitialWait);
     }
 
     private void AddTab(int index)
@@ -129,6 +129,6 @@ public sealed partial class ItemCollectionPopup : BasePopup, IParentRecycleScrol
             return;
         ActiveTabIndex = index;
         SoundRaiser.Raise(SoundController.Sounds.CardCollectionPageTurn);
-        AutoScrollAfter(Album.Config.AutoScrollTabChangeDelay);
+        AutoScrollAfter(Album.Data.AutoScrollTabChangeDelay);
     }
 }

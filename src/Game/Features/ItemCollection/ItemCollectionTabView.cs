@@ -13,7 +13,7 @@ public sealed class ItemCollectionTabView : BaseSubscriber, IEventReceiver<ItemC
     public void Initialize(ItemCollectionHandler album, int tabIndex)
     {
         (_album, _tabIndex) = (album, tabIndex);
-        var data = album.Config.ItemCollectionTabList[tabIndex];
+        var data = album.Data.ItemCollectionTabList[tabIndex];
         Tab.title.Key = data.TitleKey;
         Tab.icon.Get<Picture>()!.Sprite = Sprite.Get(data.Picture);
         UpdateNotifView();

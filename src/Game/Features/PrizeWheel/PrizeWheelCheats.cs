@@ -4,13 +4,12 @@ namespace RibbonRoom.TimedFeatures;
 
 internal static class PrizeWheelCheats
 {
-    private static PrizeWheelHandler Wheel =>
-        PrizeWheelHandler.Current ?? throw new CheatRefusedException("PrizeWheelPopup not initialize");
+    private static PrizeWheelHandler Wheel => PrizeWheelHandler.Current ?? throw new CheatRefusedException("DailyJackpot not initialize");
 
     [Cheat("Decides what the open wheel stops at; spins and prizes are counted from 0")]
     public static void ArrangeSpin(int spinLevel, int rewardIndex)
     {
-        var wheel = PopupManager.GetActivePopup<PrizeWheelPopup>() ?? throw new CheatRefusedException("PrizeWheelPopup not initialize");
+        var wheel = PopupManager.GetActivePopup<PrizeWheelPopup>() ?? throw new CheatRefusedException("DailyJackpot not initialize");
         if (Wheel.BalanceJackpotConfig.SpinDataList.ElementAtOrDefault(spinLevel)?.ItemDataList.ElementAtOrDefault(rewardIndex) == null)
             throw new CheatRefusedException($"Spin {spinLevel} has no prize {rewardIndex}");
         wheel.SetDailyJackpotItemData(spinLevel, rewardIndex);
@@ -29,7 +28,7 @@ internal static class PrizeWheelCheats
     [Cheat("Logs what each spin of the prize wheel can give")]
     public static void LogPrizes()
     {
-        var text = new StringBuilder("PrizeWheelPopup Awards\n");
+        var text = new StringBuilder("DailyJackpot Awards\n");
         foreach (var (level, spin) in Wheel.BalanceJackpotConfig.SpinDataList.Index())
         {
             text.Append($"SpinLevel {level}\n");

@@ -15,7 +15,7 @@ public sealed partial class PrizeWheelHandler : IFeatureIconHandler, IHomeLesson
     /// <summary>Who bought the golden spin on a clock that ran ahead has had this day's.</summary>
     public override void OnNewDay(int daysMissed)
     {
-        if (MasterController.Instance.IAPController.IsDailyJackpotTodayPurchased())
+        if (MasterController.Instance.IAPController.IsPrizeWheelPurchasedToday())
             User.AllDailyJackpotCompleted = true;
         else
             User.ResetDailyJackpot();

@@ -66,7 +66,7 @@ public sealed partial class PrizeWheelHandler : FeatureHandlerBase
             return Offer(SpinLevel, SpinPrice.Ad);
         if (SpinLevel > cap || IAPController.Instance is not { } store)
             return null;
-        bool isOnSale = IAPController.TakesPayments && store.IAPPackagesConfig.GetDailyJackpotPackage() != null;
+        bool isOnSale = IAPController.TakesPayments && store.IAPPackagesConfig.GetPrizeWheelPackage() != null;
         return isOnSale ? Offer(cap, SpinPrice.Purchase) : null;
 
         SpinOffer? Offer(int level, SpinPrice price) => HasPrizes(level) ? new(level, price, level >= cap) : null;

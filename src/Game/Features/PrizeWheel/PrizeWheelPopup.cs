@@ -37,7 +37,7 @@ public sealed partial class PrizeWheelPopup : BasePopup, IEventReceiver<Purchase
         _drawnSlot = PrizeWheelHandler.Draw(CurrentDailyJackpotItems, Rng.Value);
         Jackpot.MarkSeen();
         InitializeWheel();
-        if (offer.Price == SpinPrice.Purchase && IAPController.Instance!.IAPPackagesConfig.GetDailyJackpotPackage() is { } package)
+        if (offer.Price == SpinPrice.Purchase && IAPController.Instance!.IAPPackagesConfig.GetPrizeWheelPackage() is { } package)
         {
             Detail = package.GetPlatformBasedPackageID();
             PurchaseButton.SetButtonAction(PurchaseButton.Buy, package);
@@ -107,7 +107,7 @@ public sealed partial class PrizeWheelPopup : BasePopup, IEventReceiver<Purchase
 
     public void OnEvent(PurchaseEvent.PurchaseResult e)
     {
-        if (e is { IsDailyJackpot: true, IsSuccess: true } && !IsSpinning && _offer.IsGolden)
+        if (e is { IsPrizeWheel: true, IsSuccess: true } && !IsSpinning && _offer.IsGolden)
             StartSpinning(mayLeave: false);
     }
 

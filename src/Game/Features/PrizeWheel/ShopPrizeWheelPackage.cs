@@ -10,15 +10,15 @@ public sealed class ShopPrizeWheelPackage : ShopBasePackage
 
 public sealed partial class IAPController
 {
-    private const string DailyJackpotProduct = "daily_spin3_1.99";
+    private const string PrizeWheelProduct = "daily_spin3_1.99";
 
-    public static bool IsDailyJackpotPackage(string packageID) => packageID.Contains(DailyJackpotProduct);
+    public static bool IsPrizeWheelPackage(string packageID) => packageID.Contains(PrizeWheelProduct);
 
-    public bool IsDailyJackpotTodayPurchased() =>
-        IAPPackagesConfig.GetDailyJackpotPackage() is { } package && IsTodayPurchased(package.ID, true);
+    public bool IsPrizeWheelPurchasedToday() =>
+        IAPPackagesConfig.GetPrizeWheelPackage() is { } package && IsTodayPurchased(package.ID, true);
 }
 
 public sealed partial class IAPPackagesConfig
 {
-    public ShopPrizeWheelPackage? GetDailyJackpotPackage() => Packages.OfType<ShopPrizeWheelPackage>().FirstOrDefault();
+    public ShopPrizeWheelPackage? GetPrizeWheelPackage() => Packages.OfType<ShopPrizeWheelPackage>().FirstOrDefault();
 }

@@ -1,8 +1,8 @@
 namespace RibbonRoom.RecurringEvents;
 
 /// <summary>Served customers pay miles. They are driven, and what lies by the road is paid, when the player opens the map.</summary>
-public partial class RushHandler(BoardEntity boardEntity, RushConfig config)
-    : RecurringEventHandler<RushConfig>(boardEntity, config),
+public partial class RushHandler(BoardEntity boardEntity, RecurringEventConfig<RushContent> config)
+    : RecurringEventHandler<RecurringEventConfig<RushContent>>(boardEntity, config),
         IEventPointsOnBoardTaskHandler
 {
     public new RushContent Content => Config.GetContent();

@@ -21,7 +21,7 @@ public class SafeData
     public int GetCurrentMax(PiggyBankEntity safe) => SizeOf(safe).Max;
 
     /// <summary>The gems for the next task, in turn.</summary>
-    public int GetConsecutiveReward(int piggyBankLastTaskId) => GemRewardConsecutive[piggyBankLastTaskId % GemRewardConsecutive.Count];
+    public int GetConsecutiveReward(int lastTaskId) => GemRewardConsecutive[lastTaskId % GemRewardConsecutive.Count];
 
     /// <summary>A safe that holds something keeps its size. A balance with fewer sizes keeps the largest.</summary>
     internal SafeLevelMinMaxGem SizeOf(PiggyBankEntity safe) =>

@@ -18,7 +18,7 @@ public partial class PiggyBankEntity
 
     /// <summary>Puts gems in. They wait for their flight to the icon, which takes place at home.</summary>
     /// <param name="keepsOverflow">What a full safe cannot take is kept for the time after its offer.</param>
-    public void ArrangePiggyPoints(SafeData safe, int gems, bool keepsOverflow)
+    public void AddGems(SafeData safe, int gems, bool keepsOverflow)
     {
         if (PiggyBankLastTaskId > LastTaskOfRound)
             PiggyBankLastTaskId = 0;
@@ -59,7 +59,7 @@ public partial class PiggyBankEntity
     }
 
     /// <summary>The next safe is larger; the largest repeats.</summary>
-    public void UpgradePiggyBank(int totalLevelCount)
+    public void Upgrade(int totalLevelCount)
     {
         Reset();
         PiggyBankMainLevel = Math.Clamp(PiggyBankMainLevel + 1, 0, Math.Max(0, totalLevelCount - 1));

@@ -9,7 +9,7 @@ internal static class SafeCheats
     [Cheat("Puts gems into the safe, as so many finished tasks would")]
     public static void FillSafe(int gems = 10)
     {
-        SafeHandler.Record.ArrangePiggyPoints(SafeHandler.Data, gems, Safe.HasCountdown);
+        SafeHandler.Record.AddGems(SafeHandler.Data, gems, Safe.HasCountdown);
         EventBusRaiser.SaveBoard();
     }
 

@@ -17,9 +17,9 @@ public sealed class SafeGemOffer : ShopBaseSpecialOffer
         EventBus<ReportEvent.SafeOpen>.Raise(new(player, paid.Gems, safe.PiggyBankLastTaskId));
         // With less in it than was sold, its day has ended and it was emptied before the order came.
         int gained = safe.PiggyBankTotalGemCount - (safe.PiggyBankTotalGemCount < paid.Gems ? 0 : paid.Gems);
-        safe.UpgradePiggyBank(SafeHandler.Data.MinMaxGems.Count);
+        safe.Upgrade(SafeHandler.Data.MinMaxGems.Count);
         if (gained > 0)
-            safe.ArrangePiggyPoints(SafeHandler.Data, gained, keepsOverflow: false);
+            safe.AddGems(SafeHandler.Data, gained, keepsOverflow: false);
         PopupManager.Forget<IReturnsAfterShop>();
     }
 }

@@ -74,11 +74,11 @@ public sealed class SafeHandler
     public void OnEvent(TaskEvent.TaskDoneProcessStarted e)
     {
         if (IsActive && Live.ShownBoard is not { IsEventBoard: true })
-            Record.ArrangePiggyPoints(Data, Data.GetConsecutiveReward(Record.PiggyBankLastTaskId), HasCountdown);
+            Record.AddGems(Data, Data.GetConsecutiveReward(Record.PiggyBankLastTaskId), HasCountdown);
     }
 
     /// <summary>A makeover is done: the safe reminds the player at home that there is more to save up for.</summary>
-    public void SendPiggy()
+    public void SendReminder()
     {
         if (IsActive && Live.IsHomeShown)
             SafeAnimationController.Send(MasterController.Instance.MasterAnimationController.AnimationEndTargets.PlayButton!);
@@ -104,7 +104,7 @@ public sealed class SafeHandler
         int overflow = Record.NextLevelPiggyBankGems;
         Record.Reset();
         if (overflow > 0)
-            Record.ArrangePiggyPoints(Data, overflow, HasCountdown);
+            Record.AddGems(Data, overflow, HasCountdown);
         Record.NextLevelPiggyBankGems = 0;
         SaveBoard();
     }

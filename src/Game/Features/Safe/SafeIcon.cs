@@ -3,13 +3,13 @@ namespace RibbonRoom.TimedFeatures;
 /// <summary>The safe's icon at home. The gems of the last tasks fly into it when the player comes home.</summary>
 public sealed class SafeIcon : BaseHomeIcon, IAnimatedHomeIcon
 {
-    public Label PiggyBankText = null!;
+    public Label StateText = null!;
     public Node GemIcon = null!;
 
     // The text is only made when it changes.
     private (bool IsFull, long? Value, string Language)? _shown;
 
-    public override FeatureIconType IconType => FeatureIconType.PIGGY_BANK;
+    public override FeatureIconType IconType => FeatureIconType.SAFE;
 
     private static PiggyBankEntity Record => SafeHandler.Record;
 
@@ -40,7 +40,7 @@ public sealed class SafeIcon : BaseHomeIcon, IAnimatedHomeIcon
         if (state == _shown)
             return;
         _shown = state;
-        PiggyBankText.Text =
+        StateText.Text =
             !isFull ? $"{gems}"
             : remaining is { } time ? DateUtils.GetCountdownText(time, true)
             : Localizer.Text("key_orlanssafe_full");

@@ -12,7 +12,7 @@ internal sealed class SafeReports : ReportTable
         Row<SafeOpen>("safe_open")
             .Of(e => e.BoardEntity)
             .Whole("gem_amount", e => e.GemAmount)
-            .Whole("item_task_index", e => e.PiggyLastTaskId)
+            .Whole("item_task_index", e => e.LastTaskId)
             .Player(Balances)
             .Season();
         Row<SafeInfo>("safe_info")

@@ -68,7 +68,7 @@ public sealed class NotificationManager(NotificationCentre centre)
             var data = JsonUtils.GetJsonString(new NotificationIntentData { Name = item.Name });
             var channelID = string.IsNullOrEmpty(channel) ? LowPriorityChannelID : channel;
             centre.Scheduled[id] = new(id, item.Title, item.Text, fireTime, channelID, data) { IsOfItsHour = item.IsOfItsHour };
-            LogManager.Log($"Notification set Account: {item.Name} Date: {fireTime}");
+            LogManager.Log($"Notification set Corvane: {item.Name} Date: {fireTime}");
             id++;
         }
     }

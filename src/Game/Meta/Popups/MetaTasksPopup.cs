@@ -172,7 +172,7 @@ public sealed partial class MetaTasksPopup
             Leave();
             flights.FlyMakeoverPrizes();
             if (_metaEntity.WaitingNewCharacter)
-                SafeHandler.Current?.SendPiggy();
+                SafeHandler.Current?.SendReminder();
             return;
         }
         var seconds = AutoOpeningChest.Initialize(Leave, flights.StartMetaRewardsAnimations, Node);

@@ -56,7 +56,7 @@ public partial class BoardData : IBoardData
     public int GemSetID;
     public int CoinSetID;
     public int XPSetID;
-    public SpecialTaskDataConfig? SpecialTaskDataConfig;
+    public StoryData? StoryData;
     public Sprite? EnergyTopUI;
     public Sprite? EnergyCollectableSprite;
     public Sprite? GemCollectableSprite;
@@ -107,7 +107,7 @@ public partial class BoardData : IBoardData
             index
         ];
 
-    public bool IsSpecialTaskItem(int setID) => !IsEvent() && SpecialTaskDataConfig?.IsSpecialTaskItem(setID) == true;
+    public bool IsSpecialTaskItem(int setID) => !IsEvent() && StoryData?.IsSpecialTaskItem(setID) == true;
 
     public BoosterItemData? GetBoosterItemData(int ID) => BoosterItemList.Find(booster => booster.ID == ID);
 }

@@ -15,7 +15,7 @@ public static class BoardDataLoader
         if (_mainBoard != null)
             return _mainBoard;
         var board = ReadBoard(Assets.Text);
-        board.SpecialTaskDataConfig = SpecialTaskDataConfig.Load();
+        board.StoryData = StoryData.Load();
         board.TimeLimitedTaskData = TimeLimitedTaskData.Load();
         board.MetaData = Wardrobe.Load().Expand(MetaTaskPlan.Load());
         return _mainBoard = board;

@@ -22,8 +22,7 @@ public class BoardItemCollectable : BoardItemData
     /// <summary>How many pieces fly when it is collected.</summary>
     public int AnimatedAmount => Tuned is { AnimatedAmount: not 0 } tuned ? tuned.AnimatedAmount : animatedAmount;
 
-    private BalanceCollectableConfigModel.BalanceCollectableItemModel? Tuned =>
-        CollectableManager.Instance.GetCollectableConfigModel(SetID, Level);
+    private BalanceCollectableConfigModel.BalanceCollectableItemModel? Tuned => CollectableManager.Instance.GetItemModel(SetID, Level);
 
     public int RewardAmount() => Tuned is { RewardAmount: not 0 } tuned ? tuned.RewardAmount : rewardAmount;
 }

@@ -73,7 +73,7 @@ public abstract partial class BoardItemSpawnerData : BoardItemData, IConfigAdapt
     {
         if (item.PreventRecharge(false))
         {
-            LogManager.Log("SpawnerCharge won't be active. It is prevented in remote configuration");
+            LogManager.Log("SpawnerCharge won't be active. It is prevented in vesk config");
             return;
         }
 

@@ -15,11 +15,11 @@ public class CollectableManager : ConfigManagerBase
 
     public static CollectableManager Instance => _instance ??= new();
 
-    public CollectableConfigModel? CollectableConfigModel { get; private set; }
+    public CollectableOverrides? CollectableOverrides { get; private set; }
 
-    public void Init(CollectableConfigModel? collectableModel, BalanceCollectableConfigModel? balanceCollectableModel)
+    public void Init(CollectableOverrides? collectableModel, BalanceCollectableConfigModel? balanceCollectableModel)
     {
-        CollectableConfigModel = collectableModel;
+        CollectableOverrides = collectableModel;
         if (
             balanceCollectableModel
             is not { ExtraItemIdOnBubble: { } onBubble, ExtraItemIdOnMerge: { } onMerge, CollectableItems: { } items }
@@ -42,8 +42,7 @@ public class CollectableManager : ConfigManagerBase
     public BoardItemData? GetExtraItemOnBubble(BoardData boardData) =>
         boardData.GetBoardItemDataFallback(_collectableOnBubbleFinished, true);
 
-    public BalanceCollectableItemModel? GetCollectableConfigModel(int setID, int level) =>
-        _collectableConfigs.GetValueOrDefault(new(setID, level));
+    public BalanceCollectableItemModel? GetItemModel(int setID, int level) => _collectableConfigs.GetValueOrDefault(new(setID, level));
 
     public bool IsOverrideTutorialTextStep46() => _collectableOnBubbleFinished.SetID == CoinSetID;
 }

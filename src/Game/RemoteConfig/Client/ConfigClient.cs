@@ -81,7 +81,7 @@ public static partial class ConfigClient
         var started = ConfigUtils.CurrentMillisecond();
         return features =>
         {
-            LogManager.LogAll($"GetFeatures fetched. Configuration response time: {ConfigUtils.CurrentMillisecond() - started}");
+            LogManager.LogAll($"GetFeatures fetched. Vesk response time: {ConfigUtils.CurrentMillisecond() - started}");
             result(features);
         };
     }

@@ -12,7 +12,7 @@ public class ConfigStarter : Component
         ConfigClient.Reset();
         ConfigClient.InitializeAnalyticsEntity(isAppRestart);
         ConfigClient.InitializeConfig();
-        LogManager.LogAll("InitializeConfig  called");
+        LogManager.LogAll("InitializeVesk  called");
     }
 
     /// <summary>A tester's link may choose an environment; the choice lasts until another replaces it.</summary>

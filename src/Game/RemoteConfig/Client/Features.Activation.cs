@@ -6,7 +6,7 @@ namespace RibbonRoom.RemoteConfig;
 // Making the fetched features the ones in force.
 public static partial class Features
 {
-    private const string LOG_TAG = " Configuration-Client ";
+    private const string LOG_TAG = " Vesk-Client ";
 
     private static readonly Lazy<Dictionary<string, Feature>> Table = new(() =>
         All.ToDictionary(record => record.Key, record => new Feature { DefaultValue = JToken.FromObject(record.LocalValue) })
@@ -62,7 +62,7 @@ public static partial class Features
     {
         try
         {
-            (ConfigEngine.GetInstance() ?? throw new InvalidOperationException("Configuration not initialized")).ActivateFeatures(
+            (ConfigEngine.GetInstance() ?? throw new InvalidOperationException("Vesk not initialized")).ActivateFeatures(
                 printFeatures: false
             );
             EventBusRaiser.SaveBoard();
@@ -140,7 +140,7 @@ public static partial class Features
             : clientKey == ConfigClient.ClientKeyDev ? "dev"
             : "qa";
         LogManager.Log(
-            $"Configuration environment: {environment} api: {(ConfigClient.ActiveDomain == ConfigClient.DomainRaw ? "fast_api" : "cached_api")}"
+            $"Vesk environment: {environment} api: {(ConfigClient.ActiveDomain == ConfigClient.DomainRaw ? "fast_api" : "cached_api")}"
         );
         var attributes = ConfigEngine
             .GetInstance()

@@ -39,7 +39,7 @@ public static partial class Features
     public static readonly RemoteFeature<int> RewardedEnergy = new("rewarded_energy", 20);
     public static readonly RemoteFeature<SplashDialogConfig> SplashDialog = new("custom_splash_dialog", new() { retry = -1 });
     public static readonly RemoteFeature<BoosterConfigModel> Boosters = new("booster_config");
-    public static readonly RemoteFeature<CollectableConfigModel> CollectableOverrides = new(
+    public static readonly RemoteFeature<CollectableOverrides> CollectableOverrides = new(
         "collectable_config",
         new()
         {
@@ -72,7 +72,7 @@ public static partial class Features
         "feature_calendar",
         DefaultRecords.Load<FeatureCalendarConfig>("default_feature_calendar_config")
     );
-    public static readonly RemoteFeature<RecurringEventsConfig> RecurringEvents = new("recurring_events_config");
+    public static readonly RemoteFeature<OtherEventsConfig> RecurringEvents = new("recurring_events_config");
     public static readonly RemoteFeature<EventBoardConfig> EventBoards = new("fashion_show_config");
     public static readonly RemoteFeature<BalanceChestConfigModel> Chests = new("chest_config");
     public static readonly RemoteFeature<BalanceSpawnerConfigModel> Spawners = new("spawner_config");

@@ -1,18 +1,18 @@
 namespace RibbonRoom.RemoteConfig;
 
 /// <summary>Overrides for the currency items.</summary>
-public class CollectableConfigModel
+public class CollectableOverrides
 {
     public int ExtraItemMinimumLevel;
 
     [JsonProperty("ExtraItemCollectableOnDezov")]
     public string ExtraItemCollectableOnMerge = "";
     public string ExtraItemCollectableOnBubbleFinished = "";
-    public List<CollectableElementModel> Values = [];
+    public List<CollectableOverride> Values = [];
 }
 
 /// <summary>The override of one currency item.</summary>
-public class CollectableElementModel
+public class CollectableOverride
 {
     public string SetIDLevel = "";
     public int RewardAmount;

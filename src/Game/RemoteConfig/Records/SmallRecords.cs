@@ -35,7 +35,7 @@ public class CalendarConfig
 }
 
 /// <summary>When the item album opens and whether discoveries pay a gem.</summary>
-public class ItemCollectionRemoteConfig
+public class ItemCollectionConfig
 {
     public bool GemActive;
     public bool LockedActive;

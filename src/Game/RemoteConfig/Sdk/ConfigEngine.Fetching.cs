@@ -120,7 +120,7 @@ public sealed partial class ConfigEngine
         if (merged is null)
             return false;
 
-        ConfigLogger.Log("Configuration Response Features:\n" + string.Concat(merged.Keys.Select(key => "\n" + key)));
+        ConfigLogger.Log("Vesk Response Features:\n" + string.Concat(merged.Keys.Select(key => "\n" + key)));
         UpdateFeatures(merged);
         HoldsFetchedFeatures = true;
         _delivered.UnionWith(features.Properties().Select(feature => feature.Name));

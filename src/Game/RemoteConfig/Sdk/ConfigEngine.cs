@@ -27,7 +27,7 @@ public sealed partial class ConfigEngine
             UserAttributes.SetDefaultAttributes(userid, GetPlatform());
         }
         ConfigStatusHandler.Initialize();
-        ConfigLogger.LogAll("ConfigSdk version " + SDK_VERSION);
+        ConfigLogger.LogAll("VeskSDK version " + SDK_VERSION);
     }
 
     public Context Context { get; private set; }

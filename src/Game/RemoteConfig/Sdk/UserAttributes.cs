@@ -135,7 +135,7 @@ public static class UserAttributes
     private static bool IsInitialized()
     {
         if (Attributes is null)
-            ConfigLogger.LogWarning("Configuration not initialized");
+            ConfigLogger.LogWarning("Vesk not initialized");
         return Attributes is not null;
     }
 }

@@ -27,7 +27,7 @@ public static class AnimatedRewardItemRunTimeData
         public bool meta;
         public bool last;
         public bool lastCollectable;
-        public bool dailyJackpot;
+        public bool isPrizeWheel;
         public bool inputActiveEnd;
         public bool levelUp;
         public bool bundle;

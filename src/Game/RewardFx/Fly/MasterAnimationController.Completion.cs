@@ -115,7 +115,7 @@ public sealed partial class MasterAnimationController : IEventReceiver<MetaEvent
         }
 
         bool featuresFollow = announce && flight.meta && user?.HasWaitingAnimations(flight.levelUp, flight.isEventLevelUp) == true;
-        if (flight.dailyJackpot && flight.inputActiveEnd)
+        if (flight.isPrizeWheel && flight.inputActiveEnd)
             PopupManager.InvokePopups();
         else if (!featuresFollow && !flight.newItemBox)
             PopupManager.InvokePopupsTryBlockInputWithDelay(flight);

@@ -60,7 +60,7 @@ public sealed partial class MasterAnimationController
     /// <summary>Flies a set of rewards while the player watches. Its end always comes, also when nothing can fly.</summary>
     public void InitializeRewardAnimations(MainRunTimeData mainRunTimeData)
     {
-        Watch(mustWait: mainRunTimeData.singleRunTimeData is { isGoingLevelUp: true } or { dailyJackpot: true });
+        Watch(mustWait: mainRunTimeData.singleRunTimeData is { isGoingLevelUp: true } or { isPrizeWheel: true });
         var set = new RewardSet(mainRunTimeData);
         _sets.Add(set);
         FlyTier(set, delay: 0);

@@ -5,6 +5,6 @@ public enum FeatureIconType
 {
     NONE,
     CROWN,
-    PIGGY_BANK,
+    SAFE,
     SEASON_PASS,
 }

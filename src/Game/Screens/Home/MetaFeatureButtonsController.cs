@@ -46,7 +46,7 @@ public class MetaFeatureButtonsController
         var first = _haveBoxesFlown ? FeatureIconType.CROWN : e.IconType;
         _haveBoxesFlown = false;
         if (first != FeatureIconType.NONE || !e.IsNonRegular)
-            ProcessAllAnimations(first == FeatureIconType.NONE ? FeatureIconType.PIGGY_BANK : first).Forget();
+            ProcessAllAnimations(first == FeatureIconType.NONE ? FeatureIconType.SAFE : first).Forget();
     }
 
     private async Task ProcessAllAnimations(FeatureIconType first)

@@ -38,7 +38,7 @@ public class MetaCollectableController
         if (!e.IsMeta)
             return;
         var energy = RewardData.GetCollectableRewardData(BoardData!, BoardData!.EnergySetID, e.Amount, true);
-        Fly([energy], new() { dailyJackpot = true });
+        Fly([energy], new() { isPrizeWheel = true });
     }
 
     public void OnEvent(MetaEvent.SendNewItemBoxReward e)

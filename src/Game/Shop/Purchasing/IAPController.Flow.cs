@@ -237,7 +237,7 @@ public sealed partial class IAPController
             IsEndless: slip?.IsEndless == true,
             IsSpecificOffer: package is ShopBaseSpecialOffer and not SafeGemOffer && (package is not ShopGemPackage || package.EndsAds),
             IsPopupOffer: package is ShopTieredOfferPackage,
-            IsDailyJackpot: IsDailyJackpotPackage(productId),
+            IsPrizeWheel: IsPrizeWheelPackage(productId),
             IsSeasonPass: package is ShopSeasonPassPackage,
             LocalPrice: package?.GetPurchasePrice() ?? "",
             GlobalPrice: (package?.GetPriceCent() ?? 0).ToString(CultureInfo.InvariantCulture)

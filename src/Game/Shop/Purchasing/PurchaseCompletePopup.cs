@@ -29,7 +29,7 @@ public sealed class PurchaseCompletePopup : BasePopup
         if (IsTutorialActive())
             SortingLayerManager.SetObjectSortingData(Node, SortingLayer.Default, 0);
         EventBus<CanvasEvent.OpenedPurchaseSuccessPopup>.Raise(
-            new(slip.IsMeta, _packageID, IAPController.IsDailyJackpotPackage(Detail), Detail, slip.IsInsideShopPopup)
+            new(slip.IsMeta, _packageID, IAPController.IsPrizeWheelPackage(Detail), Detail, slip.IsInsideShopPopup)
         );
     }
 

@@ -14,7 +14,7 @@ public sealed class ScreenBuilder
 
     private bool _initStarted,
         _boardInitialized,
-        _figureCharInitialized,
+        _isCharacterInitialized,
         _metaPagesInitialized,
         _tasksInitialized;
 
@@ -31,7 +31,7 @@ public sealed class ScreenBuilder
         (e.EventEntity != null ? OpenEventBoard(settled) : OpenMainBoard(e.BoardEntity, settled)).Forget();
     }
 
-    public void OnEvent(CanvasEvent.CharacterInitialized e) => _figureCharInitialized = true;
+    public void OnEvent(CanvasEvent.CharacterInitialized e) => _isCharacterInitialized = true;
 
     public void OnEvent(TaskEvent.BoardTasksSpawned e) => _tasksInitialized = true;
 
@@ -62,7 +62,7 @@ public sealed class ScreenBuilder
     {
         // Everybody else hears of the board first.
         await Async.NextFrame(Life);
-        await Async.Until(() => _figureCharInitialized, Life);
+        await Async.Until(() => _isCharacterInitialized, Life);
         LogManager.LogAll("Initialized with Initialize Board");
 
         // Only the home screen shows a level-up that was open when the game closed.

@@ -11,12 +11,12 @@ public sealed partial class SessionStartFunnelController : IConfigStatusListener
         if (state == StatusState.Start)
         {
             _configStatusStartTimes[status] = Now;
-            LogManager.Log($"ConfigStartFunnel Status Start LOG_{(int)status}_{status} current ms: {Now}");
+            LogManager.Log($"VeskSessionStartFunnel Status Start LOG_{(int)status}_{status} current ms: {Now}");
         }
         else if (state == StatusState.Finish && _configStatusStartTimes.Remove(status, out var start))
         {
             _configStatusDurations[status] = Now - start;
-            LogManager.Log($"ConfigStartFunnel Status Finish LOG_{(int)status}_{status} durationMs: {Now - start} current ms: {Now}");
+            LogManager.Log($"VeskSessionStartFunnel Status Finish LOG_{(int)status}_{status} durationMs: {Now - start} current ms: {Now}");
         }
     }
 
@@ -25,7 +25,7 @@ public sealed partial class SessionStartFunnelController : IConfigStatusListener
         if (_configStatusDurations.Count == 0)
             return;
         var lines = _configStatusDurations.Select(step => $"LOG_{(int)step.Key}_{step.Key} DurationMs: {step.Value}\n");
-        LogManager.Log($"ConfigStartFunnel Final Info: {string.Concat(lines)} current ms: {Now}");
+        LogManager.Log($"VeskSessionStartFunnel Final Info: {string.Concat(lines)} current ms: {Now}");
         EventBus<ReportEvent.ConfigStartFunnel>.Raise(
             new(_configStatusDurations.ToDictionary(step => $"LOG_{(int)step.Key}", step => step.Value))
         );

@@ -12,7 +12,7 @@ public sealed partial class MasterController
     public MasterApiController MasterApiController { get; } = new();
     public AccountController AccountController { get; } = new();
     public PlayerNameListManager PlayerNameListManager { get; } = new();
-    public ConfigExceptionController ConfigExceptionController { get; } = new();
+    public ConfigFailureReporter ConfigFailureReporter { get; } = new();
     public IAPController IAPController { get; private set; } = null!;
     public ActiveSeason ActiveSeason { get; private set; } = new();
     public TopCollectableController TopCollectableController { get; } = new();

@@ -17,7 +17,7 @@ public sealed partial class MasterController
 
         var waitStart = DateUtils.CurrentMillisecond();
         await Async.Until(() => ConfigEngine.GetInstance()?.IsCachedFeaturesInitialize() == true, Life);
-        LogManager.Log("Configuration Cached Features Wait MS: " + (DateUtils.CurrentMillisecond() - waitStart));
+        LogManager.Log("Vesk Cached Features Wait MS: " + (DateUtils.CurrentMillisecond() - waitStart));
 
         ConfigClient.ArrangeTesterStatusWithIDFA();
         SetCalendarAttributes();
@@ -26,7 +26,7 @@ public sealed partial class MasterController
         MasterFeatureHandler.InitializeBoardTaskHandler();
         await Features.ProcessGenericRollout();
         ConfigClient.SendPredefinedAttributeEvent();
-        LogManager.LogAll("Configuration ActivateFeatures completed in game start");
+        LogManager.LogAll("Vesk ActivateFeatures completed in game start");
         ConfigClient.ArrangeTesterStatusWithIDFA();
         ConfigClient.NamespaceHandler?.TrySendReports();
         EventBus<SplashScreenEvent.FeaturesActivated>.Raise(new());
@@ -37,14 +37,14 @@ public sealed partial class MasterController
     {
         try
         {
-            MasterFeatureHandler.SetCalendarAttributesStatic(
+            MasterFeatureHandler.SetCalendarAttributes(
                 ConfigClient.GetFeatureValue<FeatureCalendarConfig>(Features.FeatureCalendar.Key, true),
                 DateUtils.CurrentMillisecond()
             );
         }
         catch (Exception e)
         {
-            LogManager.LogFailure("Calendar Configuration attribute pre-set failed", e);
+            LogManager.LogFailure("Calendar Vesk attribute pre-set failed", e);
         }
     }
 

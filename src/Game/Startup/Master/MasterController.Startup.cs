@@ -85,7 +85,7 @@ public sealed partial class MasterController
         await Async.Until(() => ContentDownloader.IsInitialized, timeOutMax / 1000f, Life);
         var inTime = HaveAnswered();
         var summary =
-            $"MasterInit Configuration, DataSave, Attribution {(inTime ? "success" : "timeout")} in {DateUtils.CurrentMillisecond() - began}ms . "
+            $"MasterInit Vesk, DataSave, Appsflyer {(inTime ? "success" : "timeout")} in {DateUtils.CurrentMillisecond() - began}ms . "
             + $"Timeout was {timeOutMax}";
         if (inTime)
             LogManager.LogDebug(summary);
@@ -96,12 +96,12 @@ public sealed partial class MasterController
 
     private static async Task<bool> FetchRemoteFeatures()
     {
-        LogManager.LogAll("MasterInitMain FetchRemoteFeatures started");
+        LogManager.LogAll("MasterInitMain MainInitProcessVeskFetch started");
         var stages = new StageLog("MasterInitMain");
         var answered = new TaskCompletionSource<bool>();
         ConfigClient.GetFeaturesPartial(_ => answered.TrySetResult(true));
         await answered.Task;
-        stages.Done("FetchRemoteFeatures finished in", "ms");
+        stages.Done("MainInitProcessVeskFetch finished in", "ms");
         return true;
     }
 
@@ -126,7 +126,7 @@ public sealed partial class MasterController
             _isRecordFinal = true;
             SessionFunnelController.SetGameStatus(GameSessionStatus.VeskCalculateFeatures, GameStatusState.Start);
             await SetAttributesAndCalculateFeatures(_boardEntity, country);
-            stages.Done("SetAttributesAndCalculateFeatures");
+            stages.Done("SetVeskAttributesAndCalculateFeatures");
             SessionFunnelController.SetGameStatus(GameSessionStatus.VeskCalculateFeatures, GameStatusState.Finish);
         }
         catch (Exception e) when (e is not OperationCanceledException)

@@ -17,10 +17,10 @@ public sealed class CompanyMark : Component
         if (Sprite.Exists($"startup/{company}_bg"))
             Background.Sprite = Sprite.Get($"startup/{company}_bg");
         else
-            LogManager.LogWarning($"CompanySplash: no background startup/{company}_bg; keeping default background.");
+            LogManager.LogWarning($"TavrelSplash: no background startup/{company}_bg; keeping default background.");
         if (!Sprite.Exists($"startup/{company}"))
         {
-            LogManager.LogWarning($"CompanySplash: no logo startup/{company}; keeping default logo.");
+            LogManager.LogWarning($"TavrelSplash: no logo startup/{company}; keeping default logo.");
             return;
         }
         Logo.SetActive(false);

@@ -54,7 +54,7 @@ public sealed class SplashSceneController : BaseSubscriber, IEventReceiver<Canva
     private async Task LoadFirstScene()
     {
         await Async.Until(() => ConfigClient.FeaturesActivated, MaxConfigFetchTime, Life);
-        LogManager.Log("ConfigClient Main config Is Responded : " + ConfigClient.FeaturesActivated);
+        LogManager.Log("VeskClient Main config Is Responded : " + ConfigClient.FeaturesActivated);
 
         var config = Features.Main.Value;
         SplashSceneData.RememberConceptSplash(config.use_concept_splash, config.concept_splash);

@@ -45,7 +45,7 @@ public partial class BoardTaskItemController
 
     protected BoardData BoardData { get; private set; } = null!;
 
-    private SpecialTaskData Chapter => BoardData.SpecialTaskDataConfig!.GetSpecialTaskData(BoardTaskItem.SpecialTaskID)!;
+    private SpecialTaskData Chapter => BoardData.StoryData!.GetSpecialTaskData(BoardTaskItem.SpecialTaskID)!;
 
     // Cards in the pool hear the bus too.
     private bool IsShowingTask => _data.IsParametersInitialized && Node.Active;

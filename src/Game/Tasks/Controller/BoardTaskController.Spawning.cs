@@ -170,7 +170,7 @@ public partial class BoardTaskController
     private BoardTaskItemController MakeSpecialCard(BoardTaskItem task)
     {
         var card = _strip.InstantiateEmptyTaskItem();
-        card.InitChar(0, _boardData.SpecialTaskDataConfig!.GetSpecialTaskData(task.SpecialTaskID)!.UI.CharAnimationData);
+        card.InitChar(0, _boardData.StoryData!.GetSpecialTaskData(task.SpecialTaskID)!.UI.CharAnimationData);
         return card;
     }
 

@@ -14,7 +14,7 @@ public partial class SpecialTaskData
     public SpecialTaskConfigItem? GetSpecialTaskConfig() => Live.Balance.BalanceSpecialTask?.GetItem(ID);
 }
 
-public partial class SpecialTaskDataConfig
+public partial class StoryData
 {
     /// <summary>The story stops where the authored list or the remote one stops.</summary>
     public bool IsSpecialTaskMaxOut(int currentID) => SpecialTaskDataList.ElementAtOrDefault(currentID - 1)?.GetSpecialTaskConfig() == null;

@@ -9,7 +9,7 @@ public class SpecialTaskIconCreator(BoardEntity boardEntity, BoardData boardData
 
     private SpecialTaskEntity Story => boardEntity.BoardTask.SpecialTaskEntity ??= new();
 
-    private bool IsMaxedOut => boardData.SpecialTaskDataConfig!.IsSpecialTaskMaxOut(Story.ActiveTaskID);
+    private bool IsMaxedOut => boardData.StoryData!.IsSpecialTaskMaxOut(Story.ActiveTaskID);
 
     private bool IsChapterActive => boardEntity.BoardTask.HasActiveTask(BoardTaskType.Special);
 
@@ -41,7 +41,7 @@ public class SpecialTaskIconCreator(BoardEntity boardEntity, BoardData boardData
 
     private void CreateIcon()
     {
-        var chapter = boardData.SpecialTaskDataConfig!.GetSpecialTaskData(Story.ActiveTaskID)!;
+        var chapter = boardData.StoryData!.GetSpecialTaskData(Story.ActiveTaskID)!;
         strip.AddItem(new SpecialTaskIconInfo(chapter));
         IsPresent = true;
     }

@@ -83,10 +83,7 @@ public partial class BoardTaskEntity
         for (int i = 0; i < ActiveTasks.Count; i++)
         {
             var task = ActiveTasks[i];
-            if (
-                task.BoardTaskType == BoardTaskType.Special
-                && _boardData.SpecialTaskDataConfig?.GetSpecialTaskData(task.SpecialTaskID) is { } chapter
-            )
+            if (task.BoardTaskType == BoardTaskType.Special && _boardData.StoryData?.GetSpecialTaskData(task.SpecialTaskID) is { } chapter)
                 ActiveTasks[i] = new BoardTaskItem(chapter);
             else if (
                 task is { BoardTaskType: BoardTaskType.Default, IsStaticTask: false }

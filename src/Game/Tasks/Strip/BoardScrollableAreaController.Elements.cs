@@ -129,7 +129,7 @@ public partial class BoardScrollableAreaController
             return [];
         int chapterID = _boardEntity.BoardTask.SpecialTaskEntity?.ActiveTaskID ?? 1;
         return _boardData
-            .SpecialTaskDataConfig!.SpecialTaskDataList.Skip(chapterID - 1)
+            .StoryData!.SpecialTaskDataList.Skip(chapterID - 1)
             .Take(2)
             .Select(chapter => chapter.UI.CharAnimationData)
             .Append(_boardData.TimeLimitedTaskData.TimeLimitedTaskDataUI?.CharAnimationData);

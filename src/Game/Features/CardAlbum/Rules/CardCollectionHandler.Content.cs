@@ -24,9 +24,9 @@ public sealed partial class CardCollectionHandler
             isTime: true
         );
         LogManager.LogAll(
-            $"CardCollection GetContentRequest ID: {ID} contentLabel: {Label} userLevel: {_player.User.Level} "
+            $"CardCollection GetAddressableRequest ID: {ID} addressableLabel: {Label} userLevel: {_player.User.Level} "
                 + $"AddressableDownloadLevel: {_manager.Config.ContentDownloadLevel} TeaserLevel: {Album.TeaserLevel} "
-                + $"UnlockLevel: {Album.UnlockLevel} ContentDownloadType: {type}"
+                + $"UnlockLevel: {Album.UnlockLevel} AddressableDownloadType: {type}"
         );
         MasterController.Instance.ContentDownloader.AddRequest(
             new(ID, Label)

@@ -68,7 +68,7 @@ public sealed partial class CardCollectionHandler : FeatureHandlerBase, IBoardEv
     /// <summary>For the log: what an album lacks that is not due.</summary>
     internal string Obstacle =>
         _record == null ? "no entity"
-        : !_content.IsHere ? $"no content. Label={Label}"
+        : !_content.IsHere ? $"no addressable. Label={Label}"
         : IsCollectionFinished && !IsStarted ? "Finished+NotStarted"
         : $"state={CollectionState} finished={_record.IsFinishedCompletely}";
 

@@ -89,7 +89,7 @@ public sealed partial class CardCollectionHandlerManager : FeatureHandlerBase, I
         foreach (var album in _albums.TakeWhile(album => album != due))
             LogManager.LogAll($"CardCollection SetActiveCollection: handler {album.ID} skipped — {album.Obstacle}");
         if (due is { IsDue: false })
-            LogManager.LogAll($"CardCollection SetActiveCollection: handler {due.ID} waiting for content (finish pending)");
+            LogManager.LogAll($"CardCollection SetActiveCollection: handler {due.ID} waiting for addressable (finish pending)");
         if (due is not { IsDue: true } || due == ActiveCardCollectionHandler)
             return;
         LogManager.LogAll($"CardCollection HandlerManager MakeActiveCollection handler id: {due.ID}");

@@ -25,8 +25,7 @@ public sealed partial class DailyChallengeDayHandler : ITaskProgressHandler
 
     public void MergeItem() => AddTaskPoint(FeatureTaskType.DezovItem, 1);
 
-    public void CompleteTask(CompleteTaskTaskData taskProgressData) =>
-        AddTaskPoint(FeatureTaskType.CompleteTask, taskProgressData.AddedPoint);
+    public void CompleteTask(CompletedTaskData taskProgressData) => AddTaskPoint(FeatureTaskType.CompleteTask, taskProgressData.AddedPoint);
 
     public void SpendEnergy(int addedPoint) => AddTaskPoint(FeatureTaskType.SpendEnergy, addedPoint);
 

@@ -62,7 +62,7 @@ public abstract partial class RecurringEventHandlerBase
     /// <summary>The content is there: the event appears where it belongs in its present state.</summary>
     protected virtual void OnReceiveContent()
     {
-        LogManager.LogAll($"Recurring Event OnReceiveContent started {ID}");
+        LogManager.LogAll($"Recurring Event OnReceiveAddressable started {ID}");
         ActivateProcessing();
         SetState();
         IsInitialized = true;
@@ -70,7 +70,7 @@ public abstract partial class RecurringEventHandlerBase
             End(IsAllRewardsClaimed() ? FeatureEndType.MaxReached : FeatureEndType.TimeOut);
         FinishInitialize();
         AddEventPointsToActiveTasks();
-        LogManager.LogAll($"Recurring Event OnReceiveContent finished {ID}");
+        LogManager.LogAll($"Recurring Event OnReceiveAddressable finished {ID}");
     }
 
     /// <summary>A turn that the player took no part in just ends.</summary>

@@ -38,7 +38,7 @@ public abstract partial class RecurringEventHandlerBase
         // The steps may have been changed before the turn began.
         if (EventState is EventState.EligibleOnlyTeaser or EventState.Teaser)
         {
-            LogManager.Log($"Recurring Event {ID} SetRemoteRewards called again while in state {EventState}");
+            LogManager.Log($"Recurring Event {ID} SetVeskRewards called again while in state {EventState}");
             RecurringEventEntity.SetRemoteRewards(ModelData);
         }
         ModelData.SetLocalSaveRewards(RecurringEventEntity);

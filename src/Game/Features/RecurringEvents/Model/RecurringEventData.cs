@@ -15,8 +15,6 @@ public class RecurringEventData(RecurringEventConfigItem remoteConfig)
     public Dictionary<int, int> BoardTaskEventPointEconomy => remoteConfig.BoardTaskEventPointEconomy;
     public List<int> CurrencyRewardEconomy => remoteConfig.CurrencyRewardEconomy;
     public int InitialEventCurrency => remoteConfig.InitialEventCurrency;
-
-    [JsonProperty("AddressableLabel")]
     public string ContentLabel => remoteConfig.ContentLabel;
     public List<RecurringRewardData>? RemoteRewards => remoteConfig.Rewards;
 

@@ -35,7 +35,7 @@ public static class DemoClient
     {
         var started = ConfigUtils.CurrentMillisecond();
         ConfigLogger.SetLoggingEnabled(true);
-        Note("InitializeConfig started");
+        Note("InitializeVesk started");
         var features = new Dictionary<string, Feature>
         {
             [KeyBalanceFeature] = new() { DefaultValue = JToken.FromObject(new BalanceFeature("A")) },
@@ -47,17 +47,18 @@ public static class DemoClient
         var context = new Context
         {
             StaticFeatures = features,
-            ExperimentTrackingCallback = detail => ConfigLogger.Log("ConfigDemo ExperimentTrackingCallback:" + detail),
-            ForcedValueTrackingCallback = detail => ConfigLogger.Log("ConfigDemo ForcedValueTrackingCallback:" + detail),
+            ExperimentTrackingCallback = detail => ConfigLogger.Log("VeskDemo ExperimentTrackingCallback:" + detail),
+            ForcedValueTrackingCallback = detail => ConfigLogger.Log("VeskDemo ForcedValueTrackingCallback:" + detail),
         };
 
         ConfigEngine.Destroy();
         LocalConfigService.Start();
         var engine = ConfigEngine.Init(Service.Domain, Service.ClientKey, Device.Id, context, true, 15);
-        engine.OnConfigRestClientResult += (success, isLocal) => ConfigLogger.Log($"ArrangeResponseEvents success: {success} {isLocal}");
-        Note("Configuration.Init finished");
+        engine.OnConfigRestClientResult += (success, isLocal) =>
+            ConfigLogger.Log($"ArrangeVeskResponseEvents success: {success} {isLocal}");
+        Note("Vesk.Init finished");
         UserAttributes.SetInitAttributes("1.0.0", App.Version, 1692889465629, 1);
-        Note("UserAttributes.SetInitAttributes finished");
+        Note("VeskAttribute.SetInitAttributes finished");
         UserAttributes.SetAttributes(
             new()
             {
@@ -66,7 +67,7 @@ public static class DemoClient
                 [UserAttributes.INSTALL_COUNTRY] = "TR",
             }
         );
-        Note("DemoApp UserAttributes.SetAttributes finished");
+        Note("DemoApp VeskAttribute.SetAttributes finished");
 
         void Note(string step) =>
             ConfigLogger.Log($"{ConfigEngine.CUSTOM_LOG_SUFFIX} {step} at {ConfigUtils.CurrentMillisecond() - started}ms");

@@ -46,13 +46,13 @@ public static class AdRevenuePendingQueue
         Note("requeued what could not be sent.");
     }
 
-    private static void Note(string what) => LogManager.Log("Mediation - Buffered - AdRevenuePendingQueue " + what);
+    private static void Note(string what) => LogManager.Log("Mediation - AdMob - AdRevenuePendingQueue " + what);
 
     private static List<AdPaidEvent> Newest(IEnumerable<AdPaidEvent> events)
     {
         var all = events.DistinctBy(paid => paid.event_id).ToList();
         if (all.Count > MaxEvents)
-            LogManager.LogWarning($"Mediation - Buffered - AdRevenuePendingQueue cap hit: dropped {all.Count - MaxEvents} oldest event(s)");
+            LogManager.LogWarning($"Mediation - AdMob - AdRevenuePendingQueue cap hit: dropped {all.Count - MaxEvents} oldest event(s)");
         return [.. all.TakeLast(MaxEvents)];
     }
 

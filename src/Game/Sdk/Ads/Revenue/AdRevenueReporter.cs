@@ -29,7 +29,7 @@ public sealed class AdRevenueReporter : Component, IAppListener
             key = key[..length];
         else
         {
-            LogManager.LogWarning("Mediation - Buffered - AdRevenueReporter - secret key is not base64. Falling back to UTF-8 bytes.");
+            LogManager.LogWarning("Mediation - AdMob - AdRevenueReporter - secret key is not base64. Falling back to UTF-8 bytes.");
             key = Encoding.UTF8.GetBytes(secretKey);
         }
         var hash = Convert.ToHexStringLower(SHA256.HashData(body));
@@ -38,7 +38,7 @@ public sealed class AdRevenueReporter : Component, IAppListener
 
     public void ReportAdPaid(AdNotice notice, AdInfo ad)
     {
-        LogManager.Log($"Mediation - Buffered - AdRevenueReporter - AdPaid received. adUnit={notice.Unit} revenue={ad.Revenue:F6}");
+        LogManager.Log($"Mediation - AdMob - AdRevenueReporter - AdPaid received. adUnit={notice.Unit} revenue={ad.Revenue:F6}");
         AdRevenuePendingQueue.Add(AdPaidEvent.From(notice, ad));
         TryFlushPending();
     }
@@ -69,7 +69,7 @@ public sealed class AdRevenueReporter : Component, IAppListener
         _inFlight = true;
         var body = JsonUtils.ForceSerializeToJson(new AdRevenueRequest(MasterController.GetDeviceUniqueIdentifier(), batch));
         long now = DateUtils.CurrentMillisecond();
-        LogManager.Log($"Mediation - Buffered - AdRevenueReporter REQUEST POST {Path} {batch.Count} event(s)");
+        LogManager.Log($"Mediation - AdMob - AdRevenueReporter REQUEST POST {Path} {batch.Count} event(s)");
         var response = await Http.Send(
             new(Address.TrimEnd('/') + Path, "POST", body)
             {
@@ -85,19 +85,19 @@ public sealed class AdRevenueReporter : Component, IAppListener
             Life
         );
         _inFlight = false;
-        LogManager.Log($"Mediation - Buffered - AdRevenueReporter RESPONSE HTTP {response.Status} err={response.Error}");
+        LogManager.Log($"Mediation - AdMob - AdRevenueReporter RESPONSE HTTP {response.Status} err={response.Error}");
 
         // A busy or broken server may take it later; one that refuses it always will.
         if (response.Status is < 1 or 429 or >= 500)
         {
             LogManager.LogWarning(
-                $"Mediation - Buffered - AdRevenueReporter - HTTP {response.Status} {response.Error}. {batch.Count} event(s) wait."
+                $"Mediation - AdMob - AdRevenueReporter - HTTP {response.Status} {response.Error}. {batch.Count} event(s) wait."
             );
             AdRevenuePendingQueue.Requeue();
             return;
         }
         if (!response.IsSuccess)
-            LogManager.LogWarning($"Mediation - Buffered - AdRevenueReporter - server responded with HTTP {response.Status} (non-2xx).");
+            LogManager.LogWarning($"Mediation - AdMob - AdRevenueReporter - server responded with HTTP {response.Status} (non-2xx).");
         AdRevenuePendingQueue.ConfirmSent();
         TryFlushPending();
     }

@@ -1,11 +1,11 @@
 namespace RibbonRoom.RemoteConfig;
 
 /// <summary>Reports the SDK's failures. Those from before the reports have started go out after the next one.</summary>
-public class ConfigExceptionController : IConfigExceptionLogger
+public class ConfigFailureReporter : IConfigExceptionLogger
 {
     private readonly List<ReportEvent.GenericErrorEvent> _waiting = [];
 
-    public ConfigExceptionController() => ConfigExceptionHandler.Initialize(this);
+    public ConfigFailureReporter() => ConfigExceptionHandler.Initialize(this);
 
     public void ReportFailure(ConfigError errorName, string message, int code)
     {

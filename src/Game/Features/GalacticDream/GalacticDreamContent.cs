@@ -1,7 +1,5 @@
 namespace RibbonRoom.RecurringEvents;
 
-public class GalacticDreamConfig(RecurringEventConfigItem remoteConfig) : RecurringEventConfig<GalacticDreamContent>(remoteConfig);
-
 /// <summary>What the dream is made of.</summary>
 public class GalacticDreamContent : RecurringEventContentBase
 {

@@ -1,7 +1,5 @@
 namespace RibbonRoom.RecurringEvents;
 
-public class ArtStudioConfig(RecurringEventConfigItem remoteConfig) : RecurringEventConfig<ArtStudioContent>(remoteConfig);
-
 /// <summary>What the studio is made of.</summary>
 public class ArtStudioContent : RecurringEventContentBase
 {

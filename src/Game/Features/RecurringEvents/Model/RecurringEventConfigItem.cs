@@ -1,11 +1,5 @@
 namespace RibbonRoom.RemoteConfig;
 
-/// <summary>Recurring events that have no feature key of their own.</summary>
-public class RecurringEventsConfig
-{
-    public List<RecurringEventConfigItem> RecurringEvents = [];
-}
-
 /// <summary>What all recurring events have in common; the id -1 stands for no event.</summary>
 public class RecurringEventConfigItem
 {
@@ -27,6 +21,12 @@ public class RecurringEventConfigItem
 
     [JsonProperty("AddressableLabel")]
     public string ContentLabel = "";
+}
+
+/// <summary>Recurring events that have no feature key of their own.</summary>
+public class OtherEventsConfig
+{
+    public List<RecurringEventConfigItem> RecurringEvents = [];
 }
 
 /// <summary>A recurring event with rules of its own beside the common ones.</summary>

@@ -1,7 +1,5 @@
 namespace RibbonRoom.RecurringEvents;
 
-public class RushConfig(RecurringEventConfigItem remoteConfig) : RecurringEventConfig<RushContent>(remoteConfig);
-
 /// <summary>What the trip is made of.</summary>
 public class RushContent : RecurringEventContentBase
 {

@@ -1,11 +1,11 @@
 namespace RibbonRoom.Tasks;
 
 /// <summary>The story's chapters in order.</summary>
-public partial class SpecialTaskDataConfig
+public partial class StoryData
 {
     public List<SpecialTaskData> SpecialTaskDataList = [];
 
-    public static SpecialTaskDataConfig Load() => JsonUtils.LoadFromFile<SpecialTaskDataConfig>("tasks/story") ?? new();
+    public static StoryData Load() => JsonUtils.LoadFromFile<StoryData>("tasks/story") ?? new();
 
     /// <summary>An unknown number gives the first chapter.</summary>
     public SpecialTaskData? GetSpecialTaskData(int id) =>

@@ -1,7 +1,7 @@
 namespace RibbonRoom.TimedFeatures;
 
 /// <summary>The album as it is authored: its tabs, and the pace at which it scrolls by itself.</summary>
-public sealed class ItemCollectionConfig
+public sealed class ItemCollectionData
 {
     public float AutoScrollInitialWait;
     public float AutoScrollTabChangeDelay;
@@ -12,7 +12,7 @@ public sealed class ItemCollectionConfig
     /// <summary>Items that are never new to the player. No tab may show them.</summary>
     public List<ItemInfo> AlwaysDiscoveryItems = [];
 
-    public static ItemCollectionConfig Load() => JsonUtils.LoadFromFile<ItemCollectionConfig>("daily/album")!;
+    public static ItemCollectionData Load() => JsonUtils.LoadFromFile<ItemCollectionData>("daily/album")!;
 }
 
 /// <summary>One tab of the album.</summary>
