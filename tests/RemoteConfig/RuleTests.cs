@@ -91,10 +91,7 @@ public sealed class RuleTests : IDisposable
         {
             WeeklyRotation = new() { CycleWeeks = 1, Weeks = [new() { Parts = [Part(0, 10), Part(3, 20)] }] },
         };
-        MasterFeatureHandler.SetCalendarAttributes(
-            calendar,
-            FeatureCalendarResolver.WeekAnchorMs + day * FeatureCalendarResolver.MsPerDay
-        );
+        MasterFeatureHandler.SetCalendarAttributes(calendar, FeatureCalendarResolver.WeekAnchorMs + day * FeatureCalendarResolver.MsPerDay);
         Assert.Equal(turn, (int?)UserAttributes.GetAttribute("next_race"));
 
         static WeekPart Part(int startDay, int turn) =>
