@@ -53,13 +53,22 @@ public sealed class GalacticDreamRulesTests : ModelTests.ModelBench
         var multiplier = FeatureHandlers.EnergyMultiplierHandler;
         multiplier.Initialize(Player);
         multiplier.SetActive();
-        (multiplier.Config!.IsActive, multiplier.Config.CurrencyClosestLevelProbability) = (true, share);
-        var dream = Begin("1:1");
         var levels = new int[4];
-        for (var i = 0; i < 100; i++)
+        // It is the built-in record, which other tests read, too.
+        var config = multiplier.Config!;
+        try
         {
-            Tap(dream, 3);
-            levels[dream.GetCurrencySpawnLevel()]++;
+            (config.IsActive, config.CurrencyClosestLevelProbability) = (true, share);
+            var dream = Begin("1:1");
+            for (var i = 0; i < 100; i++)
+            {
+                Tap(dream, 3);
+                levels[dream.GetCurrencySpawnLevel()]++;
+            }
+        }
+        finally
+        {
+            (config.IsActive, config.CurrencyClosestLevelProbability) = (false, 0);
         }
         Assert.InRange(levels[3], least, most);
         Assert.Equal(100, levels[2] + levels[3]);
