@@ -68,7 +68,7 @@ public partial class Bench
     /// <summary>What a player would touch in place of the button of that path.</summary>
     public static Node? GetCover(string path) =>
         Visible(path) is { } node
-        && node.Get<Button>() is not null
+        && node.GetInChildren<Button>() is not null
         && Pointer.HitTest(Camera.ToScreen(node.WorldRect.Center)) is { } top
         && !top.IsWithin(node)
             ? top
