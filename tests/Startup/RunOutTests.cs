@@ -106,7 +106,8 @@ public sealed class RunOutTests
         var (record, now) = (game.Master.BoardEntity, DateUtils.CurrentMillisecond());
         record.Inventory.ArchiveTaskItems = [new(now / 1000 + Hour, new ItemLinkID(1, 0)) { Activated = true }];
         game.MoveClock(72 * Hour);
-        record.NoteRunOut(now);
+        record.DoubtTimeSince(now, 72 * Hour * 1000L);
+        record.NoteRunOut();
         game.MoveClock(-72 * Hour);
         record.MoveWaits(-72 * Hour * 1000L);
         record.BringBackRunOut();

@@ -24,6 +24,8 @@ public sealed class WrongClockTests
             (-TenYears, false),
             (-TenYears, true),
             (Day, false),
+            (600, true),
+            (Day, true),
             (TenYears, false),
             (TenYears, true),
         ];
@@ -87,34 +89,47 @@ public sealed class WrongClockTests
         }
     }
 
-    /// <param name="course">By how many hours the clock is set, in the open or the closed game, or for how many the computer is off.</param>
+    /// <param name="course">
+    /// By how many hours the clock is set, in the open or the closed game, or for how many the computer is off or sleeps; each with what is then
+    /// left of a trade's 48.
+    /// </param>
     [Theory]
-    [InlineData("+24", "-24", "-2", "closed +2", "off 10")]
-    [InlineData("+24", "-24", "off 26")]
-    [InlineData("-20", "off 10", "closed +20", "off 26")]
-    [InlineData("closed -87600", "off 10", "closed +87600", "off 10")]
+    [InlineData("+24: 48", "-24: 48", "-2: 48", "closed +2: 48", "off 10: 38")]
+    [InlineData("+24: 48", "-24: 48", "off 26: 22")]
+    [InlineData("+24: 48", "closed -24: 48", "off 10: 38", "+5: 38", "closed -5: 38")]
+    [InlineData("-20: 48", "off 10: 38", "closed +20: 38", "off 26: 12")]
+    [InlineData("closed -87600: 48", "off 10: 38", "closed +87600: 38", "off 10: 28")]
+    // To a closed game a clock that runs ahead is time that has passed, until it is put right.
+    [InlineData("closed +24: 24", "-24: 48", "closed +2: 46", "closed -2: 48", "off 26: 22")]
+    [InlineData("closed +24: 24", "off 10: 14", "-22: 36", "-2: 38", "off 10: 28")]
+    [InlineData("closed +40: 8", "off 10: 0", "asleep 5: 0", "closed -40: 33")]
+    [InlineData("closed +45: 3", "asleep 10: 0", "-45: 38")]
+    [InlineData("closed +87600: 0", "closed -87600: 48", "off 10: 38")]
+    // After a night with the computer off nobody knows which clock was wrong, until both agree.
+    [InlineData("off 10: 38", "-2: 40", "+2: 38", "-24: 38", "closed +24: 38")]
     public void OnlyTimeThatHasPassedCounts(params string[] course)
     {
         using var game = new PlayedGame(developer: true);
         game.ReturnAt(14);
         game.Master.BoardEntity.Inventory.ArchiveTaskItems = [new(Now / 1000 + 2 * Day, new ItemLinkID(1, 0)) { Activated = true }];
         EventBusRaiser.SaveBoard();
-        var hoursLeft = 48;
         foreach (var step in course)
         {
             (game.User.Energy, game.User.NextEnergyUpdatesAt) = (0, Now + 120_000);
-            var hours = int.Parse(step.Split(' ')[^1]);
-            if (step.StartsWith("off"))
+            var deed = step.Split(':')[0];
+            var hours = int.Parse(deed.Split(' ')[^1]);
+            if (deed.StartsWith("off"))
             {
                 game.Close();
                 // Then it is on for longer than it had been.
                 Device.Advance(1800);
                 game.MoveClock(hours * Hour - 1800);
                 game.Start();
-                hoursLeft -= hours;
                 Assert.Equal(100, game.User.Energy);
             }
-            else if (step.StartsWith("closed"))
+            else if (deed.StartsWith("asleep"))
+                game.Sleep(hours * Hour);
+            else if (deed.StartsWith("closed"))
                 game.Reopen(hours * Hour);
             else
             {
@@ -122,8 +137,8 @@ public sealed class WrongClockTests
                 App.NoticeSleep();
             }
             game.Step(1);
-            var trade = Assert.Single(game.Master.BoardEntity.Inventory.ArchiveTaskItems);
-            Assert.Equal(hoursLeft, (trade.EndTimeSeconds - Now / 1000.0) / Hour, tolerance: 0.05);
+            var left = game.Master.BoardEntity.Inventory.ArchiveTaskItems.Sum(trade => (trade.EndTimeSeconds - Now / 1000.0) / Hour);
+            Assert.Equal(step, $"{deed}: {Math.Round(left)}");
         }
     }
 }

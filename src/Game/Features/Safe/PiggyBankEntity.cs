@@ -54,7 +54,7 @@ public partial class PiggyBankEntity
     /// <summary>Empties the safe. Its size stays, and so do the gems that had found no room.</summary>
     public void Reset()
     {
-        (FullPiggyBankPopupEndTime, BegunSize) = (0, null);
+        (FullPiggyBankPopupEndTime, DoubtfulTime, BegunSize) = (0, null, null);
         PiggyBankTotalGemCount = PiggyBankSliderLastValue = WaitingPiggyBankGems = PiggyBankLastTaskId = PiggyBankLevel = 0;
     }
 

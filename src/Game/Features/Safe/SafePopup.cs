@@ -84,7 +84,10 @@ public sealed class SafePopup : BasePopup
         if (SafeHandler.Current is not { HasCountdown: true } || Record.PiggyBankTotalGemCount < Data.GetCurrentMax(Record))
             Record.FullPiggyBankPopupEndTime = 0;
         else if (!Record.IsFullCountdownStarted())
-            Record.FullPiggyBankPopupEndTime = DateUtils.CurrentMillisecond() + DateUtils.OneDayInMilliSeconds;
+            (Record.FullPiggyBankPopupEndTime, Record.DoubtfulTime) = (
+                DateUtils.CurrentMillisecond() + DateUtils.OneDayInMilliSeconds,
+                null
+            );
     }
 
     private void PurchaseButtonClicked(ShopBasePackage package)

@@ -1,40 +1,65 @@
 namespace RibbonRoom.Model;
 
-// To a closed game a clock that runs ahead is time that has passed. What that has ended comes back when the clock is put right.
+// To a closed game a clock that runs ahead is time that has passed. What that has taken comes back when the clock is put right.
 public partial class BoardEntity
 {
     public RunOutEntity? RunOut;
 
-    /// <summary>At a start, before anybody clears away what ran out since she last played.</summary>
-    public void NoteRunOut(long lastPlayedAt)
+    private IEnumerable<IRunsOut> Running =>
+        new IRunsOut?[]
+        {
+            User.UnlimitedEnergyEntity,
+            GetShopEntity()?.StarterPackEntity,
+            User.PiggyBankEntity,
+            BoardTask?.TimeLimitedTaskEntity,
+        }
+            .Concat(Inventory?.ArchiveTaskItems ?? [])
+            .OfType<IRunsOut>()
+            .Where(thing => thing.EndsAt > 0);
+
+    /// <param name="milliseconds">For how long of that time only the clock speaks.</param>
+    public void DoubtTimeSince(long lastPlayedAt, long milliseconds)
+    {
+        if (milliseconds <= 0)
+            return;
+        foreach (var thing in Running.Where(thing => thing.EndsAt > lastPlayedAt))
+            (thing.DoubtfulTime ??= new() { Since = lastPlayedAt }).Add(milliseconds);
+    }
+
+    /// <summary>What runs out within a second, before anybody clears it away.</summary>
+    public void NoteRunOut()
     {
         var now = DateUtils.CurrentMillisecond();
-        bool HasRunOut(long end) => end > lastPlayedAt && end <= now;
+        bool IsNearlyOver(IRunsOut thing) => thing.DoubtfulTime != null && thing.EndsAt <= now + 1000;
+        bool IsGoneForGood(IRunsOut thing) => thing.EndsAt + thing.DoubtfulTime!.Milliseconds <= now;
 
-        var runOut = new RunOutEntity { LastPlayedAt = lastPlayedAt };
-        if (User.UnlimitedEnergyEntity is { Active: true } energy && HasRunOut(energy.EndMs))
-            runOut.UnlimitedEnergy = energy;
-        runOut.Trades = (Inventory?.ArchiveTaskItems ?? []).FindAll(trade => trade.IsActive() && HasRunOut(trade.EndTimeSeconds * 1000));
+        if (!Running.Any(IsNearlyOver))
+            return;
+        var runOut = RunOut ??= new();
+        if (User.UnlimitedEnergyEntity is { Active: true } energy && IsNearlyOver(energy))
+            runOut.UnlimitedEnergy = RecordCopy.Of(energy);
+        foreach (var trade in (Inventory?.ArchiveTaskItems ?? []).Where(trade => trade.IsActive() && IsNearlyOver(trade)))
+        {
+            runOut.Trades.RemoveAll(other => other.LinkId == trade.LinkId || IsGoneForGood(other));
+            runOut.Trades.Add(RecordCopy.Of(trade));
+        }
         if (
             BoardTask is { TimeLimitedTaskEntity: { } hurry }
-            && HasRunOut(hurry.TaskEndTime)
+            && IsNearlyOver(hurry)
             && BoardTask.ActiveTasks.Find(task => task.BoardTaskType == BoardTaskType.TimeLimited) is { } customer
         )
-            (runOut.Customer, runOut.Hurry) = (customer, hurry);
-        if (User.PiggyBankEntity is { } safe && HasRunOut(safe.FullPiggyBankPopupEndTime))
-            runOut.Safe = safe;
-        if (GetShopEntity()?.StarterPackEntity is { StarterPackDisabled: false } pack && HasRunOut(pack.StarterPackFinishTime))
-            runOut.StarterPackEnd = pack.StarterPackFinishTime;
-        if (!runOut.IsEmpty)
-            RunOut = RecordCopy.Of(runOut);
+            (runOut.Customer, runOut.Hurry) = (RecordCopy.Of(customer), RecordCopy.Of(hurry));
+        if (User.PiggyBankEntity is { FullPiggyBankPopupEndTime: > 0 } safe && IsNearlyOver(safe))
+            runOut.Safe = RecordCopy.Of(safe);
+        if (GetShopEntity()?.StarterPackEntity is { StarterPackDisabled: false } pack && IsNearlyOver(pack))
+            runOut.StarterPack = RecordCopy.Of(pack);
     }
 
     /// <summary>What would still run. A clock may be put right in several steps, so the rest stays noted.</summary>
     public void BringBackRunOut()
     {
         var now = DateUtils.CurrentMillisecond();
-        // A clock that is further back than when she had last played has ended nothing.
-        if (RunOut is not { } runOut || now < runOut.LastPlayedAt)
+        if (RunOut is not { } runOut)
             return;
         if (runOut.UnlimitedEnergy is { } energy && energy.EndMs > now)
         {
@@ -58,10 +83,14 @@ public partial class BoardEntity
             runOut.Safe = null;
             BringBack(safe);
         }
-        if (runOut.StarterPackEnd > now && GetShopEntity()?.StarterPackEntity is { } pack)
+        if (runOut.StarterPack is { } noted && noted.StarterPackFinishTime > now && GetShopEntity()?.StarterPackEntity is { } pack)
         {
-            (pack.StarterPackDisabled, pack.StarterPackFinishTime) = (false, runOut.StarterPackEnd);
-            runOut.StarterPackEnd = 0;
+            runOut.StarterPack = null;
+            (pack.StarterPackDisabled, pack.StarterPackFinishTime, pack.DoubtfulTime) = (
+                false,
+                noted.StarterPackFinishTime,
+                noted.DoubtfulTime
+            );
         }
         if (runOut.IsEmpty)
             RunOut = null;
@@ -88,18 +117,20 @@ public partial class BoardEntity
     }
 }
 
-/// <summary>What ran out while the game was closed.</summary>
+/// <summary>What ran out while the game was closed, and may come back.</summary>
 public class RunOutEntity
 {
-    /// <summary>By the clock of then. Notes of earlier versions don't tell it, and bring nothing back.</summary>
-    public long LastPlayedAt = long.MaxValue;
-
     public UnlimitedEnergyEntity? UnlimitedEnergy;
     public List<InventoryEntity.ArchiveTaskEntity> Trades = [];
     public BoardTaskItem? Customer;
     public TimeLimitedTaskEntity? Hurry;
     public PiggyBankEntity? Safe;
-    public long StarterPackEnd;
+    public StarterPackEntity? StarterPack;
 
-    internal bool IsEmpty => this is { UnlimitedEnergy: null, Trades: [], Customer: null, Safe: null, StarterPackEnd: 0 };
+    internal IEnumerable<IRunsOut> Things =>
+        new IRunsOut?[] { UnlimitedEnergy, Hurry, Safe, StarterPack }
+            .Concat(Trades)
+            .OfType<IRunsOut>();
+
+    internal bool IsEmpty => !Things.Any();
 }

@@ -32,18 +32,10 @@ public partial class BoardEntity
     /// <summary>Only what she would lose when it runs out.</summary>
     public void MoveEnds(long milliseconds)
     {
-        if (User.UnlimitedEnergyEntity is { Active: true } unlimited)
-            Move(ref unlimited.StartedTimeStampMs, milliseconds);
-        if (GetShopEntity()?.StarterPackEntity is { } pack)
-            Move(ref pack.StarterPackFinishTime, milliseconds);
-        if (User.PiggyBankEntity is { } safe)
-            Move(ref safe.FullPiggyBankPopupEndTime, milliseconds);
-        foreach (var trade in Inventory?.ArchiveTaskItems ?? [])
-            trade.EndTimeSeconds += trade.EndTimeSeconds > 0 ? milliseconds / 1000 : 0;
+        foreach (var thing in Running.Concat(RunOut?.Things ?? []))
+            thing.EndsAt += thing.DoubtfulTime?.Follow(milliseconds) ?? milliseconds;
         foreach (var item in TimedItems)
             Move(ref item.BubbleFinishAtTick, milliseconds);
-        if (BoardTask?.TimeLimitedTaskEntity is { } timed)
-            Move(ref timed.TaskEndTime, milliseconds);
     }
 
     private static IEnumerable<ItemEntity> ItemsOf(List<BoardPositionEntity>? positions, InventoryEntity? bag) =>

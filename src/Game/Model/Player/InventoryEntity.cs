@@ -78,7 +78,7 @@ public partial class InventoryEntity
     }
 
     /// <summary>The time in which a retired link can be traded in.</summary>
-    public class ArchiveTaskEntity
+    public class ArchiveTaskEntity : IRunsOut
     {
         public long EndTimeSeconds;
         public int LinkId;
@@ -88,6 +88,14 @@ public partial class InventoryEntity
             RewardLevel;
         public bool Activated;
         public bool Removed;
+
+        public DoubtfulTime? DoubtfulTime { get; set; }
+
+        long IRunsOut.EndsAt
+        {
+            get => EndTimeSeconds * 1000;
+            set => EndTimeSeconds = value / 1000;
+        }
 
         public ArchiveTaskEntity() { }
 

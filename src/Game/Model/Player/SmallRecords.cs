@@ -12,7 +12,7 @@ public partial class DiscoveryBoxEntity
 }
 
 /// <summary>The safe that collects gems while tasks are done.</summary>
-public partial class PiggyBankEntity
+public partial class PiggyBankEntity : IRunsOut
 {
     public bool SeenPiggyBankInfoPopupBefore;
     public int WaitingPiggyBankGems;
@@ -28,6 +28,14 @@ public partial class PiggyBankEntity
 
     /// <summary>From when and up to how much it is filled, as it was when its first gems went in.</summary>
     public SafeLevelMinMaxGem? BegunSize;
+
+    public DoubtfulTime? DoubtfulTime { get; set; }
+
+    long IRunsOut.EndsAt
+    {
+        get => FullPiggyBankPopupEndTime;
+        set => FullPiggyBankPopupEndTime = value;
+    }
 
     public bool IsWaitingGemsAvailable() => WaitingPiggyBankGems > 0;
 }

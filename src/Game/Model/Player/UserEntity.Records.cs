@@ -124,7 +124,7 @@ public partial class UserEntity
 }
 
 /// <summary>A time in which taps cost no energy.</summary>
-public class UnlimitedEnergyEntity
+public class UnlimitedEnergyEntity : IRunsOut
 {
     public bool Active;
     public long StartedTimeStampMs;
@@ -132,5 +132,13 @@ public class UnlimitedEnergyEntity
     /// <summary>Milliseconds from the start.</summary>
     public long Duration;
 
+    public DoubtfulTime? DoubtfulTime { get; set; }
+
     internal long EndMs => StartedTimeStampMs + Duration;
+
+    long IRunsOut.EndsAt
+    {
+        get => Active ? EndMs : 0;
+        set => StartedTimeStampMs = value - Duration;
+    }
 }

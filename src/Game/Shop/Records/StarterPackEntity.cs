@@ -1,13 +1,21 @@
 namespace RibbonRoom.Shop;
 
 /// <summary>The saved state of the one-time starter pack.</summary>
-public partial class StarterPackEntity
+public partial class StarterPackEntity : IRunsOut
 {
     public int StarterPackShownAtLevel;
     public long StarterPackFinishTime;
     public int StarterPackAutoShowCount;
     public long StarterPackLastShowTimeMs;
     public bool StarterPackDisabled;
+
+    public DoubtfulTime? DoubtfulTime { get; set; }
+
+    long IRunsOut.EndsAt
+    {
+        get => StarterPackFinishTime;
+        set => StarterPackFinishTime = value;
+    }
 
     public StarterPackEntity() { }
 

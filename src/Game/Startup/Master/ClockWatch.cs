@@ -22,13 +22,21 @@ internal sealed class ClockWatch
     // Who takes this back has put the clock right.
     private double _ranAheadBy;
 
+    // By the clock, and by how much of that it went on while the computer was off or by being set.
+    private double _sinceLastRun;
+    private double _doubtful;
+
     public bool IsSetBack => _setBackBy >= Tolerance;
 
-    /// <summary>What the next run has to know to notice that the clock was put right in between; empty while it is right.</summary>
-    public string Memory =>
-        _setBackBy - _ranAheadBy is >= Tolerance and var wrongBy
-            ? string.Create(CultureInfo.InvariantCulture, $"{wrongBy:0} {_clock.Ticks / TimeSpan.TicksPerSecond} {_uptime:0}")
-            : "";
+    /// <summary>What the next run has to know to notice that the clock was set in between.</summary>
+    public string Memory
+    {
+        get
+        {
+            var wrongBy = _setBackBy - _ranAheadBy is >= Tolerance and var seconds ? seconds : 0;
+            return string.Create(CultureInfo.InvariantCulture, $"{wrongBy:0} {_clock.Ticks / TimeSpan.TicksPerSecond} {_uptime:0}");
+        }
+    }
 
     /// <summary>By how many seconds the clock was set ahead at the last look.</summary>
     public double SetAheadBy { get; private set; }
@@ -47,21 +55,40 @@ internal sealed class ClockWatch
     /// <summary>As <see cref="Look"/>, with what the last run has left.</summary>
     public double Recall(string memory)
     {
-        SetAheadBy = 0;
+        (SetAheadBy, _sinceLastRun, _doubtful) = (0, 0, 0);
         var known = memory
             .Split(' ', StringSplitOptions.RemoveEmptyEntries)
             .Select(part => double.TryParse(part, CultureInfo.InvariantCulture, out var number) ? number : 0);
         if (known.ToList() is not [var setBackBy, var clock, var uptime])
             return 0;
-        var set = _clock.Ticks / TimeSpan.TicksPerSecond - clock - Math.Max(0, _uptime - uptime);
-        _setBackBy = setBackBy;
+        _sinceLastRun = _clock.Ticks / TimeSpan.TicksPerSecond - clock;
+        var set = _sinceLastRun - Math.Max(0, _uptime - uptime);
+        (_setBackBy, _doubtful) = (setBackBy, set);
+        if (!IsSetBack)
+            return 0;
         // Who puts a clock right sets it by just as much. Less is time in which the computer was off.
         if (set < Drift || Math.Abs(set - setBackBy) < Drift)
-            return Judge(set);
+        {
+            var putRightBy = Judge(set);
+            _doubtful -= putRightBy;
+            return putRightBy;
+        }
         // More may be both. So it counts as time that has passed, but what that would end goes on.
         if (set > setBackBy)
+        {
             (SetAheadBy, _setBackBy) = (setBackBy, 0);
+            _doubtful -= setBackBy;
+        }
         return 0;
+    }
+
+    /// <summary>For how many milliseconds since then only the clock speaks: the computer was off, or the clock ran ahead.</summary>
+    public long DoubtfulTimeSince(long lastPlayedAt)
+    {
+        var away = (DateUtils.CurrentMillisecond() - lastPlayedAt) / 1000.0;
+        // The record may come from another device. This one knows nothing of the time before its last run.
+        var doubtful = Math.Min(away, _doubtful + Math.Max(0, away - _sinceLastRun));
+        return doubtful < Drift ? 0 : (long)(doubtful * 1000);
     }
 
     /// <summary>As <see cref="Look"/>, for a record that was last played on another run or device.</summary>

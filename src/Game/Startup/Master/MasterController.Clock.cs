@@ -8,6 +8,7 @@ public sealed partial class MasterController
     private const string KeyClockSetBack = "clock_set_back";
 
     private readonly ClockWatch _clock = new();
+    private long _runOutNotedAt;
 
     private void WatchClock()
     {
@@ -16,6 +17,14 @@ public sealed partial class MasterController
         if (_lastPauseMilliSecondTime > 0)
             _lastPauseMilliSecondTime += (long)((setBySeconds + _clock.SetAheadBy) * 1000);
         FollowClock(setBySeconds);
+        if (_runOutNotedAt != DateUtils.CurrentSecond())
+            NoteRunOut();
+    }
+
+    private void NoteRunOut()
+    {
+        _runOutNotedAt = DateUtils.CurrentSecond();
+        _boardEntity?.NoteRunOut();
     }
 
     /// <summary>What a clock that is set ahead brings is hers, but what it would end goes on.</summary>
@@ -78,10 +87,10 @@ public sealed partial class MasterController
         KeepEnds();
         FollowClock(setBySeconds);
         lastPlayedAt += (long)(setBySeconds * 1000);
-        if (!_clock.IsSetBack)
-            Store.Delete(KeyClockSetBack);
         FollowClock(_clock.CompareWith(lastPlayedAt));
-        record.NoteRunOut(lastPlayedAt);
+        record.DoubtTimeSince(lastPlayedAt, _clock.DoubtfulTimeSince(lastPlayedAt));
+        NoteRunOut();
+        Store.SetString(KeyClockSetBack, _clock.Memory);
     }
 
     private static long LastSaveOf(BoardEntity record) =>

@@ -63,8 +63,7 @@ public sealed partial class MasterController : IAppListener
     private void Pause()
     {
         LogManager.LogAll("RibbonRoom paused");
-        if (_clock.IsSetBack)
-            Store.SetString(KeyClockSetBack, _clock.Memory);
+        Store.SetString(KeyClockSetBack, _clock.Memory);
         NotificationScheduler.ScheduleNotifications(immediate: false);
         PopupManager.OnApplicationPause();
         MasterFeatureHandler.BoardTaskHandler?.OnApplicationPause();

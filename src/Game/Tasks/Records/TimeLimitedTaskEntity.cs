@@ -1,13 +1,21 @@
 namespace RibbonRoom.Tasks;
 
 /// <summary>The running timed task or, after its end, the last one.</summary>
-public class TimeLimitedTaskEntity
+public class TimeLimitedTaskEntity : IRunsOut
 {
     public long TaskStartTime;
     public long TaskEndTime;
     public bool IsRandom;
     public bool IsHighToLow;
     public TimeLimitedTaskId TimeLimitedTaskId = new();
+
+    public DoubtfulTime? DoubtfulTime { get; set; }
+
+    long IRunsOut.EndsAt
+    {
+        get => TaskEndTime;
+        set => TaskEndTime = value;
+    }
 
     public int TaskIndex => TimeLimitedTaskId.index;
 
@@ -28,7 +36,8 @@ public class TimeLimitedTaskEntity
 
     public long GetRemainingTime() => TaskEndTime - DateUtils.CurrentMillisecond();
 
-    public void SetTimeVariables(long start, long end, bool isRandom) => (TaskStartTime, TaskEndTime, IsRandom) = (start, end, isRandom);
+    public void SetTimeVariables(long start, long end, bool isRandom) =>
+        (TaskStartTime, TaskEndTime, IsRandom, DoubtfulTime) = (start, end, isRandom, null);
 
     public string GetEventIdInfo() => $"{TimeLimitedTaskId.bucket}_{TaskIndex}_{MaxLevel}";
 
