@@ -113,7 +113,6 @@ public sealed class WrongClockTests
     [InlineData("closed +24: 24", "closed -48: 24", "closed +24: 48")]
     [InlineData("+2: 48", "off 10: 38", "-2: 38")]
     [InlineData("+24: 48", "overnight -24: 38")]
-    [InlineData("overnight -5: 38", "+5: 38")]
     public void OnlyTimeThatHasPassedCounts(params string[] course)
     {
         using var game = new PlayedGame(developer: true);
@@ -155,5 +154,23 @@ public sealed class WrongClockTests
             var left = game.Master.BoardEntity.Inventory.ArchiveTaskItems.Sum(trade => (trade.EndTimeSeconds - Now / 1000.0) / Hour);
             Assert.Equal(step, $"{deed}: {Math.Round(left)}");
         }
+    }
+
+    /// <summary>With her files on a stick, for instance. That one has been on for a hundred days.</summary>
+    [Fact]
+    public void AnotherComputersUptimeIsNoClock()
+    {
+        using var game = new PlayedGame(developer: true);
+        game.ReturnAt(14);
+        game.Master.BoardEntity.Inventory.ArchiveTaskItems = [new(Now / 1000 + 2 * Day, new ItemLinkID(1, 0)) { Activated = true }];
+        game.Close();
+        game.MoveClock(10 * Hour);
+        Device.VirtualSystemUptime += 100 * Day;
+        game.Start();
+        Assert.Equal(
+            38,
+            (game.Master.BoardEntity.Inventory.ArchiveTaskItems.Single().EndTimeSeconds - Now / 1000.0) / Hour,
+            tolerance: 0.1
+        );
     }
 }

@@ -71,7 +71,8 @@ internal sealed class ClockWatch
         _sinceLastRun = _clock.Ticks / TimeSpan.TicksPerSecond - clock;
         var set = _sinceLastRun - Math.Max(0, _uptime - uptime);
         (_setBackBy, _ranAheadBy, _doubtful) = (setBackBy, ranAheadBy.Sum(), set);
-        if (!IsSetBack && set > -Drift)
+        // Where the player's files have moved to another computer, its uptime may say anything.
+        if (set < -_ranAheadBy - Drift || (!IsSetBack && set > -Drift))
             return 0;
         // Who puts a clock right sets it by just as much. Less is time in which the computer was off.
         if (set < Drift || Math.Abs(set - setBackBy) < Drift)
