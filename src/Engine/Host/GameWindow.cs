@@ -42,6 +42,8 @@ public sealed unsafe partial class GameWindow : IDisposable
         SDL_SetAppMetadata(title, App.Version, title.Replace(" ", ""));
         SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");
         SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1");
+        // On X11, SDL would hear each click by two roads. One as short as the tap on a touchpad would then count twice.
+        SDL_SetHint("SDL_VIDEO_X11_XINPUT2", "0");
         // Where no session bus runs, SDL would start programs to look for one, and wait for them.
         var runtimeFolder = Environment.GetEnvironmentVariable("XDG_RUNTIME_DIR") ?? "";
         if (OperatingSystem.IsLinux() && !File.Exists(Path.Combine(runtimeFolder, "bus")))
