@@ -282,6 +282,19 @@ public class EventPlayTests
     }
 
     [Fact]
+    public void One_tap_closes_the_first_ladder_also_while_it_still_rolls()
+    {
+        using var game = new EventPlay();
+        game.Tap("BoardEventPopup/PlayButton");
+        game.StepUntil(() => game.PopupName == nameof(BoardEventProgressPopup));
+        game.Step(1.8f);
+        Assert.False(game.Record.IsProgressPopupShown);
+        game.Tap("BoardEventProgressPopup/CloseButton");
+        game.Step(1.5f);
+        Assert.Equal(("none", true), (game.PopupName, game.Record.IsProgressPopupShown));
+    }
+
+    [Fact]
     public void A_lesson_broken_off_halfway_begins_again_at_the_icon()
     {
         using var game = new EventPlay(lessons: true);

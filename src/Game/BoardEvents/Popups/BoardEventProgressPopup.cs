@@ -80,10 +80,10 @@ public class BoardEventProgressPopup : BasePopup
             ScrollRect.FocusOnItem(row);
         else if (row != null)
         {
-            ScrollRect.Vertical = false;
+            // Whoever wants to close it meanwhile sees the rest in a hurry.
+            using var hold = ScreenInput.Hold(this);
             await WaitUntilOpeningAnimationFinished();
             await Async.Delay(TourDelay, Life);
-            ScrollRect.Vertical = true;
             await ScrollRect.FocusOnItemAsync(row, TourSpeed, ease: Ease.InOutSine);
         }
         _eventEntity.IsProgressPopupShown = true;
