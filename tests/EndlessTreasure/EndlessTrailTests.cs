@@ -147,6 +147,21 @@ public class EndlessTrailTests
         Assert.Equal(4, EndlessTreasureOfferHandler.Current!.EndlessIndex);
     }
 
+    /// <summary>A worn button, or a frame that took long.</summary>
+    [Fact]
+    public void Two_clicks_within_a_frame_take_one_gift()
+    {
+        using var game = Return();
+        Assert.True(game.ComeHomeTo<EndlessTreasureUIController>());
+        game.StepUntil(() => game.TakesInput);
+        game.Step(0.5f);
+        var place = game.Locate("Places/PurchaseButton");
+        foreach (var action in new[] { PointerAction.Press, PointerAction.Release, PointerAction.Press, PointerAction.Release })
+            Pointer.Queue(action, place);
+        game.Step(3);
+        Assert.Equal(1, EndlessTreasureOfferHandler.Current!.EndlessIndex);
+    }
+
     [Fact]
     public void A_gift_of_the_other_trail_is_paid_once_too()
     {

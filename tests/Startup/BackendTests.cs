@@ -44,6 +44,37 @@ public sealed class BackendTests : IDisposable
         Assert.Equal((9, cells), (_game.User.Level, _game.Cells));
     }
 
+    /// <param name="open">By how many hours this device's clock is wrong; the other's was right.</param>
+    /// <param name="closed">By how many more when the game starts.</param>
+    /// <param name="late">After how many seconds the server answers.</param>
+    [Theory]
+    [InlineData(24, 0, 0)]
+    [InlineData(24, 0, 3)]
+    [InlineData(0, 24, 0)]
+    [InlineData(-24, 0, 0)]
+    public void AWrongClockTakesNothingFromTheOtherDevicesGame(int open, int closed, int late)
+    {
+        _game.Master.BoardEntity.Inventory.ArchiveTaskItems =
+        [
+            new(DateUtils.CurrentSecond() + 48 * 3600, new ItemLinkID(1, 0)) { Activated = true },
+        ];
+        _game.Board.Save();
+        _game.Frames(3);
+        var board = RecordAtLevel(9);
+        _game.MoveClock(open * 3600);
+        _game.Step(1);
+        _game.Close();
+        _game.MoveClock(closed * 3600);
+        RestartWith(_ => Answer(board) with { Seconds = late });
+        _game.Step(8);
+        _game.StepUntil(() => _game.TakesInput);
+        Assert.Equal(Marker, _game.User.Coin);
+        _game.MoveClock(-(open + closed) * 3600);
+        _game.Step(1);
+        var left = _game.Master.BoardEntity.Inventory.ArchiveTaskItems.Sum(trade => trade.EndTimeSeconds - DateUtils.CurrentSecond());
+        Assert.Equal(48, left / 3600.0, tolerance: 0.1);
+    }
+
     [Theory]
     [InlineData("OldBackendAddress")]
     [InlineData("BackendAddress")]

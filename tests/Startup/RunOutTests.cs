@@ -98,20 +98,96 @@ public sealed class RunOutTests
         }
     }
 
-    /// <summary>As in a start that is broken off before its board stands.</summary>
+    /// <summary>As in a start that is broken off before its board stands, or while the store does not answer.</summary>
     [Fact]
-    public void ATradeThatNobodyHasClearedAwayComesBackToo()
+    public void WhatNobodyHasClearedAwayComesBackOnce()
     {
         using var game = new PlayedGame().Start();
         var (record, now) = (game.Master.BoardEntity, DateUtils.CurrentMillisecond());
         record.Inventory.ArchiveTaskItems = [new(now / 1000 + Hour, new ItemLinkID(1, 0)) { Activated = true }];
+        (record.User.PiggyBankEntity.PiggyBankTotalGemCount, record.User.PiggyBankEntity.FullPiggyBankPopupEndTime) = (
+            180,
+            now + 1000 * Hour
+        );
         game.MoveClock(72 * Hour);
-        record.DoubtTimeSince(now, 72 * Hour * 1000L);
+        record.DoubtTimeSince(now, 72 * Hour * 1000L, clockAheadBy: 0);
         record.NoteRunOut();
         game.MoveClock(-72 * Hour);
         record.MoveWaits(-72 * Hour * 1000L);
         record.BringBackRunOut();
         Assert.Equal(now / 1000 + Hour, Assert.Single(record.Inventory.ArchiveTaskItems).EndTimeSeconds);
+        Assert.Equal((180, 0), (record.User.PiggyBankEntity.PiggyBankTotalGemCount, record.User.PiggyBankEntity.NextLevelPiggyBankGems));
+    }
+
+    [Fact]
+    public void WhatSheTakesInItsLastSecondDoesNotComeBack()
+    {
+        using var game = new PlayedGame(developer: true);
+        Bench.AlsoRun("Safe");
+        game.ReturnAt(14, starterPack: true);
+        game.StepUntil(() => game.CardOf(BoardTaskType.TimeLimited) != null);
+        var customer = game.CardOf(BoardTaskType.TimeLimited)!;
+        game.Supply(customer);
+        game.Step(2);
+        var (record, now) = (game.Master.BoardEntity, DateUtils.CurrentMillisecond());
+        foreach (var thing in Things)
+            thing.RunUntil(game, now + 900);
+        record.DoubtTimeSince(now - 2 * Hour * 1000, Hour * 1000, clockAheadBy: 0);
+        record.NoteRunOut();
+
+        game.PressDone(customer);
+        Live.Chains.SetArchiveTaskForRemoval(new ItemLinkID(1, 0));
+        foreach (var package in new ShopBasePackage[] { IAPController.GetIAPConfig().GetStarterPackPackage()!, SafeHandler.Package! })
+            PurchaseGrant.UpdateEntitiesAfterPurchaseSuccess(package, OrderSlip.Write(package, default), record);
+        game.Step(2);
+        game.MoveClock(-Hour);
+        App.NoticeSleep();
+        game.Step(1);
+        Assert.Equal(["unlimited energy"], Things.Where(thing => thing.IsSeen(game)).Select(thing => thing.Name));
+        Assert.True(record.GetShopEntity().StarterPackEntity.StarterPackDisabled);
+    }
+
+    [Fact]
+    public void UnlimitedEnergyThatSheHasGotSinceComesOnTop()
+    {
+        using var game = new PlayedGame().Start();
+        game.Master.BoardEntity.AddUnlimitedEnergyDuration(Hour * 1000);
+        game.Reopen(24 * Hour);
+        game.Step(1);
+        Assert.False(game.User.UnlimitedEnergyEntity.Active);
+        game.Master.BoardEntity.AddUnlimitedEnergyDuration(Hour * 1000);
+        game.Reopen(-24 * Hour);
+        Assert.Equal(2, (game.User.UnlimitedEnergyEntity.EndMs - DateUtils.CurrentMillisecond()) / 3600_000.0, tolerance: 0.02);
+    }
+
+    /// <summary>Its time begins when she is told of it.</summary>
+    [Fact]
+    public void ATradeThatSheWasNotToldOfYetLosesAndWinsNoTime()
+    {
+        using var game = new PlayedGame(developer: true);
+        game.ReturnAt(14);
+        var end = DateUtils.CurrentSecond() + 48 * Hour;
+        game.Master.BoardEntity.Inventory.ArchiveTaskItems = [new(end, new ItemLinkID(1, 0))];
+        EventBusRaiser.SaveBoard();
+        game.Reopen(24 * Hour);
+        var trade = game.Master.BoardEntity.Inventory.ArchiveTaskItems[0];
+        (trade.Activated, trade.EndTimeSeconds) = (true, DateUtils.CurrentSecond() + 48 * Hour);
+        game.MoveClock(-24 * Hour);
+        game.Step(1);
+        Assert.Equal(48, (trade.EndTimeSeconds - DateUtils.CurrentSecond()) / (double)Hour, tolerance: 0.02);
+    }
+
+    [Fact]
+    public void NotesOfEarlierVersionsAreNoHindrance()
+    {
+        using var game = new PlayedGame().Start();
+        var (record, now) = (game.Master.BoardEntity, DateUtils.CurrentSecond());
+        record.RunOut = new() { Trades = [new(now - Hour, new ItemLinkID(2, 0)) { Activated = true }] };
+        record.Inventory.ArchiveTaskItems = [new(now + Hour, new ItemLinkID(1, 0)) { Activated = true }];
+        EventBusRaiser.SaveBoard();
+        game.Reopen(24 * Hour);
+        game.Reopen(-24 * Hour);
+        Assert.Single(game.Master.BoardEntity.Inventory.ArchiveTaskItems);
     }
 
     private static bool IsShown<T>()

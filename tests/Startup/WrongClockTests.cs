@@ -91,7 +91,7 @@ public sealed class WrongClockTests
 
     /// <param name="course">
     /// By how many hours the clock is set, in the open or the closed game, or for how many the computer is off or sleeps; each with what is then
-    /// left of a trade's 48.
+    /// left of a trade's 48. Overnight the game is closed for ten hours besides, and the computer sleeps.
     /// </param>
     [Theory]
     [InlineData("+24: 48", "-24: 48", "-2: 48", "closed +2: 48", "off 10: 38")]
@@ -107,6 +107,12 @@ public sealed class WrongClockTests
     [InlineData("closed +87600: 0", "closed -87600: 48", "off 10: 38")]
     // After a night with the computer off nobody knows which clock was wrong, until both agree.
     [InlineData("off 10: 38", "-2: 40", "+2: 38", "-24: 38", "closed +24: 38")]
+    [InlineData("closed +50: 0", "closed +10: 0", "-60: 48")]
+    [InlineData("+24: 48", "closed +24: 24", "-48: 48", "off 10: 38", "-2: 40")]
+    [InlineData("-50: 48", "closed +24: 24", "+26: 48")]
+    [InlineData("closed +24: 24", "closed -48: 24", "closed +24: 48")]
+    [InlineData("+2: 48", "off 10: 38", "-2: 38")]
+    [InlineData("+24: 48", "overnight -24: 38")]
     public void OnlyTimeThatHasPassedCounts(params string[] course)
     {
         using var game = new PlayedGame(developer: true);
@@ -129,6 +135,14 @@ public sealed class WrongClockTests
             }
             else if (deed.StartsWith("asleep"))
                 game.Sleep(hours * Hour);
+            else if (deed.StartsWith("overnight"))
+            {
+                game.Close();
+                Device.Advance(10 * Hour);
+                game.MoveClock(hours * Hour);
+                game.Start();
+                Assert.Equal(100, game.User.Energy);
+            }
             else if (deed.StartsWith("closed"))
                 game.Reopen(hours * Hour);
             else
@@ -140,5 +154,23 @@ public sealed class WrongClockTests
             var left = game.Master.BoardEntity.Inventory.ArchiveTaskItems.Sum(trade => (trade.EndTimeSeconds - Now / 1000.0) / Hour);
             Assert.Equal(step, $"{deed}: {Math.Round(left)}");
         }
+    }
+
+    /// <summary>With her files on a stick, for instance. That one has been on for a hundred days.</summary>
+    [Fact]
+    public void AnotherComputersUptimeIsNoClock()
+    {
+        using var game = new PlayedGame(developer: true);
+        game.ReturnAt(14);
+        game.Master.BoardEntity.Inventory.ArchiveTaskItems = [new(Now / 1000 + 2 * Day, new ItemLinkID(1, 0)) { Activated = true }];
+        game.Close();
+        game.MoveClock(10 * Hour);
+        Device.VirtualSystemUptime += 100 * Day;
+        game.Start();
+        Assert.Equal(
+            38,
+            (game.Master.BoardEntity.Inventory.ArchiveTaskItems.Single().EndTimeSeconds - Now / 1000.0) / Hour,
+            tolerance: 0.1
+        );
     }
 }

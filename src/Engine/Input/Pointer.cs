@@ -67,7 +67,8 @@ public static partial class Pointer
         if (Selected is { IsDestroyed: true })
             Selected = null;
         DoKept();
-        while (Queued.TryDequeue(out var input))
+        // Of two clicks in one frame the second waits for the next, when the first has been acted on.
+        while (_lastClick.Time < Time.RealNow && Queued.TryDequeue(out var input))
         {
             LastUsed = Time.RealNow;
             if (input.Action == PointerAction.Wheel)

@@ -9,7 +9,6 @@ public static class Device
 
     private static readonly long StartedAt = Environment.TickCount64;
     private const string IdFile = "device-id";
-    private static double _virtualSystemUptime = 3600;
     private static (string Folder, string Id, bool IsKept) _id = ("", "", false);
 
     // For this thread only: workers go on with the true time.
@@ -18,6 +17,9 @@ public static class Device
 
     /// <summary>The wall clock of virtual time. It outlives a restart, as a real one would.</summary>
     public static DateTime VirtualClock { get; set; } = new(2026, 3, 4, 10, 0, 0, DateTimeKind.Utc);
+
+    /// <summary>The uptime of virtual time.</summary>
+    public static double VirtualSystemUptime { get; set; } = 3600;
 
     public static DateTime UtcNow => _standing?.UtcNow ?? (App.IsVirtual ? VirtualClock : DateTime.UtcNow);
     public static DateTime LocalNow => TimeZoneInfo.ConvertTimeFromUtc(UtcNow, TimeZone);
@@ -29,7 +31,7 @@ public static class Device
     /// <summary>
     /// Seconds since the machine was started, also those in which it slept; unlike <see cref="Uptime"/> they go on from one run to the next.
     /// </summary>
-    public static double SystemUptime => _standing?.SystemUptime ?? (App.IsVirtual ? _virtualSystemUptime : SystemClock.SecondsSinceBoot);
+    public static double SystemUptime => _standing?.SystemUptime ?? (App.IsVirtual ? VirtualSystemUptime : SystemClock.SecondsSinceBoot);
 
     /// <summary>Two letters, such as "en".</summary>
     public static string Language { get; set; } = "en";
@@ -123,6 +125,6 @@ public static class Device
     {
         if (App.IsVirtual)
             VirtualClock = VirtualClock.AddSeconds(seconds);
-        _virtualSystemUptime += seconds;
+        VirtualSystemUptime += seconds;
     }
 }

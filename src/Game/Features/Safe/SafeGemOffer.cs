@@ -18,6 +18,7 @@ public sealed class SafeGemOffer : ShopBaseSpecialOffer
         // With less in it than was sold, its day has ended and it was emptied before the order came.
         int gained = safe.PiggyBankTotalGemCount - (safe.PiggyBankTotalGemCount < paid.Gems ? 0 : paid.Gems);
         safe.Upgrade(SafeHandler.Data.MinMaxGems.Count);
+        player.RunOut?.Safe = null;
         if (gained > 0)
             safe.AddGems(SafeHandler.Data, gained, keepsOverflow: false);
         PopupManager.Forget<IReturnsAfterShop>();

@@ -45,6 +45,7 @@ public partial class ItemChainManager : IPopupHandler
     {
         if (ArchiveTasks?.Find(candidate => candidate.LinkId == linkID.Value) is { } task)
             task.Activated = task.Removed = true;
+        Player?.RunOut?.Trades.RemoveAll(trade => trade.LinkId == linkID.Value);
     }
 
     public void SetWaitingArchiveTasksReadyForRemoval()

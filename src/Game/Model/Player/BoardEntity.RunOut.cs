@@ -17,13 +17,21 @@ public partial class BoardEntity
             .OfType<IRunsOut>()
             .Where(thing => thing.EndsAt > 0);
 
+    private IEnumerable<IRunsOut> RunningAndRunOut => Running.Concat(RunOut?.Things ?? []);
+
     /// <param name="milliseconds">For how long of that time only the clock speaks.</param>
-    public void DoubtTimeSince(long lastPlayedAt, long milliseconds)
+    /// <param name="clockAheadBy">As far as is known.</param>
+    public void DoubtTimeSince(long lastPlayedAt, long milliseconds, long clockAheadBy)
     {
-        if (milliseconds <= 0)
-            return;
-        foreach (var thing in Running.Where(thing => thing.EndsAt > lastPlayedAt))
-            (thing.DoubtfulTime ??= new() { Since = lastPlayedAt }).Add(milliseconds);
+        foreach (var thing in Running.Where(thing => milliseconds > 0 && thing.EndsAt > lastPlayedAt))
+            thing.DoubtfulTime ??= new()
+            {
+                Since = lastPlayedAt - clockAheadBy,
+                ClockAheadBy = clockAheadBy,
+                EndMovedBy = clockAheadBy,
+            };
+        foreach (var thing in RunningAndRunOut)
+            thing.EndsAt += thing.DoubtfulTime?.Add(milliseconds) ?? 0;
     }
 
     /// <summary>What runs out within a second, before anybody clears it away.</summary>
@@ -31,11 +39,11 @@ public partial class BoardEntity
     {
         var now = DateUtils.CurrentMillisecond();
         bool IsNearlyOver(IRunsOut thing) => thing.DoubtfulTime != null && thing.EndsAt <= now + 1000;
-        bool IsGoneForGood(IRunsOut thing) => thing.EndsAt + thing.DoubtfulTime!.Milliseconds <= now;
+        bool IsGoneForGood(IRunsOut thing) => thing.EndsAt + (thing.DoubtfulTime?.Milliseconds ?? 0) <= now;
 
         if (!Running.Any(IsNearlyOver))
             return;
-        var runOut = RunOut ??= new();
+        var runOut = RunOut ?? new();
         if (User.UnlimitedEnergyEntity is { Active: true } energy && IsNearlyOver(energy))
             runOut.UnlimitedEnergy = RecordCopy.Of(energy);
         foreach (var trade in (Inventory?.ArchiveTaskItems ?? []).Where(trade => trade.IsActive() && IsNearlyOver(trade)))
@@ -53,6 +61,7 @@ public partial class BoardEntity
             runOut.Safe = RecordCopy.Of(safe);
         if (GetShopEntity()?.StarterPackEntity is { StarterPackDisabled: false } pack && IsNearlyOver(pack))
             runOut.StarterPack = RecordCopy.Of(pack);
+        RunOut = runOut.IsEmpty ? null : runOut;
     }
 
     /// <summary>What would still run. A clock may be put right in several steps, so the rest stays noted.</summary>
@@ -64,8 +73,11 @@ public partial class BoardEntity
         if (runOut.UnlimitedEnergy is { } energy && energy.EndMs > now)
         {
             runOut.UnlimitedEnergy = null;
-            if (User.UnlimitedEnergyEntity.EndMs < energy.EndMs)
+            // What she has got since comes on top.
+            if (User.UnlimitedEnergyEntity is not { Active: true } since)
                 User.UnlimitedEnergyEntity = energy;
+            else if (!IsStillThere(since, energy))
+                since.Duration += energy.EndMs - now;
         }
         foreach (var trade in runOut.Trades.FindAll(trade => trade.EndTimeSeconds * 1000 > now))
         {
@@ -96,6 +108,9 @@ public partial class BoardEntity
             RunOut = null;
     }
 
+    /// <summary>Nobody has cleared it away since it was noted: no other is in doubt since the same moment.</summary>
+    private static bool IsStillThere(IRunsOut thing, IRunsOut noted) => thing.DoubtfulTime?.Since == noted.DoubtfulTime?.Since;
+
     /// <summary>Only one is in a hurry at a time: who came meanwhile stays.</summary>
     private void BringBack(BoardTaskItem customer, TimeLimitedTaskEntity hurry)
     {
@@ -108,8 +123,7 @@ public partial class BoardEntity
 
     private void BringBack(PiggyBankEntity safe)
     {
-        // She may have opened a safe since.
-        if (User.PiggyBankEntity.PiggyBankMainLevel != safe.PiggyBankMainLevel)
+        if (IsStillThere(User.PiggyBankEntity, safe))
             return;
         // What was saved up since finds no room in the full one.
         safe.NextLevelPiggyBankGems = Math.Max(safe.NextLevelPiggyBankGems, User.PiggyBankEntity.PiggyBankTotalGemCount);

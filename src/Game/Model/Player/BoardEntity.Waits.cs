@@ -32,7 +32,7 @@ public partial class BoardEntity
     /// <summary>Only what she would lose when it runs out.</summary>
     public void MoveEnds(long milliseconds)
     {
-        foreach (var thing in Running.Concat(RunOut?.Things ?? []))
+        foreach (var thing in RunningAndRunOut)
             thing.EndsAt += thing.DoubtfulTime?.Follow(milliseconds) ?? milliseconds;
         foreach (var item in TimedItems)
             Move(ref item.BubbleFinishAtTick, milliseconds);

@@ -15,26 +15,29 @@ public interface IRunsOut
 /// </summary>
 public class DoubtfulTime
 {
+    /// <summary>When the doubt began, by a clock that is right.</summary>
     public long Since;
     public long Milliseconds;
-    public long ClockSetBy;
+
+    /// <summary>By all that was seen of it. Below 0 it is behind, or it ran ahead unseen and is right again.</summary>
+    public long ClockAheadBy;
     public long EndMovedBy;
 
-    /// <summary>Answers by how much the end moves with a clock that is set. The further it moves, the less is won or lost.</summary>
+    /// <summary>Answers by how much the end moves with a clock that is set. Where it moves as far, what is left stays as long as it is.</summary>
     public long Follow(long milliseconds)
     {
-        ClockSetBy += milliseconds;
-        // A clock that is further back than then did not run ahead: all that is left stays as long as it is.
-        var won = DateUtils.CurrentMillisecond() >= Since ? Math.Clamp(-ClockSetBy, 0, Milliseconds) : 0;
+        ClockAheadBy += milliseconds;
+        // A clock that is further back than then is behind for certain.
+        var givenBack = DateUtils.CurrentMillisecond() >= Since ? Math.Clamp(-ClockAheadBy, 0, Milliseconds) : 0;
         var before = EndMovedBy;
-        EndMovedBy = ClockSetBy + won;
+        EndMovedBy = ClockAheadBy + givenBack;
         return EndMovedBy - before;
     }
 
-    public void Add(long milliseconds)
+    /// <summary>Answers by how much the end moves: more may be given back now.</summary>
+    public long Add(long milliseconds)
     {
-        // Not while the clock is further back than it ran ahead, but for seconds that get lost.
-        if (EndMovedBy > -60_000)
-            Milliseconds += milliseconds;
+        Milliseconds += milliseconds;
+        return Follow(0);
     }
 }

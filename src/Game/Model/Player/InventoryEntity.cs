@@ -93,7 +93,7 @@ public partial class InventoryEntity
 
         long IRunsOut.EndsAt
         {
-            get => EndTimeSeconds * 1000;
+            get => IsActive() ? EndTimeSeconds * 1000 : 0;
             set => EndTimeSeconds = value / 1000;
         }
 

@@ -74,6 +74,7 @@ public static class PurchaseGrant
                 break;
             case ShopTieredPackage { Tag: IAPPackagesConfig.StarterPackTag }:
                 player.GetShopEntity().SetStarterPackDisabled();
+                player.RunOut?.StarterPack = null;
                 break;
             case ShopTieredPackage { Tag: IAPPackagesConfig.BoardEventOfferPopupTag }:
                 turn?.AddToPurchasedPackages(package.GetPlatformBasedPackageID());

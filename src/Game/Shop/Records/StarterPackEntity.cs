@@ -13,7 +13,7 @@ public partial class StarterPackEntity : IRunsOut
 
     long IRunsOut.EndsAt
     {
-        get => StarterPackFinishTime;
+        get => StarterPackDisabled ? 0 : StarterPackFinishTime;
         set => StarterPackFinishTime = value;
     }
 

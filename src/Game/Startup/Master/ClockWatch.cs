@@ -28,13 +28,20 @@ internal sealed class ClockWatch
 
     public bool IsSetBack => _setBackBy >= Tolerance;
 
+    /// <summary>By how many seconds the clock is ahead, if it was right at first; below 0 when it is behind.</summary>
+    public double AheadBy => _ranAheadBy - _setBackBy;
+
     /// <summary>What the next run has to know to notice that the clock was set in between.</summary>
     public string Memory
     {
         get
         {
-            var wrongBy = _setBackBy - _ranAheadBy is >= Tolerance and var seconds ? seconds : 0;
-            return string.Create(CultureInfo.InvariantCulture, $"{wrongBy:0} {_clock.Ticks / TimeSpan.TicksPerSecond} {_uptime:0}");
+            var memory = string.Create(
+                CultureInfo.InvariantCulture,
+                $"{Math.Max(0, -AheadBy):0} {_clock.Ticks / TimeSpan.TicksPerSecond} {_uptime:0}"
+            );
+            // Earlier versions know three numbers.
+            return AheadBy >= Tolerance ? $"{memory} {(long)AheadBy}" : memory;
         }
     }
 
@@ -55,22 +62,23 @@ internal sealed class ClockWatch
     /// <summary>As <see cref="Look"/>, with what the last run has left.</summary>
     public double Recall(string memory)
     {
-        (SetAheadBy, _sinceLastRun, _doubtful) = (0, 0, 0);
+        (SetAheadBy, _setBackBy, _ranAheadBy, _sinceLastRun, _doubtful) = (0, 0, 0, 0, 0);
         var known = memory
             .Split(' ', StringSplitOptions.RemoveEmptyEntries)
             .Select(part => double.TryParse(part, CultureInfo.InvariantCulture, out var number) ? number : 0);
-        if (known.ToList() is not [var setBackBy, var clock, var uptime])
+        if (known.ToList() is not [var setBackBy, var clock, var uptime, .. var ranAheadBy])
             return 0;
         _sinceLastRun = _clock.Ticks / TimeSpan.TicksPerSecond - clock;
         var set = _sinceLastRun - Math.Max(0, _uptime - uptime);
-        (_setBackBy, _doubtful) = (setBackBy, set);
-        if (!IsSetBack)
+        (_setBackBy, _ranAheadBy, _doubtful) = (setBackBy, ranAheadBy.Sum(), set);
+        // Where the player's files have moved to another computer, its uptime may say anything.
+        if (set < -_ranAheadBy - Drift || (!IsSetBack && set > -Drift))
             return 0;
         // Who puts a clock right sets it by just as much. Less is time in which the computer was off.
         if (set < Drift || Math.Abs(set - setBackBy) < Drift)
         {
             var putRightBy = Judge(set);
-            _doubtful -= putRightBy;
+            (_sinceLastRun, _doubtful) = (_sinceLastRun - putRightBy, _doubtful - putRightBy);
             return putRightBy;
         }
         // More may be both. So it counts as time that has passed, but what that would end goes on.

@@ -88,7 +88,8 @@ public sealed partial class MasterController
         FollowClock(setBySeconds);
         lastPlayedAt += (long)(setBySeconds * 1000);
         FollowClock(_clock.CompareWith(lastPlayedAt));
-        record.DoubtTimeSince(lastPlayedAt, _clock.DoubtfulTimeSince(lastPlayedAt));
+        record.DoubtTimeSince(lastPlayedAt, _clock.DoubtfulTimeSince(lastPlayedAt), (long)(_clock.AheadBy * 1000));
+        record.BringBackRunOut();
         NoteRunOut();
         Store.SetString(KeyClockSetBack, _clock.Memory);
     }
@@ -101,6 +102,7 @@ public sealed partial class MasterController
     {
         if (LastSaveOf(record) is not (> 0 and var lastPlayedAt))
             return;
+        Store.Delete(KeyClockSetBack);
         Store.SetInt(DateUtils.KeyLastKnownGameTime, lastPlayedAt);
         foreach (var label in BoardLabels(record))
             Store.SetInt(DateUtils.GetBoardTimeKey(label), lastPlayedAt);

@@ -130,6 +130,8 @@ public partial class BoardTaskItemController
             EventBus<ReportEvent.BoardEventCurrencyGet>.Raise(new(task, _eventEntity));
 
         state.AddCompletedTaskAndRemoveFromActiveTasks(task.TaskNo, task.BoardTaskType);
+        if (task.BoardTaskType == BoardTaskType.TimeLimited)
+            BoardEntity.RunOut?.Customer = null;
         if (_eventEntity == null && task.TakesCell)
             TaskServices.TaskHandler?.OnTaskClaimed(task);
         state.ArrangeXpAndRewardsOfTaskCompletion(BoardData, BoardEntity, _eventEntity, task);
