@@ -82,6 +82,16 @@ public sealed class OpeningTests
     }
 
     [Fact]
+    public void TheSecondMakeoverIsShownOnlyOnceSheCanPayForIt()
+    {
+        // She has come home without a coin, and gone on to the board.
+        using var game = new School().Enrol(2, 148);
+        game.User.Coin = 100;
+        game.Tap("HomeButton");
+        game.StepUntil(() => game.Lesson == 148);
+    }
+
+    [Fact]
     public void In_the_first_step_nothing_but_its_pair_can_be_touched()
     {
         using var game = new School();

@@ -11,7 +11,7 @@ internal static class Lessons
     public static TutorialIndex DueAtHome =>
         Live.PlayerLevel switch
         {
-            2 when IsPending(TutorialIndex.SecondMakeover) => TutorialIndex.SecondMakeover,
+            2 when IsPending(TutorialIndex.SecondMakeover) && MakeoverListStep.CanAffordMakeover() => TutorialIndex.SecondMakeover,
             2 when IsPending(TutorialIndex.PlayLevelTwo) => TutorialIndex.PlayLevelTwo,
             3 when IsPending(TutorialIndex.ShopButton) => TutorialIndex.ShopButton,
             _ => Live.Features?.GetHandlers<IHomeLessonHandler>().Find(each => IsPending(each.HomeLesson))?.HomeLesson
