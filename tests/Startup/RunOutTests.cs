@@ -148,6 +148,26 @@ public sealed class RunOutTests
     }
 
     [Fact]
+    public void WhoServesTheNextCustomerInAHurryStillGetsTheOneBeforeBack()
+    {
+        using var game = new PlayedGame(developer: true);
+        game.ReturnAt(14);
+        game.StepUntil(() => game.CardOf(BoardTaskType.TimeLimited) != null);
+        game.Reopen(72 * Hour);
+        game.StepUntil(() => game.CardOf(BoardTaskType.TimeLimited) != null && game.TakesInput);
+        var next = game.CardOf(BoardTaskType.TimeLimited)!;
+        game.Supply(next);
+        game.Step(2);
+        game.PressDone(next);
+        game.Step(5);
+        Assert.Null(game.CardOf(BoardTaskType.TimeLimited));
+        game.MoveClock(-72 * Hour);
+        App.NoticeSleep();
+        game.Step(1);
+        Assert.NotNull(game.CardOf(BoardTaskType.TimeLimited));
+    }
+
+    [Fact]
     public void UnlimitedEnergyThatSheHasGotSinceComesOnTop()
     {
         using var game = new PlayedGame().Start();

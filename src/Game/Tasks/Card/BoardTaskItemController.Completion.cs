@@ -130,7 +130,11 @@ public partial class BoardTaskItemController
             EventBus<ReportEvent.BoardEventCurrencyGet>.Raise(new(task, _eventEntity));
 
         state.AddCompletedTaskAndRemoveFromActiveTasks(task.TaskNo, task.BoardTaskType);
-        if (task.BoardTaskType == BoardTaskType.TimeLimited)
+        // The one whom a wrong clock has taken may be another.
+        if (
+            task.BoardTaskType == BoardTaskType.TimeLimited
+            && state.TimeLimitedTaskEntity?.TaskEndTime == BoardEntity.RunOut?.Hurry?.TaskEndTime
+        )
             BoardEntity.RunOut?.Customer = null;
         if (_eventEntity == null && task.TakesCell)
             TaskServices.TaskHandler?.OnTaskClaimed(task);
