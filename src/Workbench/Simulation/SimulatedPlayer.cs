@@ -207,9 +207,7 @@ public sealed partial class SimulatedPlayer(PlayedGame game)
             return;
         }
         Diary.EndSitting();
-        App.SetPaused(true);
-        game.MoveClock(Board.BoardData.GetMaxUserEnergy() * game.Master.CurrentBoardUpdateStepMs / 1000.0);
-        App.SetPaused(false);
+        game.Minimise(Board.BoardData.GetMaxUserEnergy() * game.Master.CurrentBoardUpdateStepMs / 1000.0);
         Wait(SecondsToRead);
     }
 }
