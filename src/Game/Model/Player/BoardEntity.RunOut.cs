@@ -131,7 +131,7 @@ public partial class BoardEntity
     }
 }
 
-/// <summary>What ran out while the game was closed, and may come back.</summary>
+/// <summary>What has run out by a clock that may have been ahead, and may come back.</summary>
 public class RunOutEntity
 {
     public UnlimitedEnergyEntity? UnlimitedEnergy;
