@@ -113,6 +113,7 @@ public sealed class WrongClockTests
     [InlineData("closed +24: 24", "closed -48: 24", "closed +24: 48")]
     [InlineData("+2: 48", "off 10: 38", "-2: 38")]
     [InlineData("+24: 48", "overnight -24: 38")]
+    [InlineData("overnight -5: 38", "+5: 38")]
     public void OnlyTimeThatHasPassedCounts(params string[] course)
     {
         using var game = new PlayedGame(developer: true);
@@ -165,7 +166,7 @@ public sealed class WrongClockTests
         game.Master.BoardEntity.Inventory.ArchiveTaskItems = [new(Now / 1000 + 2 * Day, new ItemLinkID(1, 0)) { Activated = true }];
         game.Close();
         game.MoveClock(10 * Hour);
-        Device.VirtualSystemUptime += 100 * Day;
+        (Device.VirtualSystemUptime, Device.Computer) = (100 * Day, "another");
         game.Start();
         Assert.Equal(
             38,

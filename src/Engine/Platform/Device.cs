@@ -1,3 +1,6 @@
+using System.Security.Cryptography;
+using System.Text;
+
 namespace Engine;
 
 /// <summary>What the game may know of the machine. In virtual time a test sets all of it.</summary>
@@ -32,6 +35,10 @@ public static class Device
     /// Seconds since the machine was started, also those in which it slept; unlike <see cref="Uptime"/> they go on from one run to the next.
     /// </summary>
     public static double SystemUptime => _standing?.SystemUptime ?? (App.IsVirtual ? VirtualSystemUptime : SystemClock.SecondsSinceBoot);
+
+    /// <summary>Tells one computer from another, and nothing else about it.</summary>
+    public static string Computer { get; set; } =
+        Convert.ToHexString(SHA256.HashData(Encoding.UTF8.GetBytes(Environment.MachineName)).AsSpan(0, 4));
 
     /// <summary>Two letters, such as "en".</summary>
     public static string Language { get; set; } = "en";

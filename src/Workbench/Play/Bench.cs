@@ -19,7 +19,7 @@ public partial class Bench : IDisposable
         (_ownsFolder, _seed, Developer) = (dataFolder is null, seed, developer);
         DataFolder = dataFolder ?? Directory.CreateTempSubdirectory("ribbonroom").FullName;
         (Device.VirtualClock, Device.TimeZone) = (new DateTime(2026, 3, 4, 10, 0, 0, DateTimeKind.Utc), TimeZoneInfo.Utc);
-        Device.VirtualSystemUptime = 3600;
+        (Device.VirtualSystemUptime, Device.Computer) = (3600, "hers");
         (Device.IsOnline, Device.Language, Device.Country) = (true, Texts.English, "US");
         (Device.AddressOpener, Device.Notifier) = (null, null);
         DataFiles.IsHeld = null;

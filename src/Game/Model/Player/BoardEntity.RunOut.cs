@@ -34,11 +34,11 @@ public partial class BoardEntity
             thing.EndsAt += thing.DoubtfulTime?.Add(milliseconds) ?? 0;
     }
 
-    /// <summary>What runs out within a second, before anybody clears it away.</summary>
+    /// <summary>What is nearly over: asked each second, before anybody clears it away.</summary>
     public void NoteRunOut()
     {
         var now = DateUtils.CurrentMillisecond();
-        bool IsNearlyOver(IRunsOut thing) => thing.DoubtfulTime != null && thing.EndsAt <= now + 1000;
+        bool IsNearlyOver(IRunsOut thing) => thing.DoubtfulTime != null && thing.EndsAt <= now + 2000;
         bool IsGoneForGood(IRunsOut thing) => thing.EndsAt + (thing.DoubtfulTime?.Milliseconds ?? 0) <= now;
 
         if (!Running.Any(IsNearlyOver))

@@ -32,18 +32,8 @@ internal sealed class ClockWatch
     public double AheadBy => _ranAheadBy - _setBackBy;
 
     /// <summary>What the next run has to know to notice that the clock was set in between.</summary>
-    public string Memory
-    {
-        get
-        {
-            var memory = string.Create(
-                CultureInfo.InvariantCulture,
-                $"{Math.Max(0, -AheadBy):0} {_clock.Ticks / TimeSpan.TicksPerSecond} {_uptime:0}"
-            );
-            // Earlier versions know three numbers.
-            return AheadBy >= Tolerance ? $"{memory} {(long)AheadBy}" : memory;
-        }
-    }
+    public string Memory =>
+        string.Create(CultureInfo.InvariantCulture, $"{AheadBy:0} {_clock.Ticks / TimeSpan.TicksPerSecond} {_uptime:0} {Device.Computer}");
 
     /// <summary>By how many seconds the clock was set ahead at the last look.</summary>
     public double SetAheadBy { get; private set; }
@@ -63,29 +53,29 @@ internal sealed class ClockWatch
     public double Recall(string memory)
     {
         (SetAheadBy, _setBackBy, _ranAheadBy, _sinceLastRun, _doubtful) = (0, 0, 0, 0, 0);
-        var known = memory
-            .Split(' ', StringSplitOptions.RemoveEmptyEntries)
-            .Select(part => double.TryParse(part, CultureInfo.InvariantCulture, out var number) ? number : 0);
-        if (known.ToList() is not [var setBackBy, var clock, var uptime, .. var ranAheadBy])
+        // Where the player's files have moved to another computer, its uptime may say anything.
+        if (memory.Split(' ') is not [.. var numbers, var computer] || computer != Device.Computer)
+            return 0;
+        var known = numbers.Select(part => double.TryParse(part, CultureInfo.InvariantCulture, out var number) ? number : 0);
+        if (known.ToList() is not [var aheadBy, var clock, var uptime])
             return 0;
         _sinceLastRun = _clock.Ticks / TimeSpan.TicksPerSecond - clock;
         var set = _sinceLastRun - Math.Max(0, _uptime - uptime);
-        (_setBackBy, _ranAheadBy, _doubtful) = (setBackBy, ranAheadBy.Sum(), set);
-        // Where the player's files have moved to another computer, its uptime may say anything.
-        if (set < -_ranAheadBy - Drift || (!IsSetBack && set > -Drift))
+        (_setBackBy, _ranAheadBy, _doubtful) = (Math.Max(0, -aheadBy), Math.Max(0, aheadBy), set);
+        if (!IsSetBack && set > -Drift)
             return 0;
         // Who puts a clock right sets it by just as much. Less is time in which the computer was off.
-        if (set < Drift || Math.Abs(set - setBackBy) < Drift)
+        if (set < Drift || Math.Abs(set - _setBackBy) < Drift)
         {
             var putRightBy = Judge(set);
             (_sinceLastRun, _doubtful) = (_sinceLastRun - putRightBy, _doubtful - putRightBy);
             return putRightBy;
         }
         // More may be both. So it counts as time that has passed, but what that would end goes on.
-        if (set > setBackBy)
+        if (set > _setBackBy)
         {
-            (SetAheadBy, _setBackBy) = (setBackBy, 0);
-            _doubtful -= setBackBy;
+            (SetAheadBy, _setBackBy) = (_setBackBy, 0);
+            _doubtful -= SetAheadBy;
         }
         return 0;
     }
