@@ -157,6 +157,25 @@ public sealed class WrongClockTests
         }
     }
 
+    /// <summary>The computer was off for a while, too, before its clock was right again.</summary>
+    [Theory]
+    [InlineData(-24)]
+    [InlineData(-55)]
+    public void ADayThatSheHasHadDoesNotComeAgain(int hours)
+    {
+        using var game = new PlayedGame(developer: true);
+        game.ReturnAt(14);
+        var calendar = new DailyCalendarHandler();
+        game.User.DailyReward.VolatileProgress = 4;
+        game.User.DailyReward.ProgressReward();
+        EventBusRaiser.SaveBoard();
+        var streak = game.User.DailyReward.VolatileProgress;
+        game.Reopen(hours * Hour);
+        game.Reopen(-hours * Hour + 1800);
+        game.Step(1);
+        Assert.Equal((false, streak), (calendar.IsDayClaimable, game.User.DailyReward.VolatileProgress));
+    }
+
     /// <summary>With her files on a stick, for instance. That one has been on for a hundred days.</summary>
     [Fact]
     public void AnotherComputersUptimeIsNoClock()

@@ -88,6 +88,9 @@ public sealed partial class MasterController
         FollowClock(setBySeconds);
         lastPlayedAt += (long)(setBySeconds * 1000);
         FollowClock(_clock.CompareWith(lastPlayedAt));
+        // A clock that was put right while the computer was off, too, can't be told from time that has passed.
+        if (user.DaysHad != null && !_clock.IsSetBack)
+            FollowDays(user, record.BoardTask.TimeLimitedTaskEntity);
         record.DoubtTimeSince(lastPlayedAt, _clock.DoubtfulTimeSince(lastPlayedAt), (long)(_clock.AheadBy * 1000));
         record.BringBackRunOut();
         NoteRunOut();
