@@ -131,6 +131,14 @@ public sealed class RewardsShowAreaView : BasePopupMVP<RewardsShowAreaPresenter>
         Stage.BlocksPointer = false;
         Stage.Node.SetParent(area);
         Stage.Node.MoveToBack();
-        Stage.Fade(0, FadeOutSeconds).With(Ease.InQuad).OnComplete(Stage.Node.Destroy);
+        Stage
+            .Fade(0, FadeOutSeconds)
+            .With(Ease.InQuad)
+            .OnComplete(() =>
+            {
+                // Until now a tap was meant for the show, wherever it went.
+                Pointer.ForgetKept(Time.RealNow);
+                Stage.Node.Destroy();
+            });
     }
 }
