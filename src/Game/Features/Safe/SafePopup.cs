@@ -84,10 +84,7 @@ public sealed class SafePopup : BasePopup
         if (SafeHandler.Current is not { HasCountdown: true } || Record.PiggyBankTotalGemCount < Data.GetCurrentMax(Record))
             Record.FullPiggyBankPopupEndTime = 0;
         else if (!Record.IsFullCountdownStarted())
-            (Record.FullPiggyBankPopupEndTime, Record.DoubtfulTime) = (
-                DateUtils.CurrentMillisecond() + DateUtils.OneDayInMilliSeconds,
-                null
-            );
+            Record.FullPiggyBankPopupEndTime = DateUtils.CurrentMillisecond() + DateUtils.OneDayInMilliSeconds;
     }
 
     private void PurchaseButtonClicked(ShopBasePackage package)

@@ -5,7 +5,7 @@ namespace RibbonRoom.Startup;
 // A wrong clock costs the player a moment: what she waits for moves with it, and a day that she has had does not come again.
 public sealed partial class MasterController
 {
-    private const string KeyClockSetBack = "clock_set_back";
+    private const string KeyClock = "clock_set_back";
 
     private readonly ClockWatch _clock = new();
     private long _runOutNotedAt;
@@ -40,7 +40,7 @@ public sealed partial class MasterController
         if (setBySeconds == 0 || _boardEntity is not { } record)
             return;
         LogManager.LogAll($"The clock was set by {setBySeconds:0} s");
-        Store.SetString(KeyClockSetBack, _clock.Memory);
+        Store.SetString(KeyClock, _clock.Memory);
         var milliseconds = (long)(setBySeconds * 1000);
         record.MoveWaits(milliseconds);
         record.BringBackRunOut();
@@ -83,7 +83,7 @@ public sealed partial class MasterController
         // The next energy is never further off than one step.
         var lastEnergyAt = user.NextEnergyUpdatesAt - MainBoardData.GetEnergyUpdateNextMs();
         var lastPlayedAt = Math.Max(Math.Max(DateUtils.GetLastKnownGameTime(), LastSaveOf(record)), lastEnergyAt);
-        var setBySeconds = _clock.Recall(Store.GetString(KeyClockSetBack));
+        var setBySeconds = _clock.Recall(Store.GetString(KeyClock));
         KeepEnds();
         FollowClock(setBySeconds);
         lastPlayedAt += (long)(setBySeconds * 1000);
@@ -94,7 +94,7 @@ public sealed partial class MasterController
         record.DoubtTimeSince(lastPlayedAt, _clock.DoubtfulTimeSince(lastPlayedAt), (long)(_clock.AheadBy * 1000));
         record.BringBackRunOut();
         NoteRunOut();
-        Store.SetString(KeyClockSetBack, _clock.Memory);
+        Store.SetString(KeyClock, _clock.Memory);
     }
 
     private static long LastSaveOf(BoardEntity record) =>
@@ -105,7 +105,7 @@ public sealed partial class MasterController
     {
         if (LastSaveOf(record) is not (> 0 and var lastPlayedAt))
             return;
-        Store.Delete(KeyClockSetBack);
+        Store.Delete(KeyClock);
         Store.SetInt(DateUtils.KeyLastKnownGameTime, lastPlayedAt);
         foreach (var label in BoardLabels(record))
             Store.SetInt(DateUtils.GetBoardTimeKey(label), lastPlayedAt);

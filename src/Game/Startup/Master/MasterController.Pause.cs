@@ -63,7 +63,7 @@ public sealed partial class MasterController : IAppListener
     private void Pause()
     {
         LogManager.LogAll("RibbonRoom paused");
-        Store.SetString(KeyClockSetBack, _clock.Memory);
+        Store.SetString(KeyClock, _clock.Memory);
         NotificationScheduler.ScheduleNotifications(immediate: false);
         PopupManager.OnApplicationPause();
         MasterFeatureHandler.BoardTaskHandler?.OnApplicationPause();
