@@ -56,6 +56,7 @@ public sealed class GalacticDreamRulesTests : ModelTests.ModelBench
         var levels = new int[4];
         // It is the built-in record, which other tests read, too.
         var config = multiplier.Config!;
+        var builtIn = (config.IsActive, config.CurrencyClosestLevelProbability);
         try
         {
             (config.IsActive, config.CurrencyClosestLevelProbability) = (true, share);
@@ -68,7 +69,7 @@ public sealed class GalacticDreamRulesTests : ModelTests.ModelBench
         }
         finally
         {
-            (config.IsActive, config.CurrencyClosestLevelProbability) = (false, 0);
+            (config.IsActive, config.CurrencyClosestLevelProbability) = builtIn;
         }
         Assert.InRange(levels[3], least, most);
         Assert.Equal(100, levels[2] + levels[3]);
