@@ -119,11 +119,11 @@ public class AlbumTests : DailyTest
     [Fact]
     public void ASlowSwipeTurnsThePageAtOnce()
     {
-        OpenWith(Chest);
-        Game.Step(2);
-        Game.Drag("px:150,1300", "px:950,1300", 0.5f);
+        OpenWith(Far);
+        Game.Step(4);
+        Game.Drag("px:900,1300", "px:300,1300", 0.5f);
         Game.Step(0.7f);
-        Assert.Equal((0, 0), (Popup.ActiveTabIndex, Popup.Pager.ScrollView.Offset.X));
+        Assert.Equal((1, Popup.Pager.Node.Size.X), (Popup.ActiveTabIndex, Popup.Pager.ScrollView.Offset.X));
     }
 
     [Fact]

@@ -178,8 +178,8 @@ public sealed class LeaderboardPlayTests : IDisposable
         {
             if (isAway)
                 return new(500);
-            if (System.Text.RegularExpressions.Regex.Match(request.Body ?? "", "\"level\":(\\d+)") is { Success: true } level)
-                told = int.Parse(level.Groups[1].Value);
+            if (request.Body?.Contains("\"kdw\"") == true)
+                told = JsonUtils.Deserialize<ApiModels.SigninRequest>(request.Body)!.level;
             return new(200, $$"""{ "token": "t", "rank": {{100 - told}}, "rank_country": 1, "items": [{ "id": "1" }, { "id": "2" }] }""");
         });
         _game.Start().Step(3);
