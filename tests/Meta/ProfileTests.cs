@@ -122,13 +122,17 @@ public class ProfileTests : MakeoverTest
             (field.Text, Bench.Visible("Reason")!.GetInChildren<Label>()!.Text, User.AvatarEntity!.SelectedAvatarIconID)
         );
 
-        // She may mend it, or leave it.
+        // She may mend it, or leave it. Who leaves at once reads the reason all the same.
         Tap("UserNameInputField");
         Assert.Equal(name, field.Text);
-        Back();
+        Game.Tap("AvatarPopup/CloseButton");
+        Game.StepUntil(() => Toasts().Contains(Localizer.Text(reason)), 5);
         Assert.True(profile.IsDestroyed);
         Assert.True(Game.Master.LeaderboardController.HasTemporaryName);
     }
+
+    private static IEnumerable<string> Toasts() =>
+        Node.Root.GetAllInChildren<WarningText>(activeOnly: true).Select(toast => toast.Text.Text);
 
     [Theory]
     [InlineData(false)]
