@@ -91,7 +91,8 @@ public sealed class LocalStore(bool isOpen) : IStore
 
     private void Sell(ProductDefinition product, string? slip)
     {
-        var order = new StoreOrder(product.ID, $"local-{Rng.NewId():N}", slip);
+        // A script that is played again draws the same ID again.
+        var order = new StoreOrder(product.ID, $"local-{Rng.NewId():N}{++_orders.Count}", slip);
         _orders.Unconfirmed.Add(order);
         if (product.IsNonConsumable)
             _orders.Owned.Add(product.ID);
@@ -107,6 +108,7 @@ public sealed class LocalStore(bool isOpen) : IStore
 
     private sealed class Orders
     {
+        public int Count;
         public List<StoreOrder> Unconfirmed = [];
         public List<string> Owned = [];
     }
