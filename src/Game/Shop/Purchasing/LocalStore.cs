@@ -91,8 +91,9 @@ public sealed class LocalStore(bool isOpen) : IStore
 
     private void Sell(ProductDefinition product, string? slip)
     {
-        // A script that is played again draws the same ID again.
-        var order = new StoreOrder(product.ID, $"local-{Rng.NewId():N}{++_orders.Count}", slip);
+        // A script that is played again draws the same ID again, so its end counts the orders.
+        var number = $"{Rng.NewId():N}"[..24] + $"{++_orders.Count:x8}";
+        var order = new StoreOrder(product.ID, $"local-{number}", slip);
         _orders.Unconfirmed.Add(order);
         if (product.IsNonConsumable)
             _orders.Owned.Add(product.ID);
