@@ -7,7 +7,7 @@ public partial class Bench
     public bool Tap(string place)
     {
         var at = Locate(place);
-        var button = Pointer.HitTest(at)?.GetInParents<Button>();
+        var button = Pointer.HitTest(at)?.GetInParents<IClickHandler>() as Button;
         var isTaken = button is null;
         void Hear(Button clicked) => isTaken |= clicked == button;
         Button.AnyClicked += Hear;

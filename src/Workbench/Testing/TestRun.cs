@@ -88,7 +88,7 @@ internal static partial class TestRun
     private static IEnumerable<string> OptionsFor(int share, Arguments arguments, string logs) =>
         arguments.Text(Results) is { } folder
             ? arguments.Options.Select(word => word == folder ? Path.Combine(folder, $"{share + 1}") : word)
-            : [Results, logs];
+            : [.. arguments.Options, Results, logs];
 
     private static string RunShare(string[] words, string turns, DirectoryInfo scratch)
     {
