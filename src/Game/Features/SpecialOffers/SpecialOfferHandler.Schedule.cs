@@ -58,6 +58,9 @@ public sealed partial class SpecialOfferHandler
         var (window, record) = (offer.GetActiveScheduleItem(), Record.Offers.Find(each => each.OfferID == offer.OfferID));
         if (record is { Ended: true } || (offer.UseFeatureTime && offer.FindEvent() is not { IsActive: true }))
             return false;
+        // One that she has not seen leaves no trace: planned again, it begins anew.
+        if (window is null && record is { FirstSeenTime: 0 } && record.GetRemainingTime() > 0)
+            return Record.Offers.Remove(record);
         // What she has been shown stays for as long as it said, whatever the plan says by now.
         if (
             record != null

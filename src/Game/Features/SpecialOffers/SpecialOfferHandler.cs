@@ -41,7 +41,8 @@ public sealed partial class SpecialOfferHandler : FeatureHandlerBase, IFeatureIc
     {
         if (
             (_secondsSinceLook += Time.Delta) < LookSeconds
-            || !ConfigClient.IsConfigurationKnown
+            || SpecialOffersFeature.Config.IsAwaited
+            || Features.FeatureCalendar.IsAwaited
             || SpecialOfferConfig.GetCorrectCurrentTime(useFeatureTime: false) == 0
         )
             return;
