@@ -18,10 +18,10 @@ public sealed class TrackEntry
     public float MixDuration { get; set; } = 0.15f;
 
     /// <summary>Seconds played, over all passes.</summary>
-    public float Time { get; set; }
+    public double Time { get; set; }
 
     /// <summary>Within the pass; a clip that has ended stays on its last frame.</summary>
-    public float ClipTime => Loop && Duration > 0 ? Time % Duration : MathF.Min(Time, Duration);
+    public float ClipTime => (float)(Loop && Duration > 0 ? Time % Duration : Math.Min(Time, Duration));
 
     public int Frame => Maths.RoundToInt(ClipTime * FigureData.FramesPerSecond);
     public bool IsComplete => Passes > 0;
@@ -43,7 +43,7 @@ public sealed class TrackEntry
 
         while (Loop || Passes == 0)
         {
-            var start = Passes * Duration;
+            var start = (double)Passes * Duration;
             foreach (var (at, value) in Clip.Events)
             {
                 if (start + at <= before || start + at > Time)

@@ -9,7 +9,9 @@ public abstract partial class Tween
     private TaskCompletionSource? _awaited;
     private bool _begun;
     private int _cycle;
-    private float _elapsed;
+
+    // An endless one may play for days, in which a float would lose whole frames.
+    private double _elapsed;
     private long _madeInFrame = Time.Frame;
 
     private protected Tween(Node? owner, object? target)
@@ -114,7 +116,7 @@ public abstract partial class Tween
     }
 
     /// <summary>Moves on to a time counted from the end of the delay, through every pass that lies between.</summary>
-    internal void Seek(float time)
+    internal void Seek(double time)
     {
         if (IsKilled || IsComplete)
             return;
@@ -139,7 +141,7 @@ public abstract partial class Tween
         if (IsKilled)
             return;
 
-        ShowPass(atEnd || Duration <= 0 ? 1 : time / Duration - cycle);
+        ShowPass(atEnd || Duration <= 0 ? 1 : (float)(time / Duration - cycle));
         Log.Guard(Updated);
         if (!atEnd || IsKilled || IsComplete)
             return;
@@ -185,7 +187,7 @@ public abstract partial class Tween
         Updated = Completed = Killed = null;
     }
 
-    private void PlayTo(float time)
+    private void PlayTo(double time)
     {
         try
         {
