@@ -227,13 +227,14 @@ public sealed class FigureTests : EngineTest
         Bench.Frames(1);
         // In one frame, a week and two days.
         Bench.Frames(1, 9 * 86_400);
+        Bench.Step(1);
         var (before, swayBefore) = (entry.Time, sway);
         Bench.Step(10);
         Assert.Equal((10, 10), (Math.Round(entry.Time - before), Math.Round(sway - swayBefore)));
 
         int StepsInASecond()
         {
-            HashSet<double> times = [];
+            HashSet<float> times = [];
             for (var due = Time.RealNow + 1; Time.RealNow < due; times.Add(entry.Time))
                 Bench.Frames();
             return times.Count;

@@ -3,6 +3,9 @@ namespace Engine;
 /// <summary>One playing of a clip on a track of a figure.</summary>
 public sealed class TrackEntry
 {
+    // A loop may play for days. Counted from its beginning, a frame would in the end be too short to count.
+    private const float LongestCount = 3600;
+
     private bool _begun;
 
     internal TrackEntry(int track, FigureClip clip, bool loop) => (Track, Clip, Loop) = (track, clip, loop);
@@ -17,11 +20,11 @@ public sealed class TrackEntry
     /// <summary>How long the figure takes to get from the pose before into this clip.</summary>
     public float MixDuration { get; set; } = 0.15f;
 
-    /// <summary>Seconds played, over all passes.</summary>
-    public double Time { get; set; }
+    /// <summary>Seconds played, over the passes of the last hour.</summary>
+    public float Time { get; set; }
 
     /// <summary>Within the pass; a clip that has ended stays on its last frame.</summary>
-    public float ClipTime => (float)(Loop && Duration > 0 ? Time % Duration : Math.Min(Time, Duration));
+    public float ClipTime => Loop && Duration > 0 ? Time % Duration : MathF.Min(Time, Duration);
 
     public int Frame => Maths.RoundToInt(ClipTime * FigureData.FramesPerSecond);
     public bool IsComplete => Passes > 0;
@@ -37,13 +40,15 @@ public sealed class TrackEntry
 
     internal void Advance(float seconds, Figure figure)
     {
+        if (Passes > 1 && Time > LongestCount)
+            (Time, Passes) = (Time - (Passes - 1) * Duration, 1);
         var before = _begun ? Time : Time - 1e-4f;
         _begun = true;
         Time += seconds * Speed;
 
         while (Loop || Passes == 0)
         {
-            var start = (double)Passes * Duration;
+            var start = Passes * Duration;
             foreach (var (at, value) in Clip.Events)
             {
                 if (start + at <= before || start + at > Time)

@@ -6,12 +6,13 @@ namespace Engine;
 /// </summary>
 public abstract partial class Tween
 {
+    // An endless one may play for days. Counted from its beginning, a frame would in the end be too short to count.
+    private const float LongestCount = 3600;
+
     private TaskCompletionSource? _awaited;
     private bool _begun;
     private int _cycle;
-
-    // An endless one may play for days, in which a float would lose whole frames.
-    private double _elapsed;
+    private float _elapsed;
     private long _madeInFrame = Time.Frame;
 
     private protected Tween(Node? owner, object? target)
@@ -113,10 +114,12 @@ public abstract partial class Tween
         _elapsed += (InRealTime ? Time.RealDelta : Time.Delta) * Speed;
         if (_elapsed >= DelaySeconds)
             PlayTo(_elapsed - DelaySeconds);
+        if (LoopCount < 0 && _elapsed > LongestCount)
+            ForgetPasses();
     }
 
     /// <summary>Moves on to a time counted from the end of the delay, through every pass that lies between.</summary>
-    internal void Seek(double time)
+    internal void Seek(float time)
     {
         if (IsKilled || IsComplete)
             return;
@@ -141,7 +144,7 @@ public abstract partial class Tween
         if (IsKilled)
             return;
 
-        ShowPass(atEnd || Duration <= 0 ? 1 : (float)(time / Duration - cycle));
+        ShowPass(atEnd || Duration <= 0 ? 1 : time / Duration - cycle);
         Log.Guard(Updated);
         if (!atEnd || IsKilled || IsComplete)
             return;
@@ -187,7 +190,15 @@ public abstract partial class Tween
         Updated = Completed = Killed = null;
     }
 
-    private void PlayTo(double time)
+    private void ForgetPasses()
+    {
+        // There and back again.
+        var passes = _cycle / 2 * 2;
+        _cycle -= passes;
+        _elapsed -= passes * Duration;
+    }
+
+    private void PlayTo(float time)
     {
         try
         {
