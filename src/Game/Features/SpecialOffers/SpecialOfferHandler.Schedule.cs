@@ -53,7 +53,7 @@ public sealed partial class SpecialOfferHandler
             : record.GetCurrentWeek() != record.WeekOfYear
         );
 
-    private static bool ArrangeEntityForOffer(SpecialOfferConfig offer)
+    private bool ArrangeEntityForOffer(SpecialOfferConfig offer)
     {
         var (window, record) = (offer.GetActiveScheduleItem(), Record.Offers.Find(each => each.OfferID == offer.OfferID));
         if (record is { Ended: true } || (offer.UseFeatureTime && offer.FindEvent() is not { IsActive: true }))
@@ -86,6 +86,7 @@ public sealed partial class SpecialOfferHandler
         if (end <= SpecialOfferConfig.GetCorrectCurrentTime(offer.UseFeatureTime) || IsResting(offer) || !MakeRoom(offer))
             return false;
         Record.Offers.Add(new(offer, window, end));
+        _seen.Remove(offer.OfferID);
         LogManager.Log($"Special Offer Activated and Added to Auto Popups: Offer ID {offer.OfferID}");
         return true;
     }

@@ -32,6 +32,7 @@ public sealed partial class MasterController
 
     protected override void UpdateTick()
     {
+        WatchHands();
         WatchClock();
         UpdateEnergies();
         _levelAnalyticsEntity?.UpdateTimeElapsed(Time.RealDelta);
