@@ -98,7 +98,7 @@ public class TaskLoopTests
         card.BoardTaskItem.BoardTaskType = BoardTaskType.GemIndex;
         strip.WithdrawCards([other]);
         game.Settle();
-        strip.SpawnTask(other);
+        strip.ShowNewcomers();
         card.DoneClicked();
         Assert.True(strip is { TasksSpawnLocked: true, LockSpawningDynamicTask: true });
 

@@ -178,7 +178,7 @@ public class TaskStripTests
         var controller = game.Strip.BoardTaskController;
         var (coins, progress) = (game.User.Coin, game.Tasks.GetMaxCompletedBoardTask());
 
-        controller.SpawnDynamicTask(BalanceConfig.GetBalanceConfig().BalanceBoardTaskConfig).Forget();
+        controller.SpawnDynamicTask(BalanceConfig.GetBalanceConfig().BalanceBoardTaskConfig);
         game.Step(1);
         var card = game.CardOf(BoardTaskType.Dynamic)!;
         int reward = card.BoardTaskItem.CoinReward;

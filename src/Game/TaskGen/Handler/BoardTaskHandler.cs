@@ -112,6 +112,6 @@ public partial class BoardTaskHandler
         entity.ActiveTasks.Add(task);
         TaskServices.MarkGoalsSeen(task);
         if (_controller.IsAlive())
-            _controller.SpawnTask(task);
+            _controller.ShowNewcomers();
     }
 }

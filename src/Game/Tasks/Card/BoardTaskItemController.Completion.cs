@@ -88,7 +88,6 @@ public partial class BoardTaskItemController
         catch
         {
             // A task that is still open comes back on a fresh card.
-            _boardTaskController.SetAddedTasksAfterTaskCompletion([.. _boardTaskController.GetBoardTaskEntity().ActiveTasks]);
             _chapterHold?.Dispose();
             Leave();
             throw;
@@ -145,7 +144,6 @@ public partial class BoardTaskItemController
         )
             BoardEntity.AddToCompletedTutorials(TutorialIndex.GoalChain, false);
         _boardTaskController.SendReportsAfterTaskCompletion(task);
-        _boardTaskController.SetAddedTasksAfterTaskCompletion(addedTasks);
 
         board.AnimateDoneBoardTaskItems(this, _ => PopupManager.InvokeDuePopups());
         EventBus<TaskEvent.TaskDoneProcessStarted>.Raise(new(task, this, addedTasks, phaseUpdate));

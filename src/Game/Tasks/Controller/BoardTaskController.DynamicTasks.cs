@@ -7,33 +7,25 @@ public partial class BoardTaskController
     public bool LockSpawningDynamicTask { get; set; }
 
     /// <summary>Adds a short task made of items that the player already has.</summary>
-    public async Task SpawnDynamicTask(BalanceBoardTaskConfigModel taskConfig)
+    public void SpawnDynamicTask(BalanceBoardTaskConfigModel taskConfig)
     {
         if (LockSpawningDynamicTask || _boardEntity == null || GetBoard() is not { } board)
             return;
-        LockSpawningDynamicTask = true;
         LogManager.Log("SpawnDynamicTask started");
-        try
-        {
-            var picked = taskConfig.SelectTaskItems(board.Positions, _boardEntity.User.Level, out int coinReward);
-            if (picked.Count == 0)
-                return;
-            var task = BoardTaskItem.GetDynamicBoardTaskItem(
-                [.. picked.Select(item => new BoardTaskGoal(item.Key.SetID, item.Key.Level, item.Value))],
-                coinReward,
-                Ads is { } ads ? ads.InterstitialMinimumCanBeShownTimeMs - ads.LastAdShownAt() : 0
-            );
-            TaskServices.MarkGoalsSeen(task);
-            _boardEntity.BoardTask.ActiveTasks.Add(task);
-            _boardEntity.BoardTask.DailyDynamicTaskCount++;
-            MasterController.Instance!.SessionCounts.DynamicTaskCount++;
-            await SpawnAddedTask(task);
-            LogManager.Log("SpawnDynamicTask completed");
-        }
-        finally
-        {
-            LockSpawningDynamicTask = false;
-        }
+        var picked = taskConfig.SelectTaskItems(board.Positions, _boardEntity.User.Level, out int coinReward);
+        if (picked.Count == 0)
+            return;
+        var task = BoardTaskItem.GetDynamicBoardTaskItem(
+            [.. picked.Select(item => new BoardTaskGoal(item.Key.SetID, item.Key.Level, item.Value))],
+            coinReward,
+            Ads is { } ads ? ads.InterstitialMinimumCanBeShownTimeMs - ads.LastAdShownAt() : 0
+        );
+        TaskServices.MarkGoalsSeen(task);
+        _boardEntity.BoardTask.ActiveTasks.Add(task);
+        _boardEntity.BoardTask.DailyDynamicTaskCount++;
+        MasterController.Instance!.SessionCounts.DynamicTaskCount++;
+        ShowNewcomers();
+        LogManager.Log("SpawnDynamicTask completed");
     }
 
     // Such tasks are offered only to players who see ads, while the next one would be allowed.
@@ -53,7 +45,7 @@ public partial class BoardTaskController
             && ads.InterstitialMinimumCanBeShownTimeMs <= now
             && IsDynamicTaskValidToSpawn(config)
         )
-            SpawnDynamicTask(config).Forget();
+            SpawnDynamicTask(config);
     }
 
     private bool IsDynamicTaskValidToSpawn(BalanceBoardTaskConfigModel config) =>

@@ -36,18 +36,14 @@ public partial class BoardTaskController
 
     public void OnEvent(TaskEvent.TaskDoneXPAndRewardAnimationsComplete e) => SetInteractableScrollableItemsStatus(true);
 
-    public void OnEvent(TaskEvent.LevelUpDismissed e) => ProcessLevelUpDismissAndGenerateBoardTasks().Forget();
+    public void OnEvent(TaskEvent.LevelUpDismissed e) => ProcessLevelUpDismiss();
 
     public void OnEvent(TaskEvent.UpdateTaskUI e) => RefreshTaskViews();
 
     public void OnEvent(BoardEvent.RunOutBroughtBack e)
     {
-        if (
-            _boardEntity != null
-            && GetBoardTaskEntity().ActiveTasks.Find(task => task.BoardTaskType == BoardTaskType.TimeLimited) is { } customer
-            && !BoardTaskItemControllers.Exists(card => card.BoardTaskItem == customer)
-        )
-            SpawnTask(customer);
+        if (_boardEntity != null)
+            ShowNewcomers();
     }
 
     public void OnEvent(BoardEvent.FillUpcomingTasksAfterXPRollout e)

@@ -95,7 +95,7 @@ public partial class BoardTaskController : ScrollableItem
         try
         {
             TaskServices.TaskHandler?.Initialize();
-            await SpawnBoardTaskItems(GetBoardTaskEntity().ActiveTasks, true, false);
+            await ShowOpenTasks(isInitialize: true);
         }
         finally
         {
