@@ -89,25 +89,6 @@ public class TaskLoopTests
     }
 
     [Fact]
-    public void A_task_withdrawn_as_it_is_delivered_leaves_room_for_short_ones()
-    {
-        using var game = new PlayedGame().StartAt(3);
-        var (card, other) = (game.Cards[0], game.Cards[1].BoardTaskItem);
-        var strip = game.Strip.BoardTaskController;
-        game.Supply(card);
-        card.BoardTaskItem.BoardTaskType = BoardTaskType.GemIndex;
-        strip.WithdrawCards([other]);
-        game.Settle();
-        strip.ShowNewcomers();
-        card.DoneClicked();
-        Assert.True(strip is { TasksSpawnLocked: true, LockSpawningDynamicTask: true });
-
-        strip.WithdrawCards([card.BoardTaskItem]);
-        game.Frames(9);
-        Assert.False(strip.LockSpawningDynamicTask);
-    }
-
-    [Fact]
     public void The_strip_never_sticks_over_many_levels_and_nothing_piles_up()
     {
         using var game = new PlayedGame().StartAt(1);

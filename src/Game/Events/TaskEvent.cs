@@ -3,12 +3,8 @@ namespace RibbonRoom;
 /// <summary>The steps of adding and completing tasks, between cards, strip, board and reward flights.</summary>
 public static partial class TaskEvent
 {
-    public record struct TaskDoneProcessStarted(
-        BoardTaskItem CompletedTask,
-        BoardTaskItemController TaskItemController,
-        List<BoardTaskItem>? AddedTasks,
-        bool PhaseUpdate
-    ) : IEvent;
+    /// <summary>A customer has got what she wanted; none of a story's.</summary>
+    public record struct TaskServed(BoardTaskItem Task) : IEvent;
 
     public record struct TaskDoneXPAndRewardAnimationsComplete : IEvent;
 
@@ -16,7 +12,7 @@ public static partial class TaskEvent
 
     public record struct BoardEventPointAnimationComplete(bool IsFirst, bool IsLast) : IEvent;
 
-    public record struct TaskDoneBoardItemsMoveCompleted(BoardTaskItem CompletedTask, Node TargetSpawnItem, Vector2 InitialPos) : IEvent;
+    public record struct TaskDoneBoardItemsMoveCompleted(BoardTaskItem CompletedTask, Node TargetSpawnItem) : IEvent;
 
     public record struct TaskLastCoinOut(BoardTaskItem CompletedTask) : IEvent;
 

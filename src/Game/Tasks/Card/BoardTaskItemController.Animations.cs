@@ -82,24 +82,13 @@ public partial class BoardTaskItemController : IPerformCameraChangeAnimation, IE
 
     public void AnimateGoalUI(int goalUIIndex)
     {
-        var view = GoalUIList[Math.Min(goalUIIndex, GoalUIList.Count - 1)];
+        var view = ViewOfGoal(goalUIIndex);
         view.AnimateImage();
         Effects.Play("HitBurst", view.ItemImage.Node.WorldPosition);
     }
 
-    /// <summary>Called as each of the board's items lands in the card.</summary>
-    public void TaskDoneBoardItemsMoveEvent(BoardTaskItem completedTask, bool isFirst)
-    {
-        if (isFirst)
-            BoardTaskItemCurrencyPanelView.SetActiveness(false);
-        if (NonAnimatedGoalItemCount != 0)
-            return;
-        CharAnimGraphic.Play("THANKS_ANIM");
-        ThanksParticle.Play();
-        EventBus<TaskEvent.TaskDoneBoardItemsMoveCompleted>.Raise(
-            new(completedTask, CoinAppearParent, BoardTaskItemCurrencyPanelView.GetCoinImagePosition())
-        );
-    }
+    /// <summary>A chapter's card shows one goal for all of its things.</summary>
+    public GoalUI ViewOfGoal(int index) => GoalUIList[Math.Min(index, GoalUIList.Count - 1)];
 
     /// <summary>The end of the last card's slide is announced even when the card is destroyed on its way.</summary>
     public void MoveAfterItemDisappearFinished(Vector2 targetPos, bool isLastTask)
@@ -179,7 +168,6 @@ public partial class BoardTaskItemController : IPerformCameraChangeAnimation, IE
         var task = BoardTaskItem;
         EventBus<TaskEvent.TaskDoneBoardTaskItemDisappearStarted>.Raise(new());
         SetCharAnim(CharState.Down);
-        BoardTaskItemCurrencyPanelView.SetActiveness(false);
         TopMask.Enabled = true;
         TaskDoneStandAnimationLoop
             .StartAnim(Stand)

@@ -38,9 +38,6 @@ public partial class BoardTaskItemController
 
     public bool IsDoneable => _data.IsDoneable && !_data.IsCompleted;
 
-    /// <summary>The board's items that are still on their way into the card.</summary>
-    public int NonAnimatedGoalItemCount { get; set; }
-
     protected BoardEntity BoardEntity { get; private set; } = null!;
 
     protected BoardData BoardData { get; private set; } = null!;
@@ -65,8 +62,7 @@ public partial class BoardTaskItemController
         (_boardTaskController, BoardEntity, _eventEntity, BoardData) = (boardTaskController, boardEntity, eventEntity, boardData);
         _data = new() { Task = boardTaskItem, IsParametersInitialized = true };
         (DebugLayer.Text.Text, DebugLayer.Text.Color) = Describe(boardTaskItem);
-        NonAnimatedGoalItemCount = boardTaskItem.GetGoals().Count;
-        ShowGoalViews(BoardTaskType == BoardTaskType.Special ? 1 : NonAnimatedGoalItemCount);
+        ShowGoalViews(BoardTaskType == BoardTaskType.Special ? 1 : boardTaskItem.GetGoals().Count);
         DoneButton.Interactable = true;
         UpdateTaskRewardUI();
         if (!isSpecialTask)

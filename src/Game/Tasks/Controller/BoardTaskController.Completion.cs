@@ -7,8 +7,27 @@ public partial class BoardTaskController
 
     private static AdController? Ads => AdController.Instance;
 
-    public void SendReportsAfterTaskCompletion(BoardTaskItem completedTask) =>
-        TaskAnalytics.SendDone(completedTask, _boardEntity!, _eventEntity);
+    public async Task Serve(BoardTaskItemController card)
+    {
+        var (board, task) = (GetBoard()!, card.BoardTaskItem);
+        var served = ServedTask.Settle(task, _boardEntity!, _boardData, _eventEntity);
+        LockSpawningDynamicTask |= task.BoardTaskType is BoardTaskType.Dynamic or BoardTaskType.GemIndex;
+        board.IsLevelUp = served.CompletesLevel;
+        if (served.CompletesLevel)
+            SceneController.Instance!.ScreenNavigator.HoldUntilLevelUp();
+        SetInteractableScrollableItemsStatus(false);
+        card.ShowServed();
+        // Whoever wanted the same things sees at once that they are gone.
+        UpdateBoardTasks();
+        board.ArrangeCells();
+        using (task.BoardTaskType == BoardTaskType.Special ? ScreenInput.Hold(this) : null)
+        {
+            await board.FlyToCard(served.Places, card);
+            card.Thank(served.ChapterReward);
+        }
+        PopupManager.InvokeDuePopups();
+        EventBus<TaskEvent.TaskDoneBoardItemsMoveCompleted>.Raise(new(task, card.CoinAppearParent));
+    }
 
     private async Task ProcessTaskDoneBoardItemDisappearFinish(BoardTaskItem task)
     {

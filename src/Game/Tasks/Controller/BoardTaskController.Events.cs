@@ -3,7 +3,7 @@ namespace RibbonRoom.Tasks;
 public partial class BoardTaskController
     : IEventReceiver<TaskEvent.CheckTaskDiscoveryStatus>,
         IEventReceiver<TaskEvent.LastBoardTaskMovementFinished>,
-        IEventReceiver<TaskEvent.TaskDoneProcessStarted>,
+        IEventReceiver<TaskEvent.TaskServed>,
         IEventReceiver<TaskEvent.TaskDoneBoardTaskItemDisappearFinished>,
         IEventReceiver<TaskEvent.TaskDoneXPAndRewardAnimationsComplete>,
         IEventReceiver<TaskEvent.LevelUpDismissed>,
@@ -24,7 +24,7 @@ public partial class BoardTaskController
 
     public void OnEvent(TaskEvent.LastBoardTaskMovementFinished e) => IsSpawnReady = true;
 
-    public void OnEvent(TaskEvent.TaskDoneProcessStarted e)
+    public void OnEvent(TaskEvent.TaskServed e)
     {
         IsSpawnReady = false;
         if (_boardEntity?.User.Level <= 1)

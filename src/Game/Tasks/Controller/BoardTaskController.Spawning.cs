@@ -95,9 +95,7 @@ public partial class BoardTaskController
                     .ActiveTasks.Find(task =>
                         (isInitialize || task.BoardTaskType != BoardTaskType.Special)
                         && !seen.Contains(task)
-                        && !BoardTaskItemControllers.Exists(card =>
-                            card.BoardTaskItem == task || (!card.IsCompleted && card.BoardTaskItem.IsSameTask(task))
-                        )
+                        && !BoardTaskItemControllers.Exists(card => !card.IsCompleted && card.BoardTaskItem.IsSameTask(task))
                     );
         }
         finally

@@ -1,7 +1,7 @@
 namespace RibbonRoom.Tasks;
 
 public partial class BoardScrollableAreaController
-    : IEventReceiver<TaskEvent.TaskDoneProcessStarted>,
+    : IEventReceiver<TaskEvent.TaskServed>,
         IEventReceiver<TaskEvent.TaskDoneBoardTaskItemDisappearFinished>,
         IEventReceiver<TaskEvent.LastBoardTaskMovementFinished>
 {
@@ -25,10 +25,10 @@ public partial class BoardScrollableAreaController
     }
 
     /// <summary>The row stands still while a card leaves, but not before the rewards area has its room.</summary>
-    public void OnEvent(TaskEvent.TaskDoneProcessStarted e)
+    public void OnEvent(TaskEvent.TaskServed e)
     {
-        if (RewardsController is { IsVisible: false } && SendsItemsToRewardsArea(e.CompletedTask))
-            _freezeWaitsFor = e.CompletedTask;
+        if (RewardsController is { IsVisible: false } && SendsItemsToRewardsArea(e.Task))
+            _freezeWaitsFor = e.Task;
         else
             _layout.Enabled = false;
     }

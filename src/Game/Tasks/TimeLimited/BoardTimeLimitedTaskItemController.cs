@@ -41,9 +41,9 @@ public class BoardTimeLimitedTaskItemController : BoardTaskItemController
             RunOut();
     }
 
-    protected override void TaskDoneAction()
+    public override void ShowServed()
     {
-        base.TaskDoneAction();
+        base.ShowServed();
         TimeController.OnTaskCompleted();
     }
 

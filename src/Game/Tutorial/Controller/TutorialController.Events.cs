@@ -9,7 +9,7 @@ public sealed partial class TutorialController
         IEventReceiver<CameraEvent.CameraChangeCompleted>,
         IEventReceiver<BoardEvent.TutorialLevelUpEvent>,
         IEventReceiver<EntityUpdateEvent.RewardAnimationStatusChange>,
-        IEventReceiver<TaskEvent.TaskDoneProcessStarted>,
+        IEventReceiver<TaskEvent.TaskServed>,
         IEventReceiver<TaskEvent.TaskDoneNewTasksAppeared>,
         IEventReceiver<MetaEvent.ArrangeCoinSortingLayer>,
         IEventReceiver<MetaEvent.MetaZoomOutFinish>,
@@ -105,7 +105,7 @@ public sealed partial class TutorialController
 
     public void OnEvent(EntityUpdateEvent.RewardAnimationStatusChange e) => _levelUpActive &= e.IsStart;
 
-    public void OnEvent(TaskEvent.TaskDoneProcessStarted e)
+    public void OnEvent(TaskEvent.TaskServed e)
     {
         if (ActiveTutorialStep is not DeliveryStep)
             return;
