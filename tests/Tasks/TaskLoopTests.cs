@@ -64,6 +64,28 @@ public class TaskLoopTests
         Assert.Equal(game.Board.BoardData.MaxActiveTaskCount, game.Cards.Count(shown => shown.BoardTaskItem.TakesCell));
     }
 
+    [Theory]
+    [InlineData(0.1f)]
+    [InlineData(0.7f)]
+    [InlineData(1.5f)]
+    public void WhoeverGoesHomeFromAServedCustomerComesBackToTheNext(float secondsLater)
+    {
+        using var game = new PlayedGame().StartAt(3);
+        var card = game.Cards[0];
+        int coins = game.User.Coin + card.BoardTaskItem.CoinReward;
+        game.Supply(card);
+        game.PressDone(card);
+        game.Step(secondsLater);
+        game.Tap("HomeButton");
+        game.Settle();
+
+        Assert.Equal(
+            game.Tasks.ActiveTasks.Select(task => task.TaskNo).Order(),
+            game.Cards.Select(shown => shown.BoardTaskItem.TaskNo).Order()
+        );
+        Assert.Equal((coins, coins), (game.User.Coin, Live.Counters!.Coin));
+    }
+
     [Fact]
     public void A_player_who_presses_done_as_soon_as_it_answers_keeps_a_full_strip()
     {
@@ -71,11 +93,7 @@ public class TaskLoopTests
         var cards = game.Cards.Take(3).ToList();
         cards.ForEach(card => game.Supply(card));
 
-        foreach (var card in cards)
-        {
-            game.StepUntil(() => card.DoneButton.Interactable);
-            card.DoneButton.Click();
-        }
+        cards.ForEach(card => card.DoneButton.Click());
         game.Settle();
 
         Assert.Equal(

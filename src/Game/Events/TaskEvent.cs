@@ -6,15 +6,9 @@ public static partial class TaskEvent
     /// <summary>A customer has got what she wanted; none of a story's.</summary>
     public record struct TaskServed(BoardTaskItem Task) : IEvent;
 
-    public record struct TaskDoneXPAndRewardAnimationsComplete : IEvent;
-
     public record struct SeasonPassPointAnimationComplete(bool IsFirst, bool IsLast) : IEvent;
 
     public record struct BoardEventPointAnimationComplete(bool IsFirst, bool IsLast) : IEvent;
-
-    public record struct TaskDoneBoardItemsMoveCompleted(BoardTaskItem CompletedTask, Node TargetSpawnItem) : IEvent;
-
-    public record struct TaskLastCoinOut(BoardTaskItem CompletedTask) : IEvent;
 
     public record struct TaskUpdateRewardUI : IEvent;
 
@@ -26,13 +20,8 @@ public static partial class TaskEvent
 
     public record struct LastXPArrived(bool IsLevelUp) : IEvent;
 
-    public record struct TaskDoneBoardTaskItemDisappearStarted : IEvent;
-
-    public record struct TaskDoneBoardTaskItemDisappearFinished(BoardTaskItem CompletedTask) : IEvent;
-
-    public record struct TaskDoneNewTasksAppeared(BoardTaskItem CompletedTask) : IEvent;
-
-    public record struct LastBoardTaskMovementFinished : IEvent;
+    /// <summary>She has gone, and whoever follows her is there.</summary>
+    public record struct NextTasksShown(BoardTaskItem Served) : IEvent;
 
     public record struct LevelUpDismissed(UserEntity UserEntity, CanvasEvent.DismissLevelUpPopup FirstDismissEvent, bool IsEvent) : IEvent;
 

@@ -1,7 +1,7 @@
 namespace RibbonRoom.Board;
 
 // A completed task's pay, already granted, flies out of its card in pieces.
-public partial class BoardController : IEventReceiver<TaskEvent.TaskDoneBoardItemsMoveCompleted>
+public partial class BoardController
 {
     private const int DurationEntry = 6,
         DelayEntry = 7,
@@ -9,21 +9,6 @@ public partial class BoardController : IEventReceiver<TaskEvent.TaskDoneBoardIte
     private const int LeastXpPieces = 5;
 
     private static bool IsXpShownOnBoard => Balance.BalanceLevelRewardConfig.XPShowConfig is { ShowBoardTask: true };
-
-    public void OnEvent(TaskEvent.TaskDoneBoardItemsMoveCompleted e) => ShowPay(e).Forget();
-
-    private async Task ShowPay(TaskEvent.TaskDoneBoardItemsMoveCompleted e)
-    {
-        BoardScrollableAreaController.PrepareForAfterBoardTaskCollectableAnimations(e.CompletedTask);
-        await Async.NextFrame(Life);
-        var pay = FlyPay(e.CompletedTask, e.TargetSpawnItem);
-        if (pay.LastCoinLeaves > 0)
-            await Async.Delay(pay.LastCoinLeaves, Life);
-        EventBus<TaskEvent.TaskLastCoinOut>.Raise(new(e.CompletedTask));
-        await pay.Landed;
-        EventBus<TaskEvent.TaskDoneXPAndRewardAnimationsComplete>.Raise(new());
-        OpenWaitingLevelUp();
-    }
 
     /// <summary>Sends off what a task has paid. An event's tasks pay only its points and items.</summary>
     public TaskPay FlyPay(BoardTaskItem task, Node from)
@@ -120,8 +105,8 @@ public partial class BoardController : IEventReceiver<TaskEvent.TaskDoneBoardIte
         return flights.OrderBy(flight => flight.Place);
     }
 
-    // The last star to arrive opens the chest. Where none flies or it got lost, the chest opens here, or the input stays blocked for good.
-    private void OpenWaitingLevelUp()
+    /// <summary>The last star to arrive opens the chest. Where none flies, or it got lost, this does, or the input would stay held.</summary>
+    public void OpenWaitingLevelUp()
     {
         if (User.TempLevelUpReward != null)
             Master.UserXPController?.OpenLevelUpPopup();

@@ -111,6 +111,7 @@ public partial class BoardTaskHandler
     {
         entity.ActiveTasks.Add(task);
         TaskServices.MarkGoalsSeen(task);
+        EventBusRaiser.SaveBoard();
         if (_controller.IsAlive())
             _controller.ShowNewcomers();
     }

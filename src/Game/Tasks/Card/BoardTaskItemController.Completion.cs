@@ -33,6 +33,14 @@ public partial class BoardTaskItemController
         ThanksParticle.Play();
     }
 
+    /// <summary>She goes, and the stand sinks after her.</summary>
+    public Task Leave()
+    {
+        SetCharAnim(CharState.Down);
+        TopMask.Enabled = true;
+        return TaskDoneStandAnimationLoop.StartAnim(Stand).Wait(Life);
+    }
+
     private void ShowChapterReward(Payment reward)
     {
         Live.ShownBoard?.BlockAutoSpawners();

@@ -63,7 +63,6 @@ public partial class BoardTaskItemController
         _data = new() { Task = boardTaskItem, IsParametersInitialized = true };
         (DebugLayer.Text.Text, DebugLayer.Text.Color) = Describe(boardTaskItem);
         ShowGoalViews(BoardTaskType == BoardTaskType.Special ? 1 : boardTaskItem.GetGoals().Count);
-        DoneButton.Interactable = true;
         UpdateTaskRewardUI();
         if (!isSpecialTask)
             TaskAnalytics.SendShown(boardTaskItem, boardEntity, eventEntity);
@@ -81,12 +80,6 @@ public partial class BoardTaskItemController
     public void SetVisibility(bool isVisible) => (Visibility.Alpha, Visibility.BlocksPointer) = (isVisible ? 1 : 0, isVisible);
 
     public bool IsEvent() => BoardData.IsEvent();
-
-    public void ArrangeComponentClickableStatuses(bool enable)
-    {
-        DoneButton.Interactable = enable;
-        GoalUIList.ForEach(view => view.Button.Interactable = enable);
-    }
 
     public bool TriggerTutorialSteps(bool isInitialize)
     {
@@ -132,8 +125,6 @@ public partial class BoardTaskItemController
     {
         base.OnCreate();
         DoneButton.Clicked += DoneClicked;
-        // It waits for a moment while a level is completed, and shrinks once it was pressed: neither is a reason to turn grey.
-        DoneButton.DisabledSprite = null;
         TopMask.Enabled = false;
     }
 
@@ -165,7 +156,6 @@ public partial class BoardTaskItemController
         public bool IsParametersInitialized;
         public bool IsDoneable;
         public bool IsCompleted;
-        public bool IsLeaving;
         public CharState AnimationState;
         public bool AppearAnimFinished;
     }

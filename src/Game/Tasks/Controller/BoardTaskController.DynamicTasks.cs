@@ -2,9 +2,9 @@ namespace RibbonRoom.Tasks;
 
 public partial class BoardTaskController
 {
-    public long LastDynamicTaskDoneAt { get; set; }
+    private long _lastDynamicTaskDoneAt;
 
-    public bool LockSpawningDynamicTask { get; set; }
+    public bool LockSpawningDynamicTask { get; private set; }
 
     /// <summary>Adds a short task made of items that the player already has.</summary>
     public void SpawnDynamicTask(BalanceBoardTaskConfigModel taskConfig)
@@ -24,8 +24,18 @@ public partial class BoardTaskController
         _boardEntity.BoardTask.ActiveTasks.Add(task);
         _boardEntity.BoardTask.DailyDynamicTaskCount++;
         MasterController.Instance!.SessionCounts.DynamicTaskCount++;
+        EventBusRaiser.SaveBoard();
         ShowNewcomers();
         LogManager.Log("SpawnDynamicTask completed");
+    }
+
+    // Once an ordinary generated task is done, no more of them come in this run; one of their own begins the wait for the next.
+    private void TimeShortTasks(BoardTaskItem served)
+    {
+        if (served.BoardTaskType == BoardTaskType.GemIndex)
+            LockSpawningDynamicTask = true;
+        else if (served.BoardTaskType == BoardTaskType.Dynamic)
+            (_lastDynamicTaskDoneAt, LockSpawningDynamicTask) = (DateUtils.CurrentMillisecond(), false);
     }
 
     // Such tasks are offered only to players who see ads, while the next one would be allowed.
@@ -41,7 +51,7 @@ public partial class BoardTaskController
             return;
         long now = DateUtils.CurrentMillisecond();
         if (
-            now - LastDynamicTaskDoneAt >= config.DynamicTaskIntervalSeconds * 1000L
+            now - _lastDynamicTaskDoneAt >= config.DynamicTaskIntervalSeconds * 1000L
             && ads.InterstitialMinimumCanBeShownTimeMs <= now
             && IsDynamicTaskValidToSpawn(config)
         )

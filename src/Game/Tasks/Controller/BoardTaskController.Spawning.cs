@@ -6,10 +6,9 @@ public partial class BoardTaskController
 
     private int _looks;
 
-    /// <summary>False while a completed card leaves and the cards behind it slide up.</summary>
-    public bool IsSpawnReady { get; private set; } = true;
+    public bool IsSomebodyLeaving => _strip.IsSomebodyLeaving;
 
-    public bool TasksSpawnLocked => _looks > 0;
+    public bool IsAtRest => _looks == 0 && !IsSomebodyLeaving;
 
     private bool IsChestWaiting =>
         _eventEntity is { } party
@@ -19,7 +18,7 @@ public partial class BoardTaskController
     /// <summary>Somebody new is open in the record. While a customer leaves, or a level's chest waits, she comes in afterwards.</summary>
     public void ShowNewcomers()
     {
-        if (_strip.IsPoolFilled && IsSpawnReady && !IsChestWaiting)
+        if (_strip.IsPoolFilled && !IsSomebodyLeaving && !IsChestWaiting)
             ShowOpenTasks().Forget();
     }
 
@@ -138,8 +137,6 @@ public partial class BoardTaskController
             return null;
         }
         BeginCard(made, task, isInitialize);
-        if (_levelUp)
-            SetCardsClickable(false);
         return made;
     }
 

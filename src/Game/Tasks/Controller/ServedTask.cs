@@ -4,7 +4,7 @@ namespace RibbonRoom.Tasks;
 /// <param name="Places">Where the things lay that she has got.</param>
 /// <param name="CompletesLevel">Whether the player waits for its chest now.</param>
 /// <param name="ChapterReward">What her story has paid, for the chest that the player opens later.</param>
-public sealed record ServedTask(BoardTaskItem Task, List<Coordinate> Places, bool CompletesLevel, Payment? ChapterReward)
+public sealed record ServedTask(List<Coordinate> Places, bool CompletesLevel, Payment? ChapterReward)
 {
     private const int LastTaskOfSecondSpawnerLesson = 12;
 
@@ -53,7 +53,7 @@ public sealed record ServedTask(BoardTaskItem Task, List<Coordinate> Places, boo
         things.ForEach(place => place.Clear());
         EventBus<TaskEvent.TaskServed>.Raise(new(task));
         EventBusRaiser.SaveBoard();
-        return new(task, things.ConvertAll(place => place.Index), completesLevel, null);
+        return new(things.ConvertAll(place => place.Index), completesLevel, null);
     }
 
     private static void PayFeaturePoints(BoardTaskItem task)
@@ -72,6 +72,6 @@ public sealed record ServedTask(BoardTaskItem Task, List<Coordinate> Places, boo
         var things = player.GetNonBoxedMatchedPositionEntities([chapter.ItemSet, chapter.SpawnerSet]).ConvertAll(place => place.Index);
         SpecialTaskChapter.ClearItems(chapter, player);
         TaskAnalytics.SendDone(task, player, null);
-        return new(task, things, false, SpecialTaskChapter.Finish(chapter, player));
+        return new(things, false, SpecialTaskChapter.Finish(chapter, player));
     }
 }

@@ -10,7 +10,7 @@ public sealed partial class TutorialController
         IEventReceiver<BoardEvent.TutorialLevelUpEvent>,
         IEventReceiver<EntityUpdateEvent.RewardAnimationStatusChange>,
         IEventReceiver<TaskEvent.TaskServed>,
-        IEventReceiver<TaskEvent.TaskDoneNewTasksAppeared>,
+        IEventReceiver<TaskEvent.NextTasksShown>,
         IEventReceiver<MetaEvent.ArrangeCoinSortingLayer>,
         IEventReceiver<MetaEvent.MetaZoomOutFinish>,
         IEventReceiver<MetaEvent.UnlockCharacterClicked>,
@@ -113,13 +113,11 @@ public sealed partial class TutorialController
         Hold(LongestDelivery);
     }
 
-    public void OnEvent(TaskEvent.TaskDoneNewTasksAppeared e)
+    public void OnEvent(TaskEvent.NextTasksShown e)
     {
-        if (e.CompletedTask.BoardTaskType == BoardTaskType.Special)
-            return;
-        if (e.CompletedTask.TaskNo <= LastTaughtTask)
+        if (e.Served.TaskNo <= LastTaughtTask)
             OpenTutorialStepIfAny(delay: 0.3f);
-        else if (e.CompletedTask.TaskNo == TaskBeforeAvatar)
+        else if (e.Served.TaskNo == TaskBeforeAvatar)
             Request(Avatar);
         else
             RequestWayOut();
