@@ -181,11 +181,13 @@ public sealed partial class Label : Visual
 
     private TextLayout Laid()
     {
-        var setting = new Setting(_text, FontSize, _largest, Shrink, Weight, Wrap, Tags, LineHeight, Room);
+        // The Japanese and Korean fonts know only one, heavy weight: digits among their letters are no thinner.
+        var weight = Texts.Language is "ja" or "ko" ? Math.Max(Weight, 600) : Weight;
+        var setting = new Setting(_text, FontSize, _largest, Shrink, weight, Wrap, Tags, LineHeight, Room);
         if (setting == _set)
             return _layout;
         _set = setting;
-        RichText.Read(_text, Tags, Weight, FontSize, _layout.Letters);
+        RichText.Read(_text, Tags, weight, FontSize, _layout.Letters);
         for (_shownSize = MathF.Min(FontSize, _largest); ; _shownSize = MathF.Max(_shownSize * 0.96f, FontSize * Shrink))
         {
             _layout.Break(Wrap ? Room.X / _shownSize : float.PositiveInfinity);
