@@ -87,6 +87,22 @@ public class TaskLoopTests
     }
 
     [Fact]
+    public void ALevelsChestLetsWhoeverFillsItGiveHerThanks()
+    {
+        using var game = new PlayedGame().StartAt(3);
+        var (first, second) = (game.Cards[0], game.Cards[1]);
+        game.Supply(first);
+        game.Supply(second);
+        game.User.LevelXP = XpBars.CurrentLevel(game.User)!.TotalXP - first.BoardTaskItem.XP - 1;
+        first.DoneButton.Click();
+        game.Step(1);
+        second.DoneButton.Click();
+
+        game.StepUntil(() => RewardsShowAreaPresenter.IsLevelUpShown);
+        Assert.True(second.TopMask.Enabled);
+    }
+
+    [Fact]
     public void A_player_who_presses_done_as_soon_as_it_answers_keeps_a_full_strip()
     {
         using var game = new PlayedGame().StartAt(3);

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The steps of adding and completing tasks, between cards, strip, board and reward flights.</summary>
+/// <summary>What several hear about customers and what they pay.</summary>
 public static partial class TaskEvent
 {
     /// <summary>A customer has got what she wanted; none of a story's.</summary>

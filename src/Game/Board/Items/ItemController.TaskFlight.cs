@@ -23,11 +23,11 @@ public partial class ItemController
         LogManager.Log($"AnimateItemToTask completed. index: {goalUIIndex} taskNo: {taskNo} imagePosition: {to.X}");
         if (goalUIIndex == 0)
             SoundRaiser.Raise(SoundController.Sounds.TaskItemArrival);
-        card.AnimateGoalUI(goalUIIndex);
         data.IsFlyingToTask = false;
         // Where it got lost, something else may lie there by now.
         if (position.Item == this && Holds(data))
             Board.DestroyItemSceneObject(position.Index, true);
+        card.AnimateGoalUI(goalUIIndex);
     }
 
     private void PrepareAnimate()

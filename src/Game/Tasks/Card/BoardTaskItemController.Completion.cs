@@ -28,6 +28,8 @@ public partial class BoardTaskItemController
     {
         if (chapterReward is { Prizes.Count: > 0 })
             ShowChapterReward(chapterReward);
+        else if (chapterReward != null)
+            Live.ShownBoard?.BoardScrollableAreaController.SpecialTaskIconCreator?.ProcessSpecialTaskIconCreation();
         BoardTaskItemCurrencyPanelView.SetActiveness(false);
         CharAnimGraphic.Play("THANKS_ANIM");
         ThanksParticle.Play();

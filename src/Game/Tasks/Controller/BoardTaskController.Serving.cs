@@ -44,7 +44,7 @@ public partial class BoardTaskController
         {
             if (!IsDestroyed)
             {
-                Collect(landed, still).Forget();
+                Collect(landed, still, served.CompletesLevel).Forget();
                 await _strip.CloseUp(card);
                 isQuiet = !IsChestWaiting && await ShowOpenTasks();
             }
@@ -55,11 +55,12 @@ public partial class BoardTaskController
     }
 
     /// <summary>When all has landed, the strip is free, and a level's chest opens unless its last star has done that.</summary>
-    private async Task Collect(Task landed, IDisposable still)
+    private async Task Collect(Task landed, IDisposable still, bool completesLevel)
     {
         await landed;
         still.Dispose();
-        GetBoard()?.OpenWaitingLevelUp();
+        if (completesLevel)
+            GetBoard()?.OpenWaitingLevelUp();
     }
 
     /// <summary>The moment for a rating, for an ad and for the next lesson.</summary>
