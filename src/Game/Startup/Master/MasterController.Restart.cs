@@ -40,7 +40,7 @@ public sealed partial class MasterController
         SceneData = new SceneData { IsAppRestart = true };
         ActiveSeason = new ActiveSeason();
         (WaitingLevelUpDismissEvent, _levelAnalyticsEntity) = (default, null);
-        HasWaitingAnimationForMeta = WaitingRolloutXPFix = UnlimitedEnergyCountdownPaused = false;
+        HasWaitingAnimationForMeta = WaitingRolloutXPFix = false;
         _inventoryOfferShown = _inventoryOfferShownForBoardEvent = false;
         MasterAnimationController.ForgetWaitingRewards();
         // All that hold rewards sign up again as the game starts anew.
