@@ -100,11 +100,13 @@ public partial class ItemController
         var auto = spawner as BoardItemAutoSpawner;
         if (auto != null && (Board.IsAutoSpawnerWaiting || Movable.MoveStatus == Movable.Status.DRAGGING))
             return;
+        var full = spawner.GetConfigAdaptor()!.GetBigCapacity();
+        if (Entity.NextRechargeAt == 0 && Entity.CurrentCapacity < full)
+            Entity.NextRechargeAt = now + ItemRuntimeData.UpdateStepMs;
         if (Entity.SpawnerState == SpawnerState.NO_CAPACITY)
             Entity.NextRechargeAt = Math.Min(Entity.NextRechargeAt, Entity.ChargingFinishAtTick);
         // The clock may have been set back.
         Entity.NextRechargeAt = Math.Min(Entity.NextRechargeAt, now + ItemRuntimeData.UpdateStepMs);
-        var full = spawner.GetConfigAdaptor()!.GetBigCapacity();
         // What fell due while the player was elsewhere comes now, one by one as it would have come.
         while (Entity.NextRechargeAt <= now && Entity.CurrentCapacity < full && !PreventRecharge(false))
         {
@@ -113,9 +115,14 @@ public partial class ItemController
             Recharge(spawner, dueAt);
             Produce(auto, dueAt);
         }
-        if (Entity.CurrentCapacity >= full)
-            ArrangeSpawnerState(spawner);
         Produce(auto, now);
+        if (Entity.CurrentCapacity >= full)
+        {
+            ArrangeSpawnerState(spawner);
+            if (Entity.NextRechargeAt != 0)
+                Board.Save();
+            Entity.NextRechargeAt = 0;
+        }
         if (Entity.SpawnerState == SpawnerState.NO_CAPACITY)
             ArrangeSkipPrice(spawner, Entity.ChargingFinishAtTick - now);
     }

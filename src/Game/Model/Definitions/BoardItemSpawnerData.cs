@@ -41,7 +41,8 @@ public abstract partial class BoardItemSpawnerData : BoardItemData, IConfigAdapt
         entity.SetSkippedState(config.GetSpawnerSkippedState());
         runtime.SetUpdateStepMs(GetUpdateStepMs());
         runtime.SetTimeRequiredToExitNoCapacity(GetTimeRequiredToExitCharging());
-        entity.BeginRecharge(DateUtils.CurrentMillisecond() - (isNewlyCreated ? 0 : millisecondsPassed) + runtime.GetUpdateStepMs);
+        if (entity.GetCurrentCapacity < config.GetBigCapacity())
+            entity.BeginRecharge(DateUtils.CurrentMillisecond() - (isNewlyCreated ? 0 : millisecondsPassed) + runtime.GetUpdateStepMs);
         runtime.SetSkipPrice(config.GetGemSkipAmount());
 
         if (isNewlyCreated)

@@ -5,7 +5,7 @@ public partial class ItemEntity : ItemEntityBase
 {
     public long BubbleFinishAtTick;
 
-    /// <summary>When the spawner gets its next item; 0 in the bag and in older records.</summary>
+    /// <summary>When the spawner gets its next item; 0 while it is full or in the bag, and in older records.</summary>
     public long NextRechargeAt;
     public int ChargeAmount;
     public SpawnerState SkippedState;
