@@ -375,6 +375,42 @@ public class EventPlayTests
         Assert.False(BoardEventOfferPopup.TryOpen(false));
     }
 
+    /// <summary>Nobody pays for what leaves with an event that is over.</summary>
+    [Theory]
+    [InlineData(nameof(BoardEventOfferPopup))]
+    [InlineData(nameof(SpecialOfferBundlePopup))]
+    [InlineData(nameof(EnergyPopup))]
+    public void WhatIsSoldForMoneyOnTheEventsBoardGoesWithTheEvent(string popup)
+    {
+        using var game = new EventPlay(developer: true);
+        game.Master.BoardEntity.GetShopEntity().SetStarterPackDisabled();
+        game.Enter();
+        Open();
+        Assert.Equal((popup, true), (game.PopupName, IsForSale()));
+        game.MoveClock((game.Record.EventEndUnix - DateUtils.CurrentMillisecond()) / 1000 + 5);
+        game.Step(2);
+        Assert.Equal("none", game.PopupName);
+        Assert.False(SpecialOfferBundlePopup.TryOfferSlots(followsShop: false));
+        Open();
+        Assert.False(IsForSale());
+
+        void Open()
+        {
+            if (popup == nameof(EnergyPopup))
+                EnergyPopup.Open();
+            else if (popup == nameof(SpecialOfferBundlePopup))
+                PopupManager.Open<SpecialOfferBundlePopup>(
+                    offer => offer.Initialize(IAPController.GetIAPConfig().GetInventorySlotPackage()!),
+                    byItself: true
+                );
+            else
+                BoardEventOfferPopup.TryOpen(isUserClick: true);
+            game.Step(2);
+        }
+
+        static bool IsForSale() => Node.Root.GetAllInChildren<PackageView>(activeOnly: true).Count > 0;
+    }
+
     [Fact]
     public void What_is_bought_on_the_events_board_and_belongs_there_stays_there()
     {

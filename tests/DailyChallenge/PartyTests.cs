@@ -97,6 +97,61 @@ public sealed class PartyTests : ScreenTest
         Assert.Same(today, Assert.Single(Node.Root.GetAllInChildren<DailyChallengeBoardIcon>()).Feature);
     }
 
+    /// <summary>As on the board, so at home: what was shown as won can be used, until she leaves the board.</summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void WhatYesterdaysPartyPaysAfterMidnightIsReportedAsItsOwnAndCanBeUsed(bool isAtHome)
+    {
+        Game.KeepJournal();
+        Begin();
+        Game.MoveClock(4 * 86400);
+        Settle();
+        var party = DailyChallengeHandlerManager.Current!.Day!;
+        DailyChallengeCheats.CompleteChallengeTask();
+        if (isAtHome)
+        {
+            Tap("HomeButton");
+            for (var others = 0; others < 9 && Game.PopupName != "none"; others++, Settle())
+                Game.PressKey(Key.Escape);
+        }
+        PopupManager.Open<DailyChallengeDayPopup>(popup => popup.Initialize(party));
+        Game.StepUntil(() => Sees(Claim));
+        Game.MoveClock(86400);
+        Settle();
+        Assert.NotSame(party, DailyChallengeHandlerManager.Current!.Day);
+        Game.Journal!.Take();
+        var task = party.Config.TaskConfigList.First(task => task.RewardData.Read().Any(prize => IsOfParty(prize.Id)));
+        Game.TapOn(
+            PopupManager
+                .GetActivePopup<DailyChallengeDayPopup>()!
+                .Node.GetAllInChildren<DailyChallengeTaskItem>()
+                .First(row => row.Config == task)
+                .ClaimButton.Node
+        );
+        TapThroughShow();
+        Settle();
+        var report = Game.Journal.Take("daily_challenge_task_done").First();
+        Assert.Equal(
+            (
+                party.Concept.CodeName,
+                DailyChallengeReports.RewardText(task.RewardData),
+                $"{task.WeeklyPoint}",
+                $"{party.Week!.Entity.Progress}"
+            ),
+            ($"{report["daily_challenge_type"]}", $"{report["task_rewards"]}", $"{report["wcc_amount"]}", $"{report["wcc_balance"]}")
+        );
+
+        Tap("DailyChallengeDayPopup/CloseButton");
+        if (isAtHome)
+            GoBackToBoard();
+        Assert.Contains(User.ActiveRewards, reward => IsOfParty(reward.SetID));
+        Tap("HomeButton");
+        Assert.DoesNotContain(User.ActiveRewards, reward => IsOfParty(reward.SetID));
+
+        bool IsOfParty(int setID) => party.Concept.ItemSets.ContainsKey(setID);
+    }
+
     [Fact]
     public void AClaimIsPaidOnceOverACrashAndItsRewardsFlyWhenThePopupCloses()
     {

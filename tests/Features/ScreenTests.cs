@@ -66,6 +66,8 @@ public sealed class ScreenTests
                 seen.AddRange(Sight.Of(PopupManager.GetLastActivePopup<BasePopup>()!.Node));
                 game.BeQuiet();
             }
+            // Rings on the water come and go.
+            seen.RemoveAll(thing => thing.Contains("pool/ripple"));
             return seen;
         }
 

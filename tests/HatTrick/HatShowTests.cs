@@ -145,6 +145,32 @@ public sealed class HatShowTests
         Assert.Empty(game.Trick.WonPrizes);
     }
 
+    /// <summary>Hats lie all around the panel.</summary>
+    [Theory]
+    [InlineData("LevelBar/ChestButton", "LevelBar/GrandPrizePanel")]
+    [InlineData("HatTrickMainPopup/InventoryButton", "HatTrickMainPopup/InventoryPanel")]
+    public void TheTapThatClosesAPanelCostsNoWand(string opener, string panel)
+    {
+        using var game = new HatShow();
+        game.Join();
+        game.GiveCurrency(40);
+        game.FindBunny();
+        game.Continue();
+        var hat = Bench.Visible("HatTrickHatContainer/ClickButton")!;
+        var (wands, place) = (game.Sticks, Camera.ToScreen(hat.WorldRect.Center));
+        game.Tap(opener);
+        game.Step(1);
+        Assert.NotNull(Bench.Visible(panel));
+
+        game.Tap(place);
+        game.Step(1);
+        Assert.Null(Bench.Visible(panel));
+        Assert.Equal(wands, game.Sticks);
+        game.Tap(place);
+        game.Step(1);
+        Assert.Equal(wands - 1, game.Sticks);
+    }
+
     /// <summary>She has left with a single hat closed.</summary>
     [Fact]
     public void TheLastHatWaitsForHerAlone()

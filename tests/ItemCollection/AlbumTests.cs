@@ -117,6 +117,41 @@ public class AlbumTests : DailyTest
     }
 
     [Fact]
+    public void ASlowSwipeTurnsThePageAtOnce()
+    {
+        OpenWith(Far);
+        Game.Step(4);
+        Game.Drag("px:900,1300", "px:300,1300", 0.5f);
+        Game.Step(0.7f);
+        Assert.Equal((1, Popup.Pager.Node.Size.X), (Popup.ActiveTabIndex, Popup.Pager.ScrollView.Offset.X));
+    }
+
+    [Fact]
+    public void EachTapOnAGemInViewCollectsIt()
+    {
+        OpenWith(new(10, 1), new(11, 1), Far);
+        int gems = User.Gem;
+        Game.Step(2);
+        var places = WaitingStickers().ConvertAll(sticker => Camera.ToScreen(sticker.WorldRect.Center));
+        Assert.Equal(2, places.Count);
+        foreach (var place in places)
+        {
+            Game.Tap(place);
+            Game.Step(Album.Data.AutoScrollDelayAfterCollect + 0.15f);
+        }
+        Assert.Equal(gems + 2, User.Gem);
+
+        // The third comes by itself, and is caught while it still moves.
+        Game.StepUntil(() => WaitingStickers().Count > 0);
+        float passed = Popup.ActiveList.GetNormalizedPosition();
+        Game.Step(0.05f);
+        Assert.NotEqual(passed, Popup.ActiveList.GetNormalizedPosition());
+        Game.Tap("RewardCollectableButton");
+        Game.Step(1);
+        Assert.Equal(gems + 3, User.Gem);
+    }
+
+    [Fact]
     public void ATouchStopsTheScroll()
     {
         OpenWith(Far);
@@ -188,6 +223,15 @@ public class AlbumTests : DailyTest
         Game.Step(6);
         Assert.True(Popup.ActiveList.IsVisible(Album.GetTabSetIdsSetIds(0).IndexOf(22)));
         Assert.True(Sees("RewardCollectableButton"));
+    }
+
+    private static List<Node> WaitingStickers()
+    {
+        var view = Popup.ActiveList.Node.WorldRect;
+        return Popup
+            .ActiveList.Node.GetAllInChildren<ItemCollectionElementView>(activeOnly: true)
+            .ConvertAll(sticker => sticker.RewardCollectableButton.Node)
+            .FindAll(button => button.Active && view.Contains(button.WorldRect.Center));
     }
 
     private void OpenWith(params ItemInfo[] finds)

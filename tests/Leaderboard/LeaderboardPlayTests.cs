@@ -165,6 +165,47 @@ public sealed class LeaderboardPlayTests : IDisposable
         Assert.Contains(Account.country_leaderboard_items!, row => Account.IsMyRecord(row.id) && row.level == 7);
     }
 
+    /// <summary>The server was away as she rose, or the game has started anew with a record that is further on.</summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void TheServerHearsOfALevelThatItHasMissed(bool startsAnew)
+    {
+        var (told, isAway) = (0, false);
+        _game.Close();
+        Settings.Overrides["BackendAddress"] = Address;
+        Http.Serve(Address, request =>
+        {
+            if (isAway)
+                return new(500);
+            if (request.Body?.Contains("\"kdw\"") == true)
+                told = JsonUtils.Deserialize<ApiModels.SigninRequest>(request.Body)!.level;
+            return new(200, $$"""{ "token": "t", "rank": {{100 - told}}, "rank_country": 1, "items": [{ "id": "1" }, { "id": "2" }] }""");
+        });
+        _game.Start().Step(3);
+        OpenList();
+        Assert.Equal(100 - _game.User.Level, Account.rank);
+        _game.PressKey(Key.Escape);
+        _game.PressKey(Key.Escape);
+        _game.Settle();
+
+        _game.User.Level = 7;
+        if (startsAnew)
+        {
+            EventBusRaiser.SaveBoard();
+            _game.Master.RestartApp();
+        }
+        else
+        {
+            isAway = true;
+            EventBus<TaskEvent.LevelUpDismissed>.Raise(new(_game.User, default, false));
+            _game.Step(1);
+            isAway = false;
+        }
+        OpenList();
+        Assert.Equal(93, Account.rank);
+    }
+
     [Fact]
     public void Who_waits_in_vain_for_her_first_list_is_told_why()
     {

@@ -20,6 +20,20 @@ public class WrittenTests
     }
 
     [Theory]
+    [InlineData("$9.99", 9.99, "$1234.50")]
+    [InlineData("$1,009.99", 1009.99, "$1,234.50")]
+    [InlineData("0,99\u00a0€", 0.99, "1234,50\u00a0€")]
+    [InlineData("1\u00a0996\u00a0Ft", 1996, "1\u00a0235\u00a0Ft")]
+    [InlineData("4\u202f491,00\u00a0₽", 4491, "1\u202f234,50\u00a0₽")]
+    [InlineData("₩6,986", 6986, "₩1,235")]
+    [InlineData("￥748", 748, "￥1235")]
+    [InlineData("Rp 1.599.840,00", 1599840, "Rp 1.234,50")]
+    [InlineData("CHF 1’009.50", 1009.5, "CHF 1’234.50")]
+    [InlineData("KWD 1.250", 1.25, "KWD 1234.500")]
+    public void ASumIsWrittenAsTheStoreWritesAPrice(string example, decimal worth, string sum) =>
+        Assert.Equal(sum, Written.PriceLike(example, worth, 1234.5m));
+
+    [Theory]
     [InlineData("en", "1 March 2026")]
     [InlineData("fr", "1er mars 2026")]
     [InlineData("pt", "1º de março de 2026")]

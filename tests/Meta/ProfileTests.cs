@@ -102,6 +102,38 @@ public class ProfileTests : MakeoverTest
         Assert.Equal("Rosie-the-Riveter_19", Game.Master.LeaderboardController.LeaderboardEntity.display_name);
     }
 
+    /// <summary>The second is the name of a neighbour, who answers some frames later.</summary>
+    [Theory]
+    [InlineData("Anna M", "key_unsupported_chars")]
+    [InlineData("Amara_Whisk", "key_username_already_taken")]
+    public void ARefusedNameStaysInTheOpenProfileWithTheReason(string name, string reason)
+    {
+        Tap("AvatarButton", "character_jin", "UserNameInputField");
+        Keyboard.Queue(name);
+        Game.Step(0.1f);
+        Game.HasThreads = true;
+        Tap("SaveButton");
+        Game.StepUntil(() => Game.TakesInput && Sees("Reason"), 60);
+        Game.HasThreads = false;
+        var profile = PopupManager.GetActivePopup<AvatarPopup>()!;
+        var field = profile.UserNameInputFieldController.UserNameInputField;
+        Assert.Equal(
+            (name, Localizer.Text(reason), "character_jin"),
+            (field.Text, Bench.Visible("Reason")!.GetInChildren<Label>()!.Text, User.AvatarEntity!.SelectedAvatarIconID)
+        );
+
+        // She may mend it, or leave it. Who leaves at once reads the reason all the same.
+        Tap("UserNameInputField");
+        Assert.Equal(name, field.Text);
+        Game.Tap("AvatarPopup/CloseButton");
+        Game.StepUntil(() => Toasts().Contains(Localizer.Text(reason)), 5);
+        Assert.True(profile.IsDestroyed);
+        Assert.True(Game.Master.LeaderboardController.HasTemporaryName);
+    }
+
+    private static IEnumerable<string> Toasts() =>
+        Node.Root.GetAllInChildren<WarningText>(activeOnly: true).Select(toast => toast.Text.Text);
+
     [Theory]
     [InlineData(false)]
     [InlineData(true)]

@@ -67,18 +67,17 @@ public class ChainTests : ModelBench
         Assert.All(Item<BoardItemData>(98, 1).GetSpawnedItems()!, entry => Assert.InRange(entry.itemData.SetID, 100011, 100012));
     }
 
+    /// <summary>Its top level is 8, which is worth two pieces of level 7.</summary>
     [Theory]
-    [InlineData(false, false, new int[0], new string[0])]
-    [InlineData(true, false, new[] { 7 }, new[] { "1000010_7" })]
-    [InlineData(true, true, new int[0], new string[0])] // She has put one on the shelf.
-    public void ATradeTakesTheSpawnerUnlessAnOrderStillNeedsIt(bool isAskedFor, bool isShelved, int[] kept, string[] keptWon)
+    [InlineData(false, new[] { 6, 7, 3 }, new[] { 7, 2 }, "7 | 7")]
+    [InlineData(false, new[] { 5, 1 }, new[] { 3, 2 }, "5 1 | 3 2")]
+    [InlineData(true, new[] { 6, 7, 3 }, new[] { 7, 2 }, " | ")]
+    public void ATradeLeavesWhatFillsTheSpawnersPlaceOnTheShelf(bool isShelved, int[] stored, int[] won, string kept)
     {
-        if (isAskedFor)
-            Player.BoardTask.ActiveTasks.Add(new() { Goals = [new(11, 5, 1)], BoardTaskType = BoardTaskType.Sweeper });
-        foreach (int level in new[] { 6, 7, 3 })
+        foreach (int level in stored)
             Player.Inventory.AddToInventory(ItemEntityFactory.GetFromCheat(new(10, level)));
-        User.ChangeActiveRewards(10, 7, "gift");
-        User.ChangeActiveRewards(10, 2, "gift");
+        foreach (int level in won)
+            User.ChangeActiveRewards(10, level, "gift");
         User.Level = 15;
         Archive();
         if (isShelved)
@@ -88,8 +87,10 @@ public class ChainTests : ModelBench
                 Chains
             );
         Chains.GetSpawnersToRemoveByArchive([], 1000010);
-        Assert.Equal(kept, Player.Inventory.InventoryItems.Select(item => item.Level));
-        Assert.Equal(keptWon, WonItems());
+        Assert.Equal(
+            kept,
+            $"{string.Join(' ', Player.Inventory.InventoryItems.Select(item => item.Level))} | {string.Join(' ', User.ActiveRewards.Select(reward => reward.Level))}"
+        );
     }
 
     /// <summary>The shop prices both generations, and the one that is played goes by its own price.</summary>

@@ -29,6 +29,7 @@ public sealed class ShowTests : RewardGame
         }
 
         Assert.Equal((0, 1), (closings, Plates.Count));
+        Game.StepUntil(() => Flights.AreEpisodesSeen);
         var place = Game.Locate("ContinueButton");
         Game.Tap(place);
         Game.Tap(place);
@@ -138,6 +139,7 @@ public sealed class ShowTests : RewardGame
             for (int tap = 0; tap < 2 && PopupManager.IsPopupActive<RewardsShowAreaView>(); tap++)
             {
                 TapShow();
+                Game.StepUntil(() => Flights.AreEpisodesSeen);
                 Game.Step(0.1f);
             }
         }
@@ -146,6 +148,57 @@ public sealed class ShowTests : RewardGame
         WaitUntilAllHasLanded();
         Assert.Equal((1, 1), (ends, closings));
         AssertCountersShowTheRecord();
+    }
+
+    /// <summary>Quick hands go on tapping, and get through soon, but what she has got stays for a moment at any pace.</summary>
+    [Theory]
+    [InlineData("prizes")]
+    [InlineData("chest")]
+    [InlineData("chest of the calendar")]
+    [InlineData("chest of the level")]
+    public void WhoTapsOnSeesWhatSheGets(string show)
+    {
+        foreach (float pause in (float[])[0.1f, 0.2f, 0.35f])
+        {
+            double opened = 0,
+                seen = 0;
+            Game.AfterFrame += Look;
+            Begin(show);
+            for (int taps = 0; opened == 0 || PopupManager.IsPopupActive<RewardsShowAreaView>(); taps++)
+            {
+                Assert.True(taps < 50, "It doesn't close.");
+                Game.Tap(new Vector2(taps % 2 == 0 ? 300 : 700, 1200));
+                Game.Step(pause);
+            }
+            Game.AfterFrame -= Look;
+            Assert.InRange(seen, 0.6, 1.5);
+            Game.ListenFor(() => false);
+
+            void Look()
+            {
+                if (!PopupManager.IsPopupActive<RewardsShowAreaView>())
+                    return;
+                opened = Time.RealNow;
+                if (Plates.Exists(plate => plate.Node.Scale.X > 0.5f))
+                    seen += Time.RealDelta;
+            }
+        }
+    }
+
+    private void Begin(string show)
+    {
+        switch (show)
+        {
+            case "chest of the calendar":
+                CalendarShows.ShowChest(0, default).Forget();
+                break;
+            case "chest of the level":
+                Game.CallCheat("XPChange", "Amount=1000");
+                break;
+            default:
+                RewardsShowAreaPresenter.Open(Request(show == "chest" ? MainAnimationType.GiftBox : MainAnimationType.Empty));
+                break;
+        }
     }
 
     /// <summary>However full their last row is, their middle stays where it is.</summary>

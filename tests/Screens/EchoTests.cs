@@ -70,7 +70,7 @@ public sealed class EchoTests : ScreenTest
                 "ButtonPress LoadingScreen RewardArrival *CollectSparks MetaPurchaseArrival *HitBurst MetaCrown DiscoveryBoxPopup"
             ),
             ("", "SettingsButtonController; CopyButton", "ButtonPress SettingsPopup “Copied!”"),
-            ("", "AvatarButton; UserNameInputField; !; SaveButton", "ButtonPress AvatarPopup “Try another name, 2 to 20 letters” afar"),
+            ("", "AvatarButton; UserNameInputField; !; SaveButton", "ButtonPress AvatarPopup"),
             ("", "AvatarButton; SaveButton", "ButtonPress AvatarPopup"),
             ("", "MetaVisitIconController", "ButtonPress CharacterScreenController"),
             ("", "AlbumButton", "ButtonPress ItemCollectionPopup"),

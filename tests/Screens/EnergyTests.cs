@@ -1,3 +1,5 @@
+using Tests.BoardEventsTests;
+
 namespace Tests.ScreensTests;
 
 public class EnergyTests : ScreenTest
@@ -17,6 +19,36 @@ public class EnergyTests : ScreenTest
         Game.MoveClock(15 * 3600);
         Settle();
         Assert.Equal(10, Refill());
+    }
+
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void APopupThatStaysOpenOverMidnightSellsAtTheNewDaysPriceAndHasItsClips(bool isInGarden)
+    {
+        using var garden = isInGarden ? new EventPlay() : null;
+        garden?.Enter();
+        var game = garden ?? Game;
+        game.User.ChangeGem(500);
+        game.User.RewardedAdEntity.EnergyRefillAdCount = 99;
+        var first = Open().RefillGemAmountText.Text;
+        game.Tap("GemRefillBtn");
+        game.Step(5);
+        var popup = Open();
+        Assert.NotEqual((first, true), (popup.RefillGemAmountText.Text, popup.AdRefillParent.Active));
+        game.Sleep(15 * 3600);
+        game.Step(1);
+        var gems = game.User.Gem;
+        Assert.Equal((first, true), (popup.RefillGemAmountText.Text, popup.AdRefillParent.Active));
+        game.Tap("GemRefillBtn");
+        Assert.Equal(first, $"{gems - game.User.Gem}");
+
+        EnergyPopup Open()
+        {
+            EnergyPopup.Open();
+            game.Step(2);
+            return PopupManager.GetActivePopup<EnergyPopup>()!;
+        }
     }
 
     [Theory]

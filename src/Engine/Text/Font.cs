@@ -9,10 +9,12 @@ internal sealed class Font
     /// <summary>The size at which all text is measured and set before it is scaled.</summary>
     public const float Em = 100;
 
-    private const string LinuxFonts = "/usr/share/fonts";
-
     private static readonly Dictionary<string, Font> Loaded = [];
     private static readonly Dictionary<(int Letter, int Weight), Font> Chosen = [];
+
+    /// <summary>Shown as empty boxes until a font of the system is found for them.</summary>
+    private static readonly List<(int Letter, int Weight)> Sought = [];
+    private static bool _isSeeking;
     private static bool _toldOfSystemFonts;
 
     private readonly Dictionary<int, (ushort Glyph, float Advance)> _letters = [];
@@ -27,6 +29,9 @@ internal sealed class Font
             LinearMetrics = true,
             Edging = SKFontEdging.Antialias,
         };
+
+    /// <summary>How often boxes have become letters since the start.</summary>
+    public static int Finds { get; private set; }
 
     public SKFont Skia { get; }
 
@@ -52,8 +57,29 @@ internal sealed class Font
                 font = other;
             else if (SKFontManager.Default.MatchCharacter(letter) is { } system)
                 font = new Font(system);
+            else if (OperatingSystem.IsLinux())
+                Sought.Add((letter, weight));
         }
-        return Chosen[(letter, weight)] = font;
+        Chosen[(letter, weight)] = font;
+        if (Sought.Count > 0 && !_isSeeking)
+            Seek().Forget();
+        return Chosen[(letter, weight)];
+    }
+
+    private static async Task Seek()
+    {
+        _isSeeking = true;
+        while (Sought.Count > 0)
+        {
+            var sought = Sought.ToList();
+            Sought.Clear();
+            var found = await Jobs.Run(() => SystemFonts.Find(sought.Select(each => each.Letter)));
+            var fonts = found.Values.Distinct().ToDictionary(typeface => typeface, typeface => new Font(typeface));
+            foreach (var each in sought.Where(each => found.ContainsKey(each.Letter)))
+                Chosen[each] = fonts[found[each.Letter]];
+            Finds += Math.Min(1, found.Count);
+        }
+        _isSeeking = false;
     }
 
     /// <summary>Where the game's fonts were never fetched there is nothing to ask, and every letter passes.</summary>
@@ -96,24 +122,9 @@ internal sealed class Font
         return Loaded[file] = new Font(typeface ?? SystemTypeface());
     }
 
-    // The Linux build of Skia needs no system library, and so knows none of the system's fonts: there they are found as files.
     private static SKTypeface SystemTypeface()
     {
         var known = SKTypeface.FromFamilyName(null, SKFontStyle.Bold);
-        if (HasLatinLetters(known) || !Directory.Exists(LinuxFonts))
-            return known ?? SKTypeface.Default;
-        return Directory
-            .EnumerateFiles(LinuxFonts, "*.?tf", new EnumerationOptions { RecurseSubdirectories = true })
-            .OrderByDescending(path => path.EndsWith("Sans-Bold.ttf", StringComparison.Ordinal))
-            .ThenBy(path => path, StringComparer.Ordinal)
-            .Select(path => SKTypeface.FromFile(path))
-            .FirstOrDefault(HasLatinLetters)
-            ?? SKTypeface.Default;
-    }
-
-    private static bool HasLatinLetters(SKTypeface? typeface)
-    {
-        using var font = typeface is null ? null : new SKFont(typeface);
-        return font?.GetGlyph('a') > 0;
+        return SystemFonts.Has(known, 'a') ? known! : SystemFonts.Find(['a']).GetValueOrDefault('a') ?? known ?? SKTypeface.Default;
     }
 }

@@ -31,6 +31,7 @@ public sealed partial class Label : Visual
     private string? _key,
         _keyLanguage;
     private Setting _set;
+    private bool _hasBoxes;
     private float _shownSize,
         _largest = float.PositiveInfinity;
 
@@ -181,11 +182,14 @@ public sealed partial class Label : Visual
 
     private TextLayout Laid()
     {
-        var setting = new Setting(_text, FontSize, _largest, Shrink, Weight, Wrap, Tags, LineHeight, Room);
+        // The Japanese and Korean fonts know only one, heavy weight: digits among their letters are no thinner.
+        var weight = Texts.Language is "ja" or "ko" ? Math.Max(Weight, 600) : Weight;
+        var setting = new Setting(_text, FontSize, _largest, Shrink, weight, Wrap, Tags, LineHeight, Room, _hasBoxes ? Font.Finds : 0);
         if (setting == _set)
             return _layout;
         _set = setting;
-        RichText.Read(_text, Tags, Weight, FontSize, _layout.Letters);
+        RichText.Read(_text, Tags, weight, FontSize, _layout.Letters);
+        _hasBoxes = _layout.Letters.Exists(static letter => letter.Code > ' ' && letter.Font.Letter(letter.Code).Glyph == 0);
         for (_shownSize = MathF.Min(FontSize, _largest); ; _shownSize = MathF.Max(_shownSize * 0.96f, FontSize * Shrink))
         {
             _layout.Break(Wrap ? Room.X / _shownSize : float.PositiveInfinity);
@@ -210,6 +214,7 @@ public sealed partial class Label : Visual
         bool Wrap,
         bool Tags,
         float LineHeight,
-        Vector2 Room
+        Vector2 Room,
+        int FontFinds
     );
 }

@@ -43,7 +43,8 @@ internal static class RichText
             }
             Rune.DecodeFromUtf16(text.AsSpan(i), out var rune, out var length);
             i += length;
-            if (rune.Value != '\r')
+            // Phones put a mark behind some signs that asks for their coloured picture.
+            if (rune.Value is not ('\r' or 0xFE0F))
                 Add(letters, rune.Value is 0xA0 or 0x202F ? 0xA0 : rune.Value, style);
         }
     }

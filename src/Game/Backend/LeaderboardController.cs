@@ -10,6 +10,12 @@ public sealed partial class LeaderboardController
 
     private const string ChangeNamePopupShowLogicChangeVersion = "4.4.0";
 
+    /// <summary>The level that the backend last heard of in this run of the game; 0 before the player has signed in.</summary>
+    private int _toldLevel;
+
+    /// <summary>The level by which the boards place the player; 0 before this run of the game has fetched them.</summary>
+    private int _placedLevel;
+
     private static MasterApiController Api => MasterController.Instance.MasterApiController;
 
     private static int Level => Live.PlayerLevel;
@@ -36,11 +42,10 @@ public sealed partial class LeaderboardController
     /// <summary>Name, places or boards have changed.</summary>
     public event Action? OnDataUpdated;
 
-    /// <summary>Whether this run of the game has signed in.</summary>
-    public bool TokenFetchSuccessInSession { get; private set; }
+    /// <summary>Whether this run of the game has fetched the boards since the player has reached her level.</summary>
+    public bool HasPresentBoards => _placedLevel == Level;
 
-    /// <summary>Whether this run of the game has fetched the boards.</summary>
-    public bool LeaderboardFetchedFromRemote { get; private set; }
+    private bool IsSignedIn => _toldLevel > 0;
 
     /// <summary>Refreshes the boards, also when the backend has been switched since; answers whether they are fresh.</summary>
     public async Task<bool> Initialize()
@@ -50,13 +55,15 @@ public sealed partial class LeaderboardController
     }
 
     /// <summary>
-    /// Signs in if this run of the game hasn't yet, and fetches the boards. Earlier ones stay when the backend fails, and the player's row
-    /// follows her level.
+    /// Signs in if the backend hasn't heard of the player's level in this run of the game, and fetches the boards. Earlier ones stay when the
+    /// backend fails, and the player's row follows her level.
     /// </summary>
     public async Task<bool> RefreshLeaderboard()
     {
+        var level = Level;
         var isFresh = await FetchBoards();
-        LeaderboardFetchedFromRemote |= isFresh;
+        if (isFresh)
+            _placedLevel = level;
         LeaderboardEntity.UpdateRanking(Level);
         SaveAndTell();
         return isFresh;
@@ -64,7 +71,7 @@ public sealed partial class LeaderboardController
 
     public async Task SubmitScore()
     {
-        if (!TokenFetchSuccessInSession || !HasAuthToken)
+        if (!IsSignedIn || !HasAuthToken)
         {
             await Initialize();
             return;
@@ -75,6 +82,7 @@ public sealed partial class LeaderboardController
         {
             Log($"SubmitScore response: rank={answer.rank}, level={answer.level}");
             LeaderboardEntity.UpdateUser(answer, true);
+            _toldLevel = level;
         }
         await RefreshLeaderboard();
     }
@@ -82,7 +90,7 @@ public sealed partial class LeaderboardController
     public async Task<MasterApiController.Result> UpdateUserName(string userName)
     {
         ForgetForeignToken();
-        if (!MasterApiController.IsConnected || (!TokenFetchSuccessInSession && !await SignIn()))
+        if (!MasterApiController.IsConnected || (!IsSignedIn && !await SignIn()))
             return MasterApiController.Result.NoConnection;
         Log($"NameChange request (name={userName})");
         var result = await Api.SendLeaderBoardNameChangeRequest(LeaderboardEntity, userName);
@@ -99,7 +107,7 @@ public sealed partial class LeaderboardController
     /// <summary>The boards keep testers apart.</summary>
     public async Task UpdateTesterStatus()
     {
-        if (!TokenFetchSuccessInSession || LeaderboardEntity.is_tester == ConfigClient.IsTester())
+        if (!IsSignedIn || LeaderboardEntity.is_tester == ConfigClient.IsTester())
             return;
         if (await Api.SendLeaderBoardUpdateRequest(LeaderboardEntity) is not { } answer)
             return;
@@ -114,13 +122,16 @@ public sealed partial class LeaderboardController
         Save();
     }
 
+    /// <summary>The game starts anew, perhaps with another record.</summary>
+    public void EndSession() => _toldLevel = _placedLevel = 0;
+
     /// <summary>The backend has deleted the account. The next start makes a new one.</summary>
     public void Forget()
     {
         var player = LeaderboardEntity;
         (player.token, player.rank, player.rank_country) = ("", 0, 0);
         player.leaderboard_items = player.country_leaderboard_items = null;
-        TokenFetchSuccessInSession = false;
+        EndSession();
         SaveAndTell();
     }
 
@@ -133,7 +144,7 @@ public sealed partial class LeaderboardController
             Log("Internet Inactive");
             return false;
         }
-        if ((!TokenFetchSuccessInSession && !await SignIn()) || !HasAuthToken)
+        if ((_toldLevel != Level && !await SignIn()) || !HasAuthToken)
         {
             Log("Leaderboard not authenticated");
             return false;
@@ -175,7 +186,7 @@ public sealed partial class LeaderboardController
         }
         player.UpdateUser(answer, true);
         Log($"Auth response: hasToken={HasAuthToken}, blocked={answer.is_blocked}, rank={answer.rank}");
-        TokenFetchSuccessInSession = true;
+        _toldLevel = level;
         // A name from before the account is news to the backend, which may have given another.
         if (player.is_display_name_changed && nickname != "" && nickname != answer.display_name)
             if ((await Api.SendLeaderBoardNameChangeRequest(player, nickname)).IsSuccess)
@@ -191,7 +202,7 @@ public sealed partial class LeaderboardController
         if (player.token != "")
             LogManager.Log("Leaderboard backend switched. Clearing token for re-authentication.");
         (player.token, player.token_address, player.use_new_leaderboard) = ("", Address, ApiConfig.IsUseNewLeaderboard());
-        TokenFetchSuccessInSession = false;
+        EndSession();
     }
 
     private static int[] GetXPBounds(int level) => Live.Balance.BalanceLevelRewardConfig.LevelData.GetMinMaxXPOfLevel(level);

@@ -64,6 +64,9 @@ public partial class EventEntity
     public bool IsSameTurn(EventBoardConfigItem item) =>
         EventStartUnix == item.EventStartUnix || (EventStartUnix > item.EventStartUnix && IsUnderWay());
 
+    /// <summary>Whoever is on its board plays on, but nothing more is sold that goes with it.</summary>
+    public bool IsTimeUp() => EventEndUnix <= DateUtils.CurrentMillisecond();
+
     public bool IsUnderWay() =>
         FeatureCalendarResolver.IsHers(EventStartUnix, EventEndUnix, isOwing: false, DateUtils.CurrentMillisecond());
 

@@ -103,6 +103,8 @@ public sealed class Pupil(PlayedGame game)
         if (TryTap("Popup/CloseButton"))
             return true;
         game.Tap(Screen.Size / 2);
+        // She looks at what she has got.
+        game.StepUntil(() => game.Master.MasterAnimationController.AreEpisodesSeen);
         if (popup.IsAlive() && PopupManager.GetLastActivePopup<BasePopup>() == popup)
             game.PressKey(Key.Escape);
         game.Step(0.2f);

@@ -16,8 +16,6 @@ internal sealed class DailyChallengeReports : ReportTable
         );
     }
 
-    private static DailyChallengeHandlerManager? Challenge => Live.Features?.GetHandler<DailyChallengeHandlerManager>();
-
     /// <summary>In English, whatever the player reads. The words are those that the reports' readers know.</summary>
     public static string TaskText(FeatureTaskType type, int points) =>
         type switch
@@ -69,13 +67,13 @@ internal sealed class DailyChallengeReports : ReportTable
             .Text("task_text", e => TaskOf(goal(e)) is null ? "" : TaskText(goal(e).DailyTaskType, goal(e).NeededPoint))
             .Text("task_type", e => TypeOf(goal(e)))
             .Text("task_rewards", e => RewardText(RewardOf(goal(e))))
-            .Text("daily_challenge_type", _ => Challenge?.Day?.Concept.CodeName)
+            .Text("daily_challenge_type", e => goal(e).Day?.Concept.CodeName)
             .Text("daily_challenge_date", _ => $"{DateUtils.ReturnCurrentDate():yyyyMMdd}");
 
     private static void Last<T>(Report<T> row, Func<T, DailyChallengeGoal> goal)
         where T : struct, IEvent =>
         row.Text("wcc_amount", e => $"{TaskOf(goal(e))?.WeeklyPoint ?? 0}")
-            .Whole("wcc_balance", _ => Challenge?.Week?.Entity.Progress ?? 0);
+            .Whole("wcc_balance", e => goal(e).Day?.Week?.Entity.Progress ?? 0);
 
     private static string NameOf(DailyChallengeGoal goal) =>
         goal.IsDailyBigReward ? "daily_total"
@@ -90,11 +88,11 @@ internal sealed class DailyChallengeReports : ReportTable
         : "daily";
 
     private static DailyChallengeTaskConfig? TaskOf(DailyChallengeGoal goal) =>
-        goal.TaskID < 1 ? null : Challenge?.Day?.Config.GetAllTasks().FirstOrDefault(task => task.TaskID == goal.TaskID);
+        goal.TaskID < 1 ? null : goal.Day?.Config.GetAllTasks().FirstOrDefault(task => task.TaskID == goal.TaskID);
 
     private static DailyChallengeRewardData? RewardOf(DailyChallengeGoal goal)
     {
-        if (Challenge is not { Day: { } day, Week: { } week })
+        if (goal.Day is not { Week: { } week } day)
             return null;
         return goal.IsDailyBigReward ? day.Config.BigReward
             : goal.IsDaily ? TaskOf(goal)?.RewardData

@@ -62,8 +62,7 @@ public sealed partial class ItemCollectionPopup : BasePopup, IParentRecycleScrol
         SoundRaiser.Raise(SoundController.Sounds.CardOpen);
         sticker.PlayStickerOpenAnimation();
         CreateAnimatedGems(sticker.Node.WorldPosition, user.Gem - before);
-        if (!Album.GetTargetSets(ActiveTabIndex).Contains(sticker.Element.ItemInfo.SetID))
-            AutoScrollAfter(Album.Data.AutoScrollDelayAfterCollect);
+        AutoScrollAfter(Album.Data.AutoScrollDelayAfterCollect);
     }
 
     public void OnEvent(CanvasEvent.LocaleLanguageChanged e) => _pages.ForEach(page => page.RefreshCells());
@@ -88,7 +87,6 @@ public sealed partial class ItemCollectionPopup : BasePopup, IParentRecycleScrol
         Pager.startingPage = TabBar.startingPage = ActiveTabIndex = Math.Max(0, Album.GetFirstTabIndex());
         Pager.ScrollView.DragsFromButtons = true;
         Pager.onScrollEnded += (page, _) => SwitchTabs(page);
-        AutoScrollInputReceiver.Touched += TryStopAutoScroll;
         AutoScrollAfter(Album.Data.AutoScrollInitialWait);
     }
 
@@ -114,10 +112,10 @@ public sealed partial class ItemCollectionPopup : BasePopup, IParentRecycleScrol
         if (index != ActiveTabIndex)
             _pages[index].RefillCells();
         else if (Album.HasRewardClaimable(index))
-            AutoScrollAfter(0);
+            ScrollToNextGem();
         else
         {
-            TryStopAutoScroll();
+            StopAutoScroll();
             ActiveList.RefillCells();
         }
         SwitchTabs(index);

@@ -40,7 +40,7 @@ public sealed partial class LeaderboardControllerView : BasePopup
         CountryText.ForEach(caption => caption.Text = Localizer.Text(ApiConfig.HasServer ? "key_mycountry" : "key_mystreet"));
         Leaderboard.OnDataUpdated += Refresh;
         Show(scrollToTop: true);
-        if (!Leaderboard.LeaderboardFetchedFromRemote)
+        if (!Leaderboard.HasPresentBoards)
             KeepTrying().Forget();
         AskForName().Forget();
     }

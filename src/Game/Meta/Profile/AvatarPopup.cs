@@ -49,18 +49,7 @@ public sealed partial class AvatarPopup : BasePopup, IEventReceiver<MetaEvent.On
         Nickname.Toast("key_avatar_locked_icon_warning", WarningTextPosition);
     }
 
-    public void SaveClick()
-    {
-        if (_selectedAvatarIconID != _avatar.SelectedAvatarIconID)
-        {
-            _avatar.SelectedAvatarIconID = _selectedAvatarIconID;
-            EventBusRaiser.SaveBoard();
-            EventBus<EntityUpdateEvent.OnSelectedAvatarImageChanged>.Raise(new());
-            EventBus<ReportEvent.ProfilePictureChange>.Raise(new(_selectedAvatarIconID));
-            Nickname.Toast("key_successfully_changed", Node);
-        }
-        ClosePopupClick();
-    }
+    public void SaveClick() => Save().Forget();
 
     public void CopyUserIDClick()
     {
@@ -69,6 +58,24 @@ public sealed partial class AvatarPopup : BasePopup, IEventReceiver<MetaEvent.On
         Device.Clipboard = _userID;
         LogManager.Log("Copied to clipboard: " + _userID);
         Nickname.Toast("key_avatar_copied", UserIDText.Node);
+    }
+
+    private async Task Save()
+    {
+        var hasNewPicture = _selectedAvatarIconID != _avatar.SelectedAvatarIconID;
+        if (hasNewPicture)
+        {
+            _avatar.SelectedAvatarIconID = _selectedAvatarIconID;
+            EventBusRaiser.SaveBoard();
+            EventBus<EntityUpdateEvent.OnSelectedAvatarImageChanged>.Raise(new());
+            EventBus<ReportEvent.ProfilePictureChange>.Raise(new(_selectedAvatarIconID));
+        }
+        using var hold = ScreenInput.Hold(this);
+        if (!await BackendWait.ShowUntil(UserNameInputFieldController.Submit(), enableInputOnDestroy: true) || IsDestroyed)
+            return;
+        if (hasNewPicture)
+            Nickname.Toast("key_successfully_changed", Node);
+        ClosePopupClick();
     }
 
     private void SetCurrentAvatarIcon(string? id)

@@ -21,7 +21,7 @@ public sealed class ChangeNamePopup : BasePopup
     {
         var name = InputField.Text.Trim();
         if (Nickname.Fault(name) is { } fault)
-            Nickname.Tell(fault);
+            Nickname.Refuse(fault, InputField);
         else
             Rename(name).Forget();
     }
@@ -39,9 +39,13 @@ public sealed class ChangeNamePopup : BasePopup
         var result = await BackendWait.ShowUntil(_leaderboardController.UpdateUserName(name), enableInputOnDestroy: true);
         if (IsDestroyed)
             return;
-        Nickname.Tell(result.FaultKey ?? "key_successfully_changed");
-        if (result.IsSuccess)
-            PopupManager.DismissPopupPreventAutoPopup(this);
+        if (result.FaultKey is { } fault)
+        {
+            Nickname.Refuse(fault, InputField);
+            return;
+        }
+        Nickname.Tell("key_successfully_changed");
+        PopupManager.DismissPopupPreventAutoPopup(this);
     }
 
     public override void ClosePopupClick()

@@ -31,6 +31,14 @@ public static partial class Nickname
             _blockedWords ??= [.. Assets.Text("makeover/blocked-words.txt").Split((char[]?)null, StringSplitOptions.RemoveEmptyEntries)]
         ).Contains(word.ToLowerInvariant());
 
+    /// <summary>Says below the field why its name is refused, until the next press.</summary>
+    internal static void Refuse(string key, TextField field)
+    {
+        var reason = field.Node.GetInChildren<TapBubble>()!;
+        reason.Node.GetInChildren<Label>()!.Text = Localizer.Text(key);
+        reason.Open();
+    }
+
     /// <summary>What came of a new name, in the middle of the screen and in as many lines as it needs.</summary>
     internal static void Tell(string key) =>
         MasterController.Instance.CommonFactoryService.WarningTextFactory.ThrowWithOptions(

@@ -5,49 +5,64 @@ public sealed class UserNameInputFieldController : Component
 {
     public TextField UserNameInputField = null!;
 
+    private (string Name, Task<bool> Answer) _asked = ("", Task.FromResult(true));
+
     private static LeaderboardController Leaderboard => MasterController.Instance.LeaderboardController;
+
+    private static string ShownName =>
+        Leaderboard.HasTemporaryName ? Localizer.Text("key_temp_leaderboard_name") : Leaderboard.LeaderboardEntity.display_name;
 
     public void Initialize()
     {
         UserNameInputField.MaxLength = Nickname.MaxLength;
         UserNameInputField.EditBegan += OnBeginEdit;
-        UserNameInputField.EditEnded += OnEndEdit;
-        ShowName();
+        UserNameInputField.EditEnded += _ => Submit().Forget();
+        UserNameInputField.Text = ShownName;
     }
 
-    private void ShowName() =>
-        UserNameInputField.Text = Leaderboard.HasTemporaryName
-            ? Localizer.Text("key_temp_leaderboard_name")
-            : Leaderboard.LeaderboardEntity.display_name;
+    /// <summary>Makes what stands in the field her name. Where that can't be, it stays there, and she is told why.</summary>
+    /// <returns>Whether it is her name now.</returns>
+    public Task<bool> Submit()
+    {
+        if (UserNameInputField.Text == "" && Leaderboard.HasTemporaryName)
+            UserNameInputField.Text = ShownName;
+        var name = UserNameInputField.Text;
+        if (name == ShownName)
+            return Task.FromResult(true);
+        if (Nickname.Fault(name) is { } fault)
+        {
+            Refuse(fault).Forget();
+            return Task.FromResult(false);
+        }
+        // The click that saves has ended the edit already.
+        if (_asked.Name != name || _asked.Answer.IsCompleted)
+            _asked = (name, Rename(name));
+        return _asked.Answer;
+    }
 
     private void OnBeginEdit()
     {
-        if (Leaderboard.HasTemporaryName)
+        if (Leaderboard.HasTemporaryName && UserNameInputField.Text == ShownName)
             UserNameInputField.Text = "";
     }
 
-    private void OnEndEdit(string name)
-    {
-        var isUnchanged = name == (Leaderboard.HasTemporaryName ? "" : Leaderboard.LeaderboardEntity.display_name);
-        if (isUnchanged)
-            ShowName();
-        else if (Nickname.Fault(name) is { } fault)
-        {
-            Nickname.Tell(fault);
-            ShowName();
-        }
-        else
-            // What she has typed stands there while the town is asked.
-            Rename(name).Forget();
-    }
-
-    private async Task Rename(string name)
+    private async Task<bool> Rename(string name)
     {
         var result = await Leaderboard.UpdateUserName(name);
+        if (result.FaultKey is { } fault)
+            Refuse(fault).Forget();
+        else if (!IsDestroyed)
+            Nickname.Tell("key_successfully_changed");
+        return result.IsSuccess;
+    }
+
+    private async Task Refuse(string fault)
+    {
+        if (!IsDestroyed)
+            Nickname.Refuse(fault, UserNameInputField);
+        // The click that ended the edit may have closed the popup.
+        await Async.NextFrame();
         if (IsDestroyed)
-            return;
-        Nickname.Tell(result.FaultKey ?? "key_successfully_changed");
-        if (!UserNameInputField.IsEditing)
-            ShowName();
+            Nickname.Tell(fault);
     }
 }

@@ -126,7 +126,7 @@ public partial class ItemChainManager
     }
 
     /// <summary>
-    /// A retired spawner goes as a whole, unless an order still needs it: then one top spawner's worth is kept, the best pieces first.
+    /// One top spawner's worth stays, the best pieces first, so that the player can fill its place on the shelf. Once it is filled, all go.
     /// Spares in the bag and among the won items are removed here; those on the board are returned for the caller to clear.
     /// </summary>
     public List<BoardPosition> GetSpawnersToRemoveByArchive(List<BoardPosition> boardPositions, int setID)
@@ -143,7 +143,7 @@ public partial class ItemChainManager
 
         var link = GetItemLinkWithItemSet(GetSetIDFromArchivedID(setID));
         bool isShelved = link != null && inventory.SpawnerItems?.Exists(shelved => shelved.LinkID == link.LinkID.Value) == true;
-        int missing = isShelved || link == null || !IsAskedFor(link) ? 0 : PointsOf(Live.MainBoard.GetBoardItemSetItems(setID)?.Count ?? 1);
+        int missing = isShelved ? 0 : PointsOf(Live.MainBoard.GetBoardItemSetItems(setID)?.Count ?? 1);
         foreach (var piece in pieces.OrderByDescending(piece => piece.Level))
         {
             (missing > 0 ? piece.Keep : piece.Drop)();

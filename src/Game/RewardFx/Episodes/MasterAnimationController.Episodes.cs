@@ -4,11 +4,18 @@ namespace RibbonRoom.RewardFx;
 public sealed partial class MasterAnimationController
 {
     private const float ChestLayoutScale = 0.86f,
-        CrowdedRow = 1.2f;
+        CrowdedRow = 1.2f,
+        LookSeconds = 0.8f;
     private static readonly Vector2 MetaChestOrigin = new(0, -245),
         MetaChestOffset = new(0, -1);
 
     private List<Node> _metaEpisodeCreatedPrefabs = [];
+    private double _seenFrom;
+
+    /// <summary>
+    /// Whether she has had the time to see the latest rewards. Who taps on while they come has not, however much the game hurries for her.
+    /// </summary>
+    public bool AreEpisodesSeen => Time.RealNow >= _seenFrom;
 
     /// <summary>What the last task of a makeover has paid. It flies when the player sees the home screen again.</summary>
     public IReadOnlyList<Prize> MakeoverPrizes { get; set; } = [];
@@ -79,8 +86,11 @@ public sealed partial class MasterAnimationController
         );
     }
 
-    private List<Node> Animate(IReadOnlyList<Prize> rewards, EpisodeUIInfo look, Func<int, int, Vector2> place, float delay = 0) =>
-        AnimationArea is { } area
+    private List<Node> Animate(IReadOnlyList<Prize> rewards, EpisodeUIInfo look, Func<int, int, Vector2> place, float delay = 0)
+    {
+        _seenFrom = Time.RealNow + delay + LookSeconds;
+        return AnimationArea is { } area
             ? new AnimatedEpisodeFactory(AnimationData, TooMuchRewardParameters).Animate(area, rewards, look, place, delay)
             : [];
+    }
 }

@@ -41,7 +41,11 @@ public sealed class RewardsShowAreaPresenter
 
     public void OnClick()
     {
-        if (++Model.PopupStep >= StepCount || View.IsAnimationFinished)
+        bool isLast = Model.PopupStep + 1 >= StepCount || View.IsAnimationFinished;
+        if (isLast && MasterController.Instance?.MasterAnimationController.AreEpisodesSeen == false)
+            return;
+        Model.PopupStep++;
+        if (isLast)
             CloseRewardsShowArea().Forget();
         else if (Model.PopupStep == 1)
             View.PlaySecondTapAnimation();

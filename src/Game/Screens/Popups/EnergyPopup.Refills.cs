@@ -22,13 +22,15 @@ public partial class EnergyPopup
     public void RewardedRefillClicked()
     {
         var trigger = _boardData.EventData is { } data ? $"{Trigger}_{data.EventTag}" : Trigger;
+        // Midnight may pass over the clip.
+        int amount = _rewardedEnergyGainAmount;
         RewardedHandler.Follow(
             AdRefillBtn.Node,
             RewardedHandler.TryShowAd(trigger),
             () =>
             {
                 User.RewardedAdEntity.EnergyRefillRewardEarned();
-                Refill(_rewardedEnergyGainAmount, "rewarded");
+                Refill(amount, "rewarded");
             },
             "EnergyPopup"
         );

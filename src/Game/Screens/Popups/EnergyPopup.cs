@@ -1,7 +1,7 @@
 namespace RibbonRoom.Screens;
 
 /// <summary>Sells energy: a full refill for gems, dearer each time that day, or a little for watching a clip.</summary>
-public partial class EnergyPopup : BasePopup, IReturnsAfterShop, IEventDressed
+public partial class EnergyPopup : BasePopup, IReturnsAfterShop, IEventDressed, IEventReceiver<MetaEvent.DayChanged>
 {
     private const float PackGap = 44;
 
@@ -46,6 +46,7 @@ public partial class EnergyPopup : BasePopup, IReturnsAfterShop, IEventDressed
 
     private UserEntity User => _boardEntity.User;
     private bool UsesEventEnergy => _boardData.HasOwnEnergy();
+    private bool IsPackStale => UsesEventEnergy && _eventEntity!.IsTimeUp();
     private int Energy => UsesEventEnergy ? _eventEntity!.GetSpecialEnergy() : User.Energy;
 
     /// <summary>The price after so many paid refills. Each step is cut to whole gems before the next.</summary>
@@ -122,11 +123,25 @@ public partial class EnergyPopup : BasePopup, IReturnsAfterShop, IEventDressed
             PopupManager.Open<OutOfEnergyPackPopup>(popup => popup.Initialize(), byItself: true);
     }
 
+    /// <summary>The day begins with its first price and all its clips.</summary>
+    public void OnEvent(MetaEvent.DayChanged e)
+    {
+        if (_boardData == null || _tutorial || _isRefilled)
+            return;
+        ShowGemOffer();
+        ShowAdOffer();
+    }
+
     protected override void UpdateTick()
     {
         // What it says of the energy stays as it was while it leaves.
         if (_boardData == null || _isRefilled)
             return;
+        if (Pack.Node.Active && IsPackStale)
+        {
+            PopupManager.DismissPopupPreventAutoPopup(this);
+            return;
+        }
         var due = UsesEventEnergy ? _eventEntity!.GetNextEnergyUpdatesAt() : User.NextEnergyUpdatesAt;
         var isFull = Energy >= _boardData.GetMaxUserEnergy();
         var seconds = isFull ? -1 : BaseCollectableController.SecondsUntil(due);
@@ -167,7 +182,7 @@ public partial class EnergyPopup : BasePopup, IReturnsAfterShop, IEventDressed
     private void ShowPack()
     {
         var store = MasterController.Instance.IAPController;
-        if (_tutorial || !IAPController.TakesPayments || !store.IAPPackageManager.OutOfEnergyPackActive())
+        if (_tutorial || IsPackStale || !IAPController.TakesPayments || !store.IAPPackageManager.OutOfEnergyPackActive())
             return;
         if (store.IAPPackagesConfig.GetOutOfEnergyPackage() is not { } package)
             return;

@@ -1,5 +1,3 @@
-using System.Globalization;
-using System.Text.RegularExpressions;
 using static RibbonRoom.RemoteConfig.BalanceShopConfigModel;
 
 namespace RibbonRoom.Shop;
@@ -119,13 +117,7 @@ public abstract partial class ShopBasePackage
     public decimal GetPackagePrice() => IAPController.Instance?.GetProductWithId(GetPlatformBasedPackageID())?.Price ?? 0;
 
     /// <summary>Another price, written as the store writes this package's own.</summary>
-    public string GetPurchasePrice(decimal price) =>
-        Amount()
-            .Replace(GetPurchasePrice(), own =>
-                price
-                    .ToString("F2", CultureInfo.InvariantCulture)
-                    .Replace('.', own.Value.LastIndexOf(',') > own.Value.LastIndexOf('.') ? ',' : '.')
-            );
+    public string GetPurchasePrice(decimal price) => Written.PriceLike(GetPurchasePrice(), GetPackagePrice(), price);
 
     /// <summary>The next variant for a payer; none when the ladder is used up.</summary>
     public ShopBasePackage? GetPurchaserPackage(MetaEntity? metaEntity)
@@ -146,9 +138,6 @@ public abstract partial class ShopBasePackage
 
     protected T? EntryIn<T>(List<T> entries)
         where T : BalanceShopPackageModel => entries.Find(entry => entry.ID == ID);
-
-    [GeneratedRegex(@"[\d.,]*\d")]
-    private static partial Regex Amount();
 
     private static bool IsApple(string platformOverride) =>
         (string.IsNullOrWhiteSpace(platformOverride) ? GeneralUtils.GetPlatformName() : platformOverride) == GeneralUtils.PlatformIOS;

@@ -16,11 +16,15 @@ public sealed class SpecialOfferBundlePopup : OfferPopup
         get
         {
             long now = DateUtils.CurrentMillisecond();
-            return _offer is not { OfferStart: > 0 } ? null
+            return _offer is ShopInventorySlotPackage && IsBagLeaving ? -1
+                : _offer is not { OfferStart: > 0 } ? null
                 : now < _offer.OfferStart ? -1
                 : _offer.GetStartEndTime(now).End - now;
         }
     }
+
+    /// <summary>An event has a bag of its own, which goes with it.</summary>
+    private static bool IsBagLeaving => Live.ShownBoard?.EventEntity?.IsTimeUp() == true;
 
     protected override string PurchaseTrigger => _trigger;
 
@@ -34,6 +38,7 @@ public sealed class SpecialOfferBundlePopup : OfferPopup
         if (
             !IAPController.TakesPayments
             || Live.ShownBoard is not { } board
+            || IsBagLeaving
             || master.IsInventoryOfferShown(board.IsEventBoard)
             || IAPController.GetIAPConfig().GetInventorySlotPackage() is not { } package
             || board.GetInventoryEntity().InventorySize + package.FetchedSlotCount > board.BoardData.InventoryCellCount
@@ -73,7 +78,6 @@ public sealed class SpecialOfferBundlePopup : OfferPopup
         LogManager.Log("Offer Special Bundle Popup: " + _offer.GetPlatformBasedPackageID());
         BundleView.Board = Live.ShownBoardData;
         Show(_offer);
-        // An event has a bag of its own, which goes with it.
         if (_offer is ShopInventorySlotPackage && Live.IsEventScreen)
             Description.Text = Localizer.Text("key_inventorybundle_event_description");
         BadgeParent.SetActive(_offer is { BadgeTextLine1: not "", BadgeTextLine2: not "" });

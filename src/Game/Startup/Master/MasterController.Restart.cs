@@ -43,6 +43,7 @@ public sealed partial class MasterController
         HasWaitingAnimationForMeta = WaitingRolloutXPFix = false;
         _inventoryOfferShown = _inventoryOfferShownForBoardEvent = false;
         MasterAnimationController.ForgetWaitingRewards();
+        LeaderboardController.EndSession();
         // All that hold rewards sign up again as the game starts anew.
         ItemRewardConvertHandler.Initialize();
     }

@@ -96,9 +96,9 @@ public class HandedButtonStep(GuideKind guide) : ButtonStep(() => null, guide)
 
     public override void Take(object target) => (_handed, _handedInFrame) = (target as Node ?? (target as Component)?.Node, Time.Frame);
 
-    /// <summary>The way out stays open beside the button.</summary>
+    /// <summary>The way out stays open beside the button, where there is one.</summary>
     public Node? CloseButton =>
-        Tutorial.SequentialTutorial.IsNext(Config.Index)
+        !CanBeLeft || Tutorial.SequentialTutorial.IsNext(Config.Index)
             ? null
             : Popup?.Node.Tree().FirstOrDefault(node => node is { Name: "CloseButton", IsActiveInTree: true });
 

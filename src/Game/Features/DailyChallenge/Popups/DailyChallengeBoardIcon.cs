@@ -29,7 +29,7 @@ public sealed class DailyChallengeBoardIcon
         ShowBadge();
         EventBusRaiser.ReportElementShown(new("scrollable", Day.Concept.CodeName));
         Day.SendTaskShownEvent();
-        Day.Week?.SendWeeklyShownEvent();
+        Day.Week?.SendWeeklyShownEvent(Day);
     }
 
     protected override void OnClicked() => PopupManager.Open<DailyChallengeDayPopup>(popup => popup.Initialize(Day));

@@ -13,7 +13,9 @@ public static partial class ReportEvent
     public record struct DailyChallengeTaskDone(DailyChallengeGoal Goal) : IEvent;
 
     /// <summary>A task, a day's big reward or a prize of the week, as reports name it.</summary>
+    /// <param name="Day">The party that it belongs to: after midnight that may be yesterday's.</param>
     public readonly record struct DailyChallengeGoal(
+        DailyChallengeDayHandler? Day,
         int NeededPoint,
         int TaskID = 0,
         int WeekStepID = 0,

@@ -13,7 +13,10 @@ public sealed partial class DailyChallengeDayHandler
 {
     private bool _isTaskShownEventSent;
 
-    private DailyChallengeGoal BigGoal => new(Config.TaskConfigList.Count, IsDailyBigReward: true);
+    /// <summary>She has claimed at home what can be used only on the board, and has not been there since.</summary>
+    public bool IsAwaitedOnBoard { get; private set; }
+
+    private DailyChallengeGoal BigGoal => new(this, Config.TaskConfigList.Count, IsDailyBigReward: true);
 
     /// <summary>Nothing for a task that is not ready.</summary>
     public DailyChallengeClaim? TaskClaim(int taskID)
@@ -30,7 +33,7 @@ public sealed partial class DailyChallengeDayHandler
             EventBus<DailyChallengeTaskShown>.Raise(new(BigGoal));
             OpenTasks(Config.ExtraTaskConfigList);
         }
-        var weekSteps = Week?.OnTaskDoneClicked(config.WeeklyPoint) ?? [];
+        var weekSteps = Week?.OnTaskDoneClicked(config.WeeklyPoint, this) ?? [];
         var payment = ReceiveReward(config.RewardData, config.IsExtraTask ? "golden" : "default");
 
         EventBus<DailyChallengeTaskDone>.Raise(new(GoalOf(config)));
@@ -52,7 +55,11 @@ public sealed partial class DailyChallengeDayHandler
         return ReceiveReward(Config.BigReward, "day");
     }
 
-    public Payment ReceiveReward(DailyChallengeRewardData reward, string kind) => reward.Pay($"daily_challenge_{Concept.CodeName}__{kind}");
+    public Payment ReceiveReward(DailyChallengeRewardData reward, string kind)
+    {
+        IsAwaitedOnBoard = !PopupManager.IsGameplayActive;
+        return reward.Pay($"daily_challenge_{Concept.CodeName}__{kind}");
+    }
 
     /// <summary>Tells reports once what the day offers, however often its icon is made.</summary>
     public void SendTaskShownEvent()

@@ -52,7 +52,11 @@ public sealed partial class DailyChallengeDayHandler
         Lessons.Teach(Week);
     }
 
-    public void OnEvent(CameraEvent.CameraChangeCompleted e) => _isLessonDue = true;
+    public void OnEvent(CameraEvent.CameraChangeCompleted e)
+    {
+        _isLessonDue = true;
+        IsAwaitedOnBoard &= !PopupManager.IsGameplayActive || Live.IsEventScreen;
+    }
 
     public override void Process()
     {

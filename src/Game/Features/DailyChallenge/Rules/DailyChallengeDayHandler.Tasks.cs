@@ -39,8 +39,8 @@ public sealed partial class DailyChallengeDayHandler : ITaskProgressHandler
 
     public void BuyBubble() => AddTaskPoint(FeatureTaskType.BuyBubble, 1);
 
-    private static DailyChallengeGoal GoalOf(DailyChallengeTaskConfig task) =>
-        new(task.RewardData.NeededPoint, task.TaskID, DailyTaskType: task.DailyChallengeTaskType);
+    private DailyChallengeGoal GoalOf(DailyChallengeTaskConfig task) =>
+        new(this, task.RewardData.NeededPoint, task.TaskID, DailyTaskType: task.DailyChallengeTaskType);
 
     private bool IsClaimed(DailyChallengeTaskConfig task) =>
         Entity.GetTaskByID(task.TaskID) is { TaskState: DailyChallengeTaskState.Claimed };

@@ -32,9 +32,16 @@ public sealed partial class DailyChallengeHandlerManager : FeatureHandlerBase, I
 
     public override bool IsActive => Day?.IsActive == true;
 
-    /// <summary>Nobody's party packs up under her hands: on the board it stays until she leaves, and at home until its popup closes.</summary>
+    /// <summary>
+    /// Nobody's party packs up under her hands: on the board it stays until she leaves, and at home until its popup closes. What she was paid there
+    /// waits for her next visit to the board.
+    /// </summary>
     private bool IsYesterdayInUse =>
-        !Live.IsEventScreen && (PopupManager.IsGameplayActive || PopupManager.GetActivePopup<DailyChallengeDayPopup>()?.Day == _yesterday);
+        _yesterday?.IsAwaitedOnBoard == true
+        || (
+            !Live.IsEventScreen
+            && (PopupManager.IsGameplayActive || PopupManager.GetActivePopup<DailyChallengeDayPopup>()?.Day == _yesterday)
+        );
 
     public static DailyChallengeEntity Record =>
         (Live.Player!.FeatureEntity ??= FeatureEntity.GetFeatureEntity()).DailyChallengeEntity ??= new();

@@ -69,12 +69,14 @@ public sealed class DailyChallengeWeekHandler : FeatureHandlerBase, ITutorialHan
     }
 
     /// <summary>Pays every prize that the points have reached.</summary>
-    public List<DailyChallengeWeekClaim> OnTaskDoneClicked(int points)
+    /// <param name="day">The party at which they were earned; today's if it is left out.</param>
+    public List<DailyChallengeWeekClaim> OnTaskDoneClicked(int points, DailyChallengeDayHandler? day = null)
     {
+        day ??= DailyChallengeHandlerManager.Current?.Day;
         var (record, first) = (Entity, Entity.Step);
         record.LastSeenProgress = record.Progress = Math.Min(Goal, record.Progress + points);
         foreach (var (index, reward) in Rewards.Index())
-            GoalOf(index)
+            GoalOf(index, day)
                 .ReportProgress(
                     record.Progress,
                     record.SendPercentages.TryGetValue(reward.Id, out var sent) ? sent : record.SendPercentages[reward.Id] = []
@@ -84,17 +86,20 @@ public sealed class DailyChallengeWeekHandler : FeatureHandlerBase, ITutorialHan
             LogManager.Log($"IncrementStep called {ID}");
             record.Step++;
         }
-        return [.. Enumerable.Range(first, record.Step - first).Select(step => new DailyChallengeWeekClaim(step, ReceiveMainReward(step)))];
+        return
+        [
+            .. Enumerable.Range(first, record.Step - first).Select(step => new DailyChallengeWeekClaim(step, ReceiveMainReward(step, day))),
+        ];
     }
 
     /// <summary>Tells reports what the week offers, once.</summary>
-    public void SendWeeklyShownEvent()
+    public void SendWeeklyShownEvent(DailyChallengeDayHandler day)
     {
         if (_isWeeklyShownEventSent)
             return;
         _isWeeklyShownEventSent = true;
         for (int index = 0; index < Rewards.Count; index++)
-            EventBus<DailyChallengeTaskShown>.Raise(new(GoalOf(index)));
+            EventBus<DailyChallengeTaskShown>.Raise(new(GoalOf(index, day)));
     }
 
     private sealed record WeekLesson(int MainTutorialIndex, List<int> SequentialTutorialIndexes);
@@ -106,16 +111,17 @@ public sealed class DailyChallengeWeekHandler : FeatureHandlerBase, ITutorialHan
         return Entity.Step == 1 + first.Count(reward => reward.NeededPoint <= Entity.Progress) ? first : null;
     }
 
-    private Payment ReceiveMainReward(int step)
+    private Payment ReceiveMainReward(int step, DailyChallengeDayHandler? day)
     {
         bool isLast = step == Rewards.Count;
         if (isLast)
-            EventBus<DailyChallengeTaskDone>.Raise(new(GoalOf(step - 1)));
+            EventBus<DailyChallengeTaskDone>.Raise(new(GoalOf(step - 1, day)));
         return Rewards[step - 1].Pay("daily_challenge_week_weekly_" + (isLast ? "bigreward_" : $"substep_{step}"));
     }
 
-    private DailyChallengeGoal GoalOf(int index) =>
+    private DailyChallengeGoal GoalOf(int index, DailyChallengeDayHandler? day) =>
         new(
+            day,
             Rewards[index].NeededPoint,
             WeekStepID: Rewards[index].Id,
             WeeklyTaskType: index == Rewards.Count - 1 ? "weekly" : "weekly_subtask",
