@@ -72,6 +72,8 @@ public sealed class SpoiltSaveTests : IDisposable
                 var start = text.IndexOf(isWhole ? "IapPackageController" : SpoiltSave.Player);
                 // Level and purse stand before that.
                 var place = start + (text.IndexOf('\n', start) - start) * chance.Next(15, 95) / 100;
+                while (text[place] == wrong)
+                    place++;
                 File.WriteAllText(path, $"{text[..place]}{wrong}{text[(place + 1)..]}");
             }
             _game.Kill();

@@ -149,7 +149,8 @@ public class UnlimitedEnergyEntity : IRunsOut
     /// <summary>Neither an absence nor a crash uses up what is held.</summary>
     public void Hold(bool isHeld)
     {
+        var now = DateUtils.CurrentMillisecond();
         if (Active && isHeld != IsHeld())
-            StartedTimeStampMs += isHeld ? -DateUtils.CurrentMillisecond() : DateUtils.CurrentMillisecond();
+            StartedTimeStampMs = isHeld ? Math.Min(0, StartedTimeStampMs - now) : StartedTimeStampMs + now;
     }
 }
