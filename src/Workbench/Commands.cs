@@ -46,6 +46,9 @@ internal sealed class Arguments(string[] words)
 {
     public string[] Plain => [.. words.TakeWhile(word => word == "-" || !word.StartsWith('-'))];
 
+    /// <summary>All after the plain words, for whoever passes them on.</summary>
+    public string[] Options => words[Plain.Length..];
+
     public bool Has(string option) => words.Contains(option);
 
     public string? Text(string option) => words.SkipWhile(word => word != option).Skip(1).FirstOrDefault();

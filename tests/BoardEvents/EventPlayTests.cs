@@ -777,4 +777,18 @@ public class EventPlayTests
         Assert.Equal((1, 0, 1), (game.Record.Step, game.Record.Progress, game.Record.BoardTask.ActiveTasks[0].TaskNo));
         Assert.NotEqual(777, game.Record.Chests[0].MaxGemCount);
     }
+
+    [Fact]
+    public void ATestersGiftsArriveWithoutTheRefusedOneAndAJumpBringsCustomersToTheSalon()
+    {
+        using var game = new EventPlay();
+        game.Enter();
+        var (coins, gems) = (game.User.Coin, game.User.Gem);
+        game.CallCheat("UpdateUserCurrencies", "AddXP=50", "AddCoin=100", "AddGem=10");
+        Assert.Equal((coins + 100, gems + 10), (game.User.Coin, game.User.Gem));
+
+        game.CallCheat("UpdateGameplayLevel", "SkipToGameplayLevel=70");
+        game.StepUntil(() => game.TakesInput && Live.ShownBoard is { IsEventBoard: false }, 60);
+        Assert.Contains(game.Board.BoardTask.ActiveTasks, task => task.BoardTaskType == BoardTaskType.GemIndex);
+    }
 }

@@ -19,6 +19,14 @@ public sealed class OptionTests() : ScreenTest(developer: true)
     }
 
     [Fact]
+    public void AnotherInstallVersionIsWhatTheRulesSeeFromTheNextStartOn()
+    {
+        Press("UpdateInstallVersion", "InstallVersion=2.9.1");
+        Game.Reopen();
+        Assert.Equal(291, (int?)UserAttributes.GetAttribute(UserAttributes.INSTALL_VERSION));
+    }
+
+    [Fact]
     public void APlayerIsExchangedForGood()
     {
         Press("LoadLocalBoardData");

@@ -222,6 +222,16 @@ public sealed class FigureTests : EngineTest
         Bench.MoveTo(Middle);
         Assert.InRange(StepsInASecond(), 50, 60);
 
+        var sway = 0f;
+        Tween.Value(0, 100, 100, seconds => sway = seconds).With(Ease.Linear).Loops(-1);
+        Bench.Frames(1);
+        // In one frame, a week and two days.
+        Bench.Frames(1, 9 * 86_400);
+        Bench.Step(1);
+        var (before, swayBefore) = (entry.Time, sway);
+        Bench.Step(10);
+        Assert.Equal((10, 10), (Math.Round(entry.Time - before), Math.Round(sway - swayBefore)));
+
         int StepsInASecond()
         {
             HashSet<float> times = [];

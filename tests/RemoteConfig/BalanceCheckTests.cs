@@ -11,6 +11,13 @@ public sealed class BalanceCheckTests
         [
             ("defaults/default_spawner_config", "\"22_1\"", "\"22_77\"", "unknown item 22_77"),
             ("defaults/default_spawner_config", "\"30_5\"", "\"30_4\"", "no usable record for 30_5"),
+            // The first sports bag is all that a player has for the customers of level 4.
+            (
+                "defaults/default_spawner_config",
+                "\"32_1\", \"Probability\": 0.43",
+                "\"32_1\", \"Probability\": 0",
+                "asks for 32_3, which cannot be made at level 4"
+            ),
             ("defaults/default_jackpot_config", "0.25", "0.5", "default_jackpot_config.json: the shares"),
             ("defaults/default_booster_config", "AxeSplitCount", "AxeSplit", "'AxeSplit'"),
             ("defaults/default_initial_board_config", "\"SetID\": 10, \"LevelID\": 4", "\"SetID\": 10, \"LevelID\": 3", "Cell 27"),
@@ -21,6 +28,11 @@ public sealed class BalanceCheckTests
             ("service/default/qr_hat_trick_config", "\"SideReward\"", "\"EmptyReward\": 0, \"SideReward\"", "never reads EmptyReward"),
             ("defaults/default_season_pass_config", "\"PhaseID\": 3,", "\"PhaseID\": 2,", "its phases need the numbers from 1 on"),
             ("defaults/default_feature_calendar_config", "\"WeekIndex\": 3", "\"WeekIndex\": 4", "a week 4 never comes"),
+            ("defaults/default_hot_sales_config", "\"11_5\", \"GemCost\"", "\"11_4\", \"GemCost\"", "two rows for level 4"),
+            ("defaults/default_hot_sales_config", "\"11_5\", \"Value\"", "\"11_6\", \"Value\"", "two rows for level 6"),
+            ("service/default/qr_fashion_show_config", "\"LevelItems\": [", "\"LevelItems\": [], \"Old\": [", "no levels to play"),
+            ("service/default/qr_orlans_date_night_config", "\"ID\": 2,", "\"ID\": 7,", "its ID is 7, and the event's own is 2"),
+            ("service/default/qr_hat_trick_config", "\"ID\": 7,", "", "its ID is 0, and the event's own is 7"),
             // A price in a list has nothing to stand in for it.
             ("service/default/qr_card_collection", "\"StarPrice\": 60,", "", "'StarPrice'"),
             (
@@ -38,12 +50,29 @@ public sealed class BalanceCheckTests
             ("defaults/default_calendar_config", "\"RequiredDays\": 8,", "", "'RequiredDays'"),
             ("service/default/qr_energy_multiplier", "\"Multiplier\": 2,", "", "qr_energy_multiplier: Required property 'Multiplier'"),
         ];
+        (string File, string Record, string Fault)[] deliveries =
+        [
+            ("default/qr_balance_calendar_config", "{ 'ShowLevel': 5 }", "without gifts and chests there is no calendar"),
+            (
+                "default/qr_feature_calendar",
+                "{ 'SeasonPassCycle': { 'AnchorYear': 2026, 'AnchorMonth': 4, 'AnchorDay': 1, 'StartHourUTC': 24, 'Seasons': [{}] } }",
+                "its first season begins on no date, or at no hour"
+            ),
+            (
+                "group-a/qr_feature_calendar",
+                "{ 'CardCollectionCycle': { 'AnchorYear': 2026, 'AnchorMonth': 2, 'AnchorDay': 29, 'Seasons': [{}] } }",
+                "its first season begins on no date, or at no hour"
+            ),
+        ];
         using var content = new ContentCopy();
         foreach (var (file, good, bad, _) in mistakes)
             content.Write(file + ".json", Assets.Text(file + ".json").Replace(good, bad));
+        foreach (var (file, record, _) in deliveries)
+            content.Write($"service/{file}.json", $"{{ 'Rules': [{{ 'Force': {record} }}] }}");
 
         var faults = ContentCheck.Faults(content.Folder);
 
+        Assert.All(deliveries, mistake => Assert.Contains(faults, fault => fault.Contains(mistake.File) && fault.Contains(mistake.Fault)));
         Assert.All(mistakes, mistake => Assert.Contains(faults, fault => fault.Contains(mistake.Fault)));
     }
 }

@@ -47,6 +47,30 @@ public sealed class FetchTests : IDisposable
         Assert.Equal(33, RewardedEnergy);
     }
 
+    /// <summary>The list of changes comes from the service itself, the records through a cache on the way.</summary>
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void WhatAnAnswerLacksIsAskedForAgain(bool isOld)
+    {
+        HttpResponse? incomplete = new(200, """{ "features": {} }""");
+        _game.Publish(Features.RewardedEnergy.Key, 33);
+        _game.Start(request =>
+        {
+            var answer = LocalConfigService.Answer(request);
+            if (isOld && !request.Url.Contains("/check/"))
+                incomplete = answer;
+            return answer;
+        });
+        _game.Publish(Features.RewardedEnergy.Key, 44);
+        _game.Start(request => request.Url.Contains("/check/") ? LocalConfigService.Answer(request) : incomplete);
+        Assert.Equal(33, RewardedEnergy);
+        _game.Start();
+        Assert.Equal(44, RewardedEnergy);
+        _game.Start();
+        Assert.Equal(["check"], LocalConfigService.Requests);
+    }
+
     [Fact]
     public void AHangingServiceAndADamagedCacheCostOnlySeconds()
     {

@@ -164,7 +164,7 @@ public sealed class SeasonPlayTests
         season.Game.TakeFromStore();
         season.Game.StepUntil(() => season.Game.PopupName == nameof(SeasonPassPurchaseSuccessPopup));
         season.Settle();
-        season.Game.Minimise(SeasonGame.UntilTheEnd + 1);
+        season.Game.MoveClock(SeasonGame.UntilTheEnd + 1);
         season.Game.Step(1);
         season.Game.Tap("ContinueButton");
         // It waits at home.

@@ -132,6 +132,34 @@ public class SeasonRulesTests
         Assert.Equal([15], record.Seasons.Select(season => season.ID));
     }
 
+    [Fact]
+    public void WhereTheCalendarHasNoTurnOnlyHerOwnSeasonGoesOn()
+    {
+        var (later, empty, now) = (Cycle(), Cycle(), Start(15) + Day);
+        later.AnchorYear = 2027;
+        empty.Seasons = [];
+        var record = new SeasonPassEntity { Seasons = [new(15) { Point = 84 }] };
+        Resolve(record, now);
+        var rules = SeasonPassFeature.Config.ReadBuiltIn();
+        foreach (var cycle in new[] { later, empty, null })
+        {
+            var hers = Assert.Single(SeasonCalendar.Resolve(rules, cycle, record, now));
+            Assert.Equal((15, Start(15), Start(16) - 3_600_000), (hers.ID, hers.StartTime, hers.EndTime));
+            Assert.Empty(SeasonCalendar.Resolve(rules, cycle, new(), now));
+        }
+    }
+
+    /// <summary>Earlier versions began it where the calendar had no turn.</summary>
+    [Fact]
+    public void ASeasonUntil2100PaysAndMakesRoom()
+    {
+        var (endless, now) = (new SeasonPassItemEntity(1) { Point = 9 }, Start(15) + Day);
+        endless.KeepTurn(Start(1), DateUtils.TotalMilliseconds(new DateTime(2100, 1, 1)), "odd");
+        var seasons = Resolve(new() { Seasons = [endless] }, now);
+        Assert.Equal([1, 15, 16], seasons.Select(season => season.ID));
+        Assert.InRange(seasons[0].EndTime, Start(1), now);
+    }
+
     private static List<SeasonPassConfigItem> Resolve(SeasonPassEntity record, long now, int days = 28) =>
         SeasonCalendar.Resolve(
             new()
@@ -146,21 +174,24 @@ public class SeasonRulesTests
                     },
                 ],
             },
-            new()
-            {
-                AnchorYear = 2025,
-                AnchorMonth = 1,
-                AnchorDay = 13,
-                StartHourUTC = 8,
-                EndGapSeconds = 3600,
-                SeasonDurationDays = days,
-                SeasonsPerCycle = 2,
-                StartingID = 1,
-                Seasons = [new() { ContentLabel = "odd" }, new() { ContentLabel = "even" }],
-            },
+            Cycle(days),
             record,
             now
         );
+
+    private static SeasonalCycleConfig Cycle(int days = 28) =>
+        new()
+        {
+            AnchorYear = 2025,
+            AnchorMonth = 1,
+            AnchorDay = 13,
+            StartHourUTC = 8,
+            EndGapSeconds = 3600,
+            SeasonDurationDays = days,
+            SeasonsPerCycle = 2,
+            StartingID = 1,
+            Seasons = [new() { ContentLabel = "odd" }, new() { ContentLabel = "even" }],
+        };
 
     private static long Start(int id) => DateUtils.TotalMilliseconds(new DateTime(2025, 1, 13, 8, 0, 0)) + (id - 1) * 28 * Day;
 

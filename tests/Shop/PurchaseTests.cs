@@ -186,6 +186,23 @@ public class PurchaseTests
         );
     }
 
+    /// <summary>Each run of a script begins with the same chance.</summary>
+    [Fact]
+    public void AnOrderHasANumberOfItsOwnAlsoWhereChanceRepeatsItself()
+    {
+        using var game = new ShopGame(developer: true).At(5);
+        foreach (int gems in (int[])[130, 210])
+        {
+            PurchaseButton.Buy(ShopGame.Catalogue.GetPackageByID("gems_1")!);
+            game.StepUntil(() => Bench.Visible("StoreSheet/TakeButton") != null);
+            Rng.Seed(1);
+            game.TakeFromStore();
+            game.Step(3);
+            Assert.Equal(gems, game.User.Gem);
+            game.Escape();
+        }
+    }
+
     [Theory]
     [InlineData(null, 0)]
     [InlineData(0.1f, 80)]

@@ -44,6 +44,22 @@ public sealed class BackendTests : IDisposable
         Assert.Equal((9, cells), (_game.User.Level, _game.Cells));
     }
 
+    /// <summary>She has played on elsewhere, while this game stayed open.</summary>
+    [Theory]
+    [InlineData(9, true)]
+    [InlineData(1, false)]
+    public void AFurtherRecordThatAnswersASaveInMidPlayIsTakenAtOnce(int level, bool taken)
+    {
+        var answer = Answer("");
+        RestartWith(_ => answer);
+        answer = Answer(RecordAtLevel(level));
+        _game.Master.SaveDataToCloud(_game.Master.BoardEntity);
+        _game.Step(1);
+        _game.StepUntil(() => _game.TakesInput);
+        Assert.Equal(taken, _game.User.Coin == Marker);
+        _game.Merge();
+    }
+
     /// <param name="open">By how many hours this device's clock is wrong; the other's was right.</param>
     /// <param name="closed">By how many more when the game starts.</param>
     /// <param name="late">After how many seconds the server answers.</param>

@@ -56,14 +56,15 @@ public sealed class PassingTimeTests
     public void MidnightResetsTheDayOnceAndKeepsOnlyAnUnbrokenStreak(int hoursAway, bool checkedIn, int streak)
     {
         using var game = new PlayedGame().Start();
-        var daily = game.User.DailyReward;
-        (daily.VolatileProgress, daily.CheckedInToday, game.User.CurrentEnergyPriceIndex) = (4, checkedIn, 3);
-        var (clips, packs) = (game.User.RewardedAdEntity, game.Master.BoardEntity.GetShopEntity().OutOfEnergyPackEntity);
-        (clips.EnergyRefillAdCount, game.User.DailyInterstitialCount, packs.DailyPacksPurchased) = (2, 5, 1);
+        UserEntity.DailyRewardEntity Daily() => game.User.DailyReward;
+        UserEntity.RewardedAdEntityModel Clips() => game.User.RewardedAdEntity;
+        OutOfEnergyPackEntity Packs() => game.Master.BoardEntity.GetShopEntity().OutOfEnergyPackEntity;
+        (Daily().VolatileProgress, Daily().CheckedInToday, game.User.CurrentEnergyPriceIndex) = (4, checkedIn, 3);
+        (Clips().EnergyRefillAdCount, game.User.DailyInterstitialCount, Packs().DailyPacksPurchased) = (2, 5, 1);
 
         game.Minimise(hoursAway * 3600);
-        Assert.Equal((0, 0, 0), (clips.EnergyRefillAdCount, game.User.DailyInterstitialCount, packs.DailyPacksPurchased));
-        Assert.Equal((streak, false, 0), (daily.VolatileProgress, daily.CheckedInToday, game.User.CurrentEnergyPriceIndex));
+        Assert.Equal((0, 0, 0), (Clips().EnergyRefillAdCount, game.User.DailyInterstitialCount, Packs().DailyPacksPurchased));
+        Assert.Equal((streak, false, 0), (Daily().VolatileProgress, Daily().CheckedInToday, game.User.CurrentEnergyPriceIndex));
 
         // Back over midnight and forward again: the same night does not count twice.
         game.User.CurrentEnergyPriceIndex = 2;

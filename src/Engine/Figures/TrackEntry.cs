@@ -3,6 +3,9 @@ namespace Engine;
 /// <summary>One playing of a clip on a track of a figure.</summary>
 public sealed class TrackEntry
 {
+    // A loop may play for days. Counted from its beginning, a frame would in the end be too short to count.
+    private const float LongestCount = 3600;
+
     private bool _begun;
 
     internal TrackEntry(int track, FigureClip clip, bool loop) => (Track, Clip, Loop) = (track, clip, loop);
@@ -17,7 +20,7 @@ public sealed class TrackEntry
     /// <summary>How long the figure takes to get from the pose before into this clip.</summary>
     public float MixDuration { get; set; } = 0.15f;
 
-    /// <summary>Seconds played, over all passes.</summary>
+    /// <summary>Seconds played, over the passes of the last hour.</summary>
     public float Time { get; set; }
 
     /// <summary>Within the pass; a clip that has ended stays on its last frame.</summary>
@@ -37,6 +40,8 @@ public sealed class TrackEntry
 
     internal void Advance(float seconds, Figure figure)
     {
+        if (Passes > 1 && Time > LongestCount)
+            (Time, Passes) = (Time - (Passes - 1) * Duration, 1);
         var before = _begun ? Time : Time - 1e-4f;
         _begun = true;
         Time += seconds * Speed;

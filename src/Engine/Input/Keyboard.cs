@@ -35,6 +35,10 @@ public static class Keyboard
     public static bool Reaches(Component? listener) =>
         _only is null || (listener is { IsDestroyed: false } && listener.Node.IsWithin(_only));
 
-    internal static void Update() =>
+    internal static void Update()
+    {
         (_keys, Typed, _queuedKeys, _queuedText, _only) = (_queuedKeys, _queuedText, 0, "", Pointer.Monopolist);
+        if (_keys != 0 || Typed != "")
+            Pointer.LastUsed = Time.RealNow;
+    }
 }

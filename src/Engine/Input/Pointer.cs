@@ -36,8 +36,8 @@ public static partial class Pointer
     /// <summary>True for the one frame, also while blocked.</summary>
     public static bool WentDown { get; private set; }
 
-    /// <summary>When it last did anything, in the frame loop's real time.</summary>
-    public static double LastUsed { get; private set; }
+    /// <summary>When the player last did anything, also with a key, in the frame loop's real time.</summary>
+    public static double LastUsed { get; internal set; }
 
     public static bool IsDragging => _dragged is not null;
 
@@ -70,7 +70,8 @@ public static partial class Pointer
         // Of two clicks in one frame the second waits for the next, when the first has been acted on.
         while (_lastClick.Time < Time.RealNow && Queued.TryDequeue(out var input))
         {
-            LastUsed = Time.RealNow;
+            if (input.Action != PointerAction.Cancel)
+                LastUsed = Time.RealNow;
             if (input.Action == PointerAction.Wheel)
                 Turn(input.Value.Y);
             else if (input.Action == PointerAction.Cancel)

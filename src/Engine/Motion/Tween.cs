@@ -6,6 +6,9 @@ namespace Engine;
 /// </summary>
 public abstract partial class Tween
 {
+    // An endless one may play for days. Counted from its beginning, a frame would in the end be too short to count.
+    private const float LongestCount = 3600;
+
     private TaskCompletionSource? _awaited;
     private bool _begun;
     private int _cycle;
@@ -111,6 +114,8 @@ public abstract partial class Tween
         _elapsed += (InRealTime ? Time.RealDelta : Time.Delta) * Speed;
         if (_elapsed >= DelaySeconds)
             PlayTo(_elapsed - DelaySeconds);
+        if (LoopCount < 0 && _elapsed > LongestCount)
+            ForgetPasses();
     }
 
     /// <summary>Moves on to a time counted from the end of the delay, through every pass that lies between.</summary>
@@ -183,6 +188,14 @@ public abstract partial class Tween
     {
         (Owner, Target, CustomEase) = (null, null, null);
         Updated = Completed = Killed = null;
+    }
+
+    private void ForgetPasses()
+    {
+        // There and back again.
+        var passes = _cycle / 2 * 2;
+        _cycle -= passes;
+        _elapsed -= passes * Duration;
     }
 
     private void PlayTo(float time)

@@ -102,21 +102,30 @@ public static partial class PlayerCheats
     }
 
     /// <summary>
-    /// Customers ask for what the spawners on the board make. Who has only retired ones gets new ones in place of outgrown things:
-    /// among the won items they would bring nobody.
+    /// Customers ask for what the spawners on the main board make. Who has only retired ones gets new ones in place of outgrown things:
+    /// among the won items they would bring nobody. They are laid in the record, as an event's board may be open.
     /// </summary>
     private static void LaySpawnersIfAllHaveRetired()
     {
-        static bool IsOutgrown(ItemController item) => ItemChainManager.IsItemArchived(item.Entity.SetID);
-        if (Live.ShownBoard is not { IsEventBoard: false } board || board.Items.Any(item => item.IsSpawner() && !IsOutgrown(item)))
+        static bool IsOutgrown(ItemEntity? item) => item != null && ItemChainManager.IsItemArchived(item.SetID);
+        static BoardItemData? KindOf(ItemEntity? item) =>
+            item == null ? null : Live.MainBoard.GetBoardItemDataFallback(item.SetID, item.Level);
+        var places = Record.Positions.FindAll(place => !place.Cell.IsLocked);
+        if (places.Exists(place => KindOf(place.Item) is BoardItemSpawnerData && !IsOutgrown(place.Item)))
             return;
-        var cells = board
-            .Items.Where(item => IsOutgrown(item) && !item.IsSpawner() && !item.Entity.IsInactiveItem())
-            .Select(item => item.Entity.BoardIndex)
-            .Concat(board.GetAvailableCells().Select(cell => cell.BoardIndex))
-            .ToList();
-        foreach (var ((set, level), cell) in Live.Chains.GetGuaranteedSpawners().Zip(cells))
-            BoardCheats.Put(new(set, level), cell, []);
+        var room = places
+            .Where(place => IsOutgrown(place.ActiveItem()) && KindOf(place.Item)?.CanSpawn() != true)
+            .Concat(places.Where(PositionQueries.IsFree));
+        foreach (var ((set, level), place) in Live.Chains.GetGuaranteedSpawners().Zip(room.ToList()))
+        {
+            var spawner = ItemEntityFactory.GetFromExtra(new(set, level), place.Index);
+            if (KindOf(spawner) is BoardItemSpawnerData kind)
+                (spawner.SpawnerState, spawner.CurrentCapacity) = (
+                    SpawnerState.BIG_CAPACITY,
+                    kind.GetStartCapacity(SpawnerState.BIG_CAPACITY)
+                );
+            place.SetItem(spawner);
+        }
     }
 
     private static (List<int> Completed, int SurplusXP) ServeWrittenTasksUntil(int level)

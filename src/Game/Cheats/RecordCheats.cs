@@ -70,8 +70,10 @@ public static class RecordCheats
     [Cheat("Lets the configuration's rules see another install version, such as 2.9.1")]
     public static void ChangeInstallVersion(string version)
     {
-        if (!version.Split('.').All(part => int.TryParse(part, out _)))
+        if (!Version.TryParse(version, out _))
             throw new CheatRefusedException($"'{version}' is no version");
+        // The next start asks the player's record first.
+        Live.Player?.InstallVersion = version;
         ConfigClient.AnalyticsEntity?.FirstAppOpenVersion = version;
         UserAttributes.SetAttribute(UserAttributes.INSTALL_VERSION, new JValue(UserAttributes.ConvertVersionToInt(version)));
         EventBusRaiser.SaveBoard();

@@ -2,9 +2,13 @@ namespace RibbonRoom.Popups;
 
 public static partial class PopupManager
 {
-    private const float RewardLandingSeconds = 0.3f;
+    private const float RewardLandingSeconds = 0.3f,
+        SecondsOfWatching = 120;
 
     private static bool _isPassDue;
+
+    /// <summary>What came up in a window that was left open would be gone when she returns after hours.</summary>
+    private static bool IsPlayerThere => Time.RealNow < Pointer.LastUsed + SecondsOfWatching;
 
     private static ScreenType CurrentScreen => SceneController.Instance?.ScreenNavigator?.CurrentScreen ?? ScreenType.Splash;
 
@@ -18,7 +22,7 @@ public static partial class PopupManager
     /// <summary>Makes the pass that had to wait. And time may run out while nothing happens.</summary>
     public static bool Watch()
     {
-        if (!Moment.IsFree || !(_isPassDue || IsGoodbyeDue))
+        if (!IsPlayerThere || !Moment.IsFree || !(_isPassDue || IsGoodbyeDue))
             return false;
         _isPassDue = false;
         _counter.IncrementTriggerCount();

@@ -10,7 +10,8 @@ public sealed partial class SDKController
 {
     private const float SaveDelay = 0.45f;
 
-    private bool _isSummarySent;
+    /// <summary>The session that has told of the one before it.</summary>
+    private int _summarySentIn;
 
     /// <summary>Exists from the splash scene on.</summary>
     public static SDKController? Instance { get; private set; }
@@ -50,7 +51,7 @@ public sealed partial class SDKController
 
     public void OnEvent(ReportEvent.SplashOpened e)
     {
-        if (!_isSummarySent)
+        if (_summarySentIn != AnalyticsEntity?.SessionCount)
             SendSessionSummaryEvent();
     }
 
@@ -61,7 +62,7 @@ public sealed partial class SDKController
     {
         if (Live.Player is not { } player)
             return;
-        _isSummarySent = true;
+        _summarySentIn = AnalyticsEntity?.SessionCount ?? 0;
         if (!player.GetSessionSummary().IsOfOneRun)
         {
             player.ResetSessionSummary();

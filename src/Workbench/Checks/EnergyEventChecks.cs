@@ -8,7 +8,7 @@ internal static class EnergyEventChecks
     [ContentCheck]
     internal static IEnumerable<string> HatFaults() =>
         from config in ContentCheck.Configured<HatTrickConfigItem>("hat_trick_config")
-        let levels = RecurringEventContent.Load<HatTrickContent>(config.MainConfig.ID, "")!.Levels.Count
+        let levels = RecurringEventContent.Load<HatTrickContent>(FeatureIDs.HatTrick, "")!.Levels.Count
         where config.MainConfig.Rewards.Count > levels
         select $"Hat Trick has {config.MainConfig.Rewards.Count} levels, and shelves for {levels}";
 
@@ -16,7 +16,7 @@ internal static class EnergyEventChecks
     internal static IEnumerable<string> WallFaults() =>
         from config in ContentCheck.Configured<GuessWhoConfigItem>("guess_who_config")
         let walls = config.GuessWho?.BoardSteps ?? []
-        let things = RecurringEventContent.Load<GuessWhoContent>(config.MainConfig.ID, "")!.Things
+        let things = RecurringEventContent.Load<GuessWhoContent>(FeatureIDs.GuessWho, "")!.Things
         from fault in walls
             .Index()
             .SelectMany(wall => TileArea.FaultsOf(wall.Item, things).Select(fault => $"wall {wall.Index + 1}: {fault}"))

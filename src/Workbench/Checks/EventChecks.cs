@@ -1,3 +1,6 @@
+using Newtonsoft.Json.Linq;
+using RibbonRoom.RecurringEvents;
+
 namespace Workbench;
 
 /// <summary>Each board event of the pack has its look, board and texts, and can be played to its end.</summary>
@@ -45,6 +48,16 @@ internal static class EventChecks
         from fault in HasContent(item) ? FaultsOf(item, BoardDataLoader.ReadEventBoard(item.Index)) : ["it has no folder in content/events"]
         select $"Board event {item.Index}: {fault}";
 
+    /// <summary>A record that was copied from another event's would leave this one without any.</summary>
+    [ContentCheck]
+    internal static IEnumerable<string> NumberFaults() =>
+        from known in FeatureList.All.OfType<RecurringEventFeature>()
+        from record in known.Configuration
+        from config in ContentCheck.Configured<JObject>(record.Key[ConfigKeys.Prefix.Length..])
+        let main = (config["MainConfig"] ?? config).ToObject<RecurringEventConfigItem>()!
+        where !main.Disable && main.ID != known.EventID
+        select $"{record.Key}: its ID is {main.ID}, and the event's own is {known.EventID}";
+
     /// <summary>A player's week has its small beginnings one by one.</summary>
     [ContentCheck]
     internal static IEnumerable<string> CalendarFaults() =>
@@ -79,6 +92,8 @@ internal static class EventChecks
     {
         if (config.InitialPositionData.Count != board.RowCount * board.ColumnCount)
             yield return "it needs one first position for each cell";
+        if (config is { Disabled: false, Levels.LevelItems.Count: 0 })
+            yield return "it has no levels to play";
         foreach (var level in config.Levels.LevelItems)
         {
             if (config.Tasks.TaskList.Where(task => task.LevelCondition == level.Level).Sum(task => task.XP) != level.TotalXP)

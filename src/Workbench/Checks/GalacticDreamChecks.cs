@@ -8,7 +8,7 @@ internal static class GalacticDreamChecks
     [ContentCheck]
     internal static IEnumerable<string> DreamFaults() =>
         from config in ContentCheck.Configured<GalacticDreamConfigItem>("galactic_dream_config")
-        let sky = RecurringEventContent.Load<GalacticDreamContent>(config.MainConfig.ID, "")!
+        let sky = RecurringEventContent.Load<GalacticDreamContent>(FeatureIDs.GalacticDream, "")!
         from fault in SkyFaults(sky, config.MainConfig.Rewards.Count)
             .Concat(TableFaults(config.ExtraConfig.GalacticDreamCurrencySpawnProbabilityConfigList))
             .Concat(SpawnerFaults(config.ExtraConfig.SpawnerList))

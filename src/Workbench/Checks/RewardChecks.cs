@@ -69,6 +69,10 @@ internal static class RewardChecks
             ShelfSlotConfig { HasPrice: false } => "it has no price",
             DailySuppliesItemConfig slot when slot.Parts().Count() != 1 => "a slot sells one thing",
             HotSalesConfig { Disable: false, IsDefault: false, HasGoods: false } => "a sale needs slots, and things to sell",
+            _ when FindTwin(record) is { } level => $"it has two rows for level {level}",
+            BalanceCalendarConfigModel { IsDefault: false } gifts
+                when gifts.ChestConfigList.Count == 0 || gifts.DailyRewardDataList.Count == 0 =>
+                "without gifts and chests there is no calendar",
             PrizeWheelItemData slice when KindsOn(slice) != 1 => "a slice of the wheel holds one kind of thing",
             TaskCurrencyReward { CurrencyType: not (CurrencyType.COIN or CurrencyType.GEM) } =>
                 "a customer in a hurry pays only coins and gems",
@@ -87,6 +91,8 @@ internal static class RewardChecks
                 $"phase {phase.PhaseID} needs no points",
             FeatureCalendarConfig calendar when FindLostWeek(calendar) is { } lost =>
                 $"a week {lost} never comes: the cycle has one each from 0 to {calendar.WeeklyRotation!.CycleWeeks - 1}",
+            SeasonalCycleConfig { Seasons.Count: > 0 } cycle when !BeginsOnADate(cycle) =>
+                "its first season begins on no date, or at no hour",
             WeekPart part when part.StartDay + part.DurationDays > 2 * DaysInWeek =>
                 $"it is cut after {2 * DaysInWeek - part.StartDay} days: a turn reaches into the next week at most",
             CalendarEventSlot { IsBoardEvent: false } slot
@@ -152,6 +158,30 @@ internal static class RewardChecks
             .Select(week => (int?)week)
             .FirstOrDefault();
     }
+
+    private static int? FindTwin(object record)
+    {
+        IEnumerable<string> items = record switch
+        {
+            HotSalesCatalogueConfig.BoardItemSetConfig goods => goods.Items.Select(item => item.SetIDLevel),
+            HotSalesRankConfig.BoardItemSetConfig ranks => ranks.Items.Select(item => item.SetIDLevel),
+            _ => [],
+        };
+        var levels = items.GroupBy(item => StringUtils.ParseSetIDAndLevelItemInfo(item).Level);
+        return levels.FirstOrDefault(level => level.Count() > 1)?.Key;
+    }
+
+    private static bool BeginsOnADate(SeasonalCycleConfig cycle) =>
+        cycle
+            is {
+                AnchorYear: >= 1 and <= 9999,
+                AnchorMonth: >= 1 and <= 12,
+                StartHourUTC: >= 0 and < 24,
+                StartMinuteUTC: >= 0 and < 60,
+                StartSecondUTC: >= 0 and < 60
+            }
+        && cycle.AnchorDay >= 1
+        && cycle.AnchorDay <= DateTime.DaysInMonth(cycle.AnchorYear, cycle.AnchorMonth);
 
     private static bool IsEmpty(BalanceShopConfigModel.BalanceTieredPackageModel sold) =>
         (sold.GemAmount ?? 0) + (sold.EnergyAmount ?? 0) + (sold.EventCurrency ?? 0) + (sold.BoosterCountById?.Sum() ?? 0) == 0

@@ -8,7 +8,7 @@ internal static class StoryEventChecks
     [ContentCheck]
     internal static IEnumerable<string> StudioFaults() =>
         from config in ContentCheck.Configured<RecurringEventConfigItem>("orlans_art_studio_renovation_config")
-        let content = RecurringEventContent.Load<ArtStudioContent>(config.ID, "")!
+        let content = RecurringEventContent.Load<ArtStudioContent>(FeatureIDs.ArtStudio, "")!
         from step in Enumerable.Range(1, config.Rewards.Count)
         where !FigureData.Get(content.Studio).Clips.ContainsKey($"TASK_{step}") || step > content.StepImages.Count
         select $"The art studio has no renovation or no picture for step {step}";
@@ -16,7 +16,7 @@ internal static class StoryEventChecks
     [ContentCheck]
     internal static IEnumerable<string> RoadFaults() =>
         from config in ContentCheck.Configured<RecurringEventConfigItem>("orlans_rush_config")
-        let content = RecurringEventContent.Load<RushContent>(config.ID, "")!
+        let content = RecurringEventContent.Load<RushContent>(FeatureIDs.Rush, "")!
         from fault in (IEnumerable<string>)
             [
                 .. content.ChestPositionPercentages.Count == config.Rewards.Count + 1

@@ -113,19 +113,42 @@ internal static class TaskChecks
             yield return "there are too few customers for a full strip with extra tasks and a card that is leaving";
     }
 
+    /// <summary>Names each item that can't be made where it is first asked for: hundreds of tasks may want it.</summary>
     private static Func<IEnumerable<BoardTaskGoal>, int, IEnumerable<string>> GoalFaults()
     {
+        HashSet<string> named = [];
         var boardData = BoardDataLoader.LoadMainBoard();
         var links = new ItemChainManager(
             DefaultRecords.Load<ItemChainsConfig>("default_new_spawner_config"),
             null
         ).GetAllLinksOrderedByUnlockLevel();
+        var given = SetsGivenFromTheStart();
         return (goals, level) =>
             goals
                 .Where(goal =>
                     boardData.GetBoardItemDataFallback(goal.ItemSet, goal.ItemLevel, true) == null
                     || !links.Any(link => link.ContainsItemSet(goal.ItemSet) && link.UnlockLevel <= level)
+                    || !given.Contains(ItemChainManager.GetDefaultSetIDFromArchivedID(goal.ItemSet))
                 )
-                .Select(goal => $"asks for {goal.ItemSet}_{goal.ItemLevel}, which cannot be made at level {level}");
+                .Select(goal => $"{goal.ItemSet}_{goal.ItemLevel}")
+                .Where(named.Add)
+                .Select(item => $"asks for {item}, which cannot be made at level {level}");
+    }
+
+    /// <summary>What the lowest spawner of each kind gives: who has just got it has no other.</summary>
+    private static HashSet<int> SetsGivenFromTheStart()
+    {
+        var spawners = Balance.BalanceSpawnerConfig;
+        return
+        [
+            .. spawners
+                .SpawnerConfigs.Select(spawner => (spawner.SetIDLevel, spawner.SpawnedItems))
+                .Concat(spawners.PerishableConfigs.Select(spawner => (spawner.SetIDLevel, spawner.SpawnedItems)))
+                .Select(spawner => (Kind: StringUtils.ParseSetIDAndLevelItemInfo(spawner.SetIDLevel), spawner.SpawnedItems))
+                .GroupBy(spawner => spawner.Kind.SetID)
+                .SelectMany(set => set.MinBy(spawner => spawner.Kind.Level).SpawnedItems)
+                .Where(item => item.Probability > 0)
+                .Select(item => StringUtils.ParseSetIDAndLevelItemInfo(item.SetIDLevel).SetID),
+        ];
     }
 }

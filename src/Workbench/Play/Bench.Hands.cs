@@ -3,7 +3,26 @@ namespace Workbench;
 // All input goes through the pointer, as a player's does.
 public partial class Bench
 {
-    public void Tap(string place) => Tap(Locate(place));
+    /// <returns>False where a button took no tap yet, such as one of a popup that still opens. The log tells it, too.</returns>
+    public bool Tap(string place)
+    {
+        var at = Locate(place);
+        var button = Pointer.HitTest(at)?.GetInParents<IClickHandler>() as Button;
+        var isTaken = button is null;
+        void Hear(Button clicked) => isTaken |= clicked == button;
+        Button.AnyClicked += Hear;
+        try
+        {
+            Tap(at);
+        }
+        finally
+        {
+            Button.AnyClicked -= Hear;
+        }
+        if (!isTaken)
+            Log.Info($"'{place}' took no tap yet");
+        return isTaken;
+    }
 
     public void Tap(Vector2 screen)
     {

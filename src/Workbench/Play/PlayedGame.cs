@@ -49,7 +49,7 @@ public partial class PlayedGame(string? dataFolder = null, int seed = 1, bool de
             MoveClock(seconds);
         App.StayAway();
         App.SetPaused(false);
-        Frames(3);
+        ComeBack();
     }
 
     /// <summary>The computer sleeps for so long with the game on screen, and tells it nothing.</summary>
@@ -57,7 +57,15 @@ public partial class PlayedGame(string? dataFolder = null, int seed = 1, bool de
     {
         Device.Advance(seconds);
         App.NoticeSleep();
+        ComeBack();
+    }
+
+    /// <summary>After hours the game starts anew.</summary>
+    private void ComeBack()
+    {
         Frames(3);
+        if (MasterController.Instance is { IsMainSceneStarted: false })
+            StepUntil(() => TakesInput, 60, "a screen takes input after the return");
     }
 
     /// <summary>Closes the game, lets so much time pass, and starts it again.</summary>

@@ -94,7 +94,9 @@ public sealed partial class Script(PlayedGame game, TextWriter output)
                 game.MoveClock(double.Parse(seconds));
                 break;
             case ["tap", var place]:
-                game.Tap(Reach(place));
+                Reach(place);
+                if (!game.Tap(place))
+                    output.WriteLine($"'{place}' took no tap yet");
                 break;
             case ["drag", var from, var to]:
                 game.Drag(Reach(from), game.Locate(to));

@@ -7,7 +7,7 @@ public enum ServiceMood
 {
     Well,
 
-    /// <summary>Each answer takes five seconds.</summary>
+    /// <summary>Each answer takes <see cref="MakersServices.SlowSeconds"/>.</summary>
     Slow,
     Silent,
     Failing,
@@ -21,7 +21,6 @@ public sealed class MakersServices
 {
     private const string BackendAddress = "https://backend.example",
         EventAddress = "https://events.example";
-    private const float SlowSeconds = 5;
 
     private readonly Dictionary<string, (JToken Record, long ChangedAt)> _published = [];
     private readonly HashSet<string> _batches = [];
@@ -37,8 +36,13 @@ public sealed class MakersServices
     /// <summary>Knows which advertisement brought a player.</summary>
     public ServiceMood Attribution { get; set; }
 
+    public float SlowSeconds { get; set; } = 5;
+
     /// <summary>What a sound backend answers may be replaced here.</summary>
     public Func<HttpRequest, HttpResponse, HttpResponse> OnBackend { get; set; } = (_, answer) => answer;
+
+    /// <summary>Records that the configuration lists, but does not deliver.</summary>
+    public HashSet<string> Withheld { get; } = [];
 
     /// <summary>All that was asked for, answered or not.</summary>
     public List<HttpRequest> Requests { get; } = [];
@@ -99,9 +103,16 @@ public sealed class MakersServices
 
     private HttpResponse AnswerConfiguration(HttpRequest request)
     {
+        var features = LocalConfigService.Pack.Features;
         foreach (var (feature, record) in _published)
-            LocalConfigService.Pack.Features[feature] = record;
-        return LocalConfigService.Answer(request);
+            features[feature] = record;
+        if (request.Url.Contains("/check/"))
+            return LocalConfigService.Answer(request);
+        var withheld = features.Where(feature => Withheld.Contains(feature.Key)).ToList();
+        withheld.ForEach(feature => features.Remove(feature.Key));
+        var answer = LocalConfigService.Answer(request);
+        withheld.ForEach(feature => features[feature.Key] = feature.Value);
+        return answer;
     }
 
     private sealed class Advertisements(MakersServices services, IAttribution? journal) : IAttribution
@@ -111,7 +122,7 @@ public sealed class MakersServices
             if (services.Attribution == ServiceMood.Silent)
                 await new TaskCompletionSource().Task;
             if (services.Attribution == ServiceMood.Slow)
-                await Async.RealDelay(SlowSeconds);
+                await Async.RealDelay(services.SlowSeconds);
             return services.Attribution != ServiceMood.Failing;
         }
 

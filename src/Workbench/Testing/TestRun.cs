@@ -13,18 +13,21 @@ internal static partial class TestRun
     public const string Before = "-before";
 
     private const string Aborted = "Test Run Aborted",
+        Results = "--results-directory",
         Memory = "/dev/shm";
 
     private const long EnoughMemory = 256 << 20;
 
-    [Command("tests DLL", "Runs the built tests on all cores; \"dotnet test\" calls it")]
+    [Command("tests DLL [OPTION ...]", "Runs the built tests on all cores; \"dotnet test\" calls it, and its options reach each process")]
     public static int Run(Arguments arguments)
     {
         var library = arguments.Plain[0];
         var logs = Directory.CreateDirectory(Path.Combine(Path.GetDirectoryName(library)!, "logs")).FullName;
         var turns = OpenTurns(logs);
         var scratch = CreateScratch();
-        var shares = Enumerable.Range(0, Environment.ProcessorCount).Select(_ => Task.Run(() => RunShare(library, turns, logs, scratch)));
+        var shares = Enumerable
+            .Range(0, Environment.ProcessorCount)
+            .Select(share => Task.Run(() => RunShare([library, .. OptionsFor(share, arguments, logs)], turns, scratch)));
         var outputs = Task.WhenAll(shares).GetAwaiter().GetResult();
         Clear(scratch);
         for (var i = 0; i < outputs.Length; i++)
@@ -44,7 +47,7 @@ internal static partial class TestRun
             }
             (passed, failed) = (passed + int.Parse(good), failed + int.Parse(bad));
         }
-        foreach (var output in outputs.Where(output => passed == 0 || FailedTest().IsMatch(output)))
+        foreach (var output in outputs.Where(output => passed == 0 || arguments.Options.Length > 0 || FailedTest().IsMatch(output)))
             Console.WriteLine(output);
         foreach (var name in outputs.SelectMany(output => FailedTest().Matches(output).Select(test => test.Groups[1].Value)).Distinct())
             Tell($"{name} failed");
@@ -81,17 +84,23 @@ internal static partial class TestRun
         return turns;
     }
 
-    private static string RunShare(string library, string turns, string logs, DirectoryInfo scratch)
+    /// <summary>Each process has a folder of its own for what it is told to write, or one would write over the other's.</summary>
+    private static IEnumerable<string> OptionsFor(int share, Arguments arguments, string logs) =>
+        arguments.Text(Results) is { } folder
+            ? arguments.Options.Select(word => word == folder ? Path.Combine(folder, $"{share + 1}") : word)
+            : [.. arguments.Options, Results, logs];
+
+    private static string RunShare(string[] words, string turns, DirectoryInfo scratch)
     {
-        var output = RunProcess(library, turns, logs, scratch);
+        var output = RunProcess(words, turns, scratch);
         if (!output.Contains(Aborted))
             return output;
         // What a crash in native code left undone is told and runs again, and a fault that is always there crashes it again.
         Console.WriteLine($"A process crashed, and another takes its place:\n{output}");
-        return output + RunProcess(library, turns, logs, scratch);
+        return output + RunProcess(words, turns, scratch);
     }
 
-    private static string RunProcess(string library, string turns, string logs, DirectoryInfo scratch)
+    private static string RunProcess(string[] words, string turns, DirectoryInfo scratch)
     {
         var start = new ProcessStartInfo("dotnet") { RedirectStandardOutput = true, RedirectStandardError = true };
         start.Environment[TurnsVariable] = turns;
@@ -100,8 +109,7 @@ internal static partial class TestRun
         // A process lives for two minutes: what runs seldom is not worth compiling twice. The number is hexadecimal.
         start.Environment["DOTNET_TC_CallCountThreshold"] = "200";
         start.Environment["DOTNET_EnableWriteXorExecute"] = "0";
-        string[] limits = ["--blame-hang-timeout", "10m", "--blame-hang-dump-type", "none", "--results-directory", logs];
-        foreach (var word in (string[])["test", library, .. limits])
+        foreach (var word in (string[])["test", .. words, "--blame-hang-timeout", "10m", "--blame-hang-dump-type", "none"])
             start.ArgumentList.Add(word);
         using var process = Process.Start(start)!;
         var errors = process.StandardError.ReadToEndAsync();

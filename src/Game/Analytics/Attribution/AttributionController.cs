@@ -62,9 +62,13 @@ public sealed partial class AttributionController : BaseSubscriber
 
     public async Task Initialize()
     {
-        // A restart inside the game changes nothing about where its player came from.
+        // A restart inside the game changes nothing about where its player came from, but it may be another day.
         if (_isConversionProcessed)
+        {
+            if (_service != null)
+                SendRetentionEvents();
             return;
+        }
         long asked = DateUtils.CurrentMillisecond();
         try
         {

@@ -10,6 +10,8 @@ public partial class ItemController
             return true;
         if ((!Board.IsEventBoard && User.Level < 2) || Entity.IsInactiveItem() || Data is BoardItemStandIn)
             return false;
+        if (AwaitedItems.Find(Entity.SetID) != null)
+            return false;
         if (Data is BoardItemPerishableSpawner && ItemSetIDs.IsHamper(Data.SetID))
             return true;
         if (ItemRuntimeData.ItemPrice <= 0)

@@ -44,6 +44,8 @@ public partial class ItemController
 
     private void ProcessDoubleClick()
     {
+        if (AwaitedItems.Find(Entity.SetID) != null)
+            return;
         switch (Data)
         {
             case BoardItemEventCurrency:

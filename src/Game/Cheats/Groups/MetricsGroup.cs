@@ -48,20 +48,27 @@ public sealed partial class DebugOptions
     [Option(Metrics)]
     public void UpdateUserCurrencies()
     {
-        if (AddXP > 0)
-            PlayerCheats.XPChange(AddXP);
-        if (AddEnergy > 0)
-            PlayerCheats.EnergyChange(AddEnergy);
-        if (AddCoin > 0)
-            PlayerCheats.CoinChange(AddCoin);
-        if (AddGem > 0)
-            PlayerCheats.GemChange(AddGem);
-        if (AddSeasonPoint > 0)
-            SeasonPassCheats.AddSeasonPoints(AddSeasonPoint);
-        if (UnclaimSeasonPhase > 0)
-            SeasonPassCheats.UnclaimSeasonPhase(UnclaimSeasonPhase);
-        if (BoosterID > 0)
-            PlayerCheats.BoosterChange(BoosterID, BoosterAmount);
+        Give(AddXP, PlayerCheats.XPChange);
+        Give(AddEnergy, PlayerCheats.EnergyChange);
+        Give(AddCoin, PlayerCheats.CoinChange);
+        Give(AddGem, PlayerCheats.GemChange);
+        Give(AddSeasonPoint, SeasonPassCheats.AddSeasonPoints);
+        Give(UnclaimSeasonPhase, SeasonPassCheats.UnclaimSeasonPhase);
+        Give(BoosterID, id => PlayerCheats.BoosterChange(id, BoosterAmount));
+    }
+
+    /// <summary>What can't be given now keeps nothing else back.</summary>
+    private static void Give(int value, Action<int> cheat)
+    {
+        try
+        {
+            if (value > 0)
+                cheat(value);
+        }
+        catch (CheatRefusedException refusal)
+        {
+            LogManager.LogPanelWarning(refusal.Message);
+        }
     }
 
     [Option("12-ClearBoosters")]

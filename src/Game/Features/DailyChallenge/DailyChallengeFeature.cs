@@ -7,7 +7,7 @@ public sealed class DailyChallengeFeature : GameFeature
 
     public override IEnumerable<RemoteFeature> Configuration => [Config];
 
-    public override bool IsAwaited => !ConfigClient.IsConfigurationKnown;
+    public override bool IsAwaited => Config.IsAwaited;
 
     public override IEnumerable<BoardItemSetData> ReadItemSets() =>
         DailyChallengeConcept.ReadAll().Values.SelectMany(concept => concept.ItemSets.Values);

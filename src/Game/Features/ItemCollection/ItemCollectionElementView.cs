@@ -65,6 +65,6 @@ public sealed class ItemCollectionElementView : Component
     protected override void Update()
     {
         if (RewardCollectableButton.Node.Active)
-            Sticker.Node.Rotation = SwayDegrees * MathF.Sin((float)Time.Now * SwaySpeed);
+            Sticker.Node.Rotation = SwayDegrees * (float)Math.Sin(Time.Now * SwaySpeed);
     }
 }

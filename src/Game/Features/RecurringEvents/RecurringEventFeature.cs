@@ -29,7 +29,8 @@ public abstract class RecurringEventFeature<T>(int eventID, string configuration
     public override RecurringEventConfigItem? MainConfig =>
         MainOf(_own.Value) is { ID: > 0 } own ? own : Features.RecurringEvents.Value.RecurringEvents.Find(item => item.ID == EventID);
 
-    public override bool IsAwaited => MainConfig is not { } config || (!config.Disable && FindGaps(_own.Value, config).Any());
+    public override bool IsAwaited =>
+        MainConfig is not { } config || (!config.Disable && (IsWithoutCalendar(config) || FindGaps(_own.Value, config).Any()));
 
     public override void Start(MasterFeatureHandler features, BoardEntity player)
     {
@@ -49,6 +50,9 @@ public abstract class RecurringEventFeature<T>(int eventID, string configuration
 
     /// <summary>The record in force.</summary>
     protected T Remote => _own.Value;
+
+    private static bool IsWithoutCalendar(RecurringEventConfigItem config) =>
+        config.EndTime == 0 && Features.FeatureCalendar.Value.WeeklyRotation == null;
 
     private static RecurringEventConfigItem? MainOf(T record) =>
         record as RecurringEventConfigItem ?? (record as RecurringEventWithExtras)?.MainConfig;

@@ -53,11 +53,14 @@ public sealed partial class SpecialOfferHandler
             : record.GetCurrentWeek() != record.WeekOfYear
         );
 
-    private static bool ArrangeEntityForOffer(SpecialOfferConfig offer)
+    private bool ArrangeEntityForOffer(SpecialOfferConfig offer)
     {
         var (window, record) = (offer.GetActiveScheduleItem(), Record.Offers.Find(each => each.OfferID == offer.OfferID));
         if (record is { Ended: true } || (offer.UseFeatureTime && offer.FindEvent() is not { IsActive: true }))
             return false;
+        // One that she has not seen leaves no trace: planned again, it begins anew.
+        if (window is null && record is { FirstSeenTime: 0 } && record.GetRemainingTime() > 0)
+            return Record.Offers.Remove(record);
         // What she has been shown stays for as long as it said, whatever the plan says by now.
         if (
             record != null
@@ -83,6 +86,7 @@ public sealed partial class SpecialOfferHandler
         if (end <= SpecialOfferConfig.GetCorrectCurrentTime(offer.UseFeatureTime) || IsResting(offer) || !MakeRoom(offer))
             return false;
         Record.Offers.Add(new(offer, window, end));
+        _seen.Remove(offer.OfferID);
         LogManager.Log($"Special Offer Activated and Added to Auto Popups: Offer ID {offer.OfferID}");
         return true;
     }

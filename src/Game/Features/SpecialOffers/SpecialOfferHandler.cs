@@ -8,7 +8,7 @@ public sealed partial class SpecialOfferHandler : FeatureHandlerBase, IFeatureIc
     private const float LookSeconds = 0.5f;
     private const int LowestLevel = 2;
 
-    /// <summary>The offers that have been shown since the start. Each comes by itself once.</summary>
+    /// <summary>The offers that have been shown since the start. Each comes by itself once, and again when it returns.</summary>
     private readonly HashSet<string> _seen = [];
 
     private float _secondsSinceLook = LookSeconds;
@@ -41,7 +41,8 @@ public sealed partial class SpecialOfferHandler : FeatureHandlerBase, IFeatureIc
     {
         if (
             (_secondsSinceLook += Time.Delta) < LookSeconds
-            || !ConfigClient.IsConfigurationKnown
+            || SpecialOffersFeature.Config.IsAwaited
+            || Features.FeatureCalendar.IsAwaited
             || SpecialOfferConfig.GetCorrectCurrentTime(useFeatureTime: false) == 0
         )
             return;

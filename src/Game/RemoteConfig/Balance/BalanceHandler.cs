@@ -65,8 +65,8 @@ public static class BalanceHandler
         var record = boardEntity.User.BalanceTestEntity ??= new(true);
         var oldGroup = record.SavedGroup;
 
-        // With neither service nor cache the group is only a guess, and a change of group can cost lessons and tasks.
-        if (ConfigEngine.GetInstance() is { HoldsFetchedFeatures: false })
+        // The group is only a guess then, and a change of group can cost lessons and tasks.
+        if (Features.BalanceGroup.IsAwaited)
             currentGroup = oldGroup;
         if (currentGroup != 0)
             ArrangeTutorials(boardEntity);

@@ -8,11 +8,6 @@ public static partial class ConfigClient
     /// <summary>Remote values are live: the start-up has activated the fetched features and applied the rollout.</summary>
     public static bool FeaturesActivated { get; set; }
 
-    /// <summary>
-    /// The service has spoken, in this run or in an earlier one. Until then most features are off, and what they left in the record waits.
-    /// </summary>
-    public static bool IsConfigurationKnown => ConfigEngine.GetInstance() is { HoldsFetchedFeatures: true };
-
     /// <summary>A change of balance group has been worked into the player's record.</summary>
     public static bool BalanceRolloutChecked { get; set; }
 
@@ -32,6 +27,7 @@ public static partial class ConfigClient
             ExperimentTrackingCallback = ExperimentTrackingCallback,
             ForcedValueTrackingCallback = FeatureValueTrackingCallback,
             Completion = Features.Complete,
+            Read = Features.Read,
             StaticFeatures = BalanceHandler.InitializeDefaultBalanceFeature(),
         };
         var timeoutMs = int.TryParse(Settings.Get("VeskTimeout"), out var set) && set >= 1 ? set : MasterController.MasterInitTimeoutMs();

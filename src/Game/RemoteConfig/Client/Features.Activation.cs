@@ -55,6 +55,8 @@ public static partial class Features
         return whole;
     }
 
+    public static void Read(string key, JToken? delivered) => ByKey.Value.GetValueOrDefault(key)?.Read(delivered);
+
     public static IEnumerable<FeatureRule> AllRules =>
         ConfigEngine.GetInstance()?.Features.Values.SelectMany(feature => feature.Rules) ?? [];
 

@@ -13,6 +13,10 @@ public abstract class RemoteFeature(string name)
     /// <summary>For the engine: the built-in record, or a marker that stands for it.</summary>
     public abstract object LocalValue { get; }
 
+    /// <summary>Reads a delivered value as the game will.</summary>
+    /// <exception cref="JsonException">It is none of this record.</exception>
+    public abstract object? Read(JToken? delivered);
+
     /// <summary>The built-in record as it stands in its file.</summary>
     public JToken ReadBuiltInJson() =>
         LocalValue is IRemoteRecord marker && Assets.TextOrNull(DefaultRecords.PathOf(marker.ResourceName)) is { } text
@@ -36,6 +40,22 @@ public sealed class RemoteFeature<T>(string name, T? builtIn = default) : Remote
 
     /// <summary>The value in force. A record is shared: never change it.</summary>
     public T Value => Resolve(ConfigEngine.HasFeature(Key) && ConfigClient.GetFeatureValue<T>(Key) is { } inForce ? inForce : _local.Value);
+
+    /// <summary>
+    /// The makers' own record has not come, or cannot be read, and the built-in one only stands in. Whatever that one switches off is not
+    /// over: it waits, and so does all that the player has of it.
+    /// </summary>
+    public bool IsAwaited
+    {
+        get
+        {
+            // Only then is it known whether it can be read.
+            _ = Value;
+            return ConfigEngine.IsStandIn(Key);
+        }
+    }
+
+    public override object? Read(JToken? delivered) => ConfigJson.Convert<T>(delivered is null ? null : Features.Complete(Key, delivered));
 
     /// <summary>What comes with the game, read anew for whoever keeps it.</summary>
     public T ReadBuiltIn() => _readBuiltIn();

@@ -48,13 +48,14 @@ public sealed partial class ConfigEngine
     private void Activate(List<string> excluded, bool print)
     {
         FetchedStartupFeatures.Clear();
+        NoteListed();
         ConfigLogger.LogAll("ActivateFeatures called. Fetched features " + FetchedFeatures);
         foreach (var key in ReorderFeaturesBasedOnTargetRules())
         {
             if (excluded.Contains(key))
                 ConfigLogger.Log("Remote value skipped for feature: " + key);
-            var value = excluded.Contains(key) ? Context.StaticFeatures[key].DefaultValue : Evaluate(key, writeDisc: false);
-            FetchedStartupFeatures[key] = new() { DefaultValue = value };
+            var activated = FetchedStartupFeatures[key] = new() { IsStandIn = IsMissing(key) };
+            activated.DefaultValue = excluded.Contains(key) ? Context.StaticFeatures[key].DefaultValue : Evaluate(key, writeDisc: false);
         }
         UserAttributes.SaveAttributes();
         if (print)

@@ -122,8 +122,8 @@ public sealed partial class ConfigEngine
 
         ConfigLogger.Log("Vesk Response Features:\n" + string.Concat(merged.Keys.Select(key => "\n" + key)));
         UpdateFeatures(merged);
-        HoldsFetchedFeatures = true;
-        _delivered.UnionWith(features.Properties().Select(feature => feature.Name));
+        _holdsFetchedFeatures = true;
+        NoteAnswer(features);
         if (saved && _instance == this)
             RememberFetch();
         OnConfigRestClientResult?.Invoke(true, false);
@@ -135,8 +135,16 @@ public sealed partial class ConfigEngine
     {
         if (_lastUpdatedJ is not null)
             Store.SetString(LastUpdatedTimestampPrefix, _lastUpdatedJ.ToString().Trim());
-        if (_fetchedFeatureUpdateTime is not null)
-            ConfigStore.SetJson(UserAttributes.KEY_PREFS_FEATURE_UPDATE_TIMES, _fetchedFeatureUpdateTime);
+        var held = _heldAsOf.Select(feature => new FeatureUpdateTimeItem { name = feature.Key, lastUpdated = feature.Value });
+        ConfigStore.SetJson(
+            UserAttributes.KEY_PREFS_FEATURE_UPDATE_TIMES,
+            new FeatureUpdateTime
+            {
+                featureList = [.. held],
+                lastTimestamp = _fetchedFeatureUpdateTime?.lastTimestamp ?? 0,
+                appVersion = _fetchedFeatureUpdateTime?.appVersion,
+            }
+        );
         ConfigStore.SetString(KEY_LOCAL_SAVE_SYSTEM_SAVE, "1");
     }
 }

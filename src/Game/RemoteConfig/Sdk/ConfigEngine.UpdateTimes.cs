@@ -85,7 +85,7 @@ public sealed partial class ConfigEngine
             return Decided("FETCH_ALL");
 
         await Async.Until(IsCachedFeaturesInitialize);
-        if (!HoldsFetchedFeatures)
+        if (!_holdsFetchedFeatures)
             return Decided("FETCH_ALL_SINCE_LOCAL_LOAD_FAILED");
         var required = GetRequiredFeatures(saved, answer);
         ConfigLogger.Log(

@@ -6,12 +6,8 @@ namespace ConfigSdk;
 public sealed partial class ConfigEngine
 {
     private readonly List<string> _featureValueTrackers = [];
-    private readonly HashSet<string> _delivered = [.. GetSavedFeatureUpdateTime()?.featureList?.Select(feature => feature.name) ?? []];
 
     public static bool HasFeature(string key) => GetDefaultFeatureValue(key) is not null;
-
-    /// <summary>Whether the service has the feature, as far as its answers in this run and before have told.</summary>
-    public static bool IsDelivered(string key) => _instance?._delivered.Contains(key) == true;
 
     public static Feature? GetDefaultFeatureValue(string key) => _instance?.Context.StaticFeatures.GetValueOrDefault(key);
 
@@ -41,7 +37,7 @@ public sealed partial class ConfigEngine
         {
             var name = typeof(T).IsValueType ? ConfigError.GetFeatureValueInternalStruct : ConfigError.GetFeatureValueInternal;
             ConfigLogger.Report(name, $"The feature {key} is malformed: ", failure);
-            return ConfigJson.Convert<T>(GetDefaultFeatureValue(key)?.DefaultValue);
+            return ConfigJson.Convert<T>(StandIn(key));
         }
     }
 
@@ -60,6 +56,7 @@ public sealed partial class ConfigEngine
         catch (Exception failure)
         {
             ConfigLogger.Report(ConfigError.GetFeatureValueInternal, $"The rules of {key} are malformed: ", failure);
+            return StandIn(key);
         }
         return Context.StaticFeatures[key].DefaultValue;
     }

@@ -12,6 +12,9 @@ public sealed partial class ConfigEngine
 
     private bool _cachedFeaturesInitialize;
 
+    // They came from the service, in this run or through the cache, and are not the local defaults alone.
+    private bool _holdsFetchedFeatures;
+
     private ConfigEngine(string domain, string sdkKey, string userid, Context context, bool useLocalCalculatedFetch, int timeOut)
     {
         Context = context;
@@ -45,9 +48,6 @@ public sealed partial class ConfigEngine
     /// <summary>The local defaults, overlaid by the cache and then by what was fetched.</summary>
     public OrderedDictionary<string, Feature> Features { get; } = [];
 
-    /// <summary>The features came from the service, in this run or through the cache, and are not the local defaults alone.</summary>
-    public bool HoldsFetchedFeatures { get; private set; }
-
     public static ConfigEngine Init(string domain, string sdkKey, string userid, Context context, bool useLocalCalculatedFetch, int timeOut)
     {
         FetchedStartupFeatures.Clear();
@@ -75,6 +75,7 @@ public sealed partial class ConfigEngine
             ExperimentTrackingCallback = context.ExperimentTrackingCallback,
             ForcedValueTrackingCallback = context.ForcedValueTrackingCallback,
             Completion = Context.Completion,
+            Read = Context.Read,
             StaticFeatures = Context.StaticFeatures,
         };
         _assigned.Clear();
@@ -91,7 +92,8 @@ public sealed partial class ConfigEngine
             if (await FeatureCache.GetCachedFeatures() is not { Count: > 0 } cached)
                 return;
             UpdateFeatures(cached);
-            HoldsFetchedFeatures = true;
+            NoteCached();
+            _holdsFetchedFeatures = true;
         }
         catch (Exception failure)
         {

@@ -20,6 +20,9 @@ public class Context
     /// <summary>What the host makes of a value that the service delivers, before anybody reads it.</summary>
     public Func<string, JToken, JToken>? Completion;
 
+    /// <summary>Reads a value as the host will, and fails where the host could not.</summary>
+    public Action<string, JToken?>? Read;
+
     /// <summary>Every feature the host knows, with its local default. Whatever else the service sends is ignored.</summary>
     public IReadOnlyDictionary<string, Feature> StaticFeatures = new Dictionary<string, Feature>();
 }

@@ -91,7 +91,9 @@ public sealed class LocalStore(bool isOpen) : IStore
 
     private void Sell(ProductDefinition product, string? slip)
     {
-        var order = new StoreOrder(product.ID, $"local-{Rng.NewId():N}", slip);
+        // A script that is played again draws the same ID again, so its end counts the orders.
+        var number = $"{Rng.NewId():N}"[..24] + $"{++_orders.Count:x8}";
+        var order = new StoreOrder(product.ID, $"local-{number}", slip);
         _orders.Unconfirmed.Add(order);
         if (product.IsNonConsumable)
             _orders.Owned.Add(product.ID);
@@ -107,6 +109,7 @@ public sealed class LocalStore(bool isOpen) : IStore
 
     private sealed class Orders
     {
+        public int Count;
         public List<StoreOrder> Unconfirmed = [];
         public List<string> Owned = [];
     }

@@ -61,17 +61,19 @@ public sealed partial class MasterController
             Math.Max(had.CheckInSecond, daily?.CurrentStartTimeSecond ?? 0),
             Math.Max(had.TimedTask, timedTask?.TaskStartTime ?? 0)
         );
-        // Who has had tomorrow waits until it is over. Later days count as today.
+        // Who has had tomorrow waits until it is over. Later days count as today, or as the day that they have been counted as before.
         var endOfTomorrow = ComingLocalMidnight + DateUtils.OneDayInMilliSeconds;
-        user.MidnightLocal = had.Midnight <= endOfTomorrow ? had.Midnight : ComingLocalMidnight;
+        user.MidnightLocal = had.Midnight <= endOfTomorrow ? had.Midnight : Math.Min(user.MidnightLocal, ComingLocalMidnight);
         user.MidnightUtc = EndOfUtcDay;
         if (daily != null)
             daily.CurrentStartTimeSecond =
                 had.CheckInSecond * 1000 < endOfTomorrow
                     ? had.CheckInSecond
-                    : DateUtils.TotalMilliseconds(DateUtils.GetDateTimeNow()) / 1000;
+                    : Math.Min(daily.CurrentStartTimeSecond, DateUtils.TotalMilliseconds(DateUtils.GetDateTimeNow()) / 1000);
         timedTask?.TaskStartTime =
-            had.TimedTask <= EndOfUtcDay + DateUtils.OneDayInMilliSeconds ? had.TimedTask : DateUtils.CurrentMillisecond();
+            had.TimedTask <= EndOfUtcDay + DateUtils.OneDayInMilliSeconds
+                ? had.TimedTask
+                : Math.Min(timedTask.TaskStartTime, DateUtils.CurrentMillisecond());
         user.DaysHad = _clock.IsSetBack ? had : null;
     }
 

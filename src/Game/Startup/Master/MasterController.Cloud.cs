@@ -2,7 +2,7 @@ using static RibbonRoom.Backend.ApiModels;
 
 namespace RibbonRoom.Startup;
 
-// The player's record on the backend. Only the start-up request and an account link can bring a record from there.
+// The player's record on the backend. Its answers may bring the one of another device that is further on.
 public sealed partial class MasterController
 {
     /// <summary>Answers nothing when the push failed.</summary>
@@ -63,10 +63,10 @@ public sealed partial class MasterController
         JsonUtils.SaveStringAndForceLocalPrefsToWrite(KeyDefaultBoardLabel, json, lockSave: true);
     }
 
-    /// <summary>The start has gone on without the answer. Played on, the record at hand would only be replaced at the next one.</summary>
+    /// <summary>The answer has come in mid-play. Played on, the record at hand would only be replaced at the next start.</summary>
     private async Task RestartWith(BoardEntity remote, string json)
     {
-        await Async.Until(() => IsMainSceneStarted && !ScreenInput.IsBusy, Life);
+        await Async.Until(() => IsMainSceneStarted && !ScreenInput.IsBusy && !HasSomethingUnderWay, Life);
         if (_boardEntity?.ChangeBoardEntity(remote) != true)
             return;
         LogManager.Log("Board Entity Updated with a late Remote");
@@ -116,7 +116,12 @@ public sealed partial class MasterController
         }
 
         LogManager.Log("SendInitRequest response success with new_board_data filled");
-        if (Unpack(response.new_board_data, out var json) is not { } remote)
+        TakeIfFurther(response.new_board_data);
+    }
+
+    private void TakeIfFurther(string board)
+    {
+        if (Unpack(board, out var json) is not { } remote)
             return;
         if (_boardEntity?.ChangeBoardEntity(remote) == false)
         {
@@ -169,7 +174,7 @@ public sealed partial class MasterController
             LogManager.LogWarning("ProcessRemoteConfig not started");
     }
 
-    private static void ProcessDataUpdateResponse(DataSaveResponse? response)
+    private void ProcessDataUpdateResponse(DataSaveResponse? response)
     {
         if (response == null)
             LogManager.LogWarning("ProcessDataUpdateResponse response null");
@@ -177,6 +182,9 @@ public sealed partial class MasterController
             LogManager.Log("ProcessDataUpdateResponse response success and updated");
         else
             LogManager.LogWarning("ProcessDataUpdateResponse response is not updated");
+        // Meanwhile she has played on another device.
+        if (!string.IsNullOrWhiteSpace(response?.new_board_data))
+            TakeIfFurther(response.new_board_data);
     }
 
     /// <summary>The record as the backend takes it; empty when there is no record, or nobody to share it with.</summary>

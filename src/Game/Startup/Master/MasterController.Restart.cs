@@ -6,6 +6,12 @@ public sealed partial class MasterController
     /// <summary>Starts over from the stored record without leaving the process.</summary>
     public void RestartApp()
     {
+        EndRun();
+        GameScene.Load(GameScene.SplashSceneIndex).Forget();
+    }
+
+    private void EndRun()
+    {
         AdController.Instance?.AnswerBeforeTheEnd();
         FinishSaving();
         IsMainSceneStarted = IsMasterControllerInitCompletelyFinished = _isRecordFinal = false;
@@ -17,7 +23,6 @@ public sealed partial class MasterController
         PopupManager.RestartApp();
         AvatarPortraitController.ClearPortraitCache();
         SDKController.Instance?.RestartAppProcess();
-        GameScene.Load(GameScene.SplashSceneIndex).Forget();
     }
 
     /// <summary>Starts over from the copy before the one that the board could not be built from; answers whether there is one.</summary>
@@ -40,7 +45,7 @@ public sealed partial class MasterController
         SceneData = new SceneData { IsAppRestart = true };
         ActiveSeason = new ActiveSeason();
         (WaitingLevelUpDismissEvent, _levelAnalyticsEntity) = (default, null);
-        HasWaitingAnimationForMeta = WaitingRolloutXPFix = false;
+        HasWaitingAnimationForMeta = WaitingRolloutXPFix = ReturnsToBoard = false;
         _inventoryOfferShown = _inventoryOfferShownForBoardEvent = false;
         MasterAnimationController.ForgetWaitingRewards();
         LeaderboardController.EndSession();

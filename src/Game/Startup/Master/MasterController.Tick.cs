@@ -33,6 +33,7 @@ public sealed partial class MasterController
 
     protected override void UpdateTick()
     {
+        WatchHands();
         WatchClock();
         UpdateEnergies();
         _levelAnalyticsEntity?.UpdateTimeElapsed(Time.RealDelta);

@@ -31,15 +31,15 @@ public static partial class FeatureCalendarResolver
         );
     }
 
-    /// <summary>The player's own turns, and what the calendar has after them, up to the first that is yet to begin.</summary>
-    public static List<ResolvedMonthlyFeature> ResolveSeasons<T>(SeasonalCycleConfig cycle, List<T> known, long nowMs)
+    /// <summary>The player's own turns, and what the calendar has after them, if anything, up to the first that is yet to begin.</summary>
+    public static List<ResolvedMonthlyFeature> ResolveSeasons<T>(SeasonalCycleConfig? cycle, List<T> known, long nowMs)
         where T : SeasonTurnEntity
     {
         FindFirstTurns(cycle, known, nowMs);
         List<ResolvedMonthlyFeature> turns =
         [
             .. known
-                .Where(own => IsHers(own.StartUnix, own.EndUnix, own.IsOwing(), nowMs))
+                .Where(own => own.EndUnix > 0 && IsHers(own.StartUnix, own.EndUnix, own.IsOwing(), nowMs))
                 .OrderBy(own => own.StartUnix)
                 .Select(own => new ResolvedMonthlyFeature(own.StartUnix, own.EndUnix, own.ID, own.ContentLabel ?? "")),
         ];
@@ -49,7 +49,7 @@ public static partial class FeatureCalendarResolver
         {
             if (turn.EndTime > end && !turns.Exists(listed => listed.ContentID == turn.ContentID))
                 turns.Add(turn);
-            next = ResolveSeasonalCycle(cycle, turn.EndTime + cycle.EndGapSeconds * 1000L);
+            next = ResolveSeasonalCycle(cycle, turn.EndTime + cycle!.EndGapSeconds * 1000L);
         }
         // With other lengths a number may come again.
         known.RemoveAll(old => turns.Exists(turn => turn.ContentID == old.ID && old.EndUnix < turn.StartTime));
@@ -62,13 +62,13 @@ public static partial class FeatureCalendarResolver
             : "";
 
     /// <summary>Older records know their turns by the number alone, or don't name the content.</summary>
-    private static void FindFirstTurns(SeasonalCycleConfig cycle, IEnumerable<SeasonTurnEntity> known, long nowMs)
+    private static void FindFirstTurns(SeasonalCycleConfig? cycle, IEnumerable<SeasonTurnEntity> known, long nowMs)
     {
         if (ResolveSeasonalCycle(cycle, nowMs) is not { } current)
             return;
         foreach (var old in known.Where(old => old.ContentLabel == null))
         {
-            var away = (old.ID - current.ContentID) * cycle.SeasonDurationDays * MsPerDay;
+            var away = (old.ID - current.ContentID) * cycle!.SeasonDurationDays * MsPerDay;
             if (old.EndUnix == 0 && ResolveSeasonalCycle(cycle, nowMs + away) is { } turn)
                 (old.StartUnix, old.EndUnix) = (turn.StartTime, turn.EndTime);
             old.ContentLabel = GetSeasonLabel(cycle, old.ID);

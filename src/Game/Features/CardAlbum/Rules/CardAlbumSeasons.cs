@@ -11,7 +11,7 @@ public static class CardAlbumSeasons
         long nowMs
     )
     {
-        if (cycle == null || albums.Count == 0)
+        if (albums.Count == 0)
             return albums;
         var seasons = FeatureCalendarResolver.ResolveSeasons(cycle, records, nowMs);
         return seasons.Count == 0 ? albums : seasons.ConvertAll(season => Schedule(FindAlbum(season), season));

@@ -9,6 +9,9 @@ public sealed partial class CardCollectionHandlerManager
 {
     private const string ConversionTrigger = "card_pack_conversion";
 
+    /// <summary>There may be an album that takes her packs: its record or its pictures are not here just now.</summary>
+    private bool IsAlbumAwaited => CardAlbumFeature.Config.IsAwaited || _albums.Exists(album => album.IsAwaited);
+
     internal static bool IsCardItem(ItemInfo item) => Live.MainBoard.GetBoardItemData(item, true)?.IsCardCollectionItem() == true;
 
     public void InitializeItemRewardConversion() => ItemRewardConvertHandler.TryAddConvertHandler(this);
@@ -22,6 +25,8 @@ public sealed partial class CardCollectionHandlerManager
             EventBus<TaskEvent.TaskUpdateRewardUI>.Raise(new());
             return;
         }
+        if (IsAlbumAwaited)
+            return;
         if (!_albums.Exists(album => album.Turn.IsGoodbyeDue))
             ExchangePacks();
         foreach (var task in AllTasks().SelectMany(tasks => tasks))
@@ -33,7 +38,7 @@ public sealed partial class CardCollectionHandlerManager
     /// <returns>What has come in their place.</returns>
     internal List<Prize> ExchangePacks()
     {
-        if (IsActive || _albums.Exists(album => album.WillTakePacks))
+        if (IsActive || IsAlbumAwaited || _albums.Exists(album => album.WillTakePacks))
             return [];
         List<Prize> standIns = [];
         foreach (var pack in _player.User.ActiveRewards.FindAll(reward => IsCardItem(new(reward.SetID, reward.Level))))
@@ -61,7 +66,10 @@ public sealed partial class CardCollectionHandlerManager
             return;
         if (IsActive)
             ActiveCardCollectionHandler!.CardPackRewardController.OnActiveRewardAdded(new(e.SetID, e.Level));
-        else if (_player.User.ActiveRewards.FindLast(reward => (reward.SetID, reward.Level) == (e.SetID, e.Level)) is { } arrived)
+        else if (
+            !IsAlbumAwaited
+            && _player.User.ActiveRewards.FindLast(reward => (reward.SetID, reward.Level) == (e.SetID, e.Level)) is { } arrived
+        )
             Exchange(arrived);
     }
 

@@ -80,6 +80,9 @@ public sealed partial class DailyChallengeHandlerManager : FeatureHandlerBase, I
         IsInitialized = true;
         InitializeItemRewardConversion();
         RequestContent();
+        // Switched on again before its day is over, the party brings her things back.
+        if (Config.Disable && !DailyChallengeFeature.Config.IsAwaited)
+            Record.DailyChallengeDayEntityList.FindAll(day => !day.IsFinishedCompletely).ForEach(day => day.PackUp());
         Process();
         LogManager.Log("DailyChallengeHandlerManager Initialized finished");
     }

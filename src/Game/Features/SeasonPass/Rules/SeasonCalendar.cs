@@ -3,9 +3,12 @@ namespace RibbonRoom.TimedFeatures;
 /// <summary>Turns the cycle of seasons into the seasons that matter now.</summary>
 public static class SeasonCalendar
 {
+    /// <summary>Where the calendar had no turn, earlier versions began a season that was to end in the year 2100.</summary>
+    private const long EndlessEnd = 4102444800000;
+
     /// <summary>
-    /// The season that the player is in, or that still owes her anything, and the next: she may have been away for months. Without a cycle the
-    /// configured seasons stand as they are.
+    /// The season that the player is in, or that still owes her anything, and the next: she may have been away for months. Where the calendar
+    /// has no cycle, the configured seasons follow in their own days.
     /// </summary>
     public static List<SeasonPassConfigItem> Resolve(
         SeasonPassConfig config,
@@ -14,11 +17,18 @@ public static class SeasonCalendar
         long nowMs
     )
     {
-        var turns =
-            config.SeasonPasses.Count == 0 || cycle == null
-                ? []
-                : FeatureCalendarResolver.ResolveSeasons(cycle, record?.Seasons ?? [], nowMs);
-        return turns.Count == 0 ? config.SeasonPasses.ConvertAll(Copy) : turns.ConvertAll(turn => Make(config, turn, nowMs));
+        if (config.SeasonPasses.Count == 0)
+            return [];
+        var known = record?.Seasons ?? [];
+        // It pays what it owes, and makes room.
+        if (FeatureCalendarResolver.ResolveSeasonalCycle(cycle, nowMs) is { } present)
+            known.FindAll(season => season.EndUnix == EndlessEnd).ForEach(season => season.EndUnix = present.StartTime - 1);
+        var seasons = FeatureCalendarResolver.ResolveSeasons(cycle, known, nowMs).ConvertAll(turn => Make(config, turn, nowMs));
+        if (cycle == null)
+            seasons.AddRange(
+                config.SeasonPasses.FindAll(own => own.EndTime > nowMs && !seasons.Exists(hers => hers.ID == own.ID)).Select(Copy)
+            );
+        return seasons;
     }
 
     private static SeasonPassConfigItem Make(SeasonPassConfig config, ResolvedMonthlyFeature turn, long nowMs)

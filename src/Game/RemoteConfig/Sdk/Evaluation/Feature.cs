@@ -11,6 +11,10 @@ public class Feature
     [JsonIgnore]
     public object? CacheValue;
 
+    /// <summary>Of an activated value: see <see cref="ConfigEngine.IsStandIn"/>.</summary>
+    [JsonIgnore]
+    public bool IsStandIn;
+
     public List<FeatureRule> Rules = [];
 }
 

@@ -54,8 +54,10 @@ public static class FeatureCache
             GetFeatureResult(response)
         );
         var merged = new Dictionary<string, Feature>(engine.Features);
+        // The last one that can be read stays in force.
         foreach (var (key, feature) in fetched ?? [])
-            merged[key] = feature;
+            if (!ConfigEngine.IsDelivered(key) || engine.IsReadable(key, feature))
+                merged[key] = feature;
 
         var text = ConfigStatusHandler.Phase(ConfigStatus.SaveFeaturesForceSerializeToJson, "ForceSerializeToJson", () =>
             ConfigJson.Write(merged)

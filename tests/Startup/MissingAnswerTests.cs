@@ -1,0 +1,214 @@
+using Newtonsoft.Json.Linq;
+using Tests.PacksTests;
+using PassType = RibbonRoom.Shop.ShopSeasonPassPackage.SeasonPassPackageType;
+
+namespace Tests.StartupTests;
+
+/// <summary>What the game is not told, cannot read or has not got just now is not gone: all that she has of it waits.</summary>
+public sealed class MissingAnswerTests : IDisposable
+{
+    /// <summary>From the bench's first day to two in spring, and what their parties and events lay on the board.</summary>
+    private static readonly Dictionary<int, string[]> Things = new()
+    {
+        // A case to be emptied, and a piñata's sweets.
+        [34] = ["3021_1", "4101_2"],
+        // Lamps with a choice of wishes.
+        [39] = ["3030_1", "3031_1"],
+    };
+
+    private const string Album = "postcards";
+
+    private static readonly string[] Records =
+    [
+        DailyChallengeFeature.Config.Key,
+        CardAlbumFeature.Config.Key,
+        SeasonPassFeature.Config.Key,
+        SpecialOffersFeature.Config.Key,
+        Features.FeatureCalendar.Key,
+        ConfigKeys.Prefix + "orlans_pinata_party_config",
+    ];
+
+    private readonly PackHost _host = new PackHost().PutProjectPack(Album).Publish();
+    private readonly PlayedGame _game = new();
+    private readonly MakersServices _services;
+
+    public MissingAnswerTests()
+    {
+        Bench.AlsoRun("CardAlbum", "DailyChallenge", "PinataParty", "SeasonPass", "SpecialOffers");
+        Bench.SetStore(true);
+        Settings.Overrides["AddressableCdnHost"] = _host.Address;
+        Settings.Overrides["ServiceProfile"] = "packs";
+        _services = _game.OpenServices();
+    }
+
+    public enum Trouble
+    {
+        Silence,
+        AnswerAfterAMoment,
+        AnswerAfterSeconds,
+        HalfAnAnswer,
+        BrokenRecords,
+        BrokenRecordsAlone,
+        CalendarWithoutParts,
+        PartySwitchedOff,
+        PackMissing,
+    }
+
+    public static IEnumerable<object[]> Troubles =>
+        from trouble in Enum.GetValues<Trouble>()
+        from day in Things.Keys
+        select new object[] { trouble, day };
+
+    public void Dispose()
+    {
+        _game.Dispose();
+        _host.Dispose();
+    }
+
+    [Theory]
+    [MemberData(nameof(Troubles))]
+    public void AllThatSheHasIsThereWhenAllIsWellAgain(Trouble trouble, int day)
+    {
+        _game.ReturnAt(12, day * 86400);
+        _game.StepUntil(() =>
+            _game.Master.ActiveSeason.Available && CardCollectionHandlerManager.Current!.ActiveCardCollectionHandler != null
+        );
+        CardCollectionHandlerManager.Current!.ActiveCardCollectionHandler!.StartCollection();
+        var season = _game.Master.ActiveSeason.SeasonPassItemEntity!;
+        season.IsOpenedBefore = true;
+        season.AddPoint(84);
+        season.ArrangePayStatus(PassType.GoldPass);
+        foreach (var (i, thing) in Things[day].Index())
+            _game.Put(thing, 3 + i, 4);
+        foreach (var won in (string[])["1_3", "1_5", "12_3", .. Things[day]])
+            _game.User.ChangeActiveRewards(int.Parse(won.Split('_')[0]), int.Parse(won.Split('_')[1]), "test");
+        _game.Board.Save();
+        // A start gives lost spawners back.
+        _game.Reopen();
+        _game.Step(4);
+        var before = Owned();
+        var discovered = _game.Master.BoardEntity.RewardClaimableItemList.ToHashSet();
+        _game.Close();
+
+        var setRight = Begin(trouble);
+        _game.Start();
+        _game.Step(15);
+        Assert.Equal(season.ID, _game.Master.ActiveSeason.ActiveSeasonData?.ID);
+        TakeWonItemsUntil(12);
+        TryToUse(_game.Board.Items.Where(item => AwaitedItems.Find(item.Entity.SetID) != null));
+        _game.Close();
+
+        setRight();
+        _game.Start();
+        _game.Step(4);
+        _game.Reopen();
+        _game.Step(4);
+        Assert.Equal(before, Owned());
+        // What was packed away is met anew.
+        if (trouble != Trouble.PartySwitchedOff)
+            Assert.Superset(discovered, _game.Master.BoardEntity.RewardClaimableItemList.ToHashSet());
+    }
+
+    /// <summary>Nothing that waits keeps her from what lies below.</summary>
+    private void TakeWonItemsUntil(int setID)
+    {
+        for (var taps = 0; taps < 12 && _game.User.ActiveRewards.Exists(reward => reward.SetID == setID); taps++)
+        {
+            _game.Tap("RewardsController/Button");
+            _game.Step(1);
+        }
+        Assert.DoesNotContain(_game.User.ActiveRewards, reward => reward.SetID == setID);
+    }
+
+    private void TryToUse(IEnumerable<ItemController> things)
+    {
+        foreach (var place in things.Select(thing => thing.Entity.BoardIndex).ToList())
+        {
+            for (var taps = 0; taps < 4; taps++)
+            {
+                _game.Tap($"{place.x},{place.y}");
+                _game.Step(0.5f);
+            }
+            // What it is worth is not known either.
+            Assert.DoesNotContain("[", Bench.Visible("ActiveItemInfo/ItemDescription")!.Get<Label>()!.Text);
+        }
+    }
+
+    /// <returns>What sets it right.</returns>
+    private Action Begin(Trouble trouble)
+    {
+        if (trouble is Trouble.Silence)
+            DataFiles.WriteText(ConfigStore.AllConfigEncryptFileName, "damaged");
+        else if (trouble is Trouble.AnswerAfterAMoment or Trouble.AnswerAfterSeconds or Trouble.HalfAnAnswer or Trouble.BrokenRecordsAlone)
+            DataFiles.Delete(ConfigStore.AllConfigEncryptFileName);
+        switch (trouble)
+        {
+            case Trouble.Silence:
+                _services.Configuration = ServiceMood.Silent;
+                break;
+            case Trouble.AnswerAfterAMoment or Trouble.AnswerAfterSeconds:
+                _services.Configuration = ServiceMood.Slow;
+                // Two answers of 0.2 s come when the start no longer waits for them, and before the board is built.
+                _services.SlowSeconds = trouble == Trouble.AnswerAfterAMoment ? 0.2f : 5;
+                break;
+            case Trouble.HalfAnAnswer:
+                _services.Withheld.UnionWith(Records);
+                break;
+            case Trouble.BrokenRecords or Trouble.BrokenRecordsAlone:
+                return Publish(7, Records);
+            case Trouble.CalendarWithoutParts:
+                return Publish(new JObject(), Features.FeatureCalendar.Key);
+            case Trouble.PartySwitchedOff:
+                return Publish(new JObject { ["Disable"] = true }, DailyChallengeFeature.Config.Key);
+            case Trouble.PackMissing:
+                Directory.Delete(DataFiles.PathOf("packs"), recursive: true);
+                _host.TurnOff();
+                return _host.TurnOn;
+        }
+        return () =>
+        {
+            _services.Configuration = ServiceMood.Well;
+            _services.Withheld.Clear();
+        };
+    }
+
+    private Action Publish(JToken value, params string[] keys)
+    {
+        var sound = keys.ToDictionary(
+            key => key,
+            key =>
+                LocalConfigService.Pack.Features.GetValueOrDefault(key).Record?.SelectToken("Rules[0].Force")
+                ?? Features.All.First(feature => feature.Key == key).ReadBuiltInJson()
+        );
+        foreach (var key in keys)
+            _services.Publish(key, value);
+        return () =>
+        {
+            foreach (var (key, record) in sound)
+                _services.Publish(key, record);
+        };
+    }
+
+    /// <summary>Things may lie elsewhere than before.</summary>
+    private string Owned()
+    {
+        var player = _game.Master.BoardEntity;
+        var things = player
+            .Positions.Select(place => place.Item)
+            .Concat(player.Inventory.InventoryItems)
+            .OfType<ItemEntity>()
+            .Select(item => item.ToItemInfo())
+            .Concat(player.User.ActiveRewards.Select(reward => reward.ToItemInfo()));
+        return string.Join(
+            '\n',
+            Text(things),
+            Text(player.SeenItemList),
+            string.Join(' ', player.User.SeasonPassEntity!.Seasons.Select(season => $"{season.ID}: {season.Point} {season.IsPaid}")),
+            string.Join(' ', player.GetOffers().Offers.Select(offer => $"{offer.OfferID} {offer.CalculatedEndTimeMillis} {offer.Ended}")),
+            $"album {CardCollectionHandlerManager.Current?.ActiveCardCollectionHandler?.ID}",
+            $"party {DailyChallengeHandlerManager.Current?.Day?.ID}"
+        );
+
+        static string Text(IEnumerable<ItemInfo> items) => string.Join(' ', items.Select(item => $"{item}").Order());
+    }
+}

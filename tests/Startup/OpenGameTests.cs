@@ -1,0 +1,102 @@
+using Newtonsoft.Json.Linq;
+
+namespace Tests.StartupTests;
+
+/// <summary>Nobody ends a desktop game: whatever a start brings comes to one that stays open, too.</summary>
+public sealed class OpenGameTests
+{
+    private const int Day = 86_400;
+
+    /// <summary>Two weekends with the same offer are among them, and an album that nobody knew of at first.</summary>
+    private static readonly int[] Visits = [1, 2, 3, 4, 7, 10, 14, 17, 18, 30, 100];
+
+    private static string? _closedEachEvening;
+
+    [Theory]
+    [TakesLong]
+    [InlineData("minimised")]
+    [InlineData("asleep")]
+    [InlineData("left on screen")]
+    public void AMonthIsTheSameToWhoNeverClosesIt(string evening)
+    {
+        _closedEachEvening ??= LiveAMonth("closed");
+        Assert.Equal(_closedEachEvening, LiveAMonth(evening));
+    }
+
+    /// <summary>She comes back to where she was, and what she has begun still lies open.</summary>
+    [Theory]
+    [InlineData("", "HomeButton", true)]
+    [InlineData("HomeButton", "PlayButton", true)]
+    [InlineData("EnergyPanelBackground AdRefillBtn", "SkipClip", false)]
+    [InlineData("GemBackground GemTile/PurchaseButton", "StoreSheet/TakeButton", false)]
+    [InlineData("HomeButton TrophyButton ChangeNamePopup/InputField", "ChangeNamePopup/InputField", false)]
+    public void AReturnAfterHoursIsAStartThatTakesNothingFromHer(string taps, string place, bool isStart)
+    {
+        using var game = new PlayedGame(developer: true);
+        Bench.AlsoRun("Leaderboard");
+        game.ReturnAt(9);
+        game.Master.BoardEntity.AddToCompletedTutorials(TutorialIndex.GoHome, false, false);
+        foreach (var button in taps.Split(' ', StringSplitOptions.RemoveEmptyEntries))
+        {
+            game.Tap(button);
+            game.Step(3);
+        }
+        var session = ConfigClient.AnalyticsEntity!.SessionCount;
+        game.Minimise(5 * 3600);
+        game.Step(1);
+        Assert.NotNull(Bench.Visible(place));
+        Assert.Equal(isStart, ConfigClient.AnalyticsEntity.SessionCount > session);
+    }
+
+    /// <summary>Answers what each visit brought.</summary>
+    private static string LiveAMonth(string evening)
+    {
+        using var game = new PlayedGame(developer: true);
+        Settings.Overrides[FeatureList.OnlySetting] = "";
+        var (journal, services) = (game.KeepJournal(), game.OpenServices());
+        game.Start().Equip(16, 3);
+        game.SkipIntroductions();
+        var (month, today) = (new List<string>(), 0);
+        foreach (var day in Visits)
+        {
+            StayAway((day - today) * Day);
+            today = day;
+            List<string> popups = [];
+            game.ComeHomeTo(() =>
+            {
+                popups.Add(game.PopupName);
+                return false;
+            });
+            var clips = Live.Balance.BalanceRewardedAdConfig;
+            month.Add(
+                $"day {day}: {ConfigClient.GetPlayDayCount()} played, clips give {string.Join(' ', clips.RewardedAdEnergyRewardList)}\n"
+                    + $"offers {string.Join(' ', SpecialOfferHandler.Current!.GetActiveOffers().Select(offer => offer.Config.OfferID))}\n"
+                    + $"popups {string.Join(' ', popups)}\nbuttons {string.Join(' ', Bench.ReachableButtons().Select(button => button.Parent!.Name))}\n"
+                    + $"reports {string.Join(' ', journal.Take().Select(entry => entry.Name).Where(name => name.Contains("_day_")))}"
+            );
+            if (day == 7)
+                services.Publish(
+                    "qr_rewarded_ad_config",
+                    JObject.Parse("""{ "ConfigItemList": [{ "RewardedAdEnergyRewardList": [77] }] }""")
+                );
+        }
+        return string.Join('\n', month);
+
+        void StayAway(double seconds)
+        {
+            if (evening == "closed")
+                game.Reopen(seconds);
+            else if (evening == "minimised")
+                game.Minimise(seconds);
+            else if (evening == "asleep")
+                game.Sleep(seconds);
+            else
+            {
+                game.Frames(100, (float)seconds / 100);
+                Pointer.Queue(PointerAction.Move, new Vector2(500, 1200));
+                game.Frames(3);
+                game.StepUntil(() => game.TakesInput);
+            }
+        }
+    }
+}
