@@ -146,11 +146,13 @@ public class UnlimitedEnergyEntity : IRunsOut
 
     public bool IsHeld() => StartedTimeStampMs <= 0;
 
-    /// <summary>Neither an absence nor a crash uses up what is held.</summary>
-    public void Hold(bool isHeld)
+    /// <summary>Neither an absence nor a crash uses up what is held. Answers whether anything has changed.</summary>
+    public bool Hold(bool isHeld)
     {
+        if (!Active || isHeld == IsHeld())
+            return false;
         var now = DateUtils.CurrentMillisecond();
-        if (Active && isHeld != IsHeld())
-            StartedTimeStampMs = isHeld ? Math.Min(0, StartedTimeStampMs - now) : StartedTimeStampMs + now;
+        StartedTimeStampMs = isHeld ? Math.Min(0, StartedTimeStampMs - now) : StartedTimeStampMs + now;
+        return true;
     }
 }

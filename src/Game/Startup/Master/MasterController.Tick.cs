@@ -21,7 +21,8 @@ public sealed partial class MasterController
     {
         if (checkAnimating && IsAnimating())
             return;
-        _boardEntity?.User.UnlimitedEnergyEntity.Hold(isPause);
+        if (_boardEntity?.User.UnlimitedEnergyEntity.Hold(isPause) == true)
+            EventBusRaiser.SaveBoard();
         LogManager.Log("UnlimitedEnergyCountdownPaused " + isPause);
     }
 
