@@ -20,6 +20,7 @@ internal sealed class Sample(bool isFull)
         : type == typeof(UserEntity) ? Live.Player!.User
         : type == typeof(BoardData) ? Live.MainBoard
         : type == typeof(BoardItemData) ? Live.MainBoard.GetBoardItemData(11, 3)
+        : type == typeof(DailyChallengeDayHandler) ? DailyChallengeHandlerManager.Current?.Day
         : type == typeof(ItemInfo) ? new ItemInfo(11, 3)
         : type == typeof(Sprite) ? Sprite.Get("coin")
         : type.IsArray ? Array.CreateInstance(type.GetElementType()!, 0)

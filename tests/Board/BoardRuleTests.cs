@@ -129,7 +129,7 @@ public class BoardRuleTests
         table.Step(1);
         Assert.NotNull(wanted.ItemControllerTick);
 
-        var finished = new Heard<TaskEvent.TaskDoneXPAndRewardAnimationsComplete>();
+        var finished = new Heard<TaskEvent.NextTasksShown>();
         table.Tap("DoneButton");
         table.StepUntil(() => wanted.ItemRuntimeData.IsFlyingToTask);
         Assert.Single(table.Board.BoardEntity.Positions, saved => saved.Item != null);

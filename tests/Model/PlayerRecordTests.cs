@@ -233,7 +233,7 @@ public class PlayerRecordTests : ModelBench
         Player.Positions[2].Cell.IsLocked = true;
         var free = Place(3, 11, 2);
         var goal = new BoardTaskGoal { ItemSet = 11, ItemLevel = 2 };
-        Assert.Same(free, Assert.Single(Player.GetMatchedPositionEntities([goal, goal])).Item);
+        Assert.Same(free, Assert.Single(Player.Positions.MatchGoals([goal, goal])).Item);
     }
 
     [Fact]

@@ -34,7 +34,7 @@ public sealed class AfterwardsTests : IDisposable
 
     private void PlayTasks(int count)
     {
-        var served = new Heard<TaskEvent.TaskDoneBoardTaskItemDisappearStarted>();
+        var served = new Heard<TaskEvent.TaskServed>();
         new SimulatedPlayer(_game).PlayUntil(() => served.Count >= count);
         _game.ListenFor(() => false);
     }

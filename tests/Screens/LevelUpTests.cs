@@ -42,19 +42,14 @@ public class LevelUpTests : ScreenTest
         Assert.Equal(new(booster.ID, booster.Amount, ReportEvent.TriggerPrefix.LevelUp.Value), Assert.Single(boosters));
     }
 
-    /// <summary>The strip counts it only when the area of the won items has made room.</summary>
     [Fact]
     public void AnItemThatATaskPaysIsTakenInLikeOneThatHasFlown()
     {
-        var (moves, ends) = (
-            new Heard<EntityUpdateEvent.RewardAnimationStatusChange>(),
-            new Heard<TaskEvent.TaskDoneXPAndRewardAnimationsComplete>()
-        );
+        var moves = new Heard<EntityUpdateEvent.RewardAnimationStatusChange>();
         Game.TakeSounds();
         EventBus<EntityUpdateEvent.LevelXPUpdate>.Raise(new(User, null, XpBars.CurrentLevel(User)!, new() { ItemSet = 11, ItemLevel = 2 }));
         Game.Step(0.3f);
         Assert.Equal([true, false], moves.Select(move => move.IsStart));
-        Assert.Single(ends);
         Assert.NotEmpty(Game.TakeSounds());
     }
 

@@ -148,7 +148,7 @@ public sealed class SlotTests : GeneratedGame
             Game.Supply(card);
             Game.PressDone(card);
             Game.Step(4);
-            Assert.DoesNotContain(card, Game.Cards);
+            Assert.DoesNotContain(Game.Cards, other => ReferenceEquals(other, card));
             Game.Settle();
             Game.Step(1);
         }

@@ -64,6 +64,44 @@ public class TaskLoopTests
         Assert.Equal(game.Board.BoardData.MaxActiveTaskCount, game.Cards.Count(shown => shown.BoardTaskItem.TakesCell));
     }
 
+    [Theory]
+    [InlineData(0.1f)]
+    [InlineData(0.7f)]
+    [InlineData(1.5f)]
+    public void WhoeverGoesHomeFromAServedCustomerComesBackToTheNext(float secondsLater)
+    {
+        using var game = new PlayedGame().StartAt(3);
+        var card = game.Cards[0];
+        int coins = game.User.Coin + card.BoardTaskItem.CoinReward;
+        game.Supply(card);
+        game.PressDone(card);
+        game.Step(secondsLater);
+        game.Tap("HomeButton");
+        game.Settle();
+
+        Assert.Equal(
+            game.Tasks.ActiveTasks.Select(task => task.TaskNo).Order(),
+            game.Cards.Select(shown => shown.BoardTaskItem.TaskNo).Order()
+        );
+        Assert.Equal((coins, coins), (game.User.Coin, Live.Counters!.Coin));
+    }
+
+    [Fact]
+    public void ALevelsChestLetsWhoeverFillsItGiveHerThanks()
+    {
+        using var game = new PlayedGame().StartAt(3);
+        var (first, second) = (game.Cards[0], game.Cards[1]);
+        game.Supply(first);
+        game.Supply(second);
+        game.User.LevelXP = XpBars.CurrentLevel(game.User)!.TotalXP - first.BoardTaskItem.XP - 1;
+        first.DoneButton.Click();
+        game.Step(1);
+        second.DoneButton.Click();
+
+        game.StepUntil(() => RewardsShowAreaPresenter.IsLevelUpShown);
+        Assert.True(second.TopMask.Enabled);
+    }
+
     [Fact]
     public void A_player_who_presses_done_as_soon_as_it_answers_keeps_a_full_strip()
     {
@@ -71,11 +109,7 @@ public class TaskLoopTests
         var cards = game.Cards.Take(3).ToList();
         cards.ForEach(card => game.Supply(card));
 
-        foreach (var card in cards)
-        {
-            game.StepUntil(() => card.DoneButton.Interactable);
-            card.DoneButton.Click();
-        }
+        cards.ForEach(card => card.DoneButton.Click());
         game.Settle();
 
         Assert.Equal(
@@ -86,25 +120,6 @@ public class TaskLoopTests
         Assert.All(game.Cards.Zip(game.Cards.Skip(1)), pair =>
             Assert.Equal(pair.First.Node.WorldRect.Max.X, pair.Second.Node.WorldRect.Min.X, 0.01f)
         );
-    }
-
-    [Fact]
-    public void A_task_withdrawn_as_it_is_delivered_leaves_room_for_short_ones()
-    {
-        using var game = new PlayedGame().StartAt(3);
-        var (card, other) = (game.Cards[0], game.Cards[1].BoardTaskItem);
-        var strip = game.Strip.BoardTaskController;
-        game.Supply(card);
-        card.BoardTaskItem.BoardTaskType = BoardTaskType.GemIndex;
-        strip.WithdrawCards([other]);
-        game.Settle();
-        strip.SpawnTask(other);
-        card.DoneClicked();
-        Assert.True(strip is { TasksSpawnLocked: true, LockSpawningDynamicTask: true });
-
-        strip.WithdrawCards([card.BoardTaskItem]);
-        game.Frames(9);
-        Assert.False(strip.LockSpawningDynamicTask);
     }
 
     [Fact]

@@ -8,15 +8,11 @@ public class TaskStripTests
         using var game = new PlayedGame().StartAt(3);
         var last = game.Cards.Last(card => card.BoardTaskItem.GetGoals().Count == 1);
         var before = game.Cards;
-        TaskServices.SetStripClickable(false);
-
-        game.Supply(last);
-        Assert.Equal(before, game.Cards);
-        // As in the moment in which a level is completed.
-        last.ArrangeComponentClickableStatuses(false);
-        game.TapOn(last.DoneButton.Node);
-        Assert.False(last.IsCompleted);
-        TaskServices.SetStripClickable(true);
+        using (game.Strip.HoldStill())
+        {
+            game.Supply(last);
+            Assert.Equal(before, game.Cards);
+        }
         game.Frames(3);
 
         Assert.Same(last, game.Cards[0]);
@@ -178,7 +174,7 @@ public class TaskStripTests
         var controller = game.Strip.BoardTaskController;
         var (coins, progress) = (game.User.Coin, game.Tasks.GetMaxCompletedBoardTask());
 
-        controller.SpawnDynamicTask(BalanceConfig.GetBalanceConfig().BalanceBoardTaskConfig).Forget();
+        controller.SpawnDynamicTask(BalanceConfig.GetBalanceConfig().BalanceBoardTaskConfig);
         game.Step(1);
         var card = game.CardOf(BoardTaskType.Dynamic)!;
         int reward = card.BoardTaskItem.CoinReward;
@@ -215,9 +211,8 @@ public class TaskStripTests
         using var game = new PlayedGame().StartAt(3);
         var card = game.Cards[0];
         game.Supply(card);
-        var leaving = new Heard<TaskEvent.TaskDoneBoardTaskItemDisappearStarted>();
         game.PressDone(card);
-        game.StepUntil(() => leaving.Count > 0);
+        game.StepUntil(() => card.TopMask.Enabled);
 
         card.TaskStandImage.Node.KillTweens();
         game.Settle();

@@ -142,8 +142,6 @@ public partial class EventEntity
     public bool IsBoardFull() => !Positions.Exists(position => position.IsFree());
 
     public int GetActiveBoardItemCount(int level, int setID) => Positions.CountActive(new(setID, level));
-
-    public List<BoardPositionEntity> GetMatchedPositionEntities(List<BoardTaskGoal> goals) => Positions.MatchGoals(goals);
 }
 
 /// <summary>What the player saw of a board event on one day.</summary>

@@ -35,7 +35,7 @@ public static class TaskCheats
         var tasks = MainBoard.GetBoardTaskController()!;
         if (tasks.LockSpawningDynamicTask)
             throw new CheatRefusedException("Once a customer has been served, no such task comes until the game is started anew");
-        tasks.SpawnDynamicTask(Live.Balance.BalanceBoardTaskConfig).Forget();
+        tasks.SpawnDynamicTask(Live.Balance.BalanceBoardTaskConfig);
     }
 
     [Cheat("Brings the day's task with a clock at the next quiet moment")]

@@ -157,8 +157,6 @@ public static partial class BoardEvent
 
     public record struct UpdateScrollableAreaScrolltatus(bool Scrollable) : IEvent;
 
-    public record struct UpdateScrollableItemsClickableStatus(bool Interactable) : IEvent;
-
     public record struct SendOutPopupPurchaseRewards(string PackageID, PackageContents Paid) : IEvent;
 
     public record struct ActiveInfoItemChange : IEvent;

@@ -1,24 +1,14 @@
 namespace RibbonRoom;
 
-/// <summary>The steps of adding and completing tasks, between cards, strip, board and reward flights.</summary>
+/// <summary>What several hear about customers and what they pay.</summary>
 public static partial class TaskEvent
 {
-    public record struct TaskDoneProcessStarted(
-        BoardTaskItem CompletedTask,
-        BoardTaskItemController TaskItemController,
-        List<BoardTaskItem>? AddedTasks,
-        bool PhaseUpdate
-    ) : IEvent;
-
-    public record struct TaskDoneXPAndRewardAnimationsComplete : IEvent;
+    /// <summary>A customer has got what she wanted; none of a story's.</summary>
+    public record struct TaskServed(BoardTaskItem Task) : IEvent;
 
     public record struct SeasonPassPointAnimationComplete(bool IsFirst, bool IsLast) : IEvent;
 
     public record struct BoardEventPointAnimationComplete(bool IsFirst, bool IsLast) : IEvent;
-
-    public record struct TaskDoneBoardItemsMoveCompleted(BoardTaskItem CompletedTask, Node TargetSpawnItem, Vector2 InitialPos) : IEvent;
-
-    public record struct TaskLastCoinOut(BoardTaskItem CompletedTask) : IEvent;
 
     public record struct TaskUpdateRewardUI : IEvent;
 
@@ -30,13 +20,8 @@ public static partial class TaskEvent
 
     public record struct LastXPArrived(bool IsLevelUp) : IEvent;
 
-    public record struct TaskDoneBoardTaskItemDisappearStarted : IEvent;
-
-    public record struct TaskDoneBoardTaskItemDisappearFinished(BoardTaskItem CompletedTask) : IEvent;
-
-    public record struct TaskDoneNewTasksAppeared(BoardTaskItem CompletedTask) : IEvent;
-
-    public record struct LastBoardTaskMovementFinished : IEvent;
+    /// <summary>She has gone, and whoever follows her is there.</summary>
+    public record struct NextTasksShown(BoardTaskItem Served) : IEvent;
 
     public record struct LevelUpDismissed(UserEntity UserEntity, CanvasEvent.DismissLevelUpPopup FirstDismissEvent, bool IsEvent) : IEvent;
 

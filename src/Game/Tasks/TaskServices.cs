@@ -38,6 +38,4 @@ internal static class TaskServices
         foreach (var goal in task.GetGoals())
             album.TryAddToSeenElseWhereItemList(new ItemInfo(ItemChainManager.GetSetIDFromArchivedID(goal.ItemSet), goal.ItemLevel));
     }
-
-    public static void SetStripClickable(bool clickable) => EventBus<BoardEvent.UpdateScrollableItemsClickableStatus>.Raise(new(clickable));
 }

@@ -1,111 +1,96 @@
 namespace RibbonRoom.Board;
 
-using PieceType = AnimatedCollectableController.AnimatedItemType;
-
 // A completed task's pay, already granted, flies out of its card in pieces.
-public partial class BoardController : IEventReceiver<TaskEvent.TaskDoneBoardItemsMoveCompleted>
+public partial class BoardController
 {
-    private const int DelayEntry = 7,
+    private const int DurationEntry = 6,
+        DelayEntry = 7,
         CapEntry = 8;
     private const int LeastXpPieces = 5;
-    private const float RewardShowTimeOut = 3;
 
     private static bool IsXpShownOnBoard => Balance.BalanceLevelRewardConfig.XPShowConfig is { ShowBoardTask: true };
 
-    public void OnEvent(TaskEvent.TaskDoneBoardItemsMoveCompleted e) =>
-        SpawnAllAnimatedRewardsForTask(e.TargetSpawnItem, e.CompletedTask).Forget();
-
-    private async Task SpawnAllAnimatedRewardsForTask(Node targetSpawnItem, BoardTaskItem task)
+    /// <summary>Sends off what a task has paid. An event's tasks pay only its points and items.</summary>
+    public TaskPay FlyPay(BoardTaskItem task, Node from)
     {
-        // An event's tasks pay only its points and items.
-        if ((task.CoinReward == 0 || IsEventBoard) && !task.IsStaticTask)
-        {
-            EventBus<TaskEvent.TaskLastCoinOut>.Raise(new(task));
-            if (!IsEventBoard)
-            {
-                LogManager.Log(
-                    $"[TaskButton] SpawnAllAnimatedRewardsForTask: CoinReward=0 for task {task.TaskNo}, "
-                        + "raising TaskDoneXPAndRewardAnimationsComplete as safety net"
-                );
-                Live.Counters?.CalculateGemChange(task.GemReward, false, false);
-                Live.Counters?.CalculateXPChange(task.XP, false, false, User.TempLevelUpReward != null);
-                EventBus<TaskEvent.TaskDoneXPAndRewardAnimationsComplete>.Raise(new());
-                OpenWaitingLevelUp();
-                return;
-            }
-        }
-        BoardScrollableAreaController.PrepareForAfterBoardTaskCollectableAnimations(task);
-        await Async.NextFrame(Life);
-
-        var origin = targetSpawnItem.WorldRect.Center;
-        var flights = PlanRewardFlights(task);
-        AnimatedCollectableTracker.StartTracking(
-            flights.Sum(flight => flight.Pieces.Count),
-            () => OnAllAnimatedItemsCompleted(task),
-            RewardShowTimeOut
-        );
-        if (task.XP > 0 && !IsXpShownOnBoard && !IsEventBoard)
+        bool fliesNothing = !IsEventBoard && task is { CoinReward: 0, IsStaticTask: false };
+        if (fliesNothing)
+            Live.Counters?.CalculateGemChange(task.GemReward, false, false);
+        if (!IsEventBoard && (fliesNothing || !IsXpShownOnBoard))
             Live.Counters?.CalculateXPChange(task.XP, false, false, User.TempLevelUpReward != null);
+        if (fliesNothing)
+            return new(0, Task.CompletedTask);
+
+        var origin = from.WorldRect.Center;
+        var landed = new TaskCompletionSource();
+        var landings = new Landings(landed.SetResult);
+        var flights = PlanRewardFlights(task);
         foreach (var flight in flights)
         foreach (var piece in flight.Pieces)
-            flight.Start(AnimatedCollectableController.Create(Node, origin), piece);
+            flight.Start(AnimatedCollectableController.Create(Node, origin, landings.Expect()), piece);
+        landings.Launched();
         MergeParticleController.CreateSubmitTaskParticle(origin);
+        return new(
+            flights[0].Pieces is [.., var lastCoin] ? Master.GameConfig.TaskCoinAnimationParameters[DurationEntry] + lastCoin.Delay : 0,
+            landed.Task
+        );
     }
 
-    /// <summary>One plan serves both the flight and the count of arrivals to wait for, so the two cannot differ.</summary>
+    /// <summary>The coins come first.</summary>
     private List<RewardFlight> PlanRewardFlights(BoardTaskItem task)
     {
         var config = Master.GameConfig;
         var pointsDelay = config.TaskSeasonPointAnimationParameters[DelayEntry];
         var flights = new List<RewardFlight>();
-        Plan(PieceType.BOARD_TASK_COIN, IsEventBoard ? 0 : task.CoinReward, config.TaskCoinAnimationParameters, null, (flier, p) =>
+        Plan(IsEventBoard ? 0 : task.CoinReward, config.TaskCoinAnimationParameters, (flier, p) =>
         {
             flier.IsSilent = p.Index % 2 == 1;
-            flier.InitializeTaskCoinAnimatedItem(this, BoardData.CoinCollectable, p.Delay, p.Amount, p.IsLast, task);
+            flier.InitializeTaskCoinAnimatedItem(this, BoardData.CoinCollectable, p.Delay, p.Amount, p.IsLast);
         });
-        Plan(PieceType.BOARD_TASK_GEM, IsEventBoard ? 0 : task.GemReward, config.TaskGemAnimationParameters, null, (flier, p) =>
-            flier.InitializeTaskGemAnimatedItem(this, BoardData.GemCollectable, p.Delay, p.Amount, p.IsLast)
+        Plan(
+            IsEventBoard ? 0 : task.GemReward,
+            config.TaskGemAnimationParameters,
+            (flier, p) => flier.InitializeTaskGemAnimatedItem(this, BoardData.GemCollectable, p.Delay, p.Amount, p.IsLast),
+            interval: BoardData.TaskGemIncrementDelay
+        );
+        Plan(IsEventBoard ? task.XP : 0, config.TaskBoardEventPointAnimationParameters, (flier, p) =>
+            flier.InitializeBoardEventPoint(this, p.Delay, p.Amount, p.IsLast, p.Index == 0)
         );
         Plan(
-            PieceType.BOARD_TASK_BOARD_EVENT_POINT,
-            IsEventBoard ? task.XP : 0,
-            config.TaskBoardEventPointAnimationParameters,
-            null,
-            (flier, p) => flier.InitializeBoardEventPoint(this, p.Delay, p.Amount, p.IsLast, p.Index == 0)
-        );
-        Plan(PieceType.BOARD_TASK_XP, IsXpShownOnBoard && !IsEventBoard ? task.XP : 0, config.TaskXPAnimationParameters, null, (flier, p) =>
-            flier.InitializeTaskXPAnimatedItem(this, BoardData.XPCollectable, p.Delay, p.Amount, p.IsLast)
+            IsXpShownOnBoard && !IsEventBoard ? task.XP : 0,
+            config.TaskXPAnimationParameters,
+            (flier, p) => flier.InitializeTaskXPAnimatedItem(this, BoardData.XPCollectable, p.Delay, p.Amount, p.IsLast),
+            least: LeastXpPieces
         );
         foreach (var flight in IsEventBoard ? [] : FeatureFlights(task))
             Plan(
-                PieceType.BOARD_RECURRING_EVENT_CURRENCY,
                 flight.Amount,
                 flight.Place == TaskRewardPlace.Season
                     ? config.TaskSeasonPointAnimationParameters
                     : config.TaskRecurringEventPointAnimationParameters,
-                pointsDelay,
-                (flier, p) => flier.InitializeFeaturePoint(this, p, flight)
+                (flier, p) => flier.InitializeFeaturePoint(p, flight),
+                pointsDelay
             );
-        var extraItems = task.ExtraItems is [var extra, ..] ? extra.Quantity : 0;
-        Plan(PieceType.BOARD_TASK_EXTRA_ITEM, extraItems, config.TaskRecurringEventPointAnimationParameters, pointsDelay, (flier, p) =>
-            flier.InitializeExtraItemReward(this, p.Delay, p.Amount, p.IsLast, task, IsEventBoard)
+        Plan(
+            task.ExtraItems is [var extra, ..] ? extra.Quantity : 0,
+            config.TaskRecurringEventPointAnimationParameters,
+            (flier, p) => flier.InitializeExtraItemReward(p.Delay, p.Amount, p.IsLast, task, IsEventBoard),
+            pointsDelay
         );
         return flights;
 
         void Plan(
-            PieceType type,
             int quantity,
             List<float> parameters,
-            float? delay,
-            Action<AnimatedCollectableController, RewardPiece> start
+            Action<AnimatedCollectableController, RewardPiece> start,
+            float? delay = null,
+            float? interval = null,
+            int least = 0
         )
         {
-            var count =
-                type == PieceType.BOARD_TASK_XP && quantity is > 0 and < LeastXpPieces
-                    ? LeastXpPieces
-                    : Math.Min((int)parameters[CapEntry], quantity);
-            var interval = type == PieceType.BOARD_TASK_GEM ? BoardData.TaskGemIncrementDelay : BoardData.TaskCoinIncrementDelay;
-            flights.Add(new RewardFlight([.. RewardPiece.Split(quantity, count, delay ?? parameters[DelayEntry], interval)], start));
+            var count = quantity > 0 ? Math.Max(least, Math.Min((int)parameters[CapEntry], quantity)) : 0;
+            var pieces = RewardPiece.Split(quantity, count, delay ?? parameters[DelayEntry], interval ?? BoardData.TaskCoinIncrementDelay);
+            flights.Add(new([.. pieces], start));
         }
     }
 
@@ -120,15 +105,8 @@ public partial class BoardController : IEventReceiver<TaskEvent.TaskDoneBoardIte
         return flights.OrderBy(flight => flight.Place);
     }
 
-    private void OnAllAnimatedItemsCompleted(BoardTaskItem task)
-    {
-        LogManager.Log("Board task all animated items completed!");
-        EventBus<TaskEvent.TaskDoneXPAndRewardAnimationsComplete>.Raise(new());
-        OpenWaitingLevelUp();
-    }
-
-    // The last star to arrive opens the chest. Where none flies or it got lost, the chest opens here, or the input stays blocked for good.
-    private void OpenWaitingLevelUp()
+    /// <summary>The last star to arrive opens the chest. Where none flies, or it got lost, this does, or the input would stay held.</summary>
+    public void OpenWaitingLevelUp()
     {
         if (User.TempLevelUpReward != null)
             Master.UserXPController?.OpenLevelUpPopup();
@@ -136,3 +114,8 @@ public partial class BoardController : IEventReceiver<TaskEvent.TaskDoneBoardIte
 
     private sealed record RewardFlight(List<RewardPiece> Pieces, Action<AnimatedCollectableController, RewardPiece> Start);
 }
+
+/// <summary>What a served customer has paid, on its way.</summary>
+/// <param name="LastCoinLeaves">The seconds until the last coin leaves her card, and she may go.</param>
+/// <param name="Landed">Ends with the last piece, whether that arrives or gets lost.</param>
+public readonly record struct TaskPay(float LastCoinLeaves, Task Landed);

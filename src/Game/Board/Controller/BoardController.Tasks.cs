@@ -3,41 +3,15 @@ namespace RibbonRoom.Board;
 // Handing a task's items over to its card.
 public partial class BoardController
 {
-    public void AnimateDoneBoardTaskItems(BoardTaskItemController completedTaskItemController, Action<bool>? callback)
-    {
-        var task = completedTaskItemController.BoardTaskItem;
-        var goals = task.GetGoals();
-        var matched = EventEntity?.GetMatchedPositionEntities(goals) ?? BoardEntity.GetMatchedPositionEntities(goals);
-        var candidates = matched.Select(saved => GetPosition(saved.Index)!).ToList();
-        if (candidates.RemoveAll(position => position.Item == null) > 0)
-            LogManager.Log("Bug(QR-7089): Board position item null");
-        for (var i = 0; i < goals.Count; i++)
-        {
-            var goal = goals[i];
-            if (candidates.Find(position => IsTaskGoal(position.Item!, goal)) is not { } taken)
-                continue;
-            candidates.Remove(taken);
-            PrepareItemToScrollableAreaAnimation(taken).AnimateItemToTask(completedTaskItemController, taken.Index, i, callback);
-        }
-    }
-
-    public void AnimateDoneAllSpecialTaskItems(
-        BoardTaskItemController completedTaskItemController,
-        List<BoardPositionEntity> positionsMatched
-    )
-    {
-        for (var i = 0; i < positionsMatched.Count; i++)
-        {
-            if (GetPosition(positionsMatched[i].Index) is not { Item: { } item } position)
-                continue;
-            item.RemoveJelly(false);
-            PrepareItemToScrollableAreaAnimation(position).AnimateItemToSpecialTask(completedTaskItemController, position.Index, i);
-        }
-    }
-
-    /// <summary>Adds the task's season points, and answers whether they reach a new phase.</summary>
-    public bool ArrangeSeasonPassPoints(BoardTaskItem boardTaskItem) =>
-        !IsEventBoard && SeasonPassHandler.Current?.AddTaskPoints(boardTaskItem) == true;
+    /// <summary>The things that a customer has got fly to her from where they lay. It ends also when one of them gets lost.</summary>
+    public Task FlyToCard(List<Coordinate> places, BoardTaskItemController card) =>
+        Task.WhenAll(
+            places
+                .ConvertAll(GetPosition)
+                .FindAll(position => position?.Item != null)
+                .Select((position, goal) => PrepareItemToScrollableAreaAnimation(position!).FlyToCard(card, goal))
+                .ToList()
+        );
 
     public bool IsTaskGoal(ItemController item, BoardTaskGoal goalItem) => item.Entity.ToItemInfo() == goalItem.AsHeld();
 
@@ -71,6 +45,7 @@ public partial class BoardController
     private ItemController PrepareItemToScrollableAreaAnimation(BoardPosition position)
     {
         var item = position.Item!;
+        item.RemoveJelly(false);
         if (item.ItemRuntimeData.DragLock)
             item.CancelDrag();
         item.Settle();

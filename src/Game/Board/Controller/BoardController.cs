@@ -20,7 +20,6 @@ public partial class BoardController : BoardControllerBase
     public ItemCollectionHandler? ItemCollection { get; private set; }
 
     public BoardParticleController BoardParticleController { get; private set; } = null!;
-    public AnimatedCollectableTracker AnimatedCollectableTracker { get; } = new();
 
     public int EventIndex { get; private set; }
     public bool IsEventBoard => EventIndex > 0;

@@ -8,7 +8,7 @@ public partial class MergeHintController
         IEventReceiver<ItemClick>,
         IEventReceiver<NonMovableItemClick>,
         IEventReceiver<BoardEvent.CloudClicked>,
-        IEventReceiver<TaskEvent.TaskDoneProcessStarted>,
+        IEventReceiver<TaskEvent.TaskServed>,
         IEventReceiver<BoardEvent.ItemDragStarted>,
         IEventReceiver<BoardEvent.ItemDragging>,
         IEventReceiver<BoardEvent.ItemDragStopped>,
@@ -30,7 +30,7 @@ public partial class MergeHintController
 
     public void OnEvent(BoardEvent.CloudClicked e) => Interrupt();
 
-    public void OnEvent(TaskEvent.TaskDoneProcessStarted e) => Interrupt();
+    public void OnEvent(TaskEvent.TaskServed e) => Interrupt();
 
     public void OnEvent(BoardEvent.SellItemTrial e) => Interrupt();
 

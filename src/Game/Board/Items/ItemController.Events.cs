@@ -6,7 +6,6 @@ public partial class ItemController
         IEventReceiver<CanvasEvent.OpenGameplayRequest>,
         IEventReceiver<TaskEvent.SetLevelUpOnItems>,
         IEventReceiver<TaskEvent.LevelUpDismissed>,
-        IEventReceiver<TaskEvent.TaskDoneBoardTaskItemDisappearStarted>,
         IEventReceiver<BoardEvent.BoardItemRemoveFinished>,
         IEventReceiver<BoardEvent.RemoveItemViaSellComplete>,
         IEventReceiver<EntityUpdateEvent.BoardItemStatusChange>
@@ -14,8 +13,6 @@ public partial class ItemController
     public void OnEvent(TaskEvent.SetLevelUpOnItems e) => ItemRuntimeData.LevelUp = true;
 
     public void OnEvent(TaskEvent.LevelUpDismissed e) => ItemRuntimeData.LevelUp = false;
-
-    public void OnEvent(TaskEvent.TaskDoneBoardTaskItemDisappearStarted e) => ArrangeItemTickImage();
 
     public void OnEvent(BoardEvent.BoardItemRemoveFinished e) => ArrangeItemTickImage();
 

@@ -10,7 +10,8 @@ public class BoardEventScrollableIconPresenter
         IEventReceiver<TaskEvent.BoardEventPointAnimationComplete>
 {
     private const float SparkDelay = 2,
-        NewLevelDelay = 1;
+        NewLevelDelay = 1,
+        LongestFlight = 3;
 
     public Button Button = null!;
     public Picture StarImage = null!;
@@ -60,7 +61,7 @@ public class BoardEventScrollableIconPresenter
             return;
         _isProgressDue = true;
         // The points are on their way, and may get lost there.
-        Tween.After(AnimatedCollectableTracker.DEFAULT_TIMEOUT_SECONDS, UpdateProgressBar, Node);
+        Tween.After(LongestFlight, UpdateProgressBar, Node);
     }
 
     public void OnEvent(EntityUpdateEvent.LevelUpdateEntity e) => _levelupWaiting = true;

@@ -6,7 +6,7 @@ public sealed class SafeHandler
         IFeatureIconHandler,
         IPopupHandler,
         IMissingGemsHandler,
-        IEventReceiver<TaskEvent.TaskDoneProcessStarted>
+        IEventReceiver<TaskEvent.TaskServed>
 {
     public SafeHandler() => ID = FeatureIDs.Safe;
 
@@ -71,7 +71,7 @@ public sealed class SafeHandler
             : null;
 
     /// <summary>The customers of an event's board save up for nothing.</summary>
-    public void OnEvent(TaskEvent.TaskDoneProcessStarted e)
+    public void OnEvent(TaskEvent.TaskServed e)
     {
         if (IsActive && Live.ShownBoard is not { IsEventBoard: true })
             Record.AddGems(Data, Data.GetConsecutiveReward(Record.PiggyBankLastTaskId), HasCountdown);

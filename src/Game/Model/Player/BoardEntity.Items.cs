@@ -20,8 +20,6 @@ public partial class BoardEntity
         return count;
     }
 
-    public List<BoardPositionEntity> GetMatchedPositionEntities(List<BoardTaskGoal> goals) => Positions.MatchGoals(goals);
-
     public List<BoardPositionEntity> GetNonBoxedMatchedPositionEntities(int[] setIDs) =>
         Positions.FindAll(at => !IsItemNull(at.Item) && !at.Item!.IsBoxed && setIDs.Contains(at.Item.SetID));
 

@@ -9,7 +9,7 @@ public partial class UserEntity
         bool hasClock = task.BoardTaskType == BoardTaskType.TimeLimited;
         string prefix =
             hasClock ? "time_limited_task"
-            : task.BoardTaskType is BoardTaskType.Dynamic or BoardTaskType.Sweeper ? "dynamic_item_task"
+            : task.IsShort ? "dynamic_item_task"
             : "item_task";
         string trigger = hasClock
             ? $"{prefix}_{Live.Player?.BoardTask.TimeLimitedTaskEntity?.GetEventIdInfo()}"

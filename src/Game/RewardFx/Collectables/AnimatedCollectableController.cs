@@ -3,19 +3,6 @@ namespace RibbonRoom.RewardFx;
 /// <summary>A piece of what a task pays or a collected item holds: it bursts out, flies to its counter and hands over its share.</summary>
 public sealed class AnimatedCollectableController : Flier
 {
-    /// <summary>What a piece is.</summary>
-    public enum AnimatedItemType
-    {
-        BOARD_COLLECTABLE,
-        BOARD_TASK_COIN,
-        BOARD_TASK_SEASON_PASS_POINT,
-        BOARD_RECURRING_EVENT_CURRENCY,
-        BOARD_TASK_BOARD_EVENT_POINT,
-        BOARD_TASK_GEM,
-        BOARD_TASK_EXTRA_ITEM,
-        BOARD_TASK_XP,
-    }
-
     /// <summary>The burst out of a task card: its spread in world units, the piece's size after it, and its seconds.</summary>
     public readonly record struct AnimationParameters(Vector2 xDisperse, Vector2 yDisperse, Vector2 FinalScale, float Duration)
     {
@@ -28,7 +15,6 @@ public sealed class AnimatedCollectableController : Flier
     public AnimationLoop AppearLoop = null!;
     public AnimationLoop CollectableMoveToUI = null!;
 
-    private BoardController _boardController = null!;
     private Node? _goalUI;
     private float _delay;
 
@@ -41,20 +27,14 @@ public sealed class AnimatedCollectableController : Flier
 
     private static GameConfig Config => MasterController.Instance!.GameConfig;
 
-    public static AnimatedCollectableController Create(Node board, Vector2 worldPosition) =>
-        Create<AnimatedCollectableController>(RewardLayer.Area ?? board, worldPosition);
+    public static AnimatedCollectableController Create(Node board, Vector2 worldPosition, Action? landed = null) =>
+        Create<AnimatedCollectableController>(RewardLayer.Area ?? board, worldPosition, landed);
 
     public void InitializeCollectable(BoardController board, BoardItemCollectable data, float delay, int reward, bool last) =>
         StartCurrency(board, data, delay, reward, last, burst: null);
 
-    public void InitializeTaskCoinAnimatedItem(
-        BoardController board,
-        BoardItemCollectable data,
-        float delay,
-        int reward,
-        bool last,
-        BoardTaskItem task
-    ) => StartCurrency(board, data, delay, reward, last, Config.TaskCoinAnimationParameters, last ? task : null);
+    public void InitializeTaskCoinAnimatedItem(BoardController board, BoardItemCollectable data, float delay, int reward, bool last) =>
+        StartCurrency(board, data, delay, reward, last, Config.TaskCoinAnimationParameters);
 
     public void InitializeTaskGemAnimatedItem(BoardController board, BoardItemCollectable data, float delay, int reward, bool last) =>
         StartCurrency(board, data, delay, reward, last, Config.TaskGemAnimationParameters);
@@ -64,10 +44,10 @@ public sealed class AnimatedCollectableController : Flier
 
     public void InitializeBoardEventPoint(BoardController board, float delay, int reward, bool last, bool isFirst)
     {
-        (_boardController, _delay, Amount, Last) = (board, delay, reward, last);
+        (_delay, Amount, Last) = (delay, reward, last);
         ShowPiece(board.BoardData.EventData!.EventPoint!);
         EventBus<CollectibleEvent.GetCollectibleImages>.Raise(new(CounterKind.BoardEventPoint, target => _goalUI = target ?? _goalUI));
-        Start(AnimationParameters.From(Config.TaskBoardEventPointAnimationParameters), null, () =>
+        Start(AnimationParameters.From(Config.TaskBoardEventPointAnimationParameters), () =>
         {
             SoundRaiser.Raise(SoundController.Sounds.CollectGem);
             if (isFirst || last)
@@ -75,39 +55,31 @@ public sealed class AnimatedCollectableController : Flier
         });
     }
 
-    public void InitializeFeaturePoint(BoardController board, RewardPiece piece, TaskRewardFlight flight)
+    public void InitializeFeaturePoint(RewardPiece piece, TaskRewardFlight flight)
     {
-        (_boardController, _delay, Amount, First, Last) = (board, piece.Delay, piece.Amount, piece.Index == 0, piece.IsLast);
+        (_delay, Amount, First, Last) = (piece.Delay, piece.Amount, piece.Index == 0, piece.IsLast);
         ShowPiece(flight.Picture);
         var burst = flight.Burst ?? AnimationParameters.From(Config.TaskRecurringEventPointAnimationParameters);
-        Start(burst, null, () => flight.Arrived(this), flight.Target);
+        Start(burst, () => flight.Arrived(this), flight.Target);
     }
 
-    public void InitializeExtraItemReward(BoardController board, float delay, int reward, bool last, BoardTaskItem task, bool isEvent)
+    public void InitializeExtraItemReward(float delay, int reward, bool last, BoardTaskItem task, bool isEvent)
     {
-        (_boardController, _delay, Amount, Last) = (board, delay, reward, last);
+        (_delay, Amount, Last) = (delay, reward, last);
         if (task.ExtraItems is [var extra, ..] && StringUtils.ParseSetIDAndLevelItemInfo(extra.SetIDLevel) is var item)
             Show(Prize.Item(item.SetID, item.Level, 1));
         var targets = MasterController.Instance!.MasterAnimationController.AnimationEndTargets;
         _goalUI = isEvent ? targets.GameplayBackButton : targets.GameplayActiveRewards;
-        Start(AnimationParameters.From(Config.TaskExtraRewardItemAnimationParameters), task.IsStaticTask ? task : null, () =>
+        Start(AnimationParameters.From(Config.TaskExtraRewardItemAnimationParameters), () =>
         {
             Burst();
             EventBusRaiser.RewardAreaUIUpdate();
         });
     }
 
-    private void StartCurrency(
-        BoardController board,
-        BoardItemCollectable data,
-        float delay,
-        int reward,
-        bool last,
-        List<float>? burst,
-        BoardTaskItem? leaving = null
-    )
+    private void StartCurrency(BoardController board, BoardItemCollectable data, float delay, int reward, bool last, List<float>? burst)
     {
-        (_boardController, _delay, Amount, Last) = (board, delay, reward, last);
+        (_delay, Amount, Last) = (delay, reward, last);
         bool isGoingLevelUp = Live.Player?.User.TempLevelUpReward is not null;
         var pocket = Pocket.Of(data.SetID);
         ShowPiece(pocket?.Sprite ?? data.Image);
@@ -122,7 +94,7 @@ public sealed class AnimatedCollectableController : Flier
         AnimationParameters? parameters = burst is null ? null : AnimationParameters.From(burst);
         if (parameters is { } plain && board.EventEntity is not null)
             parameters = plain with { FinalScale = plain.FinalScale * EventBoardScale };
-        Start(parameters, leaving, () => CollectableAnimationComplete(data.collectableType, pocket, isGoingLevelUp));
+        Start(parameters, () => CollectableAnimationComplete(data.collectableType, pocket, isGoingLevelUp));
     }
 
     /// <summary>The chest of a new level opens while the last pieces are still on their way to the board, which then lies beneath it.</summary>
@@ -135,9 +107,8 @@ public sealed class AnimatedCollectableController : Flier
             Trail?.SetActive(false);
     }
 
-    /// <param name="leaving">The task whose card may leave once this piece is on its way.</param>
     /// <param name="target">Where to, if that is known only as the piece leaves.</param>
-    private void Start(AnimationParameters? burst, BoardTaskItem? leaving, Action arrive, Func<Node?>? target = null) =>
+    private void Start(AnimationParameters? burst, Action arrive, Func<Node?>? target = null) =>
         Launch(
             async () =>
             {
@@ -146,15 +117,9 @@ public sealed class AnimatedCollectableController : Flier
                 await Pause(_delay);
                 if (burst is null)
                     await Play(AppearLoop, Scattered(0.35f));
-                if (leaving is not null)
-                    EventBus<TaskEvent.TaskLastCoinOut>.Raise(new(leaving));
                 await FlyTo(target?.Invoke() ?? _goalUI, CollectableMoveToUI);
             },
-            () =>
-            {
-                arrive();
-                _boardController.AnimatedCollectableTracker.ItemCompleted();
-            }
+            arrive
         );
 
     private Task DisperseTaskItemsWithScale(AnimationParameters burst)

@@ -80,17 +80,16 @@ public abstract class BaseXPController(CancellationToken life)
 
     protected async Task PlayItemTaskRewardAnimation()
     {
-        await UpdateRewardArea(() => EventBus<TaskEvent.TaskDoneXPAndRewardAnimationsComplete>.Raise(new()));
+        await UpdateRewardArea();
         SoundRaiser.Raise(SoundController.Sounds.RewardControllerArrival);
     }
 
     /// <summary>Lets the won-items area take in an item as though it had flown there.</summary>
-    protected async Task UpdateRewardArea(Action? beforeEnd = null)
+    protected async Task UpdateRewardArea()
     {
         EventBusRaiser.RewardAnimationStatusChange(true);
         await Async.NextFrame(Life);
         await Async.NextFrame(Life);
-        beforeEnd?.Invoke();
         EventBusRaiser.RewardAnimationStatusChange(false);
     }
 }

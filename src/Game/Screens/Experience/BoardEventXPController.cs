@@ -30,8 +30,6 @@ public class BoardEventXPController(CancellationToken life) : BaseXPController(l
         LogManager.Log($"XPUpdated: {_event.Progress}/{e.Level.TotalXP}");
         if (e.TaskItemReward != null)
             PlayItemTaskRewardAnimation().Forget();
-        else
-            EventBus<TaskEvent.TaskDoneXPAndRewardAnimationsComplete>.Raise(new());
     }
 
     public override void DismissLevelUpPopup(CanvasEvent.DismissLevelUpPopup e)
@@ -54,7 +52,6 @@ public class BoardEventXPController(CancellationToken life) : BaseXPController(l
         if (e.TaskItemReward != null)
             UpdateRewardArea().Forget();
         OpenLevelUpPopup(e.ExtraXp, e.RegularRewards, e.LevelUpReward ?? new(), e.NewLevelData, isEvent: true);
-        EventBus<TaskEvent.TaskDoneXPAndRewardAnimationsComplete>.Raise(new());
     }
 
     private bool TryCompleteEvent()

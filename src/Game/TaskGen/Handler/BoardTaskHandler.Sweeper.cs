@@ -18,7 +18,7 @@ public partial class BoardTaskHandler
         int surplus = _config!.BoardSweepTriggerSurplus;
         if (
             _isGeneratingTasks
-            || _controller is not { IsSpawnReady: true }
+            || _controller is not { IsSomebodyLeaving: false }
             || surplus < 1
             || entity.ActiveTasks.Exists(task => task.IsSweeperTask)
         )

@@ -111,7 +111,8 @@ public partial class BoardTaskHandler
     {
         entity.ActiveTasks.Add(task);
         TaskServices.MarkGoalsSeen(task);
+        EventBusRaiser.SaveBoard();
         if (_controller.IsAlive())
-            _controller.SpawnTask(task);
+            _controller.ShowNewcomers();
     }
 }

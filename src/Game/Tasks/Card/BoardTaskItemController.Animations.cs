@@ -1,6 +1,6 @@
 namespace RibbonRoom.Tasks;
 
-public partial class BoardTaskItemController : IPerformCameraChangeAnimation, IEventReceiver<TaskEvent.TaskLastCoinOut>
+public partial class BoardTaskItemController : IPerformCameraChangeAnimation
 {
     public Figure CharAnimGraphic = null!;
     public Clip TopMask = null!;
@@ -8,7 +8,6 @@ public partial class BoardTaskItemController : IPerformCameraChangeAnimation, IE
     public Particles ThanksParticle = null!;
     public AnimationLoop ScaleUpGoalBackground = null!;
     public AnimationLoop TaskDoneStandAnimationLoop = null!;
-    public AnimationLoop TaskDoneDoLocalMove = null!;
 
     private bool _isDoneShown;
 
@@ -82,40 +81,13 @@ public partial class BoardTaskItemController : IPerformCameraChangeAnimation, IE
 
     public void AnimateGoalUI(int goalUIIndex)
     {
-        var view = GoalUIList[Math.Min(goalUIIndex, GoalUIList.Count - 1)];
+        var view = ViewOfGoal(goalUIIndex);
         view.AnimateImage();
         Effects.Play("HitBurst", view.ItemImage.Node.WorldPosition);
     }
 
-    /// <summary>Called as each of the board's items lands in the card.</summary>
-    public void TaskDoneBoardItemsMoveEvent(BoardTaskItem completedTask, bool isFirst)
-    {
-        if (isFirst)
-            BoardTaskItemCurrencyPanelView.SetActiveness(false);
-        if (NonAnimatedGoalItemCount != 0)
-            return;
-        CharAnimGraphic.Play("THANKS_ANIM");
-        ThanksParticle.Play();
-        EventBus<TaskEvent.TaskDoneBoardItemsMoveCompleted>.Raise(
-            new(completedTask, CoinAppearParent, BoardTaskItemCurrencyPanelView.GetCoinImagePosition())
-        );
-    }
-
-    /// <summary>The end of the last card's slide is announced even when the card is destroyed on its way.</summary>
-    public void MoveAfterItemDisappearFinished(Vector2 targetPos, bool isLastTask)
-    {
-        var slide = TaskDoneDoLocalMove.StartAnim(Node, targetPos);
-        if (isLastTask)
-            slide.OnKill(() => EventBus<TaskEvent.LastBoardTaskMovementFinished>.Raise(new()));
-    }
-
-    public void OnEvent(TaskEvent.TaskLastCoinOut e)
-    {
-        if (IsShowingTask && e.CompletedTask == BoardTaskItem)
-            Leave();
-        else
-            ArrangeAllUIAndAnimations();
-    }
+    /// <summary>A chapter's card shows one goal for all of its things.</summary>
+    public GoalUI ViewOfGoal(int index) => GoalUIList[Math.Min(index, GoalUIList.Count - 1)];
 
     protected override void UpdateTick()
     {
@@ -168,21 +140,5 @@ public partial class BoardTaskItemController : IPerformCameraChangeAnimation, IE
                 CharAnimGraphic.Play("DOWN_ANIM");
                 break;
         }
-    }
-
-    // An intro task's "last coin" comes once for each extra item. The strip waits for the end, so even a card that is cut short tells it.
-    private void Leave()
-    {
-        if (_data.IsLeaving)
-            return;
-        _data.IsLeaving = true;
-        var task = BoardTaskItem;
-        EventBus<TaskEvent.TaskDoneBoardTaskItemDisappearStarted>.Raise(new());
-        SetCharAnim(CharState.Down);
-        BoardTaskItemCurrencyPanelView.SetActiveness(false);
-        TopMask.Enabled = true;
-        TaskDoneStandAnimationLoop
-            .StartAnim(Stand)
-            .OnKill(() => EventBus<TaskEvent.TaskDoneBoardTaskItemDisappearFinished>.Raise(new(task)));
     }
 }

@@ -76,7 +76,6 @@ public partial class BoardTaskItemController
         foreach (var (index, view) in GoalUIList.Index())
         {
             view.Node.SetActive(index < count);
-            view.Button.Interactable = true;
         }
         SetDefaultSize();
         Node.SizeDelta += new Vector2(Math.Max(0, count - GoalsOfNarrowCard) * GoalPitch, 0);

@@ -38,9 +38,6 @@ public partial class BoardTaskItemController
 
     public bool IsDoneable => _data.IsDoneable && !_data.IsCompleted;
 
-    /// <summary>The board's items that are still on their way into the card.</summary>
-    public int NonAnimatedGoalItemCount { get; set; }
-
     protected BoardEntity BoardEntity { get; private set; } = null!;
 
     protected BoardData BoardData { get; private set; } = null!;
@@ -65,9 +62,7 @@ public partial class BoardTaskItemController
         (_boardTaskController, BoardEntity, _eventEntity, BoardData) = (boardTaskController, boardEntity, eventEntity, boardData);
         _data = new() { Task = boardTaskItem, IsParametersInitialized = true };
         (DebugLayer.Text.Text, DebugLayer.Text.Color) = Describe(boardTaskItem);
-        NonAnimatedGoalItemCount = boardTaskItem.GetGoals().Count;
-        ShowGoalViews(BoardTaskType == BoardTaskType.Special ? 1 : NonAnimatedGoalItemCount);
-        DoneButton.Interactable = true;
+        ShowGoalViews(BoardTaskType == BoardTaskType.Special ? 1 : boardTaskItem.GetGoals().Count);
         UpdateTaskRewardUI();
         if (!isSpecialTask)
             TaskAnalytics.SendShown(boardTaskItem, boardEntity, eventEntity);
@@ -85,12 +80,6 @@ public partial class BoardTaskItemController
     public void SetVisibility(bool isVisible) => (Visibility.Alpha, Visibility.BlocksPointer) = (isVisible ? 1 : 0, isVisible);
 
     public bool IsEvent() => BoardData.IsEvent();
-
-    public void ArrangeComponentClickableStatuses(bool enable)
-    {
-        DoneButton.Interactable = enable;
-        GoalUIList.ForEach(view => view.Button.Interactable = enable);
-    }
 
     public bool TriggerTutorialSteps(bool isInitialize)
     {
@@ -136,8 +125,6 @@ public partial class BoardTaskItemController
     {
         base.OnCreate();
         DoneButton.Clicked += DoneClicked;
-        // It waits for a moment while a level is completed, and shrinks once it was pressed: neither is a reason to turn grey.
-        DoneButton.DisabledSprite = null;
         TopMask.Enabled = false;
     }
 
@@ -169,7 +156,6 @@ public partial class BoardTaskItemController
         public bool IsParametersInitialized;
         public bool IsDoneable;
         public bool IsCompleted;
-        public bool IsLeaving;
         public CharState AnimationState;
         public bool AppearAnimFinished;
     }

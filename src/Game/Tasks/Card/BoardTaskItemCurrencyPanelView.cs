@@ -75,8 +75,6 @@ public class BoardTaskItemCurrencyPanelView : Component
             AnimationLoop.Named("TaskRewardsIn").StartAnim(Node);
     }
 
-    public Vector2 GetCoinImagePosition() => (_rows.FirstOrDefault()?.Icon.Node ?? Node).WorldPosition;
-
     protected override void OnCreate() =>
         SpecialTaskInfoButton.Clicked += () => SpecialTaskPopupPresenter.Open(_chapter!, SpecialTaskPopupState.RewardInfo);
 

@@ -2,38 +2,40 @@ namespace RibbonRoom.Tasks;
 
 public partial class BoardTaskController
 {
-    public long LastDynamicTaskDoneAt { get; set; }
+    private long _lastDynamicTaskDoneAt;
 
-    public bool LockSpawningDynamicTask { get; set; }
+    public bool LockSpawningDynamicTask { get; private set; }
 
     /// <summary>Adds a short task made of items that the player already has.</summary>
-    public async Task SpawnDynamicTask(BalanceBoardTaskConfigModel taskConfig)
+    public void SpawnDynamicTask(BalanceBoardTaskConfigModel taskConfig)
     {
         if (LockSpawningDynamicTask || _boardEntity == null || GetBoard() is not { } board)
             return;
-        LockSpawningDynamicTask = true;
         LogManager.Log("SpawnDynamicTask started");
-        try
-        {
-            var picked = taskConfig.SelectTaskItems(board.Positions, _boardEntity.User.Level, out int coinReward);
-            if (picked.Count == 0)
-                return;
-            var task = BoardTaskItem.GetDynamicBoardTaskItem(
-                [.. picked.Select(item => new BoardTaskGoal(item.Key.SetID, item.Key.Level, item.Value))],
-                coinReward,
-                Ads is { } ads ? ads.InterstitialMinimumCanBeShownTimeMs - ads.LastAdShownAt() : 0
-            );
-            TaskServices.MarkGoalsSeen(task);
-            _boardEntity.BoardTask.ActiveTasks.Add(task);
-            _boardEntity.BoardTask.DailyDynamicTaskCount++;
-            MasterController.Instance!.SessionCounts.DynamicTaskCount++;
-            await SpawnAddedTask(task);
-            LogManager.Log("SpawnDynamicTask completed");
-        }
-        finally
-        {
-            LockSpawningDynamicTask = false;
-        }
+        var picked = taskConfig.SelectTaskItems(board.Positions, _boardEntity.User.Level, out int coinReward);
+        if (picked.Count == 0)
+            return;
+        var task = BoardTaskItem.GetDynamicBoardTaskItem(
+            [.. picked.Select(item => new BoardTaskGoal(item.Key.SetID, item.Key.Level, item.Value))],
+            coinReward,
+            Ads is { } ads ? ads.InterstitialMinimumCanBeShownTimeMs - ads.LastAdShownAt() : 0
+        );
+        TaskServices.MarkGoalsSeen(task);
+        _boardEntity.BoardTask.ActiveTasks.Add(task);
+        _boardEntity.BoardTask.DailyDynamicTaskCount++;
+        MasterController.Instance!.SessionCounts.DynamicTaskCount++;
+        EventBusRaiser.SaveBoard();
+        ShowNewcomers();
+        LogManager.Log("SpawnDynamicTask completed");
+    }
+
+    // Once an ordinary generated task is done, no more of them come in this run; one of their own begins the wait for the next.
+    private void TimeShortTasks(BoardTaskItem served)
+    {
+        if (served.BoardTaskType == BoardTaskType.GemIndex)
+            LockSpawningDynamicTask = true;
+        else if (served.BoardTaskType == BoardTaskType.Dynamic)
+            (_lastDynamicTaskDoneAt, LockSpawningDynamicTask) = (DateUtils.CurrentMillisecond(), false);
     }
 
     // Such tasks are offered only to players who see ads, while the next one would be allowed.
@@ -49,11 +51,11 @@ public partial class BoardTaskController
             return;
         long now = DateUtils.CurrentMillisecond();
         if (
-            now - LastDynamicTaskDoneAt >= config.DynamicTaskIntervalSeconds * 1000L
+            now - _lastDynamicTaskDoneAt >= config.DynamicTaskIntervalSeconds * 1000L
             && ads.InterstitialMinimumCanBeShownTimeMs <= now
             && IsDynamicTaskValidToSpawn(config)
         )
-            SpawnDynamicTask(config).Forget();
+            SpawnDynamicTask(config);
     }
 
     private bool IsDynamicTaskValidToSpawn(BalanceBoardTaskConfigModel config) =>

@@ -2,52 +2,44 @@ namespace RibbonRoom.Tasks;
 
 public partial class BoardTaskController
     : IEventReceiver<TaskEvent.CheckTaskDiscoveryStatus>,
-        IEventReceiver<TaskEvent.LastBoardTaskMovementFinished>,
-        IEventReceiver<TaskEvent.TaskDoneProcessStarted>,
-        IEventReceiver<TaskEvent.TaskDoneBoardTaskItemDisappearFinished>,
-        IEventReceiver<TaskEvent.TaskDoneXPAndRewardAnimationsComplete>,
+        IEventReceiver<TaskEvent.TaskServed>,
         IEventReceiver<TaskEvent.LevelUpDismissed>,
         IEventReceiver<TaskEvent.UpdateTaskUI>,
         IEventReceiver<BoardEvent.FillUpcomingTasksAfterXPRollout>,
         IEventReceiver<BoardEvent.RunOutBroughtBack>,
-        IEventReceiver<BoardEvent.UpdateScrollableItemsClickableStatus>,
-        IEventReceiver<EntityUpdateEvent.LevelUpdateEntity>,
-        IEventReceiver<EntityUpdateEvent.LevelXPUpdate>,
         IEventReceiver<CameraEvent.CameraChangedRequest>,
         IEventReceiver<CameraEvent.CameraChangeCompleted>,
-        IEventReceiver<MetaEvent.LastMetaAnimatedXPArrived>,
         IEventReceiver<HotSalesEvents.SlotPurchased>,
         IEventReceiver<HotSalesEvents.Refresh>,
         IEventReceiver<HotSalesEvents.Activate>
 {
     public void OnEvent(TaskEvent.CheckTaskDiscoveryStatus e) => MarkAllGoalsSeen();
 
-    public void OnEvent(TaskEvent.LastBoardTaskMovementFinished e) => IsSpawnReady = true;
-
-    public void OnEvent(TaskEvent.TaskDoneProcessStarted e)
+    public void OnEvent(TaskEvent.TaskServed e)
     {
-        IsSpawnReady = false;
         if (_boardEntity?.User.Level <= 1)
             TaskDoneHintHandler.StopTutorialStep61();
+        TimeShortTasks(e.Task);
     }
 
-    public void OnEvent(TaskEvent.TaskDoneBoardTaskItemDisappearFinished e) =>
-        ProcessTaskDoneBoardItemDisappearFinish(e.CompletedTask).Forget();
-
-    public void OnEvent(TaskEvent.TaskDoneXPAndRewardAnimationsComplete e) => SetInteractableScrollableItemsStatus(true);
-
-    public void OnEvent(TaskEvent.LevelUpDismissed e) => ProcessLevelUpDismissAndGenerateBoardTasks().Forget();
+    public void OnEvent(TaskEvent.LevelUpDismissed e)
+    {
+        if (_boardEntity == null)
+            return;
+        // Where the level has left nobody, the written tasks go on.
+        var state = GetBoardTaskEntity();
+        if (state is { ActiveTasks: [], DynamicTaskEnabled: false })
+            state.FillFromUpcomingTasks(_boardEntity, _eventEntity?.Step ?? _boardEntity.User.Level, null);
+        UpdateBoardTasks();
+        ShowNewcomers();
+    }
 
     public void OnEvent(TaskEvent.UpdateTaskUI e) => RefreshTaskViews();
 
     public void OnEvent(BoardEvent.RunOutBroughtBack e)
     {
-        if (
-            _boardEntity != null
-            && GetBoardTaskEntity().ActiveTasks.Find(task => task.BoardTaskType == BoardTaskType.TimeLimited) is { } customer
-            && !BoardTaskItemControllers.Exists(card => card.BoardTaskItem == customer)
-        )
-            SpawnTask(customer);
+        if (_boardEntity != null)
+            ShowNewcomers();
     }
 
     public void OnEvent(BoardEvent.FillUpcomingTasksAfterXPRollout e)
@@ -60,22 +52,9 @@ public partial class BoardTaskController
             InitializeTasks(null).Forget();
     }
 
-    /// <summary>The row stands still while a customer leaves, but nobody need wait: what lies in it answers, and who has what they want serves on.</summary>
-    public void OnEvent(BoardEvent.UpdateScrollableItemsClickableStatus e)
-    {
-        if (e.Interactable && Node.IsActiveInTree)
-            SetCardsClickable(true);
-    }
-
-    public void OnEvent(EntityUpdateEvent.LevelUpdateEntity e) => _levelUp = true;
-
-    public void OnEvent(EntityUpdateEvent.LevelXPUpdate e) => _levelUp = false;
-
     public void OnEvent(CameraEvent.CameraChangedRequest e) => _cameraController = e.CameraController;
 
     public void OnEvent(CameraEvent.CameraChangeCompleted e) => GetBoard()?.ArrangeCells();
-
-    public void OnEvent(MetaEvent.LastMetaAnimatedXPArrived e) => SetInteractableScrollableItemsStatus(true);
 
     public void OnEvent(HotSalesEvents.SlotPurchased e) => UpdateBoardTasks();
 

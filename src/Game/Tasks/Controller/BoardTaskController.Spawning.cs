@@ -4,67 +4,29 @@ public partial class BoardTaskController
 {
     private const float InitialSpawnDelay = 0.32f;
 
-    private int _runningSpawns;
+    private int _looks;
 
-    /// <summary>False while a completed card leaves and the cards behind it slide up.</summary>
-    public bool IsSpawnReady { get; private set; } = true;
+    public bool IsSomebodyLeaving => _strip.IsSomebodyLeaving;
 
-    public bool TasksSpawnLocked => _runningSpawns > 0;
+    public bool IsAtRest => _looks == 0 && !IsSomebodyLeaving;
 
-    /// <summary>Shows a task that was just appended to the open ones.</summary>
-    public void SpawnTask(BoardTaskItem task) => SpawnAddedTask(task).Forget();
+    private bool IsChestWaiting =>
+        _eventEntity is { } party
+            ? party.TempLevelUpGameplayPopupInfo.Set || party.IsAllLevelsCompleted
+            : _boardEntity!.User.TempLevelUpPopupInfo.Set;
+
+    /// <summary>Somebody new is open in the record. While a customer leaves, or a level's chest waits, she comes in afterwards.</summary>
+    public void ShowNewcomers()
+    {
+        if (_strip.IsPoolFilled && !IsSomebodyLeaving && !IsChestWaiting)
+            ShowOpenTasks().Forget();
+    }
 
     /// <summary>Takes the cards of tasks that were dropped off the strip.</summary>
     public void WithdrawCards(List<BoardTaskItem> tasks)
     {
         BoardTaskItemControllers.FindAll(card => tasks.Contains(card.BoardTaskItem)).ForEach(_strip.PutAway);
         RefreshScrollableArea(true);
-    }
-
-    /// <summary>Places one card a frame. True when the rating prompt should first ask the ad layer.</summary>
-    public async Task<bool> SpawnBoardTaskItems(IEnumerable<BoardTaskItem> taskList, bool isInitialize, bool triggerInterstitial)
-    {
-        // Waited outside the lock: a completion waits for the lock, and only a completion ends this wait.
-        if (!isInitialize && !IsSpawnReady)
-        {
-            LogManager.Log($"[SpawnTask] Waiting for animation to complete before spawning {taskList.Count()} task(s)...");
-            await Async.Until(() => IsSpawnReady, Life);
-        }
-        LogManager.Log(
-            $"[SpawnBoardTaskItems] Starting. TaskCount={taskList.Count()}, isInit={isInitialize}, _tasksSpawnLocked={TasksSpawnLocked}"
-        );
-        _runningSpawns++;
-        try
-        {
-            if (isInitialize)
-            {
-                // Behind the splash there is nothing to wait for, and the start waits for these cards.
-                var isWatched = _eventEntity == null && MasterController.Instance is not { IsMainSceneStarted: false };
-                await Async.Delay(isWatched ? InitialSpawnDelay : 0, Life);
-                await _strip.InstantiateTaskItemPool(_eventEntity != null);
-                RefreshScrollableArea(true);
-                await Async.NextFrame(Life);
-            }
-            var added = new List<BoardTaskItemController>();
-            foreach (var task in taskList.ToList())
-            {
-                if (MakeCard(task, isInitialize) is not { } card)
-                    continue;
-                LogManager.Log($"[SpawnBoardTaskItems] Got controller from pool for task {task.TaskNo}");
-                _strip.AddToScrollableItems(card);
-                if (task.BoardTaskType != BoardTaskType.Special)
-                    added.Add(card);
-                await Async.NextFrame(Life);
-            }
-            RefreshScrollableArea(true);
-            EventBusRaiser.SaveBoard();
-            bool tookPooledCard = added.Exists(card => card.BoardTaskType != BoardTaskType.TimeLimited);
-            return FinalizeTaskAddition(added, isInitialize) || (tookPooledCard && !isInitialize && triggerInterstitial);
-        }
-        finally
-        {
-            _runningSpawns--;
-        }
     }
 
     /// <summary>The card stays hidden until the customer has flown to it from the popup.</summary>
@@ -101,22 +63,59 @@ public partial class BoardTaskController
         return card;
     }
 
-    private async Task SpawnAddedTask(BoardTaskItem task)
+    /// <summary>Whoever is open in the record and has no card comes in, one a frame.</summary>
+    /// <returns>Whether anybody came, and nobody with a lesson.</returns>
+    private async Task<bool> ShowOpenTasks(bool isInitialize = false)
     {
-        await SpawnBoardTaskItems([task], false, false);
-        EventBusRaiser.BoardItemStatusChange(false);
+        _looks++;
+        try
+        {
+            if (isInitialize)
+                await PrepareCards();
+            List<BoardTaskItem> seen = [];
+            List<BoardTaskItemController> newcomers = [];
+            while (FindNewcomer() is { } task)
+            {
+                seen.Add(task);
+                if (MakeCard(task, isInitialize) is not { } card)
+                    continue;
+                _strip.AddToScrollableItems(card);
+                if (task.BoardTaskType != BoardTaskType.Special)
+                    newcomers.Add(card);
+                await Async.NextFrame(Life);
+            }
+            RefreshScrollableArea(true);
+            EventBusRaiser.SaveBoard();
+            return Welcome(newcomers, isInitialize);
+
+            // Later on, a chapter's customer comes out of her story.
+            BoardTaskItem? FindNewcomer() =>
+                GetBoardTaskEntity()
+                    .ActiveTasks.Find(task =>
+                        (isInitialize || task.BoardTaskType != BoardTaskType.Special)
+                        && !seen.Contains(task)
+                        && !BoardTaskItemControllers.Exists(card => !card.IsCompleted && card.BoardTaskItem.IsSameTask(task))
+                    );
+        }
+        finally
+        {
+            _looks--;
+        }
+    }
+
+    private async Task PrepareCards()
+    {
+        // Behind the splash there is nothing to wait for, and the start waits for these cards.
+        var isWatched = _eventEntity == null && MasterController.Instance is not { IsMainSceneStarted: false };
+        await Async.Delay(isWatched ? InitialSpawnDelay : 0, Life);
+        await _strip.InstantiateTaskItemPool(_eventEntity != null);
+        RefreshScrollableArea(true);
+        await Async.NextFrame(Life);
     }
 
     private BoardTaskItemController? MakeCard(BoardTaskItem task, bool isInitialize)
     {
         var state = GetBoardTaskEntity();
-        if (!state.ActiveTasks.Exists(task.IsSameTask))
-            return null;
-        if (BoardTaskItemControllers.Exists(card => !card.IsCompleted && card.BoardTaskItem.IsSameTask(task)))
-        {
-            LogManager.LogWarning($"[SpawnBoardTaskItems] Task {task.TaskNo} already has a visual controller - skipping duplicate spawn");
-            return null;
-        }
         if (
             task.BoardTaskType == BoardTaskType.TimeLimited
             && (_boardData.TimeLimitedTaskData == null || state.TimeLimitedTaskEntity?.IsTimeLimitedTaskExpired() != false)
@@ -138,8 +137,6 @@ public partial class BoardTaskController
             return null;
         }
         BeginCard(made, task, isInitialize);
-        if (_levelUp)
-            SetCardsClickable(false);
         return made;
     }
 
@@ -181,16 +178,18 @@ public partial class BoardTaskController
         return card;
     }
 
-    private static bool FinalizeTaskAddition(List<BoardTaskItemController> cards, bool isInitialize)
+    private static bool Welcome(List<BoardTaskItemController> newcomers, bool isInitialize)
     {
-        if (cards.Find(card => card.IsDoneable) is { } finishable)
+        if (newcomers.Find(card => card.IsDoneable) is { } finishable)
             EventBus<TaskEvent.FocusScrollableItem>.Raise(new(finishable.Node));
-        bool triggered = false;
-        foreach (var card in cards.Where(card => card.IsAlive()))
+        bool teaches = false;
+        foreach (var card in newcomers.Where(card => card.IsAlive()))
         {
             card.SetVisibility(true);
-            triggered |= card.TriggerTutorialSteps(isInitialize);
+            teaches |= card.TriggerTutorialSteps(isInitialize);
         }
-        return triggered;
+        if (newcomers.Count > 0)
+            EventBusRaiser.BoardItemStatusChange(false);
+        return newcomers.Count > 0 && !teaches;
     }
 }

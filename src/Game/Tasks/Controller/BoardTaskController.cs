@@ -11,7 +11,6 @@ public partial class BoardTaskController : ScrollableItem
     private BoardData _boardData = null!;
     private CameraController? _cameraController;
     private HotSalesHandler? _hotSalesHandler;
-    private bool _levelUp;
     private float _dynamicTaskTime;
 
     public TaskDoneHintHandler TaskDoneHintHandler { get; private set; } = null!;
@@ -44,12 +43,6 @@ public partial class BoardTaskController : ScrollableItem
 
     public void RefreshScrollableArea(bool refreshImmediate, ScrollableItem? scrollableItem = null) =>
         _strip.Refresh(scrollableItem, refreshImmediate);
-
-    public void SetInteractableScrollableItemsStatus(bool enable)
-    {
-        LogManager.Log($"[TaskButton] SetInteractableScrollableItemsStatus: enable={enable}");
-        TaskServices.SetStripClickable(enable);
-    }
 
     public void RefreshTaskViews() => BoardTaskItemControllers.ForEach(card => card.UpdateTaskRewardUI());
 
@@ -95,7 +88,7 @@ public partial class BoardTaskController : ScrollableItem
         try
         {
             TaskServices.TaskHandler?.Initialize();
-            await SpawnBoardTaskItems(GetBoardTaskEntity().ActiveTasks, true, false);
+            await ShowOpenTasks(isInitialize: true);
         }
         finally
         {
@@ -103,9 +96,6 @@ public partial class BoardTaskController : ScrollableItem
                 callback?.Invoke(true);
         }
     }
-
-    private void SetCardsClickable(bool isClickable) =>
-        BoardTaskItemControllers.ForEach(card => card.ArrangeComponentClickableStatuses(isClickable));
 
     private void MarkAllGoalsSeen() => BoardTaskItemControllers.ForEach(card => TaskServices.MarkGoalsSeen(card.BoardTaskItem));
 }

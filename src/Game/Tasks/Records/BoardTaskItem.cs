@@ -97,6 +97,9 @@ public partial class BoardTaskItem
     /// <summary>A generated task in one of the slots; those that introduce or sweep up items come on top.</summary>
     internal bool HoldsSlot => BoardTaskType == BoardTaskType.GemIndex && !IsStaticTask && !IsSweeperTask;
 
+    /// <summary>One that asks for what lies about already.</summary>
+    internal bool IsShort => BoardTaskType is BoardTaskType.Dynamic or BoardTaskType.Sweeper;
+
     public List<BoardTaskGoal> GetGoalsRaw() => Goals ??= [];
 
     public void SetGoals(List<BoardTaskGoal> goals) => Goals = goals;

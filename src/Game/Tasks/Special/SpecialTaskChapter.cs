@@ -36,14 +36,15 @@ internal static class SpecialTaskChapter
         MasterController.Instance?.SpecialTaskOverrider.SetBehavior(story.ActiveTaskID);
         board.BoardTask.RemoveTask(BoardTaskType.Special);
         var paid = reward.Pay(Trigger);
-        ClearItems([chapter.ItemSet, chapter.SpawnerSet], board);
         EventBus<ReportEvent.SpecialTaskDone>.Raise(new(chapter, reward));
         EventBusRaiser.SaveBoard();
         return paid;
     }
 
-    private static void ClearItems(int[] sets, BoardEntity board)
+    /// <summary>Nothing of a chapter outlives it, wherever it lies.</summary>
+    public static void ClearItems(SpecialTaskData chapter, BoardEntity board)
     {
+        int[] sets = [chapter.ItemSet, chapter.SpawnerSet];
         board.Inventory.RemoveWhere(item => sets.Contains(item.SetID));
         board.User.RemoveRewardsWhere(reward => sets.Contains(reward.SetID));
         foreach (var position in board.Positions)

@@ -88,9 +88,11 @@ public class SpecialTaskPopupPresenter : PresenterBase<SpecialTaskPopupView, Spe
 
     public void OnContinueClicked()
     {
+        // What the box gives stays in view for a moment, however quickly the player taps on.
+        bool isTooSoon = Model.PopupStep == SpecialTaskPopupStep.BoxOpens && !Flights.AreEpisodesSeen;
         if (IsRewardInfo)
             View.ClosePopupClick();
-        else if (Model.PopupStep is not (SpecialTaskPopupStep.Eject or SpecialTaskPopupStep.RewardsFly))
+        else if (Model.PopupStep is not (SpecialTaskPopupStep.Eject or SpecialTaskPopupStep.RewardsFly) && !isTooSoon)
             UpdatePopup(Model.PopupStep + 1);
     }
 

@@ -50,15 +50,14 @@ public partial class BoardTaskEntity
     public bool IsNextStep(BoardTaskItem task, EventEntity eventEntity) =>
         _levelData.GetCurrentLevelData(eventEntity) is { } level && eventEntity.Progress + task.XP >= level.TotalXP;
 
-    /// <summary>The tasks that follow a completed one. Called before the task is recorded and paid.</summary>
-    public List<BoardTaskItem>? FindUpcomingTasks(BoardTaskItem completedTask, BoardEntity boardEntity, EventEntity? eventEntity)
+    /// <summary>Opens the tasks that follow a completed one. Called before the task is recorded and paid.</summary>
+    public void FindUpcomingTasks(BoardTaskItem completedTask, BoardEntity boardEntity, EventEntity? eventEntity)
     {
         bool levelsUp = eventEntity != null ? IsNextStep(completedTask, eventEntity) : IsLevelUp(completedTask, boardEntity);
         int level = eventEntity?.Step ?? boardEntity.User.Level;
-        var added = FillFromUpcomingTasks(boardEntity, levelsUp ? level + 1 : level, completedTask);
+        FillFromUpcomingTasks(boardEntity, levelsUp ? level + 1 : level, completedTask);
         if (levelsUp)
             EventBus<TaskEvent.SetLevelUpOnItems>.Raise(new());
-        return added;
     }
 
     /// <summary>Pays a task. True when that completed the level.</summary>

@@ -1,18 +1,14 @@
 namespace RibbonRoom.Tasks;
 
 public partial class BoardScrollableAreaController
-    : IEventReceiver<TaskEvent.TaskDoneProcessStarted>,
-        IEventReceiver<TaskEvent.TaskDoneBoardTaskItemDisappearFinished>,
-        IEventReceiver<TaskEvent.LastBoardTaskMovementFinished>
 {
     private RewardsControllerDouble? _rewardsControllerDouble;
     private RewardsController? _rewardsController;
-    private BoardTaskItem? _freezeWaitsFor;
 
     public RewardsController? RewardsController => _rewardsControllerDouble?.RewardsController ?? _rewardsController;
 
     /// <summary>Gives the rewards area its room in the row before a task's items fly to it.</summary>
-    public void PrepareForAfterBoardTaskCollectableAnimations(BoardTaskItem task)
+    public void MakeRoomForItemsOf(BoardTaskItem task)
     {
         if (_boardData?.IsEvent() == false && SendsItemsToRewardsArea(task))
             OpenRewardsArea();
@@ -24,34 +20,23 @@ public partial class BoardScrollableAreaController
             OpenRewardsArea();
     }
 
-    /// <summary>The row stands still while a card leaves, but not before the rewards area has its room.</summary>
-    public void OnEvent(TaskEvent.TaskDoneProcessStarted e)
-    {
-        if (RewardsController is { IsVisible: false } && SendsItemsToRewardsArea(e.CompletedTask))
-            _freezeWaitsFor = e.CompletedTask;
-        else
-            _layout.Enabled = false;
-    }
-
-    public void OnEvent(TaskEvent.TaskDoneBoardTaskItemDisappearFinished e)
+    /// <summary>Those behind a customer who has gone move up.</summary>
+    public async Task CloseUp(BoardTaskItemController gone)
     {
         var cards = GetBoardTaskItemControllers();
-        var gone = cards.Find(card => card.BoardTaskItem == e.CompletedTask);
-        var behind = gone == null ? [] : cards.FindAll(card => card.Node.Position.X > gone.Node.Position.X);
-        if (behind.Count == 0)
-        {
-            EventBus<TaskEvent.LastBoardTaskMovementFinished>.Raise(new());
+        if (!cards.Contains(gone))
             return;
+        gone.SetVisibility(false);
+        if (gone != cards[^1])
+        {
+            // Her place waits at the end of the queue until they stand still. Without it, a strip scrolled to its right end would jump.
+            RemoveFromScrollableItems(gone);
+            gone.InternalOrder = cards.Max(card => card.InternalOrder);
+            var slide = AnimationLoop.Named("TaskSlide");
+            AddToScrollableItems(gone, slide);
+            await Async.Delay(slide.GetDuration(), Life);
         }
-        _layout.Enabled = false;
-        foreach (var card in behind)
-            card.MoveAfterItemDisappearFinished(card.Node.Position - new Vector2(gone!.Node.Size.X, 0), card == behind[^1]);
-    }
-
-    public void OnEvent(TaskEvent.LastBoardTaskMovementFinished e)
-    {
-        _freezeWaitsFor = null;
-        _layout.Enabled = true;
+        PutAway(gone);
         Glide(UpdateLayout);
     }
 
@@ -71,22 +56,15 @@ public partial class BoardScrollableAreaController
         }
     }
 
-    private bool SendsItemsToRewardsArea(BoardTaskItem task) =>
-        _boardData!.IsEvent()
-            ? task.ItemRewards is { Count: > 0 }
-            : task.ExtraItems is { Count: > 0 }
-                || TaskServices
-                    .Handlers<IBoardItemHandler>()
-                    .Exists(handler => task.HasEventTaskInfo(handler.ID) && handler.HasBoardItem());
+    private static bool SendsItemsToRewardsArea(BoardTaskItem task) =>
+        task.ExtraItems is { Count: > 0 }
+        || TaskServices.Handlers<IBoardItemHandler>().Exists(handler => task.HasEventTaskInfo(handler.ID) && handler.HasBoardItem());
 
     private void OpenRewardsArea()
     {
-        if (RewardsController is { IsVisible: false })
-        {
-            RewardsController.OpenEmpty();
-            Glide(UpdateLayout);
-        }
-        if (_freezeWaitsFor != null)
-            (_freezeWaitsFor, _layout.Enabled) = (null, false);
+        if (RewardsController is not { IsVisible: false })
+            return;
+        RewardsController.OpenEmpty();
+        Glide(UpdateLayout);
     }
 }

@@ -8,7 +8,7 @@ public partial class BoardScrollableAreaController
         IEventReceiver<TaskEvent.LevelUpDismissed>,
         IEventReceiver<ReportEvent.SpecialTaskDone>
 {
-    private bool _isPoolFilled;
+    public bool IsPoolFilled { get; private set; }
 
     public BoardTaskItemController InstantiateEmptyTaskItem() => Make<BoardTaskItemController>("TaskCard", ScrollableItemType.SpecialTask);
 
@@ -18,9 +18,8 @@ public partial class BoardScrollableAreaController
     /// <summary>Makes one card for each customer; on the main board spread over frames, so that the first ones stay smooth.</summary>
     public async Task InstantiateTaskItemPool(bool isEvent)
     {
-        if (_isPoolFilled)
+        if (IsPoolFilled)
             return;
-        _isPoolFilled = true;
         foreach (var (charIndex, figure) in BoardTaskPoolController.BoardTaskUIData.BoardTaskAnimations)
         {
             var card = Make<BoardTaskItemController>("TaskCard", ScrollableItemType.DefaultTask, BoardTaskPoolController.Node);
@@ -28,6 +27,7 @@ public partial class BoardScrollableAreaController
             if (!isEvent)
                 await Async.NextFrame(Life);
         }
+        IsPoolFilled = true;
     }
 
     public BoardTaskItemController? RemoveBoardTaskItemFromPool(int boardTaskNo)

@@ -3,16 +3,25 @@ namespace RibbonRoom.Tasks;
 public partial class BoardScrollableAreaController
     : IEventReceiver<TaskEvent.FocusScrollableItem>,
         IEventReceiver<BoardEvent.UpdateScrollableUI>,
-        IEventReceiver<BoardEvent.UpdateScrollableAreaScrolltatus>,
-        IEventReceiver<BoardEvent.UpdateScrollableItemsClickableStatus>
+        IEventReceiver<BoardEvent.UpdateScrollableAreaScrolltatus>
 {
-    private bool _scrollableItemsClickBlocked;
+    private readonly HashSet<Stillness> _stillness = [];
+    private bool _mayScroll = true;
     private Action? _waitingRefresh;
 
-    /// <summary>Sorts the row. While clicks are blocked only the latest request is kept, unless it asks to be done at once.</summary>
+    /// <summary>The player can't scroll the row, nor does it sort itself anew, until the last of these has ended.</summary>
+    public IDisposable HoldStill()
+    {
+        var still = new Stillness(this);
+        _stillness.Add(still);
+        ArrangeScrolling();
+        return still;
+    }
+
+    /// <summary>Sorts the row. While it is held still only the latest request is kept, unless it asks to be done at once.</summary>
     public void Refresh(ScrollableItem? focusItem, bool isImmediate = false)
     {
-        _waitingRefresh = _scrollableItemsClickBlocked && !isImmediate ? () => Refresh(focusItem) : null;
+        _waitingRefresh = _stillness.Count > 0 && !isImmediate ? () => Refresh(focusItem) : null;
         if (_waitingRefresh == null)
             SortedUpdate(focusItem).Forget();
     }
@@ -33,24 +42,24 @@ public partial class BoardScrollableAreaController
         }
     }
 
-    public void OnEvent(BoardEvent.UpdateScrollableUI e) => Glide(UpdateLayout);
+    public void OnEvent(BoardEvent.UpdateScrollableUI e)
+    {
+        if (_layout.Enabled)
+            Glide(UpdateLayout);
+    }
 
     public void OnEvent(BoardEvent.UpdateScrollableAreaScrolltatus e)
     {
         LogManager.Log($"UpdateScrollableAreaScrolltatus ChangeScrollable {e.Scrollable}");
-        ScrollView.Horizontal = e.Scrollable;
-    }
-
-    public void OnEvent(BoardEvent.UpdateScrollableItemsClickableStatus e)
-    {
-        LogManager.Log($"UpdateScrollableItemsClickableStatus ChangeScrollable {e.Interactable}");
-        _scrollableItemsClickBlocked = !e.Interactable;
-        ScrollView.Horizontal = e.Interactable;
+        _mayScroll = e.Scrollable;
+        ArrangeScrolling();
     }
 
     protected override void UpdateTick()
     {
-        if (_scrollableItemsClickBlocked)
+        // What grows or shrinks beside a customer who leaves waits until the row closes up.
+        _layout.Enabled = !IsSomebodyLeaving;
+        if (_stillness.Count > 0)
             return;
         _waitingRefresh?.Invoke();
         _featureIcons?.Watch();
@@ -72,11 +81,9 @@ public partial class BoardScrollableAreaController
             ScrollToItemImmediate(focusItem.Node, false);
     }
 
-    private void UpdateLayout()
-    {
-        if (_layout.Enabled)
-            _layout.Apply();
-    }
+    private void UpdateLayout() => _layout.Apply();
+
+    private void ArrangeScrolling() => ScrollView.Horizontal = _mayScroll && _stillness.Count == 0;
 
     private void ScrollToItemImmediate(Node target, bool forceFocus)
     {
@@ -116,15 +123,25 @@ public partial class BoardScrollableAreaController
         ScrollView.Horizontal = wasScrollable;
     }
 
-    // Places change at once, so that flights aim rightly; only the pictures follow softly. A lesson points at those and needs them still.
-    private void Glide(Action change, ScrollableItem? newcomer = null)
+    // Places change at once, so that flights aim rightly; only the pictures follow softly. A lesson points at those and needs them still,
+    // unless somebody has left a gap.
+    private void Glide(Action change, ScrollableItem? newcomer = null, AnimationLoop? slide = null)
     {
         var before = _scrollableItems
             .Where(item => item != newcomer && item.IsVisible)
             .Select(item => (item, item.Node.WorldPosition))
             .ToList();
         change();
-        if (!IsTutorialActive())
-            before.ForEach(old => old.item.GlideFrom(old.WorldPosition));
+        if (slide != null || !IsTutorialActive())
+            before.ForEach(old => old.item.GlideFrom(old.WorldPosition, slide));
+    }
+
+    private sealed class Stillness(BoardScrollableAreaController strip) : IDisposable
+    {
+        public void Dispose()
+        {
+            strip._stillness.Remove(this);
+            strip.ArrangeScrolling();
+        }
     }
 }

@@ -6,13 +6,14 @@ public partial class BoardScrollableAreaController
     private const float GreetingSeconds = 1;
 
     private int _visits;
+    private IDisposable? _stillForVisits;
     private Vector2? _viewBeforeVisit;
 
     /// <summary>Brings an element into view and holds the strip still until the visit is ended.</summary>
     public void Visit(Node element)
     {
         _visits++;
-        TaskServices.SetStripClickable(false);
+        _stillForVisits ??= HoldStill();
         var view = _viewBeforeVisit ?? ScrollView.Offset;
         OnEvent(new TaskEvent.FocusScrollableItem(element));
         _viewBeforeVisit = view;
@@ -22,7 +23,8 @@ public partial class BoardScrollableAreaController
     {
         if (--_visits > 0)
             return;
-        TaskServices.SetStripClickable(true);
+        _stillForVisits?.Dispose();
+        _stillForVisits = null;
         ReturnFromVisit().Forget();
     }
 
@@ -41,7 +43,7 @@ public partial class BoardScrollableAreaController
     {
         // Only then she is being rung in.
         await Async.NextFrame(Life);
-        await Async.Until(() => !_scrollableItemsClickBlocked && _waitingRefresh == null, Life);
+        await Async.Until(() => _stillness.Count == 0 && _waitingRefresh == null, Life);
         await Async.NextFrame(Life);
         await Async.NextFrame(Life);
         if (await IsLeftAlone())

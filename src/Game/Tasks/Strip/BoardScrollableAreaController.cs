@@ -29,16 +29,19 @@ public partial class BoardScrollableAreaController
     public BoardController? BoardController => Live.ShownBoard;
 
     /// <summary>The cards are there and no completion is under way.</summary>
-    public bool IsAtRest => !_scrollableItemsClickBlocked && BoardTaskController is { IsSpawnReady: true, TasksSpawnLocked: false };
+    public bool IsAtRest => _stillness.Count == 0 && BoardTaskController.IsAtRest;
 
-    public void AddToScrollableItems(ScrollableItem item)
+    /// <summary>From the tap until those behind her have moved up.</summary>
+    public bool IsSomebodyLeaving => _scrollableItems.Exists(static item => item is BoardTaskItemController { IsCompleted: true });
+
+    public void AddToScrollableItems(ScrollableItem item, AnimationLoop? slide = null)
     {
         // Behind its equals: a new customer joins the end of the queue.
         int index = _scrollableItems.FindLastIndex(other => other.CompareTo(item) <= 0) + 1;
         _scrollableItems.Insert(index, item);
         item.Arrival = ++_arrivals;
         item.Node.SiblingIndex = index;
-        Glide(UpdateLayout, item);
+        Glide(UpdateLayout, item, slide);
     }
 
     public void RemoveFromScrollableItems(ScrollableItem item) => _scrollableItems.Remove(item);
@@ -48,7 +51,7 @@ public partial class BoardScrollableAreaController
     public BoardTaskItemController? GetMostRightTaskController() =>
         GetBoardTaskItemControllers().OrderBy(card => card.InternalOrder).LastOrDefault();
 
-    public bool IsScrollable() => ScrollView.Horizontal;
+    public bool IsScrollable() => _mayScroll;
 
     public void OnEvent(BoardEvent.InitializeBoard e) => InitializeBoard(e).Forget();
 

@@ -41,14 +41,17 @@ public abstract partial class ScrollableItem : BaseSubscriber, IFeatureIcon, ICo
     /// <summary>Called just before the strip destroys the element.</summary>
     public virtual void CloseItem() { }
 
-    internal void GlideFrom(Vector2 oldWorldPosition)
+    internal void GlideFrom(Vector2 oldWorldPosition, AnimationLoop? slide)
     {
         float jump = Node.ToLocal(oldWorldPosition).X;
         if (Body == null || MathF.Abs(jump) < 1)
             return;
         Body.KillTweens();
         Body.AnchoredPosition += new Vector2(jump, 0);
-        Body.MoveAnchored(Vector2.Zero, GlideSeconds).With(Ease.OutCubic);
+        if (slide == null)
+            Body.MoveAnchored(Vector2.Zero, GlideSeconds).With(Ease.OutCubic);
+        else
+            slide.StartAnim(Body);
     }
 
     protected override void OnCreate()

@@ -14,7 +14,8 @@ public class BoardTimeLimitedTaskItemController : BoardTaskItemController
         ClockObject.SetActive(true);
         ClockObject.SetScale(0);
         SetCharAnim(CharState.Empty);
-        // The strip is blocked for the show, and must be freed however the show ends.
+        // The strip must be freed however the show ends.
+        var still = Node.GetInParents<BoardScrollableAreaController>()!.HoldStill();
         ClockLoop
             .StartAnim(ClockObject)
             .InsertCallback(ClockParticleSeconds, () =>
@@ -24,7 +25,7 @@ public class BoardTimeLimitedTaskItemController : BoardTaskItemController
             .OnKill(() =>
             {
                 TutorialController.IsAnyBoardFeatureTutorialActive = false;
-                TaskServices.SetStripClickable(true);
+                still.Dispose();
             });
     }
 
@@ -41,9 +42,9 @@ public class BoardTimeLimitedTaskItemController : BoardTaskItemController
             RunOut();
     }
 
-    protected override void TaskDoneAction()
+    public override void ShowServed()
     {
-        base.TaskDoneAction();
+        base.ShowServed();
         TimeController.OnTaskCompleted();
     }
 

@@ -45,7 +45,6 @@ public class TimeLimitedTaskHandler(BoardEntity boardEntity, BoardData boardData
                 return;
             var card = strip.BoardTaskController.AddTimeLimitedTask(task);
             TutorialController.Instance.IsAnyBoardFeatureTutorialActive = true;
-            TaskServices.SetStripClickable(false);
             card.RingIn();
             EventBusRaiser.BoardItemStatusChange(false);
         }

@@ -9,8 +9,8 @@ public sealed partial class TutorialController
         IEventReceiver<CameraEvent.CameraChangeCompleted>,
         IEventReceiver<BoardEvent.TutorialLevelUpEvent>,
         IEventReceiver<EntityUpdateEvent.RewardAnimationStatusChange>,
-        IEventReceiver<TaskEvent.TaskDoneProcessStarted>,
-        IEventReceiver<TaskEvent.TaskDoneNewTasksAppeared>,
+        IEventReceiver<TaskEvent.TaskServed>,
+        IEventReceiver<TaskEvent.NextTasksShown>,
         IEventReceiver<MetaEvent.ArrangeCoinSortingLayer>,
         IEventReceiver<MetaEvent.MetaZoomOutFinish>,
         IEventReceiver<MetaEvent.UnlockCharacterClicked>,
@@ -105,7 +105,7 @@ public sealed partial class TutorialController
 
     public void OnEvent(EntityUpdateEvent.RewardAnimationStatusChange e) => _levelUpActive &= e.IsStart;
 
-    public void OnEvent(TaskEvent.TaskDoneProcessStarted e)
+    public void OnEvent(TaskEvent.TaskServed e)
     {
         if (ActiveTutorialStep is not DeliveryStep)
             return;
@@ -113,13 +113,11 @@ public sealed partial class TutorialController
         Hold(LongestDelivery);
     }
 
-    public void OnEvent(TaskEvent.TaskDoneNewTasksAppeared e)
+    public void OnEvent(TaskEvent.NextTasksShown e)
     {
-        if (e.CompletedTask.BoardTaskType == BoardTaskType.Special)
-            return;
-        if (e.CompletedTask.TaskNo <= LastTaughtTask)
+        if (e.Served.TaskNo <= LastTaughtTask)
             OpenTutorialStepIfAny(delay: 0.3f);
-        else if (e.CompletedTask.TaskNo == TaskBeforeAvatar)
+        else if (e.Served.TaskNo == TaskBeforeAvatar)
             Request(Avatar);
         else
             RequestWayOut();

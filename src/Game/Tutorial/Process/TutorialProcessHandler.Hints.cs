@@ -51,7 +51,7 @@ public sealed partial class TutorialProcessHandler
         if (Board.GetBoardTaskController()?.ProcessTaskHandTapTutorialHint(_elapsedTime) is { TaskItem: { } card } hint)
         {
             // Once it has come, the hand stays however busy the player is elsewhere.
-            if (!(hint.ShowHint || _pointedAt == card) || !card.DoneButton.Interactable)
+            if (!hint.ShowHint && _pointedAt != card)
                 return null;
             if (_pointedAt != card)
                 EventBus<TaskEvent.FocusScrollableItem>.Raise(new(card.Node));

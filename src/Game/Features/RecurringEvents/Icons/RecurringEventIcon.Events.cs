@@ -83,17 +83,10 @@ public partial class RecurringEventIcon
 
     private async Task UpdateRecurringEventBoardIcon()
     {
-        TaskServices.SetStripClickable(false);
-        try
-        {
-            await Async.Delay(Math.Min(AppearAnim(), MIN_DELAY_TIME_FOR_MAIN_POPUP_OPENING), Life);
-            // One that is over says farewell at home.
-            if (Handler.IsActive && !PopupManager.IsAnyPopupActive())
-                Handler.ShowGenericPopup(false, false);
-        }
-        finally
-        {
-            TaskServices.SetStripClickable(true);
-        }
+        using var still = Node.GetInParents<BoardScrollableAreaController>()?.HoldStill();
+        await Async.Delay(Math.Min(AppearAnim(), MIN_DELAY_TIME_FOR_MAIN_POPUP_OPENING), Life);
+        // One that is over says farewell at home.
+        if (Handler.IsActive && !PopupManager.IsAnyPopupActive())
+            Handler.ShowGenericPopup(false, false);
     }
 }

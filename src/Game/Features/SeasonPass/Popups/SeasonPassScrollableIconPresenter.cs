@@ -3,7 +3,7 @@ namespace RibbonRoom.TimedFeatures;
 /// <summary>The season's icon on the strip, where the points of finished tasks land.</summary>
 public sealed class SeasonPassScrollableIconPresenter
     : FeatureStripIcon,
-        IEventReceiver<TaskEvent.TaskDoneProcessStarted>,
+        IEventReceiver<TaskEvent.TaskServed>,
         IEventReceiver<TaskEvent.SeasonPassPointAnimationComplete>,
         IEventReceiver<CameraEvent.CameraChangeCompleted>
 {
@@ -16,7 +16,7 @@ public sealed class SeasonPassScrollableIconPresenter
 
     private static ActiveSeason Season => MasterController.Instance.ActiveSeason;
 
-    public void OnEvent(TaskEvent.TaskDoneProcessStarted e) => _isPhaseUpdate |= e.PhaseUpdate;
+    public void OnEvent(TaskEvent.TaskServed e) => _isPhaseUpdate |= SeasonPassHandler.Current?.IsPhaseUpdating == true;
 
     /// <summary>What is new shows when the points have landed, not before.</summary>
     public void OnEvent(TaskEvent.SeasonPassPointAnimationComplete e)

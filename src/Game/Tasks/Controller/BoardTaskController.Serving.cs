@@ -1,0 +1,90 @@
+namespace RibbonRoom.Tasks;
+
+// From the tap on a card's button to the next customer.
+public partial class BoardTaskController
+{
+    private const float RequestDelay = 0.4f;
+    private const float RequestDelayBeforeInterstitial = 1.1f;
+
+    private static AdController? Ads => AdController.Instance;
+
+    /// <summary>The record comes first. All else shows it, and may end anywhere: whoever is open there and has no card comes in.</summary>
+    public async Task Serve(BoardTaskItemController card)
+    {
+        var (board, task) = (GetBoard()!, card.BoardTaskItem);
+        var served = ServedTask.Settle(task, _boardEntity!, _boardData, _eventEntity);
+        using var still = _strip.HoldStill();
+        var landed = Task.CompletedTask;
+        bool isQuiet = false;
+        try
+        {
+            board.IsLevelUp = served.CompletesLevel;
+            if (served.CompletesLevel)
+                SceneController.Instance!.ScreenNavigator.HoldUntilLevelUp();
+            card.ShowServed();
+            // Whoever wanted the same things sees at once that they are gone.
+            UpdateBoardTasks();
+            board.ArrangeCells();
+            using (task.BoardTaskType == BoardTaskType.Special ? ScreenInput.Hold(this) : null)
+            {
+                await board.FlyToCard(served.Places, card);
+                card.Thank(served.ChapterReward);
+            }
+            PopupManager.InvokeDuePopups();
+
+            _strip.MakeRoomForItemsOf(task);
+            // The pieces start from where the card then is.
+            await Async.NextFrame(Life);
+            (float lastCoinLeaves, landed) = board.FlyPay(task, card.CoinAppearParent);
+            await Async.Delay(lastCoinLeaves, Life);
+            EventBusRaiser.BoardItemStatusChange(true);
+            await card.Leave();
+        }
+        finally
+        {
+            if (!IsDestroyed)
+            {
+                Collect(landed, still, served.CompletesLevel).Forget();
+                await _strip.CloseUp(card);
+                isQuiet = !IsChestWaiting && await ShowOpenTasks();
+            }
+        }
+        // A level's chest comes before everything else, but short tasks don't wait for it.
+        if (task.BoardTaskType != BoardTaskType.Special && (task.IsShort || !IsChestWaiting))
+            await AskAndTeach(task, isQuiet);
+    }
+
+    /// <summary>When all has landed, the strip is free, and a level's chest opens unless its last star has done that.</summary>
+    private async Task Collect(Task landed, IDisposable still, bool completesLevel)
+    {
+        await landed;
+        still.Dispose();
+        if (completesLevel)
+            GetBoard()?.OpenWaitingLevelUp();
+    }
+
+    /// <summary>The moment for a rating, for an ad and for the next lesson.</summary>
+    private async Task AskAndTeach(BoardTaskItem served, bool isQuiet)
+    {
+        bool mayAdvertise = Ads?.CanInterstitialBeShown(false, !served.IsShort) ?? false;
+        bool waitsForAd = mayAdvertise && served.BoardTaskType != BoardTaskType.Sweeper;
+        await Async.Delay(waitsForAd ? RequestDelayBeforeInterstitial : RequestDelay, Life);
+        ArrangeRateUsNative(!isQuiet || mayAdvertise);
+        if (mayAdvertise)
+            Ads?.ShowInterstitial(
+                served.BoardTaskType == BoardTaskType.Dynamic ? ReportEvent.TriggerPrefix.DynamicTask : ReportEvent.TriggerPrefix.Board
+            );
+        else
+            Ads?.PassOverInterstitial();
+        EventBus<TaskEvent.NextTasksShown>.Raise(new(served));
+    }
+
+    private void ArrangeRateUsNative(bool rateUsPopupWontBeShown)
+    {
+        if (Ads is not { } ads)
+            return;
+        var (mayAsk, enqueue) = rateUsPopupWontBeShown ? ads.ShowRateUsPopupPermissions() : (true, false);
+        if (mayAsk && GameState != SceneController.State.TUTORIAL && _eventEntity == null)
+            NativeRateUsController.Current?.AskIfDue(enqueue: enqueue);
+    }
+}

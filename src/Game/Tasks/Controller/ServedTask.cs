@@ -1,0 +1,77 @@
+namespace RibbonRoom.Tasks;
+
+/// <summary>A customer who has been served, as far as the record goes: all that follows is show, and may end anywhere.</summary>
+/// <param name="Places">Where the things lay that she has got.</param>
+/// <param name="CompletesLevel">Whether the player waits for its chest now.</param>
+/// <param name="ChapterReward">What her story has paid, for the chest that the player opens later.</param>
+public sealed record ServedTask(List<Coordinate> Places, bool CompletesLevel, Payment? ChapterReward)
+{
+    private const int LastTaskOfSecondSpawnerLesson = 12;
+
+    /// <summary>Finds who comes next, pays, reports, takes the things and saves. It needs no screen.</summary>
+    public static ServedTask Settle(BoardTaskItem task, BoardEntity player, BoardData board, EventEntity? party)
+    {
+        if (party == null)
+        {
+            TaskServices.Features?.Tell<ITaskProgressHandler>(nameof(ITaskProgressHandler.CompleteTask), feature =>
+                feature.CompleteTask(new() { AddedPoint = 1 })
+            );
+            player.BoardTask.TotalCompletedTaskCount++;
+        }
+        return task.BoardTaskType == BoardTaskType.Special ? SettleChapter(task, player, board) : SettleTask(task, player, board, party);
+    }
+
+    // The order matters: the follow-up tasks are found for the level that the payment is about to reach.
+    private static ServedTask SettleTask(BoardTaskItem task, BoardEntity player, BoardData board, EventEntity? party)
+    {
+        var state = party?.BoardTask ?? player.BoardTask;
+        bool completesLevel = party != null ? state.IsNextStep(task, party) : state.IsLevelUp(task, player);
+        if (completesLevel && task.TakesCell && party == null)
+            TaskServices.TaskHandler?.OnLevelComplete(player.User.Level);
+        state.FindUpcomingTasks(task, player, party);
+        if (party == null)
+            PayFeaturePoints(task);
+        else if (task.TakesCell)
+            EventBus<ReportEvent.BoardEventCurrencyGet>.Raise(new(task, party));
+
+        state.AddCompletedTaskAndRemoveFromActiveTasks(task.TaskNo, task.BoardTaskType);
+        // The one whom a wrong clock has taken may be another.
+        if (
+            task.BoardTaskType == BoardTaskType.TimeLimited
+            && state.TimeLimitedTaskEntity?.TaskEndTime == player.RunOut?.Hurry?.TaskEndTime
+        )
+            player.RunOut?.Customer = null;
+        if (party == null && task.TakesCell)
+            TaskServices.TaskHandler?.OnTaskClaimed(task);
+        state.ArrangeXpAndRewardsOfTaskCompletion(board, player, party, task);
+        if (task is { TakesCell: true, TaskNo: LastTaskOfSecondSpawnerLesson } && !player.IsTutorialStepCompleted(TutorialIndex.GoalChain))
+            player.AddToCompletedTutorials(TutorialIndex.GoalChain, false);
+
+        // The report tells how full the board was.
+        TaskAnalytics.SendDone(task, player, party);
+        var things = (party?.Positions ?? player.Positions).MatchGoals(task.GetGoals());
+        things.ForEach(place => place.Clear());
+        EventBus<TaskEvent.TaskServed>.Raise(new(task));
+        EventBusRaiser.SaveBoard();
+        return new(things.ConvertAll(place => place.Index), completesLevel, null);
+    }
+
+    private static void PayFeaturePoints(BoardTaskItem task)
+    {
+        SeasonPassHandler.Current?.AddTaskPoints(task);
+        if (task.FeatureExtraTaskInfo != null)
+            TaskServices.Features!.Tell<RecurringEvents.RecurringEventHandlerBase>(
+                nameof(RecurringEvents.RecurringEventHandlerBase.OnBoardTaskDoneClicked),
+                feature => feature.OnBoardTaskDoneClicked(task)
+            );
+    }
+
+    private static ServedTask SettleChapter(BoardTaskItem task, BoardEntity player, BoardData board)
+    {
+        var chapter = board.StoryData!.GetSpecialTaskData(task.SpecialTaskID)!;
+        var things = player.GetNonBoxedMatchedPositionEntities([chapter.ItemSet, chapter.SpawnerSet]).ConvertAll(place => place.Index);
+        SpecialTaskChapter.ClearItems(chapter, player);
+        TaskAnalytics.SendDone(task, player, null);
+        return new(things, false, SpecialTaskChapter.Finish(chapter, player));
+    }
+}
