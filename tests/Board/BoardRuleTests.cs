@@ -309,7 +309,7 @@ public class BoardRuleTests
         play();
         table.Step(4);
         var machine = table.Put("50_6", 1, 5);
-        machine.SkipChargingState(false, false, true);
+        machine.SkipChargingState(false, false);
         table.Step(2);
         Assert.True(table.Board.Items.Count() > 4, table.Show());
 

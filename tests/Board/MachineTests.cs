@@ -33,20 +33,6 @@ public class MachineTests
     }
 
     [Fact]
-    public void APauseBeforeTheFirstStepGivesNoFreeCapacity()
-    {
-        using var table = Empty();
-        EventBus<CanvasEvent.GameplayStatusUpdate>.Raise(new(false));
-        var spawner = table.Put("10_4", 3, 5);
-        (spawner.Entity.CurrentCapacity, spawner.ItemRuntimeData.NextSpawnerUpdateMs) = (5, 0);
-        table.Step(0.5f);
-        EventBus<CanvasEvent.GameplayStatusUpdate>.Raise(new(true));
-        table.Step(0.5f);
-
-        Assert.Equal(5, spawner.Entity.CurrentCapacity);
-    }
-
-    [Fact]
     public void AnOpenedChestShinesAlsoAfterARestartAndItsSuccessorDoesNot()
     {
         using var table = Empty();
@@ -180,19 +166,19 @@ public class MachineTests
     [Theory]
     [InlineData(
         "",
-        "2N 7B 60B 60B 4S | 11S 8B 60B 60B 4S | 22S 19S 60B 60B 4S | 23S 20S 60B 60B 3S | 24S 21S 60B 60B 3S | 60B 60B 60B 60B 6B"
+        "2N 7B 60B 60B 4S | 36S 41S 60B 60B 4S | 46S 51S 60B 60B 4S | 52S 57S 60B 60B 3S | 60B 60B 60B 60B 3S | 60B 60B 60B 60B 6B"
     )]
     [InlineData(
         nameof(BalanceSpawnerConfigModel.PreventRecharge),
-        "2N 5B 59S 60S 4S | 10S 5B 59S 60S 4S | 10S 5B 59S 60S 4S | 10S 5B 59S 60S 3S | 10S 5B 59S 60S 3S | 10S 5B 59S 60S 3S"
+        "2N 5B 59S 10S 4S | 10S 5B 59S 10S 4S | 10S 5B 59S 10S 4S | 10S 5B 59S 10S 3S | 10S 5B 59S 10S 3S | 10S 5B 59S 10S 3S"
     )]
     [InlineData(
         nameof(BalanceItemSetConfigModel.AutoSpawnersUseAltLogic),
-        "2N 7B 60B 60B 4S | 11S 8B 60B 60B 4S | 22S 19S 60B 60B 4S | 23S 20S 60B 60B 4S | 24S 21S 60B 60B 4S | 60B 60B 60B 60B 6B"
+        "2N 7B 60B 60B 4S | 36S 41S 60B 60B 4S | 46S 51S 60B 60B 4S | 52S 57S 60B 60B 4S | 60B 60B 60B 60B 4S | 60B 60B 60B 60B 6B"
     )]
     [InlineData(
         nameof(BalanceItemSetConfigModel.SpawnersUseBigCapacity),
-        "2N 7B 60B 60B 4S | 3N 8B 60B 60B 4S | 14N 19B 60B 60B 4S | 15N 20B 60B 60B 3S | 60B 21B 60B 60B 3S | 60B 60B 60B 60B 6B"
+        "2N 7B 60B 60B 4B | 36N 41B 60B 60B 4B | 46N 51B 60B 60B 4B | 52N 57B 60B 60B 3B | 60B 60B 60B 60B 3B | 60B 60B 60B 60B 6B"
     )]
     public void TheBalanceSaysHowMachinesFillUp(string rule, string outcome)
     {
@@ -205,7 +191,6 @@ public class MachineTests
         {
             var record = balance.BalanceSpawnerConfig.SpawnerConfigs.Find(record => record.SetIDLevel == kind)!;
             (record.SmallCapacity, record.BigCapacity, record.ChargeTime) = (small, big, seconds);
-            record.SpawnerSkippedState = SpawnerState.SMALL_CAPACITY;
         }
         SpawnerManager.Instance.Rebuild();
         foreach (var (x, left) in new[] { 0, 5, 59, 0 }.Index())
@@ -215,7 +200,7 @@ public class MachineTests
         }
         table.ItemAt(3, 4)!.Entity.ChargingFinishAtTick -= 200_000;
         var machine = table.Put("50_6", 6, 6);
-        machine.SkipChargingState(false, false, true);
+        machine.SkipChargingState(false, false);
         var neighbour = table.Put("11_5", 5, 6);
         List<string> seen = [];
         Action[] waits =

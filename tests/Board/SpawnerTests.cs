@@ -179,7 +179,7 @@ public class SpawnerTests
     {
         using var table = Empty();
         var spawner = table.Put("50_6", 0, 6);
-        spawner.SkipChargingState(false, false, true);
+        spawner.SkipChargingState(false, false);
         var (capacity, energy) = (spawner.Entity.CurrentCapacity, table.User.Energy);
         table.Step(2);
 

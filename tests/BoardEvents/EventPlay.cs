@@ -13,7 +13,8 @@ public sealed class EventPlay : PlayedGame
     private readonly int _index = Index;
 
     /// <param name="host">Where the second event comes from, which does not ship; the calendar then names it in place of the first.</param>
-    public EventPlay(int level = 9, bool lessons = false, bool developer = false, PackHost? host = null)
+    /// <param name="others">Features that run as well.</param>
+    public EventPlay(int level = 9, bool lessons = false, bool developer = false, PackHost? host = null, params string[] others)
         : base(developer: developer, lessons: lessons)
     {
         if (host != null)
@@ -22,6 +23,7 @@ public sealed class EventPlay : PlayedGame
             Settings.Overrides["ServiceProfile"] = "packs";
             _index = 10200;
         }
+        AlsoRun(others);
         this.ReturnAt(level, 6 * Day, starterPack: true, toLearn: lessons ? [131, 132, 133] : []);
         GoHome();
     }

@@ -124,7 +124,7 @@ public sealed class ClockTests : IDisposable
     public void AnUnreadableStoredTimeCountsAsNoTimeAway()
     {
         Store.SetString("last_known_time", "yesterday");
-        Assert.Equal(0, DateUtils.GetDifferentPassedFromBoardTime("BoardController"));
+        Assert.Equal(DateUtils.CurrentMillisecond(), DateUtils.GetLastKnownBoardTime("BoardController"));
         Assert.Contains(_bench.Messages, line => line.Contains("GetLastKnownBoardTime exception"));
     }
 

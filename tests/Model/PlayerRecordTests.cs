@@ -102,7 +102,7 @@ public class PlayerRecordTests : ModelBench
         AssertHolds(json, NamesInSaves);
         AssertHolds((JObject)json["User"]!, NamesOfThePlayer);
         var item = (JObject)json["Positions"]![13]!["Item"]!;
-        Assert.Equal((28, 2), (item.Count, (int)item["GetLevel"]!));
+        Assert.Equal((29, 2), (item.Count, (int)item["GetLevel"]!));
         Assert.Equal(
             """{"ItemInfo":{"SetID":11,"Level":1},"Amount":1,"Trigger":"extra"}""",
             item["RewardHistoryEntity"]!["HistoryRecordList"]![1]!.ToString(Formatting.None)
@@ -341,7 +341,13 @@ public class PlayerRecordTests : ModelBench
     public void WhenTheClockIsSetAllWaitsGoWithIt()
     {
         const long Then = 1_000_000;
-        ItemEntity Timed() => new() { ChargingFinishAtTick = Then, BubbleFinishAtTick = Then };
+        ItemEntity Timed() =>
+            new()
+            {
+                ChargingFinishAtTick = Then,
+                NextRechargeAt = Then,
+                BubbleFinishAtTick = Then,
+            };
         BoardTaskEntity Tasks() =>
             new(enableSpecialTask: false)
             {
@@ -391,6 +397,7 @@ public class PlayerRecordTests : ModelBench
             BoardEventEntities[0].NextEnergyUpdatesAt
             BoardEventEntities[0].Positions[0].Item.BubbleFinishAtTick
             BoardEventEntities[0].Positions[0].Item.ChargingFinishAtTick
+            BoardEventEntities[0].Positions[0].Item.NextRechargeAt
             BoardTask.BackupRefillEndTime
             BoardTask.BoardTimeTrackingStartMs
             BoardTask.SlotCooldowns[0].EndTime
@@ -398,10 +405,12 @@ public class PlayerRecordTests : ModelBench
             BoardTask.TimeLimitedTaskEntity.TaskEndTime
             Inventory.InventoryItems[0].BubbleFinishAtTick
             Inventory.InventoryItems[0].ChargingFinishAtTick
+            Inventory.InventoryItems[0].NextRechargeAt
             Meta.ShopEntity.StarterPackEntity.StarterPackFinishTime
             Meta.ShopEntity.StarterPackEntity.StarterPackLastShowTimeMs
             Positions[5].Item.BubbleFinishAtTick
             Positions[5].Item.ChargingFinishAtTick
+            Positions[5].Item.NextRechargeAt
             User.NextEnergyUpdatesAt
             User.PiggyBankEntity.FullPiggyBankPopupEndTime
             User.UnlimitedEnergyEntity.StartedTimeStampMs

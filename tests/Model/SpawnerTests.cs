@@ -4,16 +4,17 @@ public class SpawnerTests : ModelBench
 {
     private static BoardItemDefaultSpawner Bag => Item<BoardItemDefaultSpawner>(10, 4);
 
+    /// <summary>An older one counts from when its board was left.</summary>
     [Theory]
-    [InlineData(650_000, 2, 250_000)]
-    [InlineData(299_999, 0, 300_000)]
-    public void ASpawnerFillsWhileTheGameIsShut(long away, int gained, long nextInMs)
+    [InlineData(0, -350_000)]
+    [InlineData(120_000, 120_000)]
+    public void ARechargeStepGoesOnWhereTheGameWasShut(long savedInMs, long nextInMs)
     {
         Tune(bag => (bag.ChargeTime, bag.BigCapacity) = (3600, 12));
-        var item = new ItemProbe();
-        Bag.Initialize(Player, item, away, false);
-        Assert.Equal((gained, nextInMs), (item.Entity.CurrentCapacity, item.NextUpdateMs - DateUtils.CurrentMillisecond()));
-        Assert.Equal(gained > 0, item.Saved);
+        var (item, now) = (new ItemProbe(), DateUtils.CurrentMillisecond());
+        item.Entity.NextRechargeAt = savedInMs == 0 ? 0 : now + savedInMs;
+        Bag.Initialize(Player, item, 650_000, false);
+        Assert.Equal(nextInMs, item.Entity.NextRechargeAt - now);
     }
 
     [Theory]

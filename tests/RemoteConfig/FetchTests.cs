@@ -72,6 +72,20 @@ public sealed class FetchTests : IDisposable
     }
 
     [Fact]
+    public void WhatNeverCameAndIsWithdrawnIsNoLongerAwaited()
+    {
+        _game.Publish(Features.RewardedEnergy.Key, 33);
+        _game.Start(request => request.Url.Contains("/check/") ? LocalConfigService.Answer(request) : new(200, """{ "features": {} }"""));
+        Assert.True(Features.RewardedEnergy.IsAwaited);
+        _game.Start(request =>
+        {
+            LocalConfigService.Pack.Features.Remove(Features.RewardedEnergy.Key);
+            return LocalConfigService.Answer(request);
+        });
+        Assert.False(Features.RewardedEnergy.IsAwaited);
+    }
+
+    [Fact]
     public void AHangingServiceAndADamagedCacheCostOnlySeconds()
     {
         _game.Start();

@@ -129,6 +129,12 @@ public sealed class FlightTests : RewardGame
         Game.Master.BoardEntity.AddUnlimitedEnergyDuration(600_000);
         Fly(new RewardData(true));
         Assert.Equal("10m", RewardLayer.Area!.GetInChildren<AnimatedUnlimitedEnergy>()!.Text!.Text);
+        // That show ends with the visit.
+        Game.Minimise(5 * 3600);
+        Game.Step(1);
+        Game.Master.BoardEntity.AddUnlimitedEnergyDuration(1_200_000);
+        Fly(new RewardData(true));
+        Assert.Equal("20m", RewardLayer.Area!.GetInChildren<AnimatedUnlimitedEnergy>()!.Text!.Text);
     }
 
     [Fact]

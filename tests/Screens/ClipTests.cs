@@ -126,15 +126,14 @@ public class ClipTests : ScreenTest
     }
 
     [Theory]
-    [InlineData(false, 5)]
-    [InlineData(true, 0)]
-    public void AClipCostsNoUnlimitedEnergyAndEndsOnlyItsOwnHold(bool isHeldBefore, int secondsGivenBack)
+    [InlineData(false)]
+    [InlineData(true)]
+    public void AClipCostsNoUnlimitedEnergyAndEndsOnlyItsOwnHold(bool isHeldBefore)
     {
-        var start = DateUtils.CurrentMillisecond();
         User.UnlimitedEnergyEntity = new()
         {
             Active = true,
-            StartedTimeStampMs = start,
+            StartedTimeStampMs = DateUtils.CurrentMillisecond(),
             Duration = 600_000,
         };
         Game.Master.SetUnlimitedEnergyCountDownPaused(isHeldBefore, false);
@@ -142,10 +141,10 @@ public class ClipTests : ScreenTest
         Game.Step(1);
         Assert.True(Game.Master.UnlimitedEnergyCountdownPaused);
         Game.Step(5);
-        Assert.Equal(
-            (isHeldBefore, secondsGivenBack),
-            (Game.Master.UnlimitedEnergyCountdownPaused, (User.UnlimitedEnergyEntity.StartedTimeStampMs - start) / 1000)
-        );
+        Assert.Equal(isHeldBefore, Game.Master.UnlimitedEnergyCountdownPaused);
+        Game.Master.SetUnlimitedEnergyCountDownPaused(false, false);
+        var unlimited = User.UnlimitedEnergyEntity;
+        Assert.InRange(unlimited.StartedTimeStampMs + unlimited.Duration - DateUtils.CurrentMillisecond(), 598_000, 600_000);
     }
 
     [Fact]

@@ -130,7 +130,9 @@ public sealed class MissingAnswerTests : IDisposable
                 _game.Step(0.5f);
             }
             // What it is worth is not known either.
-            Assert.DoesNotContain("[", Bench.Visible("ActiveItemInfo/ItemDescription")!.Get<Label>()!.Text);
+            var name = Bench.Visible("ActiveItemInfo/ItemDescription")!.Get<Label>()!.Text;
+            Assert.NotEqual("", name);
+            Assert.DoesNotContain("[", name);
         }
     }
 

@@ -1,3 +1,4 @@
+using Newtonsoft.Json;
 using Newtonsoft.Json.Linq;
 
 namespace Tests.StartupTests;
@@ -72,11 +73,28 @@ public sealed class SpoiltSaveTests : IDisposable
                 var start = text.IndexOf(isWhole ? "IapPackageController" : SpoiltSave.Player);
                 // Level and purse stand before that.
                 var place = start + (text.IndexOf('\n', start) - start) * chance.Next(15, 95) / 100;
-                File.WriteAllText(path, $"{text[..place]}{wrong}{text[(place + 1)..]}");
+                string Damaged() => $"{text[..place]}{wrong}{text[(place + 1)..]}";
+                // Now and then a record with a wrong letter only holds another value. Nobody can tell.
+                while (!isWhole && IsReadable(Damaged()[start..]))
+                    place++;
+                File.WriteAllText(path, Damaged());
             }
             _game.Kill();
             _game.Start();
             Assert.Equal(purse, Purse);
+        }
+    }
+
+    private static bool IsReadable(string entry)
+    {
+        try
+        {
+            JToken.Parse(JsonUtils.GzipDecompress(entry.Split('"')[2]));
+            return true;
+        }
+        catch (Exception e) when (e is FormatException or InvalidDataException or JsonException)
+        {
+            return false;
         }
     }
 

@@ -14,20 +14,19 @@ public class TimeAwayTests
     public void SpawnersAndEnergyCatchUp(string how)
     {
         using var game = new PlayedGame().Start();
-        ItemEntity Spawner() => game.Board.SpawnerList.First(item => item.Entity.IsMovable()).Entity;
-        var data = game.Board.SpawnerList.First(item => item.Entity.IsMovable()).ItemRuntimeData;
-        var seconds = 20.4 * data.GetUpdateStepMs / 1000;
+        ItemController Spawner() => game.Board.SpawnerList.First(item => item.Entity.IsMovable());
+        var seconds = 20.4 * Spawner().ItemRuntimeData.GetUpdateStepMs / 1000;
         var energyStep = game.Master.MainBoardData.GetEnergyUpdateNextMs();
-        Spawner().SetCurrentCapacity(1);
+        Spawner().ChangeCurrentCapacity((BoardItemSpawnerData)Spawner().Data, 1 - Spawner().Entity.CurrentCapacity, "test", false);
         var backAt = DateUtils.CurrentMillisecond() + (long)(seconds * 1000);
         (game.User.Energy, game.User.NextEnergyUpdatesAt) = (0, backAt - 2 * energyStep - 9000);
         game.Master.FinishSaving();
 
         GoAway(game, how, seconds);
         // A start itself takes about one of this spawner's steps.
-        Assert.InRange(Spawner().CurrentCapacity, 21, 22);
+        Assert.InRange(Spawner().Entity.CurrentCapacity, 21, 22);
         game.Reopen();
-        Assert.InRange(Spawner().CurrentCapacity, 21, 23);
+        Assert.InRange(Spawner().Entity.CurrentCapacity, 21, 23);
         Assert.Equal(3, game.User.Energy);
     }
 

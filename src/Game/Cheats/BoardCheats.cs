@@ -108,7 +108,7 @@ public static partial class BoardCheats
     {
         if (item.Data is not BoardItemDefaultSpawner spawner || item.Entity.SpawnerState == SpawnerState.NO_CAPACITY)
             return;
-        item.Entity.CurrentCapacity = 1;
+        item.ChangeCurrentCapacity(spawner, 1 - item.Entity.CurrentCapacity, "cheat", false);
         item.Entity.SetSpawnerState(item, spawner, SpawnerState.SMALL_CAPACITY);
     }
 
@@ -116,7 +116,7 @@ public static partial class BoardCheats
     {
         var entity = item.Entity;
         if (states.Contains("charged"))
-            item.SkipChargingState(false, true, false);
+            item.SkipChargingState(false, true);
         if (item.Data is BoardItemPerishableSpawner machine)
         {
             if (states.Contains("full"))

@@ -70,7 +70,7 @@ public partial class BoardController
         Save();
     }
 
-    public void ProcessCharger(ItemController item) => item.SkipChargingState(false, true, false);
+    public void ProcessCharger(ItemController item) => item.SkipChargingState(false, true);
 
     public void ProcessUpgrade(ItemController item)
     {

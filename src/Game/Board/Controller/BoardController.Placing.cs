@@ -5,7 +5,7 @@ public partial class BoardController
 {
     /// <param name="spawnerCoordinate">Where the item is first seen; empty for its own cell.</param>
     /// <param name="capacity">The charge that a merged machine starts with.</param>
-    /// <param name="isCapacityUpdated">Whether a spawner is given the time the player was away.</param>
+    /// <param name="isCapacityUpdated">Whether a spawner of an older record is given the time the player was away.</param>
     public ItemController SpawnItem(
         BoardItemData boardItemData,
         ItemEntity itemEntity,

@@ -40,18 +40,14 @@ public partial class BoardController
         try
         {
             if (!e.PauseStatus && IsInitialized)
-                Resume(e);
+                BeginUnshownEnergy(e.IsAdsOpened);
         }
         catch (Exception exception)
         {
             LogManager.LogFailure("exception in app resume", exception);
         }
-        Master.IsBoardUpdateLocked = false;
-        if (e.PauseStatus)
-            return;
-        // What was credited now must not be credited once more, should the game be closed at once.
-        Master.SaveTime(this);
-        SaveNextFrame().Forget();
+        if (!e.PauseStatus)
+            SaveNextFrame().Forget();
     }
 
     protected override void UpdatePlayingTick(float elapsedTime) => StartSpawnerAnimations();
@@ -80,22 +76,20 @@ public partial class BoardController
         Save();
     }
 
-    private void Resume(BoardEvent.ApplicationPause e)
+    /// <summary>Whose show has got lost begins now.</summary>
+    private static void BeginUnshownEnergy(bool isAdOpen)
     {
-        SetMillisecondsPassed(DateUtils.GetDifferentPassedFromBoardTime(BoardData.Label), "app pause " + BoardData.Label);
-        var unlimited = User.UnlimitedEnergyEntity;
-        if (unlimited.Active && Master.UnlimitedEnergyCountdownPaused)
-        {
-            if (!PopupManager.GetActivePopups().Exists(popup => popup.GrantsUnlimitedEnergy))
-                Master.SetUnlimitedEnergyCountDownPaused(false, true);
-            if (e.ElapsedTimeInPause >= 1 && !e.IsAdsOpened && unlimited.Active)
-                unlimited.StartedTimeStampMs += e.ElapsedTimeInPause;
-        }
-        foreach (var item in Items)
-            (item.Data as BoardItemSpawnerData)?.ProcessOfflineCapacity(item, _millisecondPassed, true);
+        if (
+            Master.UnlimitedEnergyCountdownPaused
+            && !isAdOpen
+            && !PopupManager.GetActivePopups().Exists(popup => popup.GrantsUnlimitedEnergy)
+        )
+            Master.SetUnlimitedEnergyCountDownPaused(false, true);
     }
 
-    /// <summary>Each board is credited with the time since it was left itself, wherever the player was meanwhile.</summary>
+    /// <summary>
+    /// Older records don't say when their spawners get the next item. So each board is credited with the time since it was left itself.
+    /// </summary>
     private void TakeOfflineTime()
     {
         var time = Math.Max(0, DateUtils.CurrentMillisecond() - _lastPlayedAt);

@@ -68,6 +68,7 @@ public sealed class InventoryButtonController
             inventory.AddToInventory(item);
         }
         var left = item.ChargingFinishAtTick - DateUtils.CurrentMillisecond();
+        item.NextRechargeAt = 0;
         item.InventoryRemainingChargingTick = IsCharging(item, e.ItemData) && left > 0 ? left : NoTimeKept;
         AnimationLoop.Named("Squash").StartAnim(InventoryImage.Node);
         EventBus<BoardEvent.AddToInventory>.Raise(e with { DestroyItem = true });

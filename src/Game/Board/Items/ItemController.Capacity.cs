@@ -13,10 +13,13 @@ public partial class ItemController
         bool isRewarded = false
     )
     {
-        var before = Entity.CurrentCapacity;
-        Entity.CurrentCapacity = Math.Clamp(before + amount, 0, spawnerData.GetConfigAdaptor()!.GetBigCapacity());
+        var (before, full) = (Entity.CurrentCapacity, spawnerData.GetConfigAdaptor()!.GetBigCapacity());
+        Entity.CurrentCapacity = Math.Clamp(before + amount, 0, full);
         if (before > 0 && Entity.CurrentCapacity == 0)
             Entity.CalculateNextChargingTime(spawnerData);
+        // A full spawner was not recharging, and an empty one begins its wait.
+        if (amount < 0 && (before >= full || Entity.CurrentCapacity == 0))
+            Entity.NextRechargeAt = DateUtils.CurrentMillisecond() + ItemRuntimeData.UpdateStepMs;
         LogCapacity(amount, changeReason);
         ArrangeSpawnerState(spawnerData, isRewarded);
         if (saveBoard)
@@ -27,7 +30,7 @@ public partial class ItemController
         EventBus<BoardEvent.OnStateChange>.Raise(new(animateClockDisappear));
 
     /// <summary>The balance may forbid topping up a spawner that is not empty.</summary>
-    public override bool PreventRecharge(bool log)
+    public bool PreventRecharge(bool log)
     {
         if (Data is not BoardItemSpawnerData || Entity.SpawnerState == SpawnerState.NO_CAPACITY)
             return false;
@@ -38,15 +41,13 @@ public partial class ItemController
         return true;
     }
 
-    /// <summary>Ends the wait now: for gems, a booster or an ad, or because its time is up.</summary>
-    public void SkipChargingState(bool animateClockDisappear, bool saveBoard, bool chargeToFullCapacity)
+    /// <summary>Ends the wait now: for gems, a booster or an ad.</summary>
+    public void SkipChargingState(bool animateClockDisappear, bool saveBoard)
     {
         if (Data is BoardItemSpawnerData spawner)
         {
             var config = spawner.GetConfigAdaptor()!;
-            Entity.CurrentCapacity = chargeToFullCapacity
-                ? config.GetBigCapacity()
-                : GetSkipCapacity(config.GetSmallCapacity(), config.GetBigCapacity(), Entity.SkippedState);
+            Entity.CurrentCapacity = GetSkipCapacity(config.GetSmallCapacity(), config.GetBigCapacity(), Entity.SkippedState);
             Entity.SetSpawnerState(this, spawner, Entity.SkippedState, Board.BoardData.Label, animateClockDisappear);
         }
         else if (Data is BoardItemChestSpawner chest)
@@ -97,70 +98,62 @@ public partial class ItemController
             return;
 
         var auto = spawner as BoardItemAutoSpawner;
-        if (auto == null && PreventRecharge(false))
+        if (auto != null && (Board.IsAutoSpawnerWaiting || Movable.MoveStatus == Movable.Status.DRAGGING))
             return;
-        if (ItemRuntimeData.NextSpawnerUpdateMs == 0)
-        {
-            ScheduleRechargeStep();
-            return;
-        }
-        ItemRuntimeData.NextSpawnerUpdateMs = Math.Min(ItemRuntimeData.NextSpawnerUpdateMs, now + ItemRuntimeData.UpdateStepMs);
-        if (auto != null && Board.IsAutoSpawnerWaiting)
-            return;
+        var full = spawner.GetConfigAdaptor()!.GetBigCapacity();
+        if (Entity.NextRechargeAt == 0 && Entity.CurrentCapacity < full)
+            Entity.NextRechargeAt = now + ItemRuntimeData.UpdateStepMs;
         if (Entity.SpawnerState == SpawnerState.NO_CAPACITY)
-            SkipSpawnerUpdate(spawner, now);
-        if (auto != null && !Produce(auto))
-            return;
-        if (now < ItemRuntimeData.NextSpawnerUpdateMs)
-            return;
-        ScheduleRechargeStep();
-        if (!PreventRecharge(false))
-            SpawnerCharge(spawner);
-    }
-
-    /// <summary>Lets an auto spawner fill its neighbours; returns whether it may also recharge in this tick.</summary>
-    private bool Produce(BoardItemAutoSpawner spawner)
-    {
-        if (Movable.MoveStatus == Movable.Status.DRAGGING)
-            return false;
-        if (ItemSetConfig.AutoSpawnersUseAltLogic)
+            Entity.NextRechargeAt = Math.Min(Entity.NextRechargeAt, Entity.ChargingFinishAtTick);
+        // The clock may have been set back.
+        Entity.NextRechargeAt = Math.Min(Entity.NextRechargeAt, now + ItemRuntimeData.UpdateStepMs);
+        // What fell due while the player was elsewhere comes now, one by one as it would have come.
+        while (Entity.NextRechargeAt <= now && Entity.CurrentCapacity < full && !PreventRecharge(false))
         {
-            while (spawner.ProcessItemSpawn(this, Board)) { }
-            return true;
+            var dueAt = Entity.NextRechargeAt;
+            Entity.NextRechargeAt += ItemRuntimeData.UpdateStepMs;
+            Recharge(spawner, dueAt);
+            Produce(auto, dueAt);
         }
-        if (!spawner.ProcessItemSpawn(this, Board))
-            return true;
-        ScheduleRechargeStep();
-        return false;
-    }
-
-    private void ScheduleRechargeStep() =>
-        ItemRuntimeData.NextSpawnerUpdateMs = DateUtils.CurrentMillisecond() + ItemRuntimeData.UpdateStepMs;
-
-    private void SpawnerCharge(BoardItemSpawnerData spawner)
-    {
-        if (Entity.CurrentCapacity < spawner.GetConfigAdaptor()!.GetBigCapacity())
-            ChangeCurrentCapacity(spawner, 1, "spawner charge", true);
-        else
+        Produce(auto, now);
+        if (Entity.CurrentCapacity >= full)
+        {
             ArrangeSpawnerState(spawner);
+            if (Entity.NextRechargeAt != 0)
+                Board.Save();
+            Entity.NextRechargeAt = 0;
+        }
+        if (Entity.SpawnerState == SpawnerState.NO_CAPACITY)
+            ArrangeSkipPrice(spawner, Entity.ChargingFinishAtTick - now);
     }
 
-    private void SkipSpawnerUpdate(BoardItemSpawnerData spawner, long now)
+    /// <summary>Each step gives one item, and the end of a wait at least the small filling.</summary>
+    private void Recharge(BoardItemSpawnerData spawner, long dueAt)
     {
-        if (ItemRuntimeData.TimeRequiredToExitNoCapacity == 0)
-            return;
-        var remaining = Entity.ChargingFinishAtTick - now;
-        if (remaining > 0)
+        var amount = 1f;
+        if (Entity.SpawnerState == SpawnerState.NO_CAPACITY && Entity.ChargingFinishAtTick <= dueAt)
         {
-            var config = spawner.GetConfigAdaptor()!;
-            var free = !Board.IsStepDone(TutorialIndex.EmptySpawner) && !Board.IsEventBoard && !Entity.IsSpecialTaskItem(Board.BoardData);
-            ItemRuntimeData.SkipPrice = free ? 0 : SkipPriceFor(remaining, config.GetGemSkipAmount(), config.GetGemDecreaseCount());
-            return;
+            EventBus<ReportEvent.SpawnerRecharge>.Raise(new(spawner, "cooldown"));
+            amount = Math.Max(amount, spawner.GetStartCapacity(SpawnerState.SMALL_CAPACITY) - Entity.CurrentCapacity);
         }
-        EventBus<ReportEvent.SpawnerRecharge>.Raise(new(spawner, "cooldown"));
-        var toFull = spawner.GetTimeBetweenSmallAndBigCapacity();
-        SkipChargingState(true, true, toFull >= 1 && -remaining > toFull);
-        Board.ArrangeTreasureBoxNotifsOnBoard(null);
+        ChangeCurrentCapacity(spawner, amount, "spawner charge", true);
+    }
+
+    /// <summary>Lets an auto spawner fill its neighbours. Its next step is a whole one from then on.</summary>
+    private void Produce(BoardItemAutoSpawner? spawner, long at)
+    {
+        if (spawner?.ProcessItemSpawn(this, Board) != true || ItemSetConfig.AutoSpawnersUseAltLogic)
+            return;
+        Entity.NextRechargeAt = at + ItemRuntimeData.UpdateStepMs;
+        if (Entity.CurrentCapacity == 0)
+            Entity.ChargingFinishAtTick = at + ItemRuntimeData.TimeRequiredToExitNoCapacity;
+    }
+
+    private void ArrangeSkipPrice(BoardItemSpawnerData spawner, long remaining)
+    {
+        var config = spawner.GetConfigAdaptor()!;
+        var free = !Board.IsStepDone(TutorialIndex.EmptySpawner) && !Board.IsEventBoard && !Entity.IsSpecialTaskItem(Board.BoardData);
+        ItemRuntimeData.SkipPrice = free ? 0 : SkipPriceFor(remaining, config.GetGemSkipAmount(), config.GetGemDecreaseCount());
     }
 
     private void UpdateChest(BoardItemChestSpawner chest, long now)

@@ -25,6 +25,6 @@ public partial class ItemController
             ChangeCurrentCapacity(spawner, GetRewardedCapacity(), "reward earned", true, isRewarded: true);
         }
         else if (Data is BoardItemChestSpawner && Entity.ChestState == ChestState.CHARGING)
-            SkipChargingState(true, true, false);
+            SkipChargingState(true, true);
     }
 }

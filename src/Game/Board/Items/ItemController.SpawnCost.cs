@@ -11,9 +11,6 @@ public partial class ItemController
         if (IsEnergyShort(energyConsumeAmount) || Entity.SpawnerState == SpawnerState.NO_CAPACITY)
             return false;
 
-        // A full spawner was not recharging: its first step comes a whole step after this spawn.
-        if (Entity.CurrentCapacity >= boardItemSpawnerData.GetConfigAdaptor()!.GetBigCapacity() * (1 - 1e-6f))
-            ScheduleRechargeStep();
         if (!IsPaidByEvent())
             ChangeCurrentCapacity(boardItemSpawnerData, -CapacityPerSpawn, "spawn", false);
         PayEnergy(energyConsumeAmount);

@@ -16,16 +16,8 @@ public partial class ItemController
         SetGoalTick();
     }
 
-    protected override void UpdatePausedTick(float elapsedTime)
-    {
-        // A step that is not scheduled stays so; moved on from zero it would be overdue.
-        if (ItemRuntimeData.NextSpawnerUpdateMs != 0)
-            ItemRuntimeData.NextSpawnerUpdateMs += (long)(elapsedTime * 1000);
-    }
-
     protected override void UpdateTutorialTick(float elapsedTime)
     {
-        UpdatePausedTick(elapsedTime);
         if (IsOnBoard)
             SetGoalTick();
     }

@@ -66,8 +66,6 @@ public abstract partial class ItemControllerBase : BaseSubscriber, IItemControll
 
     public abstract void BoardChangeState(bool animateClockDisappear);
 
-    public virtual bool PreventRecharge(bool log) => false;
-
     public virtual void ArrangeOpenChestSpawnerState() { }
 
     protected override void OnCreate()

@@ -6,8 +6,6 @@ public abstract class ItemRuntimeDataBase : IItemRuntimeData
     public string Name = "";
     public BoardItemData BoardItemData = null!;
 
-    /// <summary>Game time of the next recharge step; 0 while none is scheduled.</summary>
-    public long NextSpawnerUpdateMs;
     public int UpdateStepMs;
     public int TimeRequiredToExitNoCapacity;
     public int SkipPrice;
@@ -41,10 +39,6 @@ public abstract class ItemRuntimeDataBase : IItemRuntimeData
     public void SetUpdateStepMs(int updateStepMs) => UpdateStepMs = updateStepMs;
 
     public void SetTimeRequiredToExitNoCapacity(int time) => TimeRequiredToExitNoCapacity = time;
-
-    public void SetNextSpawnerUpdateMs(long spawnerUpdateMs) => NextSpawnerUpdateMs = spawnerUpdateMs;
-
-    public void ChangeNextSpawnerUpdateMs(long spawnerUpdateMs) => NextSpawnerUpdateMs += spawnerUpdateMs;
 
     public void SetSkipPrice(int skipPrice) => SkipPrice = skipPrice;
 }

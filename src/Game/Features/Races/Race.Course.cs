@@ -20,7 +20,7 @@ public sealed partial class Race
         if (intervals <= 0)
             return false;
         for (var i = 0; i < Math.Min(intervals, MAX_UPDATE_COUNT); i++)
-            UpdateStep(now, Record.IntervalStartMs + i * _config.UpdateIntervalMs);
+            UpdateStep(Record.IntervalStartMs + i * _config.UpdateIntervalMs);
         Record.IntervalStartMs += intervals * _config.UpdateIntervalMs;
         UpdateRacerStandings();
         return true;
@@ -42,16 +42,16 @@ public sealed partial class Race
             racer.OnReachLimit(rank++, Target);
     }
 
-    private void UpdateStep(long now, long start)
+    private void UpdateStep(long start)
     {
         var logs = User.Record.CoinLogs;
         if (logs.Count > 0 && logs[0].LogTime < start)
         {
             RaceTester.Note(0, "Before Remove Coin Logs", () => [$"Total Count: {logs.Count}", "Coin Logs", .. RaceTester.Describe(logs)]);
-            logs.RemoveAll(log => log.LogTime < now - _config.UpdateIntervalMs);
+            logs.RemoveAll(log => log.LogTime < start);
             RaceTester.Note(0, "After Remove Coin Logs", () => [$"Total Count: {logs.Count}", "Coin Logs", .. RaceTester.Describe(logs)]);
         }
-        var gain = logs.Sum(log => log.CountAmount);
+        var gain = logs.Where(log => log.LogTime < start + _config.UpdateIntervalMs).Sum(log => log.CountAmount);
         Bots.ForEach(bot => bot.UpdateBot(gain, _config.LinearAddition, Target));
         ArrangeSavedRanks();
     }

@@ -7,7 +7,9 @@ internal static class RaceCheats
     public static void PassRaceIntervals(int eventID = FeatureIDs.PoolRace, int count = 1)
     {
         var handler = Find(eventID);
-        handler.RaceEntity.IntervalStartMs -= count * handler.BotConfig.UpdateIntervalMs;
+        var passed = count * handler.BotConfig.UpdateIntervalMs;
+        handler.RaceEntity.IntervalStartMs -= passed;
+        handler.RaceEntity.RaceUserEntity.CoinLogs.ForEach(log => log.LogTime -= passed);
         handler.Race!.Update();
     }
 

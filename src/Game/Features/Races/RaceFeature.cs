@@ -5,19 +5,23 @@ public abstract class RaceFeature<T>(int eventID, string configuration) : Recurr
     where T : RaceConfigItem, new()
 {
     protected sealed override IEnumerable<string> FindGaps(T remote, RecurringEventConfigItem mainConfig) =>
-        FindBegunRivals() == null ? remote.FindGaps(mainConfig.Rewards) : [];
+        HasBegun() ? [] : remote.FindGaps(mainConfig.Rewards);
 
     protected sealed override RecurringEventHandlerBase Create(BoardEntity player, T remote, RecurringEventConfigItem mainConfig) =>
-        Create(player, new RecurringEventConfig<RaceContent>(mainConfig), FindBegunRivals() ?? remote.BotConfig ?? new());
+        Create(
+            player,
+            new RecurringEventConfig<RaceContent>(mainConfig),
+            remote.FindGaps(mainConfig.Rewards).Any() ? null : remote.BotConfig
+        );
 
-    protected abstract RaceHandler Create(BoardEntity player, RecurringEventConfig<RaceContent> config, RaceBotConfig botConfig);
+    /// <param name="rivals">Of the next race; none, and there will be no other.</param>
+    protected abstract RaceHandler Create(BoardEntity player, RecurringEventConfig<RaceContent> config, RaceBotConfig? rivals);
 
     protected abstract RaceExtraEntity? FindExtra(FeatureEntity player);
 
-    private RaceBotConfig? FindBegunRivals() =>
+    private bool HasBegun() =>
         Live.Player?.FeatureEntity is { } player
         && player.TryFindRecurringEventEntity(EventID, out var turn)
         && turn is { IsStarted: true, IsFinishedCompletely: false }
-            ? FindExtra(player)?.Rivals
-            : null;
+        && FindExtra(player)?.Rivals != null;
 }

@@ -4,7 +4,7 @@ namespace RibbonRoom.RecurringEvents.RaceEvent;
 /// For three days every coin that the player earns also carries her through sprints against four rivals. A race derives from this and says
 /// where its record is kept.
 /// </summary>
-public abstract partial class RaceHandler(BoardEntity boardEntity, RecurringEventConfig<RaceContent> config, RaceBotConfig botConfig)
+public abstract partial class RaceHandler(BoardEntity boardEntity, RecurringEventConfig<RaceContent> config, RaceBotConfig? rivals)
     : RecurringEventHandler<RecurringEventConfig<RaceContent>>(boardEntity, config),
         ICoinCurrencyHandler
 {
@@ -13,7 +13,8 @@ public abstract partial class RaceHandler(BoardEntity boardEntity, RecurringEven
 
     public new RaceContent Content => Config.GetContent();
 
-    public RaceBotConfig BotConfig => botConfig;
+    /// <summary>As it was when the race began.</summary>
+    public RaceBotConfig BotConfig => Extra.Rivals ??= rivals!;
 
     public RaceEntity RaceEntity => Extra.RaceEntity;
 
@@ -46,6 +47,8 @@ public abstract partial class RaceHandler(BoardEntity boardEntity, RecurringEven
 
     protected override bool LimitProgress() => true;
 
+    protected override bool ComesAgain => base.ComesAgain && rivals != null;
+
     protected override bool IsChangeProgress() => IsActive;
 
     protected override void CreateEntity()
@@ -64,8 +67,7 @@ public abstract partial class RaceHandler(BoardEntity boardEntity, RecurringEven
     {
         if (!IsStarted)
             return;
-        Extra.Rivals ??= botConfig;
-        Race = new(this, botConfig);
+        Race = new(this, BotConfig);
         // Asleep it is only between two sprints.
         if (IsActive && !Race.ShowNewRace)
             Race.ResumeRace();
@@ -97,7 +99,7 @@ public abstract partial class RaceHandler(BoardEntity boardEntity, RecurringEven
 
     private void StartRace(bool isTaught)
     {
-        SavedExtra = new() { FirstMainPopupOfSprint = !isTaught, Rivals = botConfig };
-        Race = new(this, botConfig);
+        SavedExtra = new() { FirstMainPopupOfSprint = !isTaught };
+        Race = new(this, BotConfig);
     }
 }

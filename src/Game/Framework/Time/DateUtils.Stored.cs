@@ -19,9 +19,6 @@ public static partial class DateUtils
     public static string GetBoardTimeKey(string boardLabel) =>
         boardLabel == MainBoardLabel ? KeyLastKnownBoardTime : $"{boardLabel}_{KeyLastKnownBoardTime}";
 
-    public static long GetDifferentPassedFromBoardTime(string boardLabel) =>
-        Math.Max(0, CurrentMillisecond() - GetLastKnownBoardTime(boardLabel));
-
     public static long GetLastSessionDuration() => ReadDuration(KeyLastSessionDuration);
 
     private static long? ReadTime(string key, string reader)

@@ -17,19 +17,8 @@ public abstract partial class BoardItemSpawnerData : BoardItemData, IConfigAdapt
 
     public SpawnedItem? GetRandomItem() => SpawnTable.Draw(GetConfigAdaptor().TakeSpawnedItems());
 
-    public override int GetTimeRequiredToExitCharging()
-    {
-        var config = GetConfigAdaptor();
-        return UseBigCapacity ? config.GetChargeTime() * 1000 : config.GetSmallCapacity() * GetUpdateStepMs();
-    }
-
     /// <summary>The configured charge time is that of a big filling; a small one takes its share of it.</summary>
-    public int GetRechargeMs()
-    {
-        var config = GetConfigAdaptor();
-        float ratio = (float)config.GetBigCapacity() / GetStartCapacity(SpawnerState.SMALL_CAPACITY);
-        return (int)MathF.Round(config.GetChargeTime() / ratio * 1000f, MidpointRounding.ToEven);
-    }
+    public override int GetTimeRequiredToExitCharging() => GetStartCapacity(SpawnerState.SMALL_CAPACITY) * GetUpdateStepMs();
 
     public int GetTimeBetweenSmallAndBigCapacity() => GetConfigAdaptor().GetChargeTime() * 1000 - GetTimeRequiredToExitCharging();
 
@@ -52,7 +41,8 @@ public abstract partial class BoardItemSpawnerData : BoardItemData, IConfigAdapt
         entity.SetSkippedState(config.GetSpawnerSkippedState());
         runtime.SetUpdateStepMs(GetUpdateStepMs());
         runtime.SetTimeRequiredToExitNoCapacity(GetTimeRequiredToExitCharging());
-        runtime.SetNextSpawnerUpdateMs(DateUtils.CurrentMillisecond() + runtime.GetUpdateStepMs);
+        if (entity.GetCurrentCapacity < config.GetBigCapacity())
+            entity.BeginRecharge(DateUtils.CurrentMillisecond() - (isNewlyCreated ? 0 : millisecondsPassed) + runtime.GetUpdateStepMs);
         runtime.SetSkipPrice(config.GetGemSkipAmount());
 
         if (isNewlyCreated)
@@ -62,26 +52,7 @@ public abstract partial class BoardItemSpawnerData : BoardItemData, IConfigAdapt
                 entity.CalculateNextChargingTime(this);
             item.ChangeCurrentCapacity(this, amount, "newly created", true);
         }
-        else
-        {
-            ProcessOfflineCapacity(item, millisecondsPassed, false);
-        }
         return true;
-    }
-
-    public void ProcessOfflineCapacity(IItemController item, long millisecondsPassed, bool isFromPause)
-    {
-        if (item.PreventRecharge(false))
-        {
-            LogManager.Log("SpawnerCharge won't be active. It is prevented in vesk config");
-            return;
-        }
-
-        var (amount, rest) = Math.DivRem(millisecondsPassed, GetUpdateStepMs());
-        if (amount < 1)
-            return;
-        item.GetRuntimeData.ChangeNextSpawnerUpdateMs(-rest);
-        item.ChangeCurrentCapacity(this, amount, "offline gain", !isFromPause);
     }
 
     /// <summary>The next scripted item of a lesson. The first lessons each stop at the items they teach with.</summary>

@@ -14,6 +14,9 @@ public interface IItemEntity
     void SetCurrentCapacity(float capacity);
     void SetChargingFinishAtTick(long chargingFinishAtTick);
     void SetSkippedState(SpawnerState state);
+
+    /// <summary>Changes nothing for one that already recharges.</summary>
+    void BeginRecharge(long firstStepAt);
     void CalculateNextChargingTime(BoardItemSpawnerData data);
     void SetChestState(
         IItemController item,
@@ -36,7 +39,6 @@ public interface IItemController
         bool saveBoard,
         bool isRewarded = false
     );
-    bool PreventRecharge(bool log);
     void ArrangeOpenChestSpawnerState();
     void BoardChangeState(bool animateClockDisappear);
 }
@@ -49,7 +51,5 @@ public interface IItemRuntimeData
 
     void SetUpdateStepMs(int updateStepMs);
     void SetTimeRequiredToExitNoCapacity(int time);
-    void SetNextSpawnerUpdateMs(long spawnerUpdateMs);
-    void ChangeNextSpawnerUpdateMs(long spawnerUpdateMs);
     void SetSkipPrice(int skipPrice);
 }

@@ -4,6 +4,9 @@ namespace RibbonRoom.Model;
 public partial class ItemEntity : ItemEntityBase
 {
     public long BubbleFinishAtTick;
+
+    /// <summary>When the spawner gets its next item; 0 while it is full or in the bag, and in older records.</summary>
+    public long NextRechargeAt;
     public int ChargeAmount;
     public SpawnerState SkippedState;
     public TutorialState? TutorialState;
@@ -29,6 +32,8 @@ public partial class ItemEntity : ItemEntityBase
     }
 
     public override void SetSkippedState(SpawnerState state) => SkippedState = state;
+
+    public override void BeginRecharge(long firstStepAt) => NextRechargeAt = NextRechargeAt == 0 ? firstStepAt : NextRechargeAt;
 
     public void SetBubbleData(long bubbleDeactivationTime, string? spawnTrigger) =>
         (IsBubbled, BubbleFinishAtTick, BubbleSpawnTrigger) = (true, bubbleDeactivationTime, spawnTrigger);

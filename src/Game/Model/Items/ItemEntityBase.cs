@@ -44,9 +44,11 @@ public abstract class ItemEntityBase : IItemEntity
 
     public virtual void SetSkippedState(SpawnerState state) { }
 
+    public virtual void BeginRecharge(long firstStepAt) { }
+
     public void CalculateNextChargingTime(BoardItemSpawnerData data)
     {
-        int milliseconds = data.GetRechargeMs();
+        int milliseconds = data.GetTimeRequiredToExitCharging();
         ChargingFinishAtTick = DateUtils.CurrentMillisecond() + milliseconds;
         LogManager.LogDebug($"Charging remaining time: {milliseconds / 1000} sec.");
     }

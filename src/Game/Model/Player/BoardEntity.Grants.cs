@@ -6,11 +6,9 @@ public partial class BoardEntity
     public void AddUnlimitedEnergyDuration(long addedDuration)
     {
         var unlimited = User.UnlimitedEnergyEntity;
+        // It begins when its show has ended.
         if (!unlimited.Active)
-        {
-            MasterController.Instance?.SetUnlimitedEnergyCountDownPaused(true, false);
-            (unlimited.StartedTimeStampMs, unlimited.Active) = (DateUtils.CurrentMillisecond(), true);
-        }
+            (unlimited.StartedTimeStampMs, unlimited.Active) = (0, true);
         unlimited.Duration += addedDuration;
         MasterController.Instance?.MasterAnimationController.ExpectUnlimitedEnergy(addedDuration);
     }

@@ -38,7 +38,7 @@ public partial class BoardEntity
     public void NoteRunOut()
     {
         var now = DateUtils.CurrentMillisecond();
-        bool IsNearlyOver(IRunsOut thing) => thing.DoubtfulTime != null && thing.EndsAt <= now + 2000;
+        bool IsNearlyOver(IRunsOut thing) => thing is { DoubtfulTime: not null, EndsAt: > 0 } && thing.EndsAt <= now + 2000;
         bool IsGoneForGood(IRunsOut thing) => thing.EndsAt + (thing.DoubtfulTime?.Milliseconds ?? 0) <= now;
 
         if (!Running.Any(IsNearlyOver))

@@ -14,7 +14,10 @@ public partial class BoardEntity
         if (GetShopEntity()?.StarterPackEntity is { } pack)
             Move(ref pack.StarterPackLastShowTimeMs, milliseconds);
         foreach (var item in TimedItems)
+        {
             Move(ref item.ChargingFinishAtTick, milliseconds);
+            Move(ref item.NextRechargeAt, milliseconds);
+        }
         foreach (var turn in BoardEventEntities ?? [])
             Move(ref turn.NextEnergyUpdatesAt, milliseconds);
         foreach (var tasks in (BoardEventEntities ?? []).Select(turn => turn.BoardTask).Append(BoardTask).OfType<BoardTaskEntity>())

@@ -127,6 +127,8 @@ public partial class UserEntity
 public class UnlimitedEnergyEntity : IRunsOut
 {
     public bool Active;
+
+    /// <summary>While the countdown is held, this is 0 or below: what had passed by then.</summary>
     public long StartedTimeStampMs;
 
     /// <summary>Milliseconds from the start.</summary>
@@ -138,7 +140,19 @@ public class UnlimitedEnergyEntity : IRunsOut
 
     long IRunsOut.EndsAt
     {
-        get => Active ? EndMs : 0;
+        get => Active && !IsHeld() ? EndMs : 0;
         set => StartedTimeStampMs = value - Duration;
+    }
+
+    public bool IsHeld() => StartedTimeStampMs <= 0;
+
+    /// <summary>Neither an absence nor a crash uses up what is held. Answers whether anything has changed.</summary>
+    public bool Hold(bool isHeld)
+    {
+        if (!Active || isHeld == IsHeld())
+            return false;
+        var now = DateUtils.CurrentMillisecond();
+        StartedTimeStampMs = isHeld ? Math.Min(0, StartedTimeStampMs - now) : StartedTimeStampMs + now;
+        return true;
     }
 }

@@ -52,8 +52,14 @@ public sealed partial class ConfigEngine
 
     private void NoteListed()
     {
-        foreach (var feature in _fetchedFeatureUpdateTime?.featureList ?? [])
+        if (_fetchedFeatureUpdateTime?.featureList is not { } listed)
+            return;
+        foreach (var feature in listed)
             _heldAsOf.TryAdd(feature.name, 0);
+        // What is withdrawn before it has come never will.
+        foreach (var (name, asOf) in _heldAsOf)
+            if (asOf == 0 && !listed.Exists(feature => feature.name == name))
+                _heldAsOf.Remove(name);
     }
 
     /// <summary>An answer may lack some of what was asked for, and on its way it may have grown old. That is then asked for again.</summary>

@@ -27,7 +27,7 @@ public sealed partial class MasterAnimationController
     public void ForgetWaitingRewards()
     {
         _waiting.Clear();
-        _waitingCallback = null;
+        (_waitingCallback, _unshownUnlimitedEnergyMs) = (null, 0);
     }
 
     /// <summary>Flies the whole waiting list as one ordinary set of rewards.</summary>

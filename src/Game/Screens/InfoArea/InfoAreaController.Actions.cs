@@ -80,7 +80,7 @@ public partial class InfoAreaController
 
         void Recharge()
         {
-            item.SkipChargingState(true, false, false);
+            item.SkipChargingState(true, false);
             if (!isChest)
                 EventBus<ReportEvent.SpawnerRecharge>.Raise(new(data, ReportEvent.TriggerPrefix.GemSpend.Value));
         }

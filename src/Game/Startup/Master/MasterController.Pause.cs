@@ -51,15 +51,7 @@ public sealed partial class MasterController : IAppListener
         else
             Resume(_boardEntity.User);
 
-        IsBoardUpdateLocked = true;
-        try
-        {
-            EventBus<BoardEvent.ApplicationPause>.Raise(notice);
-        }
-        finally
-        {
-            IsBoardUpdateLocked = false;
-        }
+        EventBus<BoardEvent.ApplicationPause>.Raise(notice);
     }
 
     private void Pause()

@@ -45,7 +45,7 @@ public sealed partial class MasterController
         SceneData = new SceneData { IsAppRestart = true };
         ActiveSeason = new ActiveSeason();
         (WaitingLevelUpDismissEvent, _levelAnalyticsEntity) = (default, null);
-        HasWaitingAnimationForMeta = WaitingRolloutXPFix = UnlimitedEnergyCountdownPaused = ReturnsToBoard = false;
+        HasWaitingAnimationForMeta = WaitingRolloutXPFix = ReturnsToBoard = false;
         _inventoryOfferShown = _inventoryOfferShownForBoardEvent = false;
         MasterAnimationController.ForgetWaitingRewards();
         LeaderboardController.EndSession();

@@ -10,9 +10,6 @@ public sealed partial class MasterController
     private BoardEntity? _lastSaveBoardEntity;
     private bool _isSaveBoardEntityScheduled;
 
-    /// <summary>Set while a pause notice goes round, so that the board still finds the time stamp from before the pause.</summary>
-    public bool IsBoardUpdateLocked { get; set; }
-
     public void SetBoardEntity(BoardEntity? entity)
     {
         _boardEntity = entity;
@@ -36,7 +33,7 @@ public sealed partial class MasterController
     public void SaveTime(BoardController board)
     {
         // Under the lock the stored record is already another one, with times of its own.
-        if (board.BoardEntity is not { IsInitialized: true } || IsBoardUpdateLocked || JsonUtils.IsAsyncSaveLocked)
+        if (board.BoardEntity is not { IsInitialized: true } || JsonUtils.IsAsyncSaveLocked)
             return;
         var now = DateUtils.CurrentMillisecond();
         Store.SetInt(DateUtils.KeyLastKnownGameTime, now);

@@ -8,7 +8,8 @@ public sealed partial class MasterController
     private float _timeElapsedForPlayerPrefsSave;
     private double _lastSessionDurationMs;
 
-    public bool UnlimitedEnergyCountdownPaused { get; private set; }
+    public bool UnlimitedEnergyCountdownPaused =>
+        _boardEntity?.User.UnlimitedEnergyEntity is { Active: true } unlimited && unlimited.IsHeld();
 
     private static long ComingLocalMidnight => DateUtils.TotalMilliseconds(DateUtils.GetDayStartTime(useUTC: false).AddDays(1));
 
@@ -20,7 +21,8 @@ public sealed partial class MasterController
     {
         if (checkAnimating && IsAnimating())
             return;
-        UnlimitedEnergyCountdownPaused = isPause;
+        if (_boardEntity?.User.UnlimitedEnergyEntity.Hold(isPause) == true)
+            EventBusRaiser.SaveBoard();
         LogManager.Log("UnlimitedEnergyCountdownPaused " + isPause);
     }
 

@@ -46,10 +46,10 @@ public partial class BoardTaskController
             {
                 Collect(landed, still, served.CompletesLevel).Forget();
                 await _strip.CloseUp(card);
-                isQuiet = !IsChestWaiting && await ShowOpenTasks();
+                // A level's chest comes before everything else, but short tasks don't wait for it.
+                isQuiet = (task.IsShort || !IsChestWaiting) && await ShowOpenTasks();
             }
         }
-        // A level's chest comes before everything else, but short tasks don't wait for it.
         if (task.BoardTaskType != BoardTaskType.Special && (task.IsShort || !IsChestWaiting))
             await AskAndTeach(task, isQuiet);
     }

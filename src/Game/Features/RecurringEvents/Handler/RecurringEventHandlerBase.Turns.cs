@@ -85,9 +85,11 @@ public abstract partial class RecurringEventHandlerBase
         && FeatureCalendarResolver.IsHers(left.StartUnix, left.EndUnix, isOwing: false, DateUtils.CurrentMillisecond());
 
     /// <summary>One that was switched off stays only for its last farewell.</summary>
+    protected virtual bool ComesAgain => !ModelData.Disable;
+
     public void OnCalendarPartEnded()
     {
-        if (!ModelData.Disable && (!IsInitialized || !IsOwnTurn) && !IsTimeOut())
+        if (ComesAgain && (!IsInitialized || !IsOwnTurn) && !IsTimeOut())
             Restart();
     }
 
