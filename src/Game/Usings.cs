@@ -5,7 +5,7 @@ global using RibbonRoom;
 global using RibbonRoom.Analytics;
 global using RibbonRoom.Backend;
 global using RibbonRoom.Board;
-global using RibbonRoom.BoardEvents;
+global using RibbonRoom.BoardWeeks;
 global using RibbonRoom.Cheats;
 global using RibbonRoom.Daily;
 global using RibbonRoom.Downloads;

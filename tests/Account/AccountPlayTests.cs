@@ -81,7 +81,7 @@ public sealed class AccountPlayTests : IDisposable
     {
         Open(seed: 1, level: 9);
         Link();
-        var board = JsonUtils.GzipCompress(JsonUtils.ForceSerializeToJson(_game.Master.BoardEntity));
+        var board = JsonUtils.Compress(JsonUtils.ForceSerializeToJson(_game.Master.BoardEntity));
         _failingPath = "/user/clear";
         _answer = (request, answer) =>
             request.Url.EndsWith("/user/social/logout")

@@ -9,7 +9,7 @@ public class DailyBundleTests
     {
         using var game = new PlayedGame(developer: true);
         // Her own midnight, which is nothing to them, comes after the first visit.
-        var offset = TimeSpan.FromMinutes(DateUtils.GetRemaniningTimeToMidnight(useUTC: true) / 60_000 - 1);
+        var offset = TimeSpan.FromMinutes(DateUtils.GetRemainingTimeToMidnight(useUTC: true) / 60_000 - 1);
         if (offset.TotalHours > 14)
             offset -= TimeSpan.FromDays(1);
         Device.TimeZone = TimeZoneInfo.CreateCustomTimeZone("Late", offset, null, null);

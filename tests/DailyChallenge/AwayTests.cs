@@ -1,4 +1,4 @@
-using Tests.BoardEventsTests;
+using Tests.BoardWeeksTests;
 
 namespace Tests.DailyChallengeTests;
 

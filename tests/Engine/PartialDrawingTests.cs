@@ -1,6 +1,6 @@
 using RibbonRoom.RewardFx;
 using SkiaSharp;
-using Tests.BoardEventsTests;
+using Tests.BoardWeeksTests;
 
 namespace Tests.EngineTests;
 

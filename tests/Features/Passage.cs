@@ -62,7 +62,7 @@ internal sealed class Passage(PlayedGame game, bool hasClips = false)
         for (var news = 0; news < MostNews && game.PopupName != "none"; news++)
         {
             // Most weekends have a party on the lawn.
-            if (game.PopupName != nameof(BoardEventPopup))
+            if (game.PopupName != nameof(BoardWeekPopup))
                 _diary!.WriteNews($"{when}: {game.PopupName}");
             game.Dismiss();
             Settle();

@@ -49,7 +49,7 @@ public sealed class ClockTests : IDisposable
         foreach (var (night, hours) in nights)
         {
             Device.VirtualClock = DateTime.SpecifyKind(night, DateTimeKind.Utc);
-            Assert.Equal(hours, DateUtils.GetRemaniningTimeToMidnight(useUTC: false) / 3600_000.0, tolerance: 0.001);
+            Assert.Equal(hours, DateUtils.GetRemainingTimeToMidnight(useUTC: false) / 3600_000.0, tolerance: 0.001);
         }
     }
 
@@ -64,7 +64,7 @@ public sealed class ClockTests : IDisposable
         Assert.Equal(0, DateUtils.ReturnDaysSince(now - 30 * DateUtils.OneMinuteInMilliSeconds));
         Assert.Equal(1, DateUtils.ReturnDaysSinceTimeParallel(now - 2 * DateUtils.OneHourInMilliSeconds));
         Assert.Equal(0, DateUtils.ReturnDaysSinceTimeParallel(now - 30 * DateUtils.OneMinuteInMilliSeconds));
-        Assert.Equal(23 * DateUtils.OneHourInMilliSeconds - 1, DateUtils.GetRemaniningTimeToMidnight(useUTC: false));
+        Assert.Equal(23 * DateUtils.OneHourInMilliSeconds - 1, DateUtils.GetRemainingTimeToMidnight(useUTC: false));
         Assert.Equal("04-03-2024", DateUtils.GetDateToken(now));
     }
 

@@ -128,13 +128,13 @@ public sealed class LeaderboardPlayTests : IDisposable
         File.Delete(Path.Combine(_game.DataFolder, "account.json"));
         DataSaveWrapper.SaveString(Key, Record);
         if (isCompressed)
-            DataSaveWrapper.SaveString("enc_" + Key, JsonUtils.GzipCompress(Record));
+            DataSaveWrapper.SaveString("enc_" + Key, JsonUtils.Compress(Record));
         else
             Store.Delete("enc_" + Key);
         _game.Start();
         Assert.Equal(("old token", "old password"), (Account.token, Account.password));
         Store.Flush();
-        Assert.DoesNotContain("old ", Store.GetString(Key) + JsonUtils.GzipDecompress(Store.GetString("enc_" + Key)));
+        Assert.DoesNotContain("old ", Store.GetString(Key) + JsonUtils.Decompress(Store.GetString("enc_" + Key)));
         _game.Reopen();
         Assert.Equal("old password", Account.password);
     }

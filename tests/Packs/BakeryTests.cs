@@ -1,4 +1,4 @@
-using Tests.BoardEventsTests;
+using Tests.BoardWeeksTests;
 using Tests.TasksTests;
 
 namespace Tests.PacksTests;
@@ -37,7 +37,7 @@ public sealed class BakeryTests : IDisposable
         Game.GoHome();
         Game.StepUntil(() => EventPlay.ShowsIcon);
         Game.GoHome();
-        Assert.Equal(nameof(BoardEventPopup), Game.PopupName);
+        Assert.Equal(nameof(BoardWeekPopup), Game.PopupName);
         Game.Enter();
         Game.Deliver();
         Assert.True(Game.Record.Progress > 0);

@@ -1,4 +1,4 @@
-using Tests.BoardEventsTests;
+using Tests.BoardWeeksTests;
 
 namespace Tests.PopupsTests;
 
@@ -9,8 +9,8 @@ public class EventPopupTests
     {
         using var game = new EventPlay();
         game.Enter();
-        var icon = Node.Root.GetInChildren<BoardEventScrollableIconPresenter>()!.StarImage.Node;
-        PopupManager.Open<BoardEventProgressPopup>(popup => popup.Initialize());
+        var icon = Node.Root.GetInChildren<BoardWeekScrollableIconPresenter>()!.StarImage.Node;
+        PopupManager.Open<BoardWeekProgressPopup>(popup => popup.Initialize());
         var ladder = PopupManager.GetActivePopup()!.Node;
         Assert.True(Vector2.Distance(icon.WorldPosition, ladder.WorldPosition) < 0.01f);
         game.Step(1);

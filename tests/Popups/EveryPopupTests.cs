@@ -20,7 +20,7 @@ public class EveryPopupTests() : ScreenTest(developer: true)
         Arrange(user => (user.Level, user.DailyReward.TotalProgress) = (12, 1));
         Bench.AlsoRun("DailyChallenge");
         Game.Reopen(Week);
-        Assert.Equal([nameof(BoardEventPopup), nameof(CalendarPopup)], ComeHome());
+        Assert.Equal([nameof(BoardWeekPopup), nameof(CalendarPopup)], ComeHome());
         Tap("PlayButton");
         Assert.Equal([nameof(DailyChallengeDayPopup), nameof(StarterPackPopup)], ComeHome());
 
@@ -113,7 +113,7 @@ public class EveryPopupTests() : ScreenTest(developer: true)
             () => PopupManager.Open<DailyChallengeDayPopup>(popup => popup.Initialize(Challenge)),
             () => PopupManager.Open<DailyChallengeInfoPopup>(popup => popup.Initialize(Challenge)),
             () => PopupManager.Open<DailyChallengeInfoPopup>(popup => popup.InitializeWeek(Challenge), "DailyChallengeWeekInfoPopup"),
-            () => PopupManager.Open<BoardEventPopup>(popup => popup.Initialize())
+            () => PopupManager.Open<BoardWeekPopup>(popup => popup.Initialize())
         );
 
         Tap("PlayButton");

@@ -1,4 +1,4 @@
-using Tests.BoardEventsTests;
+using Tests.BoardWeeksTests;
 using Tests.ShopTests;
 
 namespace Tests.PopupsTests;

@@ -10,7 +10,7 @@ public class PopupRowTests
     [Theory]
     [InlineData(
         nameof(BasePopup.CloseAction),
-        "BoardEventInfoPopup CalendarPopup PrizeWheelPopup EndlessTreasureUIController SafeInfoPopup "
+        "BoardWeekInfoPopup CalendarPopup PrizeWheelPopup EndlessTreasureUIController SafeInfoPopup "
             + "RecurringEventClaimRewardsContent SeasonPassGenericPopup SeasonPassInfoPopup SeasonPassUIController "
             + "SeasonPassPurchaseSuccessPopup InventoryPopup ChangeNamePopup EarnCoinsPopup EnergyPopup ItemTreePopup MetaTasksPopup "
             + "NewCharacterPopup RewardsShowAreaView PurchaseCompletePopup PurchaseFailPopup ShopPopup SpecialOfferBundlePopup "

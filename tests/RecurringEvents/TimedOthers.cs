@@ -1,5 +1,5 @@
 using Newtonsoft.Json.Linq;
-using Tests.BoardEventsTests;
+using Tests.BoardWeeksTests;
 
 namespace Tests.RecurringEventsTests;
 
@@ -10,7 +10,7 @@ internal sealed class TimedGarden : LastMinute
     {
         KeepJournal();
         this.ReturnAt(9, 6 * EventPlay.Day);
-        this.ComeHomeTo<BoardEventPopup>();
+        this.ComeHomeTo<BoardWeekPopup>();
     }
 
     public override double SecondsLeft => (Record.EventEndUnix - DateUtils.CurrentMillisecond()) / 1000d;
@@ -36,7 +36,7 @@ internal sealed class TimedGarden : LastMinute
 
     public override void SkipToLastStep()
     {
-        var levels = Live.Features!.BoardEventHandler.GetCurrentBoardEventConfigItem()!.Levels.LevelItems;
+        var levels = Live.Features!.BoardWeekHandler.GetCurrentBoardWeekConfigItem()!.Levels.LevelItems;
         (Record.Step, Record.Progress) = (levels.Count, levels[^1].TotalXP - 1);
         Record.SaveBoard();
     }
@@ -75,7 +75,7 @@ internal sealed class TimedGarden : LastMinute
         if (PopupName == "none")
             Tap(EventPlay.Icon);
         Step(1);
-        Tap("BoardEventPopup/PlayButton");
+        Tap("BoardWeekPopup/PlayButton");
         StepUntil(() => SceneController.Instance?.BoardController is { IsEventBoard: true, IsInitialized: true } && TakesInput);
         BeQuiet();
     }

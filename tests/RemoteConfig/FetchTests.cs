@@ -177,7 +177,7 @@ public sealed class FetchTests : IDisposable
     [Fact]
     public void ADeliveredTableIsExpandedAndAMarkerMeansTheBuiltInRecord()
     {
-        var table = JsonUtils.GzipCompress("{ CoinMax: 77, BoardTaskData: { TaskList: [{ TaskNo: 1 }] } }");
+        var table = JsonUtils.Compress("{ CoinMax: 77, BoardTaskData: { TaskList: [{ TaskNo: 1 }] } }");
         _game.Publish(Features.BoardTasks.Key, new { CompressedString = table });
         _game.Publish(Features.EnergyRefill.Key, new { IsDefault = true, InitialCost = 9999 });
         _game.Start();

@@ -112,7 +112,7 @@ public sealed class HostileServiceTests : IDisposable
     private static JToken Damaged(object local, string damage)
     {
         if (damage == "empty" && local is BalanceConfig.CompressedConfig)
-            return new JObject { ["CompressedString"] = JsonUtils.GzipCompress("{}") };
+            return new JObject { ["CompressedString"] = JsonUtils.Compress("{}") };
         if (damage != "holes")
             return damage == "empty" ? new JObject() : "nonsense";
         var record = local is IRemoteRecord marker

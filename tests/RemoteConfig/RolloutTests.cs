@@ -20,7 +20,7 @@ public sealed class RolloutTests : IDisposable
         foreach (var task in table["BoardTaskData"]!["TaskList"]!)
             task["XP"] = 1;
 
-        ReopenWith(Features.BoardTasks.Key, new { ApplyRollout = true, CompressedString = JsonUtils.GzipCompress($"{table}") });
+        ReopenWith(Features.BoardTasks.Key, new { ApplyRollout = true, CompressedString = JsonUtils.Compress($"{table}") });
 
         Assert.Equal((3, 3), (Tasks.CompletedMaxTaskNoInRow, _game.User.TotalXP));
         Assert.Equal(4, Tasks.ActiveTasks.Min(task => task.TaskNo));
@@ -69,7 +69,7 @@ public sealed class RolloutTests : IDisposable
                 )
             );
 
-        ReopenWith(Features.MetaTasks.Key, new { CompressedString = JsonUtils.GzipCompress($"{table}") });
+        ReopenWith(Features.MetaTasks.Key, new { CompressedString = JsonUtils.Compress($"{table}") });
         _game.PressKey(Key.Escape);
         _game.Step(3);
         _game.Tap("TaskButton");

@@ -69,19 +69,19 @@ public sealed partial class PlacesTests
     /// <summary>The event's own energy is not the player's.</summary>
     private Place GardensHamper()
     {
-        var (events, player) = (Live.Features!.BoardEventHandler, Player);
+        var (events, player) = (Live.Features!.BoardWeekHandler, Player);
         var hamper = events.GetOpenOffer()!;
         return new(
             prizes => prizes.Any(prize => prize.Id == 61 || prize.Kind == GameRewardType.Item) ? null : Write(hamper, prizes),
             () =>
             {
                 Live.ShownBoard!.EventEntity!.PurchasedPackages = [];
-                BoardEventOfferPopup.TryOpen(isUserClick: true);
+                BoardWeekOfferPopup.TryOpen(isUserClick: true);
             },
-            () => In(Top<BoardEventOfferPopup>()?.BundleView.Rewards),
+            () => In(Top<BoardWeekOfferPopup>()?.BundleView.Rewards),
             () =>
             {
-                if (Top<BoardEventOfferPopup>() != null)
+                if (Top<BoardWeekOfferPopup>() != null)
                     PurchaseGrant.UpdateEntitiesAfterPurchaseSuccess(hamper, OrderSlip.Write(hamper, default), player);
             }
         );

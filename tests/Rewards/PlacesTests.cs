@@ -96,7 +96,7 @@ public sealed partial class PlacesTests : IDisposable
     public void InTheGarden()
     {
         _game.Dispose();
-        var garden = new BoardEventsTests.EventPlay(developer: true);
+        var garden = new BoardWeeksTests.EventPlay(developer: true);
         _game = garden;
         garden.Enter();
         Visit(GardensHamper());

@@ -1,4 +1,4 @@
-using Tests.BoardEventsTests;
+using Tests.BoardWeeksTests;
 
 namespace Tests.ScreensTests;
 
@@ -36,7 +36,7 @@ public class EnergyTests : ScreenTest
         game.Step(5);
         var popup = Open();
         Assert.NotEqual((first, true), (popup.RefillGemAmountText.Text, popup.AdRefillParent.Active));
-        game.MoveClock(DateUtils.GetRemaniningTimeToMidnight(useUTC: false) / 1000.0);
+        game.MoveClock(DateUtils.GetRemainingTimeToMidnight(useUTC: false) / 1000.0);
         game.Step(1);
         var gems = game.User.Gem;
         Assert.Equal((first, true), (popup.RefillGemAmountText.Text, popup.AdRefillParent.Active));

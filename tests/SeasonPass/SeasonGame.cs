@@ -66,7 +66,7 @@ public sealed class SeasonGame : IDisposable
     /// <summary>The Moonlight Garden opens in the same days, and invites by itself.</summary>
     public void PassTheGarden()
     {
-        if (Game.PopupName == nameof(BoardEventPopup))
+        if (Game.PopupName == nameof(BoardWeekPopup))
             Close();
     }
 

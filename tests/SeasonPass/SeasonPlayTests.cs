@@ -289,7 +289,7 @@ public sealed class SeasonPlayTests
     [Fact]
     public void WhatIsClaimedOverAnEventsBoardFliesThere()
     {
-        using var game = new BoardEventsTests.EventPlay();
+        using var game = new BoardWeeksTests.EventPlay();
         Bench.AlsoRun("SeasonPass");
         game.Reopen();
         game.SkipIntroductions();

@@ -442,7 +442,7 @@ public class OfferTests
             PopupManager.Open<OutOfEnergyPackPopup>(popup => popup.Initialize());
             game.Settle();
             var offer = PopupManager.GetActivePopup<OutOfEnergyPackPopup>()!;
-            Assert.Equal(DateUtils.GetCountdownText(DateUtils.GetRemaniningTimeToMidnight(false), true), offer.Clock.CountdownText.Text);
+            Assert.Equal(DateUtils.GetCountdownText(DateUtils.GetRemainingTimeToMidnight(false), true), offer.Clock.CountdownText.Text);
             game.Escape();
             return offer.Description.Text;
         }

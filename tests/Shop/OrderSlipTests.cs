@@ -68,7 +68,7 @@ public sealed class OrderSlipTests
     [Fact]
     public void An_events_hamper_fills_the_events_energy_and_is_counted_there_from_wherever_it_arrives()
     {
-        using var game = new BoardEventsTests.EventPlay(developer: true);
+        using var game = new BoardWeeksTests.EventPlay(developer: true);
         game.Enter();
         var (bag, room) = (game.Record.Inventory, game.Master.BoardEntity.Inventory.InventorySize);
         int eventRoom = bag.InventorySize;

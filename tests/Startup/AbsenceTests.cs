@@ -1,5 +1,5 @@
 using RibbonRoom.RecurringEvents;
-using Tests.BoardEventsTests;
+using Tests.BoardWeeksTests;
 
 namespace Tests.StartupTests;
 
@@ -165,7 +165,7 @@ public sealed class AbsenceTests(AbsenceTests.Lives lives) : IClassFixture<Absen
         /// <summary>Where she stands in what ends.</summary>
         internal static string Places(PlayedGame game)
         {
-            var garden = Live.Features!.BoardEventHandler.GetRunningEventEntity();
+            var garden = Live.Features!.BoardWeekHandler.GetRunningEventEntity();
             string[] places =
             [
                 $"garden: {(garden?.Progress > 0 ? garden.Progress : 0)}",
@@ -263,7 +263,7 @@ public sealed class AbsenceTests(AbsenceTests.Lives lives) : IClassFixture<Absen
         {
             game.Tap(EventPlay.Icon);
             game.Step(1);
-            game.Tap("BoardEventPopup/PlayButton");
+            game.Tap("BoardWeekPopup/PlayButton");
             game.StepUntil(() =>
                 SceneController.Instance?.BoardController is { IsEventBoard: true, IsInitialized: true } && game.TakesInput
             );

@@ -132,14 +132,14 @@ public sealed class BackendTests : IDisposable
     public void ARecordWithNothingButALevelReplacesNothingAndAReplacedOneIsKept()
     {
         _game.User.Coin = 77;
-        RestartWith(_ => Answer(JsonUtils.GzipCompress("{\"User\":{\"Level\":99}}")));
+        RestartWith(_ => Answer(JsonUtils.Compress("{\"User\":{\"Level\":99}}")));
         Assert.Equal(77, _game.User.Coin);
 
         var board = RecordAtLevel(30);
         RestartWith(_ => Answer(board));
         Assert.Equal(Marker, _game.User.Coin);
         var kept = Directory.GetFiles(DataFiles.PathOf(DataFiles.DamagedFolder)).Select(File.ReadAllText).Select(JObject.Parse);
-        Assert.Contains(kept, store => JsonUtils.GzipDecompress((string)store["enc_BoardController"]!).Contains("\"Coin\":77,"));
+        Assert.Contains(kept, store => JsonUtils.Decompress((string)store["enc_BoardController"]!).Contains("\"Coin\":77,"));
     }
 
     [Fact]
@@ -222,7 +222,7 @@ public sealed class BackendTests : IDisposable
     {
         var record = RecordCopy.Of(_game.Master.BoardEntity);
         (record.User.Level, record.User.Coin) = (level, Marker);
-        return JsonUtils.GzipCompress(JsonUtils.ForceSerializeToJson(record));
+        return JsonUtils.Compress(JsonUtils.ForceSerializeToJson(record));
     }
 
     private void RestartWith(Func<HttpRequest, HttpResponse?> server, string setting = "BackendAddress")

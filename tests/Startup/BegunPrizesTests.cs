@@ -1,6 +1,6 @@
 using Newtonsoft.Json.Linq;
 using RibbonRoom.RecurringEvents;
-using Tests.BoardEventsTests;
+using Tests.BoardWeeksTests;
 
 namespace Tests.StartupTests;
 
@@ -70,7 +70,7 @@ public sealed class BegunPrizesTests : IDisposable
             : what == "album" ? CardCollectionHandlerManager.Current!.ActiveCardCollectionHandler!.Album.Categories[1].Reward.Read()
             : what == "hats" ? Hats.GrandPrizes
             : what == "garden"
-                ? Live.Features!.BoardEventHandler.GetCurrentBoardEventConfigItem()!
+                ? Live.Features!.BoardWeekHandler.GetCurrentBoardWeekConfigItem()!
                     .Levels.LevelItems.SelectMany(level => level.LevelUpReward.Read())
             : what == "safe" ? [Prize.Currency((int)CollectableType.Gem, SafeHandler.Data.GetCurrentMax(SafeHandler.Record))]
             : what == "level"

@@ -25,7 +25,7 @@ public sealed class DamagedSaveTests : IDisposable
         }
         var path = DataFiles.PathOf(Store.FileName);
         var store = JObject.Parse(File.ReadAllText(path));
-        store["enc_BoardController"] = damage == "text" ? "spoilt" : JsonUtils.GzipCompress("{}");
+        store["enc_BoardController"] = damage == "text" ? "spoilt" : JsonUtils.Compress("{}");
         var spoilt = damage == "file" ? store.ToString()[..200] : store.ToString();
         File.WriteAllText(path, spoilt);
 
@@ -212,9 +212,9 @@ public sealed class DamagedSaveTests : IDisposable
             var store = JObject.Parse(File.ReadAllText(path));
             if (store["enc_BoardController"] is not { } packed)
                 continue;
-            var record = JObject.Parse(JsonUtils.GzipDecompress((string)packed!));
+            var record = JObject.Parse(JsonUtils.Decompress((string)packed!));
             change(record);
-            store["enc_BoardController"] = JsonUtils.GzipCompress(record.ToString());
+            store["enc_BoardController"] = JsonUtils.Compress(record.ToString());
             File.WriteAllText(path, store.ToString());
         }
         _game.Kill();

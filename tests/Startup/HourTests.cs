@@ -1,5 +1,5 @@
 using RibbonRoom.RecurringEvents.RaceEvent;
-using Tests.BoardEventsTests;
+using Tests.BoardWeeksTests;
 
 namespace Tests.StartupTests;
 

@@ -5,7 +5,7 @@ namespace Tests.StartupTests;
 /// <summary>What these tests do with a running game.</summary>
 internal static class Playing
 {
-    public static JObject StoredRecord => JObject.Parse(JsonUtils.GzipDecompress(Store.GetString("enc_BoardController")));
+    public static JObject StoredRecord => JObject.Parse(JsonUtils.Decompress(Store.GetString("enc_BoardController")));
 
     extension(PlayedGame game)
     {

@@ -157,7 +157,7 @@ public sealed class SplashDialogTests : IDisposable
             $"\n{DataFiles.PathOf(LogFile.Name)}\n{DataFiles.PathOf(SupportMail.SaveFileName)}\nSource: outage",
             Uri.UnescapeDataString(mail)
         );
-        var parts = DataFiles.ReadText(SupportMail.SaveFileName)!.Split('\n').Select(JsonUtils.GzipDecompress).ToList();
+        var parts = DataFiles.ReadText(SupportMail.SaveFileName)!.Split('\n').Select(JsonUtils.Decompress).ToList();
         Assert.StartsWith("{\"User\"", parts[0]);
         Assert.Contains(MasterController.GetDeviceUniqueIdentifier(), parts[1]);
         _game.Reopen();

@@ -15,7 +15,7 @@ public sealed class SpoiltSaveTests : IDisposable
     {
         JsonUtils.SaveStringAndForceLocalPrefsToWrite(
             MasterController.KeyDefaultBoardLabel,
-            JsonUtils.GzipDecompress(JsonUtils.LoadTxtFile(RecordCheats.TestPlayerFile)!.Trim()),
+            JsonUtils.Decompress(JsonUtils.LoadTxtFile(RecordCheats.TestPlayerFile)!.Trim()),
             lockSave: true
         );
         _game.Kill();
@@ -89,7 +89,7 @@ public sealed class SpoiltSaveTests : IDisposable
     {
         try
         {
-            JToken.Parse(JsonUtils.GzipDecompress(entry.Split('"')[2]));
+            JToken.Parse(JsonUtils.Decompress(entry.Split('"')[2]));
             return true;
         }
         catch (Exception e) when (e is FormatException or InvalidDataException or JsonException)

@@ -1,4 +1,4 @@
-using Tests.BoardEventsTests;
+using Tests.BoardWeeksTests;
 
 namespace Tests.StartupTests;
 
@@ -63,7 +63,7 @@ public sealed class TimedThingsTests : IDisposable
     public void EachThingComesBackOnce(params string[] course)
     {
         if (course[0] == "evening:")
-            _game.MoveClock(DateUtils.GetRemaniningTimeToMidnight(false) / 1000.0 - 30);
+            _game.MoveClock(DateUtils.GetRemainingTimeToMidnight(false) / 1000.0 - 30);
         foreach (var thing in _things)
             thing.Use();
         foreach (var step in course)
@@ -88,7 +88,7 @@ public sealed class TimedThingsTests : IDisposable
             App.NoticeSleep();
         }
         else if (deed == "midnight")
-            _game.MoveClock(DateUtils.GetRemaniningTimeToMidnight(false) / 1000.0);
+            _game.MoveClock(DateUtils.GetRemainingTimeToMidnight(false) / 1000.0);
         else if (deed == "minimise")
             _game.Minimise(3 * Day);
         else if (deed == "close")

@@ -20,11 +20,11 @@ public sealed class VersionTests : IDisposable
     {
         _game.User.Coin = 222;
         _game.Close();
-        var record = JObject.Parse(JsonUtils.GzipDecompress(Store.GetString("enc_BoardController")));
+        var record = JObject.Parse(JsonUtils.Decompress(Store.GetString("enc_BoardController")));
         record["LastSaveVersion"] = version;
         if (holdsMore)
             record["User"]!["Mood"] = "sunny";
-        var text = JsonUtils.GzipCompress(record.ToString());
+        var text = JsonUtils.Compress(record.ToString());
         Store.SetString("enc_BoardController", text);
         Store.Flush();
         DataFiles.WriteText(Portrait, "as it was drawn then");

@@ -1,4 +1,4 @@
-using Tests.BoardEventsTests;
+using Tests.BoardWeeksTests;
 using Tests.TasksTests;
 
 namespace Tests.TaskGenTests;

@@ -37,7 +37,7 @@ public sealed partial class LeaderboardController
             WriteSecrets(secrets);
         // Both copies at once: loading prefers the compressed one, and neither may go on holding the secrets of before.
         var json = JsonUtils.ForceSerializeToJson(player);
-        Store.SetString(JsonUtils.EncryptedPrefix + StoreKey, JsonUtils.GzipCompress(json));
+        Store.SetString(JsonUtils.CompressedPrefix + StoreKey, JsonUtils.Compress(json));
         DataSaveWrapper.SaveString(StoreKey, json);
     }
 

@@ -62,7 +62,7 @@ public static partial class PlayerCheats
         SettleIn(tasks);
     }
 
-    [Cheat("Jumps to a higher level of the board event that is open", NeedsRestart = true)]
+    [Cheat("Jumps to a higher level of the board week that is open", NeedsRestart = true)]
     public static void SkipToEventLevel(int level)
     {
         if (level < 3)

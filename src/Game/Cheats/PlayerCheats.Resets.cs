@@ -24,7 +24,7 @@ public static partial class PlayerCheats
         User.SaveBoard();
     }
 
-    [Cheat("Forgets every board event, with its board", NeedsRestart = true)]
+    [Cheat("Forgets every board week, with its board", NeedsRestart = true)]
     public static void ResetEventEntity()
     {
         Record.BoardEventEntities = [];

@@ -10,7 +10,7 @@ public static class RecordCheats
     [Cheat("Logs the player's record as packed text")]
     public static void PrintRecord() => LogManager.LogPanel("Board Entity: " + Pack(Live.Player!));
 
-    internal static string Pack(BoardEntity record) => JsonUtils.GzipCompress(JsonUtils.ForceSerializeToJson(record));
+    internal static string Pack(BoardEntity record) => JsonUtils.Compress(JsonUtils.ForceSerializeToJson(record));
 
     /// <summary>She comes with the game, and is made by <c>./dev test-player</c>.</summary>
     internal static BoardEntity ReadTestPlayer() =>
@@ -112,7 +112,7 @@ public static class RecordCheats
     {
         try
         {
-            return JsonUtils.Deserialize<BoardEntity>(JsonUtils.GzipDecompress(text.Trim()))
+            return JsonUtils.Deserialize<BoardEntity>(JsonUtils.Decompress(text.Trim()))
                 ?? throw new CheatRefusedException("The record cannot be read");
         }
         catch (Exception failure) when (failure is FormatException or InvalidDataException or JsonException)

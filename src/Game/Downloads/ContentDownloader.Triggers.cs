@@ -13,7 +13,7 @@ public sealed partial class ContentDownloader : IEventReceiver<CameraEvent.Camer
         if (Packs.HasHost)
         {
             Trigger(nameof(CameraEvent.CameraChangedRequest));
-            Master.MasterFeatureHandler.BoardEventHandler.DownloadRunningEventContent().Forget();
+            Master.MasterFeatureHandler.BoardWeekHandler.DownloadRunningEventContent().Forget();
         }
         if (Live.PlayerLevel >= 2)
             Trigger(Level2GreaterCameraRequest);

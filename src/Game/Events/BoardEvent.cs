@@ -155,7 +155,7 @@ public static partial class BoardEvent
 
     public record struct ScrollableItemDestroy(ScrollableItem ScrollableItem) : IEvent;
 
-    public record struct UpdateScrollableAreaScrolltatus(bool Scrollable) : IEvent;
+    public record struct UpdateScrollableAreaScrollStatus(bool Scrollable) : IEvent;
 
     public record struct SendOutPopupPurchaseRewards(string PackageID, PackageContents Paid) : IEvent;
 

@@ -30,7 +30,7 @@ public static partial class EntityUpdateEvent
 
     public record struct EnergyConsume(int Amount) : IEvent;
 
-    /// <summary>Energy came back with time, to the player or to a board event's turn.</summary>
+    /// <summary>Energy came back with time, to the player or to a board week's turn.</summary>
     public record struct EnergyRegain(int Amount, EventEntity? Turn) : IEvent;
 
     public record struct LevelXPUpdate(

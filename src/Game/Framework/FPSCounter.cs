@@ -14,7 +14,7 @@ public sealed class FPSCounter : Component, IEventReceiver<DebugEvent.ShowDebugL
     public void OnEvent(DebugEvent.ShowDebugLayers e)
     {
         FpsText.Node.SetActive(e.IsEnabled);
-        LogManager.LogPanelAll($"FPSCounter active: {e.IsEnabled}");
+        LogManager.LogPanelState($"FPSCounter active: {e.IsEnabled}");
     }
 
     public void OpenDebugPanel()

@@ -33,8 +33,8 @@ public static class LogManager
 
     public static void LogPanel(string message) => Write(LogLevel.Info, PanelTag, message);
 
-    /// <summary>Despite its name this is for developers and testers too.</summary>
-    public static void LogPanelAll(string message) => Write(LogLevel.Info, PanelTag + " ", message);
+    /// <summary>Tells of a state that the panel has changed. The log knows it by the longer tag.</summary>
+    public static void LogPanelState(string message) => Write(LogLevel.Info, PanelTag + " ", message);
 
     public static void LogPanelWarning(string message) => Write(LogLevel.Warning, PanelTag, message);
 

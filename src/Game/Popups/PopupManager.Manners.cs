@@ -16,7 +16,7 @@ public static partial class PopupManager
                     MasterController.Instance,
                     features.ItemChainManager,
                     features.DailyCalendarHandler,
-                    features.BoardEventHandler,
+                    features.BoardWeekHandler,
                     MasterController.Instance.IAPController.IAPPackageManager,
                 ])
             : [];

@@ -39,7 +39,7 @@ public sealed class PopupManagerRouter
     public void OnEvent(CameraEvent.CameraChangeCompletedPostEvent e)
     {
         if (Live.ShownBoard?.EventEntity is { IsProgressPopupShown: false })
-            PopupManager.Open<BoardEventProgressPopup>(popup => popup.Initialize(), byItself: true);
+            PopupManager.Open<BoardWeekProgressPopup>(popup => popup.Initialize(), byItself: true);
         if (PopupManager.IsGameplayActive)
             PopupManager.Manners.EndVisit();
         // Whoever went elsewhere has done without what was to return after the shop.

@@ -5,7 +5,7 @@ namespace RibbonRoom.Rewards;
 /// returns, and saved with the rest of the record. Whatever has a price, asks here.
 /// </summary>
 /// <remarks>
-/// Energy lies in two purses: the player's own, and that of a board event with energy of its own. Name the event's turn to mean the
+/// Energy lies in two purses: the player's own, and that of a board week with energy of its own. Name the event's turn to mean the
 /// latter; a turn that lives on the player's energy leads to hers.
 /// </remarks>
 public static class Purse
@@ -26,7 +26,7 @@ public static class Purse
 
     /// <summary>Pays in. The counter follows as the pieces land that show it.</summary>
     /// <param name="reason">What paid it, as reports name it. Without one nothing is reported.</param>
-    /// <param name="turn">The board event whose energy is meant.</param>
+    /// <param name="turn">The board week whose energy is meant.</param>
     /// <param name="atOnce">Nothing flies: the counter follows now.</param>
     /// <returns>Whether that completed the level, which only experience does.</returns>
     public static bool Gain(CollectableType currency, int amount, string reason, EventEntity? turn = null, bool atOnce = false) =>
@@ -46,7 +46,7 @@ public static class Purse
 
     /// <summary>Takes a price, or nothing if there is too little.</summary>
     /// <param name="reason">What was bought, as reports name it.</param>
-    /// <param name="turn">The board event whose energy is meant.</param>
+    /// <param name="turn">The board week whose energy is meant.</param>
     /// <param name="hasLeftCounter">The price has flown out of its counter already.</param>
     /// <returns>Whether it was paid.</returns>
     public static bool Spend(CollectableType currency, int price, string reason, EventEntity? turn = null, bool hasLeftCounter = false)

@@ -3,11 +3,11 @@ namespace RibbonRoom.Screens;
 /// <summary>One reason why the player has to wait. Made by <see cref="ScreenInput.Hold"/>; ending it twice does no harm.</summary>
 public sealed class InputHold : IDisposable
 {
-    private readonly EventSystemController? _keeper;
+    private readonly InputKeeper? _keeper;
     private readonly CancellationTokenRegistration _ownersEnd;
     private readonly double _start = Time.RealNow;
 
-    internal InputHold(EventSystemController? keeper, Component? owner, string caller, bool letsPlay = false)
+    internal InputHold(InputKeeper? keeper, Component? owner, string caller, bool letsPlay = false)
     {
         (_keeper, Caller, Owner, LetsPlay) = (keeper, caller, owner?.GetType().Name, letsPlay);
         keeper?.Add(this);

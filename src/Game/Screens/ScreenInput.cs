@@ -6,16 +6,16 @@ namespace RibbonRoom.Screens;
 public static class ScreenInput
 {
     /// <summary>Something is shown, whether or not the player has to wait for it: what opens or begins by itself lets it end first.</summary>
-    public static bool IsBusy => EventSystemController.Instance?.Holds.Count > 0;
+    public static bool IsBusy => InputKeeper.Instance?.Holds.Count > 0;
 
     /// <summary>For as long as a step takes: <c>using var hold = ScreenInput.Hold();</c> A change of screen ends every hold.</summary>
     /// <param name="owner">For a hold that outlives the call: it ends with this popup or component at the latest.</param>
     public static InputHold Hold(Component? owner = null, [CallerMemberName] string caller = "") =>
-        new(EventSystemController.Instance, owner, caller);
+        new(InputKeeper.Instance, owner, caller);
 
     /// <summary>Something is shown during which the player may go on.</summary>
     public static InputHold Show(Component? owner = null, [CallerMemberName] string caller = "") =>
-        new(EventSystemController.Instance, owner, caller, letsPlay: true);
+        new(InputKeeper.Instance, owner, caller, letsPlay: true);
 
     /// <summary>Keeps the hold in a field, in place of an earlier one.</summary>
     public static void Hold(ref InputHold? field, Component owner, [CallerMemberName] string caller = "")

@@ -15,7 +15,7 @@ public partial class MasterFeatureHandler
 
     public EnergyMultiplierHandler EnergyMultiplierHandler { get; } = new();
 
-    public BoardEventHandler BoardEventHandler { get; } = new();
+    public BoardWeekHandler BoardWeekHandler { get; } = new();
 
     public DailyCalendarHandler DailyCalendarHandler { get; } = new();
 
@@ -44,7 +44,7 @@ public partial class MasterFeatureHandler
         ReadCalendar();
         foreach (var feature in FeatureList.Running)
             Guarded(feature.Name, nameof(GameFeature.Start), () => feature.Start(this, boardEntity));
-        BoardEventHandler.InitializeEventsWithBoard(boardEntity, _calendarConfig);
+        BoardWeekHandler.InitializeEventsWithBoard(boardEntity, _calendarConfig);
         EnergyMultiplierHandler.Initialize(boardEntity);
         _isHandlersInitialized = true;
         Log($" Initialize Finished time: {Environment.TickCount64 - startedAt}");

@@ -3,7 +3,7 @@ using RibbonRoom.RecurringEvents;
 
 namespace Workbench;
 
-/// <summary>Each board event of the pack has its look, board and texts, and can be played to its end.</summary>
+/// <summary>Each board week of the pack has its look, board and texts, and can be played to its end.</summary>
 internal static class EventChecks
 {
     private static readonly string[] TextKeys =
@@ -46,7 +46,7 @@ internal static class EventChecks
     internal static IEnumerable<string> Faults() =>
         from item in Events
         from fault in HasContent(item) ? FaultsOf(item, BoardDataLoader.ReadEventBoard(item.Index)) : ["it has no folder in content/events"]
-        select $"Board event {item.Index}: {fault}";
+        select $"Board week {item.Index}: {fault}";
 
     /// <summary>A record that was copied from another event's would leave this one without any.</summary>
     [ContentCheck]

@@ -44,8 +44,8 @@ public static class PopupTour
         yield return ("ChallengeWeek", () =>
             PopupManager.Open<DailyChallengeInfoPopup>(popup => popup.InitializeWeek(challenge!), "DailyChallengeWeekInfoPopup")
         );
-        yield return ("BoardEvent", () => PopupManager.Open<BoardEventPopup>(popup => popup.Initialize()));
-        yield return ("BoardEventInfo", () => PopupManager.Open<BoardEventInfoPopup>(popup => popup.Initialize()));
+        yield return ("BoardEvent", () => PopupManager.Open<BoardWeekPopup>(popup => popup.Initialize()));
+        yield return ("BoardEventInfo", () => PopupManager.Open<BoardWeekInfoPopup>(popup => popup.Initialize()));
         yield return ("Wheel", () => PopupManager.Open<PrizeWheelPopup>(popup => popup.Initialize()));
         yield return ("Trail", () =>
             PopupManager.Open<EndlessTreasureUIController>(popup => popup.Initialize(), EndlessTreasureOfferHandler.Current!.PopupView)

@@ -9,7 +9,7 @@ namespace Workbench;
 /// </summary>
 public static partial class SpoiltSave
 {
-    public const string Player = JsonUtils.EncryptedPrefix + MasterController.KeyDefaultBoardLabel;
+    public const string Player = JsonUtils.CompressedPrefix + MasterController.KeyDefaultBoardLabel;
 
     /// <param name="Path">Where in the store, such as "enc_BoardController.User".</param>
     /// <param name="Value">What stands there afterwards, as JSON.</param>
@@ -41,7 +41,7 @@ public static partial class SpoiltSave
                 .Descendants()
                 .Where(token => token is not JProperty)
                 // A plain copy is only read when there is no other.
-                .Where(token => !store.ContainsKey(JsonUtils.EncryptedPrefix + token.Path.Split('.', '[')[0]))
+                .Where(token => !store.ContainsKey(JsonUtils.CompressedPrefix + token.Path.Split('.', '[')[0]))
                 .GroupBy(token => Index.Replace(token.Path, "[]"), (_, alike) => alike.ElementAt(chance.Next(alike.Count())))
                 .Where(token => !Purse.Contains(token.Path) && token.Path != Player && token.Path != $"{Player}.User")
                 .SelectMany(token =>
@@ -64,12 +64,12 @@ public static partial class SpoiltSave
     }
 
     private static JToken Unpack(string key, string text) =>
-        key.StartsWith(JsonUtils.EncryptedPrefix) ? JToken.Parse(JsonUtils.GzipDecompress(text))
+        key.StartsWith(JsonUtils.CompressedPrefix) ? JToken.Parse(JsonUtils.Decompress(text))
         : text is ['{' or '[', ..] ? JToken.Parse(text)
         : text;
 
     private static string? Pack(string key, JToken value) =>
-        key.StartsWith(JsonUtils.EncryptedPrefix) ? JsonUtils.GzipCompress(value.ToString())
+        key.StartsWith(JsonUtils.CompressedPrefix) ? JsonUtils.Compress(value.ToString())
         : value is JContainer ? value.ToString(Formatting.None)
         : (string?)value;
 

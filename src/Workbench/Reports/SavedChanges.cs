@@ -65,10 +65,10 @@ public sealed partial class SavedChanges
         foreach (var (key, value) in store)
         {
             // Besides the compressed copy of a record its very first one stays.
-            if (store.ContainsKey(JsonUtils.EncryptedPrefix + key))
+            if (store.ContainsKey(JsonUtils.CompressedPrefix + key))
                 continue;
-            var (name, record) = key.StartsWith(JsonUtils.EncryptedPrefix)
-                ? (key[JsonUtils.EncryptedPrefix.Length..], JsonUtils.GzipDecompress($"{value}"))
+            var (name, record) = key.StartsWith(JsonUtils.CompressedPrefix)
+                ? (key[JsonUtils.CompressedPrefix.Length..], JsonUtils.Decompress($"{value}"))
                 : (key, $"{value}");
             if (!record.StartsWith('{'))
                 values[name] = record;

@@ -120,6 +120,6 @@ public sealed partial class Books
     private int Missing(string currency) =>
         Balance(_game, currency) - _start[currency] - Sum(currency, true) + Sum(currency, false) - (currency == "energy" ? _regained : 0);
 
-    /// <summary>Some board events live on the player's energy.</summary>
+    /// <summary>Some board weeks live on the player's energy.</summary>
     private static bool IsPlayersOwn(EventEntity? turn) => turn is not { UseDefaultEnergy: false };
 }

@@ -15,7 +15,7 @@ internal sealed class HoldTimes(PlayedGame game)
             Note(Altogether, Time.RealNow - _lastFree);
         else
             _lastFree = Time.RealNow;
-        foreach (var hold in EventSystemController.Instance?.Holds ?? [])
+        foreach (var hold in InputKeeper.Instance?.Holds ?? [])
             if (!hold.LetsPlay)
                 Note($"{hold.Owner} {hold.Caller}".Trim(), hold.Seconds);
     }

@@ -69,7 +69,7 @@ internal sealed class RestlessPlayer(PlayedGame game, int seed)
     /// <summary>She could go on, but nothing would ever come by itself again.</summary>
     private static void LookForEndlessShow()
     {
-        if (EventSystemController.Instance?.Holds.FirstOrDefault(hold => hold.Seconds > LongestShow) is { } show)
+        if (InputKeeper.Instance?.Holds.FirstOrDefault(hold => hold.Seconds > LongestShow) is { } show)
             throw new PlayException($"{show.Owner} {show.Caller} has shown something for {show.Seconds:0} s");
     }
 

@@ -17,7 +17,7 @@ public sealed partial class SimulatedPlayer
     /// <summary>Spends the energy of the week's party, from home.</summary>
     public void VisitParty(double longestMinutes)
     {
-        var parties = Live.Features!.BoardEventHandler;
+        var parties = Live.Features!.BoardWeekHandler;
         if (game.ScreenName != "home" || game.PopupName != "none" || IsInLesson || !parties.IsEventPlayable())
             return;
         // What has grown since her last visit is counted as the party opens.
@@ -28,10 +28,10 @@ public sealed partial class SimulatedPlayer
                 < EnergyWorthAVisit
         )
             return;
-        if (!TapIfVisible("BoardEventMetaButtonController/ButtonComponent"))
+        if (!TapIfVisible("BoardWeekMetaButtonController/ButtonComponent"))
             return;
         Wait(SecondsToRead);
-        if (!TapIfVisible("BoardEventPopup/PlayButton"))
+        if (!TapIfVisible("BoardWeekPopup/PlayButton"))
             return;
         game.StepUntil(() => SceneController.Instance?.BoardController is { IsEventBoard: true, IsInitialized: true }, LongestCurtain);
         var start = Time.RealNow;

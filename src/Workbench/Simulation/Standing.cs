@@ -38,7 +38,7 @@ public static class Standing
                 lines[$"event {record.ID}"] =
                     $"until {record.EndUnix}, step {running.Step} of {running.Rewards.Count}, {running.Progress} of "
                     + $"{running.CurrentRewardData?.NeededPoint} for {Text(running.CurrentRewardData)}";
-        if (features.BoardEventHandler is { } parties && parties.GetRunningEventEntity() is { IsAllLevelsCompleted: false } party)
+        if (features.BoardWeekHandler is { } parties && parties.GetRunningEventEntity() is { IsAllLevelsCompleted: false } party)
             lines[$"party {party.Index}"] =
                 $"level {party.Step}, {party.Progress} of {parties.GetEventBoardConfigItem(party.Index)!.Levels.GetCurrentLevelData(party).TotalXP}, "
                 + string.Join(' ', party.Positions.Select(place => place.Item?.ToString() ?? "-"));

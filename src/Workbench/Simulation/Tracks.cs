@@ -17,7 +17,7 @@ public sealed class Tracks
         )
             Note($"season {season.ID}", season.GetAllPoints(), rules.FindTotalSeasonPoints());
 
-        var parties = features.BoardEventHandler;
+        var parties = features.BoardWeekHandler;
         if (parties.GetRunningEventEntity() is { } party && parties.GetEventBoardConfigItem(party.Index)?.Levels is { } levels)
             Note(
                 $"garden of {DateOf(party.EventStartUnix)}",

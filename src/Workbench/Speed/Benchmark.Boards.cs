@@ -79,9 +79,9 @@ internal sealed partial class Benchmark
         screens.OpenMetaScreen(true);
         Rest();
         Console.WriteLine($"  at home {CpuAtRest(game):0.0} ms");
-        game.Tap("BoardEventMetaButtonController/ButtonComponent");
+        game.Tap("BoardWeekMetaButtonController/ButtonComponent");
         game.Step(2);
-        game.Tap("BoardEventPopup/PlayButton");
+        game.Tap("BoardWeekPopup/PlayButton");
         game.StepUntil(() => Board is { IsEventBoard: true, IsInitialized: true });
         Rest();
         Console.WriteLine($"  on the event's board {CpuAtRest(game):0.0} ms");

@@ -1,13 +1,13 @@
 namespace RibbonRoom.Board;
 
-// The board of a board event: how it starts, and its boxes, which open nowhere else.
+// The board of a board week: how it starts, and its boxes, which open nowhere else.
 public partial class BoardController : IEventReceiver<TaskEvent.LevelUpDismissed>
 {
     private const float UnboxDelaySeconds = 2;
 
     /// <summary>The tune of the event, unless its configuration keeps the usual one.</summary>
     public SFXItem? CustomEventGameplaySound =>
-        Features.BoardEventHandler?.GetEventBoardConfigItem(EventIndex) is { PreventCustomSound: false }
+        Features.BoardWeekHandler?.GetEventBoardConfigItem(EventIndex) is { PreventCustomSound: false }
             ? BoardData.BoardConfigurableUIData?.GameplaySound
             : null;
 
@@ -23,7 +23,7 @@ public partial class BoardController : IEventReceiver<TaskEvent.LevelUpDismissed
     {
         FitFrame();
         MergeParticleController.CreatePreMergeParticle();
-        var config = Features.BoardEventHandler.GetEventBoardConfigItem(EventIndex)!;
+        var config = Features.BoardWeekHandler.GetEventBoardConfigItem(EventIndex)!;
         (BoardEntity, BoardTaskData, LevelData) = (Live.Player!, config.Tasks, config.Levels);
         var record = EventEntity = BoardEntity.GetEventEntity(EventIndex)!;
         record.EarlierTurn = null;

@@ -27,7 +27,7 @@ public partial class BoardController
 
     public override string JellyBurst => BoardData.JellyDestroyParticle;
 
-    public override float JellyOffset => (BoardData as BoardEventBoardData)?.LockItemExtraOffset ?? 0;
+    public override float JellyOffset => (BoardData as BoardWeekBoardData)?.LockItemExtraOffset ?? 0;
 
     public override Sprite? BoxOf(ItemEntityBase item) => item.UnboxLevel < 1 ? BoardData.BoxSprite : BoardData.LeveledBoxSprite;
 

@@ -13,7 +13,7 @@ public partial class BoardController : BoardControllerBase
     public BoardData BoardData { get; set; } = null!;
     public BoardEntity BoardEntity { get; private set; } = null!;
 
-    /// <summary>The board event's record; none on the main board.</summary>
+    /// <summary>The board week's record; none on the main board.</summary>
     public EventEntity? EventEntity { get; private set; }
     public BoardTaskData BoardTaskData { get; private set; } = null!;
     public LevelData LevelData { get; private set; } = null!;
@@ -77,7 +77,7 @@ public partial class BoardController : BoardControllerBase
         var eventIndex = Master.SceneData?.EventIndex ?? -1;
         LogManager.Log("event index" + eventIndex);
         EventIndex = Math.Max(0, eventIndex);
-        BoardData = IsEventBoard ? Features.BoardEventHandler.LoadBoardData(EventIndex)! : Master.MainBoardData;
+        BoardData = IsEventBoard ? Features.BoardWeekHandler.LoadBoardData(EventIndex)! : Master.MainBoardData;
         _lastPlayedAt = DateUtils.GetLastKnownBoardTime(BoardData.Label);
         BoardParticleController = new BoardParticleController(this, BoardParticleData);
     }
@@ -96,7 +96,7 @@ public partial class BoardController : BoardControllerBase
             Save();
         IsInitialized = false;
         if (IsEventBoard)
-            MasterController.Instance?.MasterFeatureHandler.BoardEventHandler.ReleaseBoardData(EventIndex);
+            MasterController.Instance?.MasterFeatureHandler.BoardWeekHandler.ReleaseBoardData(EventIndex);
         MergeHintController.DeInitialize();
     }
 

@@ -29,8 +29,8 @@ public sealed partial class DebugOptions
     [Option(ChangeDate)]
     public void ShowDateOffsets()
     {
-        LogManager.LogPanelAll($"time remote: {RemoteDateOffset}");
-        LogManager.LogPanelAll($"time local: {LocalDateOffset}");
+        LogManager.LogPanelState($"time remote: {RemoteDateOffset}");
+        LogManager.LogPanelState($"time local: {LocalDateOffset}");
     }
 
     [Option(ChangeDate)]

@@ -20,7 +20,7 @@ public sealed partial class DebugOptions
 
     /// <summary>Ends all holds, whoever took them: that is how a tester frees a stuck screen.</summary>
     [Option(Input)]
-    public void InputEnable() => EventSystemController.Instance?.EndAllHolds();
+    public void InputEnable() => InputKeeper.Instance?.EndAllHolds();
 
     [Option(Input)]
     public void InputDisable() =>

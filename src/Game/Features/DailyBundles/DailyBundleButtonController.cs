@@ -15,7 +15,7 @@ public sealed class DailyBundleButtonController : BaseHomeIcon
 
     protected override void UpdateTick()
     {
-        long remaining = DateUtils.GetRemaniningTimeToMidnight(useUTC: true);
+        long remaining = DateUtils.GetRemainingTimeToMidnight(useUTC: true);
         if (remaining / 1000 == _shownSecond)
             return;
         _shownSecond = remaining / 1000;

@@ -22,5 +22,5 @@ public sealed class SegmentedDailyOfferPopup : BasePopup, IEventReceiver<ShopEve
 
     public void OnEvent(ShopEvents.DailyBundlesChanged e) => PopupManager.DismissPopupPreventAutoPopup(this);
 
-    protected override void UpdateTick() => Clock.SetCountdown(DateUtils.GetRemaniningTimeToMidnight(useUTC: true));
+    protected override void UpdateTick() => Clock.SetCountdown(DateUtils.GetRemainingTimeToMidnight(useUTC: true));
 }

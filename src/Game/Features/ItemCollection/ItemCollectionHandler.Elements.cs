@@ -17,7 +17,7 @@ public sealed partial class ItemCollectionHandler
             ElementOf(item);
     }
 
-    /// <summary>Forgets the items that the game no longer has. Those of board events stay until their event begins anew.</summary>
+    /// <summary>Forgets the items that the game no longer has. Those of board weeks stay until their event begins anew.</summary>
     public void ClearRemovedSeenItems() =>
         Forget(item =>
             BoardData.GetBoardItemDataFallback(item, skipWarning: true) == null

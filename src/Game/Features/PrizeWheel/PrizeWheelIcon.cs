@@ -15,7 +15,7 @@ public sealed class PrizeWheelIcon : BaseHomeIcon
 
     protected override void UpdateTick()
     {
-        Countdown.Show(DateUtils.GetRemaniningTimeToMidnight(useUTC: false));
+        Countdown.Show(DateUtils.GetRemainingTimeToMidnight(useUTC: false));
         ArrangeNotification(PrizeWheelHandler.Current?.SpinLevel == 0, "", isText: false);
         var isFree = PrizeWheelHandler.Current?.HasFreeSpin == true;
         if (_isShownAsFree == isFree)

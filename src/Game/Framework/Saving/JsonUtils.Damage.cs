@@ -31,7 +31,7 @@ public static partial class JsonUtils
         }
     }
 
-    /// <summary>As <see cref="GzipDecompress"/>, up to the damage.</summary>
+    /// <summary>As <see cref="Decompress"/>, up to the damage.</summary>
     private static string DecompressStart(string compressedText)
     {
         var letters = string.Concat(compressedText.TakeWhile(letter => char.IsAsciiLetterOrDigit(letter) || letter is '+' or '/'));
@@ -57,10 +57,10 @@ public static partial class JsonUtils
     {
         try
         {
-            var json = GzipDecompress(newest);
+            var json = Decompress(newest);
             if (Read<T>(json) is not { } record || findHoles(record) is not { Count: > 0 } holes)
                 return null;
-            var (filled, before) = (Read<JToken>(json)!, Read<JToken>(GzipDecompress(older))!);
+            var (filled, before) = (Read<JToken>(json)!, Read<JToken>(Decompress(older))!);
             foreach (var hole in holes)
                 FillHole(filled, before, hole.TrimStart('.'));
             LogManager.LogWarningAll($"An older copy fills the holes of the newest: {string.Join(", ", holes)}");
@@ -89,7 +89,7 @@ public static partial class JsonUtils
     /// </summary>
     public static bool TryOlderCopy(string key)
     {
-        var compressedKey = EncryptedPrefix + key;
+        var compressedKey = CompressedPrefix + key;
         if (!Store.Has(compressedKey))
             return false;
         Store.KeepAside();

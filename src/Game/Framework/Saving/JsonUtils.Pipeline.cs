@@ -37,9 +37,9 @@ public static partial class JsonUtils
             if (_data.AsyncWroteTime.GetValueOrDefault(key) > timeToWrite)
                 continue;
             _data.AsyncWroteTime[key] = timeToWrite;
-            if (!Store.Has(EncryptedPrefix + key))
+            if (!Store.Has(CompressedPrefix + key))
                 DataSaveWrapper.SaveString(key, text.Json);
-            Store.SetString(EncryptedPrefix + key, text.Compressed);
+            Store.SetString(CompressedPrefix + key, text.Compressed);
             if (!skipDiskWrite)
                 SaveWorker.Instance?.RequestFlush();
         }

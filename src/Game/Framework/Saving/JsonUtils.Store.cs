@@ -13,7 +13,7 @@ public static partial class JsonUtils
     public const string KeyFirstSceneLoadTime = "first_scene_load_time";
 
     /// <summary>A record's compressed copy lives under this prefix and the record's key.</summary>
-    public const string EncryptedPrefix = "enc_";
+    public const string CompressedPrefix = "enc_";
 
     /// <summary>The saved record: its compressed copy, else that of one flush earlier, else its plain copy, else nothing.</summary>
     /// <param name="key">The key of the plain copy.</param>
@@ -42,10 +42,10 @@ public static partial class JsonUtils
         T? ReadRest(string json) => ReadWhatCanBeRead<T>(json, newPart, out skipped);
 
         source = SaveCopy.Newest;
-        var compressedKey = EncryptedPrefix + key;
+        var compressedKey = CompressedPrefix + key;
         if (Store.Has(compressedKey))
         {
-            if (TryReadCompressed(key, Store.GetString(compressedKey), GzipDecompress, isWhole, Read<T>, out var record))
+            if (TryReadCompressed(key, Store.GetString(compressedKey), Decompress, isWhole, Read<T>, out var record))
                 return record;
             // The next saves overwrite every copy, and a newer version of the game or support may still read this one.
             Store.KeepAside();
@@ -53,12 +53,12 @@ public static partial class JsonUtils
             List<string> copies = [Store.GetString(compressedKey), .. Store.GetOlderValues(compressedKey)];
             foreach (var older in copies.Skip(1))
             {
-                if (!TryReadCompressed(key, older, GzipDecompress, isWhole, Read<T>, out record))
+                if (!TryReadCompressed(key, older, Decompress, isWhole, Read<T>, out record))
                     continue;
                 if (findHoles != null && FillHoles(copies[0], older, findHoles) is { } filled)
                 {
                     source = SaveCopy.Incomplete;
-                    Store.SetString(compressedKey, GzipCompress(filled));
+                    Store.SetString(compressedKey, Compress(filled));
                     return Read<T>(filled);
                 }
                 // Or the next flush would put the damaged copy in the place of this last good one.
@@ -82,7 +82,7 @@ public static partial class JsonUtils
     {
         try
         {
-            var json = Store.Has(EncryptedPrefix + key) ? GzipDecompress(Store.GetString(EncryptedPrefix + key)) : Store.GetString(key);
+            var json = Store.Has(CompressedPrefix + key) ? Decompress(Store.GetString(CompressedPrefix + key)) : Store.GetString(key);
             JsonConvert.DeserializeObject<T>(
                 json,
                 new JsonSerializerSettings(Settings) { MissingMemberHandling = MissingMemberHandling.Error }
@@ -102,7 +102,7 @@ public static partial class JsonUtils
         if (lockSave)
             SetAsyncSaveLocked(true);
         // Loading prefers the compressed copy, so an old one must not outlive the record it was made from.
-        Store.Delete(EncryptedPrefix + key);
+        Store.Delete(CompressedPrefix + key);
         DataSaveWrapper.SaveString(key, value);
     }
 

@@ -65,7 +65,7 @@ public static partial class JsonUtils
     }
 
     /// <summary>Raw deflate of the UTF-8 text, in Base64.</summary>
-    public static string GzipCompress(string text)
+    public static string Compress(string text)
     {
         using var packed = new MemoryStream();
         using (var writer = new StreamWriter(new DeflateStream(packed, CompressionLevel.Optimal, leaveOpen: true), bufferSize: 16_384))
@@ -73,7 +73,7 @@ public static partial class JsonUtils
         return Convert.ToBase64String(packed.GetBuffer(), 0, (int)packed.Length);
     }
 
-    public static string GzipDecompress(string compressedText)
+    public static string Decompress(string compressedText)
     {
         var packed = new MemoryStream(Convert.FromBase64String(compressedText));
         using var reader = new StreamReader(new DeflateStream(packed, CompressionMode.Decompress), Encoding.UTF8);

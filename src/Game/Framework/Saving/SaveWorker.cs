@@ -101,7 +101,7 @@ public sealed class SaveWorker : Component
             foreach (var (key, record) in request.Records)
             {
                 var json = JsonUtils.ForceSerializeToJson(record);
-                texts[key] = new SavedText(json, new(() => JsonUtils.GzipCompress(json)));
+                texts[key] = new SavedText(json, new(() => JsonUtils.Compress(json)));
             }
             return new(null, texts, request.Number, request.SkipDiskWrite);
         }

@@ -20,7 +20,7 @@ public static partial class DateUtils
         DateTime.SpecifyKind(GetDayStartTime(useUTC).AddSeconds(OneDayInSeconds - 1), DateTimeKind.Unspecified);
 
     /// <summary>A local day may be an hour shorter or longer than others.</summary>
-    public static long GetRemaniningTimeToMidnight(bool useUTC)
+    public static long GetRemainingTimeToMidnight(bool useUTC)
     {
         var (now, end) = (Now(useUTC), EndOfDay(Now(useUTC)));
         var clocksMove = useUTC ? TimeSpan.Zero : Device.TimeZone.GetUtcOffset(end) - Device.TimeZone.GetUtcOffset(ReturnCurrentDate());

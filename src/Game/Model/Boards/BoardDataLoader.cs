@@ -59,13 +59,13 @@ public static class BoardDataLoader
     public static EventData ReadEventLook(string text) => JObject.Parse(text).ToObject<EventData>(ItemSetReader.Serializer)!;
 
     /// <summary>An event's file names only what differs from the main board.</summary>
-    public static BoardEventBoardData ReadEventBoard(int index) => ReadEventBoard(Assets.Text($"events/{index}/board.json"), Assets.Text);
+    public static BoardWeekBoardData ReadEventBoard(int index) => ReadEventBoard(Assets.Text($"events/{index}/board.json"), Assets.Text);
 
-    public static BoardEventBoardData ReadEventBoard(string text, Func<string, string> read)
+    public static BoardWeekBoardData ReadEventBoard(string text, Func<string, string> read)
     {
         var json = JObject.Parse(Assets.Text(BoardFile));
         json.Merge(JObject.Parse(text), new() { MergeArrayHandling = MergeArrayHandling.Replace });
-        return ReadBoard<BoardEventBoardData>(json, read);
+        return ReadBoard<BoardWeekBoardData>(json, read);
     }
 
     private static T ReadBoard<T>(JObject json, Func<string, string> read)

@@ -16,7 +16,7 @@ public class BoardCellData
 }
 
 /// <summary>
-/// The pictures with which an event's board replaces those of the views, which name them in <see cref="BoardEvents.Dressed"/>.
+/// The pictures with which an event's board replaces those of the views, which name them in <see cref="BoardWeeks.Dressed"/>.
 /// What is left out keeps its usual picture; one drawing can serve several members.
 /// </summary>
 public class BoardConfigurableUIData

@@ -33,13 +33,13 @@ public partial class SpawnerManager : ConfigManagerBase
         ReadBalanceProgressiveConfig(balance.BalanceProgressiveConfigModels, board);
         ReadSpecialTaskConfig(balance.BalanceSpecialTask, board);
         Live.Features?.Tell<IBoardItemHandler>(nameof(IBoardItemHandler.AddSpawnerRecords), feature => feature.AddSpawnerRecords(this));
-        Live.Features?.BoardEventHandler.AddSpawnerRecords(this);
+        Live.Features?.BoardWeekHandler.AddSpawnerRecords(this);
         if (ConfigClient.IsTester())
             CheckConfigWithBoardData(board);
     }
 
     /// <summary>Adds the spawners of an event's board.</summary>
-    public void InitBoardEvent(EventBoardConfig eventBoardConfig, BoardEventBoardData boardData)
+    public void InitBoardEvent(EventBoardConfig eventBoardConfig, BoardWeekBoardData boardData)
     {
         foreach (var model in eventBoardConfig.GetBalanceSpawnerConfigModels())
             ReadBalanceSpawnerConfig(model, boardData);

@@ -16,12 +16,7 @@ public partial class BalanceValues
             return builtIn;
         try
         {
-            return Checked(
-                feature,
-                ConfigJson.Convert<T>(ConfigJson.Parse(JsonUtils.GzipDecompress(packed))) ?? builtIn,
-                builtIn,
-                isPlayable
-            );
+            return Checked(feature, ConfigJson.Convert<T>(ConfigJson.Parse(JsonUtils.Decompress(packed))) ?? builtIn, builtIn, isPlayable);
         }
         catch (Exception failure) when (failure is InvalidDataException || ConfigJson.IsMalformed(failure))
         {

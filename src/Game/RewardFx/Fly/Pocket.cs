@@ -1,6 +1,6 @@
 namespace RibbonRoom.RewardFx;
 
-/// <summary>What one counter counts. Energy has two: the player's own, and that of a board event which runs on its own.</summary>
+/// <summary>What one counter counts. Energy has two: the player's own, and that of a board week which runs on its own.</summary>
 public readonly record struct Pocket(CollectableType Currency, bool IsEventEnergy = false)
 {
     public Sprite Sprite =>

@@ -40,5 +40,5 @@ public record struct LevelUpAnimationInfo(
     BoardEventCustomAnimationInfo? BoardEvent = null
 ) : ICustomAnimationInfo;
 
-/// <summary>What makes a level-up that of a board event.</summary>
+/// <summary>What makes a level-up that of a board week.</summary>
 public record BoardEventCustomAnimationInfo(bool IsEventFinish, Sprite? Star);

@@ -12,7 +12,7 @@ public partial class UserXPController
         IEventReceiver<MetaEvent.LastMetaAnimatedXPArrived>
 {
     private DefaultBoardXPController _defaultBoardController = null!;
-    private BoardEventXPController _boardEventController = null!;
+    private BoardWeekXPController _boardEventController = null!;
     private EventEntity? _eventEntity;
 
     private BaseXPController ActiveController => ControllerOf(_eventEntity);

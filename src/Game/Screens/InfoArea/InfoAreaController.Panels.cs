@@ -65,8 +65,8 @@ public partial class InfoAreaController
     /// <summary>The dearest recharge that an ad may still pay for; 0 stands for any.</summary>
     public static int GetSpawnerSkipGemLimit()
     {
-        var boardEvent = BoardController.IsEventBoard ? MasterController.Instance.MasterFeatureHandler.BoardEventHandler : null;
-        return (boardEvent?.GetCurrentBoardEventConfigItem()?.AdConfig ?? Balance.BalanceRewardedAdConfig).SpawnerSkipGemLimit;
+        var boardEvent = BoardController.IsEventBoard ? MasterController.Instance.MasterFeatureHandler.BoardWeekHandler : null;
+        return (boardEvent?.GetCurrentBoardWeekConfigItem()?.AdConfig ?? Balance.BalanceRewardedAdConfig).SpawnerSkipGemLimit;
     }
 
     private void ShowRecharge(ItemEntity entity, int skipPrice)

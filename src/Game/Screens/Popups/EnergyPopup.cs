@@ -115,7 +115,7 @@ public partial class EnergyPopup : BasePopup, IReturnsAfterShop, IEventDressed, 
             return;
         var (offers, isOut) = (MasterController.Instance.IAPController.IAPPackageManager, Energy == 0);
         if (_eventEntity != null)
-            BoardEventOfferPopup.TryOpen(false, $"{Live.ShownBoardData.EventData?.EventTag}_{ReportEvent.TriggerPrefix.Energy.Value}");
+            BoardWeekOfferPopup.TryOpen(false, $"{Live.ShownBoardData.EventData?.EventTag}_{ReportEvent.TriggerPrefix.Energy.Value}");
         else if (isOut && offers.StarterPackActive() && !_isWaitingPopupState && PopupManager.Manners.NoteSeen(typeof(StarterPackPopup)))
             PopupManager.Open<StarterPackPopup>(popup => popup.Initialize(), byItself: true);
         // As a rule the popup itself has just shown it.
@@ -157,7 +157,7 @@ public partial class EnergyPopup : BasePopup, IReturnsAfterShop, IEventDressed, 
         var eventCost =
             _eventEntity == null
                 ? null
-                : MasterController.Instance.MasterFeatureHandler.BoardEventHandler?.GetCurrentBoardEventConfigItem()?.EnergyRefillConfig;
+                : MasterController.Instance.MasterFeatureHandler.BoardWeekHandler?.GetCurrentBoardWeekConfigItem()?.EnergyRefillConfig;
         _refillPrice = GetRefillPrice(
             eventCost ?? Live.Balance.BalanceEnergyRefillCost,
             _eventEntity?.CurrentEnergyPriceIndex ?? User.CurrentEnergyPriceIndex

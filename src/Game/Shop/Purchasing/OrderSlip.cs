@@ -31,7 +31,7 @@ public sealed class OrderSlip
     public string OfferTrigger = "";
     public ReportedOffer? Offer;
 
-    /// <summary>The board event on whose board it was bought, and when its turn began. It fills that energy and that bag.</summary>
+    /// <summary>The board week on whose board it was bought, and when its turn began. It fills that energy and that bag.</summary>
     public int EventIndex;
     public long EventStart;
 
@@ -68,13 +68,13 @@ public sealed class OrderSlip
         : click.IsMeta ? Prefix.Meta.Value
         : Prefix.Board.Value;
 
-    /// <summary>The board event that it was bought for; none when that turn is over.</summary>
+    /// <summary>The board week that it was bought for; none when that turn is over.</summary>
     public EventBoard? FindEvent(BoardEntity player) =>
         EventIndex > 0
         && player.GetEventEntity(EventIndex) is { IsEventFinished: false } turn
         && turn.EventStartUnix == EventStart
         && turn.IsUnderWay()
-        && Live.Features?.BoardEventHandler.LoadBoardData(EventIndex) is { } board
+        && Live.Features?.BoardWeekHandler.LoadBoardData(EventIndex) is { } board
             ? new(turn, board)
             : null;
 

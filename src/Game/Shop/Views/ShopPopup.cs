@@ -88,7 +88,7 @@ public sealed class ShopPopup : BasePopup, IEventDressed
         if (ActiveIndex == TutorialIndex.FreeSupply)
             return;
         PopupManager.DismissPopupPreventAutoPopup(this);
-        if (!PopupManager.IsWaiting<EnergyPopup>() && BoardEventOfferPopup.TryOpen(false, Origin))
+        if (!PopupManager.IsWaiting<EnergyPopup>() && BoardWeekOfferPopup.TryOpen(false, Origin))
             return;
         if (!IAPController.TakesPayments || !(TryOfferInventorySlots() || TryOfferMissingGems()))
             PopupManager.InvokePopups();

@@ -57,7 +57,7 @@ public sealed class LoadingScreenController : BaseSubscriber
         {
             var isEventRoad =
                 sceneData.SceneIndex == GameScene.EventSceneIndex || sceneData.PreviousSceneIndex == GameScene.EventSceneIndex;
-            await Close(isEventRoad ? Master.MasterFeatureHandler.BoardEventHandler.GetCurrentEventData() : null);
+            await Close(isEventRoad ? Master.MasterFeatureHandler.BoardWeekHandler.GetCurrentEventData() : null);
             await Async.Delay(0.25f, Life);
             Loading.SetScale(0);
             Loading.SetActive(true);

@@ -5,7 +5,7 @@ public sealed class SceneData
 {
     public int SceneIndex;
 
-    /// <summary>The board event of an event scene, 1 or more; otherwise 0 or -1.</summary>
+    /// <summary>The board week of an event scene, 1 or more; otherwise 0 or -1.</summary>
     public int EventIndex;
 
     public int PreviousSceneIndex;

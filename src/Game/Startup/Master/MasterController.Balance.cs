@@ -18,7 +18,7 @@ public sealed partial class MasterController
     public async Task ProcessRegularCheck()
     {
         var record = await WaitForRolloutUser();
-        ProceessBalanceForItemCollection().Forget();
+        ProcessBalanceForItemCollection().Forget();
         SaveDataToCloud(record);
         LogManager.LogAll("Regular state check done.");
         EventBusRaiser.SaveBoard();
@@ -75,7 +75,7 @@ public sealed partial class MasterController
     }
 
     // The balance is resolved before the album's handler exists.
-    private async Task ProceessBalanceForItemCollection()
+    private async Task ProcessBalanceForItemCollection()
     {
         await Async.Until(() => IsMasterControllerInitCompletelyFinished, Life);
         MasterFeatureHandler.GetItemCollectionHandler()?.ClearRemovedSeenItems();
@@ -91,7 +91,7 @@ public sealed partial class MasterController
 
         record.ClearNonSpecialActiveTasksDangerousOperation();
         user.EndlessTreasureIndex = user.EndlessTreasureFashionIndex = 0;
-        ProceessBalanceForItemCollection().Forget();
+        ProcessBalanceForItemCollection().Forget();
         record.Meta.PurchasedItemEntities?.RemoveAll(purchase => IAPPackagesConfig.NotForFirstGroup.Contains(purchase.ID));
         var lessons = Enumerable.Range(1, LastTutorialStepOfRollout).Select(step => (TutorialIndex)step);
         foreach (var step in lessons.Except([TutorialIndex.NewCharacterSpeaks, TutorialIndex.CharacterLovesRoom]))

@@ -114,5 +114,5 @@ public sealed partial class MasterController
     }
 
     private IEnumerable<string> BoardLabels(BoardEntity record) =>
-        (record.BoardEventEntities ?? []).Select(turn => BoardEventHandler.TagOf(turn.Index)).Append(KeyDefaultBoardLabel).Distinct();
+        (record.BoardEventEntities ?? []).Select(turn => BoardWeekHandler.TagOf(turn.Index)).Append(KeyDefaultBoardLabel).Distinct();
 }

@@ -194,14 +194,14 @@ public sealed partial class MasterController
         if (entity == null || !isShared)
             return "";
         var snapshot = RecordCopy.Of(entity);
-        return await Jobs.Run(() => JsonUtils.GzipCompress(JsonUtils.ForceSerializeToJson(snapshot)));
+        return await Jobs.Run(() => JsonUtils.Compress(JsonUtils.ForceSerializeToJson(snapshot)));
     }
 
     private static BoardEntity? Unpack(string compressed, out string json)
     {
         try
         {
-            json = JsonUtils.GzipDecompress(compressed);
+            json = JsonUtils.Decompress(compressed);
             return JsonUtils.Deserialize<BoardEntity>(json) is var record && RecordRepair.IsWhole(record) ? record : null;
         }
         catch (Exception e) when (e is FormatException or InvalidDataException)

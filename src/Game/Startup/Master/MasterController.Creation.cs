@@ -76,7 +76,7 @@ public sealed partial class MasterController
     private void CreateCompanions()
     {
         Node.Add<SaveWorker>();
-        Node.Add<EventSystemController>();
+        Node.Add<InputKeeper>();
         Node.Add<MasterPopupService>();
         SoundController = Node.Add<SoundController>();
         AvatarPortraitController = Node.Add<AvatarPortraitController>();

@@ -6,7 +6,7 @@ public sealed partial class MasterController
     /// <summary>Milliseconds from one unit to the next, on the board that was built last.</summary>
     public long CurrentBoardUpdateStepMs { get; private set; }
 
-    public EventData? GetEventData(int index) => MasterFeatureHandler.BoardEventHandler?.GetEventData(index);
+    public EventData? GetEventData(int index) => MasterFeatureHandler.BoardWeekHandler?.GetEventData(index);
 
     /// <summary>Grants what fell due while the player was away; at a board's start only once for that board.</summary>
     public void ProcessOfflineEnergyGain(UserEntity user, bool isBoardInit, bool isEvent)

@@ -29,7 +29,7 @@ public sealed partial class MasterController
     public void ResetCurrentEnergyPriceIndexes()
     {
         _boardEntity?.User.CurrentEnergyPriceIndex = 0;
-        MasterFeatureHandler.BoardEventHandler?.GetRunningEventEntity()?.CurrentEnergyPriceIndex = 0;
+        MasterFeatureHandler.BoardWeekHandler?.GetRunningEventEntity()?.CurrentEnergyPriceIndex = 0;
     }
 
     protected override void UpdateTick()

@@ -42,7 +42,7 @@ public static class SupportMail
 
     private static bool TryWriteSave(BoardEntity record, AnalyticsEntity? analytics)
     {
-        static string Packed(object? part) => part != null && JsonUtils.GetJsonString(part) is { } json ? JsonUtils.GzipCompress(json) : "";
+        static string Packed(object? part) => part != null && JsonUtils.GetJsonString(part) is { } json ? JsonUtils.Compress(json) : "";
 
         return DataFiles.Try($"{SaveFileName} cannot be written", () =>
             DataFiles.WriteText(SaveFileName, Packed(record) + "\n" + Packed(analytics))

@@ -163,7 +163,7 @@ public partial class BoardScrollableAreaController
 
     private void CreateBoardEventIcon(EventEntity eventEntity)
     {
-        var icon = Make<BoardEventScrollableIconPresenter>("BoardEventIcon", ScrollableItemType.BoardEventIcon);
+        var icon = Make<BoardWeekScrollableIconPresenter>("BoardEventIcon", ScrollableItemType.BoardEventIcon);
         icon.Initialize(eventEntity, _boardData!);
         AddToScrollableItems(icon);
     }

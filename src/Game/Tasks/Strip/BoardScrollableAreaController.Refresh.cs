@@ -3,7 +3,7 @@ namespace RibbonRoom.Tasks;
 public partial class BoardScrollableAreaController
     : IEventReceiver<TaskEvent.FocusScrollableItem>,
         IEventReceiver<BoardEvent.UpdateScrollableUI>,
-        IEventReceiver<BoardEvent.UpdateScrollableAreaScrolltatus>
+        IEventReceiver<BoardEvent.UpdateScrollableAreaScrollStatus>
 {
     private readonly HashSet<Stillness> _stillness = [];
     private bool _mayScroll = true;
@@ -48,7 +48,7 @@ public partial class BoardScrollableAreaController
             Glide(UpdateLayout);
     }
 
-    public void OnEvent(BoardEvent.UpdateScrollableAreaScrolltatus e)
+    public void OnEvent(BoardEvent.UpdateScrollableAreaScrollStatus e)
     {
         LogManager.Log($"UpdateScrollableAreaScrolltatus ChangeScrollable {e.Scrollable}");
         _mayScroll = e.Scrollable;

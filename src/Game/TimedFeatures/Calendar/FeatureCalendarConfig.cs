@@ -38,7 +38,7 @@ public class WeekPart
     public List<CalendarEventSlot> Events = [];
 }
 
-/// <summary>One turn of a recurring event or a board event.</summary>
+/// <summary>One turn of a recurring event or a board week.</summary>
 public class CalendarEventSlot
 {
     public int EventID;
@@ -79,7 +79,7 @@ public class ThemePeriod : YearlyPeriod
     public string ContentLabel = "";
 }
 
-/// <summary>The board event of a time of year.</summary>
+/// <summary>The board week of a time of year.</summary>
 public class BoardEventYearlyTheme : YearlyPeriod
 {
     public int BoardEventIndex;

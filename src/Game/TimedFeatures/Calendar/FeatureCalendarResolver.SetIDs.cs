@@ -3,7 +3,7 @@ using System.Reflection;
 
 namespace RibbonRoom.TimedFeatures;
 
-// One balance serves every board event: the last two digits of a set id say what the set is for, the others whose it is.
+// One balance serves every board week: the last two digits of a set id say what the set is for, the others whose it is.
 public static partial class FeatureCalendarResolver
 {
     private static readonly string[] SetIDFieldNames = ["SetID", "ItemSet", "ChargeSetID", "SetIDLevel", "PerishedSpawn"];

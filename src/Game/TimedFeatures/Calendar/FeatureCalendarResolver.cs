@@ -49,7 +49,7 @@ public static partial class FeatureCalendarResolver
         return null;
     }
 
-    /// <summary>The first week with a board event that has not ended.</summary>
+    /// <summary>The first week with a board week that has not ended.</summary>
     public static ResolvedBoardEvent? ResolveBoardEvent(FeatureCalendarConfig? calendar, long nowMs)
     {
         foreach (var (week, start) in WeeksFromTheLast(calendar, nowMs))

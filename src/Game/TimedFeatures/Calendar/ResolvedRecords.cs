@@ -11,7 +11,7 @@ public readonly record struct ResolvedEvent(
     int Chapter
 );
 
-/// <summary>The present or next week of a board event, in milliseconds.</summary>
+/// <summary>The present or next week of a board week, in milliseconds.</summary>
 public readonly record struct ResolvedBoardEvent(long TeaserStartUnix, long EventStartUnix, long EventDurationUnix, int BoardEventIndex);
 
 /// <summary>One season of a feature.</summary>

@@ -180,7 +180,7 @@ public sealed partial class TutorialController : BaseSubscriber
             EventBus<ReportEvent.TutorialStatusChange>.Raise(
                 new(isActive, step.Config.GetReportTrigger(), BoardEntity, NameOfTaughtEvent(step.Config.Index))
             );
-        EventBus<BoardEvent.UpdateScrollableAreaScrolltatus>.Raise(new(!isActive));
+        EventBus<BoardEvent.UpdateScrollableAreaScrollStatus>.Raise(new(!isActive));
     }
 
     private void ClearStage()

@@ -1,0 +1,38 @@
+namespace RibbonRoom.BoardWeeks;
+
+// Four reminders: as the event begins, on its second day, on its last, and in its last hours.
+public partial class BoardWeekHandler : INotificationHandler
+{
+    public bool IsNotificationAvailable() =>
+        _allEvents != null
+        && GetActiveAndNonFinishedBoardConfigItem() is { Disabled: false } running
+        && _boardEntity.User.Level >= running.TeaserShowLevel
+        // Its words come with its content.
+        && GetEventData(running.Index) != null;
+
+    public int GetNotificationCount() => 4;
+
+    public string GetTitle(int index) => Worded(GetTitleKey(index));
+
+    public string GetDesc(int index) => Worded(GetDescKey(index));
+
+    public string GetTitleKey(int index) => $"key_notif_title_{index}";
+
+    public string GetDescKey(int index) => $"key_notif_desc_{index}";
+
+    public long GetDateScheduledSeconds(int index)
+    {
+        var running = GetActiveAndNonFinishedBoardConfigItem()!;
+        var (start, end) = (running.EventStartUnix, running.EventFinishUnix());
+        const long hour = DateUtils.OneHourInMilliSeconds;
+        long[] times = [start + 2 * hour, start + 26 * hour, end - 22 * hour, end - 2 * hour];
+        return times[index] / 1000;
+    }
+
+    public string GetTag() => GetActiveAndNonFinishedBoardConfigItem()!.EventTag;
+
+    public bool IsUseUTC() => false;
+
+    private string Worded(string key) =>
+        Localizer.Instance.GetLocalizedStringSkipTester(Localizer.GetFeatureTable(GetActiveAndNonFinishedBoardConfigItem()!.Index), key);
+}

@@ -1,0 +1,59 @@
+namespace RibbonRoom.RemoteConfig;
+
+/// <summary>The events played on boards of their own.</summary>
+public class EventBoardConfig
+{
+    public List<EventBoardConfigItem> Events = [];
+
+    public List<BalanceProgressiveConfigModel> GetProgressiveConfigModels() =>
+        [.. Events.Where(item => !item.Disabled).SelectMany(item => item.ProgressiveConfigs ?? [])];
+
+    public List<BalanceSpawnerConfigModel> GetBalanceSpawnerConfigModels() =>
+        [.. Events.Where(item => !item.Disabled && item.SpawnerConfig != null).Select(item => item.SpawnerConfig)];
+}
+
+/// <summary>One board week with its whole balance; the times are milliseconds.</summary>
+public class EventBoardConfigItem
+{
+    public int Index;
+    public string ActiveOfferPackageID = "";
+    public bool Disabled;
+
+    [JsonProperty("RequiredAddressables")]
+    public List<string> RequiredContent = [];
+    public long EventDurationUnix;
+    public int OfferMaxPurchase;
+    public long EventStartUnix;
+    public int TeaserShowLevel;
+    public long TeaserStartUnix;
+    public int EventLevel;
+    public int SpecialEnergyInitialCount;
+    public bool UseDefaultEnergies;
+    public string EventTag = "";
+    public int InitInventorySize;
+    public int TotalEnergyFillTime;
+    public int MaxUserEnergy;
+    public LevelData Levels = new();
+    public BoardTaskData Tasks = new();
+
+    /// <summary>None for the usual price.</summary>
+    public BalanceEnergyRefillCostModel? EnergyRefillConfig;
+    public List<int> InventoryPriceList = [];
+    public List<BoardPositionData> InitialPositionData = [];
+    public BalanceRewardedAdConfigModel AdConfig = new();
+    public BalanceBubbleConfigModel BubbleConfig = new();
+    public BalanceItemSetConfigModel ItemSetConfig = new();
+    public List<BalanceProgressiveConfigModel> ProgressiveConfigs = [];
+    public BalanceSpawnerConfigModel SpawnerConfig = new();
+    public bool PreventCustomSound;
+
+    /// <summary>The labels of its board and of its look.</summary>
+    public List<string> GetRequiredContent() => [$"board_event_boarddata_{Index}", $"board_event_eventdata_{Index}"];
+
+    public long EventFinishUnix() => EventStartUnix + EventDurationUnix;
+
+    public bool IsSameEvent(EventBoardConfigItem eventItem) => Index == eventItem.Index && EventStartUnix == eventItem.EventStartUnix;
+
+    /// <summary>Milliseconds for one point of the event's energy, always whole seconds.</summary>
+    public long GetEnergyUpdateNextMs() => MaxUserEnergy == 0 ? 0 : TotalEnergyFillTime / MaxUserEnergy * 1000L;
+}

@@ -1,0 +1,151 @@
+namespace RibbonRoom.BoardWeeks;
+
+// Tasks fill the event's levels. The step itself moves on only when the level's chest has been seen.
+public partial class EventEntity
+{
+    public void Initialize(BoardTaskData boardTaskData, BoardData boardData, LevelData levelData)
+    {
+        KeepLevels(levelData);
+        BoardTask.Initialize(boardTaskData, levelData, boardData, Live.Player!, this);
+    }
+
+    /// <summary>Pays a task. True when that completes the level.</summary>
+    public bool ProcessTaskComplete(BoardData boardData, BoardTaskItem completedTask, LevelData levelData)
+    {
+        KeepLevels(levelData);
+        var (level, next) = (levelData.GetCurrentLevelData(this), levelData.GetNextLevelData(this));
+        (completedTask.ExtraItems ?? []).Pay("board_event_task");
+        var itemReward = completedTask.ItemRewards?.FirstOrDefault();
+        if (itemReward != null)
+            Grant(boardData, itemReward, $"item_task_{completedTask.TaskNo}");
+        if (TempLevelUpGameplayPopupInfo.Set || IsAllLevelsCompleted)
+        {
+            // The chest of this level is about to open: what comes now counts for the next one.
+            TempLevelUpGameplayPopupInfo.ExtraXp = Progress += completedTask.XP;
+            EventBusRaiser.RewardAreaUIUpdate();
+            SaveBoard();
+            return false;
+        }
+        var passed = FindGainedRegularRewards(boardData, level, completedTask.XP);
+
+        Progress += completedTask.XP;
+        var completesLevel = Progress >= level.TotalXP;
+        if (completesLevel)
+        {
+            Progress -= level.TotalXP;
+            EventBus<EntityUpdateEvent.LevelUpdateEntity>.Raise(
+                new(null, this, next, Progress, passed, level.LevelUpReward, Step + 1, itemReward)
+            );
+            EventBus<BoardEvent.TutorialLevelUpEvent>.Raise(new());
+        }
+        else
+            EventBus<EntityUpdateEvent.LevelXPUpdate>.Raise(new(null, this, level, itemReward));
+        SaveBoard();
+        return completesLevel;
+    }
+
+    /// <summary>From here on the present level takes, and all levels pay, what they do today, whatever the configuration says later.</summary>
+    public void KeepLevels(LevelData levels)
+    {
+        (BegunStep, BegunStepXP) = (Step, levels.GetCurrentLevelData(this).TotalXP);
+        if (Chests is not { Count: > 0 })
+            Chests = levels.LevelItems.ConvertAll(level => level.LevelUpReward);
+        foreach (var (level, chest) in levels.LevelItems.SkipLast(1).Zip(Chests.SkipLast(1)))
+            level.LevelUpReward = chest;
+        levels.GetLastLevelData().LevelUpReward = Chests[^1];
+    }
+
+    public List<RegularReward> GetUpcomingRegularRewards(LevelItem currentLevel) =>
+        currentLevel.RegularRewards.FindAll(reward => reward.RequiredXP > Progress);
+
+    /// <summary>
+    /// The completed level's chest is the player's, whether she opens it, comes back to it, or the event ends over it. Its currencies were
+    /// paid with the level. Points brought along pay the rewards of the next level that they have passed already.
+    /// </summary>
+    /// <param name="board">None when the event has ended.</param>
+    public void ClaimChest(BoardData? board, LevelUpReward? reward, string boosterTrigger)
+    {
+        if (!IsAllLevelsCompleted)
+            Step++;
+        if (TempLevelUpGameplayPopupInfo is { Set: true, NewLevelData: { } level })
+        {
+            int brought = Progress;
+            Progress = 0;
+            FindGainedRegularRewards(board, level, brought);
+            Progress = brought;
+        }
+        foreach (var item in reward?.Rewards ?? [])
+            Grant(board, item, ReportEvent.TriggerPrefix.LevelUp.Value);
+        BaseXPController.GrantBoosters(reward, boosterTrigger);
+        ClearTempLevelupPopup();
+        SaveBoard();
+    }
+
+    /// <summary>One that was still open when the game closed, or as the event ended.</summary>
+    public void ClaimOpenChest(BoardData? board)
+    {
+        if (TempLevelUpGameplayPopupInfo is { Set: true, TempLevelUpReward: var reward })
+            ClaimChest(board, reward, ReportEvent.TriggerPrefix.LevelUp.Value);
+    }
+
+    public void AllLevelsFinished()
+    {
+        MasterController.Instance?.MasterAnimationController.SetBoardData(Live.MainBoard);
+        (IsEventFinished, IsFinishPopupShown, IsAllLevelsCompleted) = (true, false, true);
+        SaveBoard();
+    }
+
+    public void ClearTempLevelupPopup()
+    {
+        TempLevelUpGameplayReward = TempLevelUpGameplayPopupInfo.TempLevelUpReward = null;
+        TempLevelUpGameplayPopupInfo.Set = TempLevelUpGameplayPopupInfo.PrePopup = false;
+    }
+
+    /// <summary>Won items wait in front of won spawners. An item that the event's board does not know goes to the main board.</summary>
+    public void ChangeActiveRewards(BoardData boardData, int setID, int level, int amount, string trigger)
+    {
+        var data = boardData.GetBoardItemDataFallback(setID, level, true);
+        for (var i = 0; i < Math.Max(1, amount); i++)
+        {
+            if (data == null)
+            {
+                Live.Player?.User.ChangeActiveRewards(setID, level, trigger);
+                continue;
+            }
+            var place = ActiveRewards.FindIndex(won => boardData.GetBoardItemDataFallback(won.SetID, won.Level, true)?.CanSpawn() == true);
+            ActiveRewards.Insert(
+                place < 0 ? ActiveRewards.Count : place,
+                new(setID, level, RewardHistoryRecord.GetSingle(new(setID, level), trigger))
+            );
+            if (trigger != "")
+                EventBus<ReportEvent.RewardSpawn>.Raise(new(Live.Player!, data, $"{trigger}_{boardData.Label}"));
+        }
+    }
+
+    /// <summary>Pays what new points pass on the way to the next level.</summary>
+    private List<RegularReward>? FindGainedRegularRewards(BoardData? boardData, LevelItem level, int addedXP)
+    {
+        var gained = GetUpcomingRegularRewards(level).FindAll(reward => reward.RequiredXP <= Progress + addedXP);
+        gained.ForEach(reward => Grant(boardData, reward, ""));
+        return gained is [] ? null : gained;
+    }
+
+    /// <summary>After the event the main board takes what it knows. The rest waits here, should a wrong clock have ended the turn.</summary>
+    private void Grant(BoardData? boardData, RegularReward reward, string trigger)
+    {
+        if (boardData != null)
+            ChangeActiveRewards(boardData, reward.ItemSet, reward.ItemLevel, reward.Amount, trigger);
+        else if (Live.MainBoard.GetBoardItemData(reward.ItemSet, reward.ItemLevel, true) != null)
+            Live.Player?.User.ChangeActiveRewards(reward.ItemSet, reward.ItemLevel, Math.Max(1, reward.Amount), trigger);
+        else
+            ActiveRewards.AddRange(
+                Enumerable
+                    .Range(0, Math.Max(1, reward.Amount))
+                    .Select(_ => new RewardEntity(
+                        reward.ItemSet,
+                        reward.ItemLevel,
+                        RewardHistoryRecord.GetSingle(new(reward.ItemSet, reward.ItemLevel), trigger)
+                    ))
+            );
+    }
+}

@@ -1,0 +1,154 @@
+namespace RibbonRoom.BoardWeeks;
+
+/// <summary>The saved board and progress of one turn of a board week.</summary>
+public partial class EventEntity
+{
+    /// <summary>The points collected inside the present level.</summary>
+    public int Progress;
+
+    /// <summary>The present level, from 1.</summary>
+    public int Step;
+
+    /// <summary>What a level takes, as it was when the player came to it.</summary>
+    public int BegunStep,
+        BegunStepXP;
+
+    /// <summary>What the levels pay, the last one's grand prize among them, as it was when the player came to the event.</summary>
+    public List<LevelUpReward> Chests = [];
+    public List<BoardPositionEntity> Positions = [];
+    public BoardTaskEntity BoardTask = null!;
+    public long EventEndUnix;
+    public long EventStartUnix;
+    public bool IsInitialized;
+    public List<RewardEntity> ActiveRewards = [];
+    public InventoryEntity Inventory = null!;
+    public bool IsEventFinished;
+    public bool IsFinishPopupShown;
+    public bool IsAllLevelsCompleted;
+    public int Index;
+    public long NextEnergyUpdatesAt;
+    public int SpecialEnergy;
+    public LevelUpReward? TempLevelUpGameplayReward;
+    public UserEntity.LevelUpPopupInfo TempLevelUpGameplayPopupInfo;
+    public int CurrentEnergyPriceIndex;
+    public bool UseDefaultEnergy;
+    public List<string> PurchasedPackages = [];
+    public bool IsProgressPopupShown;
+    public List<EventDayInfo> EventDayInfo = [];
+    public int LevelGemGet;
+    public int LevelGemSpend;
+    public int LevelEnergySpend;
+
+    /// <summary>The turn before this one, until this one's board is opened: a wrong clock may have ended it too early.</summary>
+    public EventEntity? EarlierTurn;
+
+    public EventEntity() { }
+
+    public EventEntity(EventBoardConfigItem item)
+    {
+        (Index, Step, EventStartUnix, EventEndUnix) = (item.Index, 1, item.EventStartUnix, item.EventFinishUnix());
+        BoardTask = new BoardTaskEntity(enableSpecialTask: false);
+        Inventory = new InventoryEntity(item.InitInventorySize);
+        UseDefaultEnergy = item.UseDefaultEnergies;
+        if (UseDefaultEnergy)
+            return;
+        SpecialEnergy = item.SpecialEnergyInitialCount;
+        NextEnergyUpdatesAt = DateUtils.CurrentMillisecond() + item.GetEnergyUpdateNextMs();
+    }
+
+    public void SaveBoard() => EventBusRaiser.SaveBoard();
+
+    public void SetEventFinished() => IsEventFinished = true;
+
+    /// <summary>A turn that is being played stays, even if the calendar has been changed; one of a wrong clock does not.</summary>
+    public bool IsSameTurn(EventBoardConfigItem item) =>
+        EventStartUnix == item.EventStartUnix || (EventStartUnix > item.EventStartUnix && IsUnderWay());
+
+    /// <summary>Whoever is on its board plays on, but nothing more is sold that goes with it.</summary>
+    public bool IsTimeUp() => EventEndUnix <= DateUtils.CurrentMillisecond();
+
+    public bool IsUnderWay() =>
+        FeatureCalendarResolver.IsHers(EventStartUnix, EventEndUnix, isOwing: false, DateUtils.CurrentMillisecond());
+
+    /// <summary>An event that ended while the clock was wrong goes on.</summary>
+    public void ReopenIfUnderWay()
+    {
+        if (IsEventFinished && !IsAllLevelsCompleted && IsUnderWay())
+            (IsEventFinished, IsFinishPopupShown) = (false, false);
+    }
+
+    public void SetFinishPopupShown()
+    {
+        IsFinishPopupShown = true;
+        SaveBoard();
+    }
+
+    public void ResetLevelGainAndSpends()
+    {
+        LevelGemGet = LevelGemSpend = LevelEnergySpend = 0;
+        SaveBoard();
+    }
+
+    public EventDayInfo GetCurrentEventDayInfo()
+    {
+        var today = DateUtils.GetDateToken(DateUtils.CurrentMillisecond());
+        if ((EventDayInfo ??= []).Find(entry => entry.Day == today) is not { } day)
+            EventDayInfo.Add(day = new() { Day = today });
+        return day;
+    }
+
+    public void AddEventEnterDay() => GetCurrentEventDayInfo().EnterCount++;
+
+    public int GetEventEnterCount() => EventDayInfo?.Sum(day => day.EnterCount) ?? 0;
+
+    public bool HasUserSeenEventBefore() => HasSeenTeaser() || HasSeenStart();
+
+    public bool HasSeenTeaser() => EventDayInfo?.Exists(day => day.TeaserPopupShown) == true;
+
+    public bool HasSeenStart() => EventDayInfo?.Exists(day => day.StartPopupShown) == true;
+
+    public int GetSpecialEnergy() => UseDefaultEnergy ? Live.Player?.User.Energy ?? 0 : SpecialEnergy;
+
+    public long GetNextEnergyUpdatesAt() =>
+        UseDefaultEnergy && Live.Player is { } player ? player.User.NextEnergyUpdatesAt : NextEnergyUpdatesAt;
+
+    public void ChangeEnergy(int amount, bool sendUpdate, bool saveBoard)
+    {
+        if (UseDefaultEnergy)
+        {
+            Live.Player?.User.ChangeEnergy(amount, sendUpdate, saveBoard);
+            return;
+        }
+        SpecialEnergy = Math.Max(0, SpecialEnergy + amount);
+        Live.Counters?.Expect(new(CollectableType.Energy, IsEventEnergy: true), amount);
+        if (amount > 0)
+            LogManager.Log("Change Energy Special Event: " + amount);
+        else
+            LevelEnergySpend -= amount;
+        if (saveBoard)
+            SaveBoard();
+        if (sendUpdate)
+            Live.Counters?.CalculateEnergyChange(amount, false, false, true, Index);
+    }
+
+    public int GetPurchasedPackageCount() => PurchasedPackages?.Count ?? 0;
+
+    public void AddToPurchasedPackages(string packageID)
+    {
+        (PurchasedPackages ??= []).Add(packageID);
+        SaveBoard();
+    }
+
+    public bool IsBoardFull() => !Positions.Exists(position => position.IsFree());
+
+    public int GetActiveBoardItemCount(int level, int setID) => Positions.CountActive(new(setID, level));
+}
+
+/// <summary>What the player saw of a board week on one day.</summary>
+public class EventDayInfo
+{
+    public string Day = "";
+    public int EnterCount;
+    public bool TeaserPopupShown;
+    public bool StartPopupShown;
+}

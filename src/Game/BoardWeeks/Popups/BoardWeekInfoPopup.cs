@@ -1,0 +1,45 @@
+namespace RibbonRoom.BoardWeeks;
+
+/// <summary>Explains a board week step by step, and leads back to its door.</summary>
+public class BoardWeekInfoPopup : BasePopup, IEventDressed
+{
+    public List<Node> AnimateObjects = [];
+    public List<Label> TutorialTexts = [];
+    public List<Picture> InfoPictures = [];
+    public Picture PointIcon = null!,
+        EnergyImage = null!;
+    public Node RewardParent = null!;
+
+    public bool WearsEventDress => true;
+
+    public override Action CloseAction => ClosePopupClick;
+
+    public override string GetName() => "feature_info" + (PopupManager.IsGameplayActive ? "board" : "meta");
+
+    public override bool DisableDismissWithBackgroundClick() => false;
+
+    public void Initialize()
+    {
+        var events = Live.Features!.BoardWeekHandler;
+        if (events.GetCurrentEventData() is not { } eventData)
+        {
+            PopupManager.DismissPopupPreventAutoPopup(this);
+            return;
+        }
+        TitleText!.Text = eventData.Text("key_event_name");
+        events.GetCurrentBoardWeekConfigItem()!.Levels.GetLastLevelData().LevelUpReward.Read(Live.MainBoard).ShowIn(RewardParent);
+        foreach (var (i, text) in TutorialTexts.Index())
+            text.Text = eventData.Text($"key_info_popup_{i}");
+        foreach (var (picture, sprite) in InfoPictures.Zip(eventData.InfoPictures))
+            picture.Sprite = sprite;
+        (PointIcon.Sprite, EnergyImage.Sprite) = (eventData.EventPoint, eventData.EnergyImage);
+        Label.Match(TutorialTexts);
+        BringIn(AnimateObjects).Forget();
+    }
+
+    public override void ClosePopupClick()
+    {
+        PopupManager.DismissPopupPreventAutoPopup(this);
+        PopupManager.Open<BoardWeekPopup>(popup => popup.Initialize());
+    }
+}

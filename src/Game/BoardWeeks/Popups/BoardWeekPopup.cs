@@ -1,0 +1,169 @@
+namespace RibbonRoom.BoardWeeks;
+
+/// <summary>The door to a board week: it announces it, lets the player in, and says goodbye.</summary>
+public class BoardWeekPopup : BasePopup, IEventDressed
+{
+    private enum State
+    {
+        None,
+        ComingSoon,
+        NotEligible,
+        Running,
+        Finished,
+    }
+
+    public Picture HeaderImage = null!,
+        FinishImage = null!;
+    public Label EventDescription = null!,
+        EventFinishTitle = null!,
+        EventFinishDescription = null!;
+    public Label GrandPrizeText = null!,
+        PlayText = null!;
+    public Node GrandPrizeParent = null!,
+        EventFinishDescriptionParent = null!;
+    public Node RewardParent = null!;
+    public CountdownBackgroundController Countdown = null!;
+    public Button InfoButton = null!,
+        PlayButton = null!;
+
+    private EventBoardConfigItem _configItem = null!;
+    private EventData _eventData = null!;
+    private EventEntity _eventEntity = null!;
+    private BoardEntity _boardEntity = null!;
+    private State _state;
+
+    private static BoardWeekHandler Handler => MasterController.Instance.MasterFeatureHandler.BoardWeekHandler;
+
+    public bool WearsEventDress => true;
+
+    // One that closes again at once, because the event has gone, is asked for its name, too.
+    public override string GetName() =>
+        $"BoardEvent{_configItem?.Index}"
+        + _state switch
+        {
+            State.Finished => "_finish",
+            State.NotEligible => "_teaser_eligibility",
+            State.ComingSoon => "_teaser_comingsoon",
+            _ => "",
+        };
+
+    public void Initialize()
+    {
+        // The event may have gone while another popup was open.
+        if (Handler.GetCurrentEventData() is not { } eventData)
+        {
+            PopupManager.DismissPopupPreventAutoPopup(this);
+            return;
+        }
+        var configItem = Handler.GetCurrentBoardWeekConfigItem()!;
+        (_configItem, _boardEntity) = (configItem, Live.Player!);
+        (_eventData, _eventEntity) = (eventData, Handler.GetTurnToTellOf(configItem.Index)!);
+        configItem.Levels.GetLastLevelData().LevelUpReward.Read(Live.MainBoard).ShowIn(RewardParent);
+        HeaderImage.Sprite = _eventData.HeaderImage;
+        TitleText!.Text = _eventData.Text("key_event_name");
+        GrandPrizeText.Text = _eventData.Text("key_grand_prize");
+        ArrangePopupType();
+        EventBus<ReportEvent.EventClick>.Raise(
+            new(_boardEntity, _eventEntity.GetEventEnterCount(), configItem.EventTag, _eventEntity.BoardTask.GetMaxCompletedBoardTask())
+        );
+
+        if (_state != State.Running)
+            return;
+        if (Lessons.IsPending(TutorialIndex.BoardEventInfo))
+            Lessons.Start(TutorialIndex.BoardEventInfo, [InfoButton]);
+        else if (Lessons.IsPending(TutorialIndex.BoardEventPlay))
+            Lessons.Start(TutorialIndex.BoardEventPlay, [PlayButton]);
+    }
+
+    public void OnPlayClicked()
+    {
+        var opens = _state == State.Running && Handler.IsEventPlayable();
+        if (opens)
+            EndLessons();
+        PopupManager.DismissPopup(this, new() { PreventAutoPopup = opens });
+        if (opens)
+            EventBus<CanvasEvent.OpenEventScreen>.Raise(new(_configItem.Index));
+    }
+
+    public void OnInfoClicked()
+    {
+        Lessons.Finish(TutorialIndex.BoardEventInfo);
+        PopupManager.DismissPopupPreventAutoPopup(this);
+        PopupManager.Open<BoardWeekInfoPopup>(popup => popup.Initialize());
+    }
+
+    protected override void UpdateTick()
+    {
+        if (_state == State.Finished)
+            return;
+        ArrangePopupType();
+        if (_state == State.Finished)
+            return;
+        if (Handler.RemainingTime > 0)
+            Countdown.ArrangeCountdown(Handler.RemainingTime);
+        else
+            Handler.FindFinishWaitingBoardEvent(_boardEntity);
+    }
+
+    private static void EndLessons()
+    {
+        if (ActiveIndex is TutorialIndex.BoardEventInfo or TutorialIndex.BoardEventPlay)
+            Lessons.Finish(ActiveIndex);
+        BoardWeekMetaButtonController.SkipLessons();
+    }
+
+    /// <summary>The event may start or end while the popup is open.</summary>
+    private void ArrangePopupType()
+    {
+        var state =
+            _eventEntity.IsEventFinished ? State.Finished
+            : !Handler.IsOldEnough(_configItem) ? State.NotEligible
+            : DateUtils.CurrentMillisecond() >= _configItem.EventStartUnix ? State.Running
+            : State.ComingSoon;
+        if (state == _state)
+            return;
+        _state = state;
+
+        var finished = state == State.Finished;
+        foreach (var part in (Node[])[GrandPrizeParent, EventDescription.Node, Countdown.Node])
+            part.SetActive(!finished);
+        EventFinishDescriptionParent.SetActive(finished);
+        InfoButton.Node.SetActive(state == State.Running);
+        PlayText.Text = Localizer.Text(state == State.Running ? "key_play" : "key_ok");
+        if (finished)
+            ShowFinish();
+        else
+            ShowInvitation();
+    }
+
+    private void ShowInvitation()
+    {
+        EventDescription.Text = _eventData
+            .Text(
+                _state switch
+                {
+                    State.Running => "popup_start_desc",
+                    State.NotEligible => "popup_start_underlevel_desc",
+                    _ => "popup_start_teaser_desc",
+                }
+            )
+            .Replace("[0]", $"{_configItem.EventLevel}");
+        var today = _eventEntity.GetCurrentEventDayInfo();
+        (_state == State.Running ? ref today.StartPopupShown : ref today.TeaserPopupShown) = true;
+        _eventEntity.SaveBoard();
+    }
+
+    private void ShowFinish()
+    {
+        var outcome = _eventEntity.IsAllLevelsCompleted ? "popup_won" : "popup_finish";
+        if (!_eventEntity.IsAllLevelsCompleted)
+            FinishImage.Sprite = _eventData.EventPoint;
+        EventFinishTitle.Text = _eventData.Text(outcome + "_title");
+        EventFinishDescription.Text = _eventData.Text(outcome + "_desc");
+        if (ActiveIndex is TutorialIndex.BoardEventInfo or TutorialIndex.BoardEventPlay)
+            EndLessons();
+        _eventEntity.SetFinishPopupShown();
+        // The next week may have begun already.
+        Handler.RemoveFinishWaitingEvent();
+    }
+}

@@ -1,0 +1,107 @@
+namespace RibbonRoom.Startup;
+
+/// <summary>Keeps the holds on the player's input, and reports input that is held suspiciously long.</summary>
+public sealed class InputKeeper : BaseSubscriber, IEventReceiver<CanvasEvent.ToggleScreenInputBlocker>
+{
+    private readonly List<InputHold> _holds = [];
+
+    /// <summary>The one hold that is asked for by event.</summary>
+    private InputHold? _asked;
+    private bool _askedWithPriority;
+    private string? _blockTrigger;
+    private float _elapsedTimeInputBlock;
+    private bool _lastInputBlockSent;
+    private int _inputBlockThreshold;
+
+    public static InputKeeper? Instance { get; private set; }
+
+    public IReadOnlyList<InputHold> Holds => _holds;
+
+    /// <summary>
+    /// Whoever blocks by event shares one hold. Taken with priority, it resists ordinary events.
+    /// A change of screen ends every hold, as it begins and again when it has arrived.
+    /// </summary>
+    public void OnEvent(CanvasEvent.ToggleScreenInputBlocker e)
+    {
+        if (_askedWithPriority && !e.Priority && !e.CameraChange)
+        {
+            LogManager.Log($"A priority hold resists {e.CallerClassMethod}.");
+            return;
+        }
+
+        List<InputHold> ended = e.CameraChange ? [.. _holds] : [];
+        if (_asked is not null)
+            ended.Add(_asked);
+        _asked = e.EnableInputBlocker ? ScreenInput.Hold(this, e.CallerClassMethod ?? "") : null;
+        _askedWithPriority = e.EnableInputBlocker && e.Priority && !e.CameraChange;
+        ended.ForEach(hold => hold.Dispose());
+    }
+
+    /// <summary>Frees a stuck screen. A hold that is ended here does not count again when its owner ends it.</summary>
+    public void EndAllHolds()
+    {
+        if (_holds.Count > 0)
+            LogManager.LogPanel($"Input was held by {string.Join(", ", _holds.Select(hold => hold.Caller))}");
+        (_asked, _askedWithPriority) = (null, false);
+        foreach (var hold in _holds.ToList())
+            hold.Dispose();
+    }
+
+    internal void Add(InputHold hold)
+    {
+        _holds.Add(hold);
+        if (hold.LetsPlay)
+            return;
+        LogManager.Log($"Input held by {hold.Caller}. Time: {Time.Now:0.00}");
+        _blockTrigger ??= hold.Caller;
+        Pointer.Blocked = true;
+    }
+
+    internal void Remove(InputHold hold)
+    {
+        if (!_holds.Remove(hold) || hold.LetsPlay)
+            return;
+        var left = _holds.Count(other => !other.LetsPlay);
+        LogManager.Log($"Input hold ended by {hold.Caller}, {left} left. Time: {Time.Now:0.00}");
+        if (left > 0)
+            return;
+        Pointer.Blocked = false;
+        EndMeasuredBlock();
+    }
+
+    protected override void OnCreate()
+    {
+        base.OnCreate();
+        Instance = this;
+    }
+
+    protected override void OnDestroy()
+    {
+        base.OnDestroy();
+        if (Instance == this)
+            Instance = null;
+    }
+
+    protected override void UpdateTick()
+    {
+        if (_blockTrigger == null || _lastInputBlockSent)
+            return;
+        if (MasterController.Instance.SceneData.SceneIndex <= GameScene.SplashSceneIndex)
+            return;
+        if (_inputBlockThreshold < 1)
+            _inputBlockThreshold = Features.Main.Value.input_block_threshold;
+
+        _elapsedTimeInputBlock += Time.RealDelta;
+        if (_inputBlockThreshold < 1 || _elapsedTimeInputBlock <= _inputBlockThreshold)
+            return;
+        _lastInputBlockSent = true;
+        EventBus<ReportEvent.InputBlockedAboveThreshold>.Raise(new(_blockTrigger, true));
+    }
+
+    private void EndMeasuredBlock()
+    {
+        if (_lastInputBlockSent)
+            EventBus<ReportEvent.InputBlockedAboveThreshold>.Raise(new(_blockTrigger!, false));
+        (_blockTrigger, _lastInputBlockSent, _elapsedTimeInputBlock) = (null, false, 0);
+    }
+}

@@ -1,0 +1,63 @@
+using Tests.EngineTests;
+using Tests.ModelTests;
+
+namespace Tests.BoardWeeksTests;
+
+public sealed class CalendarPartTests : IDisposable
+{
+    private const int EventID = 7;
+
+    private readonly ContentCopy _content = new();
+    private readonly PlayedGame _game = new();
+
+    public void Dispose()
+    {
+        _game.Dispose();
+        _content.Dispose();
+    }
+
+    /// <summary>The game starts on a Wednesday. The event runs from Monday to Wednesday, every week.</summary>
+    [Theory]
+    [InlineData(EventState.NonEligible, true)]
+    [InlineData(EventState.BeforeTeaser, true)]
+    [InlineData(EventState.Teaser, false)]
+    [InlineData(EventState.StartTime, false)]
+    [InlineData(EventState.Active, false)]
+    [InlineData(EventState.Finished, false)]
+    public void AtAPartsEndOnlyAnEventThatIsNotUnderWayGetsItsNextTurn(EventState state, bool movesOn)
+    {
+        Publish(Features.RecurringEvents.Key, """{ "RecurringEvents": [{ "ID": 7 }] }""");
+        Publish(
+            Features.FeatureCalendar.Key,
+            """
+            { "WeeklyRotation": { "CycleWeeks": 2, "StartHourUTC": 0, "Weeks": [
+                { "WeekIndex": 0, "Parts": [{ "StartDay": 0, "DurationDays": 3, "Events": [{ "EventID": 7 }] }] },
+                { "WeekIndex": 1, "Parts": [{ "StartDay": 0, "DurationDays": 3, "Events": [{ "EventID": 7 }] }] }] } }
+            """
+        );
+        _game.Start();
+        var item = Features.RecurringEvents.Value.RecurringEvents[0];
+        var monday = DateUtils.TotalMilliseconds(new DateTime(2026, 3, 2));
+        Assert.Equal(monday, item.StartTime);
+
+        var running = new RecurringFeature { ID = EventID, EventState = state };
+        _game.Master.MasterFeatureHandler.ActivateProcessingHandler(running);
+        _game.Step(1);
+        Assert.Equal((monday, 0), (item.StartTime, running.PartsEnded));
+        _game.MoveClock(14 * 3600);
+        _game.Step(1);
+        Assert.Equal((monday + (movesOn ? FeatureCalendarResolver.MsPerWeek : 0), 1), (item.StartTime, running.PartsEnded));
+    }
+
+    private void Publish(string feature, string value) =>
+        _content.Write($"service/default/{feature}.json", $$"""{ "Rules": [{ "Force": {{value}} }] }""");
+
+    private sealed class RecurringFeature : RunningFeature, IRecurringEventHandler
+    {
+        public EventState EventState { get; init; }
+
+        public int PartsEnded { get; private set; }
+
+        public void OnCalendarPartEnded() => PartsEnded++;
+    }
+}

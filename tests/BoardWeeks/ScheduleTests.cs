@@ -1,0 +1,160 @@
+namespace Tests.BoardWeeksTests;
+
+public sealed class ScheduleTests : IDisposable
+{
+    private const long Hour = 3_600_000;
+
+    private readonly PlayedGame _game = new PlayedGame().Start();
+    private readonly BoardWeekHandler _handler = new();
+
+    private BoardEntity Player => _game.Master.BoardEntity;
+
+    public void Dispose() => _game.Dispose();
+
+    [Fact]
+    public void The_earliest_of_the_events_that_could_run_does()
+    {
+        Start(Event(1, -10, 5), Event(2, -1, 9), Event(3, -2, 9), Event(4, -3, 9, level: 2), Event(5, 4, 9));
+        Assert.Equal(3, _handler.GetCurrentBoardWeekConfigItem()?.Index);
+        Assert.Null(Player.GetEventEntity(1));
+        // Nobody hears of one before its time.
+        Start(Event(5, 4, 9));
+        Assert.Null(_handler.GetCurrentBoardWeekConfigItem());
+    }
+
+    [Theory]
+    [InlineData(-1, 9, 1, true)]
+    [InlineData(1, 9, 1, false)]
+    [InlineData(-1, 9, 2, false)]
+    public void OnlyAnEventThatHasBegunLetsInAPlayerOfItsLevel(int startsInHours, int hours, int level, bool isPlayable)
+    {
+        var turn = Event(EventPlay.Index, startsInHours, hours);
+        (turn.EventLevel, turn.TeaserStartUnix) = (level, DateUtils.CurrentMillisecond() - Hour);
+        Start(turn);
+        Assert.Equal(isPlayable, _handler.IsEventPlayable());
+        _game.MoveClock((startsInHours + hours) * 3600 + 1);
+        Assert.False(_handler.IsEventPlayable());
+    }
+
+    [Fact]
+    public void AChestWithARangeShowsWhatItPays()
+    {
+        var week = Event(EventPlay.Index, -1, 9);
+        week.Levels.LevelItems =
+        [
+            new()
+            {
+                LevelUpReward = new() { MinGemCount = 2, MaxGemCount = 9 },
+            },
+        ];
+        Start(week);
+        Assert.Equal("9", Assert.Single(_handler.GetCurrentBoardWeekConfigItem()!.Levels.GetLastLevelData().LevelUpReward.Read()).Caption);
+    }
+
+    /// <summary>Their words come with the event's content.</summary>
+    [Theory]
+    [InlineData(10100, true)]
+    [InlineData(5, false)]
+    public void Only_an_event_that_is_here_reminds_of_itself(int index, bool reminds)
+    {
+        var week = Event(index, -1, 7 * 24);
+        Start(week);
+        Assert.Equal(reminds, _handler.IsNotificationAvailable());
+
+        // The day after it has begun, on its last day, and in its last hours.
+        var hours = Enumerable
+            .Range(0, 4)
+            .Select(i => (week.EventFinishUnix() / 1000 - _handler.GetDateScheduledSeconds(i)) / 3600)
+            .ToList();
+        Assert.Equal(hours.OrderDescending(), hours);
+        Assert.Equal((true, true, true), (hours[1] is > 120 and < 150, hours[2] is > 12 and < 24, hours[3] is > 0 and < 4));
+    }
+
+    [Theory]
+    [InlineData(true, 3)]
+    [InlineData(false, 5)]
+    public void An_ended_event_waits_for_its_popup_only_if_it_was_seen(bool seen, int current)
+    {
+        Start(Event(3, -2, 3), Event(5, -1, 9));
+        Player.GetEventEntity(3)!.GetCurrentEventDayInfo().StartPopupShown = seen;
+        _game.MoveClock(2 * 3600);
+        _handler.FindFinishWaitingBoardEvent(Player);
+        _handler.FindActiveBoardEvent(Player);
+        Assert.Equal((current, 5), (_handler.GetCurrentBoardWeekConfigItem()?.Index, _handler.GetRunningEventEntity()?.Index));
+    }
+
+    [Fact]
+    public void A_record_is_kept_for_its_own_turn_and_replaced_for_a_later_one()
+    {
+        var turn = Event(5, -2, 9);
+        Start(turn);
+        Player.GetEventEntity(5)!.Step = 4;
+        Start(turn);
+        Assert.Equal(4, Player.GetEventEntity(5)!.Step);
+        Start(Event(5, -1, 9));
+        Assert.Equal(1, Player.GetEventEntity(5)!.Step);
+    }
+
+    [Fact]
+    public void An_event_won_just_before_a_crash_still_says_goodbye()
+    {
+        var turn = Event(5, -2, 9);
+        Start(turn);
+        Player.GetEventEntity(5)!.GetCurrentEventDayInfo().StartPopupShown = true;
+        Player.GetEventEntity(5)!.AllLevelsFinished();
+        Start(turn);
+        Assert.Same(turn, _handler.GetFinishWaitingEventBoardConfigItem());
+    }
+
+    [Fact]
+    public void A_task_pays_the_rewards_it_passes_in_front_of_won_spawners_and_foreign_items_to_the_main_board()
+    {
+        var board = BoardDataLoader.ReadEventBoard(EventPlay.Index);
+        var record = new EventEntity(Event(5, -1, 9)) { Progress = 2, ActiveRewards = [new(10102, 1), new(10101, 3), new(10103, 1)] };
+        List<RegularReward> rewards = [At(2, 10103, 7, 1), At(3, 10102, 5, 2), At(7, 124, 1, 0), At(8, 10103, 6, 1)];
+        var levels = new LevelData
+        {
+            LevelItems =
+            [
+                new()
+                {
+                    Level = 1,
+                    TotalXP = 10,
+                    RegularRewards = rewards,
+                },
+            ],
+        };
+
+        Assert.False(record.ProcessTaskComplete(board, new() { XP = 5 }, levels));
+        Assert.Equal(
+            ["10102_1", "10102_5", "10102_5", "10101_3", "10103_1"],
+            record.ActiveRewards.Select(won => $"{won.SetID}_{won.Level}")
+        );
+        Assert.Single(_game.User.ActiveRewards, won => won.SetID == 124);
+
+        static RegularReward At(int xp, int set, int level, int amount) =>
+            new()
+            {
+                RequiredXP = xp,
+                ItemSet = set,
+                ItemLevel = level,
+                Amount = amount,
+            };
+    }
+
+    private static EventBoardConfigItem Event(int index, int startsInHours, int hours, int level = 1)
+    {
+        var start = DateUtils.CurrentMillisecond() + startsInHours * Hour;
+        return new()
+        {
+            Index = index,
+            TeaserStartUnix = start,
+            EventStartUnix = start,
+            EventDurationUnix = hours * Hour,
+            TeaserShowLevel = level,
+        };
+    }
+
+    private void Start(params EventBoardConfigItem[] events) =>
+        _handler.InitializeEventsWithBoard(Player, null, new() { Events = [.. events] });
+}

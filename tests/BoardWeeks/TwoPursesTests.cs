@@ -1,0 +1,121 @@
+namespace Tests.BoardWeeksTests;
+
+/// <summary>On the board of an event with energy of its own, what is the player's own goes home.</summary>
+public class TwoPursesTests
+{
+    private const int Amount = 15;
+
+    [Theory]
+    [InlineData(false, false)]
+    [InlineData(false, true)]
+    [InlineData(true, false)]
+    [InlineData(true, true)]
+    public void Energy_flies_to_where_it_was_paid(bool isEventEnergy, bool asSet)
+    {
+        using var game = new EventPlay();
+        game.Enter();
+        var (own, players) = (game.Record.SpecialEnergy, game.User.Energy);
+        var (flights, energy) = (game.Master.MasterAnimationController, new GameCollectableReward { Id = 61, Quantity = Amount });
+        var payment = energy.Pay("test", board: isEventEnergy ? new(game.Record, game.Board.BoardData) : null);
+        if (asSet)
+        {
+            var setID = payment.Prizes[0].Id;
+            flights.InitializeRewardAnimations(
+                new() { rewardDataList = [RewardData.GetCollectableRewardData(game.Board.BoardData, setID, Amount, true)] }
+            );
+        }
+        else
+            payment.Fly();
+
+        var (pictures, place) = Follow(game);
+        var (gained, kept) = isEventEnergy ? (own + Amount, players) : (own, players + Amount);
+        Assert.Equal((gained, kept), (game.Record.SpecialEnergy, game.User.Energy));
+        var counters = game.Master.TopCollectableController;
+        Assert.Equal((gained, kept), (counters.BoardEventSpecialEnergy, counters.Energy));
+        Assert.Equal($"{gained}", BaseCollectableController.OnScreen!.EnergyText.Text);
+        Assert.Equal([isEventEnergy ? "events/garden/energy" : "energy"], pictures);
+        var targets = flights.AnimationEndTargets;
+        AssertNear(isEventEnergy ? targets.GameplayEnergy : targets.GameplayBackButton, place);
+    }
+
+    [Fact]
+    public void Unlimited_energy_helps_on_the_main_board_only_and_flies_home()
+    {
+        using var game = new EventPlay();
+        game.Enter();
+        new GameUnlimitedEnergyReward { Level = 1 }
+            .Pay("test")
+            .Fly();
+        AssertNear(game.Master.MasterAnimationController.AnimationEndTargets.GameplayBackButton, Follow(game).Place);
+    }
+
+    [Fact]
+    public void GemsCoinsAndToolsThatAreWonOnItsBoardAreThePlayers()
+    {
+        using var game = new EventPlay();
+        game.Enter();
+        var (gems, coins, energy) = (game.User.Gem, game.User.Coin, game.Record.SpecialEnergy);
+        foreach (var currency in new[] { CollectableType.Gem, CollectableType.Coin })
+            new GameCollectableReward { Id = (int)currency, Quantity = Amount }.Pay("test", board: new(game.Record, game.Board.BoardData));
+        Assert.Equal((gems + Amount, coins + Amount, energy), (game.User.Gem, game.User.Coin, game.Record.SpecialEnergy));
+        // There are no tools here to fly to.
+        game.Master.MasterAnimationController.InitializeRewardAnimations(
+            new()
+            {
+                rewardDataList = [RewardData.GetBoosterRewardData((int)BoosterType.Wand, 1, true)],
+                singleRunTimeData = new() { isEvent = true },
+            }
+        );
+        AssertNear(game.Master.MasterAnimationController.AnimationEndTargets.GameplayBackButton, Follow(game).Place);
+    }
+
+    [Fact]
+    public void A_turn_keeps_its_own_energy_when_the_balance_means_later_ones_to_have_none()
+    {
+        using var game = new EventPlay();
+        game.Enter();
+        Live.Features!.BoardWeekHandler.GetCurrentBoardWeekConfigItem()!.UseDefaultEnergies = true;
+        new GameCollectableReward { Id = 61, Quantity = Amount }
+            .Pay("test", board: new(game.Record, game.Board.BoardData))
+            .Fly();
+        Follow(game);
+        Assert.Equal($"{game.Record.SpecialEnergy}", BaseCollectableController.OnScreen!.EnergyText.Text);
+        game.Tap("EnergyPanelBackground");
+        game.Step(1);
+        Assert.True(PopupManager.GetActivePopup<EnergyPopup>()!.WearsEventDress);
+    }
+
+    [Fact]
+    public void A_level_that_was_completed_from_the_events_board_opens_its_chest_at_home()
+    {
+        using var game = new EventPlay();
+        game.Enter();
+        var level = game.User.Level;
+        var experience = XpBars.CurrentLevel(game.User)!.TotalXP;
+        new GameCollectableReward { Id = (int)CollectableType.XP, Quantity = experience }
+            .Pay("test")
+            .Fly();
+        game.Step(5);
+        Assert.Equal("none", game.PopupName);
+        game.Tap("HomeButton");
+        game.StepUntil(() => game.PopupName == nameof(RewardsShowAreaView));
+        game.TakeChest();
+        Assert.Equal(level + 1, game.User.Level);
+    }
+
+    /// <summary>What the pieces looked like, and where the last of them landed.</summary>
+    private static (HashSet<string> Pictures, Vector2 Place) Follow(EventPlay game)
+    {
+        var (pictures, place) = (new HashSet<string>(), Vector2.Zero);
+        game.AfterFrame = () =>
+        {
+            foreach (var piece in Node.Root.GetAllInChildren<Flier>())
+                (place, _) = (piece.Node.WorldPosition, pictures.Add(piece.Image.Sprite!.Name));
+        };
+        game.StepUntil(() => Flier.Airborne > 0);
+        game.StepUntil(() => Flier.Airborne == 0 && game.TakesInput);
+        return (pictures, place);
+    }
+
+    private static void AssertNear(Node? target, Vector2 place) => Assert.InRange(Vector2.Distance(target!.WorldRect.Center, place), 0, 2);
+}
