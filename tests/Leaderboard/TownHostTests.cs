@@ -68,7 +68,7 @@ public sealed class TownHostTests : IDisposable
         Assert.Equal(404, (int)other.StatusCode);
         var endless = new HttpRequestMessage(HttpMethod.Post, $"http://127.0.0.1:{_port}/user/save")
         {
-            Content = new ByteArrayContent(new byte[21_000_000]),
+            Content = new ByteArrayContent(new byte[39_000_000]),
         };
         endless.Headers.TransferEncodingChunked = true;
         Assert.Equal(413, (int)(await client.SendAsync(endless)).StatusCode);

@@ -77,13 +77,18 @@ public sealed class TownHost : IDisposable
     {
         using var body = new MemoryStream();
         var buffer = new byte[LargestPart];
-        while (await request.InputStream.ReadAsync(buffer).AsTask().WaitAsync(LongestSilence).ConfigureAwait(false) is > 0 and var count)
+        var length = 0;
+        // Whoever is still writing when the answer comes can't read it, so what is too much is read, too, up to twice as much.
+        while (
+            length <= 2 * LargestBody
+            && await request.InputStream.ReadAsync(buffer).AsTask().WaitAsync(LongestSilence).ConfigureAwait(false) is > 0 and var count
+        )
         {
-            if (body.Length + count > LargestBody)
-                return null;
-            body.Write(buffer, 0, count);
+            length += count;
+            if (length <= LargestBody)
+                body.Write(buffer, 0, count);
         }
-        return Encoding.UTF8.GetString(body.GetBuffer(), 0, (int)body.Length);
+        return length <= LargestBody ? Encoding.UTF8.GetString(body.GetBuffer(), 0, (int)body.Length) : null;
     }
 
     private HttpResponse Answer(HttpListenerRequest request, string? body)
