@@ -7,8 +7,8 @@ public sealed class OpenGameTests
 {
     private const int Day = 86_400;
 
-    /// <summary>Two weekends with the same offer are among them, and an album that nobody knew of at first.</summary>
-    private static readonly int[] Visits = [1, 2, 3, 4, 7, 10, 14, 17, 18, 30, 100];
+    /// <summary>Two weekends with the same offer are among them, two evenings, and an album that nobody knew of at first.</summary>
+    private static readonly double[] Visits = [1, 1.4, 2, 3, 4, 4.4, 7, 10, 14, 17, 18, 30, 100];
 
     private static string? _closedEachEvening;
 
@@ -56,7 +56,7 @@ public sealed class OpenGameTests
         var (journal, services) = (game.KeepJournal(), game.OpenServices());
         game.Start().Equip(16, 3);
         game.SkipIntroductions();
-        var (month, today) = (new List<string>(), 0);
+        var (month, today) = (new List<string>(), 0.0);
         foreach (var day in Visits)
         {
             StayAway((day - today) * Day);

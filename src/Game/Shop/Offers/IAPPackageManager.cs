@@ -10,7 +10,7 @@ public sealed partial class IAPPackageManager
     public const int MinimumStarterPackLevel = 3;
     public const int MaximumStarterPackLevelForUpdatedUsers = 6;
 
-    private bool _isSessionCounted;
+    private int _countedSession;
 
     /// <summary>The day that was seen to, and in whose record: after a restart inside the game there may be another.</summary>
     private (long Day, ShopEntity? Shop) _booked;
@@ -19,6 +19,9 @@ public sealed partial class IAPPackageManager
 
     private static BalanceShopConfigModel Balance => Live.Balance.BalanceShopConfig;
     private static IAPPackagesConfig Catalogue => IAPController.GetIAPConfig();
+
+    /// <summary>A return after hours begins another.</summary>
+    private static int Session => ConfigClient.AnalyticsEntity!.SessionCount;
 
     public static ShopEntity? GetShopEntity() => Live.Player?.GetShopEntity();
 
@@ -81,7 +84,7 @@ public sealed partial class IAPPackageManager
     /// <summary>Opens the day's record of the daily bundles when the day, in UTC, is a new one.</summary>
     public void ProcessDailyBundleUpdate()
     {
-        if (!_isSessionCounted || Live.Player is not { } player)
+        if (Live.Player is not { } player || _countedSession != Session)
             return;
         var shop = player.GetShopEntity();
         if (_booked == (Today, shop) || !DailyBundlesActive())
@@ -93,14 +96,14 @@ public sealed partial class IAPPackageManager
 
     public void OnEvent(BoardEvent.InitializeBoard e)
     {
-        if (!_isSessionCounted && DailyBundlesActive())
+        if (_countedSession != Session && DailyBundlesActive())
         {
             var shop = e.BoardEntity.GetShopEntity();
             _booked = (Today, shop);
             shop.ArrangeDaySessionAndPackageTiers(e.BoardEntity, true);
         }
 
-        _isSessionCounted = true;
+        _countedSession = Session;
         CheckStarterPackDisabledStatus();
     }
 
