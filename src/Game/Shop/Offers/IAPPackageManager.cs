@@ -10,7 +10,7 @@ public sealed partial class IAPPackageManager
     public const int MinimumStarterPackLevel = 3;
     public const int MaximumStarterPackLevelForUpdatedUsers = 6;
 
-    private int _countedSession;
+    private bool _isSessionCounted;
 
     /// <summary>The day that was seen to, and in whose record: after a restart inside the game there may be another.</summary>
     private (long Day, ShopEntity? Shop) _booked;
@@ -19,9 +19,6 @@ public sealed partial class IAPPackageManager
 
     private static BalanceShopConfigModel Balance => Live.Balance.BalanceShopConfig;
     private static IAPPackagesConfig Catalogue => IAPController.GetIAPConfig();
-
-    /// <summary>A return after hours begins another.</summary>
-    private static int Session => ConfigClient.AnalyticsEntity!.SessionCount;
 
     public static ShopEntity? GetShopEntity() => Live.Player?.GetShopEntity();
 
@@ -38,6 +35,9 @@ public sealed partial class IAPPackageManager
     {
         StarterPackConfig = Features.StarterPack.Value;
     }
+
+    /// <summary>The next board that opens is a new visit of the day.</summary>
+    public void BeginSession() => _isSessionCounted = false;
 
     public bool DailyBundlesActive() => Live.Player?.User.Level >= GetDailyBundleMinimumLevel() && Features.ShopVersion.Value > 0;
 
@@ -84,7 +84,7 @@ public sealed partial class IAPPackageManager
     /// <summary>Opens the day's record of the daily bundles when the day, in UTC, is a new one.</summary>
     public void ProcessDailyBundleUpdate()
     {
-        if (Live.Player is not { } player || _countedSession != Session)
+        if (!_isSessionCounted || Live.Player is not { } player)
             return;
         var shop = player.GetShopEntity();
         if (_booked == (Today, shop) || !DailyBundlesActive())
@@ -96,14 +96,14 @@ public sealed partial class IAPPackageManager
 
     public void OnEvent(BoardEvent.InitializeBoard e)
     {
-        if (_countedSession != Session && DailyBundlesActive())
+        if (!_isSessionCounted && DailyBundlesActive())
         {
             var shop = e.BoardEntity.GetShopEntity();
             _booked = (Today, shop);
             shop.ArrangeDaySessionAndPackageTiers(e.BoardEntity, true);
         }
 
-        _countedSession = Session;
+        _isSessionCounted = true;
         CheckStarterPackDisabledStatus();
     }
 

@@ -52,5 +52,6 @@ public sealed partial class MasterController
         LastSessionDurationAtStartupMillisecond = DateUtils.GetLastSessionDuration();
         (SessionCounts, _lastSessionDurationMs) = (new(), 0);
         PopupManager.Manners.EndSitting();
+        IAPController.IAPPackageManager.BeginSession();
     }
 }
