@@ -6,7 +6,7 @@ public class BoardTimeLimitedTaskItemController : BoardTaskItemController
     private const float ClockParticleSeconds = 75 / 60f;
 
     /// <summary>The countdown's place while "Done!" lies on its usual one.</summary>
-    private static readonly Vector2 PlaceAboveDone = new(-82, 192);
+    private static readonly Vector2 PlaceAboveDone = new(-74, 192);
 
     public Node ClockObject = null!;
     public AnimationLoop ClockLoop = null!;
