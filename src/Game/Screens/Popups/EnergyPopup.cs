@@ -36,7 +36,7 @@ public partial class EnergyPopup : BasePopup, IReturnsAfterShop, IEventDressed, 
         _isRefilled;
     private int _refillPrice,
         _rewardedEnergyGainAmount;
-    private long _shownSeconds;
+    private long _shownSeconds = long.MinValue;
     private float _stripsHeight;
 
     /// <summary>An event that spends the player's own energy sells it in the usual look.</summary>
