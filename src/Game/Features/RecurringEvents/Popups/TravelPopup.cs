@@ -43,6 +43,10 @@ public abstract class TravelPopup : RecurringEventStage
     /// <summary>What the end of the turn adds to the way.</summary>
     protected virtual Travel MoveOnAtTheEnd() => Handler.Stay();
 
+    /// <summary>After the last way comes the farewell, and nothing more to play.</summary>
+    protected override bool IsRecurringEventAutoPopupWaiting() =>
+        Handler.EventState == EventState.Finished || base.IsRecurringEventAutoPopupWaiting();
+
     /// <summary>With it the turn is over for good.</summary>
     protected void SayFarewell()
     {
