@@ -60,6 +60,8 @@ public sealed class BackstageTests : IDisposable
     {
         _game.Frames();
         var room = Sprite.Get("room");
+        // Another test may have left it as fine as it gets.
+        Sprite.LetGo(sprite => sprite == room);
         // And into its corner after that.
         foreach (var growth in new[] { 1.5f, 1.3f })
         {

@@ -159,7 +159,7 @@ public class TaskRewardRow : Component
 
     /// <summary>How much larger the amount is, and how much wider its place, when the rows are made small.</summary>
     public float DenseFontSize = 48,
-        DenseRoom = 24;
+        DenseRoom = 16;
 
     private float _iconX,
         _iconShare,
