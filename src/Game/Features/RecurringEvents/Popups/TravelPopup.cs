@@ -20,6 +20,9 @@ public abstract class TravelPopup : RecurringEventStage
     protected async Task Travel(Travel journey, RewardsLook look)
     {
         Handler.SetAnimationState(true);
+        // After the last way comes the farewell, and nothing more to play.
+        if (Handler.EventState == EventState.Finished)
+            PlayText.Text = Localizer.Text("key_ok");
         while (journey.IsMoving)
         {
             using (ScreenInput.Hold(this))
@@ -42,10 +45,6 @@ public abstract class TravelPopup : RecurringEventStage
 
     /// <summary>What the end of the turn adds to the way.</summary>
     protected virtual Travel MoveOnAtTheEnd() => Handler.Stay();
-
-    /// <summary>After the last way comes the farewell, and nothing more to play.</summary>
-    protected override bool IsRecurringEventAutoPopupWaiting() =>
-        Handler.EventState == EventState.Finished || base.IsRecurringEventAutoPopupWaiting();
 
     /// <summary>With it the turn is over for good.</summary>
     protected void SayFarewell()
