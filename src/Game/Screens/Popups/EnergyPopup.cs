@@ -88,7 +88,6 @@ public partial class EnergyPopup : BasePopup, IReturnsAfterShop, IEventDressed, 
         ArrangeButtonClicks(false);
         OnOpeningAnimationComplete += OnArrived;
 
-        TitleText!.Text = Texts.Get(Energy > 0 ? "key_moreenergy" : "key_outofenergy");
         if (UsesEventEnergy)
             EnergyPictures.ForEach(picture => picture.Sprite = _boardData.EnergyOnSale);
         ShowGemOffer();
@@ -148,6 +147,7 @@ public partial class EnergyPopup : BasePopup, IReturnsAfterShop, IEventDressed, 
         if (seconds == _shownSeconds)
             return;
         _shownSeconds = seconds;
+        TitleText!.Text = Texts.Get(Energy > 0 ? "key_moreenergy" : "key_outofenergy");
         NextEnergyClock.SetActive(!isFull);
         NextEnergyText.Text = isFull ? Texts.Get("key_energy_full") : Localizer.Text("key_energy_next", DurationText.Of(seconds));
     }
