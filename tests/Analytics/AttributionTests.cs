@@ -265,6 +265,23 @@ public sealed class AttributionTests : IDisposable
         Assert.Equal(intervals, told.Select(report => report.Interval));
     }
 
+    [Theory]
+    [InlineData(ServiceMood.Failing)]
+    [InlineData(ServiceMood.Silent)]
+    public void AServiceThatGaveNoAnswerIsAskedAgainWhenSheComesBackAfterHours(ServiceMood mood)
+    {
+        using var game = new PlayedGame();
+        var services = game.OpenServices();
+        services.Attribution = mood;
+        services.Source["media_source"] = services.Source["af_status"] = "billboard";
+        game.Start();
+        Assert.Null(game.Master.BoardEntity.AttributionEntity);
+        services.Attribution = ServiceMood.Well;
+        game.Minimise(5 * 3600);
+        game.Step(1);
+        Assert.Equal("billboard", game.Master.BoardEntity.AttributionEntity?.media_source);
+    }
+
     private static void Buy(int cents, string product = "gems_1") =>
         EventBus<PurchaseEvent.PurchaseResult>.Raise(new(product, IsSuccess: true, GlobalPrice: $"{cents}"));
 

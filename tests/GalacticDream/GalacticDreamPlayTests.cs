@@ -126,18 +126,24 @@ public sealed class GalacticDreamPlayTests
             game.CallCheat("SetEventTime", $"eventID={game.ID}", "moment=End");
         }
         if (end == "time runs out at home")
+        {
             game.GoHome();
+            game.StepUntil(() => game.PopupName == Popup);
+            Assert.False(Says("key_main_popup_sentence"));
+        }
         game.StepUntil(() => game.PopupName == Popup);
         game.Rest();
         Assert.True(game.Record!.IsFinishedCompletely);
         Assert.Equal(isWon ? 13 : 3, game.Handler.Step);
-        var farewell = game.Handler.Text(isWon ? "key_finish_max_reached" : "key_finish_timeout");
-        Assert.Contains(game.Popup!.Node.GetAllInChildren<Label>(activeOnly: true), label => label.Text == farewell);
+        Assert.True(Says(isWon ? "key_finish_max_reached" : "key_finish_timeout"));
         Assert.DoesNotContain(game.Master.BoardEntity.Positions, cell => cell.Item?.SetID == 4501);
         game.Tap($"{Popup}/PlayButton");
         game.Step(5);
         Assert.Null(game.Handler.GetIconView(IconPlace.HomeLeft));
         Assert.True(game.TakesInput);
+
+        bool Says(string key) =>
+            game.Popup!.Node.GetAllInChildren<Label>(activeOnly: true).Any(label => label.Text == game.Handler.Text(key));
     }
 
     [Fact]

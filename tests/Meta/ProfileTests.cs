@@ -92,12 +92,12 @@ public class ProfileTests : MakeoverTest
         Keyboard.Queue("Rosie-the-Riveter_1943");
         Game.Step(0.1f);
         Game.PressKey(Key.Enter);
+        Assert.False(Keyboard.WantsText);
         Tap("UserNameInputField");
         Game.PressKey(Key.Backspace);
         Keyboard.Queue("!");
         Game.Step(0.1f);
         Tap("SaveButton");
-        Assert.False(Keyboard.WantsText);
         Crash();
         Assert.Equal("Rosie-the-Riveter_19", Game.Master.LeaderboardController.LeaderboardEntity.display_name);
     }
@@ -123,8 +123,10 @@ public class ProfileTests : MakeoverTest
         );
 
         // She may mend it, or leave it. Who leaves at once reads the reason all the same.
-        Tap("UserNameInputField");
-        Assert.Equal(name, field.Text);
+        Keyboard.Queue("-");
+        Game.Step(0.1f);
+        Assert.Equal($"{name}-", field.Text);
+        Game.PressKey(Key.Backspace);
         Game.Tap("AvatarPopup/CloseButton");
         Game.StepUntil(() => Toasts().Contains(Localizer.Text(reason)), 5);
         Assert.True(profile.IsDestroyed);
@@ -152,8 +154,6 @@ public class ProfileTests : MakeoverTest
                 Tap("DoneButton");
             Settle();
             Assert.Equal(popup, Game.PopupName);
-            if (Sees("InputField"))
-                Tap("InputField");
         }
         Assert.Equal("Jo", names.LeaderboardEntity.display_name);
     }

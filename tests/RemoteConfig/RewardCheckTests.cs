@@ -43,6 +43,7 @@ public sealed class RewardCheckTests
         ("defaults/default_dynamic_board_task_config", "BoardTaskLevelConfigList", "[]", "nobody comes"),
         ("defaults/default_feature_calendar_config", "WeeklyRotation.Weeks[0].Parts[0].DurationDays", "20", "is cut after 13 days"),
         ("defaults/default_feature_calendar_config", "WeeklyRotation.Weeks[0].Parts[0].Events[0].EventID", "77", "there is no event 77"),
+        ("defaults/default_feature_calendar_config", "OfferCalendar.Generic1Plus1OfferIDs[0]", "'double_treta'", "no offer double_treta"),
         (Party, "Rewards[1].NeededPoint", "0", "step 2 needs no points"),
         ("service/default/qr_orlans_rush_config", "BoardTaskEventPointEconomy", "{}", "nothing can be earned"),
         ("service/default/qr_orlans_date_night_config", "CurrencyRewardEconomy", "[]", "nothing can be earned"),

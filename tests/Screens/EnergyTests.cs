@@ -81,6 +81,9 @@ public class EnergyTests : ScreenTest
                 popup.NextEnergyText.Text
             );
             Assert.Equal(energy < 100, popup.NextEnergyClock.Active);
+            Game.Minimise(3600);
+            Game.Step(1);
+            Assert.Equal(Texts.Get("key_moreenergy"), popup.TitleText.Text);
             Tap("EnergyPopup/CloseButton");
         }
     }

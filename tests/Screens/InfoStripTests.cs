@@ -78,6 +78,7 @@ public class InfoStripTests : ScreenTest
             ("61_1", "collecthint SellButton"),
             ("111_1", "Clock ChestUnlockButton SellButton"),
             ("111_1 charging", "Clock ChestRewardedButton ChestSkipButton SellButton"),
+            ("130_1 charging", "Clock ChestRewardedButton ChestSkipButton SellButton"),
             ("111_1 charged", "taphint SellButton"),
             ("11_3 bubbled", "Clock BubbleRewardedButton BubbleGemSkipButton BubblePopButton"),
             ("95_1", "feedhint SellButton"),
@@ -90,6 +91,8 @@ public class InfoStripTests : ScreenTest
             Game.Step(0.3f);
             Tap(Middle);
             Assert.Equal((item, offers), (item, Offers()));
+            if (Bench.Visible("NonScaledCanvasView/ChestRewardedButtonView") is { } button)
+                Assert.False(Bench.Visible("Clock")!.WorldRect.Overlaps(button.WorldRect), $"{TextOf("Clock")} lies behind a button");
         }
     }
 

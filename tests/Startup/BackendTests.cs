@@ -60,6 +60,24 @@ public sealed class BackendTests : IDisposable
         _game.Merge();
     }
 
+    /// <summary>The answer to the save that a purchase asks for brings the game of a device that is further on.</summary>
+    [Theory]
+    [InlineData(0)]
+    [InlineData(3)]
+    public void WhatSheBuysFollowsHerIntoTheFurtherGameOfAnotherDevice(float late)
+    {
+        var store = new ShopTests.ScriptedStore();
+        var answer = Answer("");
+        RestartWith(_ => answer, store: store);
+        answer = Answer(RecordAtLevel(9)) with { Seconds = late };
+        int gems = _game.User.Gem;
+        store.Report("gems_1", "t1");
+        _game.Step(12);
+        _game.StepUntil(() => _game.TakesInput);
+        _game.Step(2);
+        Assert.Equal((9, gems + 80, 1), (_game.User.Level, _game.User.Gem, store.Confirmed.Count));
+    }
+
     /// <param name="open">By how many hours this device's clock is wrong; the other's was right.</param>
     /// <param name="closed">By how many more when the game starts.</param>
     /// <param name="late">After how many seconds the server answers.</param>
@@ -225,9 +243,10 @@ public sealed class BackendTests : IDisposable
         return JsonUtils.Compress(JsonUtils.ForceSerializeToJson(record));
     }
 
-    private void RestartWith(Func<HttpRequest, HttpResponse?> server, string setting = "BackendAddress")
+    private void RestartWith(Func<HttpRequest, HttpResponse?> server, string setting = "BackendAddress", IStore? store = null)
     {
         _game.Close();
+        IAPController.PlatformStore = store == null ? null : () => store;
         Settings.Overrides[setting] = Address;
         Http.Serve(Address, request =>
         {

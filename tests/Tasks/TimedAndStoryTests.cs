@@ -31,6 +31,9 @@ public class TimedAndStoryTests
         game.Supply(game.CardOf(BoardTaskType.TimeLimited)!);
         game.Step(0.5f);
         Assert.Contains(game.Board.Positions, IsLit);
+        // "Done!" does not hide how long he still waits.
+        var ready = (BoardTimeLimitedTaskItemController)game.CardOf(BoardTaskType.TimeLimited)!;
+        Assert.False(ready.TimeController.Node.WorldRect.Overlaps(ready.DoneUI.WorldRect));
         Device.Advance(3600);
         game.Step(0.2f);
         Assert.Null(game.CardOf(BoardTaskType.TimeLimited));

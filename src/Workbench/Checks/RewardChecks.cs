@@ -98,6 +98,7 @@ internal static class RewardChecks
             CalendarEventSlot { IsBoardEvent: false } slot
                 when !FeatureList.All.OfType<RecurringEventFeature>().Any(known => known.EventID == slot.EventID) =>
                 $"there is no event {slot.EventID}",
+            OfferCalendarConfig offers when FindUnknownOffer(offers) is { } unknown => $"there is no offer {unknown}",
             DynamicBoardTaskConfig { Enabled: true, BoardTaskLevelConfigList: null or [] } => "without a table of levels nobody comes",
             BalanceEndlessConfigModel { IsDefault: false } trail
                 when new[] { EndlessLayout.Standard(trail), EndlessLayout.Fashion(trail) }.Any(way =>
@@ -157,6 +158,17 @@ internal static class RewardChecks
             .SelectMany(weeks => weeks.Where((week, place) => week < 0 || week >= cycle.CycleWeeks || weeks.IndexOf(week) < place))
             .Select(week => (int?)week)
             .FirstOrDefault();
+    }
+
+    private static string? FindUnknownOffer(OfferCalendarConfig calendar)
+    {
+        var known = ContentCheck.Configured<SpecialOffersConfig>("offers").SelectMany(planned => planned.SpecialOffers).ToList();
+        return calendar
+            .Weeks.SelectMany(week => week.Parts)
+            .SelectMany(part => part.DefaultOfferIDs)
+            .Select(id => FeatureCalendarResolver.ResolveOfferToken(id, calendar, 0))
+            .Concat([.. calendar.GenericBuyAllOfferIDs, .. calendar.Generic1Plus1OfferIDs, .. calendar.Generic1Plus2OfferIDs])
+            .FirstOrDefault(id => !known.Exists(offer => offer.OfferID == id));
     }
 
     private static int? FindTwin(object record)

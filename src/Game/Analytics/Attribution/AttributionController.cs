@@ -17,7 +17,8 @@ public sealed partial class AttributionController : BaseSubscriber
     /// <summary>What happened before the service had answered; null once that is known.</summary>
     private List<Action>? _waiting = [];
     private AttributionEntity? _answer;
-    private bool _isConversionProcessed;
+    private bool _isConversionProcessed,
+        _hasFailed;
 
     /// <summary>A build that has such a service sets this before the game starts.</summary>
     public static Func<IAttribution>? PlatformAttribution { get; set; }
@@ -63,12 +64,13 @@ public sealed partial class AttributionController : BaseSubscriber
     public async Task Initialize()
     {
         // A restart inside the game changes nothing about where its player came from, but it may be another day.
-        if (_isConversionProcessed)
+        if (_isConversionProcessed && !_hasFailed)
         {
             if (_service != null)
                 SendRetentionEvents();
             return;
         }
+        (_isConversionProcessed, _hasFailed) = (false, false);
         long asked = DateUtils.CurrentMillisecond();
         try
         {
@@ -88,7 +90,7 @@ public sealed partial class AttributionController : BaseSubscriber
         }
         catch (Exception failure) when (failure is not OperationCanceledException)
         {
-            _isConversionProcessed = true;
+            (_isConversionProcessed, _hasFailed) = (true, true);
             SendWaiting();
             LogManager.Log($"Appsflyer onConversionDataFail : {failure.Message}");
             Tell(false, failure.Message, [], DateUtils.CurrentMillisecond() - asked);

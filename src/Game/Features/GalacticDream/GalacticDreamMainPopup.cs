@@ -46,12 +46,17 @@ public sealed partial class GalacticDreamMainPopup : TravelPopup
     {
         // The first visit gives way as soon as there is something to fly with.
         _isAsleep = State == EventState.Active && Dream.FirstSessionCycle;
+        var isTimeOver = Handler.EventState == EventState.Finished;
         var flight = State == EventState.Active && !IsTutorial ? Dream.Fly() : Dream.Stay();
         Scroll.Changed += place => MoveBackdrop(place.Y);
         Sky.Show(Dream, flight.From);
         Scroll.FocusOnItem(Sky.Sleeper.Node);
         MoveBackdrop(Scroll.VerticalPosition);
-        InformationText.Text = Handler.Text(_isAsleep ? "key_good_night" : "key_main_popup_sentence");
+        InformationText.Text = Handler.Text(
+            _isAsleep ? "key_good_night"
+            : isTimeOver ? "key_finish_timeout"
+            : "key_main_popup_sentence"
+        );
         if (State == EventState.Finished)
         {
             SayFarewell();

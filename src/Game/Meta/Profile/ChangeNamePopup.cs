@@ -21,7 +21,7 @@ public sealed class ChangeNamePopup : BasePopup
     {
         var name = InputField.Text.Trim();
         if (Nickname.Fault(name) is { } fault)
-            Nickname.Refuse(fault, InputField);
+            Refuse(fault).Forget();
         else
             Rename(name).Forget();
     }
@@ -41,11 +41,19 @@ public sealed class ChangeNamePopup : BasePopup
             return;
         if (result.FaultKey is { } fault)
         {
-            Nickname.Refuse(fault, InputField);
+            await Refuse(fault);
             return;
         }
         Nickname.Tell("key_successfully_changed");
         PopupManager.DismissPopupPreventAutoPopup(this);
+    }
+
+    private async Task Refuse(string fault)
+    {
+        Nickname.Refuse(fault, InputField);
+        // The Enter that was refused may still end the edit in this frame.
+        await Async.NextFrame(Life);
+        InputField.BeginEdit();
     }
 
     public override void ClosePopupClick()

@@ -16,13 +16,23 @@ public sealed class UserNameInputFieldController : Component
     {
         UserNameInputField.MaxLength = Nickname.MaxLength;
         UserNameInputField.EditBegan += OnBeginEdit;
-        UserNameInputField.EditEnded += _ => Submit().Forget();
+        // Another button ends the edit as well, but then she has turned to something else.
+        UserNameInputField.EditEnded += _ => (Keyboard.WentDown(Key.Enter, this) ? Save() : Submit()).Forget();
         UserNameInputField.Text = ShownName;
+    }
+
+    /// <summary>As <see cref="Submit"/>, and whoever is refused types on.</summary>
+    public async Task<bool> Save()
+    {
+        var isHers = await Submit();
+        if (!isHers && !IsDestroyed)
+            UserNameInputField.BeginEdit();
+        return isHers;
     }
 
     /// <summary>Makes what stands in the field her name. Where that can't be, it stays there, and she is told why.</summary>
     /// <returns>Whether it is her name now.</returns>
-    public Task<bool> Submit()
+    private Task<bool> Submit()
     {
         if (UserNameInputField.Text == "" && Leaderboard.HasTemporaryName)
             UserNameInputField.Text = ShownName;

@@ -42,6 +42,8 @@ public partial class InfoAreaController
             Clock.Hide();
         if (isJelly)
             JellyItemInfo.InitializeItem(item);
+        // The hours of a chest need the room between its name and the buttons.
+        ActiveItemInfo.ItemLevel.Node.SetActive(!isChest || entity.ChestState != ChestState.CHARGING);
         var isClosedChest = isChest && entity.ChestState != ChestState.CHARGED;
         var hasRoom = !isRecharging && !isClosedChest && !isBubbled && !isJelly;
         ActiveItemInfo.ShowHint(hasRoom ? HintFor(runtime.BoardItemData, entity) : null);

@@ -36,7 +36,7 @@ public partial class EnergyPopup : BasePopup, IReturnsAfterShop, IEventDressed, 
         _isRefilled;
     private int _refillPrice,
         _rewardedEnergyGainAmount;
-    private long _shownSeconds;
+    private long _shownSeconds = long.MinValue;
     private float _stripsHeight;
 
     /// <summary>An event that spends the player's own energy sells it in the usual look.</summary>
@@ -88,7 +88,6 @@ public partial class EnergyPopup : BasePopup, IReturnsAfterShop, IEventDressed, 
         ArrangeButtonClicks(false);
         OnOpeningAnimationComplete += OnArrived;
 
-        TitleText!.Text = Texts.Get(Energy > 0 ? "key_moreenergy" : "key_outofenergy");
         if (UsesEventEnergy)
             EnergyPictures.ForEach(picture => picture.Sprite = _boardData.EnergyOnSale);
         ShowGemOffer();
@@ -148,6 +147,7 @@ public partial class EnergyPopup : BasePopup, IReturnsAfterShop, IEventDressed, 
         if (seconds == _shownSeconds)
             return;
         _shownSeconds = seconds;
+        TitleText!.Text = Texts.Get(Energy > 0 ? "key_moreenergy" : "key_outofenergy");
         NextEnergyClock.SetActive(!isFull);
         NextEnergyText.Text = isFull ? Texts.Get("key_energy_full") : Localizer.Text("key_energy_next", DurationText.Of(seconds));
     }

@@ -142,8 +142,7 @@ public sealed partial class IAPController
         var paid = PurchaseGrant.UpdateEntitiesAfterPurchaseSuccess(package, slip, player, order.TransactionID);
 
         player.GetOffers().OrderSlips.Remove(slip);
-        ConfirmOnceSaved(order).Forget();
-        MasterController.Instance.SaveDataToCloud(player);
+        ConfirmOnceShared(order, slip, player).Forget();
 
         if (pressed != null)
             SDKController.Instance?.AttributionController.RememberPurchase(order.TransactionID, order.ProductID, slip.Trigger, slip.Offer);
@@ -177,17 +176,27 @@ public sealed partial class IAPController
         );
     }
 
+    /// <summary>The server may answer with another device's further game, which then takes the place of the one that got the goods.</summary>
+    private async Task ConfirmOnceShared(StoreOrder order, OrderSlip slip, BoardEntity player)
+    {
+        await MasterController.Instance.UpdateUserDataInCloudDelayed(player);
+        await MasterController.Instance.Takeover;
+        await ConfirmOnceSaved(order, slip);
+    }
+
     /// <summary>
     /// Only when the goods are on the disk may the store forget the order: neither a crash nor a full disk loses the purchase or pays
     /// it twice.
     /// </summary>
-    private async Task ConfirmOnceSaved(StoreOrder order)
+    private async Task ConfirmOnceSaved(StoreOrder order, OrderSlip? slip = null)
     {
         while (!IsReadyToGrant() || !MasterController.Instance.FinishSaving())
             await Async.RealDelay(ConfirmRetrySeconds, Life);
         if (!string.IsNullOrEmpty(order.TransactionID) && !IsGranted(order))
         {
-            // By the time there was room for it, the record that got it had given way to another.
+            // The record that got it has given way to another.
+            if (slip != null)
+                Live.Player!.GetOffers().Keep(slip);
             await ProcessValidPurchase(order);
             return;
         }

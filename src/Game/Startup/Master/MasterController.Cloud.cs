@@ -5,6 +5,9 @@ namespace RibbonRoom.Startup;
 // The player's record on the backend. Its answers may bring the one of another device that is further on.
 public sealed partial class MasterController
 {
+    /// <summary>Ends when a further game that came in mid-play has taken the place of this one.</summary>
+    public Task Takeover { get; private set; } = Task.CompletedTask;
+
     /// <summary>Answers nothing when the push failed.</summary>
     public async Task<DataSaveResponse?> PushBoardToCloud() => await SendDataSaveRequest(_boardEntity, await Pack(_boardEntity), false);
 
@@ -77,7 +80,7 @@ public sealed partial class MasterController
 
     public void SaveDataToCloud(BoardEntity record) => UpdateUserDataInCloudDelayed(record).Forget();
 
-    private async Task UpdateUserDataInCloudDelayed(BoardEntity? entity)
+    internal async Task UpdateUserDataInCloudDelayed(BoardEntity? entity)
     {
         await Async.Frames(2, Life);
         await SendDataSaveRequest(entity, await Pack(entity), false);
@@ -130,7 +133,7 @@ public sealed partial class MasterController
         }
         if (_isRecordFinal)
         {
-            RestartWith(remote, json).Forget();
+            (Takeover = RestartWith(remote, json)).Forget();
             return;
         }
 

@@ -5,9 +5,14 @@ public class BoardTimeLimitedTaskItemController : BoardTaskItemController
 {
     private const float ClockParticleSeconds = 75 / 60f;
 
+    /// <summary>The countdown's place while "Done!" lies on its usual one.</summary>
+    private static readonly Vector2 PlaceAboveDone = new(-74, 192);
+
     public Node ClockObject = null!;
     public AnimationLoop ClockLoop = null!;
     public TimeLimitedTaskTimeController TimeController = null!;
+
+    private Vector2 _timerPlace;
 
     public void RingIn()
     {
@@ -32,13 +37,17 @@ public class BoardTimeLimitedTaskItemController : BoardTaskItemController
     protected override void OnTaskInitialized(bool isNewlyCreated)
     {
         TaskContainerRect.SetActive(!isNewlyCreated);
+        _timerPlace = TimeController.Node.AnchoredPosition;
         TimeController.InitTimer(BoardEntity.BoardTask.TimeLimitedTaskEntity!);
     }
 
     protected override void UpdateTick()
     {
         base.UpdateTick();
-        if (TimeController.UpdateTimer() && !IsCompleted)
+        if (IsCompleted)
+            return;
+        TimeController.Node.AnchoredPosition = DoneUI.Active ? PlaceAboveDone : _timerPlace;
+        if (TimeController.UpdateTimer())
             RunOut();
     }
 

@@ -40,10 +40,23 @@ public class RecurringEventLook
     /// <summary>A scene behind the popup's upper half.</summary>
     public Sprite? Scene;
 
-    /// <summary>The figure that hosts the popup. Its skin has two more beside it: "-teaser" before the start, "-over" when time has run out.</summary>
+    /// <summary>
+    /// The figure that hosts the popups; none where only a view of the event's own has one. Its skin has two more beside it: "-teaser" before
+    /// the start, "-over" when time has run out.
+    /// </summary>
     public string Host = "";
     public string HostSkin = "";
 
     /// <summary>The picture that the strip icon fills up to.</summary>
     public Sprite? Goal;
+
+    /// <param name="moment">What the name of the skin ends with then.</param>
+    public void ShowHost(Figure figure, string moment = "")
+    {
+        if (Host == "")
+            return;
+        figure.Data = FigureData.Get(Host);
+        figure.SetSkins(HostSkin + moment);
+        figure.Play("idle", loop: true);
+    }
 }

@@ -52,8 +52,12 @@ public abstract class EnergyEventMainPopup
 
     protected void Release() => _hold?.Dispose();
 
-    protected void Say(string key, Vector2 at) =>
-        MasterController.Instance.CommonFactoryService.WarningTextFactory.Throw(at, Handler.Text(key));
+    /// <summary>Not over the text of an offer that the same tap has opened.</summary>
+    protected void Say(string key, Vector2 at)
+    {
+        if (PopupManager.GetLastActivePopup<BasePopup>() == this)
+            MasterController.Instance.CommonFactoryService.WarningTextFactory.Throw(at, Handler.Text(key));
+    }
 
     protected static void Shake(Node node)
     {

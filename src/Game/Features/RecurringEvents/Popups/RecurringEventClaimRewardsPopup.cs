@@ -4,6 +4,7 @@ namespace RibbonRoom.RecurringEvents;
 public class RecurringEventClaimRewardsPopup : BasePopup
 {
     public Picture Scene = null!;
+    public Figure Host = null!;
     public Label ExplainText = null!;
     public Node RewardParent = null!;
 
@@ -17,7 +18,10 @@ public class RecurringEventClaimRewardsPopup : BasePopup
     public void Initialize(RecurringEventHandlerBase handler, Payment settled)
     {
         (_handler, _settled) = (handler, settled);
-        Scene.Sprite = handler.Content.Look.Scene ?? Scene.Sprite;
+        var look = handler.Content.Look;
+        Scene.Sprite = look.Scene ?? Scene.Sprite;
+        Host.Node.SetActive(look.Host != "");
+        look.ShowHost(Host);
         TitleText?.Text = handler.Text("key_main_popup_title");
         ExplainText.Text = handler.ClaimableRewardsText;
         foreach (var reward in settled.Prizes)

@@ -51,18 +51,16 @@ public partial class RecurringEventPopup : RecurringEventPopupBase
     {
         var look = Handler.Content.Look;
         Scene.Sprite = look.Scene ?? Scene.Sprite;
-        if (Host == null || look.Host == "")
+        if (Host == null)
             return;
-        Host.Data = FigureData.Get(look.Host);
-        Host.SetSkins(
-            look.HostSkin
-                + State switch
-                {
-                    EventState.Teaser or EventState.EligibleOnlyTeaser => "-teaser",
-                    EventState.Finished when !Handler.IsAllRewardsClaimed() => "-over",
-                    _ => "",
-                }
+        look.ShowHost(
+            Host,
+            State switch
+            {
+                EventState.Teaser or EventState.EligibleOnlyTeaser => "-teaser",
+                EventState.Finished when !Handler.IsAllRewardsClaimed() => "-over",
+                _ => "",
+            }
         );
-        Host.Play("idle", loop: true);
     }
 }

@@ -20,6 +20,9 @@ public abstract class TravelPopup : RecurringEventStage
     protected async Task Travel(Travel journey, RewardsLook look)
     {
         Handler.SetAnimationState(true);
+        // After the last way comes the farewell, and nothing more to play.
+        if (Handler.EventState == EventState.Finished)
+            PlayText.Text = Localizer.Text("key_ok");
         while (journey.IsMoving)
         {
             using (ScreenInput.Hold(this))
