@@ -62,9 +62,10 @@ public sealed class BackendTests : IDisposable
 
     /// <summary>The answer to the save that a purchase asks for brings the game of a device that is further on.</summary>
     [Theory]
-    [InlineData(0)]
-    [InlineData(3)]
-    public void WhatSheBuysFollowsHerIntoTheFurtherGameOfAnotherDevice(float late)
+    [InlineData(0, false)]
+    [InlineData(3, false)]
+    [InlineData(3, true)]
+    public void WhatSheBuysFollowsHerIntoTheFurtherGameOfAnotherDevice(float late, bool leavesBefore)
     {
         var store = new ShopTests.ScriptedStore();
         var answer = Answer("");
@@ -72,6 +73,13 @@ public sealed class BackendTests : IDisposable
         answer = Answer(RecordAtLevel(9)) with { Seconds = late };
         int gems = _game.User.Gem;
         store.Report("gems_1", "t1");
+        if (leavesBefore)
+        {
+            _game.Step(1);
+            Assert.Equal(gems + 80, _game.User.Gem);
+            store = new() { PaidEarlier = [new("gems_1", "t1")] };
+            RestartWith(_ => answer, store: store);
+        }
         _game.Step(12);
         _game.StepUntil(() => _game.TakesInput);
         _game.Step(2);

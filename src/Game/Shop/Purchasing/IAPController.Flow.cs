@@ -95,7 +95,7 @@ public sealed partial class IAPController
         if (IsGranted(order))
         {
             LogManager.LogWarningAll($"IAPController IAPPurchase already granted, skipping: {order.ProductID} tx={order.TransactionID}");
-            await ConfirmOnceSaved(order);
+            ConfirmOnceShared(order, null, Live.Player!).Forget();
         }
         else if (FindPackage(order, slip) is not { } package)
         {
@@ -177,7 +177,7 @@ public sealed partial class IAPController
     }
 
     /// <summary>The server may answer with another device's further game, which then takes the place of the one that got the goods.</summary>
-    private async Task ConfirmOnceShared(StoreOrder order, OrderSlip slip, BoardEntity player)
+    private async Task ConfirmOnceShared(StoreOrder order, OrderSlip? slip, BoardEntity player)
     {
         await MasterController.Instance.UpdateUserDataInCloudDelayed(player);
         await MasterController.Instance.Takeover;
@@ -188,7 +188,7 @@ public sealed partial class IAPController
     /// Only when the goods are on the disk may the store forget the order: neither a crash nor a full disk loses the purchase or pays
     /// it twice.
     /// </summary>
-    private async Task ConfirmOnceSaved(StoreOrder order, OrderSlip? slip = null)
+    private async Task ConfirmOnceSaved(StoreOrder order, OrderSlip? slip)
     {
         while (!IsReadyToGrant() || !MasterController.Instance.FinishSaving())
             await Async.RealDelay(ConfirmRetrySeconds, Life);
