@@ -5,14 +5,14 @@ public class BoardTimeLimitedTaskItemController : BoardTaskItemController
 {
     private const float ClockParticleSeconds = 75 / 60f;
 
-    /// <summary>The countdown's place while "Done!" lies on its usual one.</summary>
-    private static readonly Vector2 PlaceAboveDone = new(-74, 192);
-
     public Node ClockObject = null!;
     public AnimationLoop ClockLoop = null!;
     public TimeLimitedTaskTimeController TimeController = null!;
 
     private Vector2 _timerPlace;
+
+    /// <summary>The countdown's place while "Done!" lies on its usual one: left of the rewards, however wide the card is.</summary>
+    private Vector2 PlaceAboveDone => new(124 - Node.Size.X / 2, 192);
 
     public void RingIn()
     {
