@@ -5,13 +5,15 @@ namespace Tests.EngineTests;
 /// <summary>In a window a popup waits for its pixels before it moves.</summary>
 public sealed class BackstageTests : IDisposable
 {
-    // Twice as fine as other tests draw, so that no picture has its pixels yet.
+    // Twice as fine as other tests draw.
     private static readonly SKSizeI Size = new(870, 1884);
 
     private readonly PlayedGame _game = new PlayedGame().Start();
 
     public BackstageTests()
     {
+        // No picture has its pixels yet, whatever other tests have drawn.
+        Sprite.LetGo(_ => true);
         var stage = new Stage();
         Backstage.IsOpen = true;
         _game.AfterFrame += () =>
@@ -60,8 +62,6 @@ public sealed class BackstageTests : IDisposable
     {
         _game.Frames();
         var room = Sprite.Get("room");
-        // Another test may have left it as fine as it gets.
-        Sprite.LetGo(sprite => sprite == room);
         // And into its corner after that.
         foreach (var growth in new[] { 1.5f, 1.3f })
         {
