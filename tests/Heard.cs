@@ -6,11 +6,11 @@ public sealed class Heard<T> : List<T>
 {
     private readonly Ear _ear;
 
-    public Heard() => EventBus<T>.Register(_ear = new Ear(this));
+    public Heard() => EventBus.Register(_ear = new Ear(this));
 
     public void Stop() => EventBus<T>.UnRegister(_ear);
 
-    /// <summary>Stays behind on the bus, but holds none of the events, which hold the records of their games.</summary>
+    /// <summary>Stays on the bus until the game ends, but holds none of the events, which hold the records of their games.</summary>
     private sealed class Ear(Heard<T> heard) : IEventReceiver<T>
     {
         private readonly WeakReference<Heard<T>> _heard = new(heard);
