@@ -11,6 +11,9 @@ internal sealed class CommandAttribute(string usage, string purpose) : Attribute
     /// <summary>How many words must follow the name, before any option.</summary>
     public int Words => usage.Split(' ').Skip(1).TakeWhile(word => !word.StartsWith('[')).Count();
 
+    /// <summary>The usage names every option, unless the command passes them on.</summary>
+    public bool Takes(string option) => usage.Contains("[OPTION ...]") || usage.Split(' ', '[', ']').Contains(option);
+
     public override string ToString() => $"./dev {usage}\n    {purpose}";
 }
 
@@ -23,7 +26,10 @@ internal static class Commands
         var (method, mark) = Marked<CommandAttribute>().FirstOrDefault(command => command.Mark.Name == name);
         if (method is null)
             return null;
-        return arguments => arguments.Plain.Length < mark.Words ? Explain(mark) : method.CreateDelegate<Func<Arguments, int>>()(arguments);
+        return arguments =>
+            arguments.Plain.Length < mark.Words || arguments.Options.Any(word => Arguments.IsOption(word) && !mark.Takes(word))
+                ? Explain(mark)
+                : method.CreateDelegate<Func<Arguments, int>>()(arguments);
     }
 
     /// <summary>The workbench's static methods that carry an attribute.</summary>
@@ -44,10 +50,13 @@ internal static class Commands
 /// <summary>A command line: plain words first, then options.</summary>
 internal sealed class Arguments(string[] words)
 {
-    public string[] Plain => [.. words.TakeWhile(word => word == "-" || !word.StartsWith('-'))];
+    public string[] Plain => [.. words.TakeWhile(word => !IsOption(word))];
 
     /// <summary>All after the plain words, for whoever passes them on.</summary>
     public string[] Options => words[Plain.Length..];
+
+    /// <summary>"-" alone is the input, and "-1" a number.</summary>
+    public static bool IsOption(string word) => word is ['-', not (>= '0' and <= '9'), ..];
 
     public bool Has(string option) => words.Contains(option);
 
