@@ -185,13 +185,6 @@ public abstract class LastMinute : PlayedGame
     protected static JObject ReadDelivered(string key) =>
         (JObject)JObject.Parse(Assets.Text($"service/default/{key}.json"))["Rules"]![0]!["Force"]!;
 
-    /// <summary>The journal goes on hearing the reports when there are services.</summary>
-    protected override void OnBoot()
-    {
-        base.OnBoot();
-        Settings.Overrides[ReportCollector.AddressSetting] = "";
-    }
-
     protected abstract bool IsFarewell(string screen);
 }
 

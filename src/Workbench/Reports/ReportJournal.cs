@@ -18,11 +18,11 @@ public sealed class ReportJournal
     public IReadOnlyList<Entry> Take(params string[] names) =>
         [.. _entries.Where(entry => (names.Length == 0 || names.Contains(entry.Name)) && _read.Add(entry))];
 
-    /// <summary>From the next start of the game on, unless a service takes the reports.</summary>
+    /// <summary>From the next start of the game on. A service for events gets its reports all the same.</summary>
     internal void Listen()
     {
-        ReportController.PlatformReports = () => Settings.Get("VeskEventAddress") == "" ? new Listener(this, false) : null;
-        AttributionController.PlatformAttribution = () => new Listener(this, true);
+        ReportController.PlatformReports = () => new Listener(this, false, ReportCollector.Open());
+        AttributionController.PlatformAttribution = () => new Listener(this, true, null);
     }
 
     private void Write(Entry entry)
@@ -52,17 +52,24 @@ public sealed class ReportJournal
             );
     }
 
-    private sealed class Listener(ReportJournal journal, bool isAttribution) : IAttribution
+    private sealed class Listener(ReportJournal journal, bool isAttribution, IReports? service) : IAttribution
     {
-        public Task<bool> Connect() => Task.FromResult(true);
+        public Task<bool> Connect() => service?.Connect() ?? Task.FromResult(true);
 
         public Task<IReadOnlyDictionary<string, string>> GetConversionData() => Task.FromResult(AttributionController.OrganicAnswer);
 
-        public void SetUserID(string id) { }
+        public void SetUserID(string id) => service?.SetUserID(id);
 
-        public void SetProperty(string name, string value) => journal.Properties[name] = value;
+        public void SetProperty(string name, string value)
+        {
+            journal.Properties[name] = value;
+            service?.SetProperty(name, value);
+        }
 
-        public void Send(string report, IReadOnlyList<ReportController.EventParam> values) =>
+        public void Send(string report, IReadOnlyList<ReportController.EventParam> values)
+        {
             journal.Write(new(report, values, isAttribution));
+            service?.Send(report, values);
+        }
     }
 }

@@ -51,10 +51,11 @@ public static partial class Transcript
         {
             script.Play(line);
             text.Append(line).Append('\n');
-            var told = Tell(journal.Take());
-            // Whoever starts anew begins new books. The reports of a game that has a service for them are not in the journal.
+            // Of what a service for events takes, it is enough to see that it arrives.
+            var told = Tell([.. journal.Take().Where(report => game.Services == null || report.IsAttribution)]);
+            // Whoever starts anew begins new books.
             if (Live.Player?.User == player)
-                told = told.Concat(game.Services == null ? books?.Gaps ?? [] : []);
+                told = told.Concat(books?.Gaps ?? []);
             else
                 (player, books) = (game.User, new(game));
             foreach (var report in told.Concat(TakeRequests(game)).Concat(saved.Take()))
