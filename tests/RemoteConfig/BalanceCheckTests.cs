@@ -10,6 +10,7 @@ public sealed class BalanceCheckTests
         (string File, string Good, string Bad, string Fault)[] mistakes =
         [
             ("defaults/default_spawner_config", "\"22_1\"", "\"22_77\"", "unknown item 22_77"),
+            ("defaults/default_spawner_config", "\"151_3\"", "\"15l_3\"", "unknown item 15l_3"),
             ("defaults/default_spawner_config", "\"30_5\"", "\"30_4\"", "no usable record for 30_5"),
             // The first sports bag is all that a player has for the customers of level 4.
             (

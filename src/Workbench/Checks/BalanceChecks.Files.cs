@@ -55,15 +55,19 @@ internal static partial class BalanceChecks
 
     [ContentCheck]
     private static IEnumerable<string> ItemFaults() =>
-        from known in (List<BoardItemData>[])
+        from known in (HashSet<string>[])
             [
-                [.. AllItems, .. EventChecks.Items, .. MiniBoardChecks.Items, .. ChallengeChecks.Sets.SelectMany(set => set.Items)],
+                [
+                    .. AllItems
+                        .Concat([.. EventChecks.Items, .. MiniBoardChecks.Items, .. ChallengeChecks.Sets.SelectMany(set => set.Items)])
+                        .Select(item => $"{item.SetID}_{item.Level}"),
+                ],
             ]
         from file in Files
         from token in file.Json.Descendants()
-        from kind in ItemsNamedBy(token)
-        where !known.Exists(item => item.SetID == kind.SetID && item.Level == kind.Level)
-        select $"content/{file.File}: {token.Path} names the unknown item {kind}";
+        from item in ItemsNamedBy(token)
+        where !known.Contains(item)
+        select $"content/{file.File}: {token.Path} names the unknown item {item}";
 
     [ContentCheck]
     private static IEnumerable<string> ShareFaults() =>
@@ -116,13 +120,14 @@ internal static partial class BalanceChecks
         }
     }
 
-    private static IEnumerable<ItemInfo> ItemsNamedBy(JToken token) =>
+    /// <summary>A misspelt one has another form, and only its member tells that it means an item.</summary>
+    private static IEnumerable<string> ItemsNamedBy(JToken token) =>
         token switch
         {
-            JValue { Value: string text } when Regex.IsMatch(text, @"^\d+_\d+$") => [StringUtils.ParseSetIDAndLevelItemInfo(text)],
+            JValue { Value: string text } when Regex.IsMatch(text, @"^\d+_\d+$") || token.Path.EndsWith("SetIDLevel") => [text],
             JObject record => ItemMembers
                 .Where(pair => record.ContainsKey(pair.Set) && record.ContainsKey(pair.Level))
-                .Select(pair => new ItemInfo((int)record[pair.Set]!, (int)record[pair.Level]!)),
+                .Select(pair => $"{record[pair.Set]}_{record[pair.Level]}"),
             _ => [],
         };
 }
