@@ -66,7 +66,9 @@ internal static class RewardChecks
     private static string? FaultOf(object record) =>
         record switch
         {
-            ShelfSlotConfig { HasPrice: false } => "it has no price",
+            ShelfSlotConfig { HasPrice: false } or StarStoreChestConfig { StarPrice: < 1 } => "it has no price",
+            BalanceEnergyRefillCostModel refill when EnergyPopup.GetRefillPrice(refill, paidRefills: 100) < 1 =>
+                "a refill costs nothing, sooner or later",
             DailySuppliesItemConfig slot when slot.Parts().Count() != 1 => "a slot sells one thing",
             HotSalesConfig { Disable: false, IsDefault: false, HasGoods: false } => "a sale needs slots, and things to sell",
             _ when FindTwin(record) is { } level => $"it has two rows for level {level}",
