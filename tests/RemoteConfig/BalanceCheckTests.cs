@@ -76,4 +76,14 @@ public sealed class BalanceCheckTests
         Assert.All(deliveries, mistake => Assert.Contains(faults, fault => fault.Contains(mistake.File) && fault.Contains(mistake.Fault)));
         Assert.All(mistakes, mistake => Assert.Contains(faults, fault => fault.Contains(mistake.Fault)));
     }
+
+    [Fact]
+    public void AMissingCommaIsNamedOnceWithItsFile()
+    {
+        const string file = "service/default/qr_daily_challenge.json";
+        using var content = new ContentCopy();
+        content.Write(file, Assets.Text(file).Replace("\"UnlockLevel\": 7,", "\"UnlockLevel\": 7"));
+
+        Assert.StartsWith($"content/{file}: ", Assert.Single(ContentCheck.Faults(content.Folder)));
+    }
 }

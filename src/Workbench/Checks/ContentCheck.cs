@@ -1,3 +1,5 @@
+using Newtonsoft.Json.Linq;
+
 namespace Workbench;
 
 /// <summary>Marks a static <c>IEnumerable&lt;string&gt; Faults()</c> as one of the content checks. It runs on a fresh <see cref="Bench"/>.</summary>
@@ -12,18 +14,22 @@ internal static class ContentCheck
         var faults = Faults(arguments.Text("--folder"));
         faults.ForEach(Console.WriteLine);
         Console.WriteLine($"{faults.Count} faults");
+        if (faults.Count > 0)
+            return 1;
         var release = LivedRecord.Versions.Last();
         if (ChangedNumbers.Since(LivedRecord.Read(release), arguments.Text("--folder")) is { Count: > 0 } changes)
             Console.WriteLine($"Changed since {release}, with players in the middle:\n  {string.Join("\n  ", changes)}");
-        return faults.Count == 0 ? 0 : 1;
+        return 0;
     }
 
     /// <param name="folder">A copy of <c>content/</c> to check instead.</param>
     public static List<string> Faults(string? folder = null)
     {
-        var (faults, own) = (new List<string>(), Assets.ContentFolder);
+        var own = Assets.ContentFolder;
         Assets.ContentFolder = folder ?? own;
-        foreach (var (check, _) in Commands.Marked<ContentCheckAttribute>())
+        // One file that cannot be read would only make the checks stumble.
+        var faults = Assets.List("", "*.json").Select(FaultIn).OfType<string>().ToList();
+        foreach (var (check, _) in faults.Count > 0 ? [] : Commands.Marked<ContentCheckAttribute>())
         {
             try
             {
@@ -38,6 +44,19 @@ internal static class ContentCheck
         }
         Assets.ContentFolder = own;
         return [.. faults.Distinct()];
+    }
+
+    private static string? FaultIn(string file)
+    {
+        try
+        {
+            JToken.Parse(Assets.Text(file));
+            return null;
+        }
+        catch (JsonException failure)
+        {
+            return $"content/{file}: {failure.Message}";
+        }
     }
 
     /// <summary>What the service's usual profile forces for a feature.</summary>
