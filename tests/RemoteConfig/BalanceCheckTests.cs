@@ -33,6 +33,9 @@ public sealed class BalanceCheckTests
             ("defaults/default_hot_sales_config", "\"11_5\", \"Value\"", "\"11_6\", \"Value\"", "two rows for level 6"),
             ("service/default/qr_fashion_show_config", "\"LevelItems\": [", "\"LevelItems\": [], \"Old\": [", "no levels to play"),
             ("service/default/qr_orlans_date_night_config", "\"ID\": 2,", "\"ID\": 7,", "its ID is 7, and the event's own is 2"),
+            ("service/default/qr_daily_challenge", "\"ConceptID\": 105", "\"ConceptID\": 150", "week 1 names the unknown party 150"),
+            ("events/5/event", "4501", "4510", "content/events/5/event.json: the event has no set 4510"),
+            ("tasks/plan", "\"Goals\": \"12_3\", ", "", "task 3 asks for 0_0"),
             ("service/default/qr_hat_trick_config", "\"ID\": 7,", "", "its ID is 0, and the event's own is 7"),
             // A price in a list has nothing to stand in for it.
             ("service/default/qr_card_collection", "\"StarPrice\": 60,", "", "'StarPrice'"),

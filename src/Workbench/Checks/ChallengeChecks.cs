@@ -37,7 +37,10 @@ internal static class ChallengeChecks
                     yield return $"the last prize of track {week.WeekID} is out of reach: week {number} gives {pointsToWin} points";
             foreach (var day in plan.Where(day => day.GetAllTasks().DistinctBy(task => task.TaskID).Count() != day.GetAllTasks().Count()))
                 yield return $"party {day.ConceptID} has two tasks of the same number";
-            foreach (var spawner in plan.SelectMany(SpawnersWithoutRecord))
+            var unknown = plan.FindAll(day => !DailyChallengeConcept.IsHere(day.ConceptID));
+            foreach (var day in unknown)
+                yield return $"week {number} names the unknown party {day.ConceptID}";
+            foreach (var spawner in plan.Except(unknown).SelectMany(SpawnersWithoutRecord))
                 yield return $"there is no record of what {spawner} holds";
         }
     }

@@ -58,6 +58,15 @@ internal static class EventChecks
         where !main.Disable && main.ID != known.EventID
         select $"{record.Key}: its ID is {main.ID}, and the event's own is {known.EventID}";
 
+    /// <summary>Points that lie on the board are things of the event's own.</summary>
+    [ContentCheck]
+    internal static IEnumerable<string> CurrencyFaults() =>
+        from known in FeatureList.All.OfType<RecurringEventFeature>()
+        let file = $"events/{known.EventID}/event.json"
+        let set = (int?)JObject.Parse(Assets.Text(file))[nameof(RecurringEventContentBase.CurrencySet)]
+        where set != null && !RecurringEventContent.ReadItemSets(known.EventID).ContainsKey(set.Value)
+        select $"content/{file}: the event has no set {set}";
+
     /// <summary>A player's week has its small beginnings one by one.</summary>
     [ContentCheck]
     internal static IEnumerable<string> CalendarFaults() =>

@@ -95,6 +95,8 @@ internal static class RewardChecks
                 $"a week {lost} never comes: the cycle has one each from 0 to {calendar.WeeklyRotation!.CycleWeeks - 1}",
             SeasonalCycleConfig { Seasons.Count: > 0 } cycle when !BeginsOnADate(cycle) =>
                 "its first season begins on no date, or at no hour",
+            SeasonalCycleConfig { Seasons.Count: > 0 } and ({ SeasonDurationDays: < 1 } or { SeasonsPerCycle: < 1 }) =>
+                "its seasons last no time, or there are none in a cycle",
             WeekPart part when part.StartDay + part.DurationDays > 2 * DaysInWeek =>
                 $"it is cut after {2 * DaysInWeek - part.StartDay} days: a turn reaches into the next week at most",
             CalendarEventSlot { IsBoardEvent: false } slot

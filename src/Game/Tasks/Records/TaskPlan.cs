@@ -42,7 +42,7 @@ public class TaskPlan
     /// <param name="XP">What it pays in XP.</param>
     /// <param name="Coins">What it pays in coins.</param>
     /// <param name="Alone">No further task comes until this one is done.</param>
-    public record WrittenTask(int Level, string Goals, int XP, int Coins, bool Alone);
+    public record WrittenTask(int Level, string? Goals, int XP, int Coins, bool Alone);
 
     /// <summary>
     /// An item set, the player level that can make it, the energy that its first level costs, and the highest level asked for.
@@ -88,8 +88,8 @@ public class TaskPlan
         var data = new BoardTaskData { StartIndex = FirstLoopedTask, Mod = LoopedTasks };
         foreach (var task in Written)
         {
-            var items = task.Goals.Split(' ').Select(item => item.Split('_')).Select(item => (int.Parse(item[0]), int.Parse(item[1])));
-            Add(data, task.Level, items, task.XP, task.Coins, task.Alone);
+            var items = (task.Goals ?? "").Split(' ').Select(StringUtils.ParseSetIDAndLevelItemInfo);
+            Add(data, task.Level, items.Select(item => (item.SetID, item.Level)), task.XP, task.Coins, task.Alone);
         }
         int[] counts =
         [
