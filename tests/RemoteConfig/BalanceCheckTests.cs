@@ -36,7 +36,7 @@ public sealed class BalanceCheckTests
             ("service/default/qr_daily_challenge", "\"ConceptID\": 105", "\"ConceptID\": 150", "week 1 names the unknown party 150"),
             ("events/5/event", "4501", "4510", "content/events/5/event.json: the event has no set 4510"),
             ("tasks/plan", "\"Goals\": \"12_3\", ", "", "task 3 asks for 0_0"),
-            ("service/default/qr_hat_trick_config", "\"ID\": 7,", "", "its ID is 0, and the event's own is 7"),
+            ("service/default/qr_hat_trick_config", "\"ID\": 7,", "\"Disable\": true,", "its ID is 0, and the event's own is 7"),
             // A price in a list has nothing to stand in for it.
             ("service/default/qr_card_collection", "\"StarPrice\": 60,", "", "'StarPrice'"),
             (

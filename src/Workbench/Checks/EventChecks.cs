@@ -48,14 +48,14 @@ internal static class EventChecks
         from fault in HasContent(item) ? FaultsOf(item, BoardDataLoader.ReadEventBoard(item.Index)) : ["it has no folder in content/events"]
         select $"Board week {item.Index}: {fault}";
 
-    /// <summary>A record that was copied from another event's would leave this one without any.</summary>
+    /// <summary>A record that was copied from another event's would leave this one without any, also one that only switches it off.</summary>
     [ContentCheck]
     internal static IEnumerable<string> NumberFaults() =>
         from known in FeatureList.All.OfType<RecurringEventFeature>()
         from record in known.Configuration
         from config in ContentCheck.Configured<JObject>(record.Key[ConfigKeys.Prefix.Length..])
         let main = (config["MainConfig"] ?? config).ToObject<RecurringEventConfigItem>()!
-        where !main.Disable && main.ID != known.EventID
+        where main.ID != known.EventID
         select $"{record.Key}: its ID is {main.ID}, and the event's own is {known.EventID}";
 
     /// <summary>Points that lie on the board are things of the event's own.</summary>
