@@ -157,11 +157,7 @@ public class EventPlayTests
         Assert.Contains(game.User.ActiveRewards, reward => reward is { SetID: 12, Level: 3 });
         var words = Localizer.Instance;
         Assert.All(game.Board.BoardData.GetAllSets(), set =>
-            Assert.DoesNotContain(
-                "",
-                set.Items.Select(words.GetLocalizedBoardItemSting)
-                    .Concat([words.GetLocalizedBoardItemSetSting(set), words.GetLocalizedBoardItemInfo(set)])
-            )
+            Assert.DoesNotContain("", set.Items.Select(words.GetLocalizedBoardItemSting).Append(words.GetLocalizedBoardItemSetSting(set)))
         );
         PopupManager.Open<BoardWeekProgressPopup>(popup => popup.Initialize());
         game.Step(1);

@@ -145,9 +145,8 @@ internal static class ItemChecks
     internal static IEnumerable<string> TextFaults()
     {
         var needed = AllSets
-            .SelectMany(set =>
-                set.Items.Select(item => $"key_item_{item}").Concat([$"key_itemsetid{set.SetID}", $"key_info_popup_desc_{set.SetID}"])
-            )
+            .SelectMany(set => set.Items.Select(item => $"key_item_{item}").Append($"key_itemsetid{set.SetID}"))
+            .Concat(AllSets.Where(IsDescribed).Select(set => $"key_info_popup_desc_{set.SetID}"))
             .Concat(
                 AllSets.Where(set => set.Items.Exists(item => item is BoardItemChargeable)).Select(set => $"key_warning_drag_{set.SetID}")
             )
@@ -158,8 +157,11 @@ internal static class ItemChecks
         return needed
             .Except(present)
             .Select(key => $"There is no text {key}")
-            .Concat(present.Except(needed).Select(key => $"The text {key} names no item"));
+            .Concat(present.Except(needed).Select(key => $"The text {key} names no item that shows it"));
     }
+
+    private static bool IsDescribed(BoardItemSetData set) =>
+        Board.DiscoveryBoxIdList.Contains(set.SetID) || set.Items.Exists(item => ItemTreePopup.NeedsDescription(item, set));
 
     [ContentCheck]
     internal static IEnumerable<string> PictureFaults()

@@ -71,7 +71,7 @@ public sealed partial class ItemTreePopup : BasePopup, IReturnsAfterShop
         else if (box != null)
             Add<ItemTreeChestGroupView>().SetText(box.GetCapacity());
         AddTip();
-        if (isDiscoveryBox || NeedsDescription())
+        if (isDiscoveryBox || NeedsDescription(_item, _set))
             Add<ItemTreeDescriptionGroup>().DescriptionText.Text = Localizer.Instance.GetLocalizedBoardItemInfo(_set);
         if (!isDiscoveryBox && !IsUnfinishedMachine(item) && !(board.IsEventBoard && item is BoardItemProgressive && _set.Items.Count == 2))
         {
@@ -101,13 +101,14 @@ public sealed partial class ItemTreePopup : BasePopup, IReturnsAfterShop
         return group;
     }
 
-    private bool NeedsDescription() =>
-        IsUnfinishedMachine(_item)
-        || _item is BoardItemPickBox or BoardItemTaskSupportChest or BoardItemDailyChallengePickBox
+    /// <summary>Of all others the pictures tell enough.</summary>
+    internal static bool NeedsDescription(BoardItemData item, BoardItemSetData set) =>
+        IsUnfinishedMachine(item)
+        || item is BoardItemPickBox or BoardItemTaskSupportChest or BoardItemDailyChallengePickBox
         || (
-            ItemChainManager.GetDefaultSetIDFromArchivedID(_item.SetID) == ItemSetIDs.CoffeeMachine
-            && _set.Items[^1].IsAutoSpawner()
-            && _item.Level >= FirstCoffeeMachineLevel
+            ItemChainManager.GetDefaultSetIDFromArchivedID(item.SetID) == ItemSetIDs.CoffeeMachine
+            && set.Items[^1].IsAutoSpawner()
+            && item.Level >= FirstCoffeeMachineLevel
         );
 
     private void AddTip()
