@@ -167,14 +167,15 @@ public static class DataFiles
     /// <summary>Tries for so long, and holds up whoever waits for a file meanwhile.</summary>
     internal static void Insist(Action attempt, double seconds)
     {
-        for (var waited = 0.0; ; waited += PollSeconds)
+        var end = Now() + seconds;
+        while (true)
         {
             try
             {
                 attempt();
                 return;
             }
-            catch (Exception failure) when (waited < seconds && (failure is IOException or UnauthorizedAccessException))
+            catch (Exception failure) when (Now() < end && (failure is IOException or UnauthorizedAccessException))
             {
                 if (App.IsVirtual)
                     Device.Advance(PollSeconds);
@@ -182,6 +183,9 @@ public static class DataFiles
                     Thread.Sleep(TimeSpan.FromSeconds(PollSeconds));
             }
         }
+
+        // An attempt may itself have waited. The device's own clocks stand while something is done late.
+        static double Now() => App.IsVirtual ? Device.VirtualSystemUptime : Environment.TickCount64 / 1000.0;
     }
 
     private static void OpenEach()
