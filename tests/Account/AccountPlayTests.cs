@@ -48,6 +48,28 @@ public sealed class AccountPlayTests : IDisposable
         Assert.Equal((9, 0), (_game.User.Level, CouponClientService.GetActiveCouponCount()));
     }
 
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void WhatSheHasPlayedWithinALevelGoesOnOnHerOtherDevice(bool isClosed)
+    {
+        Open(seed: 1, level: 9);
+        Link();
+        Restart();
+        var otherDevice = DataFiles.ReadText(Store.FileName)!;
+        (_game.User.TotalXP, _game.User.Coin) = (_game.User.TotalXP + 5, 777);
+        if (isClosed)
+            _game.Close();
+        else
+            _game.Minimise(1);
+
+        DataFiles.WriteText(Store.FileName, otherDevice);
+        _game.Kill();
+        Serve();
+        _game.Start();
+        Assert.Equal(777, _game.User.Coin);
+    }
+
     [Fact]
     public void The_game_from_the_other_device_has_had_its_nights()
     {

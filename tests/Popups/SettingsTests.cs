@@ -56,9 +56,12 @@ public class SettingsTests : ScreenTest
         OpenSettings();
 
         Tap("CopyButton");
-        Tap("SupportButton");
         Assert.Equal(MasterController.GetDeviceUniqueIdentifier(), Device.Clipboard);
-        Assert.Contains($"%20{Device.Clipboard}%20", Assert.Single(mails));
+        Tap("SupportButton");
+        Assert.Contains($"%20{MasterController.GetDeviceUniqueIdentifier()}%20", Assert.Single(mails));
+        // Perhaps no mail program answers.
+        Assert.Equal(Settings.Get("SupportEmail"), Device.Clipboard);
+        Assert.EndsWith(Device.Clipboard, Game.Master.Node.GetInChildren<WarningText>()!.Text.Text);
 
         for (var press = 0; press < 9; press++)
             Game.Tap("SettingsPopup/Ribbon");

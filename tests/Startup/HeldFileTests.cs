@@ -56,6 +56,34 @@ public sealed class HeldFileTests : IDisposable
         Assert.True(game.Master.LeaderboardController.LeaderboardEntity.is_temp_name_setted);
     }
 
+    /// <summary>Windows renames no file that is open elsewhere.</summary>
+    [Fact]
+    public void NobodyHearsOfAScannerThatOpensEachNewFile()
+    {
+        PlayFirst();
+        using var game = new PlayedGame(_folder).Start();
+        DateTime? free = null;
+        DataFiles.IsHeld = file =>
+        {
+            if (!file.EndsWith(".new"))
+                return false;
+            free ??= Device.UtcNow.AddSeconds(1);
+            if (Device.UtcNow < free)
+                return true;
+            free = null;
+            return false;
+        };
+        game.User.ChangeCoin(1000);
+        game.Merge();
+        for (var second = 0; second < 70; second++)
+        {
+            game.Step(1);
+            Assert.False(Store.IsFailing);
+        }
+        game.Crash();
+        Assert.Equal(1222, game.User.Coin);
+    }
+
     [Fact]
     public void ClosingWaitsForAFileThatIsHeldForAMoment()
     {

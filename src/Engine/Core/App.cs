@@ -27,7 +27,7 @@ public interface IAppListener
 public static class App
 {
     private const int SleepSeconds = 10,
-        ClosingSeconds = 3;
+        ClosingSeconds = 2;
 
     private static GameThread _thread = new();
     private static double _fixedDebt;

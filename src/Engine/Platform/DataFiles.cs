@@ -10,6 +10,7 @@ public static class DataFiles
 
     private const string Unfinished = ".new";
     private const double PatienceSeconds = 8,
+        ScanSeconds = 2,
         PollSeconds = 0.1;
 
     private static readonly Lock Gate = new();
@@ -80,12 +81,12 @@ public static class DataFiles
         {
             if (!_open)
                 return;
-            var path = Reach(name);
+            var path = PathOf(name);
             Directory.CreateDirectory(Path.GetDirectoryName(path)!);
             WriteNew(path + Unfinished, bytes, isSecret);
             if (keepOldAs is not null && File.Exists(path))
-                File.Move(path, Reach(keepOldAs), overwrite: true);
-            File.Move(path + Unfinished, path, overwrite: true);
+                Move(name, keepOldAs);
+            Move(name + Unfinished, name);
         }
     }
 
@@ -144,6 +145,12 @@ public static class DataFiles
         }
     }
 
+    /// <summary>
+    /// Windows renames no file that another program has open, and a scanner opens each new one at once. Who wrote it anew would only wake
+    /// the scanner anew.
+    /// </summary>
+    private static void Move(string from, string to) => Insist(() => File.Move(Reach(from), Reach(to), overwrite: true), ScanSeconds);
+
     internal static void Open(string folder)
     {
         Folder = Path.TrimEndingDirectorySeparator(Directory.CreateDirectory(folder).FullName);
@@ -157,17 +164,18 @@ public static class DataFiles
     /// <exception cref="UnreadableFileException">One still can't.</exception>
     internal static void AwaitAccess() => Insist(OpenEach, PatienceSeconds);
 
-    /// <summary>Tries for so long, and holds everything else up meanwhile: only for a start and an end.</summary>
+    /// <summary>Tries for so long, and holds up whoever waits for a file meanwhile.</summary>
     internal static void Insist(Action attempt, double seconds)
     {
-        for (var waited = 0.0; ; waited += PollSeconds)
+        var end = Now() + seconds;
+        while (true)
         {
             try
             {
                 attempt();
                 return;
             }
-            catch (Exception failure) when (waited < seconds && (failure is IOException or UnauthorizedAccessException))
+            catch (Exception failure) when (Now() < end && (failure is IOException or UnauthorizedAccessException))
             {
                 if (App.IsVirtual)
                     Device.Advance(PollSeconds);
@@ -175,6 +183,9 @@ public static class DataFiles
                     Thread.Sleep(TimeSpan.FromSeconds(PollSeconds));
             }
         }
+
+        // An attempt may itself have waited. The device's own clocks stand while something is done late.
+        static double Now() => App.IsVirtual ? Device.VirtualSystemUptime : Environment.TickCount64 / 1000.0;
     }
 
     private static void OpenEach()

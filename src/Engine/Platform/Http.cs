@@ -1,3 +1,4 @@
+using System.Collections.Concurrent;
 using System.Text;
 
 namespace Engine;
@@ -37,6 +38,7 @@ public static class Http
     private static readonly Lazy<HttpClient> Client = new(() => NewClient(true)),
         ClientOfOneHost = new(() => NewClient(false));
 
+    private static readonly ConcurrentDictionary<Task, string> UnderWay = [];
     private static readonly List<(string Prefix, Func<HttpRequest, HttpResponse?> Answer, bool IsHere)> StandIns = [];
 
     /// <summary>Answers addresses that begin so; the earliest stand-in that fits wins. A null answer is a server that hangs.</summary>
@@ -53,7 +55,20 @@ public static class Http
         return await Async.Until(() => answer.IsCompleted, request.TimeoutSeconds, life) ? await answer : Failed(TimedOut);
     }
 
-    internal static void Reset() => StandIns.Clear();
+    /// <summary>For an end: no frame comes any more that would tell when a request has arrived.</summary>
+    /// <param name="path">How its address ends.</param>
+    /// <param name="seconds">The longest wait.</param>
+    public static void AwaitArrival(string path, double seconds)
+    {
+        var requests = UnderWay.Where(request => request.Value.EndsWith(path, StringComparison.Ordinal)).Select(request => request.Key);
+        Task.WhenAny(Task.WhenAll(requests), Task.Delay(TimeSpan.FromSeconds(seconds))).Wait();
+    }
+
+    internal static void Reset()
+    {
+        StandIns.Clear();
+        UnderWay.Clear();
+    }
 
     private static async Task<HttpResponse> Ask(HttpRequest request)
     {
@@ -72,7 +87,16 @@ public static class Http
             }
             if (App.IsVirtual && !isHere)
                 return Failed("Cannot resolve destination host");
-            return await Jobs.Run(() => Transfer(request));
+            var transfer = Jobs.Run(() => Transfer(request));
+            UnderWay[transfer] = request.Url;
+            try
+            {
+                return await transfer;
+            }
+            finally
+            {
+                UnderWay.TryRemove(transfer, out _);
+            }
         }
         catch (Exception failure)
         {

@@ -8,7 +8,8 @@ namespace Workbench;
 /// <summary>Makes what players download: for each system an archive that is unpacked and started.</summary>
 internal static class Publish
 {
-    private const string Program = "RibbonRoom";
+    private const string Program = "RibbonRoom",
+        Libraries = "game";
     private const UnixFileMode Readable = UnixFileMode.UserRead | UnixFileMode.UserWrite | UnixFileMode.GroupRead | UnixFileMode.OtherRead,
         Runnable = Readable | UnixFileMode.UserExecute | UnixFileMode.GroupExecute | UnixFileMode.OtherExecute;
 
@@ -61,6 +62,8 @@ internal static class Publish
                 output,
                 "-p:Drawings=" + Path.Combine(made, "drawn.bin"),
                 "-p:GameIcon=" + Path.Combine(made, "icon.ico"),
+                // A Mac's app hides them by itself, and its program is signed.
+                "-p:LibraryFolder=" + (system.StartsWith("osx") ? "" : Libraries),
             ]
         );
         publishing.WaitForExit();
@@ -93,7 +96,7 @@ internal static class Publish
     private static IEnumerable<(string Name, string Path)> AsFolder(string made, string system)
     {
         foreach (var (name, path) in Built(made))
-            yield return ($"{GameBoot.Title}/{name}", path);
+            yield return ($"{GameBoot.Title}/{(name is Program or $"{Program}.exe" ? "" : Libraries + "/")}{name}", path);
         if (system.StartsWith("linux"))
             yield return ($"{GameBoot.Title}/{Program}.desktop", Fill($"{Program}.desktop", made));
     }

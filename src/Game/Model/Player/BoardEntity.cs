@@ -82,18 +82,13 @@ public partial class BoardEntity
     public void Initialize(BoardTaskData boardTaskData, BoardData boardData, LevelData levelData) =>
         BoardTask.Initialize(boardTaskData, levelData, boardData, this, null);
 
-    /// <summary>Whether the server's record is further on than this one.</summary>
+    /// <summary>Whether the server's record is further on than this one, by what the server itself goes by.</summary>
     public bool ChangeBoardEntity(BoardEntity? remoteBoardEntity)
     {
-        if (remoteBoardEntity is not { User: { } user, Meta: var meta })
-            return false;
-        if (user.Level != User.Level)
-            return user.Level > User.Level;
-        if (user.TotalXP != User.TotalXP)
-            return false;
-        if (meta.MetaLevel != Meta.MetaLevel)
-            return meta.MetaLevel > Meta.MetaLevel;
-        return meta.GetMaxCompletedMetaTaskNoOfLevel() > Meta.GetMaxCompletedMetaTaskNoOfLevel();
+        return remoteBoardEntity is { User: not null } && ProgressOf(remoteBoardEntity).CompareTo(ProgressOf(this)) > 0;
+
+        static (int, int, int, int) ProgressOf(BoardEntity record) =>
+            (record.User.Level, record.User.TotalXP, record.Meta.MetaLevel, record.Meta.GetMaxCompletedMetaTaskNoOfLevel());
     }
 
     public void CheckBoosterEntityCounts() => User.Boosters.ForEach(booster => booster.BoosterCount = Math.Max(0, booster.BoosterCount));

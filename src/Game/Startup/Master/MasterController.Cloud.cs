@@ -86,6 +86,21 @@ public sealed partial class MasterController
         await SendDataSaveRequest(entity, await Pack(entity), false);
     }
 
+    /// <summary>
+    /// What was played since the last level lies nowhere else, and her other devices shall go on with it. No frame may follow, so a linked
+    /// game is packed inside the call.
+    /// </summary>
+    private void ShareBeforeLeaving()
+    {
+        // Under the lock the stored record is already another one.
+        if (
+            _boardEntity is { IsInitialized: true } record
+            && !JsonUtils.IsAsyncSaveLocked
+            && AccountController.AuthenticationEntity?.IsAnonymous() == false
+        )
+            SendDataSaveRequest(record, JsonUtils.Compress(JsonUtils.ForceSerializeToJson(record)), false).Forget();
+    }
+
     private async Task<string> GetSavedGzipBoard()
     {
         if (_boardEntity?.BoardTask == null)

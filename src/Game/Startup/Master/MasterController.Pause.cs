@@ -3,7 +3,8 @@ namespace RibbonRoom.Startup;
 // Minimising the window is a pause; closing it is a pause followed by a last save.
 public sealed partial class MasterController : IAppListener
 {
-    private const int SECOND_RESUME_DELTA = 50;
+    private const int SECOND_RESUME_DELTA = 50,
+        LastAnswerSeconds = 2;
 
     private long _lastPauseMilliSecondTime;
     private long _lastResumeMilliSecondTime;
@@ -19,7 +20,10 @@ public sealed partial class MasterController : IAppListener
         ProcessPause(paused);
         // No frame may follow for a long time, or ever.
         if (paused)
+        {
             FinishSaving();
+            ShareBeforeLeaving();
+        }
         else
             StartAnewAfterHours();
     }
@@ -28,6 +32,7 @@ public sealed partial class MasterController : IAppListener
     {
         AdController.Instance?.AnswerBeforeTheEnd();
         FinishSaving();
+        Http.AwaitArrival(ApiConfig.SaveEndpoint(), LastAnswerSeconds);
     }
 
     void IAppListener.OnApplicationAway() => NotificationManager.Instance.ShowDue();

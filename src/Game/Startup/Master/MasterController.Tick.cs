@@ -51,7 +51,7 @@ public sealed partial class MasterController
         if (_timeElapsedForPlayerPrefsSave < MAX_TIME_TO_SAVE_PREFS_SEC)
             return;
         _timeElapsedForPlayerPrefsSave = 0;
-        DataSaveWrapper.SavePrefsInBackground().Forget();
+        SaveWorker.Instance?.RequestFlush();
         LogManager.Log("Player prefs save called in application update");
     }
 

@@ -38,6 +38,27 @@ public static class SupportMail
                 .AppendJoin('\n', files);
         }
         Device.OpenAddress($"mailto:{mail.Email}?subject={Uri.EscapeDataString(subject)}&body={Uri.EscapeDataString(body + postscript)}");
+        TellAddress(mail.Email);
+    }
+
+    /// <summary>Nobody can say whether a mail program answers, and who reads mail in a browser often has none.</summary>
+    private static void TellAddress(string address)
+    {
+        Device.Clipboard = address;
+        var master = MasterController.Instance;
+        master.CommonFactoryService.WarningTextFactory.ThrowWithOptionsCreate(
+            Camera.ToWorld(new(Screen.Width / 2, 210)),
+            Localizer.Text("key_support_address", address),
+            // The only screen that lies above the splash and outlives it.
+            master.Node.GetInChildren<UnsavedNotice>()!.Node,
+            new()
+            {
+                MaterialOption = WarningText.MaterialOption.Avatar,
+                EnableWrapping = true,
+                SizeDelta = new(1040, 320),
+                SortingData = new(SortingLayerManager.TopLayer, 31_100),
+            }
+        );
     }
 
     private static bool TryWriteSave(BoardEntity record, AnalyticsEntity? analytics)
