@@ -86,6 +86,23 @@ public sealed class EventWeekTests
         Assert.False(PopupManager.IsPopupActive<RecurringEventUniqueRewardPopup>());
     }
 
+    [Fact]
+    public void ThePinataIsOutOfSightUntilTheCurtainHasOpened()
+    {
+        using var game = new EventWeek().Join();
+        var pinata = ((RecurringEventFigureIcon)game.Handler.StripIcon!).EventFigure;
+        float hanging = Height();
+        game.GoHome();
+        game.Tap("PlayButtonView/PlayButton");
+        game.StepUntil(() => !CameraController.IsMeta());
+        game.Step(0.1f);
+        Assert.True(Height() > hanging + pinata.Node.WorldRect.Height / 2);
+        game.GoToBoard();
+        Assert.Equal(hanging, Height(), 0.1f);
+
+        float Height() => pinata.BoneWorldPosition("body").Y;
+    }
+
     [Theory]
     [InlineData(EventWeek.PinataParty)]
     [InlineData(EventWeek.ArtStudio)]

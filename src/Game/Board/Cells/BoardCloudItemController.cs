@@ -86,7 +86,7 @@ public partial class BoardCloudItemController
     {
         if (_isBehindCurtain)
             await Async.Until(() => !_isBehindCurtain, Life);
-        SoundRaiser.Raise(SoundController.Sounds.ButtonPress);
+        SoundRaiser.Raise(SoundController.Sounds.ChestAppearance);
         foreach (var cell in _cells)
             Effects.Play("CloudPuffs", _board.GetWorldPosition(cell));
         _ = Tween

@@ -52,7 +52,10 @@ public sealed partial class GuessWhoMainPopup
         await _wall.Node.MoveAnchored(Vector2.Zero, 0.7f).With(Ease.OutBack, 0.7f).Wait(Life);
         Targets.Node.SetActive(true);
         foreach (var (i, target) in Targets.Node.Children.Index())
+        {
+            target.SetScale(0);
             _ = AnimationLoop.Named("PopIn").StartAnim(target).Delay(i * 0.1f);
+        }
         await Async.Delay(0.1f * Targets.Node.ChildCount + 0.2f, Life);
     }
 }

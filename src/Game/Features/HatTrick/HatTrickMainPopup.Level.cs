@@ -29,7 +29,10 @@ public sealed partial class HatTrickMainPopup
         var prizes = Trick.LevelPrizes.ShowIn(BunnyRewards.Node);
         if (!isInit)
             foreach (var (i, prize) in prizes.Index())
+            {
+                prize.Node.SetScale(0);
                 _ = AnimationLoop.Named("PopIn").StartAnim(prize.Node).Delay(i * 0.2f);
+            }
         PlaceHats();
         var closed = _createdHats.FindAll(hat => !hat.IsSelected);
         foreach (var (i, hat) in closed.Index())

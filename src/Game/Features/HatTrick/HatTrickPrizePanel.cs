@@ -57,5 +57,5 @@ public sealed class HatTrickPrizePanel : Component
         return _images;
     }
 
-    public void Close() => Node.SetActive(false);
+    public void Close() => Group.Fade(0, 0.2f).OnComplete(() => Node.SetActive(false));
 }

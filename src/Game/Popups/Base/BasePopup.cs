@@ -58,6 +58,9 @@ public abstract partial class BasePopup : BaseSubscriber
 
     public virtual bool UseBackground() => PopupParentType == PopupParentType.Default;
 
+    /// <summary>The player sees it leave.</summary>
+    public virtual bool HasFarewell => UseBackground();
+
     public virtual bool DisableDismissWithBackgroundClick() => true;
 
     public virtual PopupBackgroundAlphaType GetPopupAlphaType() => PopupBackgroundAlphaType.Default_08;

@@ -14,7 +14,7 @@ internal static class PopupFarewell
 
     public static void Play(BasePopup popup, PopupLayerContainer layer, Node screen)
     {
-        if (!popup.Node.IsActiveInTree || !popup.UseBackground() || popup.Node.Scale.X <= 0)
+        if (!popup.Node.IsActiveInTree || !popup.HasFarewell || popup.Node.Scale.X <= 0)
             return;
         var picture = PictureOf(popup.Node, screen);
         SortingLayerManager.SetObjectSortingData(picture.Node, SortingLayer.Popup, (int)layer.PopupSortingOrder + 1);

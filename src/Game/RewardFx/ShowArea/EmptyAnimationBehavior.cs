@@ -16,6 +16,7 @@ public class EmptyAnimationBehavior(RewardsShowAreaView view, RuntimeData reques
         PlayHeader();
         Celebrate(lightY: 0);
         await Wait(0.5f);
+        SoundRaiser.Raise(SoundController.Sounds.RewardArrival);
         CreateEpisodeRewards(Vector2.Zero);
     }
 

@@ -50,6 +50,7 @@ public partial class HomeUIController
         PopupManager.DismissLatestPopupPreventAutoPopup();
         EventBusRaiser.SaveBoard();
         Effects.Play(NewCharacterParticle, Node.WorldPosition + new Vector2(0, NewCharacterBurstHeight));
+        SoundRaiser.Raise(SoundController.Sounds.CardSuccess);
         EventBus<MetaEvent.UpdateHomeButton>.Raise(new());
         if (hasAdvanced)
             MasterController.Instance.SaveDataToCloud(_boardEntity!);

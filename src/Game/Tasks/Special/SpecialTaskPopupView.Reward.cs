@@ -19,6 +19,11 @@ public partial class SpecialTaskPopupView
 
     public override bool UseBackground() => false;
 
+    public override bool FillsScreen => true;
+
+    /// <summary>Once the dim has lifted, nothing is left to leave.</summary>
+    public override bool HasFarewell => Dim.Alpha > 0;
+
     public override Sequence GetOpeningAnimation()
     {
         Node.SetScale(1);

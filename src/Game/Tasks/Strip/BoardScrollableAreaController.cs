@@ -104,7 +104,9 @@ public partial class BoardScrollableAreaController
         await Async.Until(() => _scrollableItems.Count > 0, Life);
         foreach (var item in _scrollableItems.FindAll(item => item is IPerformCameraChangeAnimation))
         {
-            await Async.Delay(CameraChangeStagger, Life);
+            // They come one by one, but none may still stand there as the curtain opens.
+            if (appear)
+                await Async.Delay(CameraChangeStagger, Life);
             if (_scrollableItems.Contains(item))
                 ((IPerformCameraChangeAnimation)item).PerformCameraChangeAnimation(appear);
         }

@@ -24,13 +24,17 @@ public sealed partial class CardCollectionJokerRewardPopup
         if (_selected == null)
             return;
         ConfirmCard.Show(Handler, _selected.Card);
-        ListScreen.SetActive(false);
         ConfirmOverlay.SetActive(true);
-        AnimationLoop.Named("FullScreenOpen").StartAnim(ConfirmOverlay, ConfirmOverlay.GetOrAdd<Group>());
+        AnimationLoop
+            .Named("FullScreenOpen")
+            .StartAnim(ConfirmOverlay, ConfirmOverlay.GetOrAdd<Group>())
+            .OnComplete(() => ListScreen.SetActive(!ConfirmOverlay.Active));
     }
 
     public void OnCancelClicked()
     {
+        var question = PopupFarewell.PictureOf(ConfirmOverlay, Node.Parent!);
+        AnimationLoop.Named("FullScreenClose").StartAnim(question.Node, question).OnComplete(question.Node.Destroy);
         ConfirmOverlay.SetActive(false);
         ListScreen.SetActive(true);
     }

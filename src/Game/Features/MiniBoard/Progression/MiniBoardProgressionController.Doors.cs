@@ -205,6 +205,8 @@ public sealed partial class MiniBoardProgressionController
         var rooms = House.Content;
         GateLeaf.Sprite = rooms.RoomOf(House.BoardIndex - 1).Door ?? GateLeaf.Sprite;
         GateGlimpse.Sprite = rooms.RoomOf(House.BoardIndex).Glimpse ?? GateGlimpse.Sprite;
+        var whole = Gate.GetOrAdd<Group>();
+        whole.Alpha = 1;
         Gate.SetActive(true);
         Gate.WorldPosition = door;
         Gate.SetScale(0.16f);
@@ -218,9 +220,11 @@ public sealed partial class MiniBoardProgressionController
         SoundRaiser.Raise(SoundController.Sounds.GrassOpen);
         await Tween.Value(1, 0.08f, 0.6f, x => GateLeaf.Node.Scale = new(x, 1), GateLeaf.Node).With(Ease.InOutSine).Wait(Life);
         await Async.Delay(0.4f, Life);
-        EnterRoom();
-        _ = ScreenFade.Fade(0, 0.5f);
         await Gate.ScaleTo(3.4f, 0.55f).With(Ease.InCubic).Wait(Life);
+        // Nothing is left to see of the old room.
+        EnterRoom();
+        ScreenFade.Alpha = 0;
+        await whole.Fade(0, 0.25f).Wait(Life);
     }
 
     private void Dim(float alpha)

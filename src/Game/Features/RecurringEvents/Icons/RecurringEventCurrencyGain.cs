@@ -60,7 +60,10 @@ public sealed class RecurringEventCurrencyGain : Component
         if (target.IsAlive())
             await Node.Move(target.WorldPosition, 0.4f).With(Ease.InBack).Wait(Life);
         if (target.IsAlive())
+        {
             Effects.Play("HitBurst", target.WorldPosition);
+            SoundRaiser.Raise(SoundController.Sounds.SeasonPassIconHit);
+        }
         Node.Destroy();
     }
 }

@@ -98,7 +98,7 @@ public class RecurringEventFigureIcon : RecurringEventIcon, IPerformCameraChange
 
     private void PrepareForAppearAnim()
     {
-        EventFigure.Play(Entrance);
+        EventFigure.Play(Entrance).MixDuration = 0;
         EventFigure.Frozen = true;
     }
 
