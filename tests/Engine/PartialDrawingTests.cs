@@ -184,6 +184,27 @@ public sealed class PartialDrawingTests
         Assert.True(comparison.Compared > 20);
     }
 
+    /// <summary>Foam stays where the sponge was, however the sponge turns.</summary>
+    [Fact]
+    public void SparksLeftBehindStandStillWhileTheirNodeTurns()
+    {
+        using var bench = new Bench();
+        var sparks = new Node("Sparks", Probe.NewScreen()).Add<Particles>(made =>
+        {
+            (made.Sprites, made.Burst, made.WorldSpace) = ([Sprite.Get("cell-light-square")], 1, true);
+            (made.Lifetime, made.Speed, made.Radius, made.ParticleSize) = (new(9, 9), new(0, 0), new(0, 0), new(40, 40));
+        });
+        bench.Frames(2);
+        sparks.Node.Position = new(400, 0);
+        using var comparison = new Comparison(bench);
+        for (var degrees = 0; degrees < 90; degrees++)
+        {
+            sparks.Node.Rotation = degrees;
+            bench.Frames();
+            Assert.True(comparison.Shown.GetPixel(0, 0) != comparison.Shown.GetPixel(217, 471), $"it has left at {degrees}°");
+        }
+    }
+
     [Fact]
     public void AWindowMayShrinkAtAnyMoment()
     {
