@@ -184,6 +184,24 @@ public sealed class PartialDrawingTests
         Assert.True(comparison.Compared > 20);
     }
 
+    /// <summary>Its edges pass through every part of a pixel, and so through the last one of a tile.</summary>
+    [Fact]
+    public void ALargePictureThatMovesHidesNothingBesideIt()
+    {
+        using var bench = new Bench();
+        var screen = Probe.NewScreen();
+        Lamp(screen, -100, 300, -300);
+        Lamp(screen, 300, 300, 100);
+        var map = Lamp(screen, 0, 700);
+        map.Color = Color.Black;
+        using var comparison = new Comparison(bench);
+        for (var way = 0; way < 160; way += 2)
+        {
+            map.Node.Position = new(-way, way);
+            bench.Frames(Comparison.FramesBetween);
+        }
+    }
+
     /// <summary>Foam stays where the sponge was, however the sponge turns.</summary>
     [Fact]
     public void SparksLeftBehindStandStillWhileTheirNodeTurns()
