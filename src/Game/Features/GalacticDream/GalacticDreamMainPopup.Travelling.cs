@@ -80,7 +80,7 @@ public sealed partial class GalacticDreamMainPopup
     /// <param name="height">0 at the roofs, 1 at the end of the galaxy.</param>
     private void SetView(float height)
     {
-        Sky.Ground.AnchoredPosition = new(0, -height * (Sky.Node.Size.Y - Node.Size.Y + AboveTheEnd));
+        Sky.Pieces.AnchoredPosition = Sky.Stations.AnchoredPosition = new(0, -height * (Sky.Node.Size.Y - Node.Size.Y + AboveTheEnd));
         MoveBackdrop(height);
     }
 
