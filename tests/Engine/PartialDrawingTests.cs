@@ -184,6 +184,45 @@ public sealed class PartialDrawingTests
         Assert.True(comparison.Compared > 20);
     }
 
+    /// <summary>Its edges pass through every part of a pixel, and so through the last one of a tile.</summary>
+    [Fact]
+    public void ALargePictureThatMovesHidesNothingBesideIt()
+    {
+        using var bench = new Bench();
+        var screen = Probe.NewScreen();
+        Lamp(screen, -100, 300, -300);
+        Lamp(screen, 300, 300, 100);
+        var map = Lamp(screen, 0, 700);
+        map.Color = Color.Black;
+        using var comparison = new Comparison(bench);
+        for (var way = 0; way < 160; way += 2)
+        {
+            map.Node.Position = new(-way, way);
+            bench.Frames(Comparison.FramesBetween);
+        }
+    }
+
+    /// <summary>Foam stays where the sponge was, however the sponge turns.</summary>
+    [Fact]
+    public void SparksLeftBehindStandStillWhileTheirNodeTurns()
+    {
+        using var bench = new Bench();
+        var sparks = new Node("Sparks", Probe.NewScreen()).Add<Particles>(made =>
+        {
+            (made.Sprites, made.Burst, made.WorldSpace) = ([Sprite.Get("cell-light-square")], 1, true);
+            (made.Lifetime, made.Speed, made.Radius, made.ParticleSize) = (new(9, 9), new(0, 0), new(0, 0), new(40, 40));
+        });
+        bench.Frames(2);
+        sparks.Node.Position = new(400, 0);
+        using var comparison = new Comparison(bench);
+        for (var degrees = 0; degrees < 90; degrees++)
+        {
+            sparks.Node.Rotation = degrees;
+            bench.Frames();
+            Assert.True(comparison.Shown.GetPixel(0, 0) != comparison.Shown.GetPixel(217, 471), $"it has left at {degrees}°");
+        }
+    }
+
     [Fact]
     public void AWindowMayShrinkAtAnyMoment()
     {

@@ -5,6 +5,7 @@ public class Probe : Component, IClickHandler, IDeselectHandler, ITriggerListene
 {
     public List<string> Heard { get; set; } = [];
     public Action? EachFrame { get; set; }
+    public Action? LateInEachFrame { get; set; }
 
     public static Probe At(float x, float y, float size = 200, Node? parent = null) =>
         new Node("Probe", parent) { Position = new Vector2(x, y), Size = new Vector2(size) }.Add<Probe>();
@@ -29,7 +30,11 @@ public class Probe : Component, IClickHandler, IDeselectHandler, ITriggerListene
 
     protected override void FixedUpdate() => Heard.Add("fixed");
 
-    protected override void LateUpdate() => Heard.Add("late");
+    protected override void LateUpdate()
+    {
+        Heard.Add("late");
+        LateInEachFrame?.Invoke();
+    }
 
     protected override void Update()
     {

@@ -85,6 +85,19 @@ public sealed class SparkTests : EngineTest
         Assert.Equal((0, false), (sparks.Count, sparks.IsPlaying));
     }
 
+    [Fact]
+    public void ThoseThatHaveShrunkToNothingLeaveTheOthersInSight()
+    {
+        new Node("Sparks", Probe.NewScreen()).Add<Particles>(made =>
+        {
+            (made.Sprites, made.Burst, made.Rate, made.Lifetime) = ([Sprite.Get("cell-light-square")], 0, 10, new(2, 2));
+            (made.Speed, made.Radius, made.ParticleSize) = (new(0, 0), new(0, 0), new(40, 40));
+            made.SizeOverLife = Curve.Parse("0:1 0.2:1 0.25:0 1:0");
+        });
+        Bench.Step(0.9f);
+        Assert.True(Ink.IsAbout("-20 -20 20 20", Ink.Box()), Ink.Box());
+    }
+
     /// <summary>While nobody touches anything they move in larger steps.</summary>
     [Fact]
     public void AFountainKeepsItsPaceHoweverLongItPlays()

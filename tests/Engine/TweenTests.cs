@@ -29,10 +29,14 @@ public sealed class TweenTests : EngineTest
     [Fact]
     public void What_a_sequence_sets_first_is_there_in_the_first_picture()
     {
-        var node = new Node();
-        Probe.At(0, 0).EachFrame = () => Tween.Sequence(node).Append(node.ScaleTo(0, 0)).Append(node.ScaleTo(1, 1));
+        var (node, late) = (new Node(), new Node());
+        var probe = Probe.At(0, 0);
+        probe.EachFrame = () => Grow(node);
+        probe.LateInEachFrame = () => Grow(late);
         Bench.Frames();
-        Assert.Equal(0, node.Scale.X);
+        Assert.Equal((0, 0), (node.Scale.X, late.Scale.X));
+
+        static void Grow(Node node) => Tween.Sequence(node).Append(node.ScaleTo(0, 0)).Append(node.ScaleTo(1, 1));
     }
 
     [Fact]

@@ -87,6 +87,7 @@ public static class App
         Components.StartNew();
         Components.Run(Hook.Animate);
         Components.Run(Hook.LateUpdate);
+        Tweens.ShowNew();
         ScreenSpace.SyncAll();
         Layout.ApplyAll();
         Async.EndFrame();

@@ -92,7 +92,8 @@ public sealed partial class Particles
         var step = 0.25f / state.PixelsPerUnit;
         var share = particle.Age / particle.Lifetime;
         var at = particle.Position + (WorldSpace ? Node.ToLocal(particle.Origin) : Vector2.Zero);
-        var size = Rounded(particle.Size * SizeOverLife.At(share), step);
+        // Never 0: on the CPU an atlas ends at a picture without size, and all after it would be missing.
+        var size = MathF.Max(step, Rounded(particle.Size * SizeOverLife.At(share), step));
         var tint = particle.Color * Color;
         return new Sight(
             new Vector2(Rounded(at.X, step), Rounded(-at.Y, step)),

@@ -189,7 +189,8 @@ internal sealed partial class Stage
         var visual = entry.Visual!;
         var isNew = !_places.TryGetValue(visual, out var place);
         place ??= _places[visual] = new Place(visual);
-        place.MoveTo(matrix, atOnce: isNew);
+        // Particles that are left behind reckon with where their node is now.
+        place.MoveTo(matrix, atOnce: isNew || visual is Particles);
         place.State = StateOf(entry, place.Matrix);
         _look.Clear();
         visual.Describe(place.State, _look);

@@ -57,7 +57,7 @@ internal static class SkiaConversions
     public static SKRectI Outwards(this SKRect rect) => SKRectI.Inflate(SKRectI.Ceiling(rect, outwards: true), 1, 1);
 
     /// <summary>Every pixel that a rectangle fills; one is filled when its middle lies within.</summary>
-    public static SKRectI Inwards(this SKRect rect) => SKRectI.Ceiling(SKRect.Inflate(rect, 0.2f, 0.2f), outwards: false);
+    public static SKRectI Inwards(this SKRect rect) => SKRectI.Floor(SKRect.Inflate(rect, 0.2f, 0.2f), inwards: true);
 
     /// <summary>The largest rectangle of the given shape in the middle of this one.</summary>
     public static SKRect Fit(this SKRect area, float width, float height)

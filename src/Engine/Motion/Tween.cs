@@ -50,6 +50,9 @@ public abstract partial class Tween
         Completed,
         Killed;
 
+    /// <summary>It plays from the next frame.</summary>
+    internal bool IsNew => _madeInFrame == Time.Frame;
+
     /// <summary>Nothing is left that it could move.</summary>
     internal virtual bool IsOrphan => Owner is { IsDestroyed: true };
 
@@ -105,7 +108,7 @@ public abstract partial class Tween
             Kill();
         if (!IsRunning)
             return;
-        if (_madeInFrame == Time.Frame)
+        if (IsNew)
         {
             if (DelaySeconds <= 0)
                 ShowStart();

@@ -30,6 +30,14 @@ public static class Tweens
         Live.RemoveAll(static tween => tween.IsKilled || tween.IsNested);
     }
 
+    /// <summary>Those that have begun since the update show their start in this frame, too.</summary>
+    internal static void ShowNew()
+    {
+        for (var i = 0; i < Live.Count; i++)
+            if (Live[i].IsNew)
+                Live[i].Update();
+    }
+
     internal static void Reset() => Live.Clear();
 
     private static List<Tween> All() => Live.FindAll(static tween => !tween.IsKilled && !tween.IsNested);

@@ -19,6 +19,8 @@ public sealed partial class GalacticDreamMainPopup
         SetView(1);
         Sky.Sleeper.Node.AnchoredPosition = new Vector2(0, Node.Size.Y / 2) + BubblePlace;
         Sky.Sleeper.Bubble.SetActive(false);
+        // On her way down they would pass over her face.
+        Sky.Sleeper.Node.MoveToFront();
         Scroll.Enabled = false;
     }
 
@@ -52,6 +54,7 @@ public sealed partial class GalacticDreamMainPopup
                 )
                 .With(Ease.InOutSine)
                 .Wait(Life);
+            Sky.Stations.MoveToFront();
             Scroll.Enabled = true;
         }
         _isAsleep = false;
@@ -80,7 +83,7 @@ public sealed partial class GalacticDreamMainPopup
     /// <param name="height">0 at the roofs, 1 at the end of the galaxy.</param>
     private void SetView(float height)
     {
-        Sky.Ground.AnchoredPosition = new(0, -height * (Sky.Node.Size.Y - Node.Size.Y + AboveTheEnd));
+        Sky.Pieces.AnchoredPosition = Sky.Stations.AnchoredPosition = new(0, -height * (Sky.Node.Size.Y - Node.Size.Y + AboveTheEnd));
         MoveBackdrop(height);
     }
 

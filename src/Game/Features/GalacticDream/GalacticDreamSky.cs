@@ -3,10 +3,9 @@ namespace RibbonRoom.RecurringEvents;
 /// <summary>The way from the roofs of the town up to the stars, with its stations and the heroine.</summary>
 public sealed class GalacticDreamSky : Component
 {
-    /// <summary>Pieces of the sky and stations, which slide up together as the dream begins.</summary>
-    public Node Ground = null!;
-    public Node Pieces = null!;
-    public Node Stations = null!;
+    /// <summary>They slide up together as the dream begins.</summary>
+    public Node Pieces = null!,
+        Stations = null!;
     public GalacticDreamSleeper Sleeper = null!;
 
     public string StationView = "GalacticDreamStation";

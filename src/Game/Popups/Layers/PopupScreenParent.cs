@@ -32,7 +32,9 @@ public sealed class PopupScreenParent : BaseSubscriberService
     /// <summary>Destroys the popup and takes its layer and its dim back.</summary>
     public void RestoreLayer(PopupLayerContainer layer, BasePopup popup)
     {
-        PopupFarewell.Play(popup, layer, DefaultPopupScreen.Node);
+        // Whoever lay in the dark under another leaves unseen: a picture would light up.
+        if (PopupBackgroundManager.Afterglow.Alpha < 0.5f)
+            PopupFarewell.Play(popup, layer, DefaultPopupScreen.Node);
         if (layer.ActiveBackground is { } background)
             PopupBackgroundManager.RemoveBackground(background, isCovered: popup.FillsScreen);
         popup.Node.Destroy();

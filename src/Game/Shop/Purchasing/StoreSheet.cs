@@ -34,20 +34,17 @@ public sealed class StoreSheet : Component
 
     protected override void OnDestroy() => Close(false);
 
-    private Tween Slide(float from, float to, float dim) =>
-        Tween
-            .Value(
-                from,
-                to,
-                SlideSeconds,
-                share =>
-                {
-                    Scrim.Alpha = dim * share;
-                    Sheet.AnchoredPosition = new(0, (share - 1) * Sheet.Size.Y);
-                },
-                Node
-            )
-            .With(Ease.OutCubic);
+    private Tween Slide(float from, float to, float dim)
+    {
+        Show(from);
+        return Tween.Value(from, to, SlideSeconds, Show, Node).With(Ease.OutCubic);
+
+        void Show(float share)
+        {
+            Scrim.Alpha = dim * share;
+            Sheet.AnchoredPosition = new(0, (share - 1) * Sheet.Size.Y);
+        }
+    }
 
     private void Close(bool isTaken)
     {

@@ -86,7 +86,9 @@ public sealed class SeasonPassScrollableIconPresenter
             return;
         _shown = state;
         NotificationBadge.ShowCount(count);
-        Pill.Sprite = Sprite.Get(count > 0 && !Season.IsOver ? "claim-pill" : "timer-pill");
+        var isClaim = count > 0 && !Season.IsOver;
+        Pill.Sprite = Sprite.Get(isClaim ? "claim-pill" : "timer-pill");
+        ClockText.Outline = isClaim ? Color.Parse("#1F6A17") : Color.Clear;
         ClockText.Text =
             Season.IsOver ? Texts.Get("key_finished")
             : count > 0 ? Texts.Get("key_claim_big")
