@@ -97,7 +97,7 @@ public sealed class EchoTests : ScreenTest
                     "px:560,1500; px:560,1500",
                     "ChestJump ChestOpen RewardArrival *ChestLight CollectEnergy *CounterStars CollectGem ButtonPress NewCharacterPopup"
                 ),
-                ("", "UnlockButton", "ButtonPress *Confetti"),
+                ("", "UnlockButton", "ButtonPress CardSuccess *Confetti"),
             ],
             closes: false
         );
