@@ -553,6 +553,43 @@ public class EventPlayTests
         }
     }
 
+    /// <summary>In the garden's fourth week there is none. A farewell was once said without paying them.</summary>
+    [Theory]
+    [InlineData(7, false)]
+    [InlineData(21, false)]
+    [InlineData(7, true)]
+    [InlineData(21, true)]
+    public void WhatIsHersComesHomeOnceWithTheFarewell(int days, bool wasSaid)
+    {
+        using var game = new EventPlay();
+        game.Enter();
+        foreach (var (place, item) in game.Board.FreePositions().Zip(["63_4", "62_2 boxed", "63_5 jelly", "10104_1"]))
+            game.Put(item, place.Index.x, place.Index.y);
+        game.Record.Inventory.InventoryItems.Add(ItemEntityFactory.GetFromCheat(new(62, 3)));
+        game.Record.ActiveRewards.Add(new(63, 3));
+        (game.Record.IsEventFinished, game.Record.IsFinishPopupShown) = (wasSaid, wasSaid);
+        game.Record.SaveBoard();
+        var (coins, gems) = (game.User.Coin, game.User.Gem);
+
+        game.Reopen(days * EventPlay.Day);
+        Assert.Equal((coins, gems), (game.User.Coin, game.User.Gem));
+        game.GoHome();
+        Assert.Equal(
+            ["28", "8"],
+            PopupManager
+                .GetActivePopup<BoardWeekPopup>()!
+                .LeftoversRewardParent.GetAllInChildren<BaseRewardImage>()
+                .Select(prize => prize.AmountText.Text)
+        );
+        Assert.Equal((coins + 28, gems + 8), (game.User.Coin, game.User.Gem));
+        game.Step(4);
+        game.Kill();
+        game.Start();
+        game.GoHome();
+        Assert.Equal((coins + 28, gems + 8), (game.User.Coin, game.User.Gem));
+        Assert.NotEqual(true, PopupManager.GetActivePopup<BoardWeekPopup>()?.LeftoversParent.Active);
+    }
+
     [Fact]
     public void A_star_that_fills_the_players_own_level_waits_at_home()
     {
@@ -650,7 +687,8 @@ public class EventPlayTests
             // Each guest says what she gives.
             Assert.All(game.Cards, card => Assert.Equal(Vector2.One, card.BoardTaskItemCurrencyPanelView.Node.Scale));
         }
-        Assert.Equal((coins + 510, gems + 58, xp, 9), (game.User.Coin, game.User.Gem, game.User.TotalXP, game.User.Level));
+        // With the farewell comes what still lay open there.
+        Assert.Equal((coins + 510 + 28, gems + 58 + 11, xp, 9), (game.User.Coin, game.User.Gem, game.User.TotalXP, game.User.Level));
         Assert.Equal(
             (mainTasks, customers),
             (game.Master.BoardEntity.BoardTask.ActiveTasks.Count, game.Master.BoardEntity.BoardTask.TotalCompletedTaskCount)
@@ -666,10 +704,11 @@ public class EventPlayTests
         Assert.Contains(game.Record.ActiveRewards, won => won.SetID == 10101);
 
         game.GoHome();
-        Assert.Equal($"{game.User.Coin}", BaseCollectableController.OnScreen!.CoinText.Text);
         Assert.Equal("What a night!", PopupManager.GetActivePopup<BoardWeekPopup>()!.EventFinishTitle.Text);
+        Assert.Equal($"{game.User.Coin - 28}", BaseCollectableController.OnScreen!.CoinText.Text);
         game.Tap("BoardWeekPopup/PlayButton");
-        game.Step(1.5f);
+        game.Step(3);
+        Assert.Equal($"{game.User.Coin}", BaseCollectableController.OnScreen!.CoinText.Text);
         Assert.False(EventPlay.ShowsIcon || game.Board.IsEventBoard);
 
         // Nor does anything open that would speak of it.

@@ -7,6 +7,8 @@ public sealed class ReminderTests
 {
     private const int Day = 86400;
 
+    private static readonly string[] Numbers = ["no", "one", "two", "three", "four"];
+
     /// <summary>On some days of a month with all that it brings.</summary>
     [Fact]
     public void AFeatureRemindsOfItselfOnlyWhileItRunsAndInItsOwnWords()
@@ -34,6 +36,12 @@ public sealed class ReminderTests
                     Enumerable.Range(0, times.Count).SelectMany(index => new[] { feature.GetTitle(index), feature.GetDesc(index) }),
                     text => Assert.False(string.IsNullOrWhiteSpace(text) || text.Contains("key_"), $"{feature.GetTag()}: '{text}'")
                 );
+                if (feature is RecurringEventHandlerBase)
+                    Assert.Contains(
+                        $"{Numbers[end / 1000 / 3600 - times[^1] / 3600]} hours",
+                        feature.GetDesc(2),
+                        StringComparison.OrdinalIgnoreCase
+                    );
                 heard.Add(feature.GetType().Name);
             }
             game.User.Energy = 0;

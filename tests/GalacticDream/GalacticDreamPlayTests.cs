@@ -147,6 +147,15 @@ public sealed class GalacticDreamPlayTests
     }
 
     [Fact]
+    public void OnHerWayToTheGownNoAlarmClockRings()
+    {
+        using var game = new EventWeek(EventWeek.GalacticDream).Join();
+        OpenWith(game, game.Handler.Rewards.Sum(step => step.NeededPoint));
+        game.StepUntil(() => game.PopupName == Popup);
+        Assert.Equal(game.Handler.Text("key_main_popup_sentence"), ((GalacticDreamMainPopup)game.Popup!).InformationText.Text);
+    }
+
+    [Fact]
     public void TheLessonSendsHerToSleepByThePlayersHand()
     {
         using var game = new EventWeek(EventWeek.GalacticDream, lessons: true);

@@ -56,6 +56,24 @@ public sealed class RushTests
         Assert.Equal((nameof(RushMapPopup), gems + paid), (game.PopupName, game.User.Gem));
     }
 
+    [Theory]
+    [InlineData(2, null)]
+    [InlineData(4, "1")]
+    [InlineData(15, "4")]
+    public void TheVanAtHomeCountsEveryPrizeThatWaitsByTheRoad(int miles, string? badge)
+    {
+        using var game = Join();
+        game.Points(miles);
+        game.ComeHomeTo(() => false);
+        var icon = Node.Root.GetInChildren<RecurringEventHomeIcon>()!;
+        Assert.Equal(badge, Badge());
+        game.Tap("RecurringEventHomeIcon/ButtonComponent");
+        game.Rest();
+        Assert.Null(Badge());
+
+        string? Badge() => icon.NotificationBadge is { Badge.Active: true } shown ? shown.NotificationText.Text : null;
+    }
+
     [Fact]
     public void TheBarIsSeenToFillUpBeforeItTurnsIntoTheClaim()
     {

@@ -55,7 +55,7 @@ internal sealed class TimedEvent : LastMinute
             MiniBoardHandlerBase board => board.GetUnclaimedRewardList().Any()
                 ? [$"{Payer}_Conversion", $"{Payer}_unclaimedrewards"]
                 : [$"{Payer}_Conversion"],
-            _ => Enumerable.Range(Handler.Step, Handler.CalculateClaimableStepCount()).SelectMany(PrizesOf),
+            _ => Enumerable.Range(Handler.Step, Handler.CalculateClaimableStepProgress().Step - Handler.Step).SelectMany(PrizesOf),
         };
 
     private RecurringEventHandlerBase Handler => Master.MasterFeatureHandler.GetHandlerWithoutCheck<RecurringEventHandlerBase>(_id)!;

@@ -61,6 +61,22 @@ public sealed class SeasonEndTests
         Assert.Equal((energy + 150, gems + 15, true), (season.User.Energy, season.User.Gem, season.Record.Removed));
     }
 
+    [Fact]
+    public void TheLastChanceShowsEveryGemThatItBringsAlsoThoseOfTheBank()
+    {
+        using var season = AtTheEnd(PassType.None, 100, isTrackFull: true);
+        season.Tap("ContinueButton");
+        var gem = Node
+            .Root.GetInChildren<SeasonPassLastChanceContent>()!
+            .RewardParent.GetAllInChildren<BaseRewardImage>()
+            .First(prize => $"{prize.RewardImage.Sprite}" == "gem");
+        var (gems, shown) = (season.User.Gem, int.Parse(gem.AmountText.Text));
+        season.Game.Tap("PurchaseButton");
+        season.Game.TakeFromStore();
+        season.Game.StepUntil(() => season.Record.Removed);
+        Assert.Equal(gems + shown, season.User.Gem);
+    }
+
     /// <summary>Whoever leaves the game there has had it.</summary>
     [Fact]
     public void ALastChanceIsOfferedOnce()

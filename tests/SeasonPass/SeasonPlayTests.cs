@@ -149,6 +149,26 @@ public sealed class SeasonPlayTests
         Assert.Equal(season.Season.IsTrackFull(season.Record.Point), season.Record.IsBonusBankFull);
     }
 
+    /// <summary>All that the super pass has beyond the gold one is points.</summary>
+    [Fact]
+    public void WhereNoPointCountsAnyMoreTheSuperPassIsNotSold()
+    {
+        using var season = new SeasonGame().OpenSeason();
+        SeasonPassCheats.AddSeasonPoints(Enumerable.Range(0, 99_999).First(season.Season.IsTrackFull));
+        season.Tap("OfferButton");
+        Assert.Null(Bench.Visible("SuperPassPurchaseButton"));
+        season.Game.Tap("SeasonPassGoldPassPurchaseContent/PurchaseButton");
+        season.Game.TakeFromStore();
+        season.Game.StepUntil(() => season.Game.PopupName == nameof(SeasonPassPurchaseSuccessPopup));
+        season.Settle();
+        season.Tap("ContinueButton");
+        Assert.Null(Bench.Visible("OfferButton"));
+        season.Close();
+        ShopPopup.Open(new(IsUserClick: true, IsShopIconClick: true));
+        season.Settle();
+        Assert.Null(Bench.Visible("SeasonPassSection"));
+    }
+
     [Theory]
     [InlineData(false)]
     [InlineData(true)]

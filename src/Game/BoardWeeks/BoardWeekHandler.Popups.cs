@@ -8,7 +8,7 @@ public partial class BoardWeekHandler : IPopupHandler
 
     /// <summary>The turn that the event's popup is about: one that has ended says farewell before the next begins.</summary>
     public EventEntity? GetTurnToTellOf(int index) =>
-        _boardEntity.GetEventEntity(index) is { EarlierTurn: { IsEventFinished: true, IsFinishPopupShown: false } earlier }
+        _boardEntity.GetEventEntity(index) is { EarlierTurn: { IsEventFinished: true } earlier } && earlier.OwesFarewell()
             ? earlier
             : _boardEntity.GetEventEntity(index);
 
@@ -37,7 +37,7 @@ public partial class BoardWeekHandler : IPopupHandler
         if (GetCurrentBoardWeekConfigItem() is not { } item || GetTurnToTellOf(item.Index) is not { } record)
             return false;
         if (item == _finishWaitingEventBoardConfigItem)
-            return !record.IsFinishPopupShown;
+            return record.OwesFarewell();
         return IsEventPlayable() ? !record.HasSeenStart() || Lessons.IsPending(TutorialIndex.BoardEventIcon) : !record.HasSeenTeaser();
     }
 }

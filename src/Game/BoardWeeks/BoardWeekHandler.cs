@@ -106,13 +106,13 @@ public partial class BoardWeekHandler
         for (var i = _allEvents.Count - 1; i >= 0; i--)
         {
             var item = _allEvents[i];
-            if (boardEntity.GetEventEntity(item.Index)?.EarlierTurn is { IsFinishPopupShown: false } earlier && !earlier.IsUnderWay())
+            if (boardEntity.GetEventEntity(item.Index)?.EarlierTurn is { } earlier && earlier.OwesFarewell() && !earlier.IsUnderWay())
             {
                 earlier.SetEventFinished();
                 _finishWaitingEventBoardConfigItem = item;
                 return;
             }
-            if (boardEntity.GetEventEntity(item.Index) is not { IsFinishPopupShown: false } record)
+            if (boardEntity.GetEventEntity(item.Index) is not { } record || !record.OwesFarewell())
                 continue;
             // An event that was won just before the game closed owes its popup too.
             if (item.EventFinishUnix() >= Now && !record.IsAllLevelsCompleted)

@@ -20,8 +20,12 @@ public class BoardWeekPopup : BasePopup, IEventDressed
     public Label GrandPrizeText = null!,
         PlayText = null!;
     public Node GrandPrizeParent = null!,
-        EventFinishDescriptionParent = null!;
-    public Node RewardParent = null!;
+        EventFinishDescriptionParent = null!,
+        FinishEmblem = null!,
+        LeftoversParent = null!;
+    public Label LeftoversText = null!;
+    public Node RewardParent = null!,
+        LeftoversRewardParent = null!;
     public CountdownBackgroundController Countdown = null!;
     public Button InfoButton = null!,
         PlayButton = null!;
@@ -31,10 +35,13 @@ public class BoardWeekPopup : BasePopup, IEventDressed
     private EventEntity _eventEntity = null!;
     private BoardEntity _boardEntity = null!;
     private State _state;
+    private Payment _leftovers = new();
 
     private static BoardWeekHandler Handler => MasterController.Instance.MasterFeatureHandler.BoardWeekHandler;
 
     public bool WearsEventDress => true;
+
+    public override Action CloseAction => ClosePopupClick;
 
     // One that closes again at once, because the event has gone, is asked for its name, too.
     public override string GetName() =>
@@ -75,8 +82,25 @@ public class BoardWeekPopup : BasePopup, IEventDressed
             Lessons.Start(TutorialIndex.BoardEventPlay, [PlayButton]);
     }
 
+    public override void ClosePopupClick()
+    {
+        if (_leftovers.Prizes.Count == 0)
+        {
+            base.ClosePopupClick();
+            return;
+        }
+        // The next popup follows when all has landed.
+        PopupManager.DismissPopupPreventAutoPopup(this);
+        _leftovers.Fly();
+    }
+
     public void OnPlayClicked()
     {
+        if (_state == State.Finished)
+        {
+            ClosePopupClick();
+            return;
+        }
         var opens = _state == State.Running && Handler.IsEventPlayable();
         if (opens)
             EndLessons();
@@ -162,8 +186,19 @@ public class BoardWeekPopup : BasePopup, IEventDressed
         EventFinishDescription.Text = _eventData.Text(outcome + "_desc");
         if (ActiveIndex is TutorialIndex.BoardEventInfo or TutorialIndex.BoardEventPlay)
             EndLessons();
+        PayLeftovers();
         _eventEntity.SetFinishPopupShown();
         // The next week may have begun already.
         Handler.RemoveFinishWaitingEvent();
+    }
+
+    private void PayLeftovers()
+    {
+        _leftovers = _eventEntity.TakeLeftovers().Pay($"{BoardWeekHandler.TagOf(_eventEntity.Index)}_unclaimedrewards");
+        var hasLeftovers = _leftovers.Prizes.Count > 0;
+        FinishEmblem.SetActive(!hasLeftovers);
+        LeftoversParent.SetActive(hasLeftovers);
+        LeftoversText.Text = _eventData.Text("popup_leftovers");
+        _leftovers.Prizes.ShowIn(LeftoversRewardParent);
     }
 }

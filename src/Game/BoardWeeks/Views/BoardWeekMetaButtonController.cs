@@ -91,7 +91,7 @@ public class BoardWeekMetaButtonController
         Handler.WatchCalendar();
         if (
             Handler.GetFinishWaitingEventBoardConfigItem() is { } ended
-            && Handler.GetTurnToTellOf(ended.Index) is not { IsEventFinished: true, IsFinishPopupShown: false }
+            && !(Handler.GetTurnToTellOf(ended.Index) is { IsEventFinished: true } turn && turn.OwesFarewell())
         )
             Handler.RemoveFinishWaitingEvent();
         Handler.FindFinishWaitingBoardEvent(_boardEntity);

@@ -46,7 +46,7 @@ public sealed partial class GalacticDreamMainPopup : TravelPopup
     {
         // The first visit gives way as soon as there is something to fly with.
         _isAsleep = State == EventState.Active && Dream.FirstSessionCycle;
-        var isTimeOver = Handler.EventState == EventState.Finished;
+        var isTimeOver = Handler.EventState == EventState.Finished && !Handler.IsGoingToMaxOut();
         var flight = State == EventState.Active && !IsTutorial ? Dream.Fly() : Dream.Stay();
         Scroll.Changed += place => MoveBackdrop(place.Y);
         Sky.Show(Dream, flight.From);

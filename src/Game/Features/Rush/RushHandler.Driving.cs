@@ -20,6 +20,13 @@ public partial class RushHandler : ITravelHandler
 
     public override void ClaimAtHome() => ShowGenericPopup(false, true);
 
+    /// <summary>Small prizes by the road count, too.</summary>
+    public override int CalculateClaimableStepCount()
+    {
+        var (step, miles) = CalculateClaimableStepProgress();
+        return Road.GetClaimedRewards(new(Step, LastSeenProgress), new(step, miles)).Count();
+    }
+
     /// <summary>How many small prizes of the step are passed, the miles since the last, and those that the next one still lacks.</summary>
     public override (int, int, int) GetSupStepInfo()
     {

@@ -31,8 +31,9 @@ public sealed partial class CardCollectionHandler : IFeatureIconHandler, IPopupH
 
     public bool IsNotificationAvailable() =>
         _content.IsHere
-        && _player.User.Level >= Album.TeaserLevel
-        && CollectionState is not (CardCollectionState.ActiveNonEligible or CardCollectionState.Finished);
+        // They speak of packs and stars.
+        && (IsStarted || _player.User.Level >= Album.UnlockLevel)
+        && CollectionState != CardCollectionState.Finished;
 
     public int GetNotificationCount() => 7;
 

@@ -66,7 +66,7 @@ public abstract partial class RecurringEventHandlerBase : INotificationHandler, 
 
     public bool IsUseUTC() => false;
 
-    /// <summary>As the turn begins, a day before its end, and four hours before.</summary>
+    /// <summary>As the turn begins, a day before its end, and some hours before, which the event's last text names.</summary>
     public virtual long GetDateScheduledSeconds(int index)
     {
         var offset = ID switch

@@ -80,19 +80,11 @@ public sealed class SeasonPassLastChanceContent : SeasonPassContent
     protected override void Show()
     {
         var package = Season.GetPackage(ShopSeasonPassPackage.SeasonPassPackageType.LastChance)!;
-        var energy = new EndlessTreasureOfferData
-        {
-            Items =
-            [
-                new()
-                {
-                    SetId = (int)CollectableType.Energy,
-                    Level = 1,
-                    Quantity = package.Energy,
-                },
-            ],
-        };
-        SeasonPassRewardList.Fill(Popup, RewardParent, Popup.Record.GetGoldPassRewards(Season.ActiveSeasonJsonData!).Prepend(energy));
+        var rules = Season.ActiveSeasonJsonData!;
+        List<IReward> rewards = [Prize.Currency((int)CollectableType.Energy, package.Energy), .. Popup.Record.GetGoldPassRewards(rules)];
+        if (rules.FindBonusBankGemAmount(Popup.Record.GetAllPoints()) is > 0 and var gems)
+            rewards.Add(Prize.Currency((int)CollectableType.Gem, gems));
+        SeasonPassRewardList.Fill(Popup, RewardParent, rewards);
         PurchaseButton.SetButtonAction(_ => Popup.ProcessGoldPassPurchase(package.Type, PurchaseButton.Node), package);
     }
 }

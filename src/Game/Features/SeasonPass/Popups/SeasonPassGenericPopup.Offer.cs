@@ -28,7 +28,7 @@ public sealed partial class SeasonPassGenericPopup : IEventReceiver<CanvasEvent.
         Node.Add<BubblePause>();
         Detail = string.Join(
             '_',
-            new[] { Season.GetPackage(PassType.GoldPass), Season.OffersSuperPass ? Season.GetPackage(PassType.SuperPass) : null }
+            new[] { Season.GetPackage(PassType.GoldPass), Season.SellsSuperPass ? Season.GetPackage(PassType.SuperPass) : null }
                 .OfType<ShopSeasonPassPackage>()
                 .Select(package => package.GetPlatformBasedPackageID())
         );

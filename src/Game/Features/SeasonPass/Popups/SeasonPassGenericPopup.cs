@@ -79,9 +79,9 @@ public sealed partial class SeasonPassGenericPopup : BasePopup, ISeasonPopup
             SeasonPassGenericContent.START => ("SeasonPassStartContent", Season.Text("season_pass_season_title"), "start"),
             SeasonPassGenericContent.LAST_CHANCE => ("SeasonPassLastChanceContent", Season.Text("season_pass_last_chance"), "lastchance"),
             _ => (
-                Season.OffersSuperPass ? "SeasonPassSuperPassPurchaseContent" : "SeasonPassGoldPassPurchaseContent",
+                Season.SellsSuperPass ? "SeasonPassSuperPassPurchaseContent" : "SeasonPassGoldPassPurchaseContent",
                 Season.Text("season_pass_goldpass_title"),
-                Season.OffersSuperPass && Record.IsPaid ? "superpass" : "goldpass"
+                Season.SellsSuperPass && Record.IsPaid ? "superpass" : "goldpass"
             ),
         };
 }

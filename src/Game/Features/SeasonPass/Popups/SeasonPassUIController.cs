@@ -104,7 +104,7 @@ public sealed partial class SeasonPassUIController : BasePopup, ISeasonPopup
     }
 
     /// <summary>Whether there is still a pass, or a better one, to be had.</summary>
-    internal bool IsBuyable() => IAPController.TakesPayments && (!Record.IsPaid || (Season.OffersSuperPass && !Record.IsPaidSuper));
+    internal bool IsBuyable() => IAPController.TakesPayments && (!Record.IsPaid || (Season.SellsSuperPass && !Record.IsPaidSuper));
 
     protected override void UpdateTick()
     {

@@ -22,6 +22,9 @@ public class ActiveSeason
 
     public bool OffersSuperPass => IAPController.TakesPayments && ActiveSeasonJsonData?.SuperPassActive == true;
 
+    /// <summary>It only speeds up what is still to be earned.</summary>
+    public bool SellsSuperPass => OffersSuperPass && SeasonPassItemEntity is { } record && !IsTrackFull(record.GetAllPoints());
+
     public bool IsOver => ActiveSeasonData is { } season && Math.Max(DateUtils.CurrentMillisecond(), RemoteTime) >= season.EndTime;
 
     /// <summary>In milliseconds.</summary>

@@ -6,7 +6,7 @@ public sealed partial class SeasonPassHandler : IShopTileHandler
     public string? GetShopSection() =>
         Season is { Available: true, IsOver: false, SeasonPassItemEntity: { } record }
         && IAPController.TakesPayments
-        && !(Season.OffersSuperPass ? record.IsPaidSuper : record.IsPaid)
+        && !(Season.SellsSuperPass ? record.IsPaidSuper : record.IsPaid)
             ? "SeasonPassSection"
             : null;
 

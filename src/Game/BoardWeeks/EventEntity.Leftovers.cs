@@ -1,0 +1,34 @@
+namespace RibbonRoom.BoardWeeks;
+
+// Coins, gems and the like are the player's own, wherever they lie as the board closes.
+public partial class EventEntity
+{
+    /// <summary>Whoever left something there before farewells paid it hears one more.</summary>
+    public bool OwesFarewell() => !IsFinishPopupShown || FindLeftovers().Any();
+
+    /// <summary>
+    /// Her currencies from the board, the bag and the won items, for what a tap would have paid. What she has never freed was not hers yet.
+    /// </summary>
+    public List<Prize> TakeLeftovers()
+    {
+        var leftovers = FindLeftovers().AddUp();
+        Positions.FindAll(position => WorthOf(position.ActiveItem().ToItemInfo()) != null).ForEach(position => position.Item = null);
+        Inventory.InventoryItems.RemoveAll(item => WorthOf(item.ToItemInfo()) != null);
+        ActiveRewards.RemoveAll(won => WorthOf(won.ToItemInfo()) != null);
+        return leftovers;
+    }
+
+    private IEnumerable<Prize> FindLeftovers() =>
+        Positions
+            .Select(position => position.ActiveItem().ToItemInfo())
+            .Concat(Inventory.InventoryItems.Select(item => item.ToItemInfo()))
+            .Concat(ActiveRewards.Select(won => won.ToItemInfo()))
+            .Select(WorthOf)
+            .OfType<Prize>();
+
+    /// <summary>The main board doesn't know the event's own energy, which is worth nothing outside.</summary>
+    private static Prize? WorthOf(ItemInfo kind) =>
+        Live.MainBoard.GetBoardItemDataFallback(kind, skipWarning: true) is BoardItemCollectable piece
+            ? Prize.Currency(kind.SetID, piece.RewardAmount())
+            : null;
+}
