@@ -17,8 +17,8 @@ public partial class BoardTaskController
     public async Task Serve(BoardTaskItemController card)
     {
         var (board, task) = (GetBoard()!, card.BoardTaskItem);
-        var served = ServedTask.Settle(task, _boardEntity!, _boardData, _eventEntity);
         using var still = _strip.HoldStill();
+        var served = ServedTask.Settle(task, _boardEntity!, _boardData, _eventEntity);
         _deliveries++;
         var landed = Task.CompletedTask;
         bool isQuiet = false;
