@@ -29,6 +29,20 @@ public class SpawnerTests
     }
 
     [Fact]
+    public void ANewThingCanBeTakenAsSoonAsItTouchesDown()
+    {
+        using var table = Empty();
+        var spawner = table.Put("10_4", 3, 4);
+        table.Tap(At(3, 4));
+        table.Tap(At(3, 4));
+        table.Step(0.45f);
+        var thing = table.Board.Items.Single(item => item != spawner);
+        table.Drop(At(thing.Entity.BoardIndex), At(6, 6));
+        Assert.Same(thing, table.ItemAt(6, 6));
+        table.AssertRecordMatchesBoard();
+    }
+
+    [Fact]
     public void TheWaitForEnergyBeginsAsAFullPurseIsBrokenAndNoTapDelaysIt()
     {
         using var table = Empty();

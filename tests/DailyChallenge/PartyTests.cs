@@ -211,6 +211,27 @@ public sealed class PartyTests : ScreenTest
     }
 
     [Fact]
+    public void TheNextPrizeCanBeClaimedWhileTheLastOneIsStillCounted()
+    {
+        Begin();
+        foreach (var task in (int[])[1, 2, 3])
+            DailyChallengeCheats.CompleteChallengeTask(task);
+        Open();
+        Settle();
+        var buttons = PopupManager
+            .GetActivePopup<DailyChallengeDayPopup>()!
+            .Node.GetAllInChildren<DailyChallengeTaskItem>()
+            .FindAll(row => row.ClaimButton.Node.Active)
+            .ConvertAll(row => row.ClaimButton.Node);
+        Game.TapOn(buttons[0]);
+        TapThroughShow();
+        Game.Step(0.6f);
+        Game.TapOn(buttons[^1]);
+        Settle();
+        Assert.Equal((2, true), (Day.CompletedTaskCount, PopupManager.IsPopupActive<RewardsShowAreaView>()));
+    }
+
+    [Fact]
     public void ALampGrantsOneWishAndIsGone()
     {
         Game.MoveClock(4 * 86400);

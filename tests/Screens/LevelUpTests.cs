@@ -149,7 +149,8 @@ public class LevelUpTests : ScreenTest
         for (var frames = 0; frames < 600 && !isOffered; frames++, Game.Frames())
         {
             isOffered = PopupManager.IsPopupActive<ArchivePopup>();
-            Assert.False(isOffered && (Game.Master.IsAnimating() || User.TempLevelUpPopupInfo.Set || Game.ScreenName != "board"));
+            var isPaying = Live.Counters!.Coin < User.Coin;
+            Assert.False(isOffered && (isPaying || User.TempLevelUpPopupInfo.Set || Game.ScreenName != "board"));
         }
         Assert.Equal(!completesLevel, isOffered);
         if (!completesLevel)

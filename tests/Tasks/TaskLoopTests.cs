@@ -103,6 +103,24 @@ public class TaskLoopTests
     }
 
     [Fact]
+    public void TheOfferToTradeWaitsForTheCoinsOfAllWhoAreServedTogether()
+    {
+        using var game = new PlayedGame().StartAt(9);
+        var (first, second) = (game.Cards[0], game.Cards[1]);
+        game.Supply(first);
+        game.Supply(second);
+        game.Board.BoardEntity.Inventory.ArchiveTaskItems.Add(
+            new(Live.Chains.GetArchiveTaskEndTime(), Live.Chains.GetItemLinkWithItemSet(11)!.LinkID)
+        );
+        first.DoneButton.Click();
+        game.Step(1);
+        second.DoneButton.Click();
+
+        game.StepUntil(PopupManager.IsPopupActive<ArchivePopup>);
+        Assert.Equal(game.User.Coin, Live.Counters!.Coin);
+    }
+
+    [Fact]
     public void A_player_who_presses_done_as_soon_as_it_answers_keeps_a_full_strip()
     {
         using var game = new PlayedGame().StartAt(3);

@@ -205,6 +205,32 @@ public class TaskStripTests
         game.Serve(game.Cards[0]);
     }
 
+    /// <summary>What she pays makes a makeover affordable, whose icon needs room in the row.</summary>
+    [Fact]
+    public void TheNextDoneButtonStaysUnderThePointerUntilTheRowClosesUp()
+    {
+        using var game = new PlayedGame().StartAt(3);
+        game.CallCheat("ResetRewardsArea");
+        var (first, second) = (game.Cards[0], game.Cards[1]);
+        game.Supply(second);
+        game.Supply(first);
+        var area = Node.Root.GetInChildren<RewardsControllerDouble>()!;
+        var cheapest = game.Board.BoardData.MetaData!.GetActiveMetaTaskItems(game.Board.BoardEntity.Meta).Min(task => task.CoinAmount);
+        game.User.ChangeCoin(cheapest - 1 - game.User.Coin);
+        game.Step(1);
+        Assert.False(area.IsMetaTaskActive);
+
+        var place = second.DoneButton.Node.WorldPosition;
+        game.PressDone(first);
+        while (first.IsCompleted && first.Visibility.Alpha > 0)
+        {
+            Assert.Equal(place, second.DoneButton.Node.WorldPosition);
+            game.Frames();
+        }
+        game.Settle();
+        Assert.True(area.IsMetaTaskActive);
+    }
+
     [Fact]
     public void A_card_that_is_cut_short_on_its_way_out_does_not_hold_up_the_next()
     {

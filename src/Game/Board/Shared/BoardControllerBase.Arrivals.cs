@@ -37,7 +37,12 @@ public abstract partial class BoardControllerBase
         item.ItemRuntimeData.PanelSpawnSequence = flight
             .Insert(0, item.Hop(ThrowHeight, airborne))
             .Insert(airborne, item.Hop(BounceHeight, flight.Duration - airborne))
-            .InsertCallback(airborne, () => item.ItemIcon.Squash(item.RestScale))
+            .InsertCallback(airborne, () =>
+            {
+                item.ItemIcon.Squash(item.RestScale);
+                // A quick hand reaches for it before it has bounced.
+                item.SetColliderState(true);
+            })
             .OnComplete(() =>
             {
                 item.SetScale(1);

@@ -21,7 +21,8 @@ public partial class ItemChainManager : IPopupHandler
         MasterController.Instance
             is { MasterAnimationController.Animating: true }
                 or { BoardEntity.User.TempLevelUpPopupInfo.Set: true }
-                or { WaitingLevelUpDismissEvent.NewLevelData: not null };
+                or { WaitingLevelUpDismissEvent.NewLevelData: not null }
+        || Live.ShownBoard is { BoardScrollableAreaController.BoardTaskController.IsDelivering: true };
 
     /// <summary>The trade is offered at the board, once for each link.</summary>
     public PopupRequest? GetPopup() =>

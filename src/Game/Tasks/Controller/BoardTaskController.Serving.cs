@@ -6,14 +6,20 @@ public partial class BoardTaskController
     private const float RequestDelay = 0.4f;
     private const float RequestDelayBeforeInterstitial = 1.1f;
 
+    private int _deliveries;
+
+    /// <summary>Somebody has been served, and what she pays has yet to land.</summary>
+    public bool IsDelivering => _deliveries > 0;
+
     private static AdController? Ads => AdController.Instance;
 
     /// <summary>The record comes first. All else shows it, and may end anywhere: whoever is open there and has no card comes in.</summary>
     public async Task Serve(BoardTaskItemController card)
     {
         var (board, task) = (GetBoard()!, card.BoardTaskItem);
-        var served = ServedTask.Settle(task, _boardEntity!, _boardData, _eventEntity);
         using var still = _strip.HoldStill();
+        var served = ServedTask.Settle(task, _boardEntity!, _boardData, _eventEntity);
+        _deliveries++;
         var landed = Task.CompletedTask;
         bool isQuiet = false;
         try
@@ -30,8 +36,6 @@ public partial class BoardTaskController
                 await board.FlyToCard(served.Places, card);
                 card.Thank(served.ChapterReward);
             }
-            PopupManager.InvokeDuePopups();
-
             _strip.MakeRoomForItemsOf(task);
             // The pieces start from where the card then is.
             await Async.NextFrame(Life);
@@ -54,13 +58,19 @@ public partial class BoardTaskController
             await AskAndTeach(task, isQuiet);
     }
 
-    /// <summary>When all has landed, the strip is free, and a level's chest opens unless its last star has done that.</summary>
+    /// <summary>
+    /// When all has landed, the strip is free, and a level's chest opens unless its last star has done that. Without one it is the moment
+    /// for what the delivery has led to, such as the offer to trade in what nobody wants any more.
+    /// </summary>
     private async Task Collect(Task landed, IDisposable still, bool completesLevel)
     {
         await landed;
         still.Dispose();
+        _deliveries--;
         if (completesLevel)
             GetBoard()?.OpenWaitingLevelUp();
+        else if (PopupManager.IsGameplayActive)
+            PopupManager.InvokeDuePopups();
     }
 
     /// <summary>The moment for a rating, for an ad and for the next lesson.</summary>

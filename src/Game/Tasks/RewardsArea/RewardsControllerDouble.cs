@@ -12,6 +12,7 @@ public class RewardsControllerDouble
 
     private BoardEntity? _boardEntity;
     private BoardData _boardData = null!;
+    private bool _hasCoinsChanged;
 
     public bool IsRewardsControllerActive => RewardsController.IsVisible;
 
@@ -53,19 +54,28 @@ public class RewardsControllerDouble
 
     public void OnEvent(EntityUpdateEvent.CurrencyUpdate e)
     {
-        if (e.SetID == (int)CollectableType.Coin)
-            UpdateMetaTask();
+        _hasCoinsChanged |= e.SetID == (int)CollectableType.Coin;
+        UpdateTick();
     }
 
     public void OnEvent(MetaEvent.MetaTaskCompleted e) => UpdateMetaTask();
 
     public void OnEvent(MetaEvent.MetaLevelUpdate e) => UpdateMetaTask();
 
-    private void UpdateMetaTask()
+    /// <summary>The way to a makeover is shown while the player can afford one.</summary>
+    public void UpdateMetaTask()
     {
+        _hasCoinsChanged = false;
         if (_boardEntity is { } board)
             ShowMetaTask(
                 _boardData.MetaData?.GetActiveMetaTaskItems(board.Meta).Exists(task => task.CoinAmount <= board.User.Coin) ?? false
             );
+    }
+
+    // While a customer is served the next "Done!" stays under the pointer: the icon comes as the row closes up.
+    protected override void UpdateTick()
+    {
+        if (_hasCoinsChanged && Node.GetInParents<BoardScrollableAreaController>() is { IsAtRest: true })
+            UpdateMetaTask();
     }
 }

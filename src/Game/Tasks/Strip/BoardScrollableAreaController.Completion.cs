@@ -27,6 +27,7 @@ public partial class BoardScrollableAreaController
         if (!cards.Contains(gone))
             return;
         gone.SetVisibility(false);
+        _rewardsControllerDouble?.UpdateMetaTask();
         if (gone != cards[^1])
         {
             // Her place waits at the end of the queue until they stand still. Without it, a strip scrolled to its right end would jump.

@@ -9,8 +9,11 @@ public sealed partial class DailyChallengeDayPopup
         MoveStagger = 0.05f,
         ShowFadeSeconds = 0.3f;
 
-    /// <summary>The rows that were claimed while the popup was open, in that order.</summary>
+    /// <summary>The rows that were claimed while the popup was open, and stand at the end in that order.</summary>
     private readonly List<DailyChallengeTaskItem> _claimed = [];
+
+    /// <summary>Claimed rows that have yet to go there: none leaves its place while there is more to claim.</summary>
+    private readonly List<DailyChallengeTaskItem> _staying = [];
 
     private bool _isClaiming,
         _hasClaimed;
@@ -40,7 +43,10 @@ public sealed partial class DailyChallengeDayPopup
             _rows.ForEach(other => other.ShowWeeklyPoints());
             using (ScreenInput.Hold(this))
             {
-                await PutLast(row);
+                _staying.Add(row);
+                // Else another button would lie under her next press.
+                if (!_rows.Exists(other => other.Shown == State.ReadyToClaim))
+                    await PutLast();
                 await OpenExtraTasks();
             }
             ShowBigReward();
@@ -78,14 +84,15 @@ public sealed partial class DailyChallengeDayPopup
             row.ShowLockedText();
     }
 
-    /// <summary>The claimed row shrinks away, the others close the gap, and it comes back at the end of the list.</summary>
-    private async Task PutLast(DailyChallengeTaskItem row)
+    /// <summary>The claimed rows shrink away, the others close the gaps, and they come back at the end of the list.</summary>
+    private async Task PutLast()
     {
-        await AnimationLoop.Named("PopOut").StartAnim(row.Body).Wait(Life);
-        _claimed.Add(row);
+        await Task.WhenAll(_staying.ConvertAll(row => AnimationLoop.Named("PopOut").StartAnim(row.Body).Wait(Life)));
+        _claimed.AddRange(_staying);
         Rearrange();
         await Async.Delay(MoveSeconds, Life);
-        await AnimationLoop.Named("PopIn").StartAnim(row.Body).Wait(Life);
+        await Task.WhenAll(_staying.ConvertAll(row => AnimationLoop.Named("PopIn").StartAnim(row.Body).Wait(Life)));
+        _staying.Clear();
     }
 
     private async Task OpenExtraTasks()
