@@ -20,8 +20,6 @@ public sealed partial class MasterController : IAppListener
         // No frame may follow for a long time, or ever.
         if (paused)
             FinishSaving();
-        else
-            StartAnewAfterHours();
     }
 
     void IAppListener.OnApplicationQuit()

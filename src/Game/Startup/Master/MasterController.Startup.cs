@@ -146,6 +146,8 @@ public sealed partial class MasterController
         Guarded("5/InstallAppTracker", InstallAppTracker.Track);
         if (ConfigClient.IsTester())
             Guarded("6/DpSession", () => _boardEntity?.GetTesterEntity().InitializeSession());
+        if (IsAppRestart && IAPController.IsIAPLibraryInitialized())
+            IAPController.LearnProducts().Forget();
         if (!SceneData.IsAppRestart)
             Guarded("7/RewardConvert", ItemRewardConvertHandler.RaiseConvertHandlers);
 
