@@ -72,7 +72,7 @@ public static class GameBoot
     {
         ForgetLastGame();
         Start();
-        LastSeen.Fade();
+        LastSeen.Fade().Forget();
     }
 
     /// <summary>What is kept for a whole run was made from the last game's files, or its timers have gone with it.</summary>
