@@ -34,6 +34,7 @@ public sealed class OpenGameTests
     {
         using var game = new PlayedGame(developer: true);
         Bench.AlsoRun("Leaderboard");
+        Device.Language = "de";
         game.ReturnAt(9);
         game.Master.BoardEntity.AddToCompletedTutorials(TutorialIndex.GoHome, false, false);
         foreach (var button in taps.Split(' ', StringSplitOptions.RemoveEmptyEntries))
@@ -45,7 +46,7 @@ public sealed class OpenGameTests
         game.Minimise(5 * 3600);
         game.Step(1);
         Assert.NotNull(Bench.Visible(place));
-        Assert.Equal(isStart, ConfigClient.AnalyticsEntity.SessionCount > session);
+        Assert.Equal((isStart, "de"), (ConfigClient.AnalyticsEntity.SessionCount > session, Texts.Language));
     }
 
     /// <summary>Its album has ended while she was away, and its stars are still to be spent.</summary>
@@ -87,6 +88,19 @@ public sealed class OpenGameTests
         DataFiles.IsHeld = null;
         game.Minimise(5 * 3600);
         Assert.Equal((session + 1, 1000), (ConfigClient.AnalyticsEntity!.SessionCount, game.User.Coin));
+    }
+
+    [Fact]
+    public void ARestartInsideTheGameBringsNewPricesToTheStore()
+    {
+        using var game = new PlayedGame(developer: true);
+        var services = game.OpenServices();
+        game.Start();
+        services.Publish("qr_shop_config", JObject.Parse("""{ "GemPackageList": [{ "ID": 1, "PriceCent": 399 }] }"""));
+        game.Master.RestartApp();
+        game.StepUntil(() => game.TakesInput);
+        var pack = IAPController.GetIAPConfig().Packages.OfType<ShopGemPackage>().Single(pack => pack.ID == 1);
+        Assert.Equal(3.99m, IAPController.Instance!.GetProductWithId(pack.GetPlatformBasedPackageID())!.Price);
     }
 
     /// <summary>Answers what each visit brought.</summary>

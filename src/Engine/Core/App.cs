@@ -52,7 +52,7 @@ public static class App
     /// <summary>While the player waits: many steps of a start take a frame each, so these follow each other faster than they are shown.</summary>
     public static bool IsInHurry { get; set; }
 
-    /// <summary>How the host begins another game in the place of one that may not go on. The engine has started anew by then.</summary>
+    /// <summary>How another game begins in the place of one that may not go on. Without it, that one does.</summary>
     public static Action? Boot { get; set; }
 
     /// <exception cref="UnreadableFileException">A file of the player's can't be opened.</exception>
@@ -180,14 +180,16 @@ public static class App
     private static bool BeginAnewUnlessItMayGoOn()
     {
         var mayGoOn = true;
-        Tell(listener => mayGoOn &= listener.MayGoOn());
+        if (Boot is not null)
+            Tell(listener => mayGoOn &= listener.MayGoOn());
         if (mayGoOn)
             return false;
+        // Until then she was there: what has passed since is time away.
         Device.DoAsAt(_lastAwake, Close);
         var isOver = QuitRequested;
         Start(_options);
-        QuitRequested = isOver;
-        Boot?.Invoke();
+        QuitRequested |= isOver;
+        Boot!();
         return true;
     }
 

@@ -142,12 +142,12 @@ public sealed partial class MasterController
         Guarded("1/InitializeHandlers", () => MasterFeatureHandler.InitializeHandlers(_boardEntity));
         Guarded("2/SpecialOffer", PlaceOffers);
         Guarded("3/IAP", IAPController.IAPPackageManager.Initialize);
+        if (IsAppRestart && IAPController.IsIAPLibraryInitialized())
+            IAPController.LearnProducts().Forget();
         Guarded("4/AddressableSplash", ContentDownloader.SplashProcedure);
         Guarded("5/InstallAppTracker", InstallAppTracker.Track);
         if (ConfigClient.IsTester())
             Guarded("6/DpSession", () => _boardEntity?.GetTesterEntity().InitializeSession());
-        if (IsAppRestart && IAPController.IsIAPLibraryInitialized())
-            IAPController.LearnProducts().Forget();
         if (!SceneData.IsAppRestart)
             Guarded("7/RewardConvert", ItemRewardConvertHandler.RaiseConvertHandlers);
 
