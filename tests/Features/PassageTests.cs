@@ -447,8 +447,7 @@ public sealed partial class PassageTests
     {
         using var game = AtHome("SpecialOffers");
         new Passage(game)
-            .Act("the weekend", () => Device.Advance(3 * 86400))
-            .Tap("PlayButton")
+            .Act("the weekend", () => game.Sleep(3 * 86400))
             .Tap("HomeButton")
             .Back()
             .Tap("SpecialOfferIcon/ButtonComponent")
@@ -465,10 +464,7 @@ public sealed partial class PassageTests
 
         void ComeBack()
         {
-            Device.Advance(5 * 86400);
-            game.ListenFor(() => false);
-            game.Tap("PlayButton");
-            game.StepUntil(() => game.ScreenName == "board" && game.TakesInput);
+            game.Sleep(5 * 86400);
             game.ComeHomeTo<SpecialOfferPopup>();
         }
     }

@@ -148,8 +148,10 @@ public sealed class BakeryTests : IDisposable
         Assert.True(EventPlay.ShowsIcon);
     }
 
-    [Fact]
-    public void A_new_version_waits_until_nobody_plays_the_old_one()
+    [Theory]
+    [InlineData("a start")]
+    [InlineData("a return after hours")]
+    public void A_new_version_waits_until_nobody_plays_the_old_one(string end)
     {
         PlayTheBakery();
         var board = Game.Board.BoardData;
@@ -158,7 +160,10 @@ public sealed class BakeryTests : IDisposable
         Game.Tap("HomeButton");
         Game.Step(8);
         Assert.Equal("Midnight Bakery", Name());
-        Game.Reopen();
+        if (end == "a start")
+            Game.Reopen();
+        else
+            Game.Minimise(5 * 3600);
         Assert.Equal("Noon Bakery", Name());
 
         string Name() => Localizer.Instance.GetLocalizedFromBoardEventTable(10200, "key_event_name");

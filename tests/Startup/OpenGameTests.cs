@@ -34,6 +34,7 @@ public sealed class OpenGameTests
     {
         using var game = new PlayedGame(developer: true);
         Bench.AlsoRun("Leaderboard");
+        Device.Language = "de";
         game.ReturnAt(9);
         game.Master.BoardEntity.AddToCompletedTutorials(TutorialIndex.GoHome, false, false);
         foreach (var button in taps.Split(' ', StringSplitOptions.RemoveEmptyEntries))
@@ -45,7 +46,61 @@ public sealed class OpenGameTests
         game.Minimise(5 * 3600);
         game.Step(1);
         Assert.NotNull(Bench.Visible(place));
-        Assert.Equal(isStart, ConfigClient.AnalyticsEntity.SessionCount > session);
+        Assert.Equal((isStart, "de"), (ConfigClient.AnalyticsEntity.SessionCount > session, Texts.Language));
+    }
+
+    /// <summary>Its album has ended while she was away, and its stars are still to be spent.</summary>
+    [Theory]
+    [InlineData("minimised")]
+    [InlineData("asleep")]
+    [InlineData("left on screen")]
+    public void AFinishedAlbumStaysOpenUntilSheClosesItHerself(string evening)
+    {
+        using var game = new PlayedGame();
+        Bench.AlsoRun("CardAlbum");
+        game.Start().Equip(16, 3);
+        game.SkipIntroductions();
+        game.CallCheat("StartAlbum");
+        game.CallCheat("SetAlbumStars", "Count=174");
+        game.CallCheat("SetLessons", "Steps=14");
+        game.PressKey(Key.Escape);
+        foreach (var days in (int[])[34, 1, 1])
+        {
+            StayAway(game, evening, days * Day);
+            Assert.True(game.ComeHomeTo<CardCollectionMainPopup>());
+            Assert.Contains("174", Bench.Visible("FinishedHeader/FinishedText")!.Get<Label>()!.Text);
+        }
+    }
+
+    /// <summary>Another program holds her files, or the disk is full: a start could not read them, or would not find all in them.</summary>
+    [Theory]
+    [InlineData(Store.FileName)]
+    [InlineData("device-id")]
+    public void AGameThatCannotBeReadAgainGoesOn(string held)
+    {
+        using var game = new PlayedGame().Start();
+        DataFiles.IsHeld = name => name == held;
+        game.User.ChangeCoin(1000);
+        var session = ConfigClient.AnalyticsEntity!.SessionCount;
+        game.Minimise(5 * 3600);
+        Assert.Equal((session, 1000), (ConfigClient.AnalyticsEntity!.SessionCount, game.User.Coin));
+
+        DataFiles.IsHeld = null;
+        game.Minimise(5 * 3600);
+        Assert.Equal((session + 1, 1000), (ConfigClient.AnalyticsEntity!.SessionCount, game.User.Coin));
+    }
+
+    [Fact]
+    public void ARestartInsideTheGameBringsNewPricesToTheStore()
+    {
+        using var game = new PlayedGame(developer: true);
+        var services = game.OpenServices();
+        game.Start();
+        services.Publish("qr_shop_config", JObject.Parse("""{ "GemPackageList": [{ "ID": 1, "PriceCent": 399 }] }"""));
+        game.Master.RestartApp();
+        game.StepUntil(() => game.TakesInput);
+        var pack = IAPController.GetIAPConfig().Packages.OfType<ShopGemPackage>().Single(pack => pack.ID == 1);
+        Assert.Equal(3.99m, IAPController.Instance!.GetProductWithId(pack.GetPlatformBasedPackageID())!.Price);
     }
 
     /// <summary>Answers what each visit brought.</summary>
@@ -59,7 +114,7 @@ public sealed class OpenGameTests
         var (month, today) = (new List<string>(), 0.0);
         foreach (var day in Visits)
         {
-            StayAway((day - today) * Day);
+            StayAway(game, evening, (day - today) * Day);
             today = day;
             List<string> popups = [];
             game.ComeHomeTo(() =>
@@ -68,35 +123,42 @@ public sealed class OpenGameTests
                 return false;
             });
             var clips = Live.Balance.BalanceRewardedAdConfig;
+            var gems = IAPController.GetIAPConfig().Packages.OfType<ShopGemPackage>().Select(pack => pack.GetPlatformBasedPackageID());
             month.Add(
                 $"day {day}: {ConfigClient.GetPlayDayCount()} played, clips give {string.Join(' ', clips.RewardedAdEnergyRewardList)}\n"
                     + $"offers {string.Join(' ', SpecialOfferHandler.Current!.GetActiveOffers().Select(offer => offer.Config.OfferID))}\n"
+                    + $"store {string.Join(' ', gems.Select(IAPController.Instance!.GetProductWithId))}\n"
                     + $"popups {string.Join(' ', popups)}\nbuttons {string.Join(' ', Bench.ReachableButtons().Select(button => button.Parent!.Name))}\n"
                     + $"reports {string.Join(' ', journal.Take().Select(entry => entry.Name).Where(name => name.Contains("_day_")))}"
             );
-            if (day == 7)
-                services.Publish(
-                    "qr_rewarded_ad_config",
-                    JObject.Parse("""{ "ConfigItemList": [{ "RewardedAdEnergyRewardList": [77] }] }""")
-                );
+            if (day != 7)
+                continue;
+            Publish("qr_rewarded_ad_config", """{ "ConfigItemList": [{ "RewardedAdEnergyRewardList": [77] }] }""");
+            Publish(
+                "qr_shop_config",
+                """{ "GemPackageList": [{ "ID": 1, "PriceCent": 399 }, { "ID": 2, "SerializedAndroidPackageID": "gems_2b" }] }"""
+            );
         }
+        Assert.Contains("3.99", month[^1]);
         return string.Join('\n', month);
 
-        void StayAway(double seconds)
+        void Publish(string feature, string value) => services.Publish(feature, JObject.Parse(value));
+    }
+
+    private static void StayAway(PlayedGame game, string evening, double seconds)
+    {
+        if (evening == "closed")
+            game.Reopen(seconds);
+        else if (evening == "minimised")
+            game.Minimise(seconds);
+        else if (evening == "asleep")
+            game.Sleep(seconds);
+        else
         {
-            if (evening == "closed")
-                game.Reopen(seconds);
-            else if (evening == "minimised")
-                game.Minimise(seconds);
-            else if (evening == "asleep")
-                game.Sleep(seconds);
-            else
-            {
-                game.Frames(100, (float)seconds / 100);
-                Pointer.Queue(PointerAction.Move, new Vector2(500, 1200));
-                game.Frames(3);
-                game.StepUntil(() => game.TakesInput);
-            }
+            game.Frames(100, (float)seconds / 100);
+            Pointer.Queue(PointerAction.Move, new Vector2(500, 1200));
+            game.Frames(3);
+            game.StepUntil(() => game.TakesInput);
         }
     }
 }

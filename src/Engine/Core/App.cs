@@ -13,6 +13,12 @@ public interface IAppListener
 {
     void OnApplicationPause(bool paused);
 
+    /// <summary>
+    /// The player is back: asked before anybody hears of it, and before her first touch after a minute without one. An answer of false closes
+    /// this game as of when she left, and begins another in the same window.
+    /// </summary>
+    bool MayGoOn() => true;
+
     /// <summary>The player closes the window. An answer of false keeps it open, to tell something first.</summary>
     bool MayClose() => true;
 
@@ -30,6 +36,7 @@ public static class App
         ClosingSeconds = 2;
 
     private static GameThread _thread = new();
+    private static AppOptions _options = new("");
     private static double _fixedDebt;
     private static (DateTime UtcNow, double SystemUptime) _lastAwake;
 
@@ -45,12 +52,16 @@ public static class App
     /// <summary>While the player waits: many steps of a start take a frame each, so these follow each other faster than they are shown.</summary>
     public static bool IsInHurry { get; set; }
 
+    /// <summary>How another game begins in the place of one that may not go on. Without it, that one does.</summary>
+    public static Action? Boot { get; set; }
+
     /// <exception cref="UnreadableFileException">A file of the player's can't be opened.</exception>
     public static void Start(AppOptions options)
     {
         // Without this, drawing in memory uses no more than the oldest processors could do, and takes half as long again.
         SKGraphics.Init();
         Abandon();
+        _options = options;
         (IsDeveloper, IsVirtual, Jobs.Inline) = (options.Developer, options.Virtual, options.Virtual);
         (IsPaused, QuitRequested, IsInHurry, TargetFrameRate, _fixedDebt, _lastAwake) = (false, false, false, 0, 0, Device.Clocks);
         SynchronizationContext.SetSynchronizationContext(_thread = new GameThread());
@@ -65,6 +76,9 @@ public static class App
     public static void Step(float seconds)
     {
         ClaimThread();
+        // A window that was left open gives no notice of her return.
+        if (Pointer.IsAwakened)
+            BeginAnewUnlessItMayGoOn();
         Time.Advance(seconds);
         Device.Advance(seconds);
         _lastAwake = Device.Clocks;
@@ -96,7 +110,7 @@ public static class App
 
     public static void SetPaused(bool paused)
     {
-        if (IsPaused == paused)
+        if (IsPaused == paused || (!paused && BeginAnewUnlessItMayGoOn()))
             return;
         (IsPaused, _lastAwake) = (paused, Device.Clocks);
         if (paused)
@@ -163,6 +177,22 @@ public static class App
 
     /// <summary>A host, such as a test runner, may have put its own context on the thread since the last frame.</summary>
     internal static void ClaimThread() => SynchronizationContext.SetSynchronizationContext(_thread);
+
+    private static bool BeginAnewUnlessItMayGoOn()
+    {
+        var mayGoOn = true;
+        if (Boot is not null)
+            Tell(listener => mayGoOn &= listener.MayGoOn());
+        if (mayGoOn)
+            return false;
+        // Until then she was there: what has passed since is time away.
+        Device.DoAsAt(_lastAwake, Close);
+        var isOver = QuitRequested;
+        Start(_options);
+        QuitRequested |= isOver;
+        Boot!();
+        return true;
+    }
 
     private static void Tell(Action<IAppListener> notice)
     {

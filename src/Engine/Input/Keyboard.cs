@@ -24,6 +24,8 @@ public static class Keyboard
     /// <summary>Set while a text field listens, so that the system offers its input methods.</summary>
     public static bool WantsText { get; set; }
 
+    internal static bool IsQueued => _queuedKeys != 0 || _queuedText != "";
+
     /// <param name="listener">Who asks. Without one, the keys are silent while somebody has them to itself.</param>
     public static bool WentDown(Key key, Component? listener = null) => (_keys & 1 << (int)key) != 0 && Reaches(listener);
 

@@ -16,7 +16,8 @@ public static partial class Pointer
 {
     private const float UsualDragThreshold = 22,
         SlipOfTheHand = 40,
-        SpeedBeyondAim = 400;
+        SpeedBeyondAim = 400,
+        SecondsToDoze = 60;
 
     private static readonly Queue<(PointerAction Action, Vector2 Value)> Queued = [];
     private static readonly DrawOrder Order = new();
@@ -26,6 +27,7 @@ public static partial class Pointer
         _dragged;
     private static Vector2 _pressPosition;
     private static bool _dragDecided;
+    private static double _usedAt;
 
     /// <summary>How far a press must move to be a drag.</summary>
     public static float DragThreshold { get; set; } = UsualDragThreshold;
@@ -37,7 +39,18 @@ public static partial class Pointer
     public static bool WentDown { get; private set; }
 
     /// <summary>When the player last did anything, also with a key, in the frame loop's real time.</summary>
-    public static double LastUsed { get; internal set; }
+    public static double LastUsed
+    {
+        get;
+        internal set => (field, _usedAt) = (value, Device.SystemUptime);
+    }
+
+    /// <summary>For how long the player has done nothing. Sleep and a window that was put away count, and a clock that was set does not.</summary>
+    public static double IdleSeconds => Device.SystemUptime - _usedAt;
+
+    /// <summary>She has just done something again, and no frame has heard of it yet.</summary>
+    internal static bool IsAwakened =>
+        (Keyboard.IsQueued || Queued.Any(static input => input.Action != PointerAction.Cancel)) && IdleSeconds > SecondsToDoze;
 
     public static bool IsDragging => _dragged is not null;
 

@@ -164,6 +164,9 @@ public static class DataFiles
     /// <exception cref="UnreadableFileException">One still can't.</exception>
     internal static void AwaitAccess() => Insist(OpenEach, PatienceSeconds);
 
+    /// <summary>Whether a start would not have to wait now.</summary>
+    public static bool AreFree => Try("A file is held", OpenEach);
+
     /// <summary>Tries for so long, and holds up whoever waits for a file meanwhile.</summary>
     internal static void Insist(Action attempt, double seconds)
     {

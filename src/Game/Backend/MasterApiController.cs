@@ -19,6 +19,9 @@ public sealed partial class MasterApiController
     /// <summary>Whether requests are answered now.</summary>
     public static bool IsConnected => !IsForgotten && Backend.IsConnected;
 
+    /// <summary>The game is opened anew.</summary>
+    public static void Forget() => (_local, IsForgotten) = (null, false);
+
     public Task<DataSaveResponse?> SendDataSaveRequest(DataSaveRequest request, CancellationToken life) =>
         PostSave<DataSaveResponse>(ApiConfig.SaveEndpoint(), request, life);
 

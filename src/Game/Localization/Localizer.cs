@@ -16,16 +16,11 @@ public sealed partial class Localizer
 
     public static IReadOnlyList<string> Languages { get; } = ["en", "ja", "fr", "es", "de", "ko", "it", "pt"];
 
-    public bool IsInitialized { get; private set; }
-
     /// <summary>Takes a tester's language, else the player's choice, else the device's, else English.</summary>
     public void Initialize()
     {
-        if (IsInitialized)
-            return;
         string[] wishes = [Store.GetString(TesterLanguageKey), Store.GetString(SelectedLanguageKey), Device.Language];
         Texts.Language = wishes.FirstOrDefault(Languages.Contains, Texts.English);
-        IsInitialized = true;
         LogManager.LogAll("Localizer initialized");
     }
 

@@ -27,6 +27,7 @@ public static class GameBoot
             }
             LogFile.Open(folder, options.Developer);
             App.Start(options);
+            App.Boot = StartAnew;
             return claim;
         }
         catch (UnreadableFileException failure)
@@ -64,6 +65,25 @@ public static class GameBoot
         // No start waits for it. A view that cannot be read says so when it is to open.
         if (!App.IsVirtual)
             Reading.ContinueWith(static _ => Views.Read(), TaskScheduler.Default);
+    }
+
+    /// <summary>As <see cref="Start"/>, in a window in which another game was played.</summary>
+    internal static void StartAnew()
+    {
+        ForgetLastGame();
+        Start();
+        LastSeen.Fade().Forget();
+    }
+
+    /// <summary>What is kept for a whole run was made from the last game's files, or its timers have gone with it.</summary>
+    private static void ForgetLastGame()
+    {
+        ConfigEngine.Destroy();
+        EventCollectorService.Destroy();
+        BoardDataLoader.Forget();
+        AwaitedItems.Forget();
+        SeasonLooks.Forget();
+        MasterApiController.Forget();
     }
 
     private static void ReadAhead()

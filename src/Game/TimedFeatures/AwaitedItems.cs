@@ -15,4 +15,6 @@ public static class AwaitedItems
         );
         return _sets.TryGetValue(setID, out var found) && found.Owner.IsAwaited ? found.Set : null;
     }
+
+    public static void Forget() => _sets = null;
 }

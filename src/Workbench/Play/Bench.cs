@@ -137,6 +137,7 @@ public partial class Bench : IDisposable
         App.Abandon();
         GameStatics.Reset();
         App.Start(new AppOptions(DataFolder, Developer, Virtual: true, _seed++));
+        App.Boot = BootAnew;
         Jobs.Inline = !HasThreads;
         OnBoot();
     }
@@ -153,6 +154,15 @@ public partial class Bench : IDisposable
 
     /// <summary>A new process is up, and no code of the game has run in it.</summary>
     protected virtual void OnBoot() { }
+
+    /// <summary>After hours another game begins in the same process. What it takes over by mistake is a fault, so the statics stay.</summary>
+    protected virtual void BootAnew()
+    {
+        Rng.Seed(_seed++);
+        Jobs.Inline = !HasThreads;
+        OnBoot();
+        GameBoot.StartAnew();
+    }
 
     private void Hear(LogLevel level, string text)
     {

@@ -12,5 +12,17 @@ public partial class PlayedGame
         return sounds;
     }
 
+    protected override void BootAnew()
+    {
+        base.BootAnew();
+        ListenAgain().Forget();
+    }
+
+    private async Task ListenAgain()
+    {
+        await Async.Until(() => TakesInput);
+        Listen();
+    }
+
     private void Listen() => Master.SoundController.Played += item => _sounds.Add(item.Clip);
 }

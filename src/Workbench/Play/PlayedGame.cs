@@ -64,7 +64,7 @@ public partial class PlayedGame(string? dataFolder = null, int seed = 1, bool de
     private void ComeBack()
     {
         Frames(3);
-        if (MasterController.Instance is { IsMainSceneStarted: false })
+        if (MasterController.Instance is not { IsMainSceneStarted: true })
             StepUntil(() => TakesInput, 60, "a screen takes input after the return");
     }
 

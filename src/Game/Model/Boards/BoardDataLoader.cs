@@ -21,6 +21,9 @@ public static class BoardDataLoader
         return _mainBoard = board;
     }
 
+    /// <summary>Other packs may be in play from now on.</summary>
+    public static void Forget() => _mainBoard = null;
+
     public static FeatureConfigs LoadFeatureConfigs() => new() { Configs = { [FeatureIDs.NewSpawner] = ReadChains(Assets.Text) } };
 
     /// <param name="read">Gives the text of a file of the content folder.</param>

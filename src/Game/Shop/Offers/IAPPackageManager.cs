@@ -36,9 +36,6 @@ public sealed partial class IAPPackageManager
         StarterPackConfig = Features.StarterPack.Value;
     }
 
-    /// <summary>The next board that opens is a new visit of the day.</summary>
-    public void BeginSession() => _isSessionCounted = false;
-
     public bool DailyBundlesActive() => Live.Player?.User.Level >= GetDailyBundleMinimumLevel() && Features.ShopVersion.Value > 0;
 
     /// <summary>Its one showing and its clock are not spent on a player who cannot pay here.</summary>

@@ -73,11 +73,17 @@ public sealed partial class IAPController : BaseSubscriber
 
         _isConnected = true;
         LogManager.Log("IAPController OnInitialized Success: PASS");
+        await LearnProducts();
+        await RefetchOwnedPurchases("all product bundles fetched");
+    }
+
+    /// <summary>Asks the store for all that the configuration in force names. A restart inside the game may bring another one.</summary>
+    public async Task LearnProducts()
+    {
         int count = IAPPackagesConfig.Packages.Count;
         int totalBundleCount = count > BundleIAPPackageMaxCount ? count / BundleIAPPackageMaxCount + 1 : 1;
         for (int index = 0; index < totalBundleCount; index++)
             await FetchProductsWithBundleIndex(index, totalBundleCount);
-        await RefetchOwnedPurchases("all product bundles fetched");
     }
 
     private async Task FetchProductsWithBundleIndex(int index, int totalBundleCount)

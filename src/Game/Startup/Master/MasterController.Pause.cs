@@ -24,8 +24,6 @@ public sealed partial class MasterController : IAppListener
             FinishSaving();
             ShareBeforeLeaving();
         }
-        else
-            StartAnewAfterHours();
     }
 
     void IAppListener.OnApplicationQuit()

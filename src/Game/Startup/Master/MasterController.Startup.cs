@@ -142,6 +142,8 @@ public sealed partial class MasterController
         Guarded("1/InitializeHandlers", () => MasterFeatureHandler.InitializeHandlers(_boardEntity));
         Guarded("2/SpecialOffer", PlaceOffers);
         Guarded("3/IAP", IAPController.IAPPackageManager.Initialize);
+        if (IsAppRestart && IAPController.IsIAPLibraryInitialized())
+            IAPController.LearnProducts().Forget();
         Guarded("4/AddressableSplash", ContentDownloader.SplashProcedure);
         Guarded("5/InstallAppTracker", InstallAppTracker.Track);
         if (ConfigClient.IsTester())

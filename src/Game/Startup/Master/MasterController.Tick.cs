@@ -34,7 +34,6 @@ public sealed partial class MasterController
 
     protected override void UpdateTick()
     {
-        WatchHands();
         WatchClock();
         UpdateEnergies();
         _levelAnalyticsEntity?.UpdateTimeElapsed(Time.RealDelta);

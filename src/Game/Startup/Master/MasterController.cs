@@ -22,7 +22,7 @@ public sealed partial class MasterController : BaseSubscriber
     public InputChecker InputChecker { get; } = new();
     public MasterUpdateHandler MasterUpdateHandler { get; } = new();
     public SessionStartFunnelController SessionFunnelController { get; } = new();
-    public SessionCounts SessionCounts { get; private set; } = new();
+    public SessionCounts SessionCounts { get; } = new();
     public SceneData SceneData { get; set; } = new();
 
     public bool IsStarted { get; private set; }

@@ -37,6 +37,9 @@ internal static class SeasonLooks
         return downloader.IsDownloaded(label) ? look.Value : null;
     }
 
+    /// <summary>Another downloader has to be asked for them.</summary>
+    public static void Forget() => _looks.Clear();
+
     /// <summary>The passes look the same in every season.</summary>
     public static Sprite GetTicket(bool isSuper) => Sprite.Get(isSuper ? "seasons/pass-super" : "seasons/pass-gold");
 

@@ -15,6 +15,8 @@ public static class TimeCorrectionService
         _instance ??= new(savePrevSessions);
     }
 
+    public static void Destroy() => _instance = null;
+
     public static bool IsInitialized() => _instance is { IsInitialized: true };
 
     public static void SetStatus(bool enabled)

@@ -32,6 +32,13 @@ public static class EventCollectorService
         ConfigLogger.Log("Initialized [EventCollectorService]");
     }
 
+    /// <summary>The next <see cref="Init"/> begins anew, also with the clock.</summary>
+    public static void Destroy()
+    {
+        _instance = null;
+        TimeCorrectionService.Destroy();
+    }
+
     public static void LogEvent(string eventName, IReadOnlyList<CollectedParam>? parameters = null, bool isCritical = false)
     {
         if (_isDisabled)
