@@ -126,6 +126,7 @@ public class ProfileTests : MakeoverTest
         Keyboard.Queue("-");
         Game.Step(0.1f);
         Assert.Equal($"{name}-", field.Text);
+        Game.StepUntil(() => !Sees("Reason"), 1);
         Game.PressKey(Key.Backspace);
         Game.Tap("AvatarPopup/CloseButton");
         Game.StepUntil(() => Toasts().Contains(Localizer.Text(reason)), 5);

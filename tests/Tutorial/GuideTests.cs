@@ -195,6 +195,19 @@ public sealed class GuideTests
         Assert.Equal(62, game.Lesson);
     }
 
+    [Fact]
+    public void WhoeverHasUsedHerSportsBagIsNotToldToTapIt()
+    {
+        using var game = new School().Enrol(2, 62, 63);
+        var bag = game.Put("20_4", 2, 5);
+        game.TapOn(bag);
+        game.TapOn(bag);
+        game.Step(1);
+        Assert.Equal(0, game.Lesson);
+        game.Revisit();
+        Assert.Equal(63, game.Lesson);
+    }
+
     [Theory]
     [InlineData(15, 0)]
     [InlineData(16, 41)]

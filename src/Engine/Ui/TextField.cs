@@ -21,6 +21,9 @@ public sealed class TextField : Component
     } = "";
 
     public event Action? EditBegan;
+
+    /// <summary>She has typed or deleted something.</summary>
+    public event Action? Changed;
     public event Action<string>? EditEnded;
 
     public void BeginEdit()
@@ -53,10 +56,13 @@ public sealed class TextField : Component
         if (!IsEditing || !Keyboard.Reaches(this))
             return;
         Caret.SetActive(Time.RealNow % CaretPeriod < CaretPeriod * 0.6f);
+        var before = Text;
         if (Keyboard.Typed != "")
             Text += string.Concat(Keyboard.Typed.Where(IsTypable));
         if (Keyboard.WentDown(Key.Backspace, this) && Text != "")
             Text = Text[..^1];
+        if (Text != before)
+            Changed?.Invoke();
         if (Keyboard.WentDown(Key.Enter, this))
             EndEdit();
     }

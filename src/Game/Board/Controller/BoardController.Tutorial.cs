@@ -33,6 +33,13 @@ public partial class BoardController
             TriggerStep(SecondSpawner, true);
     }
 
+    /// <summary>Who has used her sports bag need not be told to tap it.</summary>
+    private void CheckForTutorialStep62(ItemEntity spawner)
+    {
+        if (spawner.SetID == ItemSetIDs.SportsBag && !IsStepActive(SecondSpawner) && !IsStepDone(SecondSpawner))
+            CompleteStep(SecondSpawner);
+    }
+
     private void ArrangeTutorialLook()
     {
         var look =

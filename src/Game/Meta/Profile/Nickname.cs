@@ -31,12 +31,14 @@ public static partial class Nickname
             _blockedWords ??= [.. Assets.Text("makeover/blocked-words.txt").Split((char[]?)null, StringSplitOptions.RemoveEmptyEntries)]
         ).Contains(word.ToLowerInvariant());
 
-    /// <summary>Says below the field why its name is refused, until the next press.</summary>
+    /// <summary>Says below the field why its name is refused, until she changes it or presses elsewhere.</summary>
     internal static void Refuse(string key, TextField field)
     {
         var reason = field.Node.GetInChildren<TapBubble>()!;
         reason.Node.GetInChildren<Label>()!.Text = Localizer.Text(key);
         reason.Open();
+        field.Changed -= reason.Close;
+        field.Changed += reason.Close;
     }
 
     /// <summary>What came of a new name, in the middle of the screen and in as many lines as it needs.</summary>

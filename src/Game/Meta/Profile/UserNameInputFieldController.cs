@@ -62,7 +62,11 @@ public sealed class UserNameInputFieldController : Component
         if (result.FaultKey is { } fault)
             Refuse(fault).Forget();
         else if (!IsDestroyed)
+        {
+            // It may have been refused before, for want of a connection.
+            UserNameInputField.Node.GetInChildren<TapBubble>()!.Close();
             Nickname.Tell("key_successfully_changed");
+        }
         return result.IsSuccess;
     }
 
