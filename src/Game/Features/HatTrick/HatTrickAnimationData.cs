@@ -8,7 +8,7 @@ public class HatTrickAnimationData
 
     public float StickTimeScale = 1;
 
-    /// <summary>From a hat's middle to the wand's. It stands to the right, and its tip reaches the hat.</summary>
+    /// <summary>From a hat's middle to the cane's. It stands to the right, and its crook reaches the hat.</summary>
     public float StickHatPosXOffset = 130,
         StickHatPosYOffset = 0;
 

@@ -1,9 +1,9 @@
 namespace RibbonRoom.RecurringEvents;
 
-// A hat is opened. What it holds is the player's before the wand moves; all below only shows it.
+// A hat is opened. What it holds is the player's before the cane moves; all below only shows it.
 public sealed partial class HatTrickMainPopup
 {
-    /// <summary>The frame of its clip in which the wand touches the hat.</summary>
+    /// <summary>The frame of its clip in which the cane touches the hat.</summary>
     private const int HatTouchFrame = 18;
 
     private const string WandTap = "Animation";

@@ -1,6 +1,6 @@
 namespace RibbonRoom.RecurringEvents;
 
-/// <summary>The stage: shelves of hats, a wand, and the prizes that have come out so far.</summary>
+/// <summary>The stage: shelves of hats, a cane, and the prizes that have come out so far.</summary>
 public sealed partial class HatTrickMainPopup : EnergyEventMainPopup
 {
     public HatTrickLevelBarInfoController LevelBar = null!;
