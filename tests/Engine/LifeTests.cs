@@ -162,6 +162,33 @@ public sealed class LifeTests : EngineTest
         Assert.Equal(4, sleeper.Told.Count);
     }
 
+    /// <summary>One more frame, or a word of her return, and it would take the time away for played.</summary>
+    [Theory]
+    [InlineData("put away")]
+    [InlineData("asleep")]
+    [InlineData("left on screen")]
+    public void AGameThatMayNotGoOnEndsWhereItWasLeftAndAnotherBegins(string how)
+    {
+        var (sleeper, probe, begun) = (new Node("Sleeper").Add<Sleeper>(), Probe.At(0, 0), 0);
+        (sleeper.MayGoOn, App.Boot) = (false, () => begun++);
+        Bench.Frames(1, 61);
+        var left = Device.UtcNow;
+        if (how == "left on screen")
+        {
+            Pointer.Queue(PointerAction.Move, Middle);
+            Bench.Frames();
+        }
+        else
+        {
+            App.SetPaused(how == "put away");
+            Device.Advance(61);
+            App.NoticeSleep();
+            App.SetPaused(false);
+        }
+        Assert.Equal([(true, left)], sleeper.Told);
+        Assert.Equal((1, 1, true, false), (begun, probe.Count("update"), sleeper.IsDestroyed, App.IsPaused));
+    }
+
     [Fact]
     public void A_new_parent_keeps_either_the_place_on_screen_or_the_local_values()
     {
@@ -241,6 +268,9 @@ public sealed class LifeTests : EngineTest
     private sealed class Sleeper : Component, IAppListener
     {
         public List<(bool IsAsleep, DateTime At)> Told { get; } = [];
+        public bool MayGoOn { get; set; } = true;
+
+        bool IAppListener.MayGoOn() => MayGoOn;
 
         public void OnApplicationPause(bool paused) => Told.Add((paused, Device.UtcNow));
     }

@@ -121,6 +121,8 @@ public sealed class SeasonEndTests
         store.Report("season_gold_pass", "t1");
         season.Game.Step(3);
         Assert.Empty(store.Confirmed);
+        // Each start hears of it again until it is confirmed.
+        store.PaidEarlier.Add(new("season_gold_pass", "t1"));
         season.Game.Minimise(86400);
         season.Game.StepUntil(() => store.Confirmed.Count == 1);
         Assert.True(season.User.SeasonPassEntity.GetSeason(16)!.IsPaid);

@@ -23,6 +23,8 @@ public partial class PlayedGame(string? dataFolder = null, int seed = 1, bool de
     /// <summary>Launches the game and plays until a screen takes input.</summary>
     public PlayedGame Start()
     {
+        // Hours may have passed since the last game was closed. She is here now.
+        Pointer.LastUsed = Time.RealNow;
         GameBoot.Start();
         StepUntil(() => TakesInput, 60, "a screen takes input");
         Listen();

@@ -19,7 +19,7 @@ public sealed partial class GalacticDreamMainPopup
         SetView(1);
         Sky.Sleeper.Node.AnchoredPosition = new Vector2(0, Node.Size.Y / 2) + BubblePlace;
         Sky.Sleeper.Bubble.SetActive(false);
-        // On her way down they would pass over her face.
+        // On her way down, the stations would pass over her face.
         Sky.Sleeper.Node.MoveToFront();
         Scroll.Enabled = false;
     }

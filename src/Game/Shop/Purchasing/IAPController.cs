@@ -9,7 +9,7 @@ public sealed partial class IAPController : BaseSubscriber
     private const float BundleRetrySeconds = 0.3f,
         ReconnectSeconds = 5;
 
-    /// <summary>A build for a platform that has a store sets this before the game starts.</summary>
+    /// <summary>A build for a platform that has a store sets this before the game starts. After hours the next game asks for another one.</summary>
     public static Func<IStore>? PlatformStore { get; set; }
 
     private readonly Dictionary<string, StoreProduct> _products = [];
