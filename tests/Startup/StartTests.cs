@@ -163,6 +163,29 @@ public sealed class StartTests
         }
     }
 
+    /// <summary>The town's list cannot say goodbye properly without the game behind it.</summary>
+    [Fact]
+    public void AReturnAfterHoursLetsGoOfWhatWasOpen()
+    {
+        using var game = new PlayedGame();
+        game.ReturnAt(9);
+        var before = ListInView();
+        game.Minimise(5 * 3600);
+        game.Settle();
+        GC.Collect();
+        if (before.Target is { } held)
+            Assert.Fail(Holder.Of(held));
+
+        [MethodImpl(MethodImplOptions.NoInlining)]
+        WeakReference ListInView()
+        {
+            game.Master.LeaderboardController.KeepName();
+            PopupManager.Open<LeaderboardControllerView>();
+            game.Step(2);
+            return new(Assert.IsType<LeaderboardControllerView>(Assert.Single(PopupManager.GetActivePopups())));
+        }
+    }
+
     [Fact]
     public void TheCurtainCoversTheWayHomeAndBackAndTheBackKeyLeadsOut()
     {

@@ -47,7 +47,8 @@ public sealed partial class LeaderboardControllerView : BasePopup
 
     protected override void OnDestroy()
     {
-        Leaderboard.OnDataUpdated -= Refresh;
+        if (MasterController.Instance is { } master)
+            master.LeaderboardController.OnDataUpdated -= Refresh;
         base.OnDestroy();
     }
 

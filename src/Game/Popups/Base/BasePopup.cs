@@ -99,7 +99,8 @@ public abstract partial class BasePopup : BaseSubscriber
 
     protected override void OnDestroy()
     {
-        OnPopupClosed();
+        // Of a game that is closing not all may be there, and who stumbles here would go on listening in the next one.
+        Log.Guard(OnPopupClosed);
         SendDismissEvent();
         ArrivalSequence?.Kill();
         if (_liftedBar.IsAlive())
