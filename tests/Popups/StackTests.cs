@@ -42,6 +42,18 @@ public class StackTests : PopupBench
     }
 
     [Fact]
+    public void WhereTwoPopupsLeaveTogetherTheScreenDoesNotLightUpAtOnce()
+    {
+        var (lower, upper) = (Notice("lower"), Notice("upper"));
+        Game.Step(0.5f);
+        upper.ClosePopupClick();
+        lower.ClosePopupClick();
+        Assert.InRange(DrawnDim(), 0.8f, 0.92f);
+        Game.Step(0.5f);
+        Assert.Equal(0, DrawnDim(), 0.01f);
+    }
+
+    [Fact]
     public void A_lower_popup_takes_its_own_dim_with_it_and_the_next_popup_finds_the_dim_in_place()
     {
         var (lower, upper) = (Notice("lower"), Notice("upper"));

@@ -61,7 +61,8 @@ public sealed class PopupBackgroundManager : Component
             // Behind the popup that leaves, and in front of the one that it lay on.
             SortingLayerManager.SetObjectSortingData(Afterglow.Node.Parent, SortingLayer.Popup, Sorting.Of(view.Node).Order - 1);
             Tweens.Kill(Afterglow);
-            Afterglow.Color = view.Image.Color;
+            // Where two leave together, it stays as dark as it was under the upper one.
+            Afterglow.Color = view.Image.Color.WithAlpha(MathF.Max(Afterglow.Alpha, view.Image.Alpha));
             Afterglow.Fade(0, PopupFarewell.Seconds).With(Ease.InOutSine);
         }
         ActiveBackground.Remove(view);
