@@ -26,6 +26,34 @@ public class PurchaseTests
     }
 
     [Fact]
+    public void TheCountersStayInTheDarkAsTheThanksCome()
+    {
+        using var game = new ShopGame(developer: true).At(5);
+        var gems = BaseCollectableController.OnScreen!.GemBackground;
+        var resting = Sorting.Of(gems);
+        game.Click("ShopButton", "GemsTab", FirstGemPack);
+        Assert.NotEqual(resting, Sorting.Of(gems));
+        game.TakeFromStore();
+        game.StepUntil(() => game.PopupName == nameof(PurchaseCompletePopup));
+        Assert.Equal(resting, Sorting.Of(gems));
+    }
+
+    /// <summary>It would go out and light up again.</summary>
+    [Fact]
+    public void ALiftedCounterStaysUpWhileItsPopupFades()
+    {
+        using var game = new ShopGame(developer: true).At(5);
+        var gems = BaseCollectableController.OnScreen!.GemBackground;
+        var resting = Sorting.Of(gems);
+        game.Click("EnergyPanelBackground");
+        game.PressKey(Key.Escape);
+        game.StepUntil(() => game.PopupName == "none");
+        Assert.NotEqual(resting, Sorting.Of(gems));
+        game.Step(1);
+        Assert.Equal(resting, Sorting.Of(gems));
+    }
+
+    [Fact]
     public void WhoHasBoughtEnergyInTheShopIsNotOfferedItAgain()
     {
         using var game = new ShopGame(developer: true).At(5);

@@ -11,6 +11,9 @@ public sealed class PopupScreenParent : BaseSubscriberService
     public ObjectPooler LayerPool = null!;
     public PopupBackgroundManager PopupBackgroundManager = null!;
 
+    /// <summary>While a popup is taken away: it lies in the dark of another that has just closed, so nobody sees it leave.</summary>
+    public bool IsLeavingUnseen { get; private set; }
+
     public PopupLayerContainer GetLayer(PopupParentType parentType)
     {
         PopupScreenController screen = parentType switch
@@ -32,12 +35,14 @@ public sealed class PopupScreenParent : BaseSubscriberService
     /// <summary>Destroys the popup and takes its layer and its dim back.</summary>
     public void RestoreLayer(PopupLayerContainer layer, BasePopup popup)
     {
-        // Whoever lay in the dark under another leaves unseen: a picture would light up.
-        if (PopupBackgroundManager.Afterglow.Alpha < 0.5f)
+        IsLeavingUnseen = PopupBackgroundManager.Afterglow.Alpha >= 0.5f;
+        // A picture would light up in the dark.
+        if (!IsLeavingUnseen)
             PopupFarewell.Play(popup, layer, DefaultPopupScreen.Node);
         if (layer.ActiveBackground is { } background)
             PopupBackgroundManager.RemoveBackground(background, isCovered: popup.FillsScreen);
         popup.Node.Destroy();
+        IsLeavingUnseen = false;
         layer.ResetContainer();
         LayerPool.Restore(layer.Node);
     }

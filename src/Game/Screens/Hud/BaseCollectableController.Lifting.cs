@@ -50,7 +50,11 @@ public abstract partial class BaseCollectableController
             }
 
             _landing[key] = newest;
-            Tween.After(PopupFarewell.Seconds, () => Land(key), Node);
+            // Where nothing is seen to fade, what stays up would light up.
+            if (ServiceLocator.Instance.Find<PopupScreenParent>()?.IsLeavingUnseen == true)
+                Land(key);
+            else
+                Tween.After(PopupFarewell.Seconds, () => Land(key), Node);
         }
     }
 
