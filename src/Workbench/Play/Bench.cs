@@ -77,6 +77,9 @@ public partial class Bench : IDisposable
     public static void AlsoRun(params string[] features) =>
         Settings.Overrides[FeatureList.OnlySetting] += string.Concat(features.Select(feature => " " + feature));
 
+    /// <summary>What all frames have taken. The game's own time begins anew with each start, also when she comes back after hours.</summary>
+    public double PlayedSeconds { get; private set; }
+
     public void Step(float seconds) => Frames(Math.Max(1, (int)MathF.Round(seconds / FrameSeconds)));
 
     public void Frames(int count = 1, float secondsEach = FrameSeconds)
@@ -88,6 +91,7 @@ public partial class Bench : IDisposable
             if (HasThreads)
                 Thread.Sleep(TimeSpan.FromSeconds(FrameSeconds));
             App.Step(secondsEach);
+            PlayedSeconds += secondsEach;
             AfterFrame?.Invoke();
             ReportErrors();
         }

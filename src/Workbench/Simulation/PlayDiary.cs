@@ -23,12 +23,13 @@ public sealed class LevelDiary(int level)
 public sealed class PlayDiary : IEventReceiver<EntityUpdateEvent.EnergyConsume>, IEventReceiver<ReportEvent.ItemTaskDone>
 {
     private readonly PlayedGame _game;
-    private double _written = Time.RealNow,
-        _sittingStart = Time.RealNow;
+    private double _written,
+        _sittingStart;
 
     public PlayDiary(PlayedGame game)
     {
         _game = game;
+        _written = _sittingStart = game.PlayedSeconds;
         Levels = [new(game.User.Level)];
         Listen();
     }
@@ -65,9 +66,9 @@ public sealed class PlayDiary : IEventReceiver<EntityUpdateEvent.EnergyConsume>,
     /// <summary>Brings the page up to date, and begins a new one for a new level.</summary>
     public void TurnPage()
     {
-        Page.Minutes += (Time.RealNow - _written) / 60;
+        Page.Minutes += (_game.PlayedSeconds - _written) / 60;
         Page.FewestLiveNodes = Math.Min(Page.FewestLiveNodes, Node.LiveCount);
-        _written = Time.RealNow;
+        _written = _game.PlayedSeconds;
         if (!IsAtParty && _game.User.Level != Page.Level)
             Levels.Add(new(_game.User.Level));
     }
@@ -75,14 +76,14 @@ public sealed class PlayDiary : IEventReceiver<EntityUpdateEvent.EnergyConsume>,
     /// <summary>Goes on in a game that was started anew, with clock and bus of its own.</summary>
     public void Reopen()
     {
-        _written = _sittingStart = Time.RealNow;
+        _written = _sittingStart = _game.PlayedSeconds;
         Listen();
     }
 
     public void EndSitting()
     {
-        Page.Sittings.Add((Time.RealNow - _sittingStart) / 60);
-        _sittingStart = Time.RealNow;
+        Page.Sittings.Add((_game.PlayedSeconds - _sittingStart) / 60);
+        _sittingStart = _game.PlayedSeconds;
     }
 
     private void Listen()

@@ -32,10 +32,10 @@ internal sealed class RestlessPlayer(PlayedGame game, int seed)
         _deaf.Listen();
         for (double played = 0, sinceStart = 0; played < minutes * 60; )
         {
-            var before = Time.RealNow;
+            var before = game.PlayedSeconds;
             Touch();
             game.Frames(_whim.Next(1, 8), 0.1f);
-            (played, sinceStart) = (played + Time.RealNow - before, sinceStart + Time.RealNow - before);
+            (played, sinceStart) = (played + game.PlayedSeconds - before, sinceStart + game.PlayedSeconds - before);
             if (sinceStart < RestartEvery && !App.QuitRequested)
                 continue;
             sinceStart = 0;

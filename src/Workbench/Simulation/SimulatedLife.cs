@@ -68,8 +68,8 @@ public sealed class SimulatedLife(PlayedGame game, bool isBrief = false, bool pa
 
     private void Sit(SimulatedPlayer player)
     {
-        var (start, page) = (Time.RealNow, Diary.Days[^1]);
-        double Minutes() => (Time.RealNow - start) / 60;
+        var (start, page) = (game.PlayedSeconds, Diary.Days[^1]);
+        double Minutes() => (game.PlayedSeconds - start) / 60;
         game.AfterFrame += Watch;
         // Whoever has just begun, or is in the middle of a lesson, has no time to look around.
         if (game.User.Level > 2)

@@ -15,7 +15,7 @@ public sealed partial class SimulatedPlayer
 
     public void BeginSitting()
     {
-        (IsTired, _lastProgress, _refillsTried) = (false, Time.RealNow, 0);
+        (IsTired, _lastProgress, _refillsTried) = (false, game.PlayedSeconds, 0);
         Diary.Reopen();
     }
 
@@ -66,7 +66,7 @@ public sealed partial class SimulatedPlayer
     /// <summary>Until nothing more opens by itself.</summary>
     private void Settle(Action<string> meet, List<string> met)
     {
-        for (var (quiet, end) = (0, Time.RealNow + 180); quiet < 4 && Time.RealNow < end; )
+        for (var (quiet, end) = (0, game.PlayedSeconds + 180); quiet < 4 && game.PlayedSeconds < end; )
         {
             if (PopupManager.GetLastActivePopup<BasePopup>() is { } open && NameOf(open) is var popup && met.LastOrDefault() != popup)
             {

@@ -16,7 +16,7 @@ public sealed partial class SimulatedPlayer(PlayedGame game)
 
     private readonly Pupil _pupil = new(game);
     private readonly Queue<string> _touched = [];
-    private double _lastProgress = Time.RealNow;
+    private double _lastProgress = game.PlayedSeconds;
     private int _progress;
 
     public PlayDiary Diary { get; } = new(game);
@@ -83,8 +83,8 @@ public sealed partial class SimulatedPlayer(PlayedGame game)
         int progress = Diary.Levels.Append(Diary.Party).Sum(level => level.Tasks.Count + level.Energy);
         // Unlimited energy is not counted, and a high wish may take her long.
         if (progress != _progress || User.UnlimitedEnergyEntity.Active)
-            (_progress, _lastProgress) = (progress, Time.RealNow);
-        else if (Time.RealNow - _lastProgress > LongestStandstill)
+            (_progress, _lastProgress) = (progress, game.PlayedSeconds);
+        else if (game.PlayedSeconds - _lastProgress > LongestStandstill)
             throw new PlayException(
                 $"The player stands still.\nlast touched: {string.Join(", ", _touched)}\non top of the board: {Pointer.HitTest(game.Cell(3, 3))?.Path}; lesson {TutorialController.Instance.ActiveIndex}\n{string.Join('\n', game.Messages.TakeLast(RememberedTouches))}\n{game.Show()}wanted: {string.Join("; ", OpenTasks.Select(PlayDiary.Describe))}"
             );

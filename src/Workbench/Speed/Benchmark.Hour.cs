@@ -12,15 +12,15 @@ internal sealed partial class Benchmark
         Jobs.Inline = false;
         game.IsSmooth = true;
         var (times, slow, told, watch) = (new List<float>(), new List<string>(), 0, new ThreadWatch());
-        var start = Time.RealNow;
-        double Minutes() => (Time.RealNow - start) / 60;
+        var start = game.PlayedSeconds;
+        double Minutes() => (game.PlayedSeconds - start) / 60;
         game.AfterFrame += () =>
         {
             var time = (float)watch.Restart();
             times.Add(time);
             if (time > 33)
                 slow.Add(
-                    $"  {time:0} ms after {Minutes():0.0} min: {game.ScreenName} {game.PopupName}{(game.Master.IsLoadingScreensActive() ? ", behind the curtain" : "")}"
+                    $"  {time:0} ms after {Minutes():0.0} min: {game.ScreenName} {game.PopupName}{(MasterController.Instance?.IsLoadingScreensActive() != false ? ", behind the curtain" : "")}"
                 );
             if (Minutes() < told)
                 return;
