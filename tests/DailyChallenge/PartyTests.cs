@@ -109,6 +109,8 @@ public sealed class PartyTests : ScreenTest
         Settle();
         var party = DailyChallengeHandlerManager.Current!.Day!;
         DailyChallengeCheats.CompleteChallengeTask();
+        // Whatever comes next reaches a prize of the week.
+        DailyChallengeCheats.SetChallengeWeek(addPoints: party.Week!.Rewards[0].NeededPoint - 1);
         if (isAtHome)
         {
             Tap("HomeButton");
@@ -122,6 +124,7 @@ public sealed class PartyTests : ScreenTest
         Assert.NotSame(party, DailyChallengeHandlerManager.Current!.Day);
         Game.Journal!.Take();
         var task = party.Config.TaskConfigList.First(task => task.RewardData.Read().Any(prize => IsOfParty(prize.Id)));
+        var (points, energy) = (party.Week.Entity.Progress, User.Energy);
         Game.TapOn(
             PopupManager
                 .GetActivePopup<DailyChallengeDayPopup>()!
@@ -131,16 +134,17 @@ public sealed class PartyTests : ScreenTest
         );
         TapThroughShow();
         Settle();
+        // The week's prize.
+        TapThroughShow();
+        Settle();
         var report = Game.Journal.Take("daily_challenge_task_done").First();
         Assert.Equal(
-            (
-                party.Concept.CodeName,
-                DailyChallengeReports.RewardText(task.RewardData),
-                $"{task.WeeklyPoint}",
-                $"{party.Week!.Entity.Progress}"
-            ),
-            ($"{report["daily_challenge_type"]}", $"{report["task_rewards"]}", $"{report["wcc_amount"]}", $"{report["wcc_balance"]}")
+            (party.Concept.CodeName, DailyChallengeReports.RewardText(task.RewardData), $"{task.WeeklyPoint}"),
+            ($"{report["daily_challenge_type"]}", $"{report["task_rewards"]}", $"{report["wcc_amount"]}")
         );
+        // It tells how she stood before the week paid.
+        Assert.Equal(($"{points}", $"{energy}"), ($"{report["wcc_balance"]}", $"{report["energy_balance"]}"));
+        Assert.Equal((points + task.WeeklyPoint, true), (party.Week.Entity.Progress, User.Energy > energy));
 
         Tap("DailyChallengeDayPopup/CloseButton");
         if (isAtHome)

@@ -10,7 +10,7 @@ internal sealed class DailyChallengeReports : ReportTable
     {
         Last(First(Row<DailyChallengeTaskShown>("daily_challenge_task_shown"), e => e.Goal), e => e.Goal);
         Last(First(Row<DailyChallengeTaskReady>("daily_challenge_task_ready"), e => e.Goal), e => e.Goal);
-        Last(First(Row<DailyChallengeTaskDone>("daily_challenge_task_done"), e => e.Goal), e => e.Goal);
+        Last(First(Row<DailyChallengeTaskDone>("daily_challenge_task_done"), e => e.Goal), e => e.Goal, e => e.WeekPoints);
         Last(First(Row<DailyChallengeTaskProgress>("daily_challenge_task_progress"), e => e.Goal).Whole("progress", e => e.Progress), e =>
             e.Goal
         );
@@ -70,10 +70,10 @@ internal sealed class DailyChallengeReports : ReportTable
             .Text("daily_challenge_type", e => goal(e).Day?.Concept.CodeName)
             .Text("daily_challenge_date", _ => $"{DateUtils.ReturnCurrentDate():yyyyMMdd}");
 
-    private static void Last<T>(Report<T> row, Func<T, DailyChallengeGoal> goal)
+    private static void Last<T>(Report<T> row, Func<T, DailyChallengeGoal> goal, Func<T, int?>? weekPoints = null)
         where T : struct, IEvent =>
         row.Text("wcc_amount", e => $"{TaskOf(goal(e))?.WeeklyPoint ?? 0}")
-            .Whole("wcc_balance", e => goal(e).Day?.Week?.Entity.Progress ?? 0);
+            .Whole("wcc_balance", e => weekPoints?.Invoke(e) ?? goal(e).Day?.Week?.Entity.Progress ?? 0);
 
     private static string NameOf(DailyChallengeGoal goal) =>
         goal.IsDailyBigReward ? "daily_total"

@@ -10,7 +10,9 @@ public static partial class ReportEvent
 
     public record struct DailyChallengeTaskReady(DailyChallengeGoal Goal) : IEvent;
 
-    public record struct DailyChallengeTaskDone(DailyChallengeGoal Goal) : IEvent;
+    /// <param name="Goal">What was claimed.</param>
+    /// <param name="WeekPoints">The week's points before this brought any; left out where it brings none.</param>
+    public record struct DailyChallengeTaskDone(DailyChallengeGoal Goal, int? WeekPoints = null) : IEvent;
 
     /// <summary>A task, a day's big reward or a prize of the week, as reports name it.</summary>
     /// <param name="Day">The party that it belongs to: after midnight that may be yesterday's.</param>

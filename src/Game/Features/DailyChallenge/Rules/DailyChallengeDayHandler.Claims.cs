@@ -33,10 +33,11 @@ public sealed partial class DailyChallengeDayHandler
             EventBus<DailyChallengeTaskShown>.Raise(new(BigGoal));
             OpenTasks(Config.ExtraTaskConfigList);
         }
-        var weekSteps = Week?.OnTaskDoneClicked(config.WeeklyPoint, this) ?? [];
+        int weekPoints = Week?.Entity.Progress ?? 0;
+        var reached = Week?.AddPoints(config.WeeklyPoint) ?? [];
         var payment = ReceiveReward(config.RewardData, config.IsExtraTask ? "golden" : "default");
-
-        EventBus<DailyChallengeTaskDone>.Raise(new(GoalOf(config)));
+        EventBus<DailyChallengeTaskDone>.Raise(new(GoalOf(config), weekPoints));
+        var weekSteps = Week?.Pay(reached, this) ?? [];
         if (!config.IsExtraTask)
             BigGoal.ReportProgress(CompletedTaskCount, Entity.SendPercentages);
         if (!config.IsExtraTask && IsExtraTasksOpened)

@@ -69,27 +69,32 @@ public sealed class DailyChallengeWeekHandler : FeatureHandlerBase, ITutorialHan
     }
 
     /// <summary>Pays every prize that the points have reached.</summary>
-    /// <param name="day">The party at which they were earned; today's if it is left out.</param>
-    public List<DailyChallengeWeekClaim> OnTaskDoneClicked(int points, DailyChallengeDayHandler? day = null)
+    public List<DailyChallengeWeekClaim> OnTaskDoneClicked(int points) => Pay(AddPoints(points), DailyChallengeHandlerManager.Current?.Day);
+
+    /// <returns>The prizes that are reached. They count as claimed, and <see cref="Pay"/> must follow.</returns>
+    public IEnumerable<int> AddPoints(int points)
     {
-        day ??= DailyChallengeHandlerManager.Current?.Day;
         var (record, first) = (Entity, Entity.Step);
         record.LastSeenProgress = record.Progress = Math.Min(Goal, record.Progress + points);
-        foreach (var (index, reward) in Rewards.Index())
-            GoalOf(index, day)
-                .ReportProgress(
-                    record.Progress,
-                    record.SendPercentages.TryGetValue(reward.Id, out var sent) ? sent : record.SendPercentages[reward.Id] = []
-                );
         while (!IsAllRewardsClaimed && record.Progress >= Rewards[record.Step - 1].NeededPoint)
         {
             LogManager.Log($"IncrementStep called {ID}");
             record.Step++;
         }
-        return
-        [
-            .. Enumerable.Range(first, record.Step - first).Select(step => new DailyChallengeWeekClaim(step, ReceiveMainReward(step, day))),
-        ];
+        return Enumerable.Range(first, record.Step - first);
+    }
+
+    /// <param name="steps">What <see cref="AddPoints"/> has answered.</param>
+    /// <param name="day">The party at which the points were earned.</param>
+    public List<DailyChallengeWeekClaim> Pay(IEnumerable<int> steps, DailyChallengeDayHandler? day)
+    {
+        foreach (var (index, reward) in Rewards.Index())
+            GoalOf(index, day)
+                .ReportProgress(
+                    Entity.Progress,
+                    Entity.SendPercentages.TryGetValue(reward.Id, out var sent) ? sent : Entity.SendPercentages[reward.Id] = []
+                );
+        return [.. steps.Select(step => new DailyChallengeWeekClaim(step, ReceiveMainReward(step, day)))];
     }
 
     /// <summary>Tells reports what the week offers, once.</summary>
