@@ -702,6 +702,7 @@ public class EventPlayTests
         );
         Assert.Equal([121, 124, 130], game.User.ActiveRewards.Select(won => won.SetID).Where(set => set is > 120 and <= 130).Order());
         Assert.Contains(game.Record.ActiveRewards, won => won.SetID == 10101);
+        Assert.Contains("level_up_8", game.Journal.Take("reward_spawn").Select(won => $"{won["trigger"]}"));
 
         game.GoHome();
         Assert.Equal("What a night!", PopupManager.GetActivePopup<BoardWeekPopup>()!.EventFinishTitle.Text);

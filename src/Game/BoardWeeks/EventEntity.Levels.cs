@@ -74,8 +74,10 @@ public partial class EventEntity
             FindGainedRegularRewards(board, level, brought);
             Progress = brought;
         }
+        // Reports know the last level by its number.
+        string itemTrigger = ReportEvent.TriggerPrefix.LevelUp.Value + (IsAllLevelsCompleted ? $"_{Step}" : "");
         foreach (var item in reward?.Rewards ?? [])
-            Grant(board, item, ReportEvent.TriggerPrefix.LevelUp.Value);
+            Grant(board, item, itemTrigger);
         BaseXPController.GrantBoosters(reward, boosterTrigger);
         ClearTempLevelupPopup();
         SaveBoard();
