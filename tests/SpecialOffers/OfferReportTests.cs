@@ -64,4 +64,21 @@ public sealed class OfferReportTests
         Assert.Contains("\"Coin\":0,\"Gem\":", offer.Content);
         Assert.DoesNotContain("null", offer.Content);
     }
+
+    [Theory]
+    [InlineData("1+2", "purchase_a_1+2_treat_3", false, true, true)]
+    [InlineData("1+2", "purchase_c_1+23_treat", false, false, true)]
+    public void AGiftIsNamedByWhatWasBoughtUnlessThatMayHaveBeenOneOfSeveral(string type, string trigger, params bool[] areGifts)
+    {
+        var packages = areGifts
+            .Index()
+            .Select(each => new SpecialOfferPackage { SerializedPackageID = $"{(char)('a' + each.Index)}", IsFree = each.Item });
+        var offer = new SpecialOfferConfig
+        {
+            Type = type,
+            FeatureName = "treat",
+            Packages = [.. packages],
+        };
+        Assert.Equal(trigger, offer.GetGiftTrigger(2));
+    }
 }

@@ -48,12 +48,15 @@ public partial class SpecialOfferConfig
             _ => 1,
         };
 
+    private bool SellsSeveral => Packages.Count(each => !each.IsFree) > 1;
+
     /// <summary>What sold a package, as reports name it.</summary>
     public string GetOfferTrigger(int package) =>
-        Packages.Count(each => !each.IsFree) > 1
-            ? $"_{Type}{package + 1}_{FeatureName}_{package + 1}"
-            : $"_{Type}_{FeatureName}_{package + 1}";
+        SellsSeveral ? $"_{Type}{package + 1}_{FeatureName}_{package + 1}" : $"_{Type}_{FeatureName}_{package + 1}";
 
-    /// <summary>Reports know a gift by the package that it came with.</summary>
-    public string GetGiftTrigger(int package) => $"purchase_{Packages[0].PackageID}{GetOfferTrigger(package)}";
+    /// <summary>Reports know a gift by the package that it came with, or by its own name where it may have come with several.</summary>
+    public string GetGiftTrigger(int package) =>
+        SellsSeveral
+            ? $"purchase_{Packages[package].PackageID}_{Type}{package + 1}_{FeatureName}"
+            : $"purchase_{Packages[0].PackageID}{GetOfferTrigger(package)}";
 }
