@@ -31,6 +31,21 @@ public class GrantTests : PopupBench
         Assert.All(reports, report => Assert.Equal((2, 1), (report.CalendarType, report.RewardDay)));
     }
 
+    [Fact]
+    public void AChestReportsOneKindAfterTheOtherButNotItsItems()
+    {
+        var (reports, spawned) = (new Heard<ReportEvent.CalendarRewardClaimed>(), new Heard<ReportEvent.RewardSpawn>());
+        var calendar = Live.Features!.DailyCalendarHandler;
+        // One of each kind.
+        var tables = calendar.Chests[0].ChestData.ProbabilityTierList;
+        tables[0].GenericProbabilityList = [new() { Value = 5, Percentage = 1 }];
+        tables[1].GenericProbabilityList.ForEach(kind => kind.Percentage = 1);
+        var paid = calendar.ClaimChest(0);
+        Assert.Equal((5, 1), (paid.Prizes.Count, User.ActiveRewards.Count));
+        Assert.Equal(["unlimited_energy", "gem", "energy", "booster_"], reports.Select(report => report.AmountType.TrimEnd([.. "1234"])));
+        Assert.Empty(spawned);
+    }
+
     [Theory]
     [InlineData(1, 1)]
     [InlineData(3, 3)]

@@ -27,24 +27,32 @@ public sealed partial class DailyCalendarHandler
     public Payment ClaimGiftBox(DailyRewardData day)
     {
         Record.ProgressReward();
-        var payment = day.Pay(Trigger);
+        var payment = PayOpened(day.Read());
         foreach (var prize in day.Read())
             EventBus<ReportEvent.CalendarRewardClaimed>.Raise(ReportOf(day, prize, day.ID / DaysInWeek));
         return payment;
     }
 
-    /// <summary>A chest of the track. Its items are reported by themselves.</summary>
+    /// <summary>A chest of the track. Its items are not reported.</summary>
     public Payment ClaimChest(int index)
     {
-        var payment = CalendarChance.Draw(Chests[index].ChestData).Pay(Trigger);
+        var payment = PayOpened(CalendarChance.Draw(Chests[index].ChestData));
         Record.ChestEntity.ClaimedChests.Add(index);
         StartRoundIfAllAreTaken();
-        foreach (var (amount, type) in payment.Prizes.Where(prize => prize.Kind != GameRewardType.Item).Select(ClaimOf))
+        var reported = payment.Prizes.Where(prize => prize.Kind != GameRewardType.Item);
+        foreach (var (amount, type) in reported.OrderByDescending(prize => prize.Kind == GameRewardType.UnlimitedEnergy).Select(ClaimOf))
             EventBus<ReportEvent.CalendarRewardClaimed>.Raise(
                 new(amount, type, Record.TotalProgress, "calendar_chest", 0, false, false, index + 9 * Record.ChestEntity.Week)
             );
         EventBusRaiser.SaveBoard();
         return payment;
+    }
+
+    /// <summary>What comes out of a box or a chest. Where its items are reported, the claim does it.</summary>
+    private static Payment PayOpened(IEnumerable<Prize> prizes)
+    {
+        var isItem = prizes.ToLookup(prize => prize.Kind == GameRewardType.Item);
+        return Payment.Join([isItem[false].Pay(Trigger), isItem[true].Pay("")]);
     }
 
     private ReportEvent.CalendarRewardClaimed ReportOf(DailyRewardData day, Prize? prize, int week)
