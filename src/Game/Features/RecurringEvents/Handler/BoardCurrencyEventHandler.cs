@@ -6,6 +6,8 @@ public abstract class BoardCurrencyEventHandler<T>(BoardEntity boardEntity, Recu
         IEventPointsOnBoardTaskHandler
     where T : RecurringEventContentBase
 {
+    protected override bool ReportsNothingLeft => true;
+
     public override void OnBoardTaskDoneClicked(BoardTaskItem boardTaskItem)
     {
         if (!KeepsPromises || boardTaskItem.FeatureExtraTaskInfo?.TryGetTaskInfoItemPoint(ID, out var points) != true)

@@ -12,6 +12,9 @@ public abstract class BoardItemEventHandler<T>(BoardEntity boardEntity, Recurrin
 
     private bool _areLeftoversReported;
 
+    /// <summary>Whether reports hear at the end, once, that nothing lay around any more.</summary>
+    protected virtual bool ReportsNothingLeft => false;
+
     public new T Content => Config.GetContent();
 
     public int GetCurrencySetID() => Content.CurrencySet;
@@ -35,11 +38,11 @@ public abstract class BoardItemEventHandler<T>(BoardEntity boardEntity, Recurrin
 
     protected override void FinishEventOnUpdateTick(FeatureEndType featureEndType) => _areLeftoversReported = false;
 
-    /// <summary>What still lies around is worth its points. At the end it is reported even if that is nothing, once.</summary>
+    /// <summary>What still lies around is worth its points.</summary>
     protected override void GatherLeftovers()
     {
         var points = ConvertCurrenciesToPoints(GetCurrencySetID());
-        if (points > 0 || !_areLeftoversReported)
+        if (points > 0 || (ReportsNothingLeft && !_areLeftoversReported))
             AddPoints(points);
         _areLeftoversReported = true;
     }
