@@ -18,6 +18,7 @@ public sealed class CardCollectionInfoPopup : CardCollectionPopup
     public override void Initialize(CardCollectionHandler handler)
     {
         base.Initialize(handler);
+        Detail = "";
         if (handler.IsTutorialRunning)
             Lessons.Finish(TutorialIndex.AlbumInfoButton);
         foreach (var (i, title) in TitleTexts.Index())
@@ -56,6 +57,7 @@ public sealed class CardCollectionCardProbabilityPopup : CardCollectionPopup
     public override void Initialize(CardCollectionHandler handler)
     {
         base.Initialize(handler);
+        Detail = "";
         TitleText?.Text = handler.Text("key_card_probability_popup_title");
         foreach (var pack in handler.Album.CardPackData.NormalCardPacks)
             Views.Create<CardProbabilityInfo>(nameof(CardProbabilityInfo), Packs).Show(handler, pack);
