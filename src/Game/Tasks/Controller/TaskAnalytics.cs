@@ -18,7 +18,7 @@ internal static class TaskAnalytics
             );
         if (TaskServices.Features?.GetHandler<HotSalesHandler>() is not { } hotSales)
             return;
-        foreach (var kind in task.GetTakenItems().Distinct())
+        foreach (var kind in task.GetTakenItems())
         {
             if (hotSales.TryGetHotSaleSlot(kind, out var slot))
                 EventBus<ReportEvent.HotSalesShow>.Raise(new(slot, HotSalesHandler.ReportLocation.TaskArea));
