@@ -73,7 +73,7 @@ public static partial class PlayerCheats
             throw new CheatRefusedException("The last gain is still being shown");
         var delay = MasterController.Instance.GameConfig.BoardTaskXPUpdateDelay;
         _xpIsShownAt = DateUtils.CurrentMillisecond() + (long)(1000 * delay);
-        User.ChangeXP(amount, triggerName: Trigger);
+        Purse.Gain(CollectableType.XP, amount, Trigger, atOnce: true);
         // No star flies that would open the chest as it lands.
         if (User.TempLevelUpReward != null)
             Tween.After(delay, () => EventBus<TaskEvent.LastXPArrived>.Raise(new(true)), SceneController.Instance!.Node);
