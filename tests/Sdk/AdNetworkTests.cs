@@ -47,7 +47,7 @@ public class AdNetworkTests : ScreenTest
         Assert.Equal(("test", 0.05, ""), (request.AdNetwork, Math.Round(request.Revenue, 4), request.Trigger));
         var told = JObject.Parse(shown.CustomData);
         Assert.NotNull(told["waterfall_name"]);
-        Assert.Equal("rewarded", $"{told["imp_trigger"]}");
+        Assert.Equal(("rewarded", "level"), ($"{told["imp_trigger"]}", ((JProperty)told.Property("trigger")!.Previous!).Name));
     }
 
     [Theory]
@@ -175,6 +175,39 @@ public class AdNetworkTests : ScreenTest
         Game.MoveClock(91);
         Game.Step(1);
         Assert.True(AdController.Instance.CanInterstitialBeShown(false, false));
+    }
+
+    /// <summary>Where clips are compared with interstitials, there are none without them.</summary>
+    [Theory]
+    [InlineData(false, "0,0,0,1")]
+    [InlineData(true, "0,0,0,0")]
+    public void AWishForAClipIsCountedWhereThereCouldBeOne(bool isCompared, string counted)
+    {
+        Restart(Features.Main.Key, new { });
+        ConfigClient.AnalyticsEntity!.Override(
+            new() { ConfigItemList = [new() { Values = [0, 0, 90, -1, 0], RewardedCpmLogicEnabled = isCompared }] }
+        );
+        (_network.Revenue["5be0c41d93fa7712"], _network.Revenue["c2097ea4486bd135"]) = (null, null);
+        Game.Step(20);
+        Tap("EnergyPanelBackground");
+        Game.Tap("AdRefillBtn");
+        Assert.Equal(counted, Game.Master.BoardEntity.GetSessionSummary().GetAdShowResultString());
+    }
+
+    [Theory]
+    [InlineData("max", "")]
+    [InlineData("AdMob", "admob")]
+    public void ANetworkWithoutANameIsReportedByItsBackEnds(string mediation, string name)
+    {
+        _network.Name = "";
+        Restart(Features.Main.Key, new { Mediation = mediation });
+        Game.Step(20);
+        var (stations, shown) = (new Heard<ReportEvent.AdStatus>(), new Heard<ReportEvent.RewardedShown>());
+        Tap("EnergyPanelBackground");
+        Game.Tap("AdRefillBtn");
+        _network.Tell(AdMoment.RevenuePaid);
+        Assert.Equal(name, Assert.Single(shown).Ad.AdNetwork);
+        Assert.Equal([name], stations.Select(station => station.AdNetwork).Distinct());
     }
 
     [Theory]

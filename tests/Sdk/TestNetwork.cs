@@ -15,6 +15,8 @@ internal sealed class TestNetwork : IAds
 
     public List<string> WithoutRetries { get; } = [];
 
+    public string Name { get; set; } = "test";
+
     public bool HasClips { get; init; } = true;
 
     public bool Has(AdKind kind) => kind != AdKind.Rewarded || HasClips;
@@ -34,7 +36,7 @@ internal sealed class TestNetwork : IAds
             return;
         Noticed?.Invoke(
             Revenue.GetValueOrDefault(unit, 0) is { } revenue
-                ? new(AdMoment.Loaded, kind, unit, new("test", Revenue: revenue))
+                ? new(AdMoment.Loaded, kind, unit, new(Name, Revenue: revenue))
                 : new(AdMoment.LoadFailed, kind, unit, Failure: new("NoFill", "none"))
         );
     }
@@ -45,5 +47,5 @@ internal sealed class TestNetwork : IAds
     public void Show(AdRequest request) => Shown.Add(request);
 
     public void Tell(AdMoment moment, double revenue = 0) =>
-        Noticed?.Invoke(new(moment, Shown[^1].Kind, Shown[^1].Unit, new("test", Revenue: revenue)));
+        Noticed?.Invoke(new(moment, Shown[^1].Kind, Shown[^1].Unit, new(Name, Revenue: revenue)));
 }

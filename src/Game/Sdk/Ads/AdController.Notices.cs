@@ -19,6 +19,9 @@ public abstract partial class AdController
     /// <summary>Whether the report of a request says what led to it.</summary>
     protected virtual bool RequestsNameTrigger => false;
 
+    /// <summary>What reports call a network that has not said its name.</summary>
+    protected virtual string UnnamedNetwork => "";
+
     /// <summary>The ad that is ready to be shown.</summary>
     protected virtual AdInfo? ReadyAd(AdKind kind, string unit) => _lastLoaded.GetValueOrDefault(kind).Ad;
 
@@ -35,7 +38,7 @@ public abstract partial class AdController
                 Trigger: stage == AdStage.LoadRequest || (stage == AdStage.ShowRequest && !RequestsNameTrigger) ? ""
                     : isRewarded ? _rewardedTrigger
                     : _interstitialTrigger,
-                AdNetwork: ad?.Network ?? "",
+                AdNetwork: NetworkOf(ad),
                 Revenue: Math.Max(0, ad?.Revenue ?? 0),
                 AdId: ad?.CreativeID ?? "",
                 RevenuePrecision: ad?.RevenuePrecision ?? "",
@@ -58,17 +61,21 @@ public abstract partial class AdController
     private string GetAdCustomData(AdKind kind)
     {
         const string Values =
-            "badge_balance season_id coin_balance energy_balance gem_balance is_tester level meta_task_max item_task_max meta_level";
+            "badge_balance season_id coin_balance energy_balance gem_balance is_tester level trigger meta_task_max item_task_max meta_level";
         if (Live.Player is not { } player)
             return "";
-        var data = Values.Split(' ').ToDictionary(name => name, name => PlayerValues.Find(name).Read(player).Val);
-        data["trigger"] = kind == AdKind.Rewarded ? _rewardedTrigger : _interstitialTrigger;
+        var trigger = kind == AdKind.Rewarded ? _rewardedTrigger : _interstitialTrigger;
+        var data = Values
+            .Split(' ')
+            .ToDictionary(name => name, name => name == "trigger" ? trigger : PlayerValues.Find(name).Read(player).Val);
         var loaded = _lastLoaded.GetValueOrDefault(kind);
         data["revenue_precision"] = loaded.Ad?.RevenuePrecision ?? "";
         data["waterfall_name"] = loaded.Unit is { } unit ? WaterfallNameOf(unit) : "";
         data["imp_trigger"] = LastSeenAdFormat == AdFormat.interstitial ? "interstitial" : "rewarded";
         return JsonConvert.SerializeObject(data);
     }
+
+    private string NetworkOf(AdInfo? ad) => string.IsNullOrEmpty(ad?.Network) ? UnnamedNetwork : ad.Network;
 
     private static string Words(AdMoment moment) =>
         moment switch
@@ -143,7 +150,7 @@ public abstract partial class AdController
 
     private void ReportFailure(AdNotice notice)
     {
-        var (network, creative) = (notice.Ad?.Network ?? "", notice.Ad?.CreativeID ?? "");
+        var (network, creative) = (NetworkOf(notice.Ad), notice.Ad?.CreativeID ?? "");
         var error = notice.Failure is { } failure ? $"{failure.Code} {failure.Message}" : "";
         if (notice.Kind == AdKind.Rewarded)
             EventBus<ReportEvent.RewardedFailToShown>.Raise(new(error, network, creative));
@@ -161,16 +168,16 @@ public abstract partial class AdController
             lifetime = analytics.IntersitialRevenueUsd + analytics.RewardedRevenueUsd + revenue;
         (isRewarded ? ref analytics.SessionRewardedImpression : ref analytics.SessionInterstitialImpression)++;
         EventBus<ReportEvent.AdImpression>.Raise(
-            new(notice.Unit, ad.Network, revenue, ad.Currency, isRewarded ? "rewarded" : "interstitial", MediationName)
+            new(notice.Unit, NetworkOf(ad), revenue, ad.Currency, isRewarded ? "rewarded" : "interstitial", MediationName)
         );
         if (isRewarded)
         {
-            EventBus<SDKEvents.RewardedAdShown>.Raise(new(ad.Network, revenue, lifetime));
+            EventBus<SDKEvents.RewardedAdShown>.Raise(new(NetworkOf(ad), revenue, lifetime));
             EventBus<ReportEvent.RewardedShown>.Raise(new(Describe(notice, _rewardedTrigger)));
         }
         else
         {
-            EventBus<SDKEvents.InterstitialShown>.Raise(new(ad.Network, revenue, lifetime));
+            EventBus<SDKEvents.InterstitialShown>.Raise(new(NetworkOf(ad), revenue, lifetime));
             EventBus<ReportEvent.InterstitialShown>.Raise(new(DescribeInterstitial(notice)));
         }
         RaiseAdStatus(AdStage.RevenuePaid, notice, "success");
@@ -190,7 +197,7 @@ public abstract partial class AdController
         new(
             BoardEntity: Live.Player,
             Trigger: trigger,
-            AdNetwork: notice.Ad?.Network ?? "",
+            AdNetwork: NetworkOf(notice.Ad),
             Revenue: Math.Max(0, notice.Ad?.Revenue ?? 0),
             AdId: notice.Ad?.CreativeID ?? "",
             RevenuePrecision: notice.Ad?.RevenuePrecision ?? "",

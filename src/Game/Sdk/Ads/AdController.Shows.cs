@@ -147,7 +147,7 @@ public abstract partial class AdController
         if (!_rewardedAdEarned && IsWatchedLongEnough)
             EventBus<SDKEvents.RewardedAdEarned>.Raise(new());
         _rewardedAdEarned = false;
-        EventBus<SDKEvents.RewardedAdDismissed>.Raise(new(ad?.Network ?? "", ad?.Revenue ?? 0, _rewardedTrigger, ""));
+        EventBus<SDKEvents.RewardedAdDismissed>.Raise(new(NetworkOf(ad), ad?.Revenue ?? 0, _rewardedTrigger, ""));
     }
 
     /// <summary>The game ends or starts anew over a clip. What the player has earned by then is paid, for there is no later.</summary>

@@ -35,6 +35,9 @@ public abstract partial class AdController : BaseSubscriber
     /// <summary>Seconds before the network is asked at all, so that the start of the game has the machine to itself.</summary>
     protected virtual float ConnectDelay => 0;
 
+    /// <summary>Whether the session's summary tells now that the player has asked for a clip.</summary>
+    protected virtual bool CountsAttempts => true;
+
     private static AnalyticsEntity? Pacing => ConfigClient.AnalyticsEntity;
 
     public bool IsRewardedAdReady(bool userClick = false)
@@ -42,7 +45,8 @@ public abstract partial class AdController : BaseSubscriber
         var isReady = ChooseRewarded() is not null;
         if (!userClick)
             return isReady;
-        Live.Player?.UpdateSessionAdShowAnalyticsData(false, isReady);
+        if (CountsAttempts)
+            Live.Player?.UpdateSessionAdShowAnalyticsData(false, isReady);
         // No button asks for an ad that isn't ready, so this is the only way back to a network that was away at the start.
         if (!IsSdkInitialized)
             Connect(RetrySeconds).Forget();

@@ -11,6 +11,8 @@ public sealed class BufferedAdController : AdController
 
     protected override string MediationName => Name;
 
+    protected override string UnnamedNetwork => Name;
+
     protected override float AnswerDelay => 0.5f;
 
     private static AdUnits Units => MasterController.Instance.GameConfig.AdUnits;

@@ -46,6 +46,9 @@ public sealed class WaterfallAdController : AdController
 
     protected override float ConnectDelay => 1;
 
+    /// <summary>Without an interstitial to compare it with there is no clip to be asked for.</summary>
+    protected override bool CountsAttempts => !IsRewardedCpmLogicEnabled || IsInterstitialAdReady();
+
     /// <summary>Whether an interstitial that pays more may stand in for a clip.</summary>
     private static bool IsRewardedCpmLogicEnabled =>
         Ads.Has(AdKind.Interstitial) && ConfigClient.AnalyticsEntity?.IsRewardedCpmLogicEnabled() == true;
