@@ -20,6 +20,7 @@ internal static class DebugPopups
 {
     private static readonly Dictionary<PopupType, (Action? Open, Action? Enqueue)> Kinds = new()
     {
+        [PopupType.None] = (null, null),
         [PopupType.Safe] = (
             () => PopupManager.Open<SafePopup>(popup => popup.Initialize(), byItself: true),
             () => PopupManager.OpenLater<SafePopup>(popup => popup.Initialize())
