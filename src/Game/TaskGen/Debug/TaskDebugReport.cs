@@ -15,7 +15,7 @@ internal sealed partial class TaskDebugReport(BoardEntity? player, BoardTaskHand
 
     public string Write()
     {
-        _text.Append("<color=#FFD700><size=120%>=== LEVEL CONFIG ===</size></color>\n");
+        _text.Append("<color=#FFD700><size=120%>═══ LEVEL CONFIG ═══</size></color>\n");
         if (player == null)
             _text.Append('\n').Append(Tint("#FF6B6B", "Board entity not available")).Append('\n');
         else
