@@ -41,6 +41,39 @@ public sealed class OptionTests() : ScreenTest(developer: true)
     }
 
     [Fact]
+    public void WhatATesterGivesHerselfIsReportedAsSuch()
+    {
+        var reports = new Heard<ReportEvent.XPGet>();
+        PlayerCheats.XPChange(5);
+        Assert.Equal(("DP", 5), (Assert.Single(reports).Trigger, reports[0].Amount));
+    }
+
+    [Fact]
+    public void WhoHasChosenNoPopupYetGetsNone()
+    {
+        var first = new DebugOptions().GenericPopupType;
+        DebugPopups.OpenPopup(first);
+        DebugPopups.EnqueuePopup(first);
+        Settle();
+        Assert.Equal("none", Game.PopupName);
+    }
+
+    [Fact]
+    public void TheLogTellsInPiecesByWhatTheFeaturesWereChosen()
+    {
+        Game.Messages.Clear();
+        Features.PrintAttributesAndFeatures();
+        Game.Step(2);
+        var pieces = Game.Messages.FindAll(line => line.Contains("Predefined Attributes: "));
+        Assert.Contains(pieces, piece => piece.Contains("feature_value_trackers2"));
+        Assert.All(pieces, piece => Assert.InRange(piece.Count(letter => letter == '\n'), 1, 16));
+        string[] titles = ["Custom Attributes:\n", "Appsflyer Attributes:\n", "Predefined Attributes:\n", " Features:\n"];
+        var places = titles.Select(title => Game.Messages.FindIndex(line => line.Contains(title)));
+        Assert.Equal(places.Order(), places);
+        Assert.DoesNotContain(-1, places);
+    }
+
+    [Fact]
     public void ADayIsSkippedByClosingTheGame()
     {
         Press("UpdateGameplayLevel", "SkipToGameplayLevel=12");

@@ -6,8 +6,6 @@ namespace RibbonRoom.RemoteConfig;
 // Making the fetched features the ones in force.
 public static partial class Features
 {
-    private const string LOG_TAG = " Vesk-Client ";
-
     private static readonly Lazy<Dictionary<string, Feature>> Table = new(() =>
         All.ToDictionary(record => record.Key, record => new Feature { DefaultValue = JToken.FromObject(record.LocalValue) })
     );
@@ -110,9 +108,6 @@ public static partial class Features
                 .DistinctBy(slice => slice.Id)
                 .ToDictionary(slice => slice.Id, slice => Utilities.GetNamespaceValue($"{user}", slice));
 
-    /// <summary>For testers: the environment, every attribute, and one feature a frame.</summary>
-    public static void PrintAttributesAndFeatures() => Print().Forget();
-
     private static void AddMissing(JObject record, JToken shipped)
     {
         foreach (var member in shipped.OfType<JProperty>())
@@ -131,31 +126,6 @@ public static partial class Features
                 && member.Value.Type is JTokenType.Integer or JTokenType.Float or JTokenType.String
             )
                 record[((JProperty?)own?.Parent)?.Name ?? member.Name] = member.Value;
-        }
-    }
-
-    private static async Task Print()
-    {
-        var clientKey = ConfigClient.ActiveClientKey;
-        var environment =
-            clientKey == ConfigClient.ClientKeyProd ? "production"
-            : clientKey == ConfigClient.ClientKeyDev ? "dev"
-            : "qa";
-        LogManager.Log(
-            $"Vesk environment: {environment} api: {(ConfigClient.ActiveDomain == ConfigClient.DomainRaw ? "fast_api" : "cached_api")}"
-        );
-        var attributes = ConfigEngine
-            .GetInstance()
-            ?.Attributes.Properties()
-            .Where(a => a.Name == UserAttributes.FEATURE_VALUE_TRACKERS || !a.Name.StartsWith(UserAttributes.FEATURE_VALUE_PREFIX))
-            ?? [];
-        LogManager.Log($"{LOG_TAG}Attributes:{string.Concat(attributes.Select(a => $"\n{a.Name} {a.Value.ToString(Formatting.None)}"))}");
-        LogManager.Log($"\nnamespace_values [\n{string.Concat(GetNamespaceValues().Select(place => $" {place.Key} -> {place.Value}\n"))}]");
-        foreach (var (key, feature) in ConfigEngine.FetchedStartupFeatures.ToArray())
-        {
-            if (key != BalanceGroup.Key)
-                LogManager.Log($"{LOG_TAG}{key} {feature.DefaultValue?.ToString(Formatting.None)}");
-            await Async.NextFrame();
         }
     }
 }

@@ -1,0 +1,81 @@
+namespace RibbonRoom.RemoteConfig;
+
+// What testers read in the log: the features in force, and the attributes by which they were chosen.
+public static partial class Features
+{
+    private const string LOG_TAG = " Vesk-Client ",
+        Line = "\n--------------------";
+
+    private const int LinesAtOnce = 16;
+
+    private static readonly string[] PredefinedAttributes =
+    [
+        UserAttributes.INSTALL_VERSION,
+        UserAttributes.APP_VERSION,
+        UserAttributes.USER_ID,
+        UserAttributes.SESSION_START,
+        UserAttributes.INACTIVE_DAY_COUNT,
+        UserAttributes.INSTALL_DATE,
+        UserAttributes.COUNTRY,
+        UserAttributes.INSTALL_COUNTRY,
+        UserAttributes.IDFA,
+        UserAttributes.LEVEL,
+    ];
+
+    /// <summary>They grow with every test that the player enters.</summary>
+    private static readonly string[] LongAttributes =
+    [
+        UserAttributes.TEST_ENTERED_NAMES,
+        UserAttributes.TEST_ENTERED_VALUES,
+        UserAttributes.FEATURE_VALUE_TRACKERS,
+    ];
+
+    private static IEnumerable<string> OwnAttributes =>
+        typeof(CustomAttributes)
+            .GetFields()
+            .Select(name => (string)name.GetValue(null)!)
+            .Except([
+                CustomAttributes.LocalAbTestGroup,
+                CustomAttributes.v400EntryLevel,
+                CustomAttributes.GuessWhoBoardVariant,
+                CustomAttributes.DateNightVariant,
+                CustomAttributes.MiniBoardVariant,
+            ]);
+
+    /// <summary>For testers: the environment, every attribute, and one feature a frame.</summary>
+    public static void PrintAttributesAndFeatures() => Print().Forget();
+
+    private static async Task Print()
+    {
+        var clientKey = ConfigClient.ActiveClientKey;
+        var environment =
+            clientKey == ConfigClient.ClientKeyProd ? "production"
+            : clientKey == ConfigClient.ClientKeyDev ? "dev"
+            : "qa";
+        LogManager.Log(
+            $"Vesk environment: {environment} api: {(ConfigClient.ActiveDomain == ConfigClient.DomainRaw ? "fast_api" : "cached_api")}"
+        );
+        LogManager.Log(Block("Custom", OwnAttributes));
+        LogManager.LogAll(Block("Appsflyer", AttributionController.AttributeKeys));
+        foreach (string name in LongAttributes)
+        foreach (var (index, lines) in Lines(name).Chunk(LinesAtOnce).Index())
+            LogManager.Log($"Predefined Attributes: {name}{index + 1}  {string.Concat(lines.Select(line => line + "\n"))}");
+        var places = GetNamespaceValues().Select(place => $" {place.Key} -> {place.Value}\n");
+        LogManager.Log(Block("Predefined", PredefinedAttributes, $"\nnamespace_values [\n{string.Concat(places)}]"));
+
+        LogManager.Log($"{LOG_TAG} Features:{Line}");
+        foreach (var (key, feature) in ConfigEngine.FetchedStartupFeatures.ToArray())
+        {
+            if (key != BalanceGroup.Key)
+                LogManager.Log($"{LOG_TAG}{key} {feature.DefaultValue?.ToString(Formatting.None)}");
+            await Async.NextFrame();
+        }
+    }
+
+    private static string[] Lines(string attribute) => UserAttributes.GetAttribute(attribute) is { } value ? $"{value}".Split('\n') : [];
+
+    private static string Block(string title, IEnumerable<string> names, string end = "") =>
+        $"{LOG_TAG}{title} Attributes:{Line}"
+        + string.Concat(names.Select(name => $"\n{name} {UserAttributes.GetAttribute(name)?.ToString(Formatting.None)}"))
+        + $"{end}{Line}\n";
+}
