@@ -24,6 +24,15 @@ public sealed partial class Localizer
         LogManager.LogAll("Localizer initialized");
     }
 
+    /// <summary>For testers: names the texts that only other languages have.</summary>
+    public static void LogMissingTexts()
+    {
+        var texts = Texts.Table(Texts.Language);
+        foreach (var key in Languages.SelectMany(language => Texts.Table(language).Keys).Distinct())
+            if (string.IsNullOrEmpty(texts.GetValueOrDefault(key)))
+                LogMissing(key);
+    }
+
     /// <summary>Short for <see cref="GetLocalizedString"/>.</summary>
     public static string Text(string key, object? argument = null) => Instance.GetLocalizedString(key, argument);
 
@@ -71,7 +80,7 @@ public sealed partial class Localizer
         key = RetrieveVariantEntryIfExists(key);
         if (Find(tableName, key, argument) is { } text)
             return text;
-        LogManager.Log($"!!!!!!!!!!!!!!!!!!!!!! localization missing key: {key}  !!!!!!!!!!!!!!!!!!!!!!");
+        LogMissing(key);
         return Missing(key);
     }
 
@@ -88,6 +97,9 @@ public sealed partial class Localizer
 
     public string GetLocalizedFromDailyChallengeTable(int featureID, string key) =>
         GetLocalizedStringFromTable(GetDailyChallengeTable(featureID), key);
+
+    private static void LogMissing(string key) =>
+        LogManager.Log($"!!!!!!!!!!!!!!!!!!!!!! localization missing key: {key}  !!!!!!!!!!!!!!!!!!!!!!");
 
     private static string Missing(string key) => LogManager.IsLoggingEnabled() ? "There is no " + key : "";
 

@@ -20,6 +20,8 @@ public sealed partial class MasterController
         LogManager.Log("Vesk Cached Features Wait MS: " + (DateUtils.CurrentMillisecond() - waitStart));
 
         ConfigClient.ArrangeTesterStatusWithIDFA();
+        if (ConfigClient.IsTester())
+            Jobs.Run(Localizer.LogMissingTexts).Forget();
         SetCalendarAttributes();
         Features.ActivateFeatures(true);
         MasterFeatureHandler.InitializeNewSpawnerManager(_boardEntity);
