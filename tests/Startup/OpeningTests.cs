@@ -25,7 +25,7 @@ public sealed class OpeningTests : IDisposable
         _game.Close();
         GameBoot.Start();
         _game.StepUntil(() => _game.TakesInput);
-        Assert.Single(_game.Messages, line => line.Contains("CinematicView started"));
+        Assert.Single(_game.Messages, line => line.Contains("CinematicView TryPlayCinematicVideo enableVideo: True"));
     }
 
     [Fact]
@@ -37,7 +37,7 @@ public sealed class OpeningTests : IDisposable
         Assert.False(ConfigClient.FeaturesActivated);
         _game.StepUntil(() => _game.TakesInput);
         Assert.Null(Scene);
-        Assert.Single(_game.Messages, line => line.Contains("CinematicView started"));
+        Assert.Single(_game.Messages, line => line.Contains("CinematicView TryPlayCinematicVideo enableVideo: True"));
     }
 
     [Theory]

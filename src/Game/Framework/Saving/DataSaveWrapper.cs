@@ -5,7 +5,7 @@ public static class DataSaveWrapper
 {
     private const double PrefsSafetySaveInterval = 0.5;
 
-    private static double _prefsLastSaveTime = double.NegativeInfinity;
+    private static double _prefsLastSaveTime;
 
     public static void SaveString(string key, string value)
     {

@@ -23,7 +23,7 @@ public static partial class JsonUtils
             return;
         worker.SaveMap(map, skipDiskWrite);
         if (Device.Uptime - _data.LastMapSaveTime <= FrequentSaveSeconds)
-            LogManager.Log($"Frequent Entity Save {string.Join(' ', map.Keys)} ");
+            LogManager.Log($"Frequent Entity Save {string.Join(' ', map.Keys)} skip_disk_Write ");
         _data.LastMapSaveTime = Device.Uptime;
     }
 

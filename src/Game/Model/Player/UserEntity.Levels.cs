@@ -93,12 +93,17 @@ public partial class UserEntity
             Note($"booster added with ID: {booster.ID} amount: {booster.Amount}");
             ChangeBooster(booster.ID, booster.Amount, trigger, false);
         }
-        Note($"coin added {reward.MaxCoinCount}");
-        Purse.Gain(CollectableType.Coin, reward.MaxCoinCount, trigger);
-        Note($"gem added {reward.MaxGemCount}");
-        Purse.Gain(CollectableType.Gem, reward.MaxGemCount, trigger);
-        Note($"energy added {reward.MaxEnergyCount}");
-        Purse.Gain(CollectableType.Energy, reward.MaxEnergyCount, trigger);
+        Gain(CollectableType.Coin, "coin", reward.MaxCoinCount);
+        Gain(CollectableType.Gem, "gem", reward.MaxGemCount);
+        Gain(CollectableType.Energy, "energy", reward.MaxEnergyCount);
+
+        void Gain(CollectableType currency, string name, int amount)
+        {
+            if (amount <= 0)
+                return;
+            Note($"{name} added {amount}");
+            Purse.Gain(currency, amount, trigger);
+        }
 
         static void Note(string what) => LogManager.Log($"Rollout operation levelup {what}");
     }

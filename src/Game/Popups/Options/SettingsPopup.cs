@@ -92,7 +92,9 @@ public sealed class SettingsPopup : BasePopup
 
     private static void PrintForTesters(BoardEntity boardEntity)
     {
+        LogManager.Log("Quality Level: " + (Settings.Get("Drawing") is { Length: > 0 } drawing ? drawing : "auto"));
         LogManager.Log("Device ID: " + MasterController.GetDeviceUniqueIdentifier());
+        LogManager.Log("ADID: " + ConfigClient.AnalyticsEntity?.IdentifierEntity.ADID);
         LogManager.Log("ShopEntity: " + JsonUtils.ForceSerializeToJson(boardEntity.GetShopEntity()));
         Features.PrintAttributesAndFeatures();
     }

@@ -12,7 +12,11 @@ public sealed partial class DebugOptions
     public bool NoSucceedAds
     {
         get => AdController.Instance?.NoSucceedAd == true;
-        set => Mediation.NoSucceedAd = value;
+        set
+        {
+            Mediation.NoSucceedAd = value;
+            LogManager.Log("NoSucceedAds");
+        }
     }
 
     [Option("51-Rewarded CPM Logic")]

@@ -25,9 +25,13 @@ public sealed class InputKeeper : BaseSubscriber, IEventReceiver<CanvasEvent.Tog
     {
         if (_askedWithPriority && !e.Priority && !e.CameraChange)
         {
-            LogManager.Log($"A priority hold resists {e.CallerClassMethod}.");
+            LogManager.Log(
+                $"Input change blocked. Since tutorial blocked it. Input wont be {Word(e.EnableInputBlocker)}{Source(e.CallerClassMethod)}"
+            );
             return;
         }
+        if (e.CameraChange)
+            LogManager.LogAll($"Input {Word(e.EnableInputBlocker)}Camera change. {Source(e.CallerClassMethod)}");
 
         List<InputHold> ended = e.CameraChange ? [.. _holds] : [];
         if (_asked is not null)
@@ -52,7 +56,7 @@ public sealed class InputKeeper : BaseSubscriber, IEventReceiver<CanvasEvent.Tog
         _holds.Add(hold);
         if (hold.LetsPlay)
             return;
-        LogManager.Log($"Input held by {hold.Caller}. Time: {Time.Now:0.00}");
+        LogManager.Log($"Input {Word(isHeld: true)}{Source(hold.Caller)}");
         _blockTrigger ??= hold.Caller;
         Pointer.Blocked = true;
     }
@@ -61,10 +65,12 @@ public sealed class InputKeeper : BaseSubscriber, IEventReceiver<CanvasEvent.Tog
     {
         if (!_holds.Remove(hold) || hold.LetsPlay)
             return;
-        var left = _holds.Count(other => !other.LetsPlay);
-        LogManager.Log($"Input hold ended by {hold.Caller}, {left} left. Time: {Time.Now:0.00}");
-        if (left > 0)
+        if (_holds.Exists(other => !other.LetsPlay))
+        {
+            LogManager.Log($"Input stays {Word(isHeld: true)}{Source(hold.Caller)}");
             return;
+        }
+        LogManager.Log($"Input {Word(isHeld: false)}{Source(hold.Caller)}");
         Pointer.Blocked = false;
         EndMeasuredBlock();
     }
@@ -97,6 +103,10 @@ public sealed class InputKeeper : BaseSubscriber, IEventReceiver<CanvasEvent.Tog
         _lastInputBlockSent = true;
         EventBus<ReportEvent.InputBlockedAboveThreshold>.Raise(new(_blockTrigger, true));
     }
+
+    private static string Word(bool isHeld) => isHeld ? "disabled." : "enabled.";
+
+    private static string Source(string? caller) => $"Trigger: {caller}. Time: {Time.Now:0.00}";
 
     private void EndMeasuredBlock()
     {

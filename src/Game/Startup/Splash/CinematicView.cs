@@ -20,7 +20,7 @@ public sealed class CinematicView : Component
     public static async Task<Node> Play(Node parent)
     {
         var view = Views.Create<CinematicView>("OpeningClip", parent);
-        LogManager.LogAll("CinematicView started");
+        LogChoice(isPlayed: true);
         view.Whole.Alpha = 0;
         _ = view.Whole.Fade(1, FadeSeconds);
         await Async.Until(() => view.IsCompleted, view.Life);
@@ -29,6 +29,8 @@ public sealed class CinematicView : Component
         view.VideoSkipButton.SetActive(false);
         return view.Node;
     }
+
+    public static void LogChoice(bool isPlayed) => LogManager.LogAll($"CinematicView TryPlayCinematicVideo enableVideo: {isPlayed}");
 
     public void OnSkipClick() => IsCompleted = true;
 

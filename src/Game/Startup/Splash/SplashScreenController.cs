@@ -100,6 +100,8 @@ public sealed class SplashScreenController : BaseSubscriber, IConfigStatusListen
             await Async.Until(() => _shown >= 100, Life);
         await Async.Until(() => Time.RealNow >= MarkSeconds, Life);
         App.IsInHurry = false;
+        if (!IsCinematicExist && !MasterController.Instance.IsAppRestart)
+            CinematicView.LogChoice(isPlayed: false);
         Node? scene = null;
         if (IsCinematicExist && !_isOpeningOver)
         {
