@@ -59,6 +59,21 @@ public sealed class FreedomTests
     }
 
     [Fact]
+    public void HomeSellsNoEnergyBeforeTheGiftWasTaken()
+    {
+        using var game = new School().Enrol(2, 35);
+        game.Tap("HomeButton");
+        game.StepUntil(() => game.ScreenName == "home" && game.TakesInput);
+        foreach (var popup in (string[])["none", nameof(EnergyPopup)])
+        {
+            game.Tap("EnergyPanelBackground");
+            game.Step(1);
+            Assert.Equal(popup, game.PopupName);
+            game.Player.AddToCompletedTutorials(35);
+        }
+    }
+
+    [Fact]
     public void The_first_refill_is_free_at_any_spawner_and_only_once()
     {
         using var game = new School().Enrol(12, 40);
