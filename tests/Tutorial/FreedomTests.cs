@@ -191,15 +191,21 @@ public sealed class FreedomTests
     }
 
     [Fact]
-    public void A_machine_that_its_lesson_still_needs_stays_out_of_the_bag_and_the_player_is_told()
+    public void AMachineThatItsLessonStillNeedsStaysOutOfTheBagWithoutAWord()
     {
         using var game = new School().Enrol(9, 105);
         var machine = game.Put("95_1", 3, 5);
         game.Step(0.5f);
         game.Drag("3,5", "InventoryButton");
         game.Step(0.3f);
-        Assert.Contains(Node.Root.GetAllInChildren<WarningText>(activeOnly: true), toast => toast.Text.Text == "That won’t go in the bag");
+        Assert.Empty(Node.Root.GetAllInChildren<WarningText>(activeOnly: true));
+        game.Step(1);
         Assert.Same(machine, game.ItemAt(3, 5));
+
+        game.Player.AddToCompletedTutorials(105);
+        game.Drag("3,5", "InventoryButton");
+        game.Step(1);
+        Assert.Null(game.ItemAt(3, 5));
     }
 
     [Fact]
