@@ -109,6 +109,29 @@ public sealed class FreedomTests
     }
 
     [Fact]
+    public void TheChargersLessonIsGivenOnASpawnerThatSheTaps()
+    {
+        using var game = new School().Enrol(12, 56, 57);
+        game.Put("50_6 empty", 2, 5);
+        MergeSomething();
+        Assert.Equal(0, game.Lesson);
+
+        var bag = game.Put("10_5 empty", 3, 5);
+        MergeSomething();
+        game.Pupil.FollowUntil(57);
+        game.Step(1);
+        Assert.Same(bag.Node, game.Guide.Hand.Target);
+
+        void MergeSomething()
+        {
+            game.Put("11_1", 4, 5);
+            game.Put("11_1", 5, 5);
+            game.Drag("4,5", "5,5");
+            game.Step(2);
+        }
+    }
+
+    [Fact]
     public void A_booster_can_be_used_for_nothing_before_its_lesson_has_come()
     {
         using var game = new School().Enrol(9, 47, 48);
