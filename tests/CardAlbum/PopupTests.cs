@@ -63,6 +63,26 @@ public sealed class PopupTests : AlbumTest
         );
     }
 
+    /// <summary>The drag is too slow for a swipe, and ends nearer to the page that it began on.</summary>
+    [Fact]
+    public void APageOfTheBookTurnsWhenItIsLetGoInMotion()
+    {
+        Collect();
+        PopupManager.Open<CardCollectionMainPopup>(popup => popup.Initialize(Album));
+        var book = PopupManager.GetActivePopup<CardCollectionMainPopup>()!;
+        foreach (var (way, pause, page) in new[] { (-300, 0, 4), (-300, 0.5f, 3), (300, 0, 2), (300, 0.5f, 3) })
+        {
+            book.OpenPage(3);
+            Settle();
+            Game.Press(Game.Locate("px:560,1000"));
+            Game.MoveTo(Game.Locate($"px:{560 + way},1000"), 0.5f);
+            Game.Step(pause);
+            Game.Release();
+            Settle();
+            Assert.Equal(page, book.Pager.CurrentPage + 1);
+        }
+    }
+
     /// <summary>ALBUM_MINUTES makes it as long as one likes.</summary>
     [Fact]
     public void Hasty_taps_never_hold_the_input_for_long()

@@ -26,4 +26,22 @@ public sealed class StarShopTests : AlbumTest
         Settle();
         Assert.True(Record.StarCount < left);
     }
+
+    [Fact]
+    public void WhatIsInAPackStandsBelowItWhereThereIsRoom()
+    {
+        Collect();
+        PopupManager.Open<CardCollectionStarStorePopup>(popup => popup.Initialize(Album));
+        Settle();
+        var pack = Node.Root.GetAllInChildren<BaseRewardImage>(activeOnly: true).First(image => image.InfoController.Bubble != null);
+        foreach (var (y, isBelow) in new[] { (pack.Node.WorldPosition.Y, true), (Camera.CurrentView.Min.Y + 1, false) })
+        {
+            pack.Node.WorldPosition = pack.Node.WorldPosition.WithY(y);
+            pack.InfoController.OnClicked();
+            Game.Step(0.5f);
+            var panel = pack.Node.GetInChildren<CardPackBubbleInfoController>()!.BackgroundImage.Node.WorldRect;
+            Assert.Equal(isBelow, panel.Max.Y < pack.Node.WorldRect.Min.Y);
+            Assert.Equal(!isBelow, panel.Min.Y > pack.Node.WorldRect.Max.Y);
+        }
+    }
 }

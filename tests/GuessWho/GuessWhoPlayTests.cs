@@ -59,17 +59,24 @@ public sealed class GuessWhoPlayTests
     }
 
     [Fact]
-    public void WhatIsTappedAheadBreaksAlsoAfterAFind()
+    public void WhatIsTappedAheadOfAFindStaysWholeAndKeepsItsHammer()
     {
         using var game = new CaseGame();
         game.Join();
         game.GiveCurrency(10);
         game.Step(1);
         var things = game.Case.TileArea.Items;
-        var ahead = things[0].Cells.Append(things[1].Cells[0]).ToList();
-        ahead.ForEach(cell => game.Hit(cell.Position.x, cell.Position.y));
+        var (hammers, ahead) = (game.Hammers, things[1].Cells[0].Position);
+        foreach (var cell in things[0].Cells)
+            game.Hit(cell.Position.x, cell.Position.y);
+        game.Hit(ahead.x, ahead.y);
         game.Step(4);
-        Assert.All(ahead, cell => Assert.Contains(cell.Position, game.Broken));
+        Assert.Equal(things[0].Cells.Select(cell => cell.Position), game.Broken);
+        Assert.Equal(hammers - things[0].Cells.Count, game.Hammers);
+
+        game.Hit(ahead.x, ahead.y);
+        game.Step(1);
+        Assert.Contains(ahead, game.Broken);
     }
 
     [Fact]

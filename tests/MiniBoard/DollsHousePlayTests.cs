@@ -39,6 +39,23 @@ public class DollsHousePlayTests
     }
 
     [Fact]
+    public void PairsLeanOneAfterAnotherAndThenLeaveHerInPeaceForAWhile()
+    {
+        using var game = new DollsHouse().Enter();
+        game.Lay(("5000_1", 1, 1), ("5000_1", 2, 1), ("5000_2", 1, 3), ("5000_2", 2, 3));
+        var hints = game.Room.HintManager.MergeHintController;
+        List<int> pauses = [];
+        for (var turn = 0; turn < 5; turn++)
+        {
+            var since = game.PlayedSeconds;
+            game.StepUntil(() => hints.Animating);
+            pauses.Add((int)Math.Round(game.PlayedSeconds - since));
+            game.StepUntil(() => !hints.Animating);
+        }
+        Assert.Equal([2, 5, 2, 5], pauses.Skip(1));
+    }
+
+    [Fact]
     public void FurnitureThatAnOfferSoldAtHomeLeapsIntoTheIcon()
     {
         using var game = new DollsHouse().Enter();

@@ -248,6 +248,6 @@ public sealed class RushTests
         game.Tap("StepRewards/ClickButton");
         game.Step(1);
         var bubble = Node.Root.GetInChildren<CardPackBubbleInfoController>()!;
-        Assert.Equal(("Blue Card Pack", 2), (bubble.PackText.Text, bubble.Stars.Count(star => star.Active)));
+        Assert.Equal(("Blue Card Pack", "x3", 2), (bubble.PackText.Text, bubble.CountText.Text, bubble.Stars.Count(star => star.Active)));
     }
 }

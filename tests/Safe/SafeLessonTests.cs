@@ -19,4 +19,18 @@ public class SafeLessonTests
         Assert.Equal(nameof(SafePopup), game.PopupName);
         Assert.True(game.Master.BoardEntity.IsTutorialStepCompleted(126));
     }
+
+    [Fact]
+    public void WhoKnewTheSafeBeforeItWasTaughtIsNotTaught()
+    {
+        using var game = new PlayedGame(developer: true, lessons: true);
+        Bench.AlsoRun("Safe");
+        game.ReturnAt(14, toLearn: 126);
+        (SafeHandler.Record.SeenPiggyBankInfoPopupBefore, SafeHandler.Record.ShowPiggyOnStart) = (true, true);
+        game.User.SaveBoard();
+        game.Reopen();
+        Assert.True(game.ComeHomeTo<SafePopup>());
+        game.Step(3);
+        Assert.Equal((TutorialIndex.None, false), (TutorialController.Instance.ActiveIndex, Lessons.IsPending(TutorialIndex.SafeInfo)));
+    }
 }

@@ -59,6 +59,21 @@ public sealed class FreedomTests
     }
 
     [Fact]
+    public void HomeSellsNoEnergyBeforeTheGiftWasTaken()
+    {
+        using var game = new School().Enrol(2, 35);
+        game.Tap("HomeButton");
+        game.StepUntil(() => game.ScreenName == "home" && game.TakesInput);
+        foreach (var popup in (string[])["none", nameof(EnergyPopup)])
+        {
+            game.Tap("EnergyPanelBackground");
+            game.Step(1);
+            Assert.Equal(popup, game.PopupName);
+            game.Player.AddToCompletedTutorials(35);
+        }
+    }
+
+    [Fact]
     public void The_first_refill_is_free_at_any_spawner_and_only_once()
     {
         using var game = new School().Enrol(12, 40);
@@ -91,6 +106,29 @@ public sealed class FreedomTests
         Assert.True(game.Player.IsTutorialStepCompleted(57));
         Assert.All(game.Board.Items, item => Assert.Equal(Movable.InteractionStatus.ACTIVE, item.Movable.GetInteractionStatus));
         Assert.Equal("none", game.PopupName);
+    }
+
+    [Fact]
+    public void TheChargersLessonIsGivenOnASpawnerThatSheTaps()
+    {
+        using var game = new School().Enrol(12, 56, 57);
+        game.Put("50_6 empty", 2, 5);
+        MergeSomething();
+        Assert.Equal(0, game.Lesson);
+
+        var bag = game.Put("10_5 empty", 3, 5);
+        MergeSomething();
+        game.Pupil.FollowUntil(57);
+        game.Step(1);
+        Assert.Same(bag.Node, game.Guide.Hand.Target);
+
+        void MergeSomething()
+        {
+            game.Put("11_1", 4, 5);
+            game.Put("11_1", 5, 5);
+            game.Drag("4,5", "5,5");
+            game.Step(2);
+        }
     }
 
     [Fact]
@@ -176,15 +214,21 @@ public sealed class FreedomTests
     }
 
     [Fact]
-    public void A_machine_that_its_lesson_still_needs_stays_out_of_the_bag_and_the_player_is_told()
+    public void AMachineThatItsLessonStillNeedsStaysOutOfTheBagWithoutAWord()
     {
         using var game = new School().Enrol(9, 105);
         var machine = game.Put("95_1", 3, 5);
         game.Step(0.5f);
         game.Drag("3,5", "InventoryButton");
         game.Step(0.3f);
-        Assert.Contains(Node.Root.GetAllInChildren<WarningText>(activeOnly: true), toast => toast.Text.Text == "That won’t go in the bag");
+        Assert.Empty(Node.Root.GetAllInChildren<WarningText>(activeOnly: true));
+        game.Step(1);
         Assert.Same(machine, game.ItemAt(3, 5));
+
+        game.Player.AddToCompletedTutorials(105);
+        game.Drag("3,5", "InventoryButton");
+        game.Step(1);
+        Assert.Null(game.ItemAt(3, 5));
     }
 
     [Fact]

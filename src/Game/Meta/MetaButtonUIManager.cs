@@ -3,9 +3,10 @@ namespace RibbonRoom.Meta;
 /// <summary>What a tap on one of the home screen's counters opens.</summary>
 public static class MetaButtonUIManager
 {
+    /// <summary>Home sells no energy as long as her first refill is still to be given to her.</summary>
     public static void OnClickEnergyBackground()
     {
-        if (!BaseCollectableController.IsLiftedForBrowsing)
+        if (!BaseCollectableController.IsLiftedForBrowsing && !Lessons.IsPending(TutorialIndex.FreeRefill))
             EnergyPopup.Open();
     }
 

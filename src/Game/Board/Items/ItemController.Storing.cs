@@ -8,7 +8,7 @@ public partial class ItemController
     {
         if (Board.IsStepActive(TutorialIndex.RemoveItem) || Board.BoardEntity.User.Level < 2)
             return false;
-        if (Data.PreventStoreToInventory(Entity) || IsKeptForTutorial())
+        if (Data.PreventStoreToInventory(Entity))
         {
             ThrowWarning(WarningType.CAN_NOT_STORE_INVENTORY);
             return false;
@@ -23,6 +23,8 @@ public partial class ItemController
             SpecialOfferBundlePopup.TryOfferSlots(followsShop: false);
             return false;
         }
+        if (IsKeptForTutorial())
+            return false;
 
         var data = ItemRuntimeData;
         EndLift();
@@ -37,7 +39,7 @@ public partial class ItemController
         return true;
     }
 
-    /// <summary>The tutorial still needs these items on the board.</summary>
+    /// <summary>The tutorial still needs these items on the board. No warning says so, as later on they do go in.</summary>
     private bool IsKeptForTutorial() =>
         !Board.IsEventBoard
         && Entity.Level == 1

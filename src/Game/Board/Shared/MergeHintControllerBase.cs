@@ -9,6 +9,9 @@ public abstract partial class MergeHintControllerBase : BaseSubscriber
     public float ActivationSecondsForHints = 3;
     public float SecondsForNextHint = 1.6f;
 
+    /// <summary>When all pairs have had their turn, from the last one to the first.</summary>
+    public float SecondsForNextPass = 1.6f;
+
     private readonly Queue<MergeHint> _pass = new();
     private MergeHintState _state;
     private float _wait;
@@ -70,7 +73,7 @@ public abstract partial class MergeHintControllerBase : BaseSubscriber
         }
 
         // With nothing to show it looks again after the same pause, not in every frame.
-        _wait = SecondsForNextHint;
+        _wait = _pass.Count > 0 ? SecondsForNextHint : SecondsForNextPass;
     }
 
     protected void OnMerged() => _sinceMerge = 0;

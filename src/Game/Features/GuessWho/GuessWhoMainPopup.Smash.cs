@@ -49,15 +49,16 @@ public sealed partial class GuessWhoMainPopup
             var wasLastHammer = !Case.HaveEventCurrency();
             await PlayHammerSmash(tile);
             _wall.Break(tile);
-            _smashed.Remove(tile);
             if (pick.Found is { } found)
+            {
+                // What she tapped ahead may have been for this very thing. It stays whole, and she keeps the hammers.
+                _smashed.Clear();
                 BringHome(found, pick.Solved).Forget();
-            else if (wasLastHammer)
+                return;
+            }
+            _smashed.Remove(tile);
+            if (wasLastHammer)
                 await BecomeNoCurrencyAction();
-            if (pick.Solved == null)
-                continue;
-            _smashed.Clear();
-            return;
         }
     }
 

@@ -48,7 +48,16 @@ public sealed class SafeHandler
         // Full without an offer: its popup has to begin one.
         if (HasCountdown && !Record.IsFullCountdownStarted() && Record.IsFull(Data))
             Record.ShowPiggyOnStart = true;
+        SetReadyForInitialize = true;
         ActivateProcessing();
+    }
+
+    /// <summary>A player who already knows the safe needs no lesson on it.</summary>
+    public override void OnInitializeBoard()
+    {
+        // A new player's record is not the game's until her first board stands.
+        if (Live.Player != null && Record.SeenPiggyBankInfoPopupBefore && Lessons.IsPending(TutorialIndex.SafeInfo))
+            Lessons.Skip(TutorialIndex.SafeInfo);
     }
 
     public override void Process()

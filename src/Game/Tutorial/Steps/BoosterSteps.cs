@@ -58,9 +58,7 @@ public sealed class BoosterTargetStep(BoosterType type, Func<List<ItemController
     }
 
     public static ItemController? ChooseToCharge(List<ItemController> targets) =>
-        targets
-            .Where(item => item.Data is BoardItemDefaultSpawner or BoardItemAutoSpawner)
-            .MinBy(item => (item.Entity.Level, item.Entity.SetID));
+        targets.Where(item => item.Data is BoardItemDefaultSpawner).MinBy(item => (item.Entity.Level, item.Entity.SetID));
 
     public override void Take(object target) => _occasion = target as ItemController;
 

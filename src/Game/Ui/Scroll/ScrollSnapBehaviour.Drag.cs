@@ -2,11 +2,17 @@ namespace RibbonRoom.Ui;
 
 public sealed partial class ScrollSnapBehaviour
 {
+    /// <summary>A page that moves slower than this is at rest.</summary>
+    private const float RestSpeed = 50;
+
     public float fastSwipeThresholdTime = 0.3f;
     public int fastSwipeThresholdDistance = 50;
 
     /// <summary>Snap when the finger lifts, without coasting first.</summary>
     public bool snapToFirst;
+
+    /// <summary>A page that is let go in motion turns, as in a book. At rest, and otherwise always, the nearest one comes.</summary>
+    public bool turnsInMotion;
 
     /// <summary>Coasting ends below this speed.</summary>
     public float decelarationLimit = 10;
@@ -53,9 +59,10 @@ public sealed partial class ScrollSnapBehaviour
         }
         else if (snapToFirst)
         {
-            if (GetNearestPage() != CurrentPage)
+            int page = turnsInMotion ? GetPageAhead() : GetNearestPage();
+            if (page != CurrentPage)
                 SoundRaiser.Raise(SoundController.Sounds.MetaSlide);
-            SnapToNearest();
+            SnapTo(page);
         }
         else
             _isDecelerating = true;
@@ -78,12 +85,21 @@ public sealed partial class ScrollSnapBehaviour
     {
         InvokeScrollEvents();
         if (MathF.Abs(ScrollView.Velocity.X) < decelarationLimit)
-            SnapToNearest();
+            SnapTo(GetNearestPage());
     }
 
-    private void SnapToNearest()
+    /// <summary>The next page on the way that the finger gave it.</summary>
+    private int GetPageAhead()
     {
-        int page = GetNearestPage();
+        float speed = ScrollView.Velocity.X;
+        if (MathF.Abs(speed) < RestSpeed)
+            return GetNearestPage();
+        int page = speed < 0 ? _pagePositions.Count(left => left >= Position) : _pagePositions.Count(left => left > Position) - 1;
+        return Math.Clamp(page, 0, _pagePositions.Count - 1);
+    }
+
+    private void SnapTo(int page)
+    {
         onScrollToPage?.Invoke(page);
         LerpToPage(page);
     }

@@ -14,6 +14,9 @@ public class ItemBubbleInfoController : RewardImageInfoBaseController
     public Node AnimationAnchorRect = null!;
     public List<Node> DeselectObjects = [];
 
+    /// <summary>The side it takes if there is room on both.</summary>
+    protected virtual bool OpensBelow => RewardImageInfo.OpensBelow;
+
     private Node Background => BackgroundImage.Node;
 
     /// <summary>Where a bubble of that size lies for a picture, all in screen units.</summary>
@@ -52,7 +55,7 @@ public class ItemBubbleInfoController : RewardImageInfoBaseController
         var world = RewardImageInfo.GetParentRect.WorldRect;
         var picture = Rect.Between(Camera.ToScreen(world.Min), Camera.ToScreen(world.Max));
         Background.SetScale(MathF.Min(1, (Screen.Width - 2 * ScreenMargin) / Background.Size.X));
-        var (bubble, above) = Place(picture, Background.Size * Background.Scale, RewardImageInfo.OpensBelow);
+        var (bubble, above) = Place(picture, Background.Size * Background.Scale, OpensBelow);
         var root = new Vector2(picture.Center.X, above ? bubble.Min.Y : bubble.Max.Y);
         Node.WorldPosition = Camera.ToWorld(root);
         Background.Position = bubble.Center - root;

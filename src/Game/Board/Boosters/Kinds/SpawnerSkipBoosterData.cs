@@ -33,12 +33,10 @@ public sealed class SpawnerSkipBoosterData : BoosterItemData
             _ => false,
         };
 
-    /// <summary>The lesson is given on a spawner: it speaks of one that sleeps.</summary>
+    /// <summary>The lesson is given on a spawner that the player taps.</summary>
     public bool IsValidForTutorial(BoardEntity boardEntity, BoardData boardData) =>
         GetAvailablePositions(boardEntity, null, boardData, out _)!
-            .Exists(position =>
-                boardData.GetBoardItemDataFallback(position.Item!.ToItemInfo()) is BoardItemDefaultSpawner or BoardItemAutoSpawner
-            );
+            .Exists(position => boardData.GetBoardItemDataFallback(position.Item!.ToItemInfo()) is BoardItemDefaultSpawner);
 
     public override void Apply(BoardController board, ItemController target) => board.ProcessCharger(target);
 }

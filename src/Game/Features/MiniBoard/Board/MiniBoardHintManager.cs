@@ -50,6 +50,7 @@ public sealed class MiniBoardHintManager : BaseSubscriber
     public void Initialize(BaseMiniBoardController board)
     {
         _board = board;
+        MergeHintController.SecondsForNextPass = TimeBetweenHints;
         MergeHintController.Initialize(board);
         OnTouched();
     }
