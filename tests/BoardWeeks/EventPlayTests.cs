@@ -811,6 +811,21 @@ public class EventPlayTests
     }
 
     [Fact]
+    public void TheSimulatedPlayerVisitsItAndGoesOnAtTheSalon()
+    {
+        using var game = new EventPlay();
+        // Earlier sittings, longer than she may stand still in one.
+        game.Frames(100, 10);
+        game.Reopen();
+        game.GoHome();
+        var player = new SimulatedPlayer(game);
+        player.VisitParty(longestMinutes: 1);
+        Assert.True(player.Diary.Party.Minutes > 1);
+        player.PlayUntil(() => player.Diary.TaskCount > 0);
+        Assert.False(game.Board.IsEventBoard);
+    }
+
+    [Fact]
     public void ATestersGiftsArriveWithoutTheRefusedOneAndAJumpBringsCustomersToTheSalon()
     {
         using var game = new EventPlay();
