@@ -1,3 +1,4 @@
+using Newtonsoft.Json.Linq;
 using Tests.PopupsTests;
 using Tests.TasksTests;
 
@@ -588,6 +589,36 @@ public class EventPlayTests
         game.GoHome();
         Assert.Equal((coins + 28, gems + 8), (game.User.Coin, game.User.Gem));
         Assert.NotEqual(true, PopupManager.GetActivePopup<BoardWeekPopup>()?.LeftoversParent.Active);
+    }
+
+    /// <summary>Without its pack the last event has no words left, and pays all the same.</summary>
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void WhatIsHersComesHomeOnceAlsoWhenAnotherEventFollows(bool hasPack)
+    {
+        using var game = new EventPlay();
+        game.Enter();
+        var place = game.Board.FreePositions().First().Index;
+        game.Put("62_4", place.x, place.y);
+        game.Leave();
+        if (!hasPack)
+            game.Record.Index = 10800;
+        EventBusRaiser.SaveBoard();
+        var calendar = JObject.FromObject(Features.FeatureCalendar.Value);
+        calendar["DefaultBoardEventIndexes"] = new JArray(10900);
+        game.OpenServices().Publish(Features.FeatureCalendar.Key, calendar);
+        var gems = game.User.Gem;
+
+        game.Reopen(7 * Day);
+        game.ListenFor(() => false);
+        Assert.Equal(hasPack, game.ComeHomeTo(() => PopupManager.GetActivePopup()?.GetName() == "BoardEvent10100_finish"));
+        Assert.Equal(gems + 20, game.User.Gem);
+        game.Kill();
+        game.Start();
+        game.GoHome();
+        Assert.Equal((gems + 20, "none"), (game.User.Gem, game.PopupName));
+        Assert.Equal(10900, Live.Features!.BoardWeekHandler.GetCurrentBoardWeekConfigItem()?.Index);
     }
 
     [Fact]
