@@ -19,6 +19,8 @@ internal sealed class CommandAttribute(string usage, string purpose) : Attribute
 
 internal static class Commands
 {
+    public const string Help = "--help";
+
     public static IEnumerable<string> Usages => Marked<CommandAttribute>().Select(command => command.Mark.ToString()).Order();
 
     public static Func<Arguments, int>? Find(string name)
@@ -27,9 +29,18 @@ internal static class Commands
         if (method is null)
             return null;
         return arguments =>
-            arguments.Plain.Length < mark.Words || arguments.Options.Any(word => Arguments.IsOption(word) && !mark.Takes(word))
-                ? Explain(mark)
+        {
+            if (arguments.Has(Help))
+            {
+                Console.WriteLine(mark);
+                return 0;
+            }
+            if (arguments.Options.FirstOrDefault(word => Arguments.IsOption(word) && !mark.Takes(word)) is { } unknown)
+                return Refuse($"{name} has no option {unknown}", mark);
+            return arguments.Plain.Length < mark.Words
+                ? Refuse("A word is missing", mark)
                 : method.CreateDelegate<Func<Arguments, int>>()(arguments);
+        };
     }
 
     /// <summary>The workbench's static methods that carry an attribute.</summary>
@@ -40,9 +51,9 @@ internal static class Commands
         from mark in method.GetCustomAttributes<T>()
         select (method, mark);
 
-    private static int Explain(CommandAttribute command)
+    private static int Refuse(string fault, CommandAttribute command)
     {
-        Console.Error.WriteLine(command);
+        Console.Error.WriteLine($"{fault}\n{command}");
         return 2;
     }
 }

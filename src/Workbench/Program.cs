@@ -12,7 +12,10 @@ internal static class Program
         {
             foreach (var usage in Commands.Usages)
                 Console.WriteLine(usage);
-            return args.Length == 0 ? 0 : 2;
+            if (args is [] or [Commands.Help])
+                return 0;
+            Console.Error.WriteLine($"There is no command {args[0]}");
+            return 2;
         }
         Views.AddClassesOf(typeof(BaseSubscriber).Assembly);
         Views.AddClassesOf(typeof(Bench).Assembly);

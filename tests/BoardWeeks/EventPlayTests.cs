@@ -1,3 +1,4 @@
+using Newtonsoft.Json.Linq;
 using Tests.PopupsTests;
 using Tests.TasksTests;
 
@@ -590,6 +591,36 @@ public class EventPlayTests
         Assert.NotEqual(true, PopupManager.GetActivePopup<BoardWeekPopup>()?.LeftoversParent.Active);
     }
 
+    /// <summary>Without its pack the last event has no words left, and pays all the same.</summary>
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void WhatIsHersComesHomeOnceAlsoWhenAnotherEventFollows(bool hasPack)
+    {
+        using var game = new EventPlay();
+        game.Enter();
+        var place = game.Board.FreePositions().First().Index;
+        game.Put("62_4", place.x, place.y);
+        game.Leave();
+        if (!hasPack)
+            game.Record.Index = 10800;
+        EventBusRaiser.SaveBoard();
+        var calendar = JObject.FromObject(Features.FeatureCalendar.Value);
+        calendar["DefaultBoardEventIndexes"] = new JArray(10900);
+        game.OpenServices().Publish(Features.FeatureCalendar.Key, calendar);
+        var gems = game.User.Gem;
+
+        game.Reopen(7 * Day);
+        game.ListenFor(() => false);
+        Assert.Equal(hasPack, game.ComeHomeTo(() => PopupManager.GetActivePopup()?.GetName() == "BoardEvent10100_finish"));
+        Assert.Equal(gems + 20, game.User.Gem);
+        game.Kill();
+        game.Start();
+        game.GoHome();
+        Assert.Equal((gems + 20, "none"), (game.User.Gem, game.PopupName));
+        Assert.Equal(10900, Live.Features!.BoardWeekHandler.GetCurrentBoardWeekConfigItem()?.Index);
+    }
+
     [Fact]
     public void A_star_that_fills_the_players_own_level_waits_at_home()
     {
@@ -809,6 +840,21 @@ public class EventPlayTests
         game.Enter();
         Assert.Equal((1, 0, 1), (game.Record.Step, game.Record.Progress, game.Record.BoardTask.ActiveTasks[0].TaskNo));
         Assert.NotEqual(777, game.Record.Chests[0].MaxGemCount);
+    }
+
+    [Fact]
+    public void TheSimulatedPlayerVisitsItAndGoesOnAtTheSalon()
+    {
+        using var game = new EventPlay();
+        // Earlier sittings, longer than she may stand still in one.
+        game.Frames(100, 10);
+        game.Reopen();
+        game.GoHome();
+        var player = new SimulatedPlayer(game);
+        player.VisitParty(longestMinutes: 1);
+        Assert.True(player.Diary.Party.Minutes > 1);
+        player.PlayUntil(() => player.Diary.TaskCount > 0);
+        Assert.False(game.Board.IsEventBoard);
     }
 
     [Fact]

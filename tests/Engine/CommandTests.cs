@@ -3,10 +3,34 @@ namespace Tests.EngineTests;
 public sealed class CommandTests
 {
     [Fact]
-    public void ACommandThatIsAskedForHelpDoesNotRun()
+    public void ACommandThatIsAskedForHelpDoesNotRun() => Assert.All(Commands.Marked<CommandAttribute>(), command =>
+        {
+            var (usage, exit) = Run(command.Mark.Name, "--help");
+            Assert.Equal((0, $"{command.Mark}"), (exit, usage.Trim()));
+        });
+
+    [Fact]
+    public void AWrongOptionIsNamedAndNothingRuns()
     {
-        var command = Commands.Find("reports")!;
-        Assert.Equal(0, command(new Arguments([])));
-        Assert.Equal(2, command(new Arguments(["--help"])));
+        var (told, exit) = Run("shot", "ShopPopup", "--scale", "2", "--langauge", "de");
+        Assert.Equal(2, exit);
+        Assert.Contains("--langauge", told.Split('\n')[0]);
+    }
+
+    private static (string Told, int Exit) Run(string name, params string[] words)
+    {
+        var (output, errors, told) = (Console.Out, Console.Error, new StringWriter());
+        Console.SetOut(told);
+        Console.SetError(told);
+        try
+        {
+            var exit = Commands.Find(name)!(new Arguments(words));
+            return ($"{told}", exit);
+        }
+        finally
+        {
+            Console.SetOut(output);
+            Console.SetError(errors);
+        }
     }
 }

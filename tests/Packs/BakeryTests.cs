@@ -1,3 +1,4 @@
+using System.Text;
 using Tests.BoardWeeksTests;
 using Tests.TasksTests;
 
@@ -165,9 +166,30 @@ public sealed class BakeryTests : IDisposable
         else
             Game.Minimise(5 * 3600);
         Assert.Equal("Noon Bakery", Name());
-
-        string Name() => Localizer.Instance.GetLocalizedFromBoardEventTable(10200, "key_event_name");
     }
+
+    [Fact]
+    public void ANewLookWaitsForTheBoardThatGoesWithIt()
+    {
+        const string Cells = "content/events/10200/board.json";
+        PlayTheBakery();
+        Game.Leave();
+        var cells = Assets.Text("events/10200/board.json") + "\n";
+        _host
+            .Put(Look, "content/texts/en/bakery.json", "{ \"Feature_10200/key_event_name\": \"Noon Bakery\" }")
+            .Put(Board, Cells, cells)
+            .Publish();
+        _host.Spoil = (name, bytes) => name == Packs.HashOf(Encoding.UTF8.GetBytes(cells)) ? null : bytes;
+        for (var start = 0; start < 2; start++)
+            Game.Reopen();
+        Assert.Equal("Midnight Bakery", Name());
+
+        _host.Spoil = (_, bytes) => bytes;
+        Game.Reopen();
+        Assert.Equal("Noon Bakery", Name());
+    }
+
+    private static string Name() => Localizer.Instance.GetLocalizedFromBoardEventTable(10200, "key_event_name");
 
     private static DownloadCharPopup? DownloadPopup => Node.Root.GetAllInChildren<DownloadCharPopup>(activeOnly: true).FirstOrDefault();
 

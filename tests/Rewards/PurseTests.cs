@@ -1,3 +1,4 @@
+using Newtonsoft.Json;
 using Tests.ModelTests;
 
 namespace Tests.RewardsTests;
@@ -19,6 +20,15 @@ public sealed class PurseTests : ModelBench
         Assert.Equal([("refill", 4)], gemsSpent.Select(report => (report.Trigger, report.Amount)));
         Assert.Equal([("makeover", 20)], coinsSpent.Select(report => (report.Trigger, report.Amount)));
     }
+
+    /// <summary>A new one would otherwise be promised, and not paid.</summary>
+    [Fact]
+    public void EachCurrencyReachesHerRecord() => Assert.All(Enum.GetValues<CollectableType>(), currency =>
+        {
+            var before = JsonConvert.SerializeObject(User);
+            Purse.Gain(currency, 1, "task");
+            Assert.NotEqual(before, JsonConvert.SerializeObject(User));
+        });
 
     [Fact]
     public void WhatIsMergedComesFromBothItsPieces()

@@ -149,6 +149,8 @@ public sealed class AbsenceTests(AbsenceTests.Lives lives) : IClassFixture<Absen
         /// <summary>Some things come only to the board, others only home.</summary>
         internal static void LookAround(PlayedGame game)
         {
+            // Until then nothing opens after a sleep.
+            Pointer.Queue(PointerAction.Move, Pointer.Position);
             BeQuiet(game);
             foreach (var (screen, button) in new[] { ("board", "PlayButton"), ("home", "HomeButton") })
             {

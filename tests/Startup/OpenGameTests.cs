@@ -90,6 +90,24 @@ public sealed class OpenGameTests
         Assert.Equal((session + 1, 1000), (ConfigClient.AnalyticsEntity!.SessionCount, game.User.Coin));
     }
 
+    /// <summary>She opened her computer for something else: what came up now would be gone in the evening.</summary>
+    [Theory]
+    [InlineData(2 * 3600)]
+    [InlineData(10 * 3600)]
+    public void WhatOpensByItselfAfterASleepWaitsForHerHand(int seconds)
+    {
+        using var game = new PlayedGame();
+        game.ArriveForTour("home");
+        game.CallCheat("SetLessons", "Steps=14");
+        game.ListenFor(() => false);
+        game.Sleep(seconds);
+        game.Step(60);
+        Assert.Equal(("home", "none"), (game.ScreenName, game.PopupName));
+        Pointer.Queue(PointerAction.Move, new Vector2(500, 1200));
+        game.Step(5);
+        Assert.NotEqual("none", game.PopupName);
+    }
+
     [Fact]
     public void ARestartInsideTheGameBringsNewPricesToTheStore()
     {
@@ -151,11 +169,12 @@ public sealed class OpenGameTests
             game.Reopen(seconds);
         else if (evening == "minimised")
             game.Minimise(seconds);
-        else if (evening == "asleep")
-            game.Sleep(seconds);
         else
         {
-            game.Frames(100, (float)seconds / 100);
+            if (evening == "asleep")
+                game.Sleep(seconds);
+            else
+                game.Frames(100, (float)seconds / 100);
             Pointer.Queue(PointerAction.Move, new Vector2(500, 1200));
             game.Frames(3);
             game.StepUntil(() => game.TakesInput);

@@ -44,7 +44,11 @@ public sealed class ServicesTests : IDisposable
         Assert.Equal(("FR", "US"), ($"{UserAttributes.GetAttribute("country")}", $"{UserAttributes.GetAttribute("install_country")}"));
         Assert.Equal(isNewPlayer ? "a magazine" : "Organic", $"{UserAttributes.GetAttribute("media_source")}");
         game.Step(130);
-        Assert.Equal(isNewPlayer ? 2 : 3, services.Reports.Count(report => report.event_name == "session_start_summary"));
+        // A slow service gets a lot of reports twice.
+        var summaries = services
+            .Reports.DistinctBy(report => report.event_id)
+            .Where(report => report.event_name == "session_start_summary");
+        Assert.Equal(isNewPlayer ? 2 : 3, summaries.Count());
 
         double Restart()
         {

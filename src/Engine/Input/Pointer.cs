@@ -27,7 +27,8 @@ public static partial class Pointer
         _dragged;
     private static Vector2 _pressPosition;
     private static bool _dragDecided;
-    private static double _usedAt;
+    private static double _lastUsed,
+        _usedAt;
 
     /// <summary>How far a press must move to be a drag.</summary>
     public static float DragThreshold { get; set; } = UsualDragThreshold;
@@ -38,11 +39,11 @@ public static partial class Pointer
     /// <summary>True for the one frame, also while blocked.</summary>
     public static bool WentDown { get; private set; }
 
-    /// <summary>When the player last did anything, also with a key, in the frame loop's real time.</summary>
+    /// <summary>When the player last did anything, also with a key, in the frame loop's real time; long ago, if the computer has slept since.</summary>
     public static double LastUsed
     {
-        get;
-        internal set => (field, _usedAt) = (value, Device.SystemUptime);
+        get => _lastUsed;
+        internal set => (_lastUsed, _usedAt) = (value, Device.SystemUptime);
     }
 
     /// <summary>For how long the player has done nothing. Sleep and a window that was put away count, and a clock that was set does not.</summary>
@@ -99,6 +100,9 @@ public static partial class Pointer
         }
         UpdateHover();
     }
+
+    /// <summary>A computer also wakes by itself, or for something else: nobody is here until she does something.</summary>
+    internal static void NoticeSleep() => _lastUsed = double.NegativeInfinity;
 
     internal static void Reset()
     {

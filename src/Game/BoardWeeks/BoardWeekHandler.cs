@@ -8,7 +8,7 @@ public partial class BoardWeekHandler
     private EventBoardConfig _remappedEventBoardConfig = new();
     private int _runningEventBoardIndex;
 
-    /// <summary>The enabled events, the latest first.</summary>
+    /// <summary>The enabled events, the latest first, and then those that have only a farewell left to say.</summary>
     private List<EventBoardConfigItem>? _allEvents;
 
     // A new player's record is not the master controller's until the first board is built.
@@ -76,6 +76,7 @@ public partial class BoardWeekHandler
         ];
         foreach (var item in _allEvents.Where(item => item.Index >= 1))
             KeepOrBeginTurn(item);
+        _allEvents.AddRange(FindLeftBehind(config));
         FindFinishWaitingBoardEvent(boardEntity);
         FindActiveBoardEvent(boardEntity);
         LogManager.Log("InitializeEventsWithBoard finished");

@@ -6,6 +6,8 @@ public partial class EventEntity
     /// <summary>Whoever left something there before farewells paid it hears one more.</summary>
     public bool OwesFarewell() => !IsFinishPopupShown || FindLeftovers().Any();
 
+    public Payment PayLeftovers() => TakeLeftovers().Pay($"{BoardWeekHandler.TagOf(Index)}_unclaimedrewards");
+
     /// <summary>
     /// Her currencies from the board, the bag and the won items, for what a tap would have paid. What she has never freed was not hers yet.
     /// </summary>

@@ -43,13 +43,25 @@ public static class PackFolder
     public static Dictionary<string, List<PackFile>> Publish(string target, params IReadOnlyCollection<string> packs)
     {
         var folder = Directory.CreateDirectory(Path.Combine(target, App.Version)).FullName;
-        var catalog = (packs.Count > 0 ? packs : All).ToDictionary(
+        var labels = (packs.Count > 0 ? packs : All).ToDictionary(
             pack => Path.GetFileName(pack),
             pack => PathsIn(pack).Select(path => Copy(pack, path, folder)).ToList()
         );
+        var catalog = labels.Keys.ToDictionary(
+            label => label,
+            label => CompanionsOf(label).SelectMany(companion => labels.GetValueOrDefault(companion) ?? [])
+        );
         File.WriteAllText(Path.Combine(folder, "catalog.json.new"), JsonConvert.SerializeObject(catalog, Formatting.Indented));
         File.Move(Path.Combine(folder, "catalog.json.new"), Path.Combine(folder, "catalog.json"), overwrite: true);
-        return catalog;
+        return labels;
+    }
+
+    /// <summary>Board and look of an event fit only each other. Each lists the files of both, so neither counts before the other is whole.</summary>
+    private static List<string> CompanionsOf(string label)
+    {
+        _ = int.TryParse(label.Split('_')[^1], out var index);
+        var labels = new EventBoardConfigItem { Index = index }.GetRequiredContent();
+        return labels.Contains(label) ? labels : [label];
     }
 
     [ContentCheck]

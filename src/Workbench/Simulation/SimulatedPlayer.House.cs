@@ -20,7 +20,7 @@ public sealed partial class SimulatedPlayer
         )
         {
             moves++;
-            for (var due = Time.RealNow + LongestShow; !game.TakesInput && Time.RealNow < due; )
+            for (var due = game.PlayedSeconds + LongestShow; !game.TakesInput && game.PlayedSeconds < due; )
                 Wait(SecondsBetweenTaps);
         }
         return moves > 0;

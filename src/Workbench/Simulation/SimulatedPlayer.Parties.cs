@@ -34,12 +34,12 @@ public sealed partial class SimulatedPlayer
         if (!TapIfVisible("BoardWeekPopup/PlayButton"))
             return;
         game.StepUntil(() => SceneController.Instance?.BoardController is { IsEventBoard: true, IsInitialized: true }, LongestCurtain);
-        var start = Time.RealNow;
+        var start = game.PlayedSeconds;
         _isAtParty = Diary.IsAtParty = true;
-        PlayUntil(() => IsTired || Board.EventEntity == null || Time.RealNow - start > longestMinutes * 60);
+        PlayUntil(() => IsTired || Board.EventEntity == null || game.PlayedSeconds - start > longestMinutes * 60);
         _isAtParty = Diary.IsAtParty = IsTired = false;
         // The main board stood still meanwhile, and so it should.
-        _lastProgress = Time.RealNow;
+        _lastProgress = game.PlayedSeconds;
     }
 
     /// <summary>Takes what the day's challenge owes her, before she leaves.</summary>
@@ -88,7 +88,7 @@ public sealed partial class SimulatedPlayer
             if (places.Count > 0)
                 Tap(PlaceOf(places[taps * 7 % places.Count]), SecondsToRead);
             taps++;
-            for (var due = Time.RealNow + LongestTrick; !game.TakesInput && Time.RealNow < due; )
+            for (var due = game.PlayedSeconds + LongestTrick; !game.TakesInput && game.PlayedSeconds < due; )
                 Wait(SecondsBetweenTaps);
         }
         return taps > 0;

@@ -65,7 +65,9 @@ public class BoardWeekPopup : BasePopup, IEventDressed
         var configItem = Handler.GetCurrentBoardWeekConfigItem()!;
         (_configItem, _boardEntity) = (configItem, Live.Player!);
         (_eventData, _eventEntity) = (eventData, Handler.GetTurnToTellOf(configItem.Index)!);
-        configItem.Levels.GetLastLevelData().LevelUpReward.Read(Live.MainBoard).ShowIn(RewardParent);
+        // A farewell promises nothing, and its balance may have gone.
+        if (!_eventEntity.IsEventFinished)
+            configItem.Levels.GetLastLevelData().LevelUpReward.Read(Live.MainBoard).ShowIn(RewardParent);
         HeaderImage.Sprite = _eventData.HeaderImage;
         TitleText!.Text = _eventData.Text("key_event_name");
         GrandPrizeText.Text = _eventData.Text("key_grand_prize");
@@ -194,7 +196,7 @@ public class BoardWeekPopup : BasePopup, IEventDressed
 
     private void PayLeftovers()
     {
-        _leftovers = _eventEntity.TakeLeftovers().Pay($"{BoardWeekHandler.TagOf(_eventEntity.Index)}_unclaimedrewards");
+        _leftovers = _eventEntity.PayLeftovers();
         var hasLeftovers = _leftovers.Prizes.Count > 0;
         FinishEmblem.SetActive(!hasLeftovers);
         LeftoversParent.SetActive(hasLeftovers);

@@ -105,6 +105,9 @@ public sealed partial class RevealSceneController : Component
     private void SecondParentContinue(MetaTaskItem task)
     {
         _metaTaskItem = null;
+        // Before her figure leaves the photo for the rug.
+        var photo = PopupFarewell.PictureOf(Node, Node.Parent!);
+        AnimationLoop.Named("FullScreenClose").StartAnim(photo.Node, photo).OnComplete(photo.Node.Destroy);
         _boardEntity.Meta.WaitingNewCharacter = true;
         Stage.Settle(task, -1);
 

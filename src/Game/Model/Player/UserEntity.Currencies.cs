@@ -88,6 +88,8 @@ public partial class UserEntity
                 break;
             case CollectableType.XP:
                 return ChangeXP(amount, sendUpdate, true, triggerName);
+            default:
+                throw new ArgumentOutOfRangeException(nameof(type), type, "Nothing pays this currency");
         }
         return false;
     }
