@@ -221,6 +221,25 @@ public sealed unsafe class WindowTests : EngineTest
         Assert.Equal((false, false), (App.IsPaused, _window.IsSilent));
     }
 
+    /// <summary>Some desktops only stop to ask for pictures. None that forgets to may stop a game in play.</summary>
+    [Theory]
+    [InlineData(SDL_EventType.SDL_EVENT_WINDOW_FOCUS_GAINED)]
+    [InlineData(SDL_EventType.SDL_EVENT_MOUSE_MOTION)]
+    [InlineData(SDL_EventType.SDL_EVENT_MOUSE_BUTTON_DOWN)]
+    [InlineData(SDL_EventType.SDL_EVENT_MOUSE_WHEEL)]
+    public void AWindowOutOfSightPausesTheGameUntilItIsUsed(SDL_EventType use)
+    {
+        _window.Visibility = new(_ => true);
+        for (var frame = 0; frame < 2; frame++)
+            _window.Visibility.Follow(unchecked(0UL - 3000));
+        _window.FollowVisibility();
+        Assert.Equal((true, true), (App.IsPaused, _window.IsSilent));
+
+        Tell(use);
+        _window.FollowVisibility();
+        Assert.Equal((false, false), (App.IsPaused, _window.IsSilent));
+    }
+
     [Fact]
     public void AClickOnANoticeIsAnsweredUnlessItWasTakenBack()
     {

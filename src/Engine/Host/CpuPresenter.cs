@@ -13,7 +13,11 @@ internal sealed unsafe class CpuPresenter(SDL_Window* window) : IPresenter
     {
         var target = SDL_GetWindowSurface(window);
         if (target is null || new SKSizeI(target->w, target->h) != damage.Size)
+        {
+            // On Wayland, a window that opens maximised would keep the small one for ever.
+            SDL_DestroyWindowSurface(window);
             return false;
+        }
         Picture.Draw(draw, damage, tile => Copy(Picture.Pixels, tile, target));
 
         var areas = damage

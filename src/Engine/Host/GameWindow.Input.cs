@@ -12,6 +12,8 @@ public sealed unsafe partial class GameWindow
         SDL_Event input;
         while (SDL_PollEvent(&input))
         {
+            if (IsSignOfUse(input.Type))
+                Visibility?.Regain();
             switch (input.Type)
             {
                 case SDL_EventType.SDL_EVENT_QUIT or SDL_EventType.SDL_EVENT_WINDOW_CLOSE_REQUESTED:
@@ -69,8 +71,11 @@ public sealed unsafe partial class GameWindow
     private void Close()
     {
         _closed = App.MayClose();
-        if (!_closed)
-            State.BringBack();
+        if (_closed)
+            return;
+        State.BringBack();
+        if (_isOutOfSight)
+            State.Raise();
     }
 
     private static void OnKey(SDL_KeyboardEvent key)
@@ -99,6 +104,23 @@ public sealed unsafe partial class GameWindow
         _sound?.SetPaused(paused);
         App.SetPaused(paused);
     }
+
+    /// <summary>Pauses while the window is out of sight. One that she uses is not, whatever the desktop answers.</summary>
+    internal void FollowVisibility()
+    {
+        var isLost = !State.IsInFront && Visibility?.IsLost(SDL_GetTicks()) == true;
+        if (isLost != _isOutOfSight)
+            SetPaused(_isOutOfSight = isLost);
+    }
+
+    private static bool IsSignOfUse(SDL_EventType type) =>
+        type
+            is SDL_EventType.SDL_EVENT_WINDOW_FOCUS_GAINED
+                or SDL_EventType.SDL_EVENT_WINDOW_RESTORED
+                or SDL_EventType.SDL_EVENT_WINDOW_MAXIMIZED
+                or SDL_EventType.SDL_EVENT_MOUSE_MOTION
+                or SDL_EventType.SDL_EVENT_MOUSE_BUTTON_DOWN
+                or SDL_EventType.SDL_EVENT_MOUSE_WHEEL;
 
     private Vector2 ToScreen(float x, float y)
     {

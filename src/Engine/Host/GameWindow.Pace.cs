@@ -27,6 +27,7 @@ public sealed unsafe partial class GameWindow
             var now = Stopwatch.GetTimestamp();
             var seconds = Stopwatch.GetElapsedTime(last, now).TotalSeconds;
             last = now;
+            FollowVisibility();
             if (App.IsPaused)
             {
                 SDL_WaitEventTimeout(null, 250);

@@ -23,7 +23,8 @@ public sealed unsafe partial class GameWindow : IDisposable
     private readonly Stage _stage;
     private readonly bool _waitForDisplay;
     private bool _closed,
-        _isOpen;
+        _isOpen,
+        _isOutOfSight;
     private int _framesSinceShown;
     private float _movedSinceShown;
 
@@ -82,6 +83,7 @@ public sealed unsafe partial class GameWindow : IDisposable
         _waitForDisplay = waitForDisplay;
         SDL_SetWindowMinimumSize(_window, 200, 400);
         State = new(_window, isUnseen);
+        Visibility = WaylandSurface.TryFollow(_window);
         ReturnToPlace();
         SetIcon(icon);
 
@@ -114,6 +116,9 @@ public sealed unsafe partial class GameWindow : IDisposable
 
     internal WindowState State { get; }
 
+    /// <summary>Only where the desktop does not tell that it puts a window away.</summary>
+    internal Visibility? Visibility { get; set; }
+
     public bool UsesOpenGl => _presenter is not CpuPresenter;
 
     /// <summary>Shows the scene as it is now. Where nothing has changed there is nothing to do.</summary>
@@ -121,6 +126,8 @@ public sealed unsafe partial class GameWindow : IDisposable
     {
         var (size, surface) = (SizeInPixels, SurfaceIn(SizeInPixels));
         _stage.LayOut(size, surface);
+        if (!State.IsInFront && Visibility?.WantsPicture(SDL_GetTicks()) == true)
+            _stage.Damage.Add(SKRectI.Create(1, 1));
         _framesSinceShown++;
         _movedSinceShown += _stage.Movement;
         if (!_stage.Damage.Any || MayWait || Backstage.HasNews)
@@ -135,8 +142,10 @@ public sealed unsafe partial class GameWindow : IDisposable
             },
             _stage.Damage
         );
-        if (isShown)
-            _stage.Damage.Clear();
+        if (!isShown)
+            return;
+        _stage.Damage.Clear();
+        Visibility?.Follow(SDL_GetTicks());
     }
 
     /// <summary>Has the next frame drawn whole.</summary>

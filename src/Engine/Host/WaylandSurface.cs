@@ -1,0 +1,64 @@
+using System.Runtime.CompilerServices;
+using System.Runtime.InteropServices;
+using SDL;
+using static SDL.SDL3;
+
+namespace Engine;
+
+/// <summary>Asks a Wayland desktop what SDL keeps to itself.</summary>
+internal static unsafe partial class WaylandSurface
+{
+    private const string Library = "libwayland-client.so.0";
+    private const uint FrameRequest = 3;
+
+    // The library reads it whenever an answer comes.
+    private static readonly delegate* unmanaged[Cdecl]<nint, nint, uint, void>* Listener = NewListener();
+
+    private static nint _kindOfAnswer;
+    private static Action _answered = () => { };
+
+    /// <summary>Null where the system itself tells that a window was put away.</summary>
+    public static Visibility? TryFollow(SDL_Window* window) =>
+        SDL_GetCurrentVideoDriver() == "wayland"
+        && NativeLibrary.TryLoad(Library, out var library)
+        && NativeLibrary.TryGetExport(library, "wl_callback_interface", out _kindOfAnswer)
+            ? new Visibility(answered => AskForFrame(window, answered))
+            : null;
+
+    /// <summary>The question goes out with the next picture.</summary>
+    private static bool AskForFrame(SDL_Window* window, Action answered)
+    {
+        // SDL may have made the window anew since the last time.
+        var surface = SDL_GetPointerProperty(SDL_GetWindowProperties(window), SDL_PROP_WINDOW_WAYLAND_SURFACE_POINTER, 0);
+        if (surface == 0)
+            return false;
+        _answered = answered;
+        nint idToBeGiven = 0;
+        var question = wl_proxy_marshal_array_constructor(surface, FrameRequest, &idToBeGiven, _kindOfAnswer);
+        return wl_proxy_add_listener(question, Listener, 0) == 0;
+    }
+
+    [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
+    private static void Hear(nint data, nint question, uint time)
+    {
+        wl_proxy_destroy(question);
+        _answered();
+    }
+
+    private static delegate* unmanaged[Cdecl]<nint, nint, uint, void>* NewListener()
+    {
+        var listener = (delegate* unmanaged[Cdecl]<nint, nint, uint, void>*)
+            RuntimeHelpers.AllocateTypeAssociatedMemory(typeof(WaylandSurface), sizeof(nint));
+        *listener = &Hear;
+        return listener;
+    }
+
+    [LibraryImport(Library)]
+    private static partial nint wl_proxy_marshal_array_constructor(nint proxy, uint request, nint* arguments, nint kind);
+
+    [LibraryImport(Library)]
+    private static partial int wl_proxy_add_listener(nint proxy, void* listener, nint data);
+
+    [LibraryImport(Library)]
+    private static partial void wl_proxy_destroy(nint proxy);
+}
