@@ -186,6 +186,27 @@ public sealed class BackendTests : IDisposable
         Assert.Equal(cells, _game.Cells);
     }
 
+    /// <summary>The server keeps what it is sent, and answers with what it had.</summary>
+    [Theory]
+    [InlineData("BackendAddress", 3)]
+    [InlineData("OldBackendAddress", 3)]
+    [InlineData("OldBackendAddress", 0)]
+    public void ADeviceThatIsFurtherOnKeepsItsGameAsItIsLinked(string setting, int level)
+    {
+        var board = level == 0 ? "" : RecordAtLevel(level);
+        (_game.User.Level, _game.User.Gem) = (7, 500);
+        RestartWith(_ => Answer(board), setting);
+        Assert.True(_game.Await(_game.Master.SocialLogin(false, "friend", AuthType.FACEBOOK)) != null);
+        _game.User.Gem = 777;
+        EventBusRaiser.SaveBoard();
+        _game.Step(1);
+        _requests.Clear();
+        _game.Master.RestartApp();
+        _game.Settle();
+        Assert.Equal((7, 777), (_game.User.Level, _game.User.Gem));
+        Assert.Equal(7, (int)JObject.Parse(_requests[0].Body!)["level"]!);
+    }
+
     /// <summary>A newer version of the game, on her other device, knows friends that this one lacks.</summary>
     [Theory]
     [InlineData(0)]

@@ -51,6 +51,12 @@ public sealed partial class MasterController
             LogManager.Log("SendSocialLoginRequest Board Entity null failed");
             return null;
         }
+        // The account may hold an earlier game than the device that joins it. The save after the restart brings the server up to date.
+        if (!isLogout && !_boardEntity.ChangeBoardEntity(remote))
+        {
+            LogManager.Log("Board Entity Update skipped. No need to change local data.");
+            return response;
+        }
         if (hasBoard)
             LogManager.Log("SendSocialLoginRequest Board Entity Updated with Remote");
         StoreForRestart(remote, json);
