@@ -53,11 +53,13 @@ public sealed class AccountPlayTests : IDisposable
     [InlineData(false)]
     public void WhatSheHasPlayedWithinALevelGoesOnOnHerOtherDevice(bool isClosed)
     {
-        Open(seed: 1, level: 9);
+        Open(seed: 1, level: 8);
         Link();
         Restart();
         var otherDevice = DataFiles.ReadText(Store.FileName)!;
-        (_game.User.TotalXP, _game.User.Coin) = (_game.User.TotalXP + 5, 777);
+        _game.User.Level = 9;
+        Restart();
+        _game.User.Coin = 777;
         if (isClosed)
             _game.Close();
         else
@@ -68,6 +70,49 @@ public sealed class AccountPlayTests : IDisposable
         Serve();
         _game.Start();
         Assert.Equal(777, _game.User.Coin);
+    }
+
+    /// <summary>The server's copy has more experience than the game from then on.</summary>
+    [Fact]
+    public void WhereALevelTakesLessThanBeforeALinkedGameGoesOn()
+    {
+        Open(seed: 1, level: 5);
+        Link();
+        var record = _game.Master.BoardEntity;
+        (record.LastLegacyLevelXPRange, record.LastLegacyLevelXPRangeLevel) = (10 * record.LastLegacyLevelXPRange, 5);
+        (_game.User.LevelXP, _game.User.TotalXP) = (80, _game.User.TotalXP - _game.User.LevelXP + 80);
+        Restart();
+        Assert.InRange(_game.User.LevelXP, 0, 40);
+        _game.User.Coin = 777;
+        _game.Minimise(1);
+        Rest();
+        Restart();
+        Assert.Equal((777, true), (_game.User.Coin, _game.TakesInput));
+    }
+
+    /// <summary>In turn, as she goes from one to the other.</summary>
+    [Theory]
+    [InlineData(5, 0, false)]
+    [InlineData(5, 1, false)]
+    [InlineData(0, 1, true)]
+    public void AtTheSameLevelEachDeviceKeepsItsGameUnlessOnlyTheMakeoverIsFurther(int xp, int tasks, bool isTaken)
+    {
+        Open(seed: 1, level: 9);
+        Link();
+        Restart();
+        var other = DataFiles.ReadText(Store.FileName)!;
+        _game.SkipMakeoverTo(1, tasks);
+        (_game.User.TotalXP, _game.User.Coin) = (_game.User.TotalXP + xp, 777);
+        for (var turn = 0; turn < 4; turn++)
+        {
+            Restart();
+            Assert.Equal(turn % 2 == 0 || isTaken, _game.User.Coin == 777);
+            _game.Close();
+            var left = DataFiles.ReadText(Store.FileName)!;
+            DataFiles.WriteText(Store.FileName, other);
+            other = left;
+            _game.Kill();
+        }
     }
 
     [Fact]

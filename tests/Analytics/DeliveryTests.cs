@@ -8,6 +8,7 @@ public sealed class DeliveryTests : IDisposable
     private readonly PlayedGame _game = new();
     private readonly List<CollectedEvent> _arrived = [];
     private bool _isCut,
+        _isUnanswered,
         _dies;
 
     public void Dispose() => _game.Dispose();
@@ -43,6 +44,31 @@ public sealed class DeliveryTests : IDisposable
         Assert.Contains($"\"zq_coin\":\"{coins}\"", _arrived.FindLast(report => report.event_name == "screen_shown")!.up);
     }
 
+    /// <summary>Only where no answer comes may a batch come again.</summary>
+    [Theory]
+    [InlineData(true, false)]
+    [InlineData(false, false)]
+    [InlineData(true, true)]
+    public void TheReportsOfALeavingPlayerArriveOnce(bool closes, bool isUnanswered)
+    {
+        Start();
+        _game.Step(3);
+        _game.Drag("1,5", "2,5");
+        _game.Step(8);
+        _isUnanswered = isUnanswered;
+        if (closes)
+            _game.Close();
+        else
+            _game.Minimise(60);
+        Assert.Contains(_arrived, report => report.event_name == "first_dezov");
+        _isUnanswered = false;
+        if (closes)
+            Start();
+        _game.Step(130);
+        Assert.Equal(isUnanswered, _arrived.CountBy(report => report.event_id).Any(report => report.Value > 1));
+        Assert.Contains(_arrived, report => report.event_name == "app_pause");
+    }
+
     private void Start()
     {
         Settings.Overrides["VeskEventAddress"] = Address;
@@ -50,7 +76,7 @@ public sealed class DeliveryTests : IDisposable
         _game.Start();
     }
 
-    private HttpResponse Answer(HttpRequest request)
+    private HttpResponse? Answer(HttpRequest request)
     {
         if (_isCut)
             return new(0, "");
@@ -63,6 +89,6 @@ public sealed class DeliveryTests : IDisposable
             return new(0, "");
         }
         _arrived.AddRange(JsonConvert.DeserializeObject<EventBatch>(request.Body!)!.event_list);
-        return new(202, """{ "status": 202 }""");
+        return _isUnanswered ? null : new(202, """{ "status": 202 }""");
     }
 }

@@ -171,11 +171,11 @@ public sealed class TownServerTests : IDisposable
     /// <summary>She has spent coins, sold things and filled the board anew without coming any further.</summary>
     [Theory]
     [InlineData(9, 100, 3, 2, true)]
-    [InlineData(9, 99, 9, 9, false)]
+    [InlineData(9, 99, 1, 1, true)]
     [InlineData(9, 101, 1, 1, true)]
     [InlineData(9, 100, 3, 1, false)]
     [InlineData(9, 100, 4, 1, true)]
-    public void OfTwoGamesOfOneLevelTheLaterIsKeptUnlessItHasLessBehindIt(int level, int xp, int friend, int step, bool isKept)
+    public void OfTwoGamesOfOneLevelTheLaterIsKeptUnlessNothingButItsMakeoverIsBehind(int level, int xp, int friend, int step, bool isKept)
     {
         SignIn(Rosie, 9);
         Link("/user/social/login", Rosie, 9, "first", 100, 3, 2);

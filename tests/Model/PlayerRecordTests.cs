@@ -215,7 +215,7 @@ public class PlayerRecordTests : ModelBench
     [InlineData(12, 0, 1, true)]
     [InlineData(10, 900, 9, false)]
     [InlineData(11, 500, 3, true)]
-    [InlineData(11, 501, 1, true)]
+    [InlineData(11, 501, 3, false)]
     [InlineData(11, 499, 3, false)]
     [InlineData(11, 500, 2, false)]
     public void TheServersRecordWinsOnlyIfItIsFurtherOn(int level, int xp, int makeover, bool wins)

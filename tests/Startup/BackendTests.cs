@@ -171,7 +171,7 @@ public sealed class BackendTests : IDisposable
     [Fact]
     public void ALinkedAccountsRecordIsTheOneAfterTheRestart()
     {
-        var board = RecordAtLevel(1);
+        var board = RecordAtLevel(9);
         RestartWith(request => Answer(request.Url.EndsWith("/user/social/login") ? board : ""));
 
         Assert.NotNull(_game.Await(_game.Master.SocialLogin(false, "friend", AuthType.FACEBOOK)));
@@ -184,6 +184,45 @@ public sealed class BackendTests : IDisposable
         var cells = _game.Cells;
         _game.Reopen();
         Assert.Equal(cells, _game.Cells);
+    }
+
+    /// <summary>The server keeps what it is sent, and answers with what it had.</summary>
+    [Theory]
+    [InlineData("BackendAddress", 3)]
+    [InlineData("OldBackendAddress", 3)]
+    [InlineData("OldBackendAddress", 0)]
+    public void ADeviceThatIsFurtherOnKeepsItsGameAsItIsLinked(string setting, int level)
+    {
+        var board = level == 0 ? "" : RecordAtLevel(level);
+        (_game.User.Level, _game.User.Gem) = (7, 500);
+        RestartWith(_ => Answer(board), setting);
+        Assert.True(_game.Await(_game.Master.SocialLogin(false, "friend", AuthType.FACEBOOK)) != null);
+        _game.User.Gem = 777;
+        EventBusRaiser.SaveBoard();
+        _game.Step(1);
+        _requests.Clear();
+        _game.Master.RestartApp();
+        _game.Settle();
+        Assert.Equal((7, 777), (_game.User.Level, _game.User.Gem));
+        Assert.Equal(7, (int)JObject.Parse(_requests[0].Body!)["level"]!);
+    }
+
+    /// <summary>A newer version of the game, on her other device, knows friends that this one lacks.</summary>
+    [Theory]
+    [InlineData(0)]
+    [InlineData(3)]
+    public void AGameThatThisVersionCannotHoldAsItCameDoesNotComeAgainAndAgain(float late)
+    {
+        _game.Master.BoardEntity.Meta.MetaLevel = 9999;
+        var board = RecordAtLevel(_game.User.Level);
+        _game.Master.BoardEntity.Meta.MetaLevel = 1;
+        RestartWith(_ => Answer(board) with { Seconds = late });
+        _game.Step(8);
+        _game.StepUntil(() => _game.TakesInput);
+        _game.User.Coin = 777;
+        _game.Master.SaveDataToCloud(_game.Master.BoardEntity);
+        _game.Step(8);
+        Assert.Equal((777, true), (_game.User.Coin, _game.TakesInput));
     }
 
     /// <summary>The server tells games apart without unpacking them.</summary>

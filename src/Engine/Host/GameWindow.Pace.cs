@@ -51,6 +51,9 @@ public sealed unsafe partial class GameWindow
             Rest(now);
         }
         KeepPlace();
+        // For the player it has ended. What the game still writes and hears may take a moment.
+        SDL_HideWindow(_window);
+        _sound?.SetPaused(true);
     }
 
     private void FollowDisplay()

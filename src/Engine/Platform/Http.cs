@@ -38,7 +38,7 @@ public static class Http
     private static readonly Lazy<HttpClient> Client = new(() => NewClient(true)),
         ClientOfOneHost = new(() => NewClient(false));
 
-    private static readonly ConcurrentDictionary<Task, string> UnderWay = [];
+    private static readonly ConcurrentDictionary<HttpRequest, Task<HttpResponse>> UnderWay = new(ReferenceEqualityComparer.Instance);
     private static readonly List<(string Prefix, Func<HttpRequest, HttpResponse?> Answer, bool IsHere)> StandIns = [];
 
     /// <summary>Answers addresses that begin so; the earliest stand-in that fits wins. A null answer is a server that hangs.</summary>
@@ -50,19 +50,33 @@ public static class Http
 
     public static async Task<HttpResponse> Send(HttpRequest request, CancellationToken life = default)
     {
-        var answer = Ask(request);
-        await Async.NextFrame(life);
-        return await Async.Until(() => answer.IsCompleted, request.TimeoutSeconds, life) ? await answer : Failed(TimedOut);
+        var answer = UnderWay[request] = Ask(request);
+        try
+        {
+            await Async.NextFrame(life);
+            return await Async.Until(() => answer.IsCompleted, request.TimeoutSeconds, life) ? await answer : Failed(TimedOut);
+        }
+        finally
+        {
+            UnderWay.TryRemove(request, out _);
+        }
     }
 
     /// <summary>For an end: no frame comes any more that would tell when a request has arrived.</summary>
-    /// <param name="path">How its address ends.</param>
     /// <param name="seconds">The longest wait.</param>
-    public static void AwaitArrival(string path, double seconds)
+    /// <param name="paths">How the addresses end.</param>
+    public static void AwaitArrival(double seconds, params string[] paths)
     {
-        var requests = UnderWay.Where(request => request.Value.EndsWith(path, StringComparison.Ordinal)).Select(request => request.Key);
-        Task.WhenAny(Task.WhenAll(requests), Task.Delay(TimeSpan.FromSeconds(seconds))).Wait();
+        // In virtual time whatever can be answered without a frame has been.
+        if (Jobs.Inline)
+            return;
+        var answers = UnderWay.Where(each => paths.Any(each.Key.Url.EndsWith)).Select(each => each.Value);
+        Task.WhenAny(Task.WhenAll(answers), Task.Delay(TimeSpan.FromSeconds(seconds))).Wait();
     }
+
+    /// <summary>After <see cref="AwaitArrival"/>: the answer that no frame will bring, if it has come.</summary>
+    public static HttpResponse? FindAnswer(HttpRequest request) =>
+        UnderWay.GetValueOrDefault(request) is { IsCompletedSuccessfully: true } answer ? answer.Result : null;
 
     internal static void Reset()
     {
@@ -87,16 +101,8 @@ public static class Http
             }
             if (App.IsVirtual && !isHere)
                 return Failed("Cannot resolve destination host");
-            var transfer = Jobs.Run(() => Transfer(request));
-            UnderWay[transfer] = request.Url;
-            try
-            {
-                return await transfer;
-            }
-            finally
-            {
-                UnderWay.TryRemove(transfer, out _);
-            }
+            // At an end no frame comes that would go on from here.
+            return await Jobs.Run(() => Transfer(request)).ConfigureAwait(false);
         }
         catch (Exception failure)
         {

@@ -19,6 +19,9 @@ public sealed class TownSave
             meta_task_max = request.meta_task_max,
         };
 
+    /// <summary>The game goes by the same rule (<see cref="BoardEntity.ChangeBoardEntity"/>), or two devices would never settle.</summary>
     public bool IsFurtherThan(TownSave other) =>
-        (level, xp, meta_level, meta_task_max).CompareTo((other.level, other.xp, other.meta_level, other.meta_task_max)) > 0;
+        level != other.level
+            ? level > other.level
+            : xp == other.xp && (meta_level, meta_task_max).CompareTo((other.meta_level, other.meta_task_max)) > 0;
 }

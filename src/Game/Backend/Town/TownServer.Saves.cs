@@ -52,7 +52,7 @@ public sealed partial class TownServer
         return Ok(new ClearSaveResponse { is_success = true });
     }
 
-    /// <summary>Keeps whichever game is further on, and answers with the kept one if that isn't the player's.</summary>
+    /// <summary>Keeps the latest game unless the one before is further on, and then answers with that.</summary>
     private void Merge(string file, DataSaveRequest request, DataSaveResponse answer)
     {
         var sent = TownSave.Of(request);

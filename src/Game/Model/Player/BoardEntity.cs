@@ -82,13 +82,20 @@ public partial class BoardEntity
     public void Initialize(BoardTaskData boardTaskData, BoardData boardData, LevelData levelData) =>
         BoardTask.Initialize(boardTaskData, levelData, boardData, this, null);
 
-    /// <summary>Whether the server's record is further on than this one, by what the server itself goes by.</summary>
+    /// <summary>
+    /// Whether the server's record takes this one's place. Within a level experience tells nothing: new numbers may have lowered it here, and
+    /// then the copy from before them would come back with every save.
+    /// </summary>
     public bool ChangeBoardEntity(BoardEntity? remoteBoardEntity)
     {
-        return remoteBoardEntity is { User: not null } && ProgressOf(remoteBoardEntity).CompareTo(ProgressOf(this)) > 0;
-
-        static (int, int, int, int) ProgressOf(BoardEntity record) =>
-            (record.User.Level, record.User.TotalXP, record.Meta.MetaLevel, record.Meta.GetMaxCompletedMetaTaskNoOfLevel());
+        if (remoteBoardEntity is not { User: { } user, Meta: var meta })
+            return false;
+        if (user.Level != User.Level)
+            return user.Level > User.Level;
+        return user.TotalXP == User.TotalXP
+            && (meta.MetaLevel, meta.GetMaxCompletedMetaTaskNoOfLevel()).CompareTo(
+                (Meta.MetaLevel, Meta.GetMaxCompletedMetaTaskNoOfLevel())
+            ) > 0;
     }
 
     public void CheckBoosterEntityCounts() => User.Boosters.ForEach(booster => booster.BoosterCount = Math.Max(0, booster.BoosterCount));

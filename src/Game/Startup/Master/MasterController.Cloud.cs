@@ -51,6 +51,12 @@ public sealed partial class MasterController
             LogManager.Log("SendSocialLoginRequest Board Entity null failed");
             return null;
         }
+        // The account may hold an earlier game than the device that joins it. The save after the restart brings the server up to date.
+        if (!isLogout && !_boardEntity.ChangeBoardEntity(remote))
+        {
+            LogManager.Log("Board Entity Update skipped. No need to change local data.");
+            return response;
+        }
         if (hasBoard)
             LogManager.Log("SendSocialLoginRequest Board Entity Updated with Remote");
         StoreForRestart(remote, json);
@@ -153,7 +159,6 @@ public sealed partial class MasterController
         }
 
         KeepReplacedRecord();
-        RecordRepair.Mend(remote, MainBoardData);
         ResetAttributesAfterRemoteBoardLoad();
         LogManager.Log("Board Entity Updated with Remote");
         SetBoardEntity(remote);
@@ -215,12 +220,19 @@ public sealed partial class MasterController
         return await Jobs.Run(() => JsonUtils.Compress(JsonUtils.ForceSerializeToJson(snapshot)));
     }
 
-    private static BoardEntity? Unpack(string compressed, out string json)
+    /// <summary>
+    /// As this game would load it: compared as it was sent, a record of a version that knows more friends would stay further than its own copy.
+    /// </summary>
+    private BoardEntity? Unpack(string compressed, out string json)
     {
         try
         {
             json = JsonUtils.Decompress(compressed);
-            return JsonUtils.Deserialize<BoardEntity>(json) is var record && RecordRepair.IsWhole(record) ? record : null;
+            var record = JsonUtils.Deserialize<BoardEntity>(json);
+            if (!RecordRepair.IsWhole(record))
+                return null;
+            RecordRepair.Mend(record!, MainBoardData);
+            return record;
         }
         catch (Exception e) when (e is FormatException or InvalidDataException)
         {

@@ -30,7 +30,10 @@ public sealed partial class MasterController : IAppListener
     {
         AdController.Instance?.AnswerBeforeTheEnd();
         FinishSaving();
-        Http.AwaitArrival(ApiConfig.SaveEndpoint(), LastAnswerSeconds);
+        // What is under way ends with the process, but goes on where another game begins in the same window.
+        if (!_isFollowed)
+            Http.AwaitArrival(LastAnswerSeconds, [ApiConfig.SaveEndpoint(), .. EventServer.BatchPaths]);
+        EventCollectorService.OnQuit();
     }
 
     void IAppListener.OnApplicationAway() => NotificationManager.Instance.ShowDue();

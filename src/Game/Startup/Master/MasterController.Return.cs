@@ -6,6 +6,8 @@ public sealed partial class MasterController
     /// <summary>Longer than a pause in the day, and shorter than a night.</summary>
     private const double HoursAwaySeconds = 4 * 3600;
 
+    private bool _isFollowed;
+
     /// <summary>The start brings her back to the board, where she was.</summary>
     public bool ReturnsToBoard { get; private set; } = LastSeen.WasBoard;
 
@@ -20,6 +22,7 @@ public sealed partial class MasterController
         if (!FinishSaving() || !DataFiles.AreFree)
             return true;
         LogManager.LogAll("The player is back after hours");
+        _isFollowed = true;
         LastSeen.Keep(SplashScreen.Node, PopupManager.IsGameplayActive && BoardController is { IsEventBoard: false });
         return false;
     }

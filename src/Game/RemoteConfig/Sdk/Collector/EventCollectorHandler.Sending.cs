@@ -6,6 +6,7 @@ public partial class EventCollectorHandler
     // A refusal counts as processed too: sending the same batch again would not change it.
     private static readonly int[] AcceptedResponses = [202, 400, 409, 401];
 
+    private (BatchLane Lane, EventBatch Batch, HttpRequest Request)? _sent;
     private bool _sendingBatches;
     private long _lastSendTime;
 
@@ -15,6 +16,13 @@ public partial class EventCollectorHandler
     {
         if (_isSessionOnline && Device.IsOnline)
             Run(() => SendBatches(false));
+    }
+
+    /// <summary>Follows a pause, and no frame brings the answer to the last batch: unheard, the next start would send that again.</summary>
+    public void OnQuit()
+    {
+        if (_sent is var (lane, batch, request) && Http.FindAnswer(request) is { } answer)
+            Settle(lane, batch, answer);
     }
 
     private void Run(Func<Task> round)
@@ -85,7 +93,15 @@ public partial class EventCollectorHandler
 
     private async Task Send(BatchLane lane, EventBatch batch)
     {
-        var answer = await EventServer.Post(batch, lane.IsCritical, _secretKey);
+        var request = EventServer.Pack(batch, lane.IsCritical, _secretKey);
+        _sent = (lane, batch, request);
+        var answer = await Http.Send(request);
+        _sent = null;
+        Settle(lane, batch, answer);
+    }
+
+    private void Settle(BatchLane lane, EventBatch batch, HttpResponse answer)
+    {
         var verdict = EventServer.Read<BatchSendResponse>(answer, alsoOnError: true);
         var processed = verdict is not null && AcceptedResponses.Contains(verdict.status);
         if (processed)

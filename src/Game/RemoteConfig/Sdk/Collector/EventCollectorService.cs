@@ -73,6 +73,8 @@ public static class EventCollectorService
 
     public static void OnPause() => Active?.OnPause();
 
+    public static void OnQuit() => Active?.OnQuit();
+
     public static void SetTimeCheat(bool timeCheat) => _instance?.SetTimeCheat(timeCheat);
 
     public static void SetStatus(bool enabled)

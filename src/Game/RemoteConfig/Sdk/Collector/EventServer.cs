@@ -8,24 +8,25 @@ public static class EventServer
 {
     private const int TimeoutSeconds = 20;
 
+    /// <summary>For normal batches, and for critical ones.</summary>
+    public static readonly string[] BatchPaths = ["/event/batch", "/event/critical"];
+
     public static Task<HttpResponse> Get(string path) => Http.Send(Request(path));
 
-    public static Task<HttpResponse> Post(EventBatch batch, bool isCritical, string secretKey)
+    public static HttpRequest Pack(EventBatch batch, bool isCritical, string secretKey)
     {
         var body = JsonConvert.SerializeObject(batch);
-        return Http.Send(
-            Request(isCritical ? "/event/critical" : "/event/batch") with
+        return Request(BatchPaths[isCritical ? 1 : 0]) with
+        {
+            Method = "POST",
+            Body = body,
+            Headers = new()
             {
-                Method = "POST",
-                Body = body,
-                Headers = new()
-                {
-                    ["Request-Signature"] = CreateSignature(secretKey, batch.user_id, batch.app, batch.version, batch.batch_ts, body),
-                    ["App-Name"] = batch.app,
-                    ["App-Version"] = batch.version,
-                },
-            }
-        );
+                ["Request-Signature"] = CreateSignature(secretKey, batch.user_id, batch.app, batch.version, batch.batch_ts, body),
+                ["App-Name"] = batch.app,
+                ["App-Version"] = batch.version,
+            },
+        };
     }
 
     /// <summary>Signs with a key derived for this user, so that one captured key signs for nobody else.</summary>
