@@ -231,6 +231,25 @@ public sealed class LeaderboardPlayTests : IDisposable
         }
     }
 
+    /// <summary>A new server may make its list once an hour.</summary>
+    [Fact]
+    public void AnEmptyListShowsHerAlone()
+    {
+        Account.is_temp_name_setted = true;
+        _game.Close();
+        Settings.Overrides["BackendAddress"] = Address;
+        Http.Serve(Address, _ => new(200, """{ "token": "t", "rank": 1, "rank_country": 1, "items": [] }"""));
+        _game.Start();
+        Account.leaderboard_items = Account.country_leaderboard_items = null;
+        OpenList();
+        foreach (var tab in new[] { "CountryTab", "WorldTab" })
+        {
+            _game.Tap(tab);
+            Assert.Contains("1", OwnRow());
+        }
+        Assert.Null(Bench.Visible("LeaderboardStatusText"));
+    }
+
     [Theory]
     [InlineData(true, "Rosie")]
     [InlineData(false, "Guest 7")]

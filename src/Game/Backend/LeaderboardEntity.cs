@@ -46,7 +46,7 @@ public sealed partial class LeaderboardEntity
     public bool IsUserCreated() => token != "";
 
     [JsonIgnore]
-    public bool HasBoards => leaderboard_items is { Count: > 0 } && country_leaderboard_items != null;
+    public bool HasBoards => leaderboard_items != null && country_leaderboard_items != null;
 
     /// <summary>The value of the "KDW" header.</summary>
     public string GetX() => PasswordOf(password);
