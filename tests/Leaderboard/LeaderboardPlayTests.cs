@@ -101,16 +101,15 @@ public sealed class LeaderboardPlayTests : IDisposable
     public void Token_and_password_lie_apart_from_the_record()
     {
         Store.Flush();
-        Assert.True(Account.token != "" && Account.password != "");
+        string[] own = [Account.token, Account.password, Account.key];
         var secrets = DataFiles.ReadSecret("account.json")!;
-        Assert.True(secrets.Contains(Account.token) && secrets.Contains(Account.password));
+        Assert.All(own, secret => Assert.True(secret != "" && secrets.Contains(secret)));
         foreach (
             var file in Directory.GetFiles(DataFiles.Folder, "*", SearchOption.AllDirectories).Where(file => !file.EndsWith("account.json"))
         )
         {
             var text = File.ReadAllText(file);
-            Assert.DoesNotContain(Account.token, text);
-            Assert.DoesNotContain(Account.password, text);
+            Assert.All(own, secret => Assert.DoesNotContain(secret, text));
         }
         if (!OperatingSystem.IsWindows())
             Assert.Equal(UnixFileMode.UserRead | UnixFileMode.UserWrite, File.GetUnixFileMode(DataFiles.PathOf("account.json")));
