@@ -11,6 +11,9 @@ public sealed partial class MasterApiController
     /// <summary>In a sign-in, <see cref="LeaderboardEntity.key"/>.</summary>
     public const string KeyHeader = "Account-Key";
 
+    /// <summary>What a platform's login has given her to show, when an account is linked.</summary>
+    public const string PlatformTokenHeader = "Platform-Token";
+
     private static LocalBackend? _local;
 
     /// <summary>After a deletion nothing is sent until the game is opened anew, or the next save would bring the account back.</summary>
@@ -39,8 +42,13 @@ public sealed partial class MasterApiController
         return isCleared;
     }
 
-    private static Task<HttpResponse> PostSave(string endpoint, DataSaveRequest request, CancellationToken life) =>
-        Send(endpoint, request, request.GetX(), MasterController.Instance.LeaderboardController.Token, life);
+    private static Task<HttpResponse> PostSave(string endpoint, DataSaveRequest request, CancellationToken life)
+    {
+        var master = MasterController.Instance;
+        (string, string)? proof =
+            endpoint == ApiConfig.SocialLoginEndpoint() ? (PlatformTokenHeader, master.AccountController.PlatformToken) : null;
+        return Send(endpoint, request, request.GetX(), master.LeaderboardController.Token, life, proof);
+    }
 
     /// <summary>What she asks for herself doesn't fail because the backend has forgotten her token: she signs in anew, and it goes out again.</summary>
     private static async Task<T?> PostSignedIn<T>(string endpoint, DataSaveRequest request, CancellationToken life)
