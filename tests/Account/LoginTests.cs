@@ -15,7 +15,7 @@ public sealed class LoginTests : IDisposable
     public void AnAccountIsOfferedOnlyWhereAServerKeepsIt(bool hasServer, bool hasLogin, bool isOffered)
     {
         Settings.Overrides["BackendAddress"] = hasServer ? "https://backend.example" : "";
-        AccountController.PlatformLogin = hasLogin ? _ => Task.FromResult<string?>("mae") : null;
+        AccountController.PlatformLogin = hasLogin ? _ => Task.FromResult<PlatformUser?>(new("mae", "proof")) : null;
         Assert.Equal(isOffered, AccountController.CanLink);
     }
 
@@ -23,7 +23,7 @@ public sealed class LoginTests : IDisposable
     public void WhoTurnsBackThereHasLinkedNothing()
     {
         var errors = new Heard<ReportEvent.GenericErrorEvent>();
-        AccountController.PlatformLogin = _ => Task.FromResult<string?>(null);
+        AccountController.PlatformLogin = _ => Task.FromResult<PlatformUser?>(null);
         Assert.False(_bench.Await(new AccountController().Login(AuthType.APPLE)));
         Assert.Equal(new("social_login", "apple", "LogInWithReadPermissions: Cancelled", 0), Assert.Single(errors));
     }

@@ -84,31 +84,27 @@ public sealed class InboxPlayTests : ScreenTest
         Assert.Equal((nameof(InboxPopup), _gems + 5), (Game.PopupName, Game.User.Gem));
     }
 
-    [Fact]
-    public void A_claim_that_arrived_without_an_answer_is_paid_though_the_backend_no_longer_names_it()
-    {
-        OpenLetter();
-        _onClaim = _ => new(500);
-        Game.Tap("ClaimButton");
-        Game.Step(1);
-        Assert.Equal(_gems, Game.User.Gem);
-        _onClaim = _ => new(200, """{"coupons":[]}""");
-        Game.Tap("ClaimButton");
-        Settle();
-        Assert.Equal((0, _gems + 5), (Letters, Game.User.Gem));
-    }
-
-    [Fact]
-    public void A_letter_that_was_withdrawn_before_its_claim_does_not_come_back()
+    /// <summary>The first report may have arrived without its answer, and the letter may have been withdrawn since.</summary>
+    [Theory]
+    [InlineData(200)]
+    [InlineData(500)]
+    public void AnAnswerNeedNotNameTheLetterThatIsPaid(int first)
     {
         OpenLetter();
         _isWithdrawn = true;
+        _onClaim = _ => new(first, """{"coupons":[]}""");
         Game.Tap("ClaimButton");
-        Game.Step(3);
-        Assert.Equal((1, _gems), (Letters, Game.User.Gem));
-        KillAndStart();
         Settle();
-        Assert.Equal((0, _gems), (Letters, Game.User.Gem));
+        if (first == 500)
+        {
+            Assert.Equal((1, _gems), (Letters, Game.User.Gem));
+            _onClaim = _ => new(200, """{"coupons":[]}""");
+            Game.Tap("ClaimButton");
+            Settle();
+        }
+        Assert.Equal((0, _gems + 5), (Letters, Game.User.Gem));
+        KillAndStart();
+        Assert.Equal((0, _gems + 5), (Letters, Game.User.Gem));
     }
 
     [Fact]
@@ -264,7 +260,7 @@ public sealed class InboxPlayTests : ScreenTest
         {
             if (request.Url.Contains("/coupon") && !request.Url.EndsWith($"={MasterController.GetDeviceUniqueIdentifier()}"))
                 return new(403);
-            if (_isWithdrawn && request.Url.Contains("/coupon"))
+            if (_isWithdrawn && request.Url.Contains("/coupon?"))
                 return new(200, """{"coupons":[]}""");
             if (_lateList != null && request.Url.Contains("/coupon?"))
                 return _lateList;

@@ -101,16 +101,15 @@ public sealed class LeaderboardPlayTests : IDisposable
     public void Token_and_password_lie_apart_from_the_record()
     {
         Store.Flush();
-        Assert.True(Account.token != "" && Account.password != "");
+        string[] own = [Account.token, Account.password, Account.key];
         var secrets = DataFiles.ReadSecret("account.json")!;
-        Assert.True(secrets.Contains(Account.token) && secrets.Contains(Account.password));
+        Assert.All(own, secret => Assert.True(secret != "" && secrets.Contains(secret)));
         foreach (
             var file in Directory.GetFiles(DataFiles.Folder, "*", SearchOption.AllDirectories).Where(file => !file.EndsWith("account.json"))
         )
         {
             var text = File.ReadAllText(file);
-            Assert.DoesNotContain(Account.token, text);
-            Assert.DoesNotContain(Account.password, text);
+            Assert.All(own, secret => Assert.DoesNotContain(secret, text));
         }
         if (!OperatingSystem.IsWindows())
             Assert.Equal(UnixFileMode.UserRead | UnixFileMode.UserWrite, File.GetUnixFileMode(DataFiles.PathOf("account.json")));
@@ -229,6 +228,25 @@ public sealed class LeaderboardPlayTests : IDisposable
             _game.Step(4);
             Assert.Equal(isOnline, questions > 0);
         }
+    }
+
+    /// <summary>A new server may make its list once an hour.</summary>
+    [Fact]
+    public void AnEmptyListShowsHerAlone()
+    {
+        Account.is_temp_name_setted = true;
+        _game.Close();
+        Settings.Overrides["BackendAddress"] = Address;
+        Http.Serve(Address, _ => new(200, """{ "token": "t", "rank": 1, "rank_country": 1, "items": [] }"""));
+        _game.Start();
+        Account.leaderboard_items = Account.country_leaderboard_items = null;
+        OpenList();
+        foreach (var tab in new[] { "CountryTab", "WorldTab" })
+        {
+            _game.Tap(tab);
+            Assert.Contains("1", OwnRow());
+        }
+        Assert.Null(Bench.Visible("LeaderboardStatusText"));
     }
 
     [Theory]

@@ -15,6 +15,7 @@ public sealed class TownServerTests : IDisposable
     private readonly MemoryFiles _files = new();
     private TownServer _town;
     private DateTime _now = Start;
+    private readonly Dictionary<string, string> _tokens = [];
 
     public TownServerTests() => _town = new(_files, TownPeople.Load(), Secret, () => _now, () => "DE", key => key);
 
@@ -70,24 +71,51 @@ public sealed class TownServerTests : IDisposable
     public void A_name_is_taken_refused_or_kept(string name, int status)
     {
         SignIn(Rosie, 1);
-        Assert.Equal(status, Rename(name, "password").Status);
+        Assert.Equal(status, Rename(name).Status);
         Assert.Equal(status == 200 ? name : "", SignIn(Rosie, 1)!.display_name);
     }
 
-    [Fact]
-    public void Only_the_password_opens_an_account_and_it_is_not_kept()
+    /// <summary>The id stands on the splash screen, and every copy of the game can derive the password from it.</summary>
+    [Theory]
+    [InlineData("/user/save", 401)]
+    [InlineData("/user/social/login", 401)]
+    [InlineData("/user/social/logout", 401)]
+    [InlineData("/user/clear", 401)]
+    [InlineData("/user/profile", 401)]
+    [InlineData("/user/update", 401)]
+    [InlineData("/user/score/submit", 401)]
+    [InlineData("/user/login", 401)]
+    [InlineData("/user/create", 401)]
+    [InlineData("/user/login", 404, "unknown")]
+    [InlineData("/user/score/submit", 401, "unknown")]
+    public void WhoKnowsAnIdOpensNothingWithIt(string path, int status, string id = Rosie)
     {
-        var token = SignIn(Rosie, 1)!.token;
-        Assert.Equal(token, SignIn(Rosie, 1)!.token);
-        Assert.Null(SignIn(Rosie, 1, "another"));
-        Assert.Equal(403, Rename("Rosie", "another").Status);
-        Assert.Equal(403, Ask("/user/clear", new ProfileRequest { corvane_id = Rosie, password = "another" }).Status);
-        Assert.Equal(403, Ask("/user/clear", new ProfileRequest { corvane_id = Rosie, password = null! }).Status);
+        SignIn(Rosie, 1);
+        var before = _files.Texts.ToList();
+        foreach (var (token, key) in new[] { ("", ""), ("guessed", "guessed"), (SignIn("Mae", 1)!.token!, "Mae's key") })
+        {
+            var request = Ask(path, Everything(id), token: token, key: key);
+            Assert.Equal(status, request.Status);
+        }
+        Assert.All(before, file => Assert.Equal(file.Value, _files.Texts[file.Key]));
+        Assert.True(Ask(path, Everything(Rosie), token: _tokens[Rosie]).IsSuccess);
+    }
+
+    [Fact]
+    public void HerKeyBringsALostTokenBackAndHerTokenBringsANewKey()
+    {
+        var token = SignIn(Rosie, 1)!.token!;
+        foreach (var path in new[] { "/user/create", "/user/login" })
+            Assert.Equal(token, Read<LoginResponse>(Ask(path, SignInRequest(Rosie, 1), token: "dead", key: "key"))!.token);
+        Assert.Equal(token, Read<LoginResponse>(Ask("/user/login", SignInRequest(Rosie, 1), token: token, key: "new"))!.token);
+        Assert.Null(SignIn(Rosie, 1));
+        Assert.Equal(token, SignIn(Rosie, 1, "new")!.token);
+
         var (name, text) = Assert.Single(_files.Texts);
         Assert.Matches("^[0-9A-F]{64}[.]json$", name);
-        Assert.DoesNotContain("\"password\"", text);
-
-        Assert.True(Ask("/user/clear", new ProfileRequest { corvane_id = Rosie, password = "password" }).IsSuccess);
+        foreach (var told in new[] { token, "\"new\"", "\"password\"" })
+            Assert.DoesNotContain(told, text);
+        Assert.True(Ask("/user/clear", Everything(Rosie)).IsSuccess);
         Assert.Empty(_files.Texts);
     }
 
@@ -95,14 +123,14 @@ public sealed class TownServerTests : IDisposable
     public void Players_of_one_server_find_each_other_and_names_are_given_once()
     {
         SignIn(Rosie, 5);
-        Rename("Rosie", "password");
+        Rename("Rosie");
         SignIn("who has not said her name", 9);
         SignIn("Mae", 1);
-        Assert.Equal(409, Rename("rosie", "password", "Mae").Status);
-        Assert.Equal(200, Rename("Maisie", "password", "Mae").Status);
+        Assert.Equal(409, Rename("rosie", "Mae").Status);
+        Assert.Equal(200, Rename("Maisie", "Mae").Status);
         // One's own is free to be written better.
-        Assert.Equal(200, Rename("ROSIE", "password").Status);
-        Assert.Equal(200, Rename("Rosie", "password").Status);
+        Assert.Equal(200, Rename("ROSIE").Status);
+        Assert.Equal(200, Rename("Rosie").Status);
 
         var rows = Read<LeaderboardResponse>(Ask("/leaderboard/limit/300", null, "Mae"))!.items!;
         Assert.Equal(201, rows.Count);
@@ -149,7 +177,7 @@ public sealed class TownServerTests : IDisposable
         Assert.False(Assert.Single(Post(Rosie, token)!).is_active);
 
         // Whoever moved out and comes back at a higher level has had the present.
-        Ask("/user/clear", new ProfileRequest { corvane_id = Rosie, password = "password" });
+        Ask("/user/clear", Everything(Rosie));
         Assert.Empty(Post(Rosie, SignIn(Rosie, 4)!.token!)!);
     }
 
@@ -205,7 +233,6 @@ public sealed class TownServerTests : IDisposable
     [Fact]
     public void ALevelMakesNoAccountAndATesterKeepsHerName()
     {
-        Assert.Equal(403, Ask("/user/score/submit", SignInRequest(Rosie, 2)).Status);
         Assert.Equal(403, Ask("/user/create", SignInRequest("", 2)).Status);
         var guessed = SignInRequest(Rosie, 2);
         guessed.level = 60;
@@ -213,7 +240,7 @@ public sealed class TownServerTests : IDisposable
         Assert.Empty(_files.Texts);
 
         SignIn(Rosie, 2);
-        Rename("Rosie", "password");
+        Rename("Rosie");
         var update = new UpdateRequest
         {
             corvane_id = Rosie,
@@ -225,14 +252,33 @@ public sealed class TownServerTests : IDisposable
         Assert.Equal(2, Read<LoginResponse>(Ask("/user/score/submit", SignInRequest(Rosie, 2)))!.level);
     }
 
-    private LoginResponse? SignIn(string id, int level, string password = "password") =>
-        Read<LoginResponse>(Ask("/user/login", SignInRequest(id, level, password)));
+    private LoginResponse? SignIn(string id, int level, string key = "key")
+    {
+        var answer = Read<LoginResponse>(Ask("/user/create", SignInRequest(id, level), token: "", key: key));
+        if (answer != null)
+            _tokens[id] = answer.token!;
+        return answer;
+    }
 
-    private static SigninRequest SignInRequest(string id, int level, string password = "password") =>
+    /// <summary>Complete for each address.</summary>
+    private static Dictionary<string, object> Everything(string id) =>
+        new()
+        {
+            ["corvane_id"] = id,
+            ["password"] = "password",
+            ["level"] = 1,
+            ["xp"] = 10,
+            ["kdw"] = LevelProof.Of(1, 10, [0, 100], Secret),
+            ["auth_type"] = 3,
+            ["platform_uid"] = "friend",
+            ["board"] = "board",
+        };
+
+    private static SigninRequest SignInRequest(string id, int level) =>
         new()
         {
             corvane_id = id,
-            password = password,
+            password = "password",
             level = level,
             xp = 10,
             kdw = LevelProof.Of(level, 10, [0, 100], Secret),
@@ -253,7 +299,8 @@ public sealed class TownServerTests : IDisposable
                     auth_type = AuthType.FACEBOOK,
                     platform_uid = "friend",
                     board = board,
-                }
+                },
+                id
             )
         )!;
 
@@ -274,22 +321,28 @@ public sealed class TownServerTests : IDisposable
             )
         )?.coupons;
 
-    private HttpResponse Rename(string name, string password, string id = Rosie) =>
+    private HttpResponse Rename(string name, string id = Rosie) =>
         Ask(
             "/user/update",
             new UpdateRequest
             {
                 corvane_id = id,
-                password = password,
+                password = "password",
                 display_name = name,
-            }
+            },
+            id
         );
 
-    private HttpResponse Ask(string url, object? body, string id = Rosie, string token = "") =>
+    private HttpResponse Ask(string url, object? body, string id = Rosie, string? token = null, string key = "") =>
         _town.Answer(
             new(url, Body: body == null ? null : JsonUtils.ForceSerializeToJson(body))
             {
-                Headers = { ["user-id"] = id, ["Authorization"] = token },
+                Headers =
+                {
+                    ["user-id"] = id,
+                    ["Authorization"] = token ?? _tokens.GetValueOrDefault(id, ""),
+                    ["Account-Key"] = key,
+                },
             }
         );
 

@@ -255,7 +255,7 @@ public sealed class BackendTests : IDisposable
     public void APlatformsLoginLinksTheGameAndIsNamedWithEachSaveFromThenOn(AuthType kind, string name)
     {
         RestartWith(_ => Answer(""));
-        AccountController.PlatformLogin = _ => Task.FromResult<string?>("friend");
+        AccountController.PlatformLogin = _ => Task.FromResult<PlatformUser?>(new("friend", "proof"));
         Assert.True(_game.Await(_game.Master.AccountController.Login(kind)));
         var link = _requests.Count - 1;
         _game.Kill();
@@ -265,6 +265,8 @@ public sealed class BackendTests : IDisposable
             var sent = JObject.Parse(request.Body!);
             Assert.Equal(((int)kind, "friend", "friend"), ((int)sent["auth_type"]!, $"{sent["platform_uid"]}", $"{sent[name]}"));
         }
+        Assert.Equal("proof", _requests[link].Headers["Platform-Token"]);
+        Assert.Single(_requests, request => request.Headers.ContainsValue("proof"));
     }
 
     private static bool IsInTest(string name) =>

@@ -1,5 +1,10 @@
 namespace RibbonRoom.Backend;
 
+/// <summary>A player as a platform knows her.</summary>
+/// <param name="Id">It is saved, and no secret.</param>
+/// <param name="Token">What the platform gives out to prove her login to a server; empty for a developer's.</param>
+public sealed record PlatformUser(string Id, string Token);
+
 /// <summary>Links the player's game to an account, so that her other devices go on with it.</summary>
 public sealed class AccountController
 {
@@ -11,13 +16,16 @@ public sealed class AccountController
 
     private const float SecondsBeforeRestart = 1.5f;
 
-    /// <summary>A build for a platform brings its login here. It answers the player's id there, or nothing when she has cancelled.</summary>
-    public static Func<AuthType, Task<string?>>? PlatformLogin { get; set; }
+    /// <summary>A build for a platform brings its login here. It answers who the player is there, or nothing when she has cancelled.</summary>
+    public static Func<AuthType, Task<PlatformUser?>>? PlatformLogin { get; set; }
 
     /// <summary>Whether there is anything to link to.</summary>
     public static bool CanLink => App.IsDeveloper || (ApiConfig.HasServer && PlatformLogin != null);
 
     public AuthenticationEntity? AuthenticationEntity { get; private set; }
+
+    /// <summary>Proves the last login to the backend. It is never saved.</summary>
+    public string PlatformToken { get; private set; } = "";
 
     /// <summary>
     /// The account was linked or unlinked. The record on the disk may be another one than that in play, of which nothing more is saved: so the
@@ -54,13 +62,14 @@ public sealed class AccountController
     /// <summary>Answers whether the account is linked. The game that then goes on may be the one of another device.</summary>
     public async Task<bool> Login(AuthType authType)
     {
-        var id = PlatformLogin != null ? await PlatformLogin(authType) : GetDeveloperId(authType);
-        if (string.IsNullOrWhiteSpace(id))
+        var user = PlatformLogin != null ? await PlatformLogin(authType) : GetDeveloper(authType);
+        if (user is not { Id: var id } || string.IsNullOrWhiteSpace(id))
         {
             if (PlatformLogin != null)
                 ReportError(GetLoginTypeString(authType).ToLowerInvariant(), "LogInWithReadPermissions: Cancelled");
             return false;
         }
+        PlatformToken = user.Token;
         if (!await SendSocialLoginChangeRequest(authType, id, isLogout: false))
             return false;
         Report(authType, id, isLogin: true);
@@ -145,7 +154,7 @@ public sealed class AccountController
         Save();
     }
 
-    private static string? GetDeveloperId(AuthType authType)
+    private static PlatformUser? GetDeveloper(AuthType authType)
     {
         var id = App.IsDeveloper ? Settings.Get(DeveloperIdSetting) : "";
         if (string.IsNullOrWhiteSpace(id))
@@ -153,7 +162,7 @@ public sealed class AccountController
             LogManager.LogWarning("CorvaneAuth: Social Login Platform ID can not be empty");
             return null;
         }
-        return $"com.{GetLoginTypeString(authType).ToLowerInvariant()}_{id}";
+        return new($"com.{GetLoginTypeString(authType).ToLowerInvariant()}_{id}", "");
     }
 
     private void Save() =>

@@ -14,20 +14,14 @@ public static class ApiConfig
 
     private static BuildConfig Config => BuildConfig.Instance;
 
-    /// <summary>The remote configuration decides. Until it has said anything, the generation is asked that has an address; of two the old one.</summary>
-    public static bool IsUseNewLeaderboard() =>
-        ConfigEngine.IsDelivered(Features.Main.Key)
-            ? Features.Main.Value.use_new_leaderboard
-            : (App.IsDeveloper ? Config.OldBackendAddressDev : Config.OldBackendAddress) == "";
+    private static string NewAddress => App.IsDeveloper ? Config.BackendAddressDev : Config.BackendAddress;
 
-    public static string GetBaseUrl() =>
-        (IsUseNewLeaderboard(), App.IsDeveloper) switch
-        {
-            (true, false) => Config.BackendAddress,
-            (true, true) => Config.BackendAddressDev,
-            (false, false) => Config.OldBackendAddress,
-            (false, true) => Config.OldBackendAddressDev,
-        };
+    private static string OldAddress => App.IsDeveloper ? Config.OldBackendAddressDev : Config.OldBackendAddress;
+
+    /// <summary>The remote configuration chooses between two generations of the backend. Where only one has an address, that one is asked.</summary>
+    public static bool IsUseNewLeaderboard() => OldAddress == "" || (NewAddress != "" && Features.Main.Value.use_new_leaderboard);
+
+    public static string GetBaseUrl() => IsUseNewLeaderboard() ? NewAddress : OldAddress;
 
     /// <summary>The old generation has none.</summary>
     public static string GetBaseAppKey() =>

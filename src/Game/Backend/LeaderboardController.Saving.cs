@@ -1,3 +1,4 @@
+using System.Security.Cryptography;
 using static RibbonRoom.Backend.ApiModels;
 
 namespace RibbonRoom.Backend;
@@ -11,6 +12,9 @@ public sealed partial class LeaderboardController
     /// <summary>What the file holds: only a start reads it, for another program may hold it later.</summary>
     private string? _storedSecrets;
 
+    /// <summary>Of the backends that are not asked now.</summary>
+    private Dictionary<string, string> _otherTokens = [];
+
     private LeaderboardEntity Load()
     {
         var player = JsonUtils.Load<LeaderboardEntity>(StoreKey) ?? new();
@@ -19,11 +23,18 @@ public sealed partial class LeaderboardController
         _storedSecrets = ReadSecrets();
         if (_storedSecrets is { } text && RecordCompletion.Of(JsonUtils.Deserialize<Secrets>(text)) is { password: not "" } secrets)
         {
-            (player.token, player.password) = (secrets.token, secrets.password);
-            return player;
+            (player.token, player.password, player.key, _otherTokens) = (
+                secrets.token,
+                secrets.password,
+                secrets.key,
+                secrets.other_tokens
+            );
+            if (player.key != "")
+                return player;
         }
         if (player.password == "")
             player.password = PasswordOf(player.corvane_id);
+        player.key = Convert.ToHexString(RandomNumberGenerator.GetBytes(16));
         Save(player);
         return player;
     }
@@ -32,7 +43,15 @@ public sealed partial class LeaderboardController
 
     private void Save(LeaderboardEntity player)
     {
-        var secrets = JsonUtils.ForceSerializeToJson(new Secrets { token = player.token, password = player.password });
+        var secrets = JsonUtils.ForceSerializeToJson(
+            new Secrets
+            {
+                token = player.token,
+                password = player.password,
+                key = player.key,
+                other_tokens = _otherTokens,
+            }
+        );
         if (secrets != _storedSecrets)
             WriteSecrets(secrets);
         // Both copies at once: loading prefers the compressed one, and neither may go on holding the secrets of before.
@@ -59,5 +78,7 @@ public sealed partial class LeaderboardController
     {
         public string token = "";
         public string password = "";
+        public string key = "";
+        public Dictionary<string, string> other_tokens = [];
     }
 }

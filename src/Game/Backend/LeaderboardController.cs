@@ -32,7 +32,8 @@ public sealed partial class LeaderboardController
     public bool HasAuthToken => LeaderboardEntity is { is_blocked: false, token: not "" };
 
     /// <summary>Empty unless the backend that is asked now has given it out.</summary>
-    public string Token => HoldsForeignToken ? "" : LeaderboardEntity.token;
+    public string Token =>
+        HoldsForeignToken ? _otherTokens.GetValueOrDefault(NameOf(Address, ApiConfig.IsUseNewLeaderboard()), "") : LeaderboardEntity.token;
 
     private static string Address => ApiConfig.HasServer ? ApiConfig.GetBaseUrl() : "";
 
@@ -50,8 +51,17 @@ public sealed partial class LeaderboardController
     /// <summary>Refreshes the boards, also when the backend has been switched since; answers whether they are fresh.</summary>
     public async Task<bool> Initialize()
     {
-        ForgetForeignToken();
+        ExchangeForeignToken();
         return await RefreshLeaderboard();
+    }
+
+    /// <summary>The backend has refused the token; answers whether there is another.</summary>
+    public async Task<bool> SignInAnew()
+    {
+        ExchangeForeignToken();
+        var isDone = await SignIn();
+        SaveAndTell();
+        return isDone;
     }
 
     /// <summary>
@@ -81,7 +91,7 @@ public sealed partial class LeaderboardController
         if (await Api.SendLeaderBoardSubmitScoreRequest(LeaderboardEntity, level, xp, GetLevelProof(level, xp)) is { } answer)
         {
             Log($"SubmitScore response: rank={answer.rank}, level={answer.level}");
-            LeaderboardEntity.UpdateUser(answer, true);
+            Take(answer, true);
             _toldLevel = level;
         }
         await RefreshLeaderboard();
@@ -89,7 +99,7 @@ public sealed partial class LeaderboardController
 
     public async Task<MasterApiController.Result> UpdateUserName(string userName)
     {
-        ForgetForeignToken();
+        ExchangeForeignToken();
         if (!MasterApiController.IsConnected || (!IsSignedIn && !await SignIn()))
             return MasterApiController.Result.NoConnection;
         Log($"NameChange request (name={userName})");
@@ -111,7 +121,7 @@ public sealed partial class LeaderboardController
             return;
         if (await Api.SendLeaderBoardUpdateRequest(LeaderboardEntity) is not { } answer)
             return;
-        LeaderboardEntity.UpdateUser(answer, false);
+        Take(answer, false);
         await RefreshLeaderboard();
     }
 
@@ -166,7 +176,6 @@ public sealed partial class LeaderboardController
         return true;
     }
 
-    /// <summary>The caller saves what it brought.</summary>
     private async Task<bool> SignIn()
     {
         var player = LeaderboardEntity;
@@ -184,7 +193,7 @@ public sealed partial class LeaderboardController
             Log("Auth response: null (failed)");
             return false;
         }
-        player.UpdateUser(answer, true);
+        Take(answer, true);
         Log($"Auth response: hasToken={HasAuthToken}, blocked={answer.is_blocked}, rank={answer.rank}");
         _toldLevel = level;
         // A name from before the account is news to the backend, which may have given another.
@@ -194,16 +203,30 @@ public sealed partial class LeaderboardController
         return true;
     }
 
-    private void ForgetForeignToken()
+    /// <summary>At once on disk: the game may be closed before the lists have come.</summary>
+    private void Take(LoginResponse answer, bool updateRank)
+    {
+        LeaderboardEntity.UpdateUser(answer, updateRank);
+        Save();
+    }
+
+    /// <summary>Each backend has given out its own, and may be asked again one day.</summary>
+    private void ExchangeForeignToken()
     {
         if (!HoldsForeignToken)
             return;
-        var player = LeaderboardEntity;
+        var (player, isNew) = (LeaderboardEntity, ApiConfig.IsUseNewLeaderboard());
+        _otherTokens.Remove(NameOf(Address, isNew), out var token);
         if (player.token != "")
+        {
             LogManager.Log("Leaderboard backend switched. Clearing token for re-authentication.");
-        (player.token, player.token_address, player.use_new_leaderboard) = ("", Address, ApiConfig.IsUseNewLeaderboard());
+            _otherTokens[NameOf(player.token_address, player.use_new_leaderboard)] = player.token;
+        }
+        (player.token, player.token_address, player.use_new_leaderboard) = (token ?? "", Address, isNew);
         EndSession();
     }
+
+    private static string NameOf(string address, bool isNew) => $"{(isNew ? "new" : "old")} {address}";
 
     private static int[] GetXPBounds(int level) => Live.Balance.BalanceLevelRewardConfig.LevelData.GetMinMaxXPOfLevel(level);
 

@@ -23,12 +23,16 @@ public sealed partial class LeaderboardEntity
     public List<LeaderboardItem>? leaderboard_items;
     public List<LeaderboardItem>? country_leaderboard_items;
 
-    // Both are kept apart from the record, where only the player's account can read them.
+    // These are kept apart from the record, where only the player's account can read them.
     [JsonIgnore]
     public string token = "";
 
     [JsonIgnore]
     public string password = "";
+
+    /// <summary>Made by chance on this machine. With it the backend knows her again when she has no token.</summary>
+    [JsonIgnore]
+    public string key = "";
 
     // Records of before hold them in the clear.
     [JsonProperty("token")]
@@ -46,7 +50,7 @@ public sealed partial class LeaderboardEntity
     public bool IsUserCreated() => token != "";
 
     [JsonIgnore]
-    public bool HasBoards => leaderboard_items is { Count: > 0 } && country_leaderboard_items != null;
+    public bool HasBoards => leaderboard_items != null && country_leaderboard_items != null;
 
     /// <summary>The value of the "KDW" header.</summary>
     public string GetX() => PasswordOf(password);

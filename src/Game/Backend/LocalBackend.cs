@@ -5,7 +5,7 @@ namespace RibbonRoom.Backend;
 /// <summary>Without a backend's address the town lives on this machine, and is there offline too.</summary>
 public sealed class LocalBackend : IBackend
 {
-    private readonly TownServer _town = TownServer.OfThisMachine();
+    private readonly TownServer _town = TownServer.OfThisMachine(isHerOwn: true);
     private readonly Lock _turn = new();
 
     public bool IsConnected => true;

@@ -24,11 +24,20 @@ public sealed partial class MasterApiController
             : "key_default_error";
     }
 
-    public Task<LoginResponse?> SendLeaderBoardLoginUserRequest(LeaderboardEntity player, int level, int xp, string kdw) =>
-        Ask<LoginResponse>(ApiConfig.LoginEndpoint(), player, SignIn(player, level, xp, kdw));
+    /// <summary>Whom the backend no longer knows signs up anew.</summary>
+    public async Task<LoginResponse?> SendLeaderBoardLoginUserRequest(LeaderboardEntity player, int level, int xp, string kdw)
+    {
+        var response = await PostSignIn(ApiConfig.LoginEndpoint(), player, SignIn(player, level, xp, kdw), player.token);
+        var answer = Read<LoginResponse>(ApiConfig.LoginEndpoint(), response);
+        return IsStranger(response) ? await SendLeaderBoardCreateUserRequest(player, level, xp, kdw) : answer;
+    }
 
-    public Task<LoginResponse?> SendLeaderBoardCreateUserRequest(LeaderboardEntity player, int level, int xp, string kdw) =>
-        Ask<LoginResponse>(ApiConfig.CreateEndpoint(), player, SignIn(player, level, xp, kdw));
+    // If there is a token, it has just been refused.
+    public async Task<LoginResponse?> SendLeaderBoardCreateUserRequest(LeaderboardEntity player, int level, int xp, string kdw) =>
+        Read<LoginResponse>(
+            ApiConfig.CreateEndpoint(),
+            await PostSignIn(ApiConfig.CreateEndpoint(), player, SignIn(player, level, xp, kdw), token: "")
+        );
 
     public Task<LoginResponse?> SendLeaderBoardSubmitScoreRequest(LeaderboardEntity player, int level, int xp, string kdw) =>
         Ask<LoginResponse>(ApiConfig.ScoreEndpoint(), player, SignIn(player, level, xp, kdw));
@@ -65,6 +74,9 @@ public sealed partial class MasterApiController
 
     internal static async Task<T?> Ask<T>(string endpoint, LeaderboardEntity player, object? body)
         where T : class => Read<T>(endpoint, await Send(endpoint, body, player.GetX(), player.token));
+
+    private static Task<HttpResponse> PostSignIn(string endpoint, LeaderboardEntity player, SigninRequest request, string token) =>
+        Send(endpoint, request, player.GetX(), token, proof: (KeyHeader, player.key));
 
     private static UpdateRequest Update(LeaderboardEntity player, string? userName) =>
         new()

@@ -8,6 +8,12 @@ public sealed partial class MasterApiController
     /// <summary>In seconds.</summary>
     public const int ApiTimeout = 7;
 
+    /// <summary>In a sign-in, <see cref="LeaderboardEntity.key"/>.</summary>
+    public const string KeyHeader = "Account-Key";
+
+    /// <summary>What a platform's login has given her to show, when an account is linked.</summary>
+    public const string PlatformTokenHeader = "Platform-Token";
+
     private static LocalBackend? _local;
 
     /// <summary>After a deletion nothing is sent until the game is opened anew, or the next save would bring the account back.</summary>
@@ -22,30 +28,48 @@ public sealed partial class MasterApiController
     /// <summary>The game is opened anew.</summary>
     public static void Forget() => (_local, IsForgotten) = (null, false);
 
-    public Task<DataSaveResponse?> SendDataSaveRequest(DataSaveRequest request, CancellationToken life) =>
-        PostSave<DataSaveResponse>(ApiConfig.SaveEndpoint(), request, life);
+    public async Task<DataSaveResponse?> SendDataSaveRequest(DataSaveRequest request, CancellationToken life) =>
+        Read<DataSaveResponse>(ApiConfig.SaveEndpoint(), await PostSave(ApiConfig.SaveEndpoint(), request, life));
 
     public Task<DataSaveResponse?> SendSocialStatusChangeRequest(DataSaveRequest request, bool isLogout, CancellationToken life) =>
-        PostSave<DataSaveResponse>(isLogout ? ApiConfig.SocialLogoutEndpoint() : ApiConfig.SocialLoginEndpoint(), request, life);
+        PostSignedIn<DataSaveResponse>(isLogout ? ApiConfig.SocialLogoutEndpoint() : ApiConfig.SocialLoginEndpoint(), request, life);
 
     public async Task<bool> ClearDataSaveRequest(DataSaveRequest request, CancellationToken life)
     {
-        var isCleared = await PostSave<ClearSaveResponse>(ApiConfig.ClearEndpoint(), request, life) is { is_success: true };
+        var isCleared = await PostSignedIn<ClearSaveResponse>(ApiConfig.ClearEndpoint(), request, life) is { is_success: true };
         LogManager.LogDebug($"ClearDataSaveRequest success {isCleared}");
         IsForgotten |= isCleared;
         return isCleared;
     }
 
-    private static async Task<T?> PostSave<T>(string endpoint, DataSaveRequest request, CancellationToken life)
-        where T : class =>
-        Read<T>(endpoint, await Send(endpoint, request, request.GetX(), MasterController.Instance.LeaderboardController.Token, life));
+    private static Task<HttpResponse> PostSave(string endpoint, DataSaveRequest request, CancellationToken life)
+    {
+        var master = MasterController.Instance;
+        (string, string)? proof =
+            endpoint == ApiConfig.SocialLoginEndpoint() ? (PlatformTokenHeader, master.AccountController.PlatformToken) : null;
+        return Send(endpoint, request, request.GetX(), master.LeaderboardController.Token, life, proof);
+    }
+
+    /// <summary>What she asks for herself doesn't fail because the backend has forgotten her token: she signs in anew, and it goes out again.</summary>
+    private static async Task<T?> PostSignedIn<T>(string endpoint, DataSaveRequest request, CancellationToken life)
+        where T : class
+    {
+        var response = await PostSave(endpoint, request, life);
+        if (IsStranger(response) && await MasterController.Instance.LeaderboardController.SignInAnew())
+            response = await PostSave(endpoint, request, life);
+        return Read<T>(endpoint, response);
+    }
+
+    /// <summary>Whether the backend has answered that it doesn't know the player, or not by her token.</summary>
+    private static bool IsStranger(HttpResponse response) => response.Status is 401 or 404;
 
     private static async Task<HttpResponse> Send(
         string endpoint,
         object? body,
         string kdw,
         string token = "",
-        CancellationToken life = default
+        CancellationToken life = default,
+        (string Header, string Value)? proof = null
     )
     {
         if (IsForgotten)
@@ -58,6 +82,8 @@ public sealed partial class MasterApiController
         message.Headers["KDW"] = kdw;
         if (token != "")
             message.Headers["Authorization"] = token;
+        if (proof is (var header, not "") shown)
+            message.Headers[header] = shown.Value;
         return await Backend.Send(message, life);
     }
 

@@ -10,7 +10,12 @@ public sealed class TownAccount
     /// <summary>The id under which others see her.</summary>
     public string public_id = "";
     public string salt = "";
+
+    /// <summary>Older versions of the game open the account with the password.</summary>
     public string password_hash = "";
+
+    /// <summary>Of the key that the last sign-in has shown; nothing for an account from before there were keys, which takes the first.</summary>
+    public string? key_hash;
     public string display_name = "";
     public int level = 1;
     public bool is_tester;
@@ -39,9 +44,11 @@ public sealed class TownAccount
         };
     }
 
-    public bool Accepts(string password) => IsSame(Hash(salt, password), password_hash);
-
     public bool IsToken(string token) => IsSame(token, Token);
+
+    public bool IsKey(string key) => key != "" && (key_hash == null || IsSame(Hash(salt, key), key_hash));
+
+    public void Bind(string key) => key_hash = Hash(salt, key);
 
     private static bool IsSame(string text, string other) =>
         CryptographicOperations.FixedTimeEquals(Encoding.UTF8.GetBytes(text), Encoding.UTF8.GetBytes(other));

@@ -5,9 +5,9 @@ namespace RibbonRoom.Backend;
 // Who stands where. Equals stand before the player: she gains a place by overtaking.
 public sealed partial class TownServer
 {
-    private HttpResponse Profile(ProfileRequest? request)
+    private HttpResponse Profile(HttpRequest message, ProfileRequest? request)
     {
-        if (Find(request?.corvane_id, request?.password) is not { } account)
+        if (FindHolder(message, request?.corvane_id) is not { } account)
             return Refused();
         var (rank, street) = RanksOf(account);
         return Ok(

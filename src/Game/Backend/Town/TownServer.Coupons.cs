@@ -21,9 +21,6 @@ public sealed partial class TownServer
             ? Uri.UnescapeDataString(id)
             : "";
 
-    private TownAccount? FindHolder(HttpRequest request, string id) =>
-        id != "" && Find(id) is { } account && account.IsToken(request.Headers.GetValueOrDefault("Authorization", "")) ? account : null;
-
     private HttpResponse Coupons(HttpRequest request, string query)
     {
         if (FindHolder(request, UserIn(query)) is not { } account)

@@ -5,19 +5,23 @@ namespace RibbonRoom.Backend;
 // The game that a player shares between her devices. Nothing is kept of one who has linked no account: her save lies on her own disk.
 public sealed partial class TownServer
 {
-    private HttpResponse Save(DataSaveRequest? request)
+    private HttpResponse Save(HttpRequest message, DataSaveRequest? request)
     {
+        var holder = FindHolder(message, request?.corvane_id);
+        // A new player's game is sent before she has an account.
+        if (holder == null && (TokenOf(message) != "" || Find(request?.corvane_id ?? "") != null))
+            return Refused();
         var answer = new DataSaveResponse { time = Now, country = country() };
-        if (request?.board is { Length: > 0 } && Find(request.corvane_id, request.password) is { is_linked: true } account)
+        if (request?.board is { Length: > 0 } && holder is { is_linked: true } account)
             Merge(account.save, request, answer);
         return Ok(answer);
     }
 
-    private HttpResponse Link(DataSaveRequest? request)
+    private HttpResponse Link(HttpRequest message, DataSaveRequest? request)
     {
         if (request is not { auth_type: > AuthType.PASSWORD, platform_uid.Length: > 0, board.Length: > 0 })
             return Refused(400);
-        if (Find(request.corvane_id, request.password) is not { } account)
+        if (FindHolder(message, request.corvane_id) is not { } account)
             return Refused();
         (account.save, account.is_linked) = (SavePrefix + FileOf($"{(int)request.auth_type}:{request.platform_uid}"), true);
         Keep(request.corvane_id, account);
@@ -27,28 +31,23 @@ public sealed partial class TownServer
         return Ok(answer);
     }
 
-    private HttpResponse Unlink(DataSaveRequest? request)
+    private HttpResponse Unlink(HttpRequest message, DataSaveRequest? request)
     {
-        if (Find(request?.corvane_id, request?.password) is not { } account)
+        if (FindHolder(message, request?.corvane_id) is not { } account)
             return Refused();
         account.is_linked = false;
         Keep(request!.corvane_id, account);
         return Ok(new DataSaveResponse { time = Now, country = country() });
     }
 
-    /// <summary>Of a linked kind it also deletes the shared game. Who is not known has nothing here.</summary>
-    private HttpResponse Clear(DataSaveRequest? request)
+    /// <summary>Of a linked kind it also deletes the shared game.</summary>
+    private HttpResponse Clear(HttpRequest message, DataSaveRequest? request)
     {
-        if (string.IsNullOrEmpty(request?.corvane_id))
+        if (FindHolder(message, request?.corvane_id) is not { } account)
             return Refused();
-        if (Find(request.corvane_id) is { } account)
-        {
-            if (!account.Accepts(request.password))
-                return Refused();
-            if (request.auth_type > AuthType.PASSWORD && account.save != "")
-                files.Delete(account.save);
-            files.Delete(FileOf(request.corvane_id));
-        }
+        if (request!.auth_type > AuthType.PASSWORD && account.save != "")
+            files.Delete(account.save);
+        files.Delete(FileOf(request.corvane_id));
         return Ok(new ClearSaveResponse { is_success = true });
     }
 

@@ -1,3 +1,4 @@
+using System.Diagnostics.CodeAnalysis;
 using System.Security.Cryptography;
 using System.Text;
 using static RibbonRoom.Backend.ApiModels;
@@ -27,21 +28,24 @@ public sealed partial class TownServer(
     string secret,
     Func<DateTime> clock,
     Func<string> country,
-    Func<string, string> text
+    Func<string, string> text,
+    bool isHerOwn = false
 )
 {
     private const double MillisecondsADay = 86_400_000;
     private const string SavePrefix = "save-";
 
     /// <summary>With the open data folder, and everything else as the game has it.</summary>
-    public static TownServer OfThisMachine() =>
+    /// <param name="isHerOwn">Who asks can read and write these files anyway, so that a lost key shuts her out of nothing.</param>
+    public static TownServer OfThisMachine(bool isHerOwn = false) =>
         new(
             new TownFolder(),
             TownPeople.Load(),
             BuildConfig.Instance.BackendSecret,
             () => Device.UtcNow,
             () => Device.Country,
-            key => Localizer.Text(key)
+            key => Localizer.Text(key),
+            isHerOwn
         );
 
     private long Now => DateUtils.TotalMilliseconds(clock());
@@ -51,14 +55,15 @@ public sealed partial class TownServer(
         var (path, query) = request.Url.Split('?', 2) is [var before, var after] ? (before, after) : (request.Url, "");
         return path.Split('/', StringSplitOptions.RemoveEmptyEntries) switch
         {
-            ["user", "save"] => Save(Body<DataSaveRequest>(request)),
-            ["user", "social", "login"] => Link(Body<DataSaveRequest>(request)),
-            ["user", "social", "logout"] => Unlink(Body<DataSaveRequest>(request)),
-            ["user", "clear"] => Clear(Body<DataSaveRequest>(request)),
-            ["user", "create" or "login"] => SignIn(Body<SigninRequest>(request), mayCreate: true),
-            ["user", "score", "submit"] => SignIn(Body<SigninRequest>(request), mayCreate: false),
-            ["user", "profile"] => Profile(Body<ProfileRequest>(request)),
-            ["user", "update"] => Update(Body<UpdateRequest>(request)),
+            ["user", "save"] => Save(request, Body<DataSaveRequest>(request)),
+            ["user", "social", "login"] => Link(request, Body<DataSaveRequest>(request)),
+            ["user", "social", "logout"] => Unlink(request, Body<DataSaveRequest>(request)),
+            ["user", "clear"] => Clear(request, Body<DataSaveRequest>(request)),
+            ["user", "create"] => SignIn(request, Body<SigninRequest>(request), mayCreate: true),
+            ["user", "login"] => SignIn(request, Body<SigninRequest>(request), mayCreate: false),
+            ["user", "score", "submit"] => SubmitScore(request, Body<SigninRequest>(request)),
+            ["user", "profile"] => Profile(request, Body<ProfileRequest>(request)),
+            ["user", "update"] => Update(request, Body<UpdateRequest>(request)),
             ["user", "coupon"] => Coupons(request, query),
             ["user", "coupon", "use"] => UseCoupons(request, query),
             ["leaderboard", "limit", var limit] => Board(request, limit, isStreet: false),
@@ -80,15 +85,18 @@ public sealed partial class TownServer(
 
     private static HttpResponse Ok(object answer) => new(200, JsonUtils.ForceSerializeToJson(answer));
 
-    private static HttpResponse Refused(int status = 403) => new(status, Error: "Refused");
+    private static HttpResponse Refused(int status = 401) => new(status, Error: "Refused");
 
     // An id comes from outside, so it never names a file.
     private static string FileOf(string id) => $"{Convert.ToHexString(SHA256.HashData(Encoding.UTF8.GetBytes(id)))}.json";
 
     private TownAccount? Find(string id) => Read<TownAccount>(FileOf(id));
 
-    private TownAccount? Find(string? id, string? password) =>
-        !string.IsNullOrEmpty(id) && Find(id) is { } account && account.Accepts(password ?? "") ? account : null;
+    /// <summary>The account, if the request shows its token. An id and the password that follows from it prove nothing.</summary>
+    private TownAccount? FindHolder(HttpRequest request, string? id) =>
+        !string.IsNullOrEmpty(id) && Find(id) is { } account && account.IsToken(TokenOf(request)) ? account : null;
+
+    private static string TokenOf(HttpRequest request) => request.Headers.GetValueOrDefault("Authorization", "");
 
     private T? Read<T>(string name)
         where T : class
@@ -103,26 +111,46 @@ public sealed partial class TownServer(
 
     private void Keep(string id, TownAccount account) => files.Write(FileOf(id), JsonUtils.ForceSerializeToJson(account));
 
-    // An account that is known already is signed into: the answer that told of it may have got lost.
-    private HttpResponse SignIn(SigninRequest? request, bool mayCreate)
+    private bool IsSound([NotNullWhen(true)] SigninRequest? player) =>
+        !string.IsNullOrEmpty(player?.corvane_id) && LevelProof.Holds(player.kdw, player.level, player.xp, secret);
+
+    // Who signs up again shows her key: the answer that brought her token has got lost.
+    private HttpResponse SignIn(HttpRequest request, SigninRequest? player, bool mayCreate)
     {
-        if (string.IsNullOrEmpty(request?.corvane_id) || !LevelProof.Holds(request.kdw, request.level, request.xp, secret))
+        if (!IsSound(player))
+            return Refused(403);
+        var key = request.Headers.GetValueOrDefault(MasterApiController.KeyHeader, "");
+        if (Find(player.corvane_id) is not { } account)
+        {
+            if (!mayCreate)
+                return Refused(404);
+            account = TownAccount.Create(player.password, player.level, Now);
+            account.Bind(key);
+        }
+        else if (!account.IsToken(TokenOf(request)) && !account.IsKey(key) && !(isHerOwn && mayCreate && key != ""))
             return Refused();
-        var account = Find(request.corvane_id);
-        if (account == null && mayCreate)
-            account = TownAccount.Create(request.password, request.level, Now);
-        if (account?.Accepts(request.password) != true)
-            return Refused();
-        if (account.level < LetterLevel && request.level >= LetterLevel)
-            account.coupons.Add(WriteLetter());
-        (account.level, account.is_tester, account.public_id) = (request.level, request.is_tester, PublicIdOf(request.corvane_id));
-        Keep(request.corvane_id, account);
-        return Describe(request.corvane_id, account);
+        if (key != "")
+            account.Bind(key);
+        return Note(player, account);
     }
 
-    private HttpResponse Update(UpdateRequest? request)
+    private HttpResponse SubmitScore(HttpRequest request, SigninRequest? player) =>
+        !IsSound(player) ? Refused(403)
+        : FindHolder(request, player.corvane_id) is { } account ? Note(player, account)
+        : Refused();
+
+    private HttpResponse Note(SigninRequest player, TownAccount account)
     {
-        if (Find(request?.corvane_id, request?.password) is not { } account)
+        if (account.level < LetterLevel && player.level >= LetterLevel)
+            account.coupons.Add(WriteLetter());
+        (account.level, account.is_tester, account.public_id) = (player.level, player.is_tester, PublicIdOf(player.corvane_id));
+        Keep(player.corvane_id, account);
+        return Describe(player.corvane_id, account);
+    }
+
+    private HttpResponse Update(HttpRequest message, UpdateRequest? request)
+    {
+        if (FindHolder(message, request?.corvane_id) is not { } account)
             return Refused();
         if (request!.display_name is { } name)
         {

@@ -58,8 +58,8 @@ public static class CouponClientService
     }
 
     /// <summary>
-    /// Pays the coupon, unless the backend refuses. Until it is paid the record holds all of it, and a backend answers a second report
-    /// like the first: so whenever the game dies, the gift is there once.
+    /// Pays the coupon once the backend has taken the report. Until it is paid the record holds all of it, and a backend answers a second
+    /// report like the first: so whenever the game dies, the gift is there once.
     /// </summary>
     public static async Task<Payment?> ClaimCouponReward(CouponModel coupon)
     {
@@ -73,14 +73,7 @@ public static class CouponClientService
                 claim.Coupon = null;
             return null;
         }
-        var isUsed = await UseCoupon(handler, coupon, isRepeated);
-        if (isUsed == false)
-        {
-            // Kept any longer, a coupon that was withdrawn would come back with every start.
-            claim.Coupon = null;
-            EventBusRaiser.SaveBoard();
-        }
-        if (isUsed != true)
+        if (!await UseCoupon(handler, coupon))
             return null;
         Paid.Add(coupon.CouponId);
         Mails.RemoveAll(mail => mail.Coupon.CouponId == coupon.CouponId);
@@ -118,10 +111,10 @@ public static class CouponClientService
         return item;
     }
 
-    private static Task<bool?> UseCoupon(CouponHandler handler, CouponModel coupon, bool isRepeated = false)
+    private static Task<bool> UseCoupon(CouponHandler handler, CouponModel coupon)
     {
         LogManager.Log($"Coupon used! {coupon}");
-        return handler.UseCoupon(coupon, isRepeated);
+        return handler.UseCoupon(coupon);
     }
 
     // One that also brings a gift counts as used when that is claimed.

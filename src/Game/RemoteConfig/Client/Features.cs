@@ -32,7 +32,6 @@ public static partial class Features
             max_version = "2.9.1",
             update_desc = "0",
             input_block_threshold = 10,
-            use_new_leaderboard = true,
             Mediation = MainConfig.MediationMax,
         }
     );

@@ -28,19 +28,16 @@ public sealed class CouponHandler(string userId, ICouponRestClient restClient)
 
     public List<CouponModel> GetRewardCoupons() => [.. Coupons.Values.Where(coupon => coupon.IsActive && coupon.ContainsReward())];
 
-    /// <summary>Reports the coupon as used; answers whether the backend agrees that it is, and null while it has not said.</summary>
-    /// <param name="coupon">The one that is claimed.</param>
-    /// <param name="isRepeated">An earlier report may have arrived though its answer didn't. The backend need not name the coupon again.</param>
-    public async Task<bool?> UseCoupon(CouponModel coupon, bool isRepeated = false)
+    /// <summary>Reports the coupon as used; answers whether a list has come back. It need not name the coupon: an earlier report may have.</summary>
+    public async Task<bool> UseCoupon(CouponModel coupon)
     {
         if (userId == "")
-            return null;
+            return false;
         var response = await restClient.SendUsedCouponPostRequest(CouponMappingExtensions.CreateUsedPostRequest(userId, coupon));
         if (response?.coupons is not { } used)
-            return null;
-        if (!used.Contains(coupon.CouponId) && !(isRepeated && used.Count == 0))
             return false;
-        coupon.SetUsed();
+        foreach (var known in Coupons.Values.Where(known => used.Contains(known.CouponId)))
+            known.SetUsed();
         return true;
     }
 }
