@@ -206,12 +206,15 @@ public sealed partial class IAPController
             JsonUtils.SaveObject(IAPPACKAGE_LABEL, Ledger);
             SaveWorker.Instance?.Finish();
         }
-        _store.Confirm(order);
+        while (!Plugged.Tell(() => _store.Confirm(order)))
+            await Async.RealDelay(ConfirmRetrySeconds, Life);
     }
 
     private async Task OnPurchaseFailed(string productId, PurchaseFailureReason reason)
     {
         LogManager.LogAll($"IAPController OnPurchaseFailed: FAIL. Product: '{productId}', PurchaseFailureReason: {reason}");
+        // It may come at a start, of a payment that has waited since the last one.
+        await Async.Until(IsReadyToGrant, Life);
         await Async.Delay(OnPurchaseCallbackDelayTime, Life);
         PurchaseFailed(productId, reason);
         if (reason != PurchaseFailureReason.DuplicateTransaction)
