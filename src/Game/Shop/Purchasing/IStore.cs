@@ -52,10 +52,13 @@ public sealed record StoreProduct(string ID, string LocalPrice, decimal Price = 
 /// <param name="Slip">The number that it was asked for with; none from a store that keeps no such thing.</param>
 public sealed record StoreOrder(string ProductID, string TransactionID, string? Slip = null);
 
-/// <summary>Why a purchase did not happen.</summary>
+/// <summary>Why a purchase did not happen, or not yet.</summary>
 public enum PurchaseFailureReason
 {
     Unknown,
+
+    /// <summary>The money is on its way, or nobody knows. The player goes on playing.</summary>
+    NotPaidYet,
     PurchasingUnavailable,
     ProductUnavailable,
     UserCancelled,
