@@ -54,7 +54,7 @@ public sealed class AccountController
     /// <summary>Answers whether the account is linked. The game that then goes on may be the one of another device.</summary>
     public async Task<bool> Login(AuthType authType)
     {
-        var id = PlatformLogin != null ? await PlatformLogin(authType) : GetDeveloperId(authType);
+        var id = PlatformLogin != null ? await BackendWait.ForPage(() => PlatformLogin(authType)) : GetDeveloperId(authType);
         if (string.IsNullOrWhiteSpace(id))
         {
             if (PlatformLogin != null)
