@@ -163,7 +163,8 @@ public class PurchaseTests
         {
             game.Click("ShopButton", "GemsTab", FirstGemPack);
             game.StepUntil(() => Bench.Visible("StoreSheet/LeaveButton") != null);
-            game.Step(0.5f);
+            // However long she thinks it over, nothing below the sheet hears her answer.
+            game.Step(12);
             var sheet = Node.Root.GetInChildren<StoreSheet>()!;
             Assert.Equal(("80 Gems", "$1.99"), (sheet.ProductName.Text, sheet.Price.Text));
             if (byKey)
