@@ -195,6 +195,36 @@ public sealed class AccountPlayTests : IDisposable
         Assert.Equal(fault != "offline", errors.Contains(new("social_login", "ourapi", "SocialLogin: response unsuccessful", 0)));
     }
 
+    /// <summary>She has closed the page without a word. What she does there later is of no use to a game that has gone on.</summary>
+    [Fact]
+    public void WhoeverWaitsInVainForALoginPlaysOnAndIsNotLinkedLater()
+    {
+        Open(seed: 1, level: 2);
+        var late = new TaskCompletionSource();
+        AccountController.PlatformLogin = async _ =>
+        {
+            await late.Task;
+            return default;
+        };
+        OpenSettings();
+        _game.Tap("LinkButton");
+        _game.Settle();
+        _game.Tap("FacebookLoginButton");
+        _game.Step(11);
+        Assert.False(_game.TakesInput);
+        _game.Tap("CircularLoadingPopup/LeaveButton");
+        Rest();
+        Assert.Equal((nameof(SaveLoadProgressPopup), true), (_game.PopupName, _game.TakesInput));
+
+        var page = new TaskCompletionSource<string>();
+        var answer = BackendWait.ForPage(() => page.Task);
+        _game.Step(11);
+        _game.PressKey(Key.Escape);
+        _game.Step(0.1f);
+        page.SetResult("mae");
+        Assert.Null(_game.Await(answer));
+    }
+
     private void Open(int seed, int level)
     {
         _game = new PlayedGame(seed: seed, developer: true);

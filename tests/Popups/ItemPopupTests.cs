@@ -6,8 +6,8 @@ public class ItemPopupTests : PopupBench
     public void A_loading_popup_that_is_closed_while_it_opens_leaves_the_board_playable()
     {
         var item = Game.Put("11_1", 3, 3);
-        ShopLoadingPopup.Open();
-        ShopLoadingPopup.Open();
+        ShopLoadingPopup.Open(leave: () => { });
+        ShopLoadingPopup.Open(leave: () => { });
         Game.Step(0.1f);
         Assert.Equal((1, true), (PopupManager.GetActivePopupCount(), Pointer.Blocked));
 

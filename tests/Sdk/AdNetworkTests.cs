@@ -136,6 +136,24 @@ public class AdNetworkTests : ScreenTest
     }
 
     [Theory]
+    [InlineData("max")]
+    [InlineData("AdMob")]
+    public void ANetworkThatBreaksDownAsItLoadsOrShowsCostsNoLaterClip(string mediation)
+    {
+        Restart(Features.Main.Key, new { Mediation = mediation });
+        Game.BrokenOnPurpose = "no network";
+        _network.Breakdowns = 2;
+        Game.Step(25);
+        Tap("EnergyPanelBackground");
+        _network.Breakdowns = 1;
+        Game.Tap("AdRefillBtn");
+        Assert.Equal((0, false), (_network.Shown.Count, Game.Master.IsAdsOpened));
+        Game.Step(8);
+        Game.Tap("AdRefillBtn");
+        Assert.Single(_network.Shown);
+    }
+
+    [Theory]
     [InlineData("max", 0.02, AdKind.Interstitial)]
     [InlineData("max", 0.01, AdKind.Rewarded)]
     [InlineData("AdMob", 0.02, AdKind.Rewarded)]

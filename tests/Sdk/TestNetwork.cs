@@ -21,7 +21,7 @@ internal sealed class TestNetwork : IAds
 
     public bool Has(AdKind kind) => kind != AdKind.Rewarded || HasClips;
 
-    /// <summary>So many connections fail, and not in the way they should.</summary>
+    /// <summary>So often it fails, and not in the way it should.</summary>
     public int Breakdowns { get; set; }
 
     public Task<bool> Connect(string userID) =>
@@ -32,6 +32,8 @@ internal sealed class TestNetwork : IAds
     public void Load(AdKind kind, string unit = "", int keep = 0)
     {
         Loads.Add((unit, Time.Now, kind));
+        if (Breakdowns-- > 0)
+            throw new IOException("no network");
         if (Revenue.GetValueOrDefault(unit, 0) is double.NaN)
             return;
         Noticed?.Invoke(
@@ -44,7 +46,12 @@ internal sealed class TestNetwork : IAds
     public bool IsReady(AdKind kind, string unit = "") =>
         Loads.Exists(load => load.Unit == unit) && Revenue.GetValueOrDefault(unit, 0) is not null;
 
-    public void Show(AdRequest request) => Shown.Add(request);
+    public void Show(AdRequest request)
+    {
+        if (Breakdowns-- > 0)
+            throw new IOException("no network");
+        Shown.Add(request);
+    }
 
     public void Tell(AdMoment moment, double revenue = 0) =>
         Noticed?.Invoke(new(moment, Shown[^1].Kind, Shown[^1].Unit, new(Name, Revenue: revenue)));

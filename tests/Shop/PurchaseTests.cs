@@ -134,9 +134,10 @@ public class PurchaseTests
     [Fact]
     public void A_store_that_breaks_keeps_nobody_waiting()
     {
-        using var game = new ShopGame();
-        Plug(new() { BreaksOnPurchase = true });
+        using var game = new ShopGame { BrokenOnPurpose = "cut" };
+        var store = Plug(new());
         game.Start();
+        store.Breakdown = new IOException("cut");
         PurchaseButton.Buy(ShopGame.Catalogue.GetPackageByID("gems_1")!);
         game.WaitFor(nameof(PurchaseFailPopup));
         Assert.Equal(Texts.Get("key_purchasefailed_description"), PopupManager.GetActivePopup<PurchaseFailPopup>()!.Description.Text);
@@ -162,7 +163,8 @@ public class PurchaseTests
         {
             game.Click("ShopButton", "GemsTab", FirstGemPack);
             game.StepUntil(() => Bench.Visible("StoreSheet/LeaveButton") != null);
-            game.Step(0.5f);
+            // However long she thinks it over, nothing below the sheet hears her answer.
+            game.Step(12);
             var sheet = Node.Root.GetInChildren<StoreSheet>()!;
             Assert.Equal(("80 Gems", "$1.99"), (sheet.ProductName.Text, sheet.Price.Text));
             if (byKey)
@@ -394,7 +396,7 @@ public class PurchaseTests
         var store = Plug(new());
         game.Start().Step(1);
         if (owned != null)
-            store.Owned.Add(owned);
+            store.Owned!.Add(owned);
         store.Fail(product, PurchaseFailureReason.DuplicateTransaction);
         game.WaitFor(nameof(PurchaseFailPopup));
         Assert.Equal((endsAds, 50), (game.User.NoAds, game.User.Gem));

@@ -1,6 +1,6 @@
 namespace Tests.ShopTests;
 
-/// <summary>A store whose answers a test gives.</summary>
+/// <summary>A store whose answers a test gives, and which gives none by itself. Like one behind a network it may also break down.</summary>
 public sealed class ScriptedStore : IStore
 {
     public event Action<StoreOrder>? Purchased;
@@ -8,11 +8,18 @@ public sealed class ScriptedStore : IStore
 
     public bool TakesPayments => true;
     public bool IsReachable => Device.IsOnline;
-    public bool BreaksOnPurchase { get; init; }
+
+    /// <summary>While there is one, all that the store is asked ends so: at once, or later where the game waits for an answer.</summary>
+    public Exception? Breakdown { get; set; }
+    public bool BreaksLater { get; init; }
+
     public List<StoreOrder> PaidEarlier { get; init; } = [];
-    public List<string> Owned { get; init; } = [];
+    public List<string>? Owned { get; set; } = [];
     public Task<bool> Connection { get; set; } = Task.FromResult(true);
     public Predicate<int> RefusesFetch { get; init; } = _ => false;
+
+    /// <summary>In place of every product that is asked for.</summary>
+    public Task<List<StoreProduct>?>? Products { get; set; }
     public List<(double Time, int Count)> Fetches { get; } = [];
     public List<StoreOrder> Confirmed { get; } = [];
 
@@ -26,25 +33,51 @@ public sealed class ScriptedStore : IStore
     public Task<bool> Connect()
     {
         PaidEarlier.ForEach(order => Purchased?.Invoke(order));
-        return Connection;
+        return Answer(Connection);
     }
 
     public Task<List<StoreProduct>?> FetchProducts(IReadOnlyList<ProductDefinition> products)
     {
         Fetches.Add((Time.Now, products.Count));
-        return Task.FromResult<List<StoreProduct>?>(
-            RefusesFetch(Fetches.Count) ? null : [.. products.Select(each => new StoreProduct(each.ID, "2,29 €"))]
+        return Answer(
+            Products
+                ?? Task.FromResult<List<StoreProduct>?>(
+                    RefusesFetch(Fetches.Count) ? null : [.. products.Select(each => new StoreProduct(each.ID, "2,29 €"))]
+                )
         );
     }
 
-    public Task<List<string>> FetchOwned() => Task.FromResult(Owned);
+    public Task<List<string>?> FetchOwned() => Answer(Task.FromResult(Owned));
 
     public void Purchase(string productID, string? slip)
     {
         Slip = slip;
-        if (BreaksOnPurchase)
-            throw new InvalidOperationException("The store is broken");
+        Break();
     }
 
-    public void Confirm(StoreOrder order) => Confirmed.Add(order);
+    public void Confirm(StoreOrder order)
+    {
+        Break();
+        Confirmed.Add(order);
+    }
+
+    private void Break()
+    {
+        if (Breakdown != null)
+            throw Breakdown;
+    }
+
+    private async Task<T> AnswerLater<T>()
+    {
+        await Async.Delay(0.2f);
+        throw Breakdown!;
+    }
+
+    private Task<T> Answer<T>(Task<T> answer)
+    {
+        if (Breakdown != null && BreaksLater)
+            return AnswerLater<T>();
+        Break();
+        return answer;
+    }
 }

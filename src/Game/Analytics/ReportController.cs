@@ -28,7 +28,7 @@ public sealed partial class ReportController : Component
     {
         if (Reports is not { } reports || ReportStatus != ReportStatus.WAITING)
             return;
-        if (!await reports.Connect())
+        if (!await Plugged.Ask(reports.Connect))
         {
             StopListening();
             LogManager.LogAll($"Firebase status: {ReportStatus}");

@@ -62,7 +62,7 @@ public sealed class AccountController
     /// <summary>Answers whether the account is linked. The game that then goes on may be the one of another device.</summary>
     public async Task<bool> Login(AuthType authType)
     {
-        var user = PlatformLogin != null ? await PlatformLogin(authType) : GetDeveloper(authType);
+        var user = PlatformLogin != null ? await BackendWait.ForPage(() => PlatformLogin(authType)) : GetDeveloper(authType);
         if (user is not { Id: var id } || string.IsNullOrWhiteSpace(id))
         {
             if (PlatformLogin != null)

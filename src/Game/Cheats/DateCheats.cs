@@ -24,7 +24,7 @@ public static class DateCheats
         var (local, remote) = (Store.GetInt(JsonUtils.DebugLocalDateOffset), Store.GetInt(JsonUtils.DebugRemoteDateOffset));
         if ((local, remote) == (0, 0))
             return;
-        if (App.IsDeveloper || JsonUtils.Load<AnalyticsEntity>(ConfigClient.ANALYTICS_LABEL) is { IsTester: true })
+        if (ConfigClient.MayDeveloperTest || JsonUtils.Load<AnalyticsEntity>(ConfigClient.ANALYTICS_LABEL) is { IsTester: true })
             (DateUtils.LocalDateOffsetSeconds, DateUtils.RemoteDateOffsetSeconds) = (local, remote);
     }
 

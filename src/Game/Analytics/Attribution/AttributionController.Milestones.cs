@@ -70,7 +70,7 @@ public sealed partial class AttributionController : IEventReceiver<TaskEvent.Lev
         }
         if (_service is not { } service)
             return;
-        service.Send(report, [.. values.Select(value => new ReportController.EventParam(value.Key, value.Value))]);
+        Plugged.Tell(() => service.Send(report, [.. values.Select(value => new ReportController.EventParam(value.Key, value.Value))]));
         LogManager.Log("AppsFlyer event triggered: " + report);
     }
 

@@ -88,7 +88,8 @@ public sealed partial class AttributionController : BaseSubscriber
             var answer = _service == null ? OrganicAnswer : await _service.GetConversionData();
             TakeConversionData(answer, DateUtils.CurrentMillisecond() - asked);
         }
-        catch (Exception failure) when (failure is not OperationCanceledException)
+        // Also a cancellation: so ends a request that has taken too long.
+        catch (Exception failure)
         {
             (_isConversionProcessed, _hasFailed) = (true, true);
             SendWaiting();

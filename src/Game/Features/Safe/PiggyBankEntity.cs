@@ -56,6 +56,7 @@ public partial class PiggyBankEntity
     {
         (FullPiggyBankPopupEndTime, DoubtfulTime, BegunSize) = (0, null, null);
         PiggyBankTotalGemCount = PiggyBankSliderLastValue = WaitingPiggyBankGems = PiggyBankLastTaskId = PiggyBankLevel = 0;
+        TimesEmptied++;
     }
 
     /// <summary>The next safe is larger; the largest repeats.</summary>

@@ -10,13 +10,20 @@ public sealed class SafeGemOffer : ShopBaseSpecialOffer
     public override string DescribeTrigger(PurchaseClick click, string board) =>
         board + (click.IsMeta ? ReportEvent.TriggerPrefix.Meta : ReportEvent.TriggerPrefix.Board).Value;
 
+    public override void Describe(OrderSlip slip, PurchaseClick click)
+    {
+        base.Describe(slip, click);
+        slip.Turn = SafeHandler.Record.TimesEmptied;
+    }
+
     /// <summary>What the safe has gained since its price was pressed goes into the next one.</summary>
     public override void Book(BoardEntity player, OrderSlip slip, PackageContents paid)
     {
         var safe = player.User.PiggyBankEntity;
         EventBus<ReportEvent.SafeOpen>.Raise(new(player, paid.Gems, safe.PiggyBankLastTaskId));
-        // With less in it than was sold, its day has ended and it was emptied before the order came.
-        int gained = safe.PiggyBankTotalGemCount - (safe.PiggyBankTotalGemCount < paid.Gems ? 0 : paid.Gems);
+        // Emptied before the order came, as its day had ended or it was sold twice, it holds nothing of what is paid. Older slips don't tell.
+        bool isThere = safe.TimesEmptied == slip.Turn && safe.PiggyBankTotalGemCount >= paid.Gems;
+        int gained = safe.PiggyBankTotalGemCount - (isThere ? paid.Gems : 0);
         safe.Upgrade(SafeHandler.Data.MinMaxGems.Count);
         player.RunOut?.Safe = null;
         if (gained > 0)

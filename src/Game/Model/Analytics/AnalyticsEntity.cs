@@ -51,7 +51,7 @@ public partial class AnalyticsEntity
         IdentifierEntity = identifierEntity;
         FirstSessionStart = DateUtils.CurrentMillisecond();
         Platform = GeneralUtils.GetPlatformName();
-        IsTester = App.IsDeveloper;
+        IsTester = ConfigClient.MayDeveloperTest;
         IsFirstSession = true;
         FirstAppOpenVersion = App.Version;
         (RetentionSentDayList, SentRevenueLimits, PackageDetails, SentDay0EventKeys) = ([], [], [], []);

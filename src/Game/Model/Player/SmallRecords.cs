@@ -29,6 +29,9 @@ public partial class PiggyBankEntity : IRunsOut
     /// <summary>From when and up to how much it is filled, as it was when its first gems went in.</summary>
     public SafeLevelMinMaxGem? BegunSize;
 
+    /// <summary>Tells what it holds now from what it held before.</summary>
+    public int TimesEmptied;
+
     public DoubtfulTime? DoubtfulTime { get; set; }
 
     long IRunsOut.EndsAt

@@ -36,6 +36,25 @@ internal static class BackendWait
         return answer;
     }
 
+    /// <summary>
+    /// The same for a page outside the game, which she may have closed: she can leave the wait. What comes after that is dropped, as
+    /// she plays on and expects nothing any more.
+    /// </summary>
+    public static async Task<T?> ForPage<T>(Func<Task<T>> open)
+    {
+        var answer = Plugged.Ask(open);
+        if (answer.IsCompleted)
+            return await answer;
+        var left = new TaskCompletionSource<T?>();
+        CircularLoadingPopup.Open(enableInputOnDestroy: false);
+        OfferWayOut(() => left.TrySetResult(default));
+        var first = await Task.WhenAny(answer, left.Task);
+        OfferWayOut(null);
+        return await first;
+
+        static void OfferWayOut(Action? leave) => PopupManager.GetActivePopup<CircularLoadingPopup>()?.OfferWayOut(leave);
+    }
+
     private static void Warn(Node place, string key)
     {
         if (place.IsAlive())

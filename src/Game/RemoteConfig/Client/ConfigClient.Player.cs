@@ -70,7 +70,10 @@ public static partial class ConfigClient
             }
         );
 
-    public static bool IsTester() => ConfigEngine.GetInstance() is not null && (App.IsDeveloper || AnalyticsEntity is { IsTester: true });
+    public static bool IsTester() => ConfigEngine.GetInstance() is not null && (MayDeveloperTest || AnalyticsEntity is { IsTester: true });
+
+    /// <summary>Anybody can write --developer. Where gems cost money, only listed devices may test.</summary>
+    public static bool MayDeveloperTest => App.IsDeveloper && IAPController.PlatformStore is null;
 
     /// <summary>Decides the tester status anew; answers the advertising id it was decided by.</summary>
     public static string ArrangeTesterStatusWithIDFA()

@@ -112,7 +112,14 @@ public abstract partial class AdController
         var kind = format == AdFormat.rewarded ? AdKind.Rewarded : AdKind.Interstitial;
         RaiseAdStatus(AdStage.ShowRequest, new(AdMoment.Displayed, kind, unit, ReadyAd(kind, unit)), "request");
         OnShow(kind, unit);
-        Ads.Show(new(kind, format == AdFormat.interstitial ? _interstitialTrigger : _rewardedTrigger, unit, GetAdCustomData(kind)));
+        var request = new AdRequest(
+            kind,
+            format == AdFormat.interstitial ? _interstitialTrigger : _rewardedTrigger,
+            unit,
+            GetAdCustomData(kind)
+        );
+        if (!Plugged.Tell(() => Ads.Show(request)))
+            OnNotice(new(AdMoment.DisplayFailed, kind, unit, Failure: new("Unspecified", "")));
     }
 
     /// <summary>Called when the network says that the ad is gone.</summary>

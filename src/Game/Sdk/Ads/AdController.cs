@@ -90,6 +90,15 @@ public abstract partial class AdController : BaseSubscriber
     /// <summary>The network works from now on.</summary>
     protected virtual void OnConnected() { }
 
+    /// <returns>Whether the network has taken the request.</returns>
+    protected bool Load(AdKind kind, string unit, int keep = 0)
+    {
+        if (Plugged.Tell(() => Ads.Load(kind, unit, keep)))
+            return true;
+        OnNotice(new(AdMoment.LoadFailed, kind, unit, Failure: new("Unspecified", "")));
+        return false;
+    }
+
     protected async Task Connect(float delay)
     {
         if (_isConnecting || IsSdkInitialized)
@@ -98,15 +107,8 @@ public abstract partial class AdController : BaseSubscriber
         if (delay > 0)
             await Async.Delay(delay, Life);
         PrintLog("MediationSDK init started");
-        try
-        {
-            IsSdkInitialized = await Ads.Connect(Pacing?.IdentifierEntity.DeviceID ?? Device.Id);
-        }
-        catch (Exception failure)
-        {
-            // It is asked again with the next clip, like a network that refuses.
-            PrintLog($"MediationSDK init failed: {failure.Message}", isWarning: true);
-        }
+        // One that refuses is asked again with the next clip.
+        IsSdkInitialized = await Plugged.Ask(() => Ads.Connect(Pacing?.IdentifierEntity.DeviceID ?? Device.Id));
         _isConnecting = false;
         if (!IsSdkInitialized)
             return;

@@ -19,7 +19,7 @@ public sealed class AdWaterfall
         {
             Add(new(unit.AdUnitId, unit.AdUnitName, unit.MaxLoadFailCountPerSession));
             if (unit.DisableAutoRetry)
-                AdController.Ads.ForbidRetries(kind, unit.AdUnitId);
+                Plugged.Tell(() => AdController.Ads.ForbidRetries(kind, unit.AdUnitId));
         }
         if (Find(defaultUnit) is null)
             Add(new(defaultUnit, DefaultName, int.MaxValue));

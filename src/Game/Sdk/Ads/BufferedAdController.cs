@@ -51,8 +51,10 @@ public sealed class BufferedAdController : AdController
 
     private async Task DelayedAdLoad(AdKind kind, float seconds, int bufferSize)
     {
-        await Async.Delay(seconds, Life);
-        PrintLog($"Preload{kind} started. adUnit={Units.BufferedUnitOf(kind)}");
-        Ads.Load(kind, Units.BufferedUnitOf(kind), bufferSize);
+        do
+        {
+            await Async.Delay(seconds, Life);
+            PrintLog($"Preload{kind} started. adUnit={Units.BufferedUnitOf(kind)}");
+        } while (!Load(kind, Units.BufferedUnitOf(kind), bufferSize));
     }
 }

@@ -143,6 +143,6 @@ public sealed class WaterfallAdController : AdController
             return;
         PrintLog($"Load{kind} started. {unit.Id}");
         RaiseAdStatus(AdStage.LoadRequest, new(AdMoment.Loaded, kind, unit.Id), "request");
-        Ads.Load(kind, unit.Id);
+        Load(kind, unit.Id);
     }
 }

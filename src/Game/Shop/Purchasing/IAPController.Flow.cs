@@ -55,27 +55,31 @@ public sealed partial class IAPController
 
         LogManager.Log($"IAPController Purchasing product asynchronous: '{productId}'");
         _underWay.Add(productId);
-        ShopLoadingPopup.Open();
-        try
+        bool isAsked = false,
+            hasLeft = false;
+        ShopLoadingPopup.Open(leave: () =>
         {
-            if (IsPackageInitialized(productId))
-                await Async.Delay(BuyPurchaseDelayTime, Life);
-            else if (!await FetchProducts([Define(productId, FindPackage(productId))]))
-            {
-                PurchaseFailed(productId, PurchaseFailureReason.ProductUnavailable);
-                return;
-            }
+            hasLeft = true;
+            PurchaseFailed(productId, isAsked ? PurchaseFailureReason.NotPaidYet : PurchaseFailureReason.UserCancelled);
+        });
+        bool isKnown = IsPackageInitialized(productId);
+        if (isKnown)
+            await Async.Delay(BuyPurchaseDelayTime, Life);
+        else
+            isKnown = await FetchProducts([Define(productId, FindPackage(productId))]);
+        if (hasLeft)
+            return;
+        if (!isKnown)
+        {
+            PurchaseFailed(productId, PurchaseFailureReason.ProductUnavailable);
+            return;
+        }
 
-            // Whatever happens over the store's sheet, what it was opened for is on the disk.
-            MasterController.Instance.FinishSaving();
-            _store.Purchase(productId, slip);
-        }
-        catch (Exception failure) when (failure is not OperationCanceledException)
-        {
-            // Or the player would wait for an answer that never comes.
-            LogManager.LogWarningAll($"IAPController the store failed: {failure}");
+        // Whatever happens over the store's sheet, what it was opened for is on the disk.
+        MasterController.Instance.FinishSaving();
+        isAsked = true;
+        if (!Plugged.Tell(() => _store.Purchase(productId, slip)))
             PurchaseFailed(productId, PurchaseFailureReason.Unknown);
-        }
     }
 
     /// <summary>Each reported order waits for a board by itself, so none is lost to the next.</summary>
@@ -206,12 +210,15 @@ public sealed partial class IAPController
             JsonUtils.SaveObject(IAPPACKAGE_LABEL, Ledger);
             SaveWorker.Instance?.Finish();
         }
-        _store.Confirm(order);
+        while (!Plugged.Tell(() => _store.Confirm(order)))
+            await Async.RealDelay(ConfirmRetrySeconds, Life);
     }
 
     private async Task OnPurchaseFailed(string productId, PurchaseFailureReason reason)
     {
         LogManager.LogAll($"IAPController OnPurchaseFailed: FAIL. Product: '{productId}', PurchaseFailureReason: {reason}");
+        // It may come at a start, of a payment that has waited since the last one.
+        await Async.Until(IsReadyToGrant, Life);
         await Async.Delay(OnPurchaseCallbackDelayTime, Life);
         PurchaseFailed(productId, reason);
         if (reason != PurchaseFailureReason.DuplicateTransaction)
@@ -222,13 +229,17 @@ public sealed partial class IAPController
 
     private void PurchaseFailed(string productId, PurchaseFailureReason reason)
     {
-        _underWay.Remove(productId);
-        ShopLoadingPopup.Close();
-        PopupManager.Open<PurchaseFailPopup>(popup => popup.Initialize(reason, productId));
-        var slip = Live.Player?.GetOffers().FindSlip(productId);
-        if (slip != null)
+        // Who has left the wait knows that nothing is paid.
+        if (_underWay.Remove(productId) || reason is not (PurchaseFailureReason.NotPaidYet or PurchaseFailureReason.UserCancelled))
         {
-            Live.Player!.GetOffers().OrderSlips.Remove(slip);
+            ShopLoadingPopup.Close();
+            PopupManager.Open<PurchaseFailPopup>(popup => popup.Initialize(reason, productId));
+        }
+        var slip = Live.Player?.GetOffers().FindSlip(productId);
+        // A store that fails may deliver after all.
+        if (slip != null && reason is not (PurchaseFailureReason.NotPaidYet or PurchaseFailureReason.Unknown))
+        {
+            slip.IsRefused = true;
             EventBusRaiser.SaveBoard();
         }
 

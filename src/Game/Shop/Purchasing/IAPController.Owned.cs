@@ -17,21 +17,25 @@ public sealed partial class IAPController
     private async Task RestoreOwned()
     {
         LogManager.LogAll("IAPController RestorePurchases started ...");
-        await RefetchOwnedPurchases("restore");
+        bool isAnswered = await RefetchOwnedPurchases("restore");
         MasterController.Instance.CommonFactoryService.WarningTextFactory.Throw(
             ScreenUtils.GetScreenCenterPosition(),
-            Localizer.Text("key_purchases_restored")
+            Localizer.Text(isAnswered ? "key_purchases_restored" : "key_default_error")
         );
     }
 
-    private async Task RefetchOwnedPurchases(string reason)
+    /// <summary>Answers whether the store did.</summary>
+    private async Task<bool> RefetchOwnedPurchases(string reason)
     {
         LogManager.Log($"IAPController FetchPurchases requested: {reason}");
-        foreach (string productId in await _store.FetchOwned())
+        if (await Plugged.Ask(_store.FetchOwned) is not { } owned)
+            return false;
+        foreach (string productId in owned)
         {
             LogManager.LogAll($"IAPController owned purchase {productId}");
             await RestoreOwnedNoAdsIfApplicable(productId, "fetched purchases");
         }
+        return true;
     }
 
     private async Task RestoreOwnedNoAdsIfApplicable(string productId, string source)

@@ -65,7 +65,7 @@ public sealed partial class IAPController : BaseSubscriber
     {
         // The balance may rename products.
         await Async.Until(() => ConfigClient.FeaturesActivated, Life);
-        while (!await _store.Connect())
+        while (!await Plugged.Ask(_store.Connect))
         {
             LogManager.Log("IAPController OnInitializeFailed");
             await Async.Delay(ReconnectSeconds, Life);
@@ -114,7 +114,7 @@ public sealed partial class IAPController : BaseSubscriber
 
     private async Task<bool> FetchProducts(List<ProductDefinition> definitions)
     {
-        if (await _store.FetchProducts(definitions) is not { } products)
+        if (await Plugged.Ask(() => _store.FetchProducts(definitions)) is not { } products)
             return false;
         LogManager.Log($"IAPController ArrangeLocalPrices count: {products.Count}");
         bool pricesChanged = false;

@@ -1,11 +1,18 @@
 namespace RibbonRoom.Shop;
 
-/// <summary>Where money changes hands.</summary>
+/// <summary>
+/// Where money changes hands. Its events have to come on the game's thread, on which it is called and goes on after each <c>await</c>.
+/// What it throws counts as no answer.
+/// </summary>
 public interface IStore
 {
-    /// <summary>A purchase has been paid. It is reported again at every start until it is confirmed.</summary>
+    /// <summary>
+    /// A purchase has been paid, for which the game takes the store's word: whoever needs a proof of it, such as a receipt, checks that
+    /// before. Reported again at every start until it is confirmed.
+    /// </summary>
     event Action<StoreOrder>? Purchased;
 
+    /// <summary>A purchase was not paid, or not yet. What is paid later all the same is reported as <see cref="Purchased"/>.</summary>
     event Action<string, PurchaseFailureReason>? PurchaseFailed;
 
     /// <summary>False where products can be looked at but not bought.</summary>
@@ -14,19 +21,23 @@ public interface IStore
     /// <summary>Whether a purchase could be made at this moment.</summary>
     bool IsReachable { get; }
 
+    /// <summary>Asked again every few seconds until it answers yes.</summary>
     Task<bool> Connect();
 
     /// <summary>The products as the store sells them; none when it does not answer.</summary>
     Task<List<StoreProduct>?> FetchProducts(IReadOnlyList<ProductDefinition> products);
 
-    /// <summary>The products that the player has bought for good, on whatever device.</summary>
-    Task<List<string>> FetchOwned();
+    /// <summary>The products that the player has bought for good, on whatever device; none when the store does not answer.</summary>
+    Task<List<string>?> FetchOwned();
 
+    /// <summary>Answered by one of the two events, or the player waits until she leaves.</summary>
     /// <param name="productID">What is bought.</param>
-    /// <param name="slip">The number of the slip that tells what was promised. It comes back with the order, on whatever device.</param>
+    /// <param name="slip">
+    /// The number of the slip that tells what was promised. It comes back with the order, letter for letter, on whatever device.
+    /// </param>
     void Purchase(string productID, string? slip);
 
-    /// <summary>The player has got what was paid for.</summary>
+    /// <summary>The player has got what was paid for. Said once in a run, and again only if it throws: to carry it to the end is the store's task.</summary>
     void Confirm(StoreOrder order);
 }
 
@@ -41,10 +52,13 @@ public sealed record StoreProduct(string ID, string LocalPrice, decimal Price = 
 /// <param name="Slip">The number that it was asked for with; none from a store that keeps no such thing.</param>
 public sealed record StoreOrder(string ProductID, string TransactionID, string? Slip = null);
 
-/// <summary>Why a purchase did not happen.</summary>
+/// <summary>Why a purchase did not happen, or not yet.</summary>
 public enum PurchaseFailureReason
 {
     Unknown,
+
+    /// <summary>The money is on its way, or nobody knows. The player goes on playing.</summary>
+    NotPaidYet,
     PurchasingUnavailable,
     ProductUnavailable,
     UserCancelled,

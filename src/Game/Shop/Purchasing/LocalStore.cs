@@ -47,7 +47,7 @@ public sealed class LocalStore(bool isOpen) : IStore
         return Task.FromResult<List<StoreProduct>?>([.. products.Select(each => new StoreProduct(each.ID, "", each.ListPriceCent / 100m))]);
     }
 
-    public Task<List<string>> FetchOwned() => Task.FromResult(_orders.Owned.ToList());
+    public Task<List<string>?> FetchOwned() => Task.FromResult<List<string>?>([.. _orders.Owned]);
 
     public void Purchase(string productID, string? slip)
     {

@@ -22,6 +22,9 @@ public sealed class OrderSlip
     /// <summary>What the player may take once she has bought this.</summary>
     public List<PackageContents> Gifts = [];
 
+    /// <summary>The store has said that it won't be paid. Should the money come all the same, this is still what was promised.</summary>
+    public bool IsRefused;
+
     public bool IsInsideShopPopup;
     public bool IsMeta;
     public bool IsEndless;

@@ -1,6 +1,6 @@
 namespace RibbonRoom.Shop;
 
-/// <summary>Says that a purchase did not happen, and why; or that its goods have to wait.</summary>
+/// <summary>Says that a purchase did not happen, or not yet, and why; or that its goods have to wait.</summary>
 public sealed class PurchaseFailPopup : BasePopup
 {
     public Label Description = null!;
@@ -14,6 +14,7 @@ public sealed class PurchaseFailPopup : BasePopup
         var (title, description) = reason switch
         {
             PurchaseFailureReason.UserCancelled => ("key_canceled", "key_purchasecanceled"),
+            PurchaseFailureReason.NotPaidYet => ("key_purchase_pending", "key_purchase_pending_description"),
             PurchaseFailureReason.PurchasingUnavailable => ("key_no_store", "key_no_store_description"),
             _ => ("key_purchasefailed_failed", "key_purchasefailed_description"),
         };

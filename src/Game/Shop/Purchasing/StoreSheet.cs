@@ -17,8 +17,8 @@ public sealed class StoreSheet : Component
     {
         var sheet = Views.Create<StoreSheet>(nameof(StoreSheet), null);
         (sheet._answered, sheet.ProductName.Text, sheet.Price.Text) = (answered, name, price);
-        if (!PopupManager.IsPopupActive<ShopPopup>())
-            sheet.Node.Add<BubblePause>();
+        // It always answers, and its Escape must not leave the popup below, too.
+        PopupManager.GetActivePopup<ShopLoadingPopup>()?.OfferWayOut(null);
         sheet.Slide(0, 1, sheet.Scrim.Alpha);
     }
 

@@ -1,0 +1,212 @@
+namespace Tests.ShopTests;
+
+/// <summary>A store behind a network: answers are lost, pages are closed, and money takes its time.</summary>
+public sealed class RealStoreTests : IDisposable
+{
+    private readonly ShopGame _game = new();
+    private ScriptedStore _store = new();
+
+    public RealStoreTests() => Bench.AlsoRun("EndlessTreasure", "Safe", "SpecialOffers");
+
+    public void Dispose() => _game.Dispose();
+
+    [Theory]
+    [InlineData("safe_1", PurchaseFailureReason.Unknown, 30)]
+    [InlineData("safe_1", PurchaseFailureReason.NotPaidYet, 30)]
+    [InlineData("safe_1", PurchaseFailureReason.UserCancelled, 3)]
+    [InlineData("endless_1", PurchaseFailureReason.Unknown, 30)]
+    [InlineData("double_treat", PurchaseFailureReason.NotPaidYet, 30)]
+    public void WhatWasNotPaidAtFirstIsWhatWasPromisedWhenItIs(string product, PurchaseFailureReason answer, int cancelledSince)
+    {
+        Open();
+        _game.User.PiggyBankEntity.PiggyBankTotalGemCount = 70;
+        int gems = _game.User.Gem + ShopGame.Catalogue.GetPackageByID(product)!.Contents.Gems;
+        var slip = Press(product);
+        _store.Fail(product, answer);
+        _game.WaitFor(nameof(PurchaseFailPopup));
+        _game.Escape();
+        for (int press = 0; press < cancelledSince; press++)
+        {
+            Press("gems_1");
+            _store.Fail("gems_1", PurchaseFailureReason.UserCancelled);
+            _game.WaitFor(nameof(PurchaseFailPopup));
+            _game.Escape();
+        }
+        // By then nothing stands where it stood.
+        SafeHandler.Record.Reset();
+        foreach (var offer in MasterController.Instance.SpecialOffersConfig!.SpecialOffers)
+            offer.Active = false;
+        _game.MoveClock(9 * 24 * 3600);
+        _game.Step(1);
+        _store.Report(product, "t1", slip);
+        _game.WaitFor(nameof(PurchaseCompletePopup));
+        Assert.Equal((gems, 1), (_game.User.Gem, _store.Confirmed.Count));
+    }
+
+    /// <summary>She has tried again, and both payments arrive.</summary>
+    [Fact]
+    public void ASafeThatWasSoldTwiceIsPaidTwiceAndTakesNothingFromTheNext()
+    {
+        Open();
+        SafeCheats.FillSafe(70);
+        int gems = _game.User.Gem;
+        var first = Press("safe_1");
+        _store.Fail("safe_1", PurchaseFailureReason.Unknown);
+        _game.WaitFor(nameof(PurchaseFailPopup));
+        _game.Escape();
+        _store.Report("safe_1", "t2", Press("safe_1"));
+        _game.WaitFor(nameof(PurchaseCompletePopup));
+        _game.Escape();
+        SafeCheats.FillSafe(90);
+        _store.Report("safe_1", "t1", first);
+        _game.WaitFor(nameof(PurchaseCompletePopup));
+        Assert.Equal((gems + 140, 90), (_game.User.Gem, SafeHandler.Record.PiggyBankTotalGemCount));
+    }
+
+    /// <summary>She has closed the page on which she was to pay.</summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void WhoeverWaitsInVainPlaysOnAndGetsWhatIsPaidLater(bool byKey)
+    {
+        Open();
+        int gems = _game.User.Gem;
+        var slip = Press("gems_1");
+        _game.PressKey(Key.Escape);
+        _game.Step(2);
+        Assert.Equal(nameof(ShopLoadingPopup), _game.PopupName);
+        _game.Step(10);
+        if (byKey)
+            _game.PressKey(Key.Escape);
+        else
+            _game.Tap("ShopLoadingPopup/LeaveButton");
+        _game.WaitFor(nameof(PurchaseFailPopup));
+        Assert.Equal(Texts.Get("key_purchase_pending_description"), PopupManager.GetActivePopup<PurchaseFailPopup>()!.Description.Text);
+        _game.Escape();
+
+        // She has been told.
+        _store.Fail("gems_1", byKey ? PurchaseFailureReason.NotPaidYet : PurchaseFailureReason.UserCancelled);
+        _game.Step(2);
+        Assert.Equal("none", _game.PopupName);
+        _store.Report("gems_1", "t1", slip);
+        _game.WaitFor(nameof(PurchaseCompletePopup));
+        Assert.Equal(gems + 80, _game.User.Gem);
+    }
+
+    [Fact]
+    public void WhoeverLeavesBeforeTheStoreWasAskedBuysNothing()
+    {
+        _store = new() { RefusesFetch = _ => true };
+        Open();
+        var products = new TaskCompletionSource<List<StoreProduct>?>();
+        _store.Products = products.Task;
+        PurchaseButton.Buy(ShopGame.Catalogue.GetPackageByID("gems_1")!);
+        _game.Step(12);
+        _game.PressKey(Key.Escape);
+        _game.WaitFor(nameof(PurchaseFailPopup));
+        Assert.Equal(Texts.Get("key_purchasecanceled"), PopupManager.GetActivePopup<PurchaseFailPopup>()!.Description.Text);
+        products.SetResult([new("gems_1", "2,29 €")]);
+        _game.Step(2);
+        Assert.Null(_store.Slip);
+    }
+
+    /// <summary>Whether it throws at once or its answer fails, and also if that is a request which has taken too long.</summary>
+    [Theory]
+    [InlineData(false, false)]
+    [InlineData(true, false)]
+    [InlineData(true, true)]
+    public void AStoreThatBreaksDownIsAskedAgain(bool later, bool isTimeout)
+    {
+        var breakdown = isTimeout ? new TaskCanceledException() : new IOException("cut") as Exception;
+        _store = new()
+        {
+            Breakdown = breakdown,
+            BreaksLater = later,
+            PaidEarlier = [new("gems_1", "t1")],
+            Owned = ["no_ads"],
+        };
+        _game.BrokenOnPurpose = breakdown.Message;
+        Open();
+        Assert.Empty(_store.Fetches);
+        _store.Breakdown = null;
+        _game.Step(6);
+        Assert.Equal("2,29 €", ShopGame.Catalogue.GetPackageByID("gems_1")!.GetPurchasePrice());
+        Assert.Equal((true, 1), (_game.User.NoAds, _store.Confirmed.Distinct().Count()));
+
+        foreach (
+            var (failure, owned, text) in new (Exception?, List<string>?, string)[]
+            {
+                (breakdown, [], "key_default_error"),
+                (null, null, "key_default_error"),
+                (null, [], "key_purchases_restored"),
+            }
+        )
+        {
+            (_store.Breakdown, _store.Owned) = (failure, owned);
+            Assert.Contains(Texts.Get(text), Echo.Of(_game, () =>
+                {
+                    IAPController.Instance!.RestorePurchases();
+                    _game.Step(1);
+                }));
+        }
+    }
+
+    [Fact]
+    public void ABubbleWaitsWhileShePaysElsewhere()
+    {
+        Open();
+        _game.Put("11_3 bubbled", 3, 5);
+        _game.ItemAt(3, 5)!.Entity.BubbleFinishAtTick = DateUtils.CurrentMillisecond() + 30_000;
+        var slip = Press("gems_1");
+        _game.Step(60);
+        _store.Report("gems_1", "t1", slip);
+        _game.WaitFor(nameof(PurchaseCompletePopup));
+        _game.Escape();
+        _game.Step(20);
+        Assert.True(_game.ItemAt(3, 5)?.Entity.IsBubbled);
+        _game.Step(12);
+        Assert.NotEqual(true, _game.ItemAt(3, 5)?.Entity.IsBubbled);
+    }
+
+    /// <summary>Whoever sets up a real store reads the names there.</summary>
+    [Fact]
+    public void TheStoreIsAskedForTheProductsOfTheCatalogue()
+    {
+        Open();
+        Assert.All(ShopGame.Catalogue.Packages, package =>
+            Assert.Equal(package.SerializedAndroidPackageID, package.GetPlatformBasedPackageID())
+        );
+    }
+
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void WhereThingsCostMoneyOnlyAListedDeviceMayTest(bool isListed)
+    {
+        using var game = new PlayedGame(developer: true);
+        IAPController.PlatformStore = () => _store;
+        game.Start();
+        if (isListed)
+            ConfigClient.AnalyticsEntity!.SetIsTester(true);
+        game.PressKey(Key.F2);
+        game.Step(0.2f);
+        Assert.Equal(isListed, DebugController.Instance!.Panel.Node.IsActiveInTree);
+    }
+
+    private void Open()
+    {
+        _game.At(14);
+        _game.Close();
+        IAPController.PlatformStore = () => _store;
+        _game.Start();
+        _game.Settle();
+    }
+
+    private string Press(string product)
+    {
+        var before = _store.Slip;
+        PurchaseButton.Buy(ShopGame.Catalogue.GetPackageByID(product)!);
+        _game.StepUntil(() => _store.Slip != before);
+        return _store.Slip!;
+    }
+}
