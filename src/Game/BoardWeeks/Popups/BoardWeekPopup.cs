@@ -65,7 +65,7 @@ public class BoardWeekPopup : BasePopup, IEventDressed
         var configItem = Handler.GetCurrentBoardWeekConfigItem()!;
         (_configItem, _boardEntity) = (configItem, Live.Player!);
         (_eventData, _eventEntity) = (eventData, Handler.GetTurnToTellOf(configItem.Index)!);
-        configItem.Levels.GetLastLevelData().LevelUpReward.Read(Live.MainBoard).ShowIn(RewardParent);
+        configItem.Levels.GetLastLevelData().ShowPrizesIn(RewardParent, Live.MainBoard);
         HeaderImage.Sprite = _eventData.HeaderImage;
         TitleText!.Text = _eventData.Text("key_event_name");
         GrandPrizeText.Text = _eventData.Text("key_grand_prize");
