@@ -87,8 +87,7 @@ public sealed class AttributionTests : IDisposable
         PurchaseTriggerStore.Put("", "gems_2", "shop", level: 3);
         PurchaseTriggerStore.Put("", "gems_2", "click_meta", level: 4);
         PurchaseTriggerStore.Put("tx", "gems_1", "board", level: 5);
-        _game.Step(1);
-        _game.Close();
+        _game.Kill();
         _game.Start();
         Assert.Equal("click_meta", PurchaseTriggerStore.Find("other", "gems_2")?.trigger);
         Assert.Equal(("board", 5), (PurchaseTriggerStore.Find("tx", "gems_2")!.trigger, PurchaseTriggerStore.Find("tx", "")!.level));

@@ -70,6 +70,13 @@ public class EventPlayTests
     public void The_invitation_comes_once_a_week_and_the_explanation_leads_back_to_it()
     {
         using var game = new EventPlay();
+        Assert.Equal(
+            ["40", "300", "x2", ""],
+            PopupManager
+                .GetActivePopup<BoardWeekPopup>()!
+                .RewardParent.GetAllInChildren<BaseRewardImage>()
+                .Select(prize => prize.AmountText.Text)
+        );
         game.Tap("InfoButton");
         game.Step(1.5f);
         Assert.Equal(nameof(BoardWeekInfoPopup), game.PopupName);

@@ -94,7 +94,8 @@ public sealed class InventoryTests : IDisposable
     [Theory]
     [InlineData(5, 3, false)]
     [InlineData(5, 4, true)]
-    [InlineData(28, 28, false)]
+    [InlineData(28, 28, true)]
+    [InlineData(29, 29, false)]
     public void MoreRoomIsForSaleToWhoHasAllButFilledTheBag(int size, int items, bool isOffered)
     {
         Bench.SetStore(true);

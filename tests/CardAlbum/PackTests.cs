@@ -18,9 +18,36 @@ public sealed class PackTests : AlbumTest
         Assert.Equal(cards, Text(Album.CardPackRewardController.RewardCardViewList));
 
         Tap("CollectButton");
+        Game.Step(1);
         Kill();
         Assert.Equal(["1_1", "1_3"], Won);
         Assert.Equal([1, 2], Record.RewardCardPacks.Select(pack => pack.Index));
+    }
+
+    [Fact]
+    public void CardsComeAndGoRowByRow()
+    {
+        Collect();
+        Win("1_5");
+        Game.CallCheat("ArrangePack", "Cards=1_1,1_2,1_3,2_1,2_2,2_3,3_1,3_2");
+        Dictionary<CardCollectionCardIcon, (int First, int Last)> frames = [];
+        int frame = 0;
+        Game.AfterFrame += () =>
+        {
+            frame++;
+            foreach (var card in Node.Root.GetAllInChildren<CardCollectionCardIcon>().Where(card => card.Node.Scale.X > 0))
+                frames[card] = (frames.TryGetValue(card, out var seen) ? seen.First : frame, frame);
+        };
+        OpenPack();
+        Tap("CollectButton");
+        Assert.Equal(["1_1 1_2 1_3", "2_1 2_2", "2_3 3_1 3_2"], Rows(seen => seen.First));
+        Assert.Equal(["2_3 3_1 3_2", "2_1 2_2", "1_1 1_2 1_3"], Rows(seen => seen.Last));
+
+        IEnumerable<string> Rows(Func<(int First, int Last), int> moment) =>
+            frames
+                .GroupBy(seen => moment(seen.Value), seen => $"{seen.Key.Card.CategoryID}_{seen.Key.Card.ID}")
+                .OrderBy(row => row.Key)
+                .Select(row => string.Join(' ', row));
     }
 
     [Theory]

@@ -55,6 +55,13 @@ public sealed class LeaderboardPlayTests : IDisposable
         Assert.Equal(position, list.GetNormalizedPosition(), 0.02f);
         _game.Tap("WorldTab");
         Assert.Contains(Node.Root.GetAllInChildren<LeaderboardItemController>(activeOnly: true), row => row.RankCount.Text == "1");
+        // The tab that is open leads back there.
+        _game.Wheel("px:560,1300", -100);
+        _game.Step(1);
+        Assert.True(list.GetLastScrollIndex() > 50);
+        _game.Tap("WorldTab");
+        _game.Step(0.1f);
+        Assert.InRange(list.GetLastScrollIndex(), 1, 10);
         _game.Tap("CountryTab");
         Assert.True(Account.rank < 200 && Account.rank_country < street);
         // Nor after the list has come anew.

@@ -275,6 +275,16 @@ public class ChainTests : ModelBench
     }
 
     [Fact]
+    public void ALowerGuaranteeOfALaterLevelLetsNothingBeSold()
+    {
+        User.Level = 8;
+        Chains.GetSpawnerBackupItems()[^1].SpawnerList.Find(spawner => spawner.SetID == 10)!.SpawnerLevel = 3;
+        Place(0, 10, 3);
+        Place(1, 10, 3);
+        Assert.Equal((3, false), (Chains.GetGuaranteedSpawners()[10], Chains.IsSpawnerSellable(10, 3)));
+    }
+
+    [Fact]
     public void TheCountOfSpawnersFollowsEveryMove()
     {
         var (small, big) = (ItemEntityFactory.GetFromCheat(new(10, 1)), ItemEntityFactory.GetFromCheat(new(10, 5)));

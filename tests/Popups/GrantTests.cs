@@ -66,4 +66,19 @@ public class GrantTests : PopupBench
             Assert.Equal((drawn, drawn), (result.Count, result.Distinct().Count()));
         }
     }
+
+    /// <summary>The last kind has what the shares leave. Once it is drawn, that falls to nobody.</summary>
+    [Fact]
+    public void AKindWithoutAShareIsHardlyEverDrawnBesideTheLast()
+    {
+        var kinds = new GenericRewardProbability
+        {
+            GenericProbabilityList =
+            [
+                .. new[] { 0.3f, 0, 0 }.Select((share, i) => new GenericProbabilityItem { Value = i, Percentage = share }),
+            ],
+        };
+        BalanceProbabilityMechanicModel chest = new() { ProbabilityTierList = [new(), kinds] };
+        Assert.InRange(Enumerable.Range(0, 200).Count(_ => CalendarChance.DrawKinds(chest, 2).Contains(1)), 0, 50);
+    }
 }

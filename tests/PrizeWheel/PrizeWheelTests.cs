@@ -30,6 +30,13 @@ public class PrizeWheelTests : DailyTest
     }
 
     [Fact]
+    public void ASliceWithAPrizeOfItsOwnIsNoJackpot()
+    {
+        ComeHome();
+        Assert.Equal([Prize.Currency((int)CollectableType.Gem, 3)], Rules.PrizesOf(new() { GemAmount = 3, JackpotLevel = 1 }));
+    }
+
+    [Fact]
     public void TheWheelRunsOutOnEverySlot()
     {
         ComeHome();

@@ -56,6 +56,24 @@ public sealed class RushTests
         Assert.Equal((nameof(RushMapPopup), gems + paid), (game.PopupName, game.User.Gem));
     }
 
+    [Fact]
+    public void AnEndThatIsTakenBackPaysNothingTwice()
+    {
+        using var game = Join();
+        game.Points(4);
+        OpenMap(game);
+        CloseMap(game);
+        game.Reopen(30 * EventWeek.Day);
+        game.ComeHomeTo(() => game.Record!.IsFinishedCompletely);
+        Assert.True(game.Record!.IsFinishedCompletely);
+        game.Reopen(-30 * EventWeek.Day);
+        game.GoToBoard();
+        Assert.Equal((false, 4), (game.Record!.IsFinishedCompletely, game.Record.Progress));
+        var gems = game.User.Gem;
+        OpenMap(game);
+        Assert.Equal(gems, game.User.Gem);
+    }
+
     [Theory]
     [InlineData(2, null)]
     [InlineData(4, "1")]

@@ -69,7 +69,8 @@ public sealed class CollectorTests : IDisposable
         Start();
         EventCollectorService.LogEvent("e");
         _bench.Frames(1200, secondsEach: 1);
-        Assert.InRange(_questions, 10, 40);
+        // The clock asks for the time every five seconds, and nobody else more than once in a while.
+        Assert.InRange(_questions, 195, 245);
         _isInTrouble = false;
         _bench.Frames(300, secondsEach: 1);
         Assert.Single(_posts);

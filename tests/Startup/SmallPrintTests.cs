@@ -38,6 +38,15 @@ public sealed class SmallPrintTests : IDisposable
         Assert.False(_game.Master.IsFirstSession);
     }
 
+    [Fact]
+    public void WithoutALineTheButtonSaysSoAndNothingOpens()
+    {
+        Settings.Overrides["BackendAddress"] = Address;
+        Device.IsOnline = false;
+        Assert.Contains(Texts.Get("key_no_internet"), Echo.Of(_game, () => Open("DeleteAccountButton")));
+        Assert.Equal(nameof(TermsPrivacyPopup), _game.PopupName);
+    }
+
     private void Open(string button)
     {
         PopupManager.Open<SettingsPopup>(popup => popup.Initialize());

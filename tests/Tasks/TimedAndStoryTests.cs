@@ -219,6 +219,25 @@ public class TimedAndStoryTests
             chapter.Reward.Currencies!.Find(reward => reward.Id == (int)currency)?.Quantity ?? 0;
     }
 
+    /// <summary>They are for who began when these were already drawn.</summary>
+    [Theory]
+    [InlineData("4.0.9", false)]
+    [InlineData("4.1.0", true)]
+    public void TheFirstChapterCanHaveOtherPictures(string begun, bool isOther)
+    {
+        using var game = new PlayedGame().StartAt(5);
+        game.Master.BoardEntity.InstallVersion = begun;
+        EventBusRaiser.SaveBoard();
+        game.Step(1);
+        game.Close();
+        var board = BoardDataLoader.LoadMainBoard();
+        var chapter = board.StoryData!.GetSpecialTaskData(1)!;
+        var items = board.GetBoardItemSetFallback(chapter.ItemSet)!.Items;
+        (chapter.UI.GoalImageTask1Override, chapter.UI.ItemImagesTask1Override) = ("well", [.. items.Select(_ => "gem")]);
+        game.Start();
+        Assert.Equal((isOther, isOther), (chapter.UI.GoalImage == "well", items.TrueForAll(item => item.Image.Name == "gem")));
+    }
+
     [Fact]
     public void A_story_that_is_put_off_waits_on_the_strip()
     {

@@ -33,7 +33,7 @@ public static class PurchaseTriggerStore
                 entries.Add(new(key, trigger, offerType, offerCoating, level, Now));
             }
             Prune(entries);
-            Store.SetString(PrefsKey, JsonConvert.SerializeObject(new { items = entries }));
+            DataSaveWrapper.SaveString(PrefsKey, JsonConvert.SerializeObject(new { items = entries }));
         }
     }
 

@@ -25,6 +25,7 @@ public partial class BoardController
     private async Task StartMainBoard()
     {
         SendBoardSessionFunnelEvent(GameStatusState.Start);
+        OverrideSpecialTaskItemImages();
         MergeParticleController.CreatePreMergeParticle();
         var isNew = await LoadBoard();
         UpdateDailyRewardForBalanceChanges();
@@ -40,6 +41,20 @@ public partial class BoardController
         Master.ContentDownloader.RemoveUnusedContent();
         if (ConfigClient.IsTester())
             LookForMissingNames();
+    }
+
+    private void OverrideSpecialTaskItemImages()
+    {
+        var isOld =
+            GeneralUtils.CompareAppVersions(ConfigClient.GetInstallVersionOfBoardEntity(), SpecialTaskData.Task1OverrideVersion) < 0;
+        if (isOld || BoardData.StoryData?.GetSpecialTaskData(1) is not { UI: var look } chapter)
+            return;
+        var items = BoardData.GetBoardItemSetFallback(chapter.ItemSet, false)?.Items;
+        if (items?.Count != look.ItemImagesTask1Override.Count)
+            return;
+        foreach (var (item, picture) in items.Zip(look.ItemImagesTask1Override))
+            item.Image = Sprite.Get(picture);
+        look.GoalImage = look.GoalImageTask1Override;
     }
 
     /// <summary>The log names every item and chain that has no text.</summary>

@@ -26,14 +26,20 @@ public class ItemControllerBox : ItemControllerModuleBase
 /// <summary>The jelly that holds an item in its place.</summary>
 public class ItemControllerLock : ItemControllerModuleBase
 {
+    private const float LowFront = -0.276f;
+
     public Picture Picture = null!;
     public Picture Front = null!;
+
+    private Vector2? _frontPlace;
 
     public override void Initialize(ItemControllerBase itemController)
     {
         base.Initialize(itemController);
         Picture.Sprite = itemController.Board.Jelly ?? Picture.Sprite;
         Front.Sprite = itemController.Data.LockItem;
+        _frontPlace ??= Front.Node.Position;
+        Front.Node.Position = itemController.Data.IsLockDouble ? new(0, LowFront * Screen.UnitsPerWorldUnit) : _frontPlace.Value;
         Picture.Node.Position = new(0, itemController.Board.JellyOffset * Screen.UnitsPerWorldUnit);
     }
 

@@ -27,7 +27,7 @@ public class BoardWeekInfoPopup : BasePopup, IEventDressed
             return;
         }
         TitleText!.Text = eventData.Text("key_event_name");
-        events.GetCurrentBoardWeekConfigItem()!.Levels.GetLastLevelData().LevelUpReward.Read(Live.MainBoard).ShowIn(RewardParent);
+        events.GetCurrentBoardWeekConfigItem()!.Levels.GetLastLevelData().ShowPrizesIn(RewardParent, Live.MainBoard);
         foreach (var (i, text) in TutorialTexts.Index())
             text.Text = eventData.Text($"key_info_popup_{i}");
         foreach (var (picture, sprite) in InfoPictures.Zip(eventData.InfoPictures))

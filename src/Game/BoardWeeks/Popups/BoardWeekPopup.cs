@@ -67,7 +67,7 @@ public class BoardWeekPopup : BasePopup, IEventDressed
         (_eventData, _eventEntity) = (eventData, Handler.GetTurnToTellOf(configItem.Index)!);
         // A farewell promises nothing, and its balance may have gone.
         if (!_eventEntity.IsEventFinished)
-            configItem.Levels.GetLastLevelData().LevelUpReward.Read(Live.MainBoard).ShowIn(RewardParent);
+            configItem.Levels.GetLastLevelData().ShowPrizesIn(RewardParent, Live.MainBoard);
         HeaderImage.Sprite = _eventData.HeaderImage;
         TitleText!.Text = _eventData.Text("key_event_name");
         GrandPrizeText.Text = _eventData.Text("key_grand_prize");

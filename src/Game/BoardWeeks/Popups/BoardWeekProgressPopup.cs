@@ -42,7 +42,7 @@ public class BoardWeekProgressPopup : BasePopup
         EventDescription.Text = eventData.Text("popup_progress_desc").Replace("[0]", $"{configItem.EventLevel}");
         GrandPrizeText.Text = eventData.Text("key_grand_prize");
         GrandPrizeLevelText.Text = $"{levels.Count}";
-        levels[^1].LevelUpReward.Read(Live.MainBoard).ShowIn(RewardParent);
+        levels[^1].ShowPrizesIn(RewardParent, Live.MainBoard);
 
         Node? current = null;
         for (var level = levels.Count - 1; level >= 1; level--)
@@ -120,7 +120,7 @@ public class BoardWeekProgressPopupItem : Component
         if (isCompleted)
             Rail.Color = ReachedRail;
         else
-            levelItem.LevelUpReward.Read(boardData).ShowIn(RewardParent);
+            levelItem.ShowPrizesIn(RewardParent, boardData);
         if (!ProgressBar.Node.Active)
             return;
         PointIcon.Sprite = look.EventPoint;

@@ -43,12 +43,13 @@ public static class CalendarChance
         var entries = data.ProbabilityTierList[(int)ChanceTable.Kinds].GenericProbabilityList.OrderByDescending(e => e.Percentage).ToList();
         var picked = entries.Where(entry => entry.Percentage >= 1).Take(rewardCount).ToList();
         entries.RemoveAll(entry => entry.Percentage >= 1);
-        while (picked.Count < rewardCount && entries.Exists(entry => !picked.Contains(entry)))
+        while (picked.Count < rewardCount && entries.FindLastIndex(entry => !picked.Contains(entry)) is >= 0 and var last)
         {
-            float draw = Rng.Value,
+            // What the shares leave is the last kind's. Once that is taken, only a draw up to the last free kind counts.
+            float reach = last == entries.Count - 1 ? 1 : Math.Min(1, entries.Take(last + 1).Sum(entry => entry.Percentage)),
+                draw = reach * Rng.Value,
                 sum = 0;
-            var hit = entries.Find(entry => ((sum += entry.Percentage) >= draw || entry == entries[^1]) && !picked.Contains(entry));
-            picked.Add(hit ?? entries.FindLast(entry => !picked.Contains(entry))!);
+            picked.Add(entries.Find(entry => ((sum += entry.Percentage) >= draw || entry == entries[last]) && !picked.Contains(entry))!);
         }
         return picked.ConvertAll(entry => (int)entry.Value);
     }

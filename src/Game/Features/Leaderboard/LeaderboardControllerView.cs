@@ -57,8 +57,6 @@ public sealed partial class LeaderboardControllerView : BasePopup
 
     private void SelectTab(bool isCountry)
     {
-        if (_isCountry == isCountry)
-            return;
         SoundRaiser.RaiseButtonPress();
         _isCountry = isCountry;
         Show(scrollToTop: true);

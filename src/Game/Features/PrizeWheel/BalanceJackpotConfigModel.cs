@@ -70,6 +70,9 @@ public class PrizeWheelItemData : IReward
             yield return Prize.Item(SpawnerSetID, SpawnerLevelID, 1);
     }
 
+    /// <summary>Any other prize on the slice goes before a jackpot.</summary>
+    public bool IsJackpot() => JackpotLevel > 0 && !Parts().Any();
+
     /// <summary>Its name in reports.</summary>
     public string GetName() =>
         this switch

@@ -7,7 +7,7 @@ public sealed partial class PrizeWheelHandler
 
     /// <summary>One thing, or all that a jackpot holds.</summary>
     public List<Prize> PrizesOf(PrizeWheelItemData slice) =>
-        slice.JackpotLevel > 0
+        slice.IsJackpot()
             ? BalanceJackpotConfig.JackpotHitLevels.Find(hit => hit.Level == slice.JackpotLevel).Read()
             : [.. slice.Read().Take(1)];
 
@@ -37,7 +37,7 @@ public sealed partial class PrizeWheelHandler
             User.AllDailyJackpotCompleted = true;
         // It tells of the purse into which the prize comes.
         EventBus<ReportEvent.PrizeWheelEnter>.Raise(new(prize.GetName(), spin.Level, Live.Player!));
-        var payment = PrizesOf(prize).Pay(prize.JackpotLevel > 0 ? $"{Trigger}_jackpot_{prize.JackpotLevel}" : Trigger);
+        var payment = PrizesOf(prize).Pay(prize.IsJackpot() ? $"{Trigger}_jackpot_{prize.JackpotLevel}" : Trigger);
         Live.Features!.Tell<ITaskProgressHandler>(nameof(ITaskProgressHandler.SpinJackpot), feature => feature.SpinJackpot());
         return payment;
     }

@@ -107,7 +107,7 @@ public sealed partial class PrizeWheelHandler : FeatureHandlerBase
         BalanceJackpotConfig.SpinDataList.ElementAtOrDefault(level)?.ItemDataList.Exists(HoldsAnything) == true;
 
     private bool HoldsAnything(PrizeWheelItemData slice) =>
-        slice.JackpotLevel > 0
+        slice.IsJackpot()
             ? BalanceJackpotConfig.JackpotHitLevels.Find(hit => hit.Level == slice.JackpotLevel).HoldsAnything()
             : slice.HoldsAnything();
 

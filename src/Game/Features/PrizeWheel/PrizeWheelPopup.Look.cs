@@ -17,7 +17,7 @@ public sealed partial class PrizeWheelPopup
     private static Prize? FaceOf(PrizeWheelItemData prize) =>
         prize switch
         {
-            { JackpotLevel: > 0 } => Prize.Keepsake(Sprite.Get("chest-open")) with { Caption = Localizer.Text("key_jackpot_prize") },
+            _ when prize.IsJackpot() => Prize.Keepsake(Sprite.Get("chest-open")) with { Caption = Localizer.Text("key_jackpot_prize") },
             { GemSpriteDouble: true, GemAmount: > 0 } => Prize.Currency((int)CollectableType.Gem, prize.GemAmount) with
             {
                 Picture = Sprite.Get("items/62_3"),

@@ -7,6 +7,9 @@ public partial class BoardData : IBoardData
     public EventData? EventData;
     public float TaskCoinIncrementDelay;
     public float TaskGemIncrementDelay;
+
+    /// <summary>Boards may name it. No flight waits for it.</summary>
+    public float LevelUpCollectableMoveExtraDelay;
     public int RowCount;
     public int ColumnCount;
     public int InitInventorySize;

@@ -22,8 +22,7 @@ public partial class ItemChainManager
     public Dictionary<int, int> GetGuaranteedSpawners()
     {
         Dictionary<int, int> guaranteed = [];
-        foreach (var rule in GetSpawnerBackupItems().Where(rule => rule.Level <= Player!.User.Level))
-        foreach (var spawner in rule.SpawnerList ?? [])
+        foreach (var spawner in GetReachedGuarantees())
             guaranteed[GetActiveIDFromSetID(spawner.SetID)] = spawner.SpawnerLevel;
         return guaranteed;
     }
@@ -44,9 +43,17 @@ public partial class ItemChainManager
         int points = PointsOf(level);
         if (points == SpawnerQueryHandler.GetMaxPointsForSetIDQuery(setID, out int count) && count < 2)
             return false;
-        int guaranteed = GetGuaranteedSpawners().GetValueOrDefault(setID);
+        // A later guarantee that is lower is meant for what is lost, and not for what she still has.
+        int guaranteed = GetReachedGuarantees()
+            .Where(spawner => GetActiveIDFromSetID(spawner.SetID) == setID)
+            .Select(spawner => spawner.SpawnerLevel)
+            .DefaultIfEmpty()
+            .Max();
         return guaranteed == 0 || SpawnerQueryHandler.GetTotalPointsForSetIDQuery(setID) - points >= PointsOf(guaranteed);
     }
+
+    private IEnumerable<SpawnerBackupItem.BackupSpawnerModel> GetReachedGuarantees() =>
+        GetSpawnerBackupItems().Where(rule => rule.Level <= Player!.User.Level).SelectMany(rule => rule.SpawnerList ?? []);
 
     /// <summary>Two items of a level are worth one of the next.</summary>
     private static int PointsOf(int level) => level < 1 ? 0 : 1 << (level - 1);

@@ -8,6 +8,9 @@ public abstract partial class BoardItemData
     /// <summary>Lies on the jelly that holds the item.</summary>
     public Sprite? LockItem;
 
+    /// <summary>That picture lies lower than the view has it.</summary>
+    public bool IsLockDouble;
+
     /// <summary>The name of <see cref="Image"/> in the art folder.</summary>
     public string Picture = "";
     public int SetID;

@@ -29,6 +29,16 @@ public partial class BoardEntity
 
     public bool IsTutorialStepsCompleted(IEnumerable<int> steps) => steps.All(IsTutorialStepCompleted);
 
+    /// <summary>How far the player has come.</summary>
+    public int GetMaxCompletedTutorialStep()
+    {
+        var excluded = GetExcludedTutorialSteps();
+        int last = CompletedTutorialSteps.Except(excluded).DefaultIfEmpty().Max();
+        while (excluded.Contains(last) || excluded.Contains(last + 1))
+            last++;
+        return last;
+    }
+
     public List<int> GetExcludedTutorialSteps() => TutorialStepsToExclude ??= [];
 
     public bool StartWithGameplay() => !IsTutorialStepCompleted(FirstVisitHomeStep);

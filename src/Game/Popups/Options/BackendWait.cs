@@ -6,16 +6,21 @@ internal static class BackendWait
     /// <summary>Shows that the game is waiting, and says at the place when it was in vain. Whatever happens, the input is free afterwards.</summary>
     public static async Task<bool> For(Node place, Func<Task<bool>> ask)
     {
-        if (!MasterApiController.IsConnected)
-        {
-            Warn(place, MasterApiController.IsForgotten ? "key_town_movedout" : "key_no_internet");
+        if (!HasLine(place))
             return false;
-        }
         using var hold = ScreenInput.Hold();
         var isDone = await ShowUntil(ask());
         if (!isDone)
             Warn(place, "key_default_error");
         return isDone;
+    }
+
+    /// <summary>Whether anybody would answer; if not, it says so at the place.</summary>
+    public static bool HasLine(Node place)
+    {
+        if (!MasterApiController.IsConnected)
+            Warn(place, MasterApiController.IsForgotten ? "key_town_movedout" : "key_no_internet");
+        return MasterApiController.IsConnected;
     }
 
     /// <summary>Turns the heart until the answer has come. What fails counts as none, or the heart would turn for ever.</summary>

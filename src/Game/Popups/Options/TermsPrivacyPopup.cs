@@ -3,6 +3,8 @@ namespace RibbonRoom.Popups;
 /// <summary>Leads to the terms, the privacy policy and the deletion of the player's data on the server.</summary>
 public sealed class TermsPrivacyPopup : BasePopup
 {
+    public Button DeleteAccountButton = null!;
+
     public override Action? CloseAction => ClosePopupClick;
 
     public override string GetName() => "terms_privacy";
@@ -21,6 +23,8 @@ public sealed class TermsPrivacyPopup : BasePopup
 
     public void OnDeleteAccountClicked()
     {
+        if (!BackendWait.HasLine(DeleteAccountButton.Node))
+            return;
         ClosePopupClick();
         PopupManager.Open<DeleteAccountPopup>();
     }

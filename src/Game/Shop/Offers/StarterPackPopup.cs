@@ -18,6 +18,7 @@ public sealed class StarterPackPopup : OfferPopup
         }
         IAPPackageManager.GetShopEntity()!.SetStarterPackShown(Live.PlayerLevel);
         Show(package);
+        TitleText!.Text = Localizer.Text("key_exclaimed", TitleText.Text);
     }
 
     public override void ClosePopupClick()

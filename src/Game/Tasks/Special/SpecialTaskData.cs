@@ -3,6 +3,9 @@ namespace RibbonRoom.Tasks;
 /// <summary>One story chapter as it is authored.</summary>
 public partial class SpecialTaskData
 {
+    /// <summary>Who began with this version or a later one sees the first chapter in its other pictures.</summary>
+    public const string Task1OverrideVersion = "4.1.0";
+
     public int ID;
     public int ItemSet;
     public int SpawnerSet;
@@ -16,4 +19,8 @@ public class SpecialTaskDataUI
     public string CharAnimationData = "";
     public string GoalImage = "";
     public string RewardImage = "";
+
+    /// <summary>The first chapter's other pictures: of its goal, and one for each level of its items.</summary>
+    public string GoalImageTask1Override = "";
+    public List<string> ItemImagesTask1Override = [];
 }

@@ -8,6 +8,9 @@ public sealed partial class TutorialController
 
     private const float LongestWaitForCalm = 3;
 
+    /// <summary>Numbers of later steps that are no longer taught.</summary>
+    private static readonly int[] FormerSteps = [22, 23, 24, 25, 26, 38, 39, 76, 77, 116];
+
     private readonly List<TutorialStepBase> _requests = [];
     private float _holdSeconds,
         _delaySeconds,
@@ -63,7 +66,15 @@ public sealed partial class TutorialController
                 return step;
             BoardEntity.AddToCompletedTutorials(index);
         }
+        PassFormerSteps();
         return null;
+    }
+
+    /// <summary>Who has come as far as such a step has it behind her, too.</summary>
+    private void PassFormerSteps()
+    {
+        for (var next = BoardEntity.GetMaxCompletedTutorialStep() + 1; FormerSteps.Contains(next); next++)
+            BoardEntity.AddToCompletedTutorials(next);
     }
 
     /// <param name="delay">Seconds in which the player only watches.</param>

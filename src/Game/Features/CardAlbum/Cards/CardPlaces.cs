@@ -1,21 +1,22 @@
 namespace RibbonRoom.TimedFeatures;
 
 /// <summary>Where a card out of a pack comes to lie.</summary>
-/// <param name="Fan">Degrees in the fan that the cards form on their way.</param>
-public readonly record struct CardPlace(Vector2 Position, float Scale, float Tilt, float Fan);
+/// <param name="Row">Counted from the top.</param>
+/// <param name="Fan">Degrees in the fan that the cards of a row form on their way.</param>
+public readonly record struct CardPlace(int Row, Vector2 Position, float Scale, float Tilt, float Fan);
 
 /// <summary>Lays the cards of a pack in rows, and times their throw.</summary>
 public static class CardPlaces
 {
     public const float RiseSeconds = 0.3f,
         SettleSeconds = 0.34f,
-        ThrowGap = 0.07f;
+        RowGap = 0.14f;
     private const float Pitch = 330,
         RowPitch = 436,
         FanDegrees = 11,
         Middle = 150;
 
-    public static float ThrowSeconds(int count) => RiseSeconds + SettleSeconds + ThrowGap * count;
+    public static float ThrowSeconds(int count) => RiseSeconds + SettleSeconds + RowGap * (RowsOf(count).Length - 1);
 
     public static List<CardPlace> For(int count)
     {
@@ -34,8 +35,7 @@ public static class CardPlaces
                 float across = i - (inRow - 1) / 2f,
                     down = row - (rows.Length - 1) / 2f;
                 var position = new Vector2(across * Pitch * scale, Middle - down * RowPitch * scale);
-                float fan = (places.Count - (count - 1) / 2f) * MathF.Min(FanDegrees, 60f / count);
-                places.Add(new(position, scale, -across * 1.6f, fan));
+                places.Add(new(row, position, scale, -across * 1.6f, across * FanDegrees));
             }
         return places;
     }

@@ -4,7 +4,10 @@ namespace RibbonRoom.TimedFeatures;
 public sealed class CardCollectionBoardClaimIconController : GameplayFeatureIcon
 {
     private const float FlightSeconds = 0.5f,
-        Gap = 0.07f;
+        RestSeconds = 0.07f;
+
+    /// <summary>By how much a card waits for each cell that it lies above the lowest.</summary>
+    private const float SecondsPerCell = 0.05f;
 
     public Figure Book = null!;
 
@@ -22,10 +25,15 @@ public sealed class CardCollectionBoardClaimIconController : GameplayFeatureIcon
         await Async.Delay(0.3f, Life);
         SoundRaiser.Raise(SoundController.Sounds.CardCollectionCardMetaThrow);
         // The lowest row leaves first.
-        var cards = Album.FlyingCards.OrderBy(card => card.WorldPosition.Y).ToList();
-        foreach (var (i, card) in cards.Index())
-            Fly(card, i * Gap);
-        await Async.Delay(FlightSeconds + Gap * cards.Count, Life);
+        float lowest = Album.FlyingCards.Select(card => card.WorldPosition.Y).DefaultIfEmpty().Min(),
+            longest = 0;
+        foreach (var card in Album.FlyingCards)
+        {
+            float delay = SecondsPerCell * (card.WorldPosition.Y - lowest);
+            longest = Math.Max(longest, delay);
+            Fly(card, delay);
+        }
+        await Async.Delay(FlightSeconds + longest + RestSeconds, Life);
         await Book.PlayOnce("CLOSE");
         Album.FlyingCards.Clear();
     }

@@ -104,7 +104,7 @@ public sealed partial class CardCollectionCardPackRewardPopup : CardCollectionPo
             icon.Show(Handler, card);
             icon.CardButton.Enabled = false;
             _cardIcons.Add(icon);
-            Throw(icon.Node, places[i], i);
+            Throw(icon.Node, places[i]);
         }
         await Async.Delay(CardPlaces.ThrowSeconds(_cardIcons.Count), Life);
         CardPackFigure.Node.SetActive(false);
@@ -113,12 +113,12 @@ public sealed partial class CardCollectionCardPackRewardPopup : CardCollectionPo
         _popupState = PopupState.Claim;
     }
 
-    /// <summary>Up out of the pack in a fan, and down into its row.</summary>
-    private static void Throw(Node card, CardPlace place, int index)
+    /// <summary>Up out of the pack in a fan with the others of its row, and down to its place.</summary>
+    private static void Throw(Node card, CardPlace place)
     {
-        float delay = index * CardPlaces.ThrowGap;
+        float delay = place.Row * CardPlaces.RowGap;
         card.AnchoredPosition = new(0, -80);
-        card.SetScale(0.2f);
+        card.SetScale(0);
         card.Rotation = -place.Fan;
         card.MoveAnchored(new(place.Fan * 16, 420 - MathF.Abs(place.Fan) * 5), CardPlaces.RiseSeconds).With(Ease.OutCubic).Delay(delay);
         card.ScaleTo(place.Scale * 0.86f, CardPlaces.RiseSeconds).With(Ease.OutBack).Delay(delay);

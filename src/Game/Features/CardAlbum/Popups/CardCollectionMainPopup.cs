@@ -8,7 +8,7 @@ public sealed partial class CardCollectionMainPopup
         ITutorialPopup,
         IEventReceiver<CardCollectionEvent.StarCountChanged>
 {
-    private const float TileGap = 0.05f,
+    private const float RowGap = 0.1f,
         SmallBookScale = 1.45f;
 
     /// <summary>So few pages stand two by two, and larger.</summary>
@@ -168,10 +168,11 @@ public sealed partial class CardCollectionMainPopup
     /// <summary>Row by row.</summary>
     private void PlayTiles()
     {
+        int columns = Tiles.Get<Layout>()!.Columns;
         foreach (var (i, tile) in Tiles.Children.Index())
         {
             tile.SetScale(0);
-            tile.ScaleTo(1, 0.32f).With(Ease.OutBack).Delay(0.25f + TileGap * (i / 3 + i % 3));
+            tile.ScaleTo(1, 0.32f).With(Ease.OutBack).Delay(0.25f + RowGap * (i / columns));
         }
     }
 }

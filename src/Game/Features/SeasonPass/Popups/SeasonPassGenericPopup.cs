@@ -80,7 +80,7 @@ public sealed partial class SeasonPassGenericPopup : BasePopup, ISeasonPopup
             SeasonPassGenericContent.LAST_CHANCE => ("SeasonPassLastChanceContent", Season.Text("season_pass_last_chance"), "lastchance"),
             _ => (
                 Season.SellsSuperPass ? "SeasonPassSuperPassPurchaseContent" : "SeasonPassGoldPassPurchaseContent",
-                Season.Text("season_pass_goldpass_title"),
+                Localizer.Text("key_exclaimed", Season.Text("season_pass_goldpass_title")),
                 Season.SellsSuperPass && Record.IsPaid ? "superpass" : "goldpass"
             ),
         };

@@ -21,7 +21,7 @@ public sealed class SeasonPassInfoPopup : BasePopup, ISeasonPopup
     {
         var look = season.ActiveSeasonContent!;
         season.Reword(Node);
-        TitleText!.Text = season.Text("season_pass_season_title");
+        TitleText!.Text = Localizer.Text("key_exclaimed", season.Text("season_pass_season_title"));
         PointIcon.Sprite = ProgressIcon1.Sprite = look.SeasonCoin;
         (ProgressIcon2.Sprite, UnlockImage.Sprite) = (look.ScoreUI, look.InfoRewardSprite);
         GoldPassBottomDesc.Text = season.Text("season_pass_cupid_desc", "season_pass_goldpass_title");

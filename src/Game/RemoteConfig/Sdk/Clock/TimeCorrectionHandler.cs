@@ -6,8 +6,7 @@ public partial class TimeCorrectionHandler
     private const string LastSessionKey = "lastSessionData";
     private const int MaxAcceptableDrift = 30;
     private const int SaveInterval = 120;
-    private const int RefetchSeconds = 5,
-        LongestRefetchSeconds = 120;
+    private const int RefetchSeconds = 5;
 
     private readonly SessionTimeData _last;
     private SessionTimeData _current = new() { sessionId = Rng.NewId().ToString() };
@@ -142,9 +141,9 @@ public partial class TimeCorrectionHandler
     {
         await FetchRemoteTime();
         Recalculate();
-        for (var wait = RefetchSeconds; !_current.isSessionOnline && _isEnabled; wait = Math.Min(2 * wait, LongestRefetchSeconds))
+        while (!_current.isSessionOnline && _isEnabled)
         {
-            await Async.Delay(wait);
+            await Async.Delay(RefetchSeconds);
             await FetchRemoteTime();
             if (ApplyCorrection())
                 _current.localTime = _remoteTimestamp;
