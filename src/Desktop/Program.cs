@@ -30,6 +30,11 @@ catch (PlatformNotSupportedException missing)
     Console.Error.WriteLine(missing.Message);
     return 1;
 }
+catch (DllNotFoundException missing) when (missing.Message.Contains("GLIBC_"))
+{
+    GameBoot.RefuseOldSystem();
+    return 1;
+}
 
 static void QuitInOrder(PosixSignalContext signal)
 {

@@ -74,6 +74,7 @@ public sealed unsafe partial class GameWindow
         if (_closed)
             return;
         State.BringBack();
+        // Such a desktop calls no window minimised, but may bring one back that asks to be in front.
         if (_isOutOfSight)
             State.Raise();
     }

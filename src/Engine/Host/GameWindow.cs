@@ -98,20 +98,36 @@ public sealed unsafe partial class GameWindow : IDisposable
     }
 
     /// <summary>The system's own message box, for a game that cannot open a window of its own.</summary>
-    public static void ShowError(string title, string text) =>
-        SDL_ShowSimpleMessageBox(SDL_MessageBoxFlags.SDL_MESSAGEBOX_ERROR, title, text, null);
+    public static void ShowError(string title, string text)
+    {
+        try
+        {
+            SDL_ShowSimpleMessageBox(SDL_MessageBoxFlags.SDL_MESSAGEBOX_ERROR, title, text, null);
+        }
+        catch (DllNotFoundException)
+        {
+            DesktopPrograms.ShowError(title, text);
+        }
+    }
 
     /// <summary>The languages can be asked for before there is a window.</summary>
     public static void ReadLocale()
     {
-        int count;
-        var locales = SDL_GetPreferredLocales(&count);
-        if (count > 0)
+        try
         {
-            Device.Language = PtrToStringUTF8(locales[0]->language) ?? Device.Language;
-            Device.Country = PtrToStringUTF8(locales[0]->country) ?? Device.Country;
+            int count;
+            var locales = SDL_GetPreferredLocales(&count);
+            if (count > 0)
+            {
+                Device.Language = PtrToStringUTF8(locales[0]->language) ?? Device.Language;
+                Device.Country = PtrToStringUTF8(locales[0]->country) ?? Device.Country;
+            }
+            SDL_free(locales);
         }
-        SDL_free(locales);
+        catch (DllNotFoundException)
+        {
+            Device.Language = DesktopPrograms.Language;
+        }
     }
 
     internal WindowState State { get; }

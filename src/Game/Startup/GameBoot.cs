@@ -5,6 +5,7 @@ public static class GameBoot
 {
     public const string Title = "Ribbon Room";
     public const string Icon = "startup/bow";
+    private const string OldestSystems = "Debian 12, Ubuntu 22.04, Fedora 35";
 
     /// <summary>What packs may bring, and how it is read: no views, settings or balance.</summary>
     public static IReadOnlyDictionary<string, Action<string, string>> PackFolders => PackRecords.Readers;
@@ -41,6 +42,9 @@ public static class GameBoot
         claim?.Dispose();
         return null;
     }
+
+    /// <summary>SDL is built for a newer C library than this system has.</summary>
+    public static void RefuseOldSystem() => Refuse("key_old_system", OldestSystems);
 
     // Somebody who started the game from a menu sees no console.
     private static void Refuse(string key, string place, Exception? reason = null)
