@@ -194,6 +194,16 @@ public class HotSalesTests
     }
 
     [Fact]
+    public void EachThingACustomerWantsThatIsOnSaleIsReported()
+    {
+        using var game = new ShopGame().At(5);
+        var (slot, shown) = (ForGems, new Heard<ReportEvent.HotSalesShow>());
+        var order = BoardTaskItem.GetDynamicBoardTaskItem([new(slot.ItemInfo.SetID, slot.ItemInfo.Level, 2)], 10, 0);
+        TaskAnalytics.SendShown(order, game.Master.BoardEntity, null);
+        Assert.Equal([slot, slot], shown.Select(report => report.Slot));
+    }
+
+    [Fact]
     public void ASaleBeginsAtItsTimeAndAfterAPauseAfresh()
     {
         using var game = new ShopGame().At(5, gems: 100);
