@@ -84,6 +84,18 @@ public sealed class ScheduleTests : IDisposable
     }
 
     [Fact]
+    public void TheEventThatShePlayedSaysFarewellThoughAnotherEndedUnseenSince()
+    {
+        var unseen = Event(5, -1, 2);
+        Start(Event(EventPlay.Index, -2, 3), unseen);
+        var played = Player.GetEventEntity(EventPlay.Index)!;
+        (played.IsInitialized, played.GetCurrentEventDayInfo().StartPopupShown) = (true, true);
+        _game.MoveClock(2 * 3600);
+        Start(unseen);
+        Assert.Equal(EventPlay.Index, _handler.GetFinishWaitingEventBoardConfigItem()?.Index);
+    }
+
+    [Fact]
     public void A_record_is_kept_for_its_own_turn_and_replaced_for_a_later_one()
     {
         var turn = Event(5, -2, 9);

@@ -93,6 +93,20 @@ public sealed class RealStoreTests : IDisposable
         Assert.Equal(gems + 80, _game.User.Gem);
     }
 
+    /// <summary>Nobody reads after the thanks that it is still to come.</summary>
+    [Fact]
+    public void WhatIsPaidWhileSheReadsThatItIsNotIsOnlyThankedFor()
+    {
+        Open();
+        var slip = Press("gems_1");
+        _store.Fail("gems_1", PurchaseFailureReason.NotPaidYet);
+        _game.WaitFor(nameof(PurchaseFailPopup));
+        _store.Report("gems_1", "t1", slip);
+        _game.WaitFor(nameof(PurchaseCompletePopup));
+        _game.Escape();
+        Assert.Equal("none", _game.PopupName);
+    }
+
     [Fact]
     public void WhoeverLeavesBeforeTheStoreWasAskedBuysNothing()
     {

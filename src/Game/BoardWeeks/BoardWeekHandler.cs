@@ -123,7 +123,6 @@ public partial class BoardWeekHandler
                 SetFinishWaitingEvent(item);
                 continue;
             }
-            RemoveFinishWaitingEvent();
             RemoveRunningBoardConfigItem(item);
         }
     }

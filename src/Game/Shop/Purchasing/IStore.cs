@@ -37,7 +37,10 @@ public interface IStore
     /// </param>
     void Purchase(string productID, string? slip);
 
-    /// <summary>The player has got what was paid for. Said once in a run, and again only if it throws: to carry it to the end is the store's task.</summary>
+    /// <summary>
+    /// The player has got what was paid for. Said once for each time that the order was reported, and again only if it throws: to carry it to
+    /// the end is the store's task.
+    /// </summary>
     void Confirm(StoreOrder order);
 }
 

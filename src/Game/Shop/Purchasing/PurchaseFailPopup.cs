@@ -9,6 +9,9 @@ public sealed class PurchaseFailPopup : BasePopup
 
     public override string GetName() => "purchase_fail";
 
+    /// <summary>Under the thanks it would promise once more what has just come.</summary>
+    public override bool ShouldDismissPopupWhenPurchaseSuccess() => true;
+
     public void Initialize(PurchaseFailureReason reason, string purchasePackageID)
     {
         var (title, description) = reason switch
