@@ -63,14 +63,14 @@ public sealed class PopupTests : AlbumTest
         );
     }
 
-    /// <summary>The drag is too slow for a swipe, and ends nearer to the page that it began on.</summary>
+    /// <summary>The drag is too slow for a swipe, and ends nearer to the page that it began on, or just past the next one.</summary>
     [Fact]
     public void APageOfTheBookTurnsWhenItIsLetGoInMotion()
     {
         Collect();
         PopupManager.Open<CardCollectionMainPopup>(popup => popup.Initialize(Album));
         var book = PopupManager.GetActivePopup<CardCollectionMainPopup>()!;
-        foreach (var (way, pause, page) in new[] { (-300, 0, 4), (-300, 0.5f, 3), (300, 0, 2), (300, 0.5f, 3) })
+        foreach (var (way, pause, page) in new[] { (-300, 0, 4), (-300, 0.5f, 3), (300, 0, 2), (300, 0.5f, 3), (-1100, 0, 4) })
         {
             book.OpenPage(3);
             Settle();

@@ -59,7 +59,8 @@ public sealed partial class ScrollSnapBehaviour
         }
         else if (snapToFirst)
         {
-            int page = turnsInMotion ? GetPageAhead() : GetNearestPage();
+            // A mouse may leave the window and drag further than a page: then none is passed over.
+            int page = turnsInMotion && MathF.Abs(moved) < _viewSize.X ? GetPageAhead() : GetNearestPage();
             if (page != CurrentPage)
                 SoundRaiser.Raise(SoundController.Sounds.MetaSlide);
             SnapTo(page);
