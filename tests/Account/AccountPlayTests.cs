@@ -49,9 +49,10 @@ public sealed class AccountPlayTests : IDisposable
     }
 
     [Theory]
-    [InlineData(true)]
-    [InlineData(false)]
-    public void WhatSheHasPlayedWithinALevelGoesOnOnHerOtherDevice(bool isClosed)
+    [InlineData(true, false)]
+    [InlineData(false, false)]
+    [InlineData(true, true)]
+    public void WhatSheHasPlayedWithinALevelGoesOnOnHerOtherDevice(bool isClosed, bool isTokenForgotten)
     {
         Open(seed: 1, level: 8);
         Link();
@@ -67,8 +68,13 @@ public sealed class AccountPlayTests : IDisposable
 
         DataFiles.WriteText(Store.FileName, otherDevice);
         _game.Kill();
+        if (isTokenForgotten)
+            foreach (var name in _files.Texts.Keys.Where(name => !name.StartsWith("save-")).ToList())
+                _files.Texts[name] = _files.Texts[name].Replace("\"password_hash\":\"", "\"password_hash\":\"another");
         Serve();
         _game.Start();
+        if (isTokenForgotten)
+            Rest();
         Assert.Equal(777, _game.User.Coin);
     }
 
