@@ -10,6 +10,7 @@ public sealed class AccountPlayTests : IDisposable
     private readonly MemoryFiles _files = new();
     private Func<HttpRequest, HttpResponse, HttpResponse?> _answer = (_, answer) => answer;
     private string? _failingPath;
+    private ShopTests.ScriptedStore? _store;
     private PlayedGame _game = null!;
 
     private AuthenticationEntity Account => _game.Master.AccountController.AuthenticationEntity!;
@@ -49,9 +50,10 @@ public sealed class AccountPlayTests : IDisposable
     }
 
     [Theory]
-    [InlineData(true)]
-    [InlineData(false)]
-    public void WhatSheHasPlayedWithinALevelGoesOnOnHerOtherDevice(bool isClosed)
+    [InlineData(true, false)]
+    [InlineData(false, false)]
+    [InlineData(true, true)]
+    public void WhatSheHasPlayedWithinALevelGoesOnOnHerOtherDevice(bool isClosed, bool isTokenForgotten)
     {
         Open(seed: 1, level: 8);
         Link();
@@ -67,8 +69,13 @@ public sealed class AccountPlayTests : IDisposable
 
         DataFiles.WriteText(Store.FileName, otherDevice);
         _game.Kill();
+        if (isTokenForgotten)
+            foreach (var name in _files.Texts.Keys.Where(name => !name.StartsWith("save-")).ToList())
+                _files.Texts[name] = _files.Texts[name].Replace("\"password_hash\":\"", "\"password_hash\":\"another");
         Serve();
         _game.Start();
+        if (isTokenForgotten)
+            Rest();
         Assert.Equal(777, _game.User.Coin);
     }
 
@@ -112,6 +119,46 @@ public sealed class AccountPlayTests : IDisposable
             DataFiles.WriteText(Store.FileName, other);
             other = left;
             _game.Kill();
+        }
+    }
+
+    /// <summary>At the same level each device plays its own game, until one is a level further. The store has long had the order as confirmed.</summary>
+    [Theory]
+    [InlineData(0)]
+    [InlineData(3)]
+    public void WhatSheHasBoughtInTheGameThatGivesWayIsStillHers(float late)
+    {
+        Open(seed: 1, level: 9);
+        Link();
+        var store = _store = new();
+        Restart();
+        var other = DataFiles.ReadText(Store.FileName)!;
+        var gems = _game.User.Gem;
+        store.Report("gems_1", "t1");
+        _game.Step(5);
+        Assert.Equal((gems + 80, 1), (_game.User.Gem, store.Confirmed.Count));
+        Exchange();
+        Assert.Equal(gems, _game.User.Gem);
+        _game.User.Level = 10;
+        Restart();
+
+        _answer = (_, answer) => answer with { Seconds = late };
+        Exchange();
+        _game.Step(12);
+        Assert.Equal((10, gems + 80, nameof(PurchaseCompletePopup)), (_game.User.Level, _game.User.Gem, _game.PopupName));
+        Restart();
+        Assert.Equal((10, gems + 80), (_game.User.Level, _game.User.Gem));
+
+        void Exchange()
+        {
+            _game.Close();
+            var left = DataFiles.ReadText(Store.FileName)!;
+            DataFiles.WriteText(Store.FileName, other);
+            other = left;
+            _game.Kill();
+            Serve();
+            _game.Start();
+            Rest();
         }
     }
 
@@ -255,6 +302,8 @@ public sealed class AccountPlayTests : IDisposable
 
     private void Serve()
     {
+        if (_store != null)
+            IAPController.PlatformStore = () => _store;
         var town = _files.OpenTown();
         Http.Serve(Address, request =>
             _failingPath != null && request.Url.EndsWith(_failingPath)

@@ -218,7 +218,7 @@ public sealed class PlatformTests : EngineTest
         Assert.False(DataFiles.Exists("post/letter.new") || DataFiles.Exists("post/older"));
     }
 
-    /// <summary>She closes the game and opens it at once, while it still saves.</summary>
+    /// <summary>She closes the game and opens it at once, while it still saves and a silent server keeps it waiting.</summary>
     [Fact]
     public void AGameThatIsJustEndingIsWaitedFor()
     {
@@ -228,7 +228,7 @@ public sealed class PlatformTests : EngineTest
         {
             UserFolders.Pause = () =>
             {
-                if (++pauses == 8)
+                if (++pauses == 25)
                     ending.Dispose();
             };
             using var next = UserFolders.TryClaim(DataFiles.Folder);

@@ -62,15 +62,20 @@ public sealed class BackendTests : IDisposable
 
     /// <summary>The answer to the save that a purchase asks for brings the game of a device that is further on.</summary>
     [Theory]
-    [InlineData(0, false)]
-    [InlineData(3, false)]
-    [InlineData(3, true)]
-    public void WhatSheBuysFollowsHerIntoTheFurtherGameOfAnotherDevice(float late, bool leavesBefore)
+    [InlineData(0, false, false)]
+    [InlineData(3, false, false)]
+    [InlineData(3, true, false)]
+    [InlineData(0, false, true)]
+    [InlineData(3, false, true)]
+    [InlineData(3, true, true)]
+    public void WhatSheBuysFollowsHerIntoTheFurtherGameOfAnotherDevice(float late, bool leavesBefore, bool isLinked)
     {
         var store = new ShopTests.ScriptedStore();
         var answer = Answer("");
         RestartWith(_ => answer, store: store);
         answer = Answer(RecordAtLevel(9)) with { Seconds = late };
+        if (isLinked)
+            _game.Master.AccountController.AuthenticationEntity!.SetSocialPlatformID(AuthType.FACEBOOK, "mae");
         int gems = _game.User.Gem;
         store.Report("gems_1", "t1");
         if (leavesBefore)

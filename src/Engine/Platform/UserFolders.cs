@@ -6,7 +6,7 @@ namespace Engine;
 public static class UserFolders
 {
     internal const string ClaimFile = "in-use";
-    private const int ClaimTries = 10;
+    private const int ClaimTries = 30;
 
     private static readonly string Root = Path.Combine(
         Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.DoNotVerify),
@@ -32,7 +32,7 @@ public static class UserFolders
         var path = Path.Combine(Directory.CreateDirectory(folder).FullName, ClaimFile);
         // The system's message for a held file differs, so a second one tells whether the folder is at fault.
         File.Create($"{path}.{Environment.ProcessId}", 1, FileOptions.DeleteOnClose).Dispose();
-        // A game that was just closed may still be saving.
+        // A game that was just closed may still be saving, or wait for a silent server.
         for (var tries = 1; ; tries++)
         {
             try

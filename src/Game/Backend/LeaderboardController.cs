@@ -52,7 +52,13 @@ public sealed partial class LeaderboardController
     public async Task<bool> Initialize()
     {
         ExchangeForeignToken();
-        return await RefreshLeaderboard();
+        var token = LeaderboardEntity.token;
+        var isFresh = await RefreshLeaderboard();
+        // With a token that was refused, the save of this start has not brought what she has played on another device.
+        var master = MasterController.Instance;
+        if (LeaderboardEntity.token != token && master.AccountController.AuthenticationEntity?.IsAnonymous() == false)
+            master.SaveDataToCloud(master.BoardEntity);
+        return isFresh;
     }
 
     /// <summary>The backend has refused the token; answers whether there is another.</summary>

@@ -2,6 +2,8 @@ namespace RibbonRoom.Meta;
 
 public partial class MetaEntity
 {
+    private const int MostSlips = 30;
+
     /// <summary>Notes a sale, and whatever came with it. The history remembers the names and prices of its day.</summary>
     public PurchaseItemEntity AddPurchase(ShopBasePackage package)
     {
@@ -10,6 +12,14 @@ public partial class MetaEntity
         if (package.ExtraPackage is { } extra)
             PurchasedItemEntities.Add(new(extra));
         return purchase;
+    }
+
+    /// <summary>Of the latest purchases: by then her devices have met.</summary>
+    public void KeepSlip(PurchaseItemEntity purchase, OrderSlip slip)
+    {
+        purchase.Slip = slip;
+        if (PurchasedItemEntities!.FindAll(each => each.Slip != null) is { Count: > MostSlips } kept)
+            kept[0].Slip = null;
     }
 
     public bool HasOrder(string? transactionID) =>

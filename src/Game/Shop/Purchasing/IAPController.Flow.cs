@@ -82,6 +82,24 @@ public sealed partial class IAPController
             PurchaseFailed(productId, PurchaseFailureReason.Unknown);
     }
 
+    /// <summary>What she has bought in a game that gave way to the one of another device. The store knows it as confirmed.</summary>
+    public async Task GrantWhatCameAlong()
+    {
+        await Async.Until(IsReadyToGrant, Life);
+        await Async.Delay(OnPurchaseCallbackDelayTime, Life);
+        var player = Live.Player!;
+        if (player.PopupOffersEntity?.BroughtAlong is not { Count: > 0 } along)
+            return;
+        foreach (var bought in along.ToList())
+        {
+            var slip = bought.Slip!;
+            if (FindPackage(new(slip.ProductID, bought.TransactionID ?? ""), slip) is not { } package || !package.IsGrantable(slip))
+                continue;
+            along.Remove(bought);
+            package.ShowThanks(PurchaseGrant.UpdateEntitiesAfterPurchaseSuccess(package, slip, player, bought.TransactionID), slip);
+        }
+    }
+
     /// <summary>Each reported order waits for a board by itself, so none is lost to the next.</summary>
     private async Task ProcessValidPurchase(StoreOrder order)
     {
@@ -132,7 +150,9 @@ public sealed partial class IAPController
 
     /// <summary>The player's own history knows it as soon as she has the first of the goods, the ledger once they are on the disk.</summary>
     private bool IsGranted(StoreOrder order) =>
-        Ledger.IsTransactionGranted(order.TransactionID) || Live.Player!.Meta.HasOrder(order.TransactionID);
+        Ledger.IsTransactionGranted(order.TransactionID)
+        || Live.Player!.Meta.HasOrder(order.TransactionID)
+        || Live.Player!.GetOffers().BroughtAlong.Exists(bought => bought.TransactionID == order.TransactionID);
 
     private static OrderSlip? FindSlip(StoreOrder order) => Live.Player!.GetOffers().FindSlip(order);
 

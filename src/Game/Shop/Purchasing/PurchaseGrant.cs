@@ -25,6 +25,11 @@ public static class PurchaseGrant
 
         var purchase = player.Meta.AddPurchase(package);
         purchase.TransactionID = transactionID;
+        if (
+            !string.IsNullOrEmpty(transactionID)
+            && MasterController.Instance.AccountController.AuthenticationEntity?.IsAnonymous() == false
+        )
+            player.Meta.KeepSlip(purchase, slip);
 
         Action[] steps =
         [

@@ -11,6 +11,9 @@ public partial class PopupOffersEntity
     /// <summary>Paid goods that only a recurring event can take, while it does not run.</summary>
     public List<GoodsForEvent> WaitingForEvents = [];
 
+    /// <summary>Bought in the game whose place this one has taken, and not granted here so far.</summary>
+    public List<PurchaseItemEntity> BroughtAlong = [];
+
     public void Keep(OrderSlip slip)
     {
         OrderSlips.Add(slip);

@@ -14,6 +14,9 @@ public class PurchaseItemEntity
     /// <summary>The store's number of the order that brought it. Whatever becomes of this record, it tells whether the goods are in it.</summary>
     public string? TransactionID;
 
+    /// <summary>Of a linked game: what it has brought, should the game of another device take this one's place.</summary>
+    public OrderSlip? Slip;
+
     public PurchaseItemEntity() { }
 
     public PurchaseItemEntity(ShopBasePackage package)

@@ -80,7 +80,7 @@ public sealed partial class MasterController
             return;
         LogManager.Log("Board Entity Updated with a late Remote");
         ResetAttributesAfterRemoteBoardLoad();
-        StoreForRestart(remote, json);
+        StoreForRestart(remote, BringPurchases(remote) ? JsonUtils.ForceSerializeToJson(remote) : json);
         RestartApp();
     }
 
@@ -159,6 +159,7 @@ public sealed partial class MasterController
         }
 
         KeepReplacedRecord();
+        BringPurchases(remote);
         ResetAttributesAfterRemoteBoardLoad();
         LogManager.Log("Board Entity Updated with Remote");
         SetBoardEntity(remote);
@@ -166,6 +167,21 @@ public sealed partial class MasterController
         CompareWithLastTime();
         ContentDownloader.Initialize(remote);
         JsonUtils.SaveObject(KeyDefaultBoardLabel, remote);
+    }
+
+    /// <summary>What she has bought on this device, in a level that the other has left behind, is still hers; answers whether there is any.</summary>
+    private bool BringPurchases(BoardEntity remote)
+    {
+        if (_boardEntity is not { Meta.PurchasedItemEntities: { } bought } left)
+            return false;
+        var owed = left.GetOffers().BroughtAlong.Concat(bought.Where(purchase => purchase.Slip != null));
+        var known = remote.GetOffers().BroughtAlong;
+        var missing = owed.Where(purchase =>
+                !remote.Meta.HasOrder(purchase.TransactionID) && !known.Exists(each => each.TransactionID == purchase.TransactionID)
+            )
+            .ToList();
+        known.AddRange(missing);
+        return missing.Count > 0;
     }
 
     // Support can give it back, should the server have been wrong.

@@ -142,6 +142,7 @@ public sealed partial class MasterController
         Guarded("1/InitializeHandlers", () => MasterFeatureHandler.InitializeHandlers(_boardEntity));
         Guarded("2/SpecialOffer", PlaceOffers);
         Guarded("3/IAP", IAPController.IAPPackageManager.Initialize);
+        IAPController.GrantWhatCameAlong().Forget();
         if (IsAppRestart && IAPController.IsIAPLibraryInitialized())
             IAPController.LearnProducts().Forget();
         Guarded("4/AddressableSplash", ContentDownloader.SplashProcedure);
