@@ -218,9 +218,11 @@ public sealed class PlatformTests : EngineTest
         Assert.False(DataFiles.Exists("post/letter.new") || DataFiles.Exists("post/older"));
     }
 
-    /// <summary>She closes the game and opens it at once, while it still saves and a silent server keeps it waiting.</summary>
-    [Fact]
-    public void AGameThatIsJustEndingIsWaitedFor()
+    /// <summary>She closes the game and opens it at once, while it still saves, or waits for a server that is slow.</summary>
+    [Theory]
+    [InlineData(8, false)]
+    [InlineData(40, true)]
+    public void AGameThatIsJustEndingIsWaitedFor(int triesUntilItEnds, bool isTold)
     {
         var (wait, ending) = (UserFolders.Pause, UserFolders.TryClaim(DataFiles.Folder)!);
         var pauses = 0;
@@ -228,9 +230,11 @@ public sealed class PlatformTests : EngineTest
         {
             UserFolders.Pause = () =>
             {
-                if (++pauses == 25)
+                if (++pauses == triesUntilItEnds)
                     ending.Dispose();
             };
+            if (isTold)
+                UserFolders.TellEnd();
             using var next = UserFolders.TryClaim(DataFiles.Folder);
             Assert.NotNull(next);
             Assert.Null(UserFolders.TryClaim(DataFiles.Folder));

@@ -240,6 +240,23 @@ public sealed unsafe class WindowTests : EngineTest
         Assert.Equal((false, false), (App.IsPaused, _window.IsSilent));
     }
 
+    /// <summary>She may have moved another window that stood before it. What opened by itself would then be news for an empty chair.</summary>
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void SheIsBackWhenTheWindowIsInFrontAndNotOnlyInSight(bool isInFront)
+    {
+        _window.Visibility = new(_ => true);
+        for (var frame = 0; frame < 2; frame++)
+            _window.Visibility.Follow(unchecked(0UL - 3000));
+        _window.FollowVisibility();
+        if (isInFront)
+            _window.State.Raise();
+        _window.Visibility.Regain();
+        _window.FollowVisibility();
+        Assert.Equal((false, isInFront), (App.IsPaused, Pointer.LastUsed >= 0));
+    }
+
     [Fact]
     public void AClickOnANoticeIsAnsweredUnlessItWasTakenBack()
     {

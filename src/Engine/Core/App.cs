@@ -131,7 +131,7 @@ public static class App
             return false;
         Device.DoAsAt(_lastAwake, () => SetPaused(true));
         SetPaused(false);
-        Pointer.NoticeSleep();
+        Pointer.AwaitUse();
         return true;
     }
 

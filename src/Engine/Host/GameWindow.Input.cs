@@ -110,8 +110,12 @@ public sealed unsafe partial class GameWindow
     internal void FollowVisibility()
     {
         var isLost = !State.IsInFront && Visibility?.IsLost(SDL_GetTicks()) == true;
-        if (isLost != _isOutOfSight)
-            SetPaused(_isOutOfSight = isLost);
+        if (isLost == _isOutOfSight)
+            return;
+        SetPaused(_isOutOfSight = isLost);
+        // It may have come into sight beside what she is here for.
+        if (!isLost && !State.IsInFront)
+            Pointer.AwaitUse();
     }
 
     private static bool IsSignOfUse(SDL_EventType type) =>

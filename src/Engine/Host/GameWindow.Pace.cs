@@ -52,6 +52,7 @@ public sealed unsafe partial class GameWindow
         }
         KeepPlace();
         // For the player it has ended. What the game still writes and hears may take a moment.
+        UserFolders.TellEnd();
         SDL_HideWindow(_window);
         _sound?.SetPaused(true);
     }

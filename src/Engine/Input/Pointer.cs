@@ -39,7 +39,7 @@ public static partial class Pointer
     /// <summary>True for the one frame, also while blocked.</summary>
     public static bool WentDown { get; private set; }
 
-    /// <summary>When the player last did anything, also with a key, in the frame loop's real time; long ago, if the computer has slept since.</summary>
+    /// <summary>When the player last did anything, also with a key, in the frame loop's real time; long ago, if nobody need have seen the game since.</summary>
     public static double LastUsed
     {
         get => _lastUsed;
@@ -102,7 +102,7 @@ public static partial class Pointer
     }
 
     /// <summary>A computer also wakes by itself, or for something else: nobody is here until she does something.</summary>
-    internal static void NoticeSleep() => _lastUsed = double.NegativeInfinity;
+    internal static void AwaitUse() => _lastUsed = double.NegativeInfinity;
 
     internal static void Reset()
     {

@@ -6,7 +6,10 @@ namespace Engine;
 public static class UserFolders
 {
     internal const string ClaimFile = "in-use";
-    private const int ClaimTries = 30;
+    private const int ClaimTries = 10,
+        TriesForAnEnd = 80;
+
+    private static FileStream? _claim;
 
     private static readonly string Root = Path.Combine(
         Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.DoNotVerify),
@@ -32,14 +35,14 @@ public static class UserFolders
         var path = Path.Combine(Directory.CreateDirectory(folder).FullName, ClaimFile);
         // The system's message for a held file differs, so a second one tells whether the folder is at fault.
         File.Create($"{path}.{Environment.ProcessId}", 1, FileOptions.DeleteOnClose).Dispose();
-        // A game that was just closed may still be saving, or wait for a silent server.
+        // A game that was just closed may still be saving.
         for (var tries = 1; ; tries++)
         {
             try
             {
-                return File.Open(path, FileMode.Create, FileAccess.Write, FileShare.None);
+                return _claim = File.Open(path, FileMode.Create, FileAccess.Write, FileShare.None);
             }
-            catch (IOException) when (tries < ClaimTries)
+            catch (IOException) when (tries < (IsEnding(path) ? TriesForAnEnd : ClaimTries))
             {
                 Pause();
             }
@@ -49,6 +52,16 @@ public static class UserFolders
             }
         }
     }
+
+    /// <summary>Its window has gone, but it may still wait for servers. Whoever starts the next one gets that, and isn't told that it is open.</summary>
+    internal static void TellEnd()
+    {
+        if (_claim is { CanWrite: true })
+            DataFiles.Try("The end cannot be told", () => _claim.SetLength(1));
+    }
+
+    // Others may not open the file, but see how long it is.
+    private static bool IsEnding(string path) => new FileInfo(path).Length > 0;
 
     /// <summary>Has the runtime note which code this run needs, and compile that of the last run ahead on another core.</summary>
     public static void CompileAhead(string profile)
