@@ -2,7 +2,8 @@ using System.Diagnostics;
 
 namespace RibbonRoom.BoardWeeks;
 
-// An event's look and board lie in content/events. An event without them is not shown, and its record stays as it is until they are here.
+// An event's look and board lie in content/events. An event without them is not shown, and its record stays as it is until they are here
+// or another event has followed.
 public partial class BoardWeekHandler : IItemRewardConvertHandler
 {
     private const float DownloadDelay = 3;

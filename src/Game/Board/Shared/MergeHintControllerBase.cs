@@ -72,7 +72,7 @@ public abstract partial class MergeHintControllerBase : BaseSubscriber
             break;
         }
 
-        // With nothing to show it looks again after the same pause, not in every frame.
+        // Also with nothing to show, or it would look in every frame.
         _wait = _pass.Count > 0 ? SecondsForNextHint : SecondsForNextPass;
     }
 

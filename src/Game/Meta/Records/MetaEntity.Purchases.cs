@@ -14,7 +14,7 @@ public partial class MetaEntity
         return purchase;
     }
 
-    /// <summary>Of the latest purchases: by then her devices have met.</summary>
+    /// <summary>Only the latest purchases keep theirs: before the oldest of them goes, her devices have met.</summary>
     public void KeepSlip(PurchaseItemEntity purchase, OrderSlip slip)
     {
         purchase.Slip = slip;

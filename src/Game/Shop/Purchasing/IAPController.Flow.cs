@@ -28,7 +28,7 @@ public sealed partial class IAPController
         BuyProductID(e.RequestedPackageID, slip?.Number).Forget();
     }
 
-    /// <summary>From the tap on its price until it is granted or refused, also for an order from before the start.</summary>
+    /// <summary>From the tap on its price until it is granted, refused or no longer waited for; also for an order from before the start.</summary>
     public bool IsPurchaseUnderWay(string productId) => _underWay.Contains(productId);
 
     /// <summary>A record that is about to be replaced is no longer saved: what it got would be lost.</summary>
