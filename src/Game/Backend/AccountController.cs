@@ -24,6 +24,9 @@ public sealed class AccountController
 
     public AuthenticationEntity? AuthenticationEntity { get; private set; }
 
+    /// <summary>The player shares this game with her other devices.</summary>
+    public bool IsLinked => AuthenticationEntity?.IsAnonymous() == false;
+
     /// <summary>Proves the last login to the backend. It is never saved.</summary>
     public string PlatformToken { get; private set; } = "";
 

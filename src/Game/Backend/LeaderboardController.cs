@@ -56,7 +56,7 @@ public sealed partial class LeaderboardController
         var isFresh = await RefreshLeaderboard();
         // With a token that was refused, the save of this start has not brought what she has played on another device.
         var master = MasterController.Instance;
-        if (LeaderboardEntity.token != token && master.AccountController.AuthenticationEntity?.IsAnonymous() == false)
+        if (LeaderboardEntity.token != token && master.AccountController.IsLinked)
             master.SaveDataToCloud(master.BoardEntity);
         return isFresh;
     }

@@ -25,10 +25,7 @@ public static class PurchaseGrant
 
         var purchase = player.Meta.AddPurchase(package);
         purchase.TransactionID = transactionID;
-        if (
-            !string.IsNullOrEmpty(transactionID)
-            && MasterController.Instance.AccountController.AuthenticationEntity?.IsAnonymous() == false
-        )
+        if (!string.IsNullOrEmpty(transactionID) && MasterController.Instance.AccountController.IsLinked)
             player.Meta.KeepSlip(purchase, slip);
 
         Action[] steps =

@@ -99,11 +99,7 @@ public sealed partial class MasterController
     private void ShareBeforeLeaving()
     {
         // Under the lock the stored record is already another one.
-        if (
-            _boardEntity is { IsInitialized: true } record
-            && !JsonUtils.IsAsyncSaveLocked
-            && AccountController.AuthenticationEntity?.IsAnonymous() == false
-        )
+        if (_boardEntity is { IsInitialized: true } record && !JsonUtils.IsAsyncSaveLocked && AccountController.IsLinked)
             SendDataSaveRequest(record, JsonUtils.Compress(JsonUtils.ForceSerializeToJson(record)), false).Forget();
     }
 
@@ -229,7 +225,7 @@ public sealed partial class MasterController
     /// <summary>The record as the backend takes it; empty when there is no record, or nobody to share it with.</summary>
     private async Task<string> Pack(BoardEntity? entity, bool isLinking = false)
     {
-        var isShared = isLinking || ApiConfig.HasServer || AccountController.AuthenticationEntity?.IsAnonymous() == false;
+        var isShared = isLinking || ApiConfig.HasServer || AccountController.IsLinked;
         if (entity == null || !isShared)
             return "";
         var snapshot = RecordCopy.Of(entity);
