@@ -42,8 +42,8 @@ internal static class BackendWait
     }
 
     /// <summary>
-    /// The same for a page outside the game, which she may have closed: she can leave the wait. What comes after that is dropped, as
-    /// she plays on and expects nothing any more.
+    /// Within such a wait, for a page outside the game that she may have closed: she can leave it. What comes after that is dropped, as she
+    /// plays on and expects nothing any more.
     /// </summary>
     public static async Task<T?> ForPage<T>(Func<Task<T>> open)
     {
