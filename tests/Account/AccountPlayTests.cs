@@ -36,9 +36,7 @@ public sealed class AccountPlayTests : IDisposable
         Assert.NotSame(ownFace, _game.Master.AvatarPortraitController.GetCachedPortrait(1).PortraitSprite);
         Assert.False(DataFiles.Exists("Portraits/character_2.png"));
 
-        OpenSettings();
-        _game.Tap("LogoutButton");
-        Rest();
+        Unlink();
         Assert.Equal((9, true, ""), (_game.User.Level, Account.IsAnonymous(), $"{Account.FacebookUserID}"));
         Assert.Equal(["is_delete=0 is_login=1 com.facebook_mae", "is_delete=0 is_login=0 com.facebook_mae"], ReportedLinks());
 
@@ -137,29 +135,80 @@ public sealed class AccountPlayTests : IDisposable
         store.Report("gems_1", "t1");
         _game.Step(5);
         Assert.Equal((gems + 80, 1), (_game.User.Gem, store.Confirmed.Count));
-        Exchange();
+        Exchange(ref other);
         Assert.Equal(gems, _game.User.Gem);
         _game.User.Level = 10;
         Restart();
 
         _answer = (_, answer) => answer with { Seconds = late };
-        Exchange();
+        Exchange(ref other);
         _game.Step(12);
         Assert.Equal((10, gems + 80, nameof(PurchaseCompletePopup)), (_game.User.Level, _game.User.Gem, _game.PopupName));
         Restart();
         Assert.Equal((10, gems + 80), (_game.User.Level, _game.User.Gem));
+    }
 
-        void Exchange()
+    [Fact]
+    public void HoweverHerDevicesTakeTurnsEachPurchaseIsOnceInTheGameThatGoesOn()
+    {
+        Open(seed: 1, level: 9);
+        Link();
+        _store = new();
+        Restart();
+        var other = DataFiles.ReadText(Store.FileName)!;
+        var gems = _game.User.Gem;
+        int[] levels = [10, 10, 11, 12, 12, 13];
+        for (var turn = 0; turn < levels.Length; turn++)
         {
-            _game.Close();
-            var left = DataFiles.ReadText(Store.FileName)!;
-            DataFiles.WriteText(Store.FileName, other);
-            other = left;
-            _game.Kill();
-            Serve();
-            _game.Start();
-            Rest();
+            _store = new();
+            Exchange(ref other);
+            _store.Report("gems_1", $"t{turn}");
+            _game.Step(5);
+            _game.User.Level = levels[turn];
+            Assert.Equal(gems + 80 * Orders().Count, _game.User.Gem);
         }
+        Exchange(ref other);
+        Assert.Equal(["t0", "t1", "t2", "t3", "t4", "t5"], Orders().Order());
+        Assert.Equal(gems + 6 * 80, _game.User.Gem);
+
+        List<string?> Orders() => _game.Master.BoardEntity.Meta.PurchasedItemEntities.ConvertAll(purchase => purchase.TransactionID);
+    }
+
+    /// <summary>She has left her account on this machine, and it is linked again, by her or by somebody else.</summary>
+    /// <param name="isFurther">Whether the account's game is further already then, or only later.</param>
+    [Theory]
+    [InlineData("mae", true)]
+    [InlineData("mae", false)]
+    [InlineData("ben", true)]
+    [InlineData("ben", false)]
+    public void WhatSheHasBoughtComesIntoHerOwnGameAlone(string account, bool isFurther)
+    {
+        Open(seed: 1, level: 9);
+        Link();
+        _store = new();
+        Restart();
+        var gems = _game.User.Gem;
+        _game.User.Level = 10;
+        var further = JsonUtils.Compress(JsonUtils.ForceSerializeToJson(_game.Master.BoardEntity));
+        _game.User.Level = 9;
+        _store.Report("gems_1", "t1");
+        _game.Step(5);
+        _game.PressKey(Key.Escape);
+        Unlink();
+
+        Settings.Overrides[AccountController.DeveloperIdSetting] = account;
+        if (!isFurther)
+            Link();
+        _answer = (request, answer) =>
+            request.Url.EndsWith(isFurther ? "/user/social/login" : "/user/save")
+                ? new(200, JsonUtils.ForceSerializeToJson(new ApiModels.DataSaveResponse { new_board_data = further }))
+                : answer;
+        if (isFurther)
+            Link();
+        else
+            Restart();
+        _game.Step(5);
+        Assert.Equal((10, gems + (account == "mae" ? 80 : 0)), (_game.User.Level, _game.User.Gem));
     }
 
     [Fact]
@@ -318,6 +367,26 @@ public sealed class AccountPlayTests : IDisposable
         _game.Tap("LinkButton");
         _game.Settle();
         _game.Tap("FacebookLoginButton");
+        Rest();
+    }
+
+    private void Unlink()
+    {
+        OpenSettings();
+        _game.Tap("LogoutButton");
+        Rest();
+    }
+
+    /// <summary>She puts this device away and takes the other one.</summary>
+    private void Exchange(ref string other)
+    {
+        _game.Close();
+        var left = DataFiles.ReadText(Store.FileName)!;
+        DataFiles.WriteText(Store.FileName, other);
+        other = left;
+        _game.Kill();
+        Serve();
+        _game.Start();
         Rest();
     }
 

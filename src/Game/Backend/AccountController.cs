@@ -36,6 +36,9 @@ public sealed class AccountController
     /// </summary>
     public bool IsRestartDue { get; private set; }
 
+    /// <summary>None while the game is linked to no account.</summary>
+    public string? LinkedID => IsLinked ? Linked.Id : null;
+
     private (AuthType Kind, string Id) Linked =>
         (AuthenticationEntity!.AuthType, AuthenticationEntity.GetPlatformUserID(AuthenticationEntity.AuthType));
 

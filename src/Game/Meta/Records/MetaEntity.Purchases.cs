@@ -15,9 +15,9 @@ public partial class MetaEntity
     }
 
     /// <summary>Only the latest purchases keep theirs: before the oldest of them goes, her devices have met.</summary>
-    public void KeepSlip(PurchaseItemEntity purchase, OrderSlip slip)
+    public void KeepSlip(PurchaseItemEntity purchase, OrderSlip slip, string account)
     {
-        purchase.Slip = slip;
+        (purchase.Slip, purchase.Account) = (slip, account);
         if (PurchasedItemEntities!.FindAll(each => each.Slip != null) is { Count: > MostSlips } kept)
             kept[0].Slip = null;
     }

@@ -87,17 +87,18 @@ public sealed partial class IAPController
     {
         await Async.Until(IsReadyToGrant, Life);
         await Async.Delay(OnPurchaseCallbackDelayTime, Life);
+        await Async.Until(IsReadyToGrant, Life);
         var player = Live.Player!;
         if (player.PopupOffersEntity?.BroughtAlong is not { Count: > 0 } along)
             return;
-        foreach (var bought in along.ToList())
+        foreach (var (id, slip) in along.Select(bought => (bought.TransactionID ?? "", bought.Slip!)).ToList())
         {
-            var slip = bought.Slip!;
-            if (FindPackage(new(slip.ProductID, bought.TransactionID ?? ""), slip) is not { } package || !package.IsGrantable(slip))
+            if (player.Meta.HasOrder(id) || FindPackage(new(slip.ProductID, id), slip) is not { } package || !package.IsGrantable(slip))
                 continue;
-            along.Remove(bought);
-            package.ShowThanks(PurchaseGrant.UpdateEntitiesAfterPurchaseSuccess(package, slip, player, bought.TransactionID), slip);
+            package.ShowThanks(PurchaseGrant.UpdateEntitiesAfterPurchaseSuccess(package, slip, player, id), slip);
         }
+        // One that fails before it stands in the history is still owed.
+        along.RemoveAll(bought => player.Meta.HasOrder(bought.TransactionID));
     }
 
     /// <summary>Each reported order waits for a board by itself, so none is lost to the next.</summary>

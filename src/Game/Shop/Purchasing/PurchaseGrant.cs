@@ -25,8 +25,8 @@ public static class PurchaseGrant
 
         var purchase = player.Meta.AddPurchase(package);
         purchase.TransactionID = transactionID;
-        if (!string.IsNullOrEmpty(transactionID) && MasterController.Instance.AccountController.IsLinked)
-            player.Meta.KeepSlip(purchase, slip);
+        if (!string.IsNullOrEmpty(transactionID) && MasterController.Instance.AccountController.LinkedID is { } account)
+            player.Meta.KeepSlip(purchase, slip, account);
 
         Action[] steps =
         [

@@ -17,6 +17,9 @@ public class PurchaseItemEntity
     /// <summary>Of a linked game: what it has brought, should the game of another device take this one's place.</summary>
     public OrderSlip? Slip;
 
+    /// <summary>The account that the game was linked to. The next one on this machine may be somebody else's.</summary>
+    public string? Account;
+
     public PurchaseItemEntity() { }
 
     public PurchaseItemEntity(ShopBasePackage package)

@@ -59,13 +59,15 @@ public sealed partial class MasterController
         }
         if (hasBoard)
             LogManager.Log("SendSocialLoginRequest Board Entity Updated with Remote");
-        StoreForRestart(remote, json);
+        StoreForRestart(remote, json, platformUserID);
         return response;
     }
 
     /// <summary>From here on nothing of the record in play is saved: whoever calls this restarts the game, whatever else may fail.</summary>
-    private void StoreForRestart(BoardEntity? remote, string json)
+    private void StoreForRestart(BoardEntity? remote, string json, string? account)
     {
+        if (remote != null && BringPurchases(remote, account))
+            json = JsonUtils.ForceSerializeToJson(remote);
         KeepReplacedRecord();
         if (remote != null)
             TakeTimesOf(remote);
@@ -80,7 +82,7 @@ public sealed partial class MasterController
             return;
         LogManager.Log("Board Entity Updated with a late Remote");
         ResetAttributesAfterRemoteBoardLoad();
-        StoreForRestart(remote, BringPurchases(remote) ? JsonUtils.ForceSerializeToJson(remote) : json);
+        StoreForRestart(remote, json, AccountController.LinkedID);
         RestartApp();
     }
 
@@ -155,7 +157,7 @@ public sealed partial class MasterController
         }
 
         KeepReplacedRecord();
-        BringPurchases(remote);
+        BringPurchases(remote, AccountController.LinkedID);
         ResetAttributesAfterRemoteBoardLoad();
         LogManager.Log("Board Entity Updated with Remote");
         SetBoardEntity(remote);
@@ -166,14 +168,19 @@ public sealed partial class MasterController
     }
 
     /// <summary>What she has bought on this device, in a level that the other has left behind, is still hers; answers whether there is any.</summary>
-    private bool BringPurchases(BoardEntity remote)
+    /// <param name="account">Whose game the other is.</param>
+    private bool BringPurchases(BoardEntity remote, string? account)
     {
         if (_boardEntity is not { Meta.PurchasedItemEntities: { } bought } left)
             return false;
-        var owed = left.GetOffers().BroughtAlong.Concat(bought.Where(purchase => purchase.Slip != null));
         var known = remote.GetOffers().BroughtAlong;
-        var missing = owed.Where(purchase =>
-                !remote.Meta.HasOrder(purchase.TransactionID) && !known.Exists(each => each.TransactionID == purchase.TransactionID)
+        var missing = left.GetOffers()
+            .BroughtAlong.Concat(bought)
+            .Where(purchase =>
+                purchase.Slip != null
+                && purchase.Account == account
+                && !remote.Meta.HasOrder(purchase.TransactionID)
+                && !known.Exists(each => each.TransactionID == purchase.TransactionID)
             )
             .ToList();
         known.AddRange(missing);
