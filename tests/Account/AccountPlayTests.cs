@@ -133,8 +133,9 @@ public sealed class AccountPlayTests : IDisposable
         var other = DataFiles.ReadText(Store.FileName)!;
         var gems = _game.User.Gem;
         store.Report("gems_1", "t1");
+        store.Report("gems_1", "t2");
         _game.Step(5);
-        Assert.Equal((gems + 80, 1), (_game.User.Gem, store.Confirmed.Count));
+        Assert.Equal((gems + 160, 2), (_game.User.Gem, store.Confirmed.Count));
         Exchange(ref other);
         Assert.Equal(gems, _game.User.Gem);
         _game.User.Level = 10;
@@ -143,9 +144,14 @@ public sealed class AccountPlayTests : IDisposable
         _answer = (_, answer) => answer with { Seconds = late };
         Exchange(ref other);
         _game.Step(12);
-        Assert.Equal((10, gems + 80, nameof(PurchaseCompletePopup)), (_game.User.Level, _game.User.Gem, _game.PopupName));
+        Assert.Equal((10, gems + 160, nameof(PurchaseCompletePopup)), (_game.User.Level, _game.User.Gem, _game.PopupName));
+        // She is thanked once for both.
+        _game.PressKey(Key.Escape);
+        _game.Step(6);
+        Assert.False(PopupManager.IsPopupActive<PurchaseCompletePopup>());
+        Assert.Equal(gems + 160, _game.Master.TopCollectableController.Gem);
         Restart();
-        Assert.Equal((10, gems + 80), (_game.User.Level, _game.User.Gem));
+        Assert.Equal((10, gems + 160), (_game.User.Level, _game.User.Gem));
     }
 
     [Fact]

@@ -91,12 +91,16 @@ public sealed partial class IAPController
         var player = Live.Player!;
         if (player.PopupOffersEntity?.BroughtAlong is not { Count: > 0 } along)
             return;
+        Dictionary<ShopBasePackage, (PackageContents Paid, OrderSlip Slip)> thanks = [];
         foreach (var (id, slip) in along.Select(bought => (bought.TransactionID ?? "", bought.Slip!)).ToList())
         {
             if (player.Meta.HasOrder(id) || FindPackage(new(slip.ProductID, id), slip) is not { } package || !package.IsGrantable(slip))
                 continue;
-            package.ShowThanks(PurchaseGrant.UpdateEntitiesAfterPurchaseSuccess(package, slip, player, id), slip);
+            var paid = PurchaseGrant.UpdateEntitiesAfterPurchaseSuccess(package, slip, player, id);
+            thanks[package] = (thanks.TryGetValue(package, out var earlier) ? earlier.Paid.With(paid) : paid, slip);
         }
+        foreach (var (package, (paid, slip)) in thanks)
+            package.ShowThanks(paid, slip);
         // One that fails before it stands in the history is still owed.
         along.RemoveAll(bought => player.Meta.HasOrder(bought.TransactionID));
     }
