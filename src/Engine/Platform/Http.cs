@@ -70,7 +70,9 @@ public static class Http
         // In virtual time whatever can be answered without a frame has been.
         if (Jobs.Inline)
             return;
-        var answers = UnderWay.Where(each => paths.Any(each.Key.Url.EndsWith)).Select(each => each.Value);
+        var answers = UnderWay
+            .Where(each => paths.Any(path => each.Key.Url.EndsWith(path, StringComparison.Ordinal)))
+            .Select(each => each.Value);
         Task.WhenAny(Task.WhenAll(answers), Task.Delay(TimeSpan.FromSeconds(seconds))).Wait();
     }
 

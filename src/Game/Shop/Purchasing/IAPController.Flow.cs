@@ -92,17 +92,20 @@ public sealed partial class IAPController
         if (player.PopupOffersEntity?.BroughtAlong is not { Count: > 0 } along)
             return;
         Dictionary<ShopBasePackage, (PackageContents Paid, OrderSlip Slip)> thanks = [];
-        foreach (var (id, slip) in along.Select(bought => (bought.TransactionID ?? "", bought.Slip!)).ToList())
-        {
-            if (player.Meta.HasOrder(id) || FindPackage(new(slip.ProductID, id), slip) is not { } package || !package.IsGrantable(slip))
-                continue;
-            var paid = PurchaseGrant.UpdateEntitiesAfterPurchaseSuccess(package, slip, player, id);
-            thanks[package] = (thanks.TryGetValue(package, out var earlier) ? earlier.Paid.With(paid) : paid, slip);
-        }
+        foreach (var bought in along.ToList())
+            Log.Guard(() => Grant(bought.TransactionID ?? "", bought.Slip!));
         foreach (var (package, (paid, slip)) in thanks)
             package.ShowThanks(paid, slip);
         // One that fails before it stands in the history is still owed.
         along.RemoveAll(bought => player.Meta.HasOrder(bought.TransactionID));
+
+        void Grant(string id, OrderSlip slip)
+        {
+            if (player.Meta.HasOrder(id) || FindPackage(new(slip.ProductID, id), slip) is not { } package || !package.IsGrantable(slip))
+                return;
+            var paid = PurchaseGrant.UpdateEntitiesAfterPurchaseSuccess(package, slip, player, id);
+            thanks[package] = (thanks.TryGetValue(package, out var earlier) ? earlier.Paid.With(paid) : paid, slip);
+        }
     }
 
     /// <summary>Each reported order waits for a board by itself, so none is lost to the next.</summary>
