@@ -18,6 +18,9 @@ internal static partial class TestRun
 
     private const long EnoughMemory = 256 << 20;
 
+    private const int Second = 1000,
+        SecondsOfPatience = 600;
+
     [Command("tests DLL [OPTION ...]", "Runs the built tests on all cores; \"dotnet test\" calls it, and its options reach each process")]
     public static int Run(Arguments arguments)
     {
@@ -28,7 +31,9 @@ internal static partial class TestRun
         var shares = Enumerable
             .Range(0, Environment.ProcessorCount)
             .Select(share => Task.Run(() => RunShare([library, .. OptionsFor(share, arguments, logs)], turns, scratch)));
-        var outputs = Task.WhenAll(shares).GetAwaiter().GetResult();
+        var run = Task.WhenAll(shares);
+        TellProgress(run, turns);
+        var outputs = run.GetAwaiter().GetResult();
         Clear(scratch);
         for (var i = 0; i < outputs.Length; i++)
             File.WriteAllText(Path.Combine(logs, $"{i}.log"), outputs[i]);
@@ -39,7 +44,7 @@ internal static partial class TestRun
         var (passed, failed) = (0, 0);
         foreach (var turn in Directory.GetFiles(turns))
         {
-            if (File.ReadAllText(turn).Split(' ') is not [_, var good, var bad])
+            if (ReadTurn(turn) is not [_, var good, var bad])
             {
                 Tell($"{Path.GetFileName(turn)} did not end");
                 failed++;
@@ -54,7 +59,10 @@ internal static partial class TestRun
         if (ChangedLines.List(Path.Combine(Path.GetDirectoryName(library)!, "Diaries")).ToList() is { Count: > 0 } changes)
             Console.WriteLine($"Recorded passages differ in {changes.Count} lines:\n{string.Join('\n', changes)}");
         Console.WriteLine($"{passed} passed, {failed} failed");
-        return failed == 0 && passed > 0 ? 0 : 1;
+        if (failed > 0 || passed == 0)
+            return 1;
+        KeepTurns(turns);
+        return 0;
     }
 
     /// <summary>What the games of tests save is soon deleted. Where it stays in memory, nobody waits for the disk.</summary>
@@ -77,12 +85,46 @@ internal static partial class TestRun
 
     private static string OpenTurns(string logs)
     {
-        var turns = Directory.CreateDirectory(Path.Combine(logs, "turns")).FullName;
-        var before = Directory.CreateDirectory(turns + Before).FullName;
-        foreach (var turn in Directory.GetFiles(turns))
-            File.Move(turn, Path.Combine(before, Path.GetFileName(turn)), overwrite: true);
-        return turns;
+        Directory.CreateDirectory(Path.Combine(logs, "turns" + Before));
+        var turns = Directory.CreateDirectory(Path.Combine(logs, "turns"));
+        foreach (var turn in turns.GetFiles())
+            turn.Delete();
+        return turns.FullName;
     }
+
+    /// <summary>Only a run that went well tells the next one what all tests take: another may have left some out.</summary>
+    private static void KeepTurns(string turns)
+    {
+        Directory.Delete(turns + Before, recursive: true);
+        Directory.Move(turns, turns + Before);
+    }
+
+    private static string[] ReadTurn(string turn)
+    {
+        try
+        {
+            return File.ReadAllText(turn).Split(' ');
+        }
+        catch (IOException)
+        {
+            // A process that was ended still holds it.
+            return [];
+        }
+    }
+
+    private static void TellProgress(Task run, string turns)
+    {
+        var seconds = EndedIn(turns + Before).ToDictionary(turn => turn.Name, turn => double.Parse(ReadTurn(turn.FullName)[0]));
+        while (Task.WaitAny([run], 15 * Second) < 0)
+        {
+            var ended = EndedIn(turns).ToList();
+            var share = 100 * ended.Sum(turn => seconds.GetValueOrDefault(turn.Name)) / seconds.Values.Sum();
+            Console.WriteLine($"{(seconds.Count > 0 ? $"{(int)share} % of the" : ended.Count)} tests have ended");
+        }
+    }
+
+    /// <summary>A test that has ended has written its results. To open the file of another would take it away from whoever runs it.</summary>
+    private static IEnumerable<FileInfo> EndedIn(string turns) => new DirectoryInfo(turns).EnumerateFiles().Where(turn => turn.Length > 0);
 
     /// <summary>Each process has a folder of its own for what it is told to write, or one would write over the other's.</summary>
     private static IEnumerable<string> OptionsFor(int share, Arguments arguments, string logs) =>
@@ -109,13 +151,19 @@ internal static partial class TestRun
         // A process lives for two minutes: what runs seldom is not worth compiling twice. The number is hexadecimal.
         start.Environment["DOTNET_TC_CallCountThreshold"] = "200";
         start.Environment["DOTNET_EnableWriteXorExecute"] = "0";
-        foreach (var word in (string[])["test", .. words, "--blame-hang-timeout", "10m", "--blame-hang-dump-type", "none"])
+        foreach (var word in (string[])["test", .. words])
             start.ArgumentList.Add(word);
         using var process = Process.Start(start)!;
-        var errors = process.StandardError.ReadToEndAsync();
-        var output = process.StandardOutput.ReadToEnd();
-        process.WaitForExit();
-        return output + errors.Result;
+        var (output, errors) = (process.StandardOutput.ReadToEndAsync(), process.StandardError.ReadToEndAsync());
+        // Each test that begins adds a file to the folder. Where none has for so long, what still runs hangs.
+        for (var (begun, quiet) = (DateTime.MinValue, 0); !process.WaitForExit(Second); quiet++)
+        {
+            if (begun != (begun = Directory.GetLastWriteTimeUtc(turns)))
+                quiet = 0;
+            if (quiet > SecondsOfPatience)
+                process.Kill(entireProcessTree: true);
+        }
+        return output.Result + errors.Result;
     }
 
     [GeneratedRegex(@"^ +Failed (.+) \[[^\]]*\]\s*$", RegexOptions.Multiline)]
