@@ -119,7 +119,7 @@ public abstract class LastMinute : PlayedGame
     {
         if (plan is Plan.NoCalendar or Plan.NextWeek or Plan.EachWeek or Plan.AsItWas)
         {
-            var calendar = (JObject)Features.FeatureCalendar.ReadBuiltInJson();
+            var calendar = (JObject)Features.FeatureCalendar.BuiltInJson.DeepClone();
             var weeks = (JArray)calendar["WeeklyRotation"]!["Weeks"]!;
             if (plan == Plan.NoCalendar)
                 weeks.Clear();
@@ -141,7 +141,7 @@ public abstract class LastMinute : PlayedGame
     /// <param name="hours">By so many later.</param>
     public void Reschedule(double share, int hours)
     {
-        var calendar = (JObject)Features.FeatureCalendar.ReadBuiltInJson();
+        var calendar = (JObject)Features.FeatureCalendar.BuiltInJson.DeepClone();
         foreach (var cycle in new[] { calendar["SeasonPassCycle"]!, calendar["CardCollectionCycle"]! })
             (cycle["SeasonDurationDays"], cycle["StartHourUTC"]) = ((int)(share * (int)cycle["SeasonDurationDays"]!), hours + 8);
         calendar["WeeklyRotation"]!["StartHourUTC"] = hours + 8;
@@ -149,7 +149,7 @@ public abstract class LastMinute : PlayedGame
             part["DurationDays"] = Math.Max(1, (int)(share * (int)part["DurationDays"]!));
         OpenServices().Publish(Features.FeatureCalendar.Key, calendar);
 
-        var trail = EndlessTreasureFeature.Config.ReadBuiltInJson();
+        var trail = EndlessTreasureFeature.Config.BuiltInJson.DeepClone();
         (trail["DurationMs"], trail["StartTimeMs"]) = (
             (long)(share * (long)trail["DurationMs"]!),
             (long)trail["StartTimeMs"]! + hours * DateUtils.OneHourInMilliSeconds

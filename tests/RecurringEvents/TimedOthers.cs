@@ -140,7 +140,7 @@ internal sealed class TimedSeason : LastMinute
 
     protected override (string, JToken) ChangeRecord(Plan plan)
     {
-        var record = (JObject)SeasonPassFeature.Config.ReadBuiltInJson();
+        var record = (JObject)SeasonPassFeature.Config.BuiltInJson.DeepClone();
         foreach (var season in record["SeasonPasses"]!)
             (season["Enabled"], season["MinimumLevel"]) = (plan != Plan.Off, plan == Plan.ForOlderPlayers ? 30 : 9);
         return (SeasonPassFeature.Config.Key, record);

@@ -106,7 +106,7 @@ public sealed class SpecialOfferTests : IDisposable
         Begin(ToSaturday + Hour);
         if (isSeen)
             Assert.True(_game.ComeHomeTo<SpecialOfferPopup>());
-        var calendar = Features.FeatureCalendar.ReadBuiltInJson();
+        var calendar = Features.FeatureCalendar.BuiltInJson.DeepClone();
         foreach (var part in calendar.SelectTokens("OfferCalendar.Weeks[*].Parts[*]"))
             (part["StartDay"], part["DurationDays"], part["DefaultOfferIDs"]) = (0, 7, new JArray("another"));
         _game.OpenServices().Publish(Features.FeatureCalendar.Key, calendar);

@@ -103,7 +103,7 @@ public sealed class BegunPrizesTests : IDisposable
             "safe" => SafeFeature.Config,
             _ => Features.All.OfType<RemoteFeature<HatTrickConfigItem>>().Single(),
         };
-        var record = ConfigPack.FindForced(feature.Key) ?? (JObject)feature.ReadBuiltInJson();
+        var record = (JObject)(ConfigPack.FindForced(feature.Key) ?? feature.BuiltInJson).DeepClone();
         foreach (
             var amount in record
                 .Descendants()

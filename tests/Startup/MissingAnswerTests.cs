@@ -180,7 +180,7 @@ public sealed class MissingAnswerTests : IDisposable
             key => key,
             key =>
                 LocalConfigService.Pack.Features.GetValueOrDefault(key).Record?.SelectToken("Rules[0].Force")
-                ?? Features.All.First(feature => feature.Key == key).ReadBuiltInJson()
+                ?? Features.All.First(feature => feature.Key == key).BuiltInJson
         );
         foreach (var key in keys)
             _services.Publish(key, value);

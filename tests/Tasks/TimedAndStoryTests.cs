@@ -56,7 +56,7 @@ public class TimedAndStoryTests
     {
         using var game = new PlayedGame().StartAt(11);
         WaitForTimedCard(game);
-        var record = (JObject)Features.TimeLimitedTasks.ReadBuiltInJson();
+        var record = (JObject)Features.TimeLimitedTasks.BuiltInJson.DeepClone();
         record["IsActive"] = false;
         game.OpenServices().Publish(Features.TimeLimitedTasks.Key, record);
         game.Reopen(60);

@@ -1,11 +1,15 @@
+using System.Collections.Concurrent;
 using System.IO.Enumeration;
 using Newtonsoft.Json;
+using Newtonsoft.Json.Linq;
 
 namespace Engine;
 
 /// <summary>The files that come with the game: <c>content/</c> and <c>art/</c>, beside the program, in a folder above it, or where a macOS app keeps them.</summary>
 public static class Assets
 {
+    private static readonly ConcurrentDictionary<string, (string Path, DateTime Written, JToken Tree)> Trees = [];
+
     private static HashSet<string>? _released;
 
     static Assets() => ContentFolder = Path.Combine(Root, "content");
@@ -35,6 +39,19 @@ public static class Assets
 
     public static T Json<T>(string name, JsonSerializerSettings? settings = null) =>
         JsonConvert.DeserializeObject<T>(Text(name), settings) ?? throw new InvalidDataException($"{name} is empty");
+
+    /// <summary>What a JSON file holds, for all who only read it: never change it. Texts that look like dates stay texts.</summary>
+    public static JToken Tree(string name)
+    {
+        var (path, written) = (PathOf(name), File.GetLastWriteTimeUtc(PathOf(name)));
+        if (Trees.TryGetValue(name, out var known) && (known.Path, known.Written) == (path, written))
+            return known.Tree;
+        using var reader = new JsonTextReader(new StringReader(Text(name))) { DateParseHandling = DateParseHandling.None };
+        // As a part of something it is copied into whatever it is added to, and not moved there.
+        var tree = new JProperty(name, JToken.Load(reader)).Value;
+        Trees[name] = (path, written, tree);
+        return tree;
+    }
 
     /// <summary>The files in and below a folder of <c>content/</c>, in order, named as <see cref="Text"/> takes them.</summary>
     public static string[] List(string folder, string pattern = "*") =>

@@ -49,7 +49,7 @@ public static partial class Features
             AddMissing(whole, shipped);
             AddMissing(main, shipped["MainConfig"] ?? shipped);
         }
-        Complete(whole, feature.ReadBuiltInJson());
+        Complete(whole, feature.BuiltInJson);
         return whole;
     }
 

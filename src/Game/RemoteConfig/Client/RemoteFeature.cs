@@ -17,10 +17,10 @@ public abstract class RemoteFeature(string name)
     /// <exception cref="JsonException">It is none of this record.</exception>
     public abstract object? Read(JToken? delivered);
 
-    /// <summary>The built-in record as it stands in its file.</summary>
-    public JToken ReadBuiltInJson() =>
-        LocalValue is IRemoteRecord marker && Assets.TextOrNull(DefaultRecords.PathOf(marker.ResourceName)) is { } text
-            ? ConfigJson.Parse(text)
+    /// <summary>The built-in record as it stands in its file. It is shared: never change it.</summary>
+    public JToken BuiltInJson =>
+        LocalValue is IRemoteRecord marker && DefaultRecords.PathOf(marker.ResourceName) is var file && Assets.Exists(file)
+            ? Assets.Tree(file)
             : JToken.FromObject(LocalValue);
 }
 

@@ -24,9 +24,9 @@ public sealed class ConfigPack
 
     public static IEnumerable<string> Profiles => Assets.List("service", "*.json").Select(ProfileOf).Distinct();
 
-    /// <summary>What the default profile makes of a feature.</summary>
+    /// <summary>What the default profile makes of a feature. It is shared: never change it.</summary>
     public static JObject? FindForced(string key) =>
-        Assets.TextOrNull(PathOf(key)) is { } text ? ConfigJson.Parse(text).SelectToken("Rules[0].Force") as JObject : null;
+        Assets.Exists(PathOf(key)) ? Assets.Tree(PathOf(key)).SelectToken("Rules[0].Force") as JObject : null;
 
     private static string PathOf(string key) => $"service/{DefaultProfile}/{key}.json";
 
@@ -34,14 +34,16 @@ public sealed class ConfigPack
 
     private static (JToken, long) Read(string path)
     {
-        var record = (JObject)ConfigJson.Parse(Assets.Text(path));
-        var changedAt = ChangedAt(path);
-        foreach (var value in record.Descendants().OfType<JObject>().Where(value => value.ContainsKey(BaseMember)).ToList())
+        var (record, changedAt) = (Assets.Tree(path), ChangedAt(path));
+        if (!BasedIn(record).Any())
+            return (record, changedAt);
+        record = record.DeepClone();
+        foreach (var value in BasedIn(record).ToList())
         {
             var name = (string)value[BaseMember]!;
             var isBuiltIn = Assets.Exists(DefaultRecords.PathOf(name));
             var basePath = isBuiltIn ? DefaultRecords.PathOf(name) : PathOf(name);
-            var original = isBuiltIn ? ConfigJson.Parse(Assets.Text(basePath)) : FindForced(name)!;
+            var original = isBuiltIn ? Assets.Tree(basePath) : FindForced(name)!;
             value.Remove(BaseMember);
             foreach (var member in ((JObject)original).Properties())
                 value.TryAdd(member.Name, member.Value);
@@ -54,6 +56,9 @@ public sealed class ConfigPack
         }
         return (record, changedAt);
     }
+
+    private static IEnumerable<JObject> BasedIn(JToken record) =>
+        ((JObject)record).Descendants().OfType<JObject>().Where(value => value.ContainsKey(BaseMember));
 
     private static long ChangedAt(string path) =>
         new DateTimeOffset(File.GetLastWriteTimeUtc(Assets.PathOf(path))).ToUnixTimeMilliseconds();

@@ -30,11 +30,11 @@ public static class LocalConfigService
     public static void Start() => Http.Serve(Address, Answer, isHere: true);
 
     /// <summary>The payload of an encrypted answer: the vector, a dot, and the cipher text of the gzipped features.</summary>
-    public static string Encrypt(JObject features, string key)
+    public static string Encrypt(Dictionary<string, JToken> features, string key)
     {
         using var packed = new MemoryStream();
         using (var writer = new StreamWriter(new GZipStream(packed, CompressionLevel.Fastest)))
-            writer.Write(features.ToString(Formatting.None));
+            writer.Write(JsonConvert.SerializeObject(features));
         var iv = RandomNumberGenerator.GetBytes(16);
         var cipher = AesEncryption.Encrypt(Convert.ToBase64String(packed.ToArray()), Convert.FromBase64String(key), iv);
         return $"{Convert.ToBase64String(iv)}.{Convert.ToBase64String(cipher)}";
@@ -69,9 +69,7 @@ public static class LocalConfigService
     {
         Requests.Add(names is null ? $"features/{timestamp}" : $"features/{timestamp}/{names}");
         var wanted = names is null ? null : JsonConvert.DeserializeObject<List<string>>(ConfigUtils.Base64Decode(names));
-        var features = new JObject(
-            Pack.Features.Where(f => wanted?.Contains(f.Key) ?? true).Select(f => new JProperty(f.Key, f.Value.Record))
-        );
+        var features = Pack.Features.Where(f => wanted?.Contains(f.Key) ?? true).ToDictionary(f => f.Key, f => f.Value.Record);
         return new()
         {
             ["hasUpdate"] = true,
