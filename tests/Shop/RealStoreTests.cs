@@ -165,6 +165,26 @@ public sealed class RealStoreTests : IDisposable
         }
     }
 
+    /// <summary>As where its library is missing. She still gets to what costs no money.</summary>
+    [Fact]
+    public void AStoreThatCannotBeMadeClosesNothingElseAndSellsSecondsLater()
+    {
+        _game.BrokenOnPurpose = "cut";
+        _store.Breakdown = new DllNotFoundException("cut");
+        Open();
+        foreach (var (button, popup) in new[] { ("ShopButton", nameof(ShopPopup)), ("EnergyPanelBackground", nameof(EnergyPopup)) })
+        {
+            _game.Click(button);
+            Assert.Equal(popup, _game.PopupName);
+            _game.Escape();
+        }
+        _store.Breakdown = null;
+        _game.Step(6);
+        _store.Report("gems_1", "t1", Press("gems_1"));
+        _game.WaitFor(nameof(PurchaseCompletePopup));
+        Assert.Single(_store.Confirmed);
+    }
+
     [Fact]
     public void ABubbleWaitsWhileShePaysElsewhere()
     {
@@ -211,7 +231,7 @@ public sealed class RealStoreTests : IDisposable
     {
         _game.At(14);
         _game.Close();
-        IAPController.PlatformStore = () => _store;
+        IAPController.PlatformStore = _store.Make;
         _game.Start();
         _game.Settle();
     }

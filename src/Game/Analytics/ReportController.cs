@@ -11,6 +11,7 @@ public sealed partial class ReportController : Component
     public const string FirstLoadSentKey = "is_sent_first_scene_load_time";
 
     private const string NotificationPermissionKey = "tavrel.permission.notification";
+    private const float SecondsToNextTry = 5;
 
     /// <summary>A build that has a service for reports sets this before the game starts.</summary>
     public static Func<IReports?>? PlatformReports { get; set; }
@@ -18,7 +19,7 @@ public sealed partial class ReportController : Component
     public ReportStatus ReportStatus { get; set; } = ReportStatus.INIT_FAILED;
 
     /// <summary>None where nobody listens.</summary>
-    public IReports? Reports { get; private set; }
+    public Plugged<IReports>? Reports { get; private set; }
 
     public bool IsReportingReady() => ReportStatus == ReportStatus.INIT_SUCCESS;
 
@@ -28,19 +29,30 @@ public sealed partial class ReportController : Component
     {
         if (Reports is not { } reports || ReportStatus != ReportStatus.WAITING)
             return;
-        if (!await Plugged.Ask(reports.Connect))
+        bool? isTaken;
+        // One that fails has not said no.
+        while ((isTaken = await reports.Ask(Introduce)) == null)
+            await Async.RealDelay(SecondsToNextTry, Life);
+        if (isTaken == false)
         {
             StopListening();
             LogManager.LogAll($"Firebase status: {ReportStatus}");
             return;
         }
-        reports.SetUserID(analyticsEntity?.IdentifierEntity.DeviceID ?? Device.Id);
         ReportStatus = ReportStatus.INIT_SUCCESS;
         LogManager.LogAll($"Firebase status: {ReportStatus}");
         if (Store.GetInt(FirstLoadSentKey) < 1)
             IntroducePlayer();
         UpdatePropertiesImmediate();
         await ReportNotificationPermission();
+
+        async Task<bool?> Introduce(IReports service)
+        {
+            if (!await service.Connect())
+                return false;
+            service.SetUserID(analyticsEntity?.IdentifierEntity.DeviceID ?? Device.Id);
+            return true;
+        }
     }
 
     /// <summary>Answers whether reports are taken, as soon as that is known.</summary>
@@ -59,9 +71,13 @@ public sealed partial class ReportController : Component
 
     protected override void OnCreate()
     {
-        Reports = PlatformReports?.Invoke() ?? ReportCollector.Open() as IReports ?? (App.IsDeveloper ? new ReportLog() : null);
-        if (Reports is null)
+        var reports = new Plugged<IReports>(() =>
+            PlatformReports?.Invoke() ?? ReportCollector.Open() as IReports ?? (App.IsDeveloper ? new ReportLog() : null)
+        );
+        // Whoever is not there now hears nothing in this run.
+        if (!reports.Ask(_ => true))
             return;
+        Reports = reports;
         ReportStatus = ReportStatus.WAITING;
         foreach (var report in ReportTable.All)
             report.Listen();

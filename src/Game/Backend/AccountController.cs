@@ -42,6 +42,8 @@ public sealed class AccountController
     private (AuthType Kind, string Id) Linked =>
         (AuthenticationEntity!.AuthType, AuthenticationEntity.GetPlatformUserID(AuthenticationEntity.AuthType));
 
+    private readonly Plugged<Func<AuthType, Task<PlatformUser?>>> _login = new(() => PlatformLogin);
+
     private static MasterController Master => MasterController.Instance;
 
     public void Initialize(string deviceID)
@@ -68,7 +70,7 @@ public sealed class AccountController
     /// <summary>Answers whether the account is linked. The game that then goes on may be the one of another device.</summary>
     public async Task<bool> Login(AuthType authType)
     {
-        var user = PlatformLogin != null ? await BackendWait.ForPage(() => PlatformLogin(authType)) : GetDeveloper(authType);
+        var user = PlatformLogin != null ? await BackendWait.ForPage(_login.Ask(login => login(authType))) : GetDeveloper(authType);
         if (user is not { Id: var id } || string.IsNullOrWhiteSpace(id))
         {
             if (PlatformLogin != null)
