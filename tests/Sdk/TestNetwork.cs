@@ -53,8 +53,7 @@ internal sealed class TestNetwork : IAds
     }
 
     public bool IsReady(AdKind kind, string unit = "") =>
-        Works()
-        && Loads.Exists(load => load.Unit == unit) && Revenue.GetValueOrDefault(unit, 0) is not null;
+        Works() && Loads.Exists(load => load.Unit == unit) && Revenue.GetValueOrDefault(unit, 0) is not null;
 
     public void Show(AdRequest request)
     {
@@ -63,8 +62,7 @@ internal sealed class TestNetwork : IAds
         Shown.Add(request);
     }
 
-    private bool Works([CallerMemberName] string member = "") =>
-        Broken.Contains(member) ? throw new IOException("no network") : true;
+    private bool Works([CallerMemberName] string member = "") => Broken.Contains(member) ? throw new IOException("no network") : true;
 
     public void Tell(AdMoment moment, double revenue = 0) =>
         Noticed?.Invoke(new(moment, Shown[^1].Kind, Shown[^1].Unit, new(Name, Revenue: revenue)));

@@ -180,7 +180,10 @@ public sealed class RealStoreTests : IDisposable
         }
         _store.Breakdown = null;
         _game.Step(6);
-        _store.Report("gems_1", "t1", Press("gems_1"));
+        _game.Click("ShopButton", "GemsTab");
+        _game.Tap("GemTile/PurchaseButton");
+        _game.StepUntil(() => _store.Slip != null);
+        _store.Report("gems_1", "t1", _store.Slip);
         _game.WaitFor(nameof(PurchaseCompletePopup));
         Assert.Single(_store.Confirmed);
     }

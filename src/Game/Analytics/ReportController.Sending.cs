@@ -31,7 +31,7 @@ public sealed partial class ReportController
     {
         if (Reports is not { } reports || string.IsNullOrWhiteSpace(value) || _properties.GetValueOrDefault(key) == value)
             return;
-        // What is not taken is told again with the next report.
+        // What was not taken may be said again.
         if (reports.Tell(service => service.SetProperty(key, value)))
             _properties[key] = value;
     }

@@ -29,28 +29,26 @@ public sealed partial class ReportController : Component
     {
         if (Reports is not { } reports || ReportStatus != ReportStatus.WAITING)
             return;
-        bool? isTaken;
         // One that fails has not said no.
-        while ((isTaken = await reports.Ask(Introduce)) == null)
+        while (!await reports.Ask(Introduce))
             await Async.RealDelay(SecondsToNextTry, Life);
-        if (isTaken == false)
-        {
-            StopListening();
-            LogManager.LogAll($"Firebase status: {ReportStatus}");
-            return;
-        }
-        ReportStatus = ReportStatus.INIT_SUCCESS;
         LogManager.LogAll($"Firebase status: {ReportStatus}");
+        if (!IsReportingReady())
+            return;
         if (Store.GetInt(FirstLoadSentKey) < 1)
             IntroducePlayer();
         UpdatePropertiesImmediate();
         await ReportNotificationPermission();
 
-        async Task<bool?> Introduce(IReports service)
+        async Task<bool> Introduce(IReports service)
         {
-            if (!await service.Connect())
-                return false;
-            service.SetUserID(analyticsEntity?.IdentifierEntity.DeviceID ?? Device.Id);
+            if (await service.Connect())
+            {
+                service.SetUserID(analyticsEntity?.IdentifierEntity.DeviceID ?? Device.Id);
+                ReportStatus = ReportStatus.INIT_SUCCESS;
+            }
+            else
+                StopListening();
             return true;
         }
     }

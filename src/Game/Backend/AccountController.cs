@@ -16,6 +16,8 @@ public sealed class AccountController
 
     private const float SecondsBeforeRestart = 1.5f;
 
+    private readonly Plugged<Func<AuthType, Task<PlatformUser?>>> _login = new(() => PlatformLogin);
+
     /// <summary>A build for a platform brings its login here. It answers who the player is there, or nothing when she has cancelled.</summary>
     public static Func<AuthType, Task<PlatformUser?>>? PlatformLogin { get; set; }
 
@@ -41,8 +43,6 @@ public sealed class AccountController
 
     private (AuthType Kind, string Id) Linked =>
         (AuthenticationEntity!.AuthType, AuthenticationEntity.GetPlatformUserID(AuthenticationEntity.AuthType));
-
-    private readonly Plugged<Func<AuthType, Task<PlatformUser?>>> _login = new(() => PlatformLogin);
 
     private static MasterController Master => MasterController.Instance;
 

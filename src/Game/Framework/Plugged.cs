@@ -35,10 +35,7 @@ public sealed class Plugged<T>(Func<T?> make, Action<T>? listen = null)
         }
     }
 
-    public async Task<TAnswer?> Ask<TAnswer>(
-        Func<T, Task<TAnswer>> question,
-        [CallerArgumentExpression(nameof(question))] string call = ""
-    )
+    public async Task<TAnswer?> Ask<TAnswer>(Func<T, Task<TAnswer>> question, [CallerArgumentExpression(nameof(question))] string call = "")
     {
         try
         {

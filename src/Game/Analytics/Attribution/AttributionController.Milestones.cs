@@ -70,7 +70,9 @@ public sealed partial class AttributionController : IEventReceiver<TaskEvent.Lev
         }
         if (!_isConnected)
             return;
-        _service.Tell(service => service.Send(report, [.. values.Select(value => new ReportController.EventParam(value.Key, value.Value))]));
+        _service.Tell(service =>
+            service.Send(report, [.. values.Select(value => new ReportController.EventParam(value.Key, value.Value))])
+        );
         LogManager.Log("AppsFlyer event triggered: " + report);
     }
 

@@ -25,8 +25,6 @@ public abstract partial class AdController : BaseSubscriber
     /// <summary>Unless the network says that it doesn't.</summary>
     protected static bool NeedsLoading => !Ads.Ask(ads => !ads.NeedsLoading);
 
-    public static bool Has(AdKind kind) => Ads.Ask(ads => ads.Has(kind));
-
     protected bool IsSdkInitialized { get; private set; }
 
     /// <summary>How many interstitials this run has had.</summary>
@@ -45,6 +43,8 @@ public abstract partial class AdController : BaseSubscriber
     protected virtual bool CountsAttempts => true;
 
     private static AnalyticsEntity? Pacing => ConfigClient.AnalyticsEntity;
+
+    public static bool Has(AdKind kind) => Ads.Ask(ads => ads.Has(kind));
 
     public bool IsRewardedAdReady(bool userClick = false)
     {

@@ -97,5 +97,6 @@ public sealed class AdWaterfall
                 unit.Status = AdUnitStatus.NotRequested;
     }
 
-    private bool IsAdUnitReady(AdUnitItem unit) => unit.Status == AdUnitStatus.Ready && AdController.Ads.Ask(ads => ads.IsReady(_kind, unit.Id));
+    private bool IsAdUnitReady(AdUnitItem unit) =>
+        unit.Status == AdUnitStatus.Ready && AdController.Ads.Ask(ads => ads.IsReady(_kind, unit.Id));
 }
