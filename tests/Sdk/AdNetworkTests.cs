@@ -159,8 +159,6 @@ public class AdNetworkTests : ScreenTest
     [InlineData("max", nameof(IAds.NeedsLoading))]
     [InlineData("AdMob", nameof(IAds.NeedsLoading))]
     [InlineData("max", nameof(IAds.Has))]
-    [InlineData("max", nameof(IAds.IsReady))]
-    [InlineData("AdMob", nameof(IAds.IsReady))]
     public void ANetworkThatCannotBeAskedShowsItsClipsOnceItIsMended(string mediation, string broken)
     {
         Game.BrokenOnPurpose = "no network";

@@ -11,7 +11,6 @@ public sealed partial class ReportController : Component
     public const string FirstLoadSentKey = "is_sent_first_scene_load_time";
 
     private const string NotificationPermissionKey = "tavrel.permission.notification";
-    private const float SecondsToNextTry = 5;
 
     /// <summary>A build that has a service for reports sets this before the game starts.</summary>
     public static Func<IReports?>? PlatformReports { get; set; }
@@ -29,28 +28,19 @@ public sealed partial class ReportController : Component
     {
         if (Reports is not { } reports || ReportStatus != ReportStatus.WAITING)
             return;
-        // One that fails has not said no.
-        while (!await reports.Ask(Introduce))
-            await Async.RealDelay(SecondsToNextTry, Life);
-        LogManager.LogAll($"Firebase status: {ReportStatus}");
-        if (!IsReportingReady())
+        if (!await reports.Ask(service => service.Connect()))
+        {
+            StopListening();
+            LogManager.LogAll($"Firebase status: {ReportStatus}");
             return;
+        }
+        reports.Tell(service => service.SetUserID(analyticsEntity?.IdentifierEntity.DeviceID ?? Device.Id));
+        ReportStatus = ReportStatus.INIT_SUCCESS;
+        LogManager.LogAll($"Firebase status: {ReportStatus}");
         if (Store.GetInt(FirstLoadSentKey) < 1)
             IntroducePlayer();
         UpdatePropertiesImmediate();
         await ReportNotificationPermission();
-
-        async Task<bool> Introduce(IReports service)
-        {
-            if (await service.Connect())
-            {
-                service.SetUserID(analyticsEntity?.IdentifierEntity.DeviceID ?? Device.Id);
-                ReportStatus = ReportStatus.INIT_SUCCESS;
-            }
-            else
-                StopListening();
-            return true;
-        }
     }
 
     /// <summary>Answers whether reports are taken, as soon as that is known.</summary>
