@@ -11,7 +11,7 @@ public sealed partial class ScrollSnapBehaviour
     /// <summary>Snap when the finger lifts, without coasting first.</summary>
     public bool snapToFirst;
 
-    /// <summary>As in a book, a page turns that a hand goes across and lets go in motion. At rest, and otherwise always, the nearest one comes.</summary>
+    /// <summary>As in a book, a hand that goes across and lets go in motion turns the page. At rest, and without this, the nearest one comes.</summary>
     public bool turnsInMotion;
 
     /// <summary>Coasting ends below this speed.</summary>
@@ -103,7 +103,7 @@ public sealed partial class ScrollSnapBehaviour
         return moved;
     }
 
-    /// <summary>Further than up, and as far as a swipe goes. A look at the next page may be taken back a little too far.</summary>
+    /// <summary>The hand went further across than up, and as far as a swipe goes. Who takes back a look at the next page may go a little too far.</summary>
     private bool WentAcross(PointerEvent pointer, float moved)
     {
         var way = Vector2.Abs(pointer.Position - pointer.PressPosition);
