@@ -27,8 +27,8 @@ internal static class ContentCheck
     {
         var own = Assets.ContentFolder;
         Assets.ContentFolder = folder ?? own;
-        // One file that cannot be read would only make the checks stumble.
-        var faults = Assets.List("", "*.json").Select(FaultIn).OfType<string>().ToList();
+        // One file that cannot be read, or stands there twice, would only make the checks stumble.
+        var faults = Assets.List("", "*.json").Select(FaultIn).OfType<string>().Concat(PackFolder.Doubles(PackFolder.All)).ToList();
         foreach (var (check, _) in faults.Count > 0 ? [] : Commands.Marked<ContentCheckAttribute>())
         {
             try
@@ -59,11 +59,13 @@ internal static class ContentCheck
         }
     }
 
-    /// <summary>What the service's usual profile forces for a feature.</summary>
+    /// <summary>What the service's usual profile forces for a feature, as the game reads it.</summary>
     /// <param name="key">As in <see cref="Features"/>, without the prefix.</param>
     public static IEnumerable<T> Configured<T>(string key) =>
         new ConfigPack(ConfigPack.DefaultProfile).Features.TryGetValue(ConfigKeys.Prefix + key, out var feature)
-            ? feature.Record.SelectTokens("Rules[*].Force").Select(value => value.ToObject<T>()!)
+            ? feature
+                .Record.SelectTokens("Rules[*].Force")
+                .Select(value => Features.Complete(ConfigKeys.Prefix + key, value).ToObject<T>()!)
             : [];
 
     [ContentCheck]
