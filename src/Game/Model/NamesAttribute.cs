@@ -2,9 +2,10 @@ namespace RibbonRoom.Model;
 
 /// <summary>
 /// Says what a member of the content names, or all texts below it, and so <c>./dev content</c> looks it up. A <see cref="Sprite"/> needs none, and
-/// neither does an item such as "11_3". The game itself never asks.
+/// neither does an item such as "11_3".
 /// </summary>
-[AttributeUsage(AttributeTargets.Class | AttributeTargets.Field | AttributeTargets.Property)]
+/// <remarks>The game never asks. On a class it would cost a little at the start, as reading JSON makes all attributes of classes.</remarks>
+[AttributeUsage(AttributeTargets.Field | AttributeTargets.Property)]
 public sealed class NamesAttribute(Named kind) : Attribute
 {
     public Named Kind { get; } = kind;

@@ -67,7 +67,5 @@ internal static class ChallengeChecks
         foreach (var (id, concept) in DailyChallengeConcept.ReadAll())
             if (!Views.Exists(concept.SceneView) && !Sprite.Exists(concept.Scene))
                 yield return $"party {id} has neither a view {concept.SceneView} nor a picture {concept.Scene}";
-        foreach (var picture in DailyChallengeConcept.ReadWeekChests().Values.Where(name => !Sprite.Exists(name)))
-            yield return $"the week has no picture {picture}";
     }
 }

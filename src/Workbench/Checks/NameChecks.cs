@@ -1,5 +1,4 @@
 using System.IO.Enumeration;
-using System.Reflection;
 using System.Text.RegularExpressions;
 using Newtonsoft.Json.Linq;
 using Newtonsoft.Json.Serialization;
@@ -12,35 +11,36 @@ namespace Workbench;
 internal static class NameChecks
 {
     /// <summary>What the files hold; the first row that fits counts. The last ones are checked by whoever reads them.</summary>
-    private static readonly (string Files, Type? Type)[] Files =
+    private static readonly (string Files, Type? Type, Named? Kind)[] Files =
     [
-        ("albums/*", typeof(CardAlbumContent)),
-        ("board/* events/*/board.json", typeof(BoardWeekBoardData)),
-        ("challenge/*concepts.json", typeof(Dictionary<int, DailyChallengeConcept>)),
-        ("challenge/first-week.json", typeof(List<DailyChallengeRewardData>)),
-        ("daily/*", typeof(ItemCollectionData)),
-        ("events/?????/event.json", typeof(EventData)),
-        ("events/*/event.json", typeof(RecurringEventContentBase)),
-        ("events/shared.json", typeof(SharedRecurringEventLocalConfig)),
-        ("makeover/*", typeof(Wardrobe)),
-        ("rewards/animation.json", typeof(AnimationData)),
-        ("rewards/board-particles.json", typeof(BoardParticleData)),
-        ("rewards/level-up-chances.json", typeof(LevelUpRewardData)),
-        ("rewards/shows.json", typeof(Dictionary<string, RewardsShowUIData>)),
-        ("rewards/sprites.json", typeof(NewRewardSprites)),
-        ("seasons/*", typeof(SeasonContent)),
-        ("service/*", typeof(Feature)),
-        ("shop/*", typeof(IAPPackagesConfig)),
-        ("startup/game.json", typeof(GameConfig)),
-        ("tasks/customers.json", typeof(BoardTaskUIData)),
-        ("tasks/generation.json", typeof(GenerationPlan)),
-        ("tasks/plan.json", typeof(TaskPlan)),
-        ("tasks/story.json", typeof(StoryData)),
-        ("tasks/timed.json", typeof(TimeLimitedTaskData)),
-        ("tutorial/*", typeof(List<TutorialStepConfig>)),
-        ("challenge/week-*.json defaults/* figures/* items/chains.json loops/* settings.json sounds/* startup/*", null),
-        ("events/*/tune.json tasks/strip-order.json texts/*", null),
-        ("items/* challenge/*-items.json events/*/items.json", typeof(List<BoardItemSetData>)),
+        ("albums/*", typeof(CardAlbumContent), null),
+        ("board/* events/*/board.json", typeof(BoardWeekBoardData), null),
+        ("challenge/*concepts.json", typeof(Dictionary<int, DailyChallengeConcept>), null),
+        ("challenge/first-week.json", typeof(List<DailyChallengeRewardData>), null),
+        ("challenge/week-chests.json", typeof(Dictionary<int, string>), Named.Picture),
+        ("daily/*", typeof(ItemCollectionData), null),
+        ("events/?????/event.json", typeof(EventData), null),
+        ("events/*/event.json", typeof(RecurringEventContentBase), null),
+        ("events/shared.json", typeof(SharedRecurringEventLocalConfig), null),
+        ("makeover/*", typeof(Wardrobe), null),
+        ("rewards/animation.json", typeof(AnimationData), null),
+        ("rewards/board-particles.json", typeof(BoardParticleData), Named.View),
+        ("rewards/level-up-chances.json", typeof(LevelUpRewardData), null),
+        ("rewards/shows.json", typeof(Dictionary<string, RewardsShowUIData>), null),
+        ("rewards/sprites.json", typeof(NewRewardSprites), null),
+        ("seasons/*", typeof(SeasonContent), null),
+        ("service/*", typeof(Feature), null),
+        ("shop/*", typeof(IAPPackagesConfig), null),
+        ("startup/game.json", typeof(GameConfig), null),
+        ("tasks/customers.json", typeof(BoardTaskUIData), null),
+        ("tasks/generation.json", typeof(GenerationPlan), null),
+        ("tasks/plan.json", typeof(TaskPlan), null),
+        ("tasks/story.json", typeof(StoryData), null),
+        ("tasks/timed.json", typeof(TimeLimitedTaskData), null),
+        ("tutorial/*", typeof(List<TutorialStepConfig>), null),
+        ("challenge/week-lesson.json defaults/* figures/* items/chains.json loops/* settings.json sounds/* startup/*", null, null),
+        ("events/*/tune.json tasks/strip-order.json texts/*", null, null),
+        ("items/* challenge/*-items.json events/*/items.json", typeof(List<BoardItemSetData>), null),
     ];
 
     /// <summary>The pairs of members by which records name an item, beside texts such as "11_3".</summary>
@@ -83,13 +83,13 @@ internal static class NameChecks
             var place = Packs.Find(Packs.ContentPrefix + file) is { } packed
                 ? Path.GetRelativePath(Assets.Root, packed)
                 : $"content/{file}";
-            var (files, type) = Array.Find(Files, row =>
+            var (files, type, kind) = Array.Find(Files, row =>
                 row.Files.Split(' ').Any(each => FileSystemName.MatchesSimpleExpression(each, file))
             );
             if (files == null)
                 yield return $"{place}: the game reads no such file";
             if (type != null)
-                foreach (var fault in Faults(JToken.Parse(Assets.Text(file)), type, null, known))
+                foreach (var fault in Faults(JToken.Parse(Assets.Text(file)), type, kind, known))
                     yield return $"{place}: {fault}";
         }
         // What a record takes over from another one is named there.
@@ -160,10 +160,5 @@ internal static class NameChecks
     private static Named? NamedBy(JsonProperty member) =>
         member.PropertyType == typeof(Sprite) || member.PropertyType == typeof(List<Sprite>) ? Named.Picture
         : member.PropertyName!.EndsWith("SetIDLevel") ? Named.Item
-        : member
-            .AttributeProvider!.GetAttributes(typeof(NamesAttribute), true)
-            .Concat(member.DeclaringType!.GetCustomAttributes<NamesAttribute>())
-            .OfType<NamesAttribute>()
-            .FirstOrDefault()
-            ?.Kind;
+        : member.AttributeProvider!.GetAttributes(typeof(NamesAttribute), true).OfType<NamesAttribute>().FirstOrDefault()?.Kind;
 }

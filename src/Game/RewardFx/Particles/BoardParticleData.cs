@@ -1,7 +1,6 @@
 namespace RibbonRoom.RewardFx;
 
 /// <summary>Which effect, by the name of its view, plays at which moment on the board.</summary>
-[Names(Named.View)]
 public sealed class BoardParticleData
 {
     public string SpawnerLoopAnimObjectParticle = "";
