@@ -25,11 +25,20 @@ internal sealed class KnownNames(List<JToken> offers)
             .Select(entry => entry.Set),
     ];
 
-    /// <summary>What is wrong with a name, if anything.</summary>
-    public string? FaultOf(Named kind, string name)
+    /// <summary>What is wrong with a text that names something, if anything.</summary>
+    public string? FaultOf(Named kind, string text)
     {
-        if (kind == Named.CardPicture)
-            return CardPicture.ArtIn(name).Select(art => FaultOf(Named.Picture, art)).FirstOrDefault(fault => fault != null);
+        IEnumerable<string?> faults = kind switch
+        {
+            Named.CardPicture => CardPicture.ArtIn(text).Select(art => Miss(Named.Picture, art)),
+            Named.Style => text.Split(' ').Select(style => Miss(kind, style)),
+            _ => [Miss(kind, text)],
+        };
+        return faults.FirstOrDefault(fault => fault != null);
+    }
+
+    private string? Miss(Named kind, string name)
+    {
         if (!_known.TryGetValue(kind, out var known))
         {
             var (what, home, names) = Find(kind);

@@ -19,7 +19,7 @@ internal static class NameChecks
         ("challenge/first-week.json", typeof(List<DailyChallengeRewardData>), null),
         ("challenge/week-chests.json", typeof(Dictionary<int, string>), Named.Picture),
         ("daily/*", typeof(ItemCollectionData), null),
-        ("events/?????/event.json", typeof(EventData), null),
+        ("events/???00/event.json", typeof(EventData), null),
         ("events/*/event.json", typeof(RecurringEventContentBase), null),
         ("events/shared.json", typeof(SharedRecurringEventLocalConfig), null),
         ("makeover/*", typeof(Wardrobe), null),

@@ -12,16 +12,13 @@ internal static class SwitchChecks
         from delivery in BalanceChecks.Deliveries
         let record = delivery.Json as JObject
         where record != null && !IsOff(record)
-        // Where a profile says nothing, the default one holds.
-        let key = delivery.Feature.Key
-        let forced = delivery.Place.StartsWith($"service/{ConfigPack.DefaultProfile}/", StringComparison.Ordinal)
-            ? null
-            : ConfigPack.FindForced(key)
-        let lost = LeftOut(record, forced ?? delivery.Feature.ReadBuiltInJson()).ToList()
-        where lost.Count > 0
-        let source = forced != null ? key : (delivery.Feature.LocalValue as IRemoteRecord)?.ResourceName
-        let remedy = source == null ? "" : $", or begin with \"$base\": \"{source}\""
-        select $"content/{delivery.Place}.json leaves out {string.Join(" and ", lost)}, which is on without this record and off with it: write true to keep it{remedy}";
+        // Without a profile's own record the default profile's holds, and without that the built-in one.
+        let isDefault = delivery.Place.StartsWith($"service/{ConfigPack.DefaultProfile}/", StringComparison.Ordinal)
+        let forced = isDefault ? null : ConfigPack.FindForced(delivery.Feature.Key)
+        let original = forced != null ? delivery.Feature.Key : (delivery.Feature.LocalValue as IRemoteRecord)?.ResourceName
+        from name in LeftOut(record, forced ?? delivery.Feature.ReadBuiltInJson())
+        select $"content/{delivery.Place}.json leaves out {name}, which is on without this record: write true to keep it on"
+            + (original == null ? "" : $", or begin with \"$base\": \"{original}\"");
 
     /// <summary>Nothing else matters then.</summary>
     private static bool IsOff(JObject record) =>
@@ -35,7 +32,7 @@ internal static class SwitchChecks
         from name in member.Value switch
         {
             JObject part => LeftOut(own as JObject ?? [], part).Select(name => $"{member.Name}.{name}"),
-            // Whoever writes a record for what is off wants it on.
+            // Whoever writes a record for something that is off wants it on.
             JValue { Value: true } when own is null or { Type: JTokenType.Null } && member.Name is not ("IsDefault" or "Disable") =>
             [
                 member.Name,
