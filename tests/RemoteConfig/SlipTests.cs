@@ -36,6 +36,7 @@ public sealed class SlipTests
                 "until 2096 it has no season"
             ),
             ("feature_calendar", "{ DefaultBoardEventIndexes: [10250] }", "there is no board week 10250"),
+            ("feature_calendar", "{ DefaultBoardEventIndexes: [10100] }", "without WeeklyRotation no event"),
             (
                 "feature_calendar",
                 "{ BoardEventYearlyThemes: [{ BoardEventIndex: 1030, StartMonth: 12, StartDay: 1, EndMonth: 12, EndDay: 31 }] }",

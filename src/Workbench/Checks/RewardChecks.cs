@@ -91,6 +91,8 @@ internal static class RewardChecks
             SeasonPassJsonData { IsInOrder: false } => "its phases need the numbers from 1 on, each once",
             SeasonPassJsonData season when season.Phases.Find(phase => phase.TotalPoint < 1) is { } phase =>
                 $"phase {phase.PhaseID} needs no points",
+            FeatureCalendarConfig { WeeklyRotation: null } =>
+                "without WeeklyRotation no event and no offer ever comes: name all, or begin with \"$base\": \"default_feature_calendar_config\"",
             FeatureCalendarConfig calendar when FindLostWeek(calendar) is { } lost =>
                 $"a week {lost} never comes: the cycle has one each from 0 to {calendar.WeeklyRotation!.CycleWeeks - 1}",
             SeasonalCycleConfig { Seasons.Count: > 0 } cycle when !BeginsOnADate(cycle) =>
