@@ -84,7 +84,7 @@ public sealed class SlipTests
 
         foreach (
             var (file, fault) in records
-                .Select(slip => ("winter/qr_" + slip.Feature, slip.Fault))
+                .Select(slip => ("tried/qr_" + slip.Feature, slip.Fault))
                 .Concat(looks.Select(slip => (slip.File, slip.Fault)))
                 .Append(("seasons2/winter", "the game reads no such file"))
         )
@@ -143,6 +143,17 @@ public sealed class SlipTests
     }
 
     [Fact]
+    public void ARecordThatBeginsWithNoneIsNamedOnce()
+    {
+        using var content = new ContentCopy();
+        Deliver(content, [("shop_config", "{ Force: { '$base': 'default_shp_config' } }")]);
+
+        var fault = Assert.Single(ContentCheck.Faults(content.Folder));
+
+        Assert.StartsWith("content/service/tried/qr_shop_config.json: there is no record default_shp_config", fault);
+    }
+
+    [Fact]
     public void PacksWithTheSameFilesAreNamedInOneLine()
     {
         using var desk = new ContentCopy("tutorial");
@@ -162,6 +173,6 @@ public sealed class SlipTests
     private static void Deliver(ContentCopy content, IEnumerable<(string Feature, string Rule)> rules)
     {
         foreach (var feature in rules.GroupBy(each => each.Feature, each => each.Rule))
-            content.Write($"service/winter/qr_{feature.Key}.json", $"{{ Rules: [{string.Join(", ", feature)}] }}");
+            content.Write($"service/tried/qr_{feature.Key}.json", $"{{ Rules: [{string.Join(", ", feature)}] }}");
     }
 }

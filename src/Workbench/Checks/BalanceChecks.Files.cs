@@ -52,8 +52,8 @@ internal static partial class BalanceChecks
         let place = $"service/{profile}/{feature.Key}"
         // What a profile leaves to the default one is named there.
         where delivered.ContainsKey(feature.Key) && Assets.Exists($"{place}.json")
-        from rule in delivered[feature.Key].Record["Rules"] ?? new JArray()
-        from json in (IEnumerable<JToken?>?)rule["Variations"] ?? [rule["Force"]]
+        from rule in delivered[feature.Key].Record.ToObject<Feature>()!.Rules
+        from json in (rule.Variations ?? []).Append(rule.Force)
         where json != null
         select (place, feature, json);
 

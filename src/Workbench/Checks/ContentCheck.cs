@@ -50,7 +50,10 @@ internal static class ContentCheck
     {
         try
         {
-            JToken.Parse(Assets.Text(file));
+            if (file.StartsWith("service/", StringComparison.Ordinal))
+                ConfigPack.Read(file);
+            else
+                JToken.Parse(Assets.Text(file));
             return null;
         }
         catch (JsonException failure)

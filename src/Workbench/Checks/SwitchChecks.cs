@@ -22,7 +22,7 @@ internal static class SwitchChecks
 
     /// <summary>Nothing else matters then.</summary>
     private static bool IsOff(JObject record) =>
-        (bool?)(record["MainConfig"] ?? record)["Disable"] == true
+        (bool?)(record["MainConfig"] as JObject ?? record)["Disable"] == true
         || (bool?)record["IsActive"] == false
         || (bool?)record["IsDefault"] == true;
 
