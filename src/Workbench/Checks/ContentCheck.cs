@@ -28,7 +28,10 @@ internal static class ContentCheck
         var own = Assets.ContentFolder;
         Assets.ContentFolder = folder ?? own;
         // One file that cannot be read, or stands there twice, would only make the checks stumble.
-        var faults = Assets.List("", "*.json").Select(FaultIn).OfType<string>().Concat(PackFolder.Doubles(PackFolder.All)).ToList();
+        var faults = FaultsIn("", file => JToken.Parse(Assets.Text(file))).Concat(PackFolder.Doubles(PackFolder.All)).ToList();
+        // So would a record that begins with one which does not exist.
+        if (faults.Count == 0)
+            faults.AddRange(FaultsIn("service", file => ConfigPack.Read(file)));
         foreach (var (check, _) in faults.Count > 0 ? [] : Commands.Marked<ContentCheckAttribute>())
         {
             try
@@ -46,14 +49,14 @@ internal static class ContentCheck
         return [.. faults.Distinct()];
     }
 
-    private static string? FaultIn(string file)
+    private static IEnumerable<string> FaultsIn(string folder, Func<string, object> read) =>
+        Assets.List(folder, "*.json").Select(file => FaultIn(file, read)).OfType<string>();
+
+    private static string? FaultIn(string file, Func<string, object> read)
     {
         try
         {
-            if (file.StartsWith("service/", StringComparison.Ordinal))
-                ConfigPack.Read(file);
-            else
-                JToken.Parse(Assets.Text(file));
+            read(file);
             return null;
         }
         catch (JsonException failure)
