@@ -19,20 +19,19 @@ public sealed class ConfigPack
                 Features[Path.GetFileNameWithoutExtension(path)] = Read(path);
     }
 
-    /// <summary>Each feature in the service's own format, with the Unix milliseconds of its last change.</summary>
+    /// <summary>Each feature in the service's own format, with the Unix milliseconds of its last change. A record is shared: never change it.</summary>
     public Dictionary<string, (JToken Record, long ChangedAt)> Features { get; } = [];
 
-    public static IEnumerable<string> Profiles => Assets.List("service", "*.json").Select(ProfileOf).Distinct();
+    /// <summary>The default one comes first.</summary>
+    public static IEnumerable<string> Profiles =>
+        Assets.List("service", "*.json").Select(ProfileOf).Distinct().OrderBy(profile => profile != DefaultProfile);
 
     /// <summary>What the default profile makes of a feature. It is shared: never change it.</summary>
     public static JObject? FindForced(string key) =>
         Assets.Exists(PathOf(key)) ? Assets.Tree(PathOf(key)).SelectToken("Rules[0].Force") as JObject : null;
 
-    private static string PathOf(string key) => $"service/{DefaultProfile}/{key}.json";
-
-    private static string ProfileOf(string path) => path.Split('/')[1];
-
-    private static (JToken, long) Read(string path)
+    /// <exception cref="JsonException">It is malformed, or builds on what does not exist.</exception>
+    public static (JToken Record, long ChangedAt) Read(string path)
     {
         var (record, changedAt) = (Assets.Tree(path), ChangedAt(path));
         if (!BasedIn(record).Any())
@@ -43,7 +42,9 @@ public sealed class ConfigPack
             var name = (string)value[BaseMember]!;
             var isBuiltIn = Assets.Exists(DefaultRecords.PathOf(name));
             var basePath = isBuiltIn ? DefaultRecords.PathOf(name) : PathOf(name);
-            var original = isBuiltIn ? Assets.Tree(basePath) : FindForced(name)!;
+            var original = isBuiltIn
+                ? Assets.Tree(basePath)
+                : FindForced(name) ?? throw new JsonException($"there is no record {name} to begin with");
             value.Remove(BaseMember);
             foreach (var member in ((JObject)original).Properties())
                 value.TryAdd(member.Name, member.Value);
@@ -56,6 +57,10 @@ public sealed class ConfigPack
         }
         return (record, changedAt);
     }
+
+    private static string PathOf(string key) => $"service/{DefaultProfile}/{key}.json";
+
+    private static string ProfileOf(string path) => path.Split('/')[1];
 
     private static IEnumerable<JObject> BasedIn(JToken record) =>
         ((JObject)record).Descendants().OfType<JObject>().Where(value => value.ContainsKey(BaseMember));
