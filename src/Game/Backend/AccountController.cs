@@ -36,8 +36,11 @@ public sealed class AccountController
     /// </summary>
     public bool IsRestartDue { get; private set; }
 
-    /// <summary>None while the game is linked to no account.</summary>
-    public string? LinkedID => IsLinked ? Linked.Id : null;
+    /// <summary>Whose what she buys is. After the link has ended it is still that account's, as she may come back to it.</summary>
+    public string? LinkedID => IsLinked ? Linked.Id : AuthenticationEntity?.LastUserID;
+
+    /// <summary>The backend no longer knows the account to which the game was linked, and she hasn't been told.</summary>
+    public bool IsLossUntold => CanLink && AuthenticationEntity is { IsLossUntold: true };
 
     private (AuthType Kind, string Id) Linked =>
         (AuthenticationEntity!.AuthType, AuthenticationEntity.GetPlatformUserID(AuthenticationEntity.AuthType));
@@ -51,6 +54,26 @@ public sealed class AccountController
         if (AuthenticationEntity != null)
             return;
         AuthenticationEntity = new() { AuthType = AuthType.PASSWORD, EmailUserID = deviceID };
+        Save();
+    }
+
+    /// <summary>Whether that is the present link. What was asked under another brings nothing for the game of now.</summary>
+    public bool IsPresent(AuthenticationEntity? account) => account == AuthenticationEntity && !IsRestartDue;
+
+    /// <summary>The backend doesn't share the game, as it knows of no such link. So she can link it again.</summary>
+    public void LoseLink()
+    {
+        if (!IsLinked)
+            return;
+        AuthenticationEntity!.LastUserID = Linked.Id;
+        Unlink();
+        AuthenticationEntity.IsLossUntold = true;
+        Save();
+    }
+
+    public void NoteLossTold()
+    {
+        AuthenticationEntity!.IsLossUntold = false;
         Save();
     }
 
@@ -84,6 +107,9 @@ public sealed class AccountController
 
     public async Task<bool> UnlinkPlatform()
     {
+        // The backend has forgotten the link while she looked at it.
+        if (!IsLinked)
+            return true;
         var (kind, id) = Linked;
         if (!await SendSocialLoginChangeRequest(kind, id, isLogout: true))
             return false;
@@ -133,6 +159,8 @@ public sealed class AccountController
 
     private async Task<bool> SendSocialLoginChangeRequest(AuthType authType, string platformUserID, bool isLogout)
     {
+        AuthenticationEntity!.LastUserID = platformUserID;
+        Save();
         bool isAnswered = await Master.SocialLogin(isLogout, platformUserID, authType) != null;
         LogManager.Log($"SendSocialLoginChangeRequest result: {isAnswered}");
         if (!isAnswered)
@@ -147,17 +175,21 @@ public sealed class AccountController
     private void AuthStatusChangeSuccess(AuthType authType, string platformUserID, bool isLogout)
     {
         if (isLogout)
-        {
-            AuthenticationEntity!.AuthType = AuthType.PASSWORD;
-            AuthenticationEntity.ClearSocialPlatformIDs();
-        }
+            Unlink();
         else
         {
             AuthenticationEntity!.SetSocialPlatformID(authType, platformUserID);
             (AuthenticationEntity.DeletedAuthType, AuthenticationEntity.DeletedUserID) = (AuthType.NONE, null);
         }
+        AuthenticationEntity!.IsLossUntold = false;
         IsRestartDue = true;
         Save();
+    }
+
+    private void Unlink()
+    {
+        AuthenticationEntity!.AuthType = AuthType.PASSWORD;
+        AuthenticationEntity.ClearSocialPlatformIDs();
     }
 
     private static PlatformUser? GetDeveloper(AuthType authType)
