@@ -17,8 +17,7 @@ public sealed class AccountPlayTests : IDisposable
 
     private ItemEntity Spawner => _game.Board.SpawnerList.First(item => item.Entity.IsMovable()).Entity;
 
-    private int SharedLevel =>
-        JsonUtils.Deserialize<TownSave>(_files.Texts.Single(file => file.Key.StartsWith("save-")).Value)!.level;
+    private int SharedLevel => JsonUtils.Deserialize<TownSave>(_files.Texts.Single(file => file.Key.StartsWith("save-")).Value)!.level;
 
     public void Dispose() => _game.Dispose();
 
@@ -185,12 +184,14 @@ public sealed class AccountPlayTests : IDisposable
 
     /// <summary>She has left her account on this machine, and it is linked again, by her or by somebody else.</summary>
     /// <param name="isFurther">Whether the account's game is further already then, or only later.</param>
+    /// <param name="buysBetween">She buys when she has left it.</param>
     [Theory]
     [InlineData("mae", true)]
     [InlineData("mae", false)]
+    [InlineData("mae", true, true)]
     [InlineData("ben", true)]
     [InlineData("ben", false)]
-    public void WhatSheHasBoughtComesIntoHerOwnGameAlone(string account, bool isFurther)
+    public void WhatSheHasBoughtComesIntoHerOwnGameAlone(string account, bool isFurther, bool buysBetween = false)
     {
         Open(seed: 1, level: 9);
         Link();
@@ -200,10 +201,13 @@ public sealed class AccountPlayTests : IDisposable
         _game.User.Level = 10;
         var further = JsonUtils.Compress(JsonUtils.ForceSerializeToJson(_game.Master.BoardEntity));
         _game.User.Level = 9;
+        if (buysBetween)
+            Unlink();
         _store.Report("gems_1", "t1");
         _game.Step(5);
         _game.PressKey(Key.Escape);
-        Unlink();
+        if (!buysBetween)
+            Unlink();
 
         Settings.Overrides[AccountController.DeveloperIdSetting] = account;
         if (!isFurther)

@@ -212,6 +212,17 @@ public sealed class TownServerTests : IDisposable
         Assert.Equal(files, _files.Texts.Count);
     }
 
+    [Theory]
+    [InlineData("friend", false)]
+    [InlineData("another", true)]
+    public void WhoLeavesTakesOnlyTheGameAlongThatHerAccountShares(string account, bool isKept)
+    {
+        SignIn(Rosie, 9);
+        Link("/user/social/login", Rosie, 9, "first");
+        Link("/user/clear", Rosie, 9, "", of: account);
+        Assert.Equal(isKept, _files.Texts.Count == 1);
+    }
+
     /// <summary>She has spent coins, sold things and filled the board anew without coming any further.</summary>
     [Theory]
     [InlineData(9, 100, 3, 2, true)]
@@ -300,7 +311,16 @@ public sealed class TownServerTests : IDisposable
             kdw = LevelProof.Of(level, 10, [0, 100], Secret),
         };
 
-    private DataSaveResponse Link(string url, string id, int level, string board, int xp = 0, int friend = 0, int step = 0, string of = "friend") =>
+    private DataSaveResponse Link(
+        string url,
+        string id,
+        int level,
+        string board,
+        int xp = 0,
+        int friend = 0,
+        int step = 0,
+        string of = "friend"
+    ) =>
         Read<DataSaveResponse>(
             Ask(
                 url,

@@ -36,10 +36,10 @@ public sealed class AccountController
     /// </summary>
     public bool IsRestartDue { get; private set; }
 
-    /// <summary>Whose what she buys is. After the link has ended it is still that account's, as she may come back to it.</summary>
-    public string? LinkedID => IsLinked ? Linked.Id : AuthenticationEntity?.LastUserID;
+    /// <summary>Whose all is that she buys: also after the link has ended, for she may come back to it. None before the first login.</summary>
+    public string? AccountID => IsLinked ? Linked.Id : AuthenticationEntity?.LastUserID;
 
-    /// <summary>The backend no longer knows the account to which the game was linked, and she hasn't been told.</summary>
+    /// <summary>The backend has forgotten the link, and she can be told so.</summary>
     public bool IsLossUntold => CanLink && AuthenticationEntity is { IsLossUntold: true };
 
     private (AuthType Kind, string Id) Linked =>
@@ -57,10 +57,10 @@ public sealed class AccountController
         Save();
     }
 
-    /// <summary>Whether that is the present link. What was asked under another brings nothing for the game of now.</summary>
+    /// <summary>Whether the game is still linked as it was then. What it has asked before concerns it no more.</summary>
     public bool IsPresent(AuthenticationEntity? account) => account == AuthenticationEntity && !IsRestartDue;
 
-    /// <summary>The backend doesn't share the game, as it knows of no such link. So she can link it again.</summary>
+    /// <summary>The backend knows of no such link, and shares nothing. So she can link the game again.</summary>
     public void LoseLink()
     {
         if (!IsLinked)
@@ -107,7 +107,7 @@ public sealed class AccountController
 
     public async Task<bool> UnlinkPlatform()
     {
-        // The backend has forgotten the link while she looked at it.
+        // She still sees a link that the backend has just forgotten.
         if (!IsLinked)
             return true;
         var (kind, id) = Linked;
@@ -135,11 +135,9 @@ public sealed class AccountController
         if (!await Master.ClearCloudData(wasLinked ? deletedKind : AuthType.PASSWORD, deletedID))
             return false;
         if (wasLinked)
-        {
             Report(deletedKind, deletedID, isDelete: true);
-            (account.DeletedAuthType, account.DeletedUserID) = (AuthType.NONE, null);
-            Save();
-        }
+        (account.DeletedAuthType, account.DeletedUserID, account.LastUserID) = (AuthType.NONE, null, null);
+        Save();
         return true;
     }
 

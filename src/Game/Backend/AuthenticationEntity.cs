@@ -19,7 +19,7 @@ public sealed class AuthenticationEntity
     public string? FacebookUserID;
     public string? AppleUserID;
 
-    /// <summary>Of the last login, also when it failed or is over.</summary>
+    /// <summary>The account of her last login, whatever has become of that.</summary>
     public string? LastUserID;
 
     /// <summary>The backend has forgotten the link, and she doesn't know it yet.</summary>

@@ -83,7 +83,7 @@ public sealed partial class MasterController
             return;
         LogManager.Log("Board Entity Updated with a late Remote");
         ResetAttributesAfterRemoteBoardLoad();
-        StoreForRestart(remote, json, AccountController.LinkedID);
+        StoreForRestart(remote, json, AccountController.AccountID);
         RestartApp();
     }
 
@@ -163,7 +163,7 @@ public sealed partial class MasterController
         }
 
         KeepReplacedRecord();
-        BringPurchases(remote, AccountController.LinkedID);
+        BringPurchases(remote, AccountController.AccountID);
         ResetAttributesAfterRemoteBoardLoad();
         LogManager.Log("Board Entity Updated with Remote");
         SetBoardEntity(remote);
