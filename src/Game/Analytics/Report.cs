@@ -159,9 +159,9 @@ public sealed class Report<T>(string name) : Report(name), IEventReceiver<T>
             SendLater(e, controller).Forget();
     }
 
-    internal override void Listen() => EventBus<T>.Register(this);
+    internal override void Listen() => EventBus.ReceiversOf(typeof(T)).Add(this);
 
-    internal override void StopListening() => EventBus<T>.UnRegister(this);
+    internal override void StopListening() => EventBus.ReceiversOf(typeof(T)).Remove(this);
 
     private Report<T> Add(string name, string kind, Func<T, BoardEntity?, ReportController.EventParam> value, bool isCommon = false)
     {
@@ -188,7 +188,7 @@ public sealed class Report<T>(string name) : Report(name), IEventReceiver<T>
         if (_onceKey != null)
             Store.SetInt(_onceKey, 1);
         if (_isBare)
-            controller.Reports?.Send(Name, values);
+            controller.Reports?.Tell(service => service.Send(Name, values));
         else
             controller.SendReport(Name, values);
         _sent?.Invoke(e);

@@ -32,7 +32,7 @@ public sealed partial class SDKController
     public bool IsTester() => ConfigClient.IsTester();
 
     /// <summary>Players of the desktop see none, and so nobody sells them the end of ads.</summary>
-    public bool IsInterstitialDisabled() => !AdController.Ads.Has(AdKind.Interstitial) || AnalyticsEntity?.IsInterstitialDisabled() == true;
+    public bool IsInterstitialDisabled() => !AdController.Has(AdKind.Interstitial) || AnalyticsEntity?.IsInterstitialDisabled() == true;
 
     public long GetLastServerTime() => AnalyticsEntity?.GetLastServerTime() ?? 0;
 
@@ -81,6 +81,7 @@ public sealed partial class SDKController
     {
         base.OnCreate();
         Instance = this;
+        LogManager.IsTester = IsTester;
         Node.Persistent = true;
         AttributionController = Node.Add<AttributionController>();
         ReportController = Node.Add<ReportController>();
@@ -97,6 +98,7 @@ public sealed partial class SDKController
     {
         base.OnDestroy();
         Instance = null;
+        LogManager.IsTester = null;
     }
 
     private async Task SaveSoon()

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Ui;
+namespace Groundwork;
 
 /// <summary>The page that a move began on and the page it went to.</summary>
 public record struct ScrollResult(int From, int To);
@@ -119,7 +119,10 @@ public sealed partial class ScrollSnapBehaviour : Component
         if (IsLerping)
             Glide();
         else if (_dragging)
+        {
+            MeasureMove();
             InvokeScrollEvents();
+        }
         else if (_isDecelerating)
             Coast();
     }

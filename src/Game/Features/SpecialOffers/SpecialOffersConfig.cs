@@ -26,6 +26,7 @@ public partial class SpecialOfferConfig
     public LanguageModel? Description;
 
     /// <summary>"1+0", "1+1", "1+2", "pickone" or "pickonebuyall".</summary>
+    [Names(Named.OfferKind)]
     public string Type = "";
 
     public bool ShowPacksLeft;
@@ -39,12 +40,13 @@ public partial class SpecialOfferConfig
     public bool ShowLastChance;
     public bool ShowTimeLeft;
     public List<int> StepTrigger = [];
-    public DateUtils.Schedule? OfferSchedule;
+    public OfferSchedule? OfferSchedule;
 }
 
 /// <summary>One package of an offer.</summary>
 public class SpecialOfferPackage
 {
+    [Names(Named.Product)]
     public string SerializedPackageID = "";
     public int BadgeDiscount;
     public bool UseOffInsteadOfMore;
@@ -54,7 +56,7 @@ public class SpecialOfferPackage
 
     /// <summary>As the store of this device knows it.</summary>
     [JsonIgnore]
-    public string PackageID => GeneralUtils.GetShopPrefix(GeneralUtils.GetPlatformName()) + SerializedPackageID;
+    public string PackageID => BuildConfig.Instance.GetShopPrefix(GeneralUtils.GetPlatformName()) + SerializedPackageID;
 
     /// <summary>What the shop sells under that name; none for a gift.</summary>
     public ShopBasePackage? GetBasePackage() => IAPController.GetIAPConfig().GetPackageByID(PackageID);

@@ -6,9 +6,15 @@ namespace RibbonRoom.Shop;
 public abstract partial class ShopBasePackage
 {
     public int ID;
+
+    [Names(Named.Text)]
     public string Name = "";
+
+    [Names(Named.Text)]
     public string Description = "";
     public int PriceCent;
+
+    [Names(Named.Picture)]
     public string Image = "";
     public string SerializedAndroidPackageID = "";
     public string SerializedIOSPackageID = "";
@@ -31,8 +37,8 @@ public abstract partial class ShopBasePackage
     public List<ShopBasePackage?> PurchaserTierPackages = [];
 
     public Sprite? ItemImage => Image == "" ? null : Sprite.Get(Image);
-    public string AndroidPackageID => GeneralUtils.GetShopPrefix(GeneralUtils.PlatformAndroid) + SerializedAndroidPackageID;
-    public string IOSPackageID => GeneralUtils.GetShopPrefix(GeneralUtils.PlatformIOS) + SerializedIOSPackageID;
+    public string AndroidPackageID => BuildConfig.Instance.GetShopPrefix(GeneralUtils.PlatformAndroid) + SerializedAndroidPackageID;
+    public string IOSPackageID => BuildConfig.Instance.GetShopPrefix(GeneralUtils.PlatformIOS) + SerializedIOSPackageID;
     public bool EndsAds => this is ShopNoAdsPackage || ExtraPackage is ShopNoAdsPackage;
 
     public virtual PackageContents Contents => new();
