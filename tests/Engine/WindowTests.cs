@@ -370,10 +370,16 @@ public sealed unsafe class WindowTests : EngineTest
         SDL_DestroySurface(surface);
     }
 
-    /// <summary>While nobody plays, small changes are drawn together. What is plain to see is drawn more often, and to whoever plays at once.</summary>
-    [Fact]
-    public void AtRestItSavesFrames()
+    /// <summary>
+    /// While nobody plays, small changes are drawn together. What is plain to see is drawn more often, and to whoever plays at once. That goes by
+    /// the game, however much lies beside it.
+    /// </summary>
+    [Theory]
+    [InlineData(Width)]
+    [InlineData(4 * Width)]
+    public void AtRestItSavesFrames(int width)
     {
+        SDL_SetWindowSize(Native, width, Height);
         var (wall, clock, lamp) = (Lamp(0, 1100, 2300), Lamp(0, 60, 60), Lamp(400, 60, 60));
         Bench.Step(5);
         Assert.Equal(4, FramesPerPicture(_ => { }));
@@ -403,7 +409,7 @@ public sealed unsafe class WindowTests : EngineTest
                 happen(i);
                 Bench.Frames();
                 _window.Show();
-                seen.Add(PixelAt((int)XOf(0), (int)YOf(0)));
+                seen.Add(PixelAt(width / 2, (int)YOf(0)));
             }
             return Frames / seen.Count;
         }

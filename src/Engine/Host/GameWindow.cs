@@ -146,7 +146,7 @@ public sealed unsafe partial class GameWindow : IDisposable
             _stage.Damage.Add(SKRectI.Create(1, 1));
         _framesSinceShown++;
         _movedSinceShown += _stage.Movement;
-        if (!_stage.Damage.Any || MayWait || Backstage.HasNews)
+        if (!_stage.Damage.Any || MayWait(size, surface) || Backstage.HasNews)
             return;
         (_framesSinceShown, _movedSinceShown) = (0, 0);
         Open();
@@ -187,10 +187,11 @@ public sealed unsafe partial class GameWindow : IDisposable
         SDL_Quit();
     }
 
-    private bool MayWait =>
+    // In a wide window the game is a small part of the picture, and all of it may move.
+    private bool MayWait(SKSizeI size, SKRect surface) =>
         _framesSinceShown < (_movedSinceShown < VisibleMovement ? CreepingFrames : RestingFrames)
         && Time.RealNow > Pointer.LastUsed + RestsAfterSeconds
-        && _stage.Damage.Share < RestingShare;
+        && _stage.Damage.Share * size.Width * size.Height < RestingShare * surface.Width * surface.Height;
 
     // Opened before there is a picture, the window would be empty for a moment.
     private void Open()
