@@ -196,8 +196,12 @@ public sealed unsafe partial class GameWindow : IDisposable
     // Opened before there is a picture, the window would be empty for a moment.
     private void Open()
     {
-        if (!_isOpen)
-            _isOpen = SDL_ShowWindow(_window);
+        if (_isOpen)
+            return;
+        // Meanwhile SDL may have forgotten where it is, and would fill another screen.
+        if (!_place.IsEmpty)
+            SDL_SetWindowPosition(_window, _place.Left, _place.Top);
+        _isOpen = SDL_ShowWindow(_window);
     }
 
     private SKSizeI SizeInPixels
