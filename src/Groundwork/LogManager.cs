@@ -1,4 +1,4 @@
-namespace RibbonRoom;
+namespace Groundwork;
 
 /// <summary>The game's log. Ordinary lines appear for developers and testers; errors and the "All" lines appear everywhere.</summary>
 public static class LogManager
@@ -10,6 +10,9 @@ public static class LogManager
 
     /// <summary>For the debug panel, which shows what its buttons log. Comes from any thread.</summary>
     public static event Action<string>? Written;
+
+    /// <summary>Whether the player may read the ordinary lines, too. Without an answer only developers do.</summary>
+    public static Func<bool>? IsTester { get; set; }
 
     public static void LogAll(string message) => Say(LogLevel.Info, $"{Tag} : {message}");
 
@@ -44,7 +47,7 @@ public static class LogManager
             Log($"{DeveloperLabel} {message ?? "object is NULL"}");
     }
 
-    public static bool IsLoggingEnabled() => App.IsDeveloper || SDKController.Instance?.IsTester() == true;
+    public static bool IsLoggingEnabled() => App.IsDeveloper || IsTester?.Invoke() == true;
 
     public static bool IsDeveloperLogsEnabled() => Store.GetInt(JsonUtils.DeveloperLogs) == 1 && IsLoggingEnabled();
 

@@ -1,4 +1,4 @@
-namespace RibbonRoom;
+namespace Groundwork;
 
 /// <summary>Calls what the build for a platform has plugged in. Whatever that throws, at once or later, counts as no answer.</summary>
 public static class Plugged

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Ui;
+namespace RibbonRoom.Board;
 
 /// <summary>The tags of the board's buttons and the keys of the shared pools.</summary>
 public static class TagManager

@@ -1,4 +1,4 @@
-namespace RibbonRoom;
+namespace RibbonRoom.Localization;
 
 /// <summary>A configured text in each of the game's languages.</summary>
 public sealed class LanguageModel

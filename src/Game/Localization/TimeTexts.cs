@@ -1,7 +1,7 @@
-namespace RibbonRoom;
+namespace RibbonRoom.Localization;
 
-// The short texts on timers, with the unit letters of the player's language.
-public static partial class DateUtils
+/// <summary>The short texts on timers, with the unit letters of the player's language.</summary>
+public static class TimeTexts
 {
     private static string Days => Unit("key_days_d");
     private static string Hours => Unit("key_hours_h");
@@ -47,7 +47,8 @@ public static partial class DateUtils
     public static string GetHourMinuteSecondsTokenizedString(long seconds) =>
         string.Join(' ', GetHourMinuteSecondsTokenized(seconds)) + ' ';
 
-    public static string ConvertMillisecondsToDateString(long milliseconds) => Written.Date(UnixTimeStampMsToDateTime(milliseconds));
+    public static string ConvertMillisecondsToDateString(long milliseconds) =>
+        Written.Date(DateUtils.UnixTimeStampMsToDateTime(milliseconds));
 
     private static string[] Tokenize(long seconds) =>
         [.. GetHourMinuteSeconds(seconds).Zip([Hours, Minutes, Seconds], (count, unit) => count >= 1 ? count + unit : "")];

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Ui;
+namespace RibbonRoom.RewardFx;
 
 /// <summary>Small motions, reward layouts and time texts shared by the screens.</summary>
 public static partial class AnimationHelper

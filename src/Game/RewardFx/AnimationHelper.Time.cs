@@ -1,4 +1,4 @@
-namespace RibbonRoom.Ui;
+namespace RibbonRoom.RewardFx;
 
 public static partial class AnimationHelper
 {

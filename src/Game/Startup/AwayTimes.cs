@@ -1,9 +1,9 @@
 using System.Globalization;
 
-namespace RibbonRoom;
+namespace RibbonRoom.Startup;
 
-// The times the game leaves in the store, to know at the next start how long it was away.
-public static partial class DateUtils
+/// <summary>The times the game leaves in the store, to know at the next start how long it was away.</summary>
+public static class AwayTimes
 {
     public const string KeyLastKnownGameTime = "last_known_time_game";
     public const string KeyLastKnownBoardTime = "last_known_time";
@@ -14,7 +14,7 @@ public static partial class DateUtils
         ReadTime(KeyLastKnownGameTime, nameof(GetLastKnownGameTime)) ?? GetLastKnownBoardTime(MainBoardLabel);
 
     public static long GetLastKnownBoardTime(string boardLabel) =>
-        ReadTime(GetBoardTimeKey(boardLabel), nameof(GetLastKnownBoardTime)) ?? CurrentMillisecond();
+        ReadTime(GetBoardTimeKey(boardLabel), nameof(GetLastKnownBoardTime)) ?? DateUtils.CurrentMillisecond();
 
     public static string GetBoardTimeKey(string boardLabel) =>
         boardLabel == MainBoardLabel ? KeyLastKnownBoardTime : $"{boardLabel}_{KeyLastKnownBoardTime}";
@@ -29,7 +29,7 @@ public static partial class DateUtils
         if (long.TryParse(text, CultureInfo.InvariantCulture, out var time))
             return time;
         LogManager.LogWarningAll($"{reader} exception: \"{text}\" is not a time");
-        return CurrentMillisecond();
+        return DateUtils.CurrentMillisecond();
     }
 
     private static long ReadDuration(string key) =>

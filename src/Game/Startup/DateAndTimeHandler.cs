@@ -1,4 +1,4 @@
-namespace RibbonRoom;
+namespace RibbonRoom.Startup;
 
 /// <summary>Announces when the local day changes, and keeps the server time moving between the server's answers.</summary>
 public sealed class DateAndTimeHandler

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Ui;
+namespace RibbonRoom.TimedFeatures;
 
 /// <summary>A feature's remaining time beside a clock, or in its place the word for "finished" or "start".</summary>
 public sealed class CountdownBackgroundController : Component
@@ -18,7 +18,7 @@ public sealed class CountdownBackgroundController : Component
         if (remainingTime < 0)
             SetZero();
         else if (IsNew(remainingTime))
-            CountdownText.Text = DateUtils.GetCountdownText(remainingTime, true);
+            CountdownText.Text = TimeTexts.GetCountdownText(remainingTime, true);
     }
 
     /// <summary>Always two units, so that the text keeps its width: "08h 24m", "00m 45s".</summary>
@@ -27,7 +27,7 @@ public sealed class CountdownBackgroundController : Component
         if (remainingTime < 0)
             ClockAnimator?.Enabled = false;
         if (IsNew(remainingTime))
-            CountdownText.Text = DateUtils.GetTwoUnitText(remainingTime);
+            CountdownText.Text = TimeTexts.GetTwoUnitText(remainingTime);
     }
 
     public void SetZero()

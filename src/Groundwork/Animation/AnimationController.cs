@@ -1,8 +1,11 @@
-namespace RibbonRoom.Ui;
+namespace Groundwork;
 
 /// <summary>Owns the running sequences of a view, so that they can be killed together and never outlive it.</summary>
 public sealed class AnimationController : Component
 {
+    /// <summary>A loop could not be started.</summary>
+    public record struct AnimationLoopException(Exception Exception) : IEvent;
+
     private readonly List<Sequence?> _sequences = [];
 
     /// <summary>A failed start is reported and gives nothing. A group is not faded through here.</summary>
@@ -21,7 +24,7 @@ public sealed class AnimationController : Component
                 "AnimationController Start Loop not successful. This is Safety Check to prevent crashes. Exception Stace: "
                     + error.StackTrace
             );
-            EventBus<BoardEvent.AnimationLoopException>.Raise(new(error));
+            EventBus<AnimationLoopException>.Raise(new(error));
             return null;
         }
     }

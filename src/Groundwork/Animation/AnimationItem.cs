@@ -1,4 +1,4 @@
-namespace RibbonRoom.Ui;
+namespace Groundwork;
 
 /// <summary>One authored step of an <see cref="AnimationLoop"/>. Steps are shared: a change holds for every later start.</summary>
 public abstract class AnimationItem

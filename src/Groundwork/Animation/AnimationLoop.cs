@@ -1,4 +1,4 @@
-namespace RibbonRoom.Ui;
+namespace Groundwork;
 
 /// <summary>Authored motion: named steps that become one sequence each time the loop is started.</summary>
 public sealed class AnimationLoop

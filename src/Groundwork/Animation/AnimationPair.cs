@@ -1,4 +1,4 @@
-namespace RibbonRoom.Ui;
+namespace Groundwork;
 
 /// <summary>A loop together with what it plays on: its own node, unless another is named.</summary>
 public sealed class AnimationPair : Component

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Ui;
+namespace Groundwork;
 
 /// <summary>
 /// The eases of glides that the game steps itself. They differ from the tweens' in two things:

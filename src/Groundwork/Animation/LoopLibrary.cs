@@ -1,6 +1,6 @@
 using Newtonsoft.Json.Linq;
 
-namespace RibbonRoom.Ui;
+namespace Groundwork;
 
 /// <summary>Reads the loops of <c>content/loops</c>: all files form one table, and each step names its class as its "Kind".</summary>
 public static class LoopLibrary

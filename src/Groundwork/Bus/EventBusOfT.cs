@@ -1,25 +1,17 @@
-namespace RibbonRoom;
+namespace Groundwork;
 
 /// <summary>The receivers of one event type, reached synchronously in registration order.</summary>
 public static class EventBus<T>
     where T : struct, IEvent
 {
-    private static readonly Roster<IEventReceiver<T>> Receivers = new();
+    private static readonly Roster<IEventReceiverBase> Receivers = EventBus.ReceiversOf(typeof(T));
 
     /// <summary>Whether anybody would receive it. It spares the work for a record that nobody reads.</summary>
     public static bool IsHeard => !Receivers.IsEmpty;
 
-    public static void Register(IEventReceiverBase? handler)
-    {
-        if (handler is IEventReceiver<T> receiver)
-            Receivers.Add(receiver);
-    }
+    public static void Register(IEventReceiver<T> receiver) => Receivers.Add(receiver);
 
-    public static void UnRegister(IEventReceiverBase? handler)
-    {
-        if (handler is IEventReceiver<T> receiver)
-            Receivers.Remove(receiver);
-    }
+    public static void UnRegister(IEventReceiver<T> receiver) => Receivers.Remove(receiver);
 
     /// <summary>Hands every receiver its own copy. One that fails is logged by its name, and stops neither the others nor the raiser.</summary>
     public static void Raise(T e)
@@ -28,7 +20,7 @@ public static class EventBus<T>
         {
             try
             {
-                receiver.OnEvent(e);
+                ((IEventReceiver<T>)receiver).OnEvent(e);
             }
             catch (Exception failure)
             {
@@ -36,8 +28,6 @@ public static class EventBus<T>
             }
         }
     }
-
-    public static void RaiseAsInterface(IEvent e) => Raise((T)e);
 
     /// <summary>Nobody hears this event any more.</summary>
     public static void Clear() => Receivers.Clear();

@@ -1,4 +1,4 @@
-namespace RibbonRoom;
+namespace Groundwork;
 
 /// <summary>Marks a value record that travels on the event bus.</summary>
 public interface IEvent;

@@ -1,4 +1,4 @@
-namespace RibbonRoom;
+namespace Groundwork;
 
 /// <summary>A lookup table of a configuration record, stored as an "Items" array of key and value pairs.</summary>
 [JsonObject(MemberSerialization.OptIn)]

@@ -1,7 +1,7 @@
 using System.Collections;
 using System.Diagnostics.CodeAnalysis;
 
-namespace RibbonRoom;
+namespace Groundwork;
 
 /// <summary>A map that remembers the order of its keys and can be walked from either end, node by node.</summary>
 public sealed class LinkedHashMap<TKey, TValue> : IDictionary<TKey, TValue>

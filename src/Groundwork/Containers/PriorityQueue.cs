@@ -1,4 +1,4 @@
-namespace RibbonRoom.Collections;
+namespace Groundwork.Collections;
 
 /// <summary>.NET's queue, smallest priority first, with this library's own refusals.</summary>
 public class PriorityQueue<TElement, TPriority> : System.Collections.Generic.PriorityQueue<TElement, TPriority>

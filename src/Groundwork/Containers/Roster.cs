@@ -1,4 +1,4 @@
-namespace RibbonRoom;
+namespace Groundwork;
 
 /// <summary>
 /// A set that may change while it is walked. A walk reaches the members it began with, minus those removed before their turn,

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Ui;
+namespace Groundwork;
 
 /// <summary>A pool whose copies carry their key as their tag.</summary>
 public sealed class ObjectPooler : ObjectPoolerBase

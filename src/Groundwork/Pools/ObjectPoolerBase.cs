@@ -1,4 +1,4 @@
-namespace RibbonRoom.Ui;
+namespace Groundwork;
 
 /// <summary>One kind of pooled object.</summary>
 /// <param name="Prefab">The name of the view that is copied.</param>

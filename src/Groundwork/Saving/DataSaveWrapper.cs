@@ -1,4 +1,4 @@
-namespace RibbonRoom;
+namespace Groundwork;
 
 /// <summary>Puts the <see cref="Store"/> on disk. A failure is logged and never reaches the one who saves a value.</summary>
 public static class DataSaveWrapper

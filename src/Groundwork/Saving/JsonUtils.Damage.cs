@@ -3,7 +3,7 @@ using System.Text;
 using Newtonsoft.Json.Linq;
 using Newtonsoft.Json.Serialization;
 
-namespace RibbonRoom;
+namespace Groundwork;
 
 // What can still be made of a damaged copy.
 public static partial class JsonUtils

@@ -1,4 +1,4 @@
-namespace RibbonRoom;
+namespace Groundwork;
 
 // The game's end of the background save: requests go to the worker, and its batches come back to be stored.
 public static partial class JsonUtils

@@ -1,4 +1,4 @@
-namespace RibbonRoom;
+namespace Groundwork;
 
 // Saved records and simple values in the key-value store.
 public static partial class JsonUtils

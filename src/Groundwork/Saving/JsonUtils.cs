@@ -1,7 +1,7 @@
 using System.IO.Compression;
 using System.Text;
 
-namespace RibbonRoom;
+namespace Groundwork;
 
 /// <summary>Turns records into JSON and back, and is the way in and out of the save.</summary>
 public static partial class JsonUtils

@@ -3,7 +3,7 @@ using System.Collections.Concurrent;
 using System.Reflection;
 using Newtonsoft.Json.Serialization;
 
-namespace RibbonRoom;
+namespace Groundwork;
 
 /// <summary>
 /// Fills the holes of a record that was read. What its classes declare as never null, and yet is missing or null, becomes what a new

@@ -3,7 +3,7 @@ using System.Reflection;
 using System.Runtime.CompilerServices;
 using Newtonsoft.Json.Linq;
 
-namespace RibbonRoom;
+namespace Groundwork;
 
 /// <summary>
 /// Takes the snapshot that the save worker serialises while play goes on: everything that ends up in the JSON is copied,

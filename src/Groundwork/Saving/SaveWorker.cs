@@ -1,6 +1,6 @@
 using System.Collections.Concurrent;
 
-namespace RibbonRoom;
+namespace Groundwork;
 
 /// <summary>A serialised record in its two stored forms. Of several that follow each other closely only the last is packed.</summary>
 public readonly record struct SavedText(string Json, Lazy<string> Compressed);
@@ -10,11 +10,14 @@ public sealed class SaveWorker : Component
 {
     private const double FlushIntervalSeconds = 3;
 
+    /// <summary>What was asked for is written, or has failed.</summary>
+    public record struct ReturnSave(Exception? Exception, Dictionary<string, SavedText> Tmp, long TimeToWrite, bool SkipDiskWrite) : IEvent;
+
     // Requests are numbered rather than timed: the player may set the clock back.
     private sealed record Request(long Number, Dictionary<string, object> Records, bool SkipDiskWrite);
 
     private readonly ConcurrentQueue<Request> _waiting = new();
-    private readonly ConcurrentQueue<BoardEvent.ReturnSave> _finished = new();
+    private readonly ConcurrentQueue<ReturnSave> _finished = new();
     private readonly Lock _working = new();
     private long _requests;
     private double _lastFlush = double.NegativeInfinity;
@@ -74,7 +77,7 @@ public sealed class SaveWorker : Component
         while (_finished.TryDequeue(out var batch))
         {
             isWhole &= batch.Exception == null;
-            EventBus<BoardEvent.ReturnSave>.Raise(batch);
+            EventBus<ReturnSave>.Raise(batch);
         }
         return isWhole;
     }
@@ -93,7 +96,7 @@ public sealed class SaveWorker : Component
     private static bool Replaces(Request later, Request earlier) =>
         (earlier.SkipDiskWrite || !later.SkipDiskWrite) && earlier.Records.Keys.All(later.Records.ContainsKey);
 
-    private static BoardEvent.ReturnSave Serialise(Request request)
+    private static ReturnSave Serialise(Request request)
     {
         var texts = new Dictionary<string, SavedText>();
         try

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Ui;
+namespace Groundwork;
 
 /// <summary>The data of one row of a recycling list.</summary>
 public abstract class BaseRecycleScrollModel
@@ -11,7 +11,7 @@ public abstract class BaseRecycleScrollModel
 public interface IParentRecycleScrollModel;
 
 /// <summary>A cell of a recycling list: made once, then filled with one row after another.</summary>
-public abstract class BaseRecycleScrollItem : BaseSubscriber
+public abstract class BaseRecycleScrollItem : Component
 {
     public int UIModelObjectIndex { get; internal set; }
 

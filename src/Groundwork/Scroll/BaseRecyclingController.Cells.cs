@@ -1,4 +1,4 @@
-namespace RibbonRoom.Ui;
+namespace Groundwork;
 
 public abstract partial class BaseRecyclingController
 {
@@ -18,7 +18,7 @@ public abstract partial class BaseRecyclingController
 
     internal float ViewLength => Node.Size[Axis];
 
-    internal float ScrollRange => ScrollView.Range[Axis];
+    public float ScrollRange => ScrollView.Range[Axis];
 
     public void RefreshTotalCount()
     {

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Ui;
+namespace Groundwork;
 
 /// <summary>A long list of which only the rows in view exist. It lies beside a scroll view, whose axis it takes.</summary>
 public abstract partial class BaseRecyclingController : Component

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Ui;
+namespace Groundwork;
 
 /// <summary>Moves a recycling list to its rows, along its own axis. A speed counts whole glides a second.</summary>
 public sealed class RecycleScrollerHandler(BaseRecyclingController list)

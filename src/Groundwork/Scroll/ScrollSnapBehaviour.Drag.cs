@@ -1,4 +1,4 @@
-namespace RibbonRoom.Ui;
+namespace Groundwork;
 
 public sealed partial class ScrollSnapBehaviour
 {
@@ -24,6 +24,9 @@ public sealed partial class ScrollSnapBehaviour
     private double _timeStamp;
     private float _startPosition,
         _notches;
+
+    /// <summary>The player has turned a page, by a swipe or the wheel.</summary>
+    public static event Action? AnyTurned;
 
     public event Action? onMouseDown;
     public event Action? onMouseUp;
@@ -51,7 +54,7 @@ public sealed partial class ScrollSnapBehaviour
             && MathF.Abs(moved) < _viewSize.X
         )
         {
-            SoundRaiser.Raise(SoundController.Sounds.MetaSlide);
+            AnyTurned?.Invoke();
             Turn(CurrentPage + MathF.Sign(moved));
             // A swipe past the first or last page has nowhere to turn to.
             if (!IsLerping)
@@ -62,7 +65,7 @@ public sealed partial class ScrollSnapBehaviour
             // A mouse may leave the window and drag further than a page: then none is passed over.
             int page = turnsInMotion && MathF.Abs(moved) < _viewSize.X ? GetPageAhead() : GetNearestPage();
             if (page != CurrentPage)
-                SoundRaiser.Raise(SoundController.Sounds.MetaSlide);
+                AnyTurned?.Invoke();
             SnapTo(page);
         }
         else
@@ -78,7 +81,7 @@ public sealed partial class ScrollSnapBehaviour
         int page = CurrentPage - MathF.Sign(_notches);
         _notches = 0;
         if (page >= 0 && page < _pagePositions.Count)
-            SoundRaiser.Raise(SoundController.Sounds.MetaSlide);
+            AnyTurned?.Invoke();
         Turn(page);
     }
 

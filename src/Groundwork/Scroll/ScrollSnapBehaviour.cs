@@ -1,4 +1,4 @@
-namespace RibbonRoom.Ui;
+namespace Groundwork;
 
 /// <summary>The page that a move began on and the page it went to.</summary>
 public record struct ScrollResult(int From, int To);

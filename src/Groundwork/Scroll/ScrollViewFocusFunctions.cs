@@ -1,4 +1,4 @@
-namespace RibbonRoom.Ui;
+namespace Groundwork;
 
 /// <summary>
 /// Brings a point or an item to the middle of a scroll view. A speed counts whole glides a second, whatever the distance.

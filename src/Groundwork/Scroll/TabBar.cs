@@ -1,4 +1,4 @@
-namespace RibbonRoom.Ui;
+namespace Groundwork;
 
 /// <summary>A row of tabs, one for each page of a pager. The tabs either side of the scroll position share the selected look.</summary>
 public sealed class TabBar : Component

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Sound;
+namespace Groundwork;
 
 /// <summary>A sum of fading sine waves and a band of noise. Nothing above the highest partial is made, so nothing can alias.</summary>
 public sealed class Instrument

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Sound;
+namespace Groundwork;
 
 /// <summary>How loud a clip seems, in decibels below full scale: bass counts less and treble more, as in the ear.</summary>
 public static class Loudness

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Sound;
+namespace Groundwork;
 
 /// <summary>One note of a recipe. Its pitch counts semitones with 69 for A4; its start and length count steps.</summary>
 public readonly record struct ScoreNote(string Instrument, int Pitch, int Start, int Length, float Gain);

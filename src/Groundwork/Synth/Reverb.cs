@@ -1,4 +1,4 @@
-namespace RibbonRoom.Sound;
+namespace Groundwork;
 
 /// <summary>A small, soft room: eight echoes that feed each other and lose their treble on the way.</summary>
 public static class Reverb

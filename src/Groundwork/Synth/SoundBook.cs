@@ -1,6 +1,6 @@
 using Newtonsoft.Json;
 
-namespace RibbonRoom.Sound;
+namespace Groundwork;
 
 /// <summary>All of <c>content/sounds</c>: the instruments, and a recipe for each clip.</summary>
 public sealed record SoundBook(Dictionary<string, Instrument> Instruments, Dictionary<string, SoundRecipe> Recipes)

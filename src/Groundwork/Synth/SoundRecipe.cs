@@ -1,4 +1,4 @@
-namespace RibbonRoom.Sound;
+namespace Groundwork;
 
 /// <summary>How a clip is made; <c>content/sounds/README.md</c> explains the notation.</summary>
 public sealed record SoundRecipe

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Sound;
+namespace Groundwork;
 
 /// <summary>Turns a recipe into samples. It touches nothing of the game, so it may run on any thread.</summary>
 public static class Synthesizer

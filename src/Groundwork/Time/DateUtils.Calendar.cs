@@ -1,6 +1,6 @@
 using System.Globalization;
 
-namespace RibbonRoom;
+namespace Groundwork;
 
 // Days and weeks. Weeks begin on Monday.
 public static partial class DateUtils

@@ -1,4 +1,4 @@
-namespace RibbonRoom;
+namespace Groundwork;
 
 /// <summary>The game clock, in Unix milliseconds, and the arithmetic built on it.</summary>
 public static partial class DateUtils

@@ -1,4 +1,4 @@
-namespace RibbonRoom;
+namespace Groundwork;
 
 /// <summary>Sorted insertion and shuffling.</summary>
 public static class EnumerableUtils

@@ -2,10 +2,10 @@ using System.Runtime.CompilerServices;
 using System.Security.Cryptography;
 using System.Text;
 
-namespace RibbonRoom;
+namespace Groundwork;
 
 /// <summary>Platform names, version comparison, hashing, money and sizes.</summary>
-public static partial class GeneralUtils
+public static class GeneralUtils
 {
     public const string PlatformIOS = "ios";
     public const string PlatformAndroid = "android";
@@ -24,9 +24,6 @@ public static partial class GeneralUtils
     public static int UsdToCent(double usd) => (int)(usd * 100);
 
     public static float GetDownloadSizeAsMb(long size) => size / 1_048_576f;
-
-    public static string GetShopPrefix(string platform) =>
-        platform == PlatformIOS ? BuildConfig.Instance.ShopPackageIdPrefixIOS : BuildConfig.Instance.ShopPackageIdPrefixAndroid;
 
     public static void DestroyMakeNull<T>(ref T? component)
         where T : Component

@@ -1,4 +1,4 @@
-namespace RibbonRoom;
+namespace Groundwork;
 
 /// <summary>Something that is updated every frame without being a component.</summary>
 public interface IUpdateable

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Ui;
+namespace Groundwork;
 
 /// <summary>Arithmetic between the screen, the camera's view and rectangles in the world.</summary>
 public static class ScreenUtils

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Ui;
+namespace Groundwork;
 
 /// <summary>The tags that labels read. Each function changes the text it is given, and answers it as well.</summary>
 public static class TextUtils

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Ui;
+namespace Groundwork;
 
 /// <summary>The highlight flash of a picture.</summary>
 public static class UiHsvModifierUtils

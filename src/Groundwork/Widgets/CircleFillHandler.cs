@@ -1,4 +1,4 @@
-namespace RibbonRoom.Ui;
+namespace Groundwork;
 
 /// <summary>The ring of progress round a feature's icon, with a handle that turns with its end.</summary>
 public sealed class CircleFillHandler : Component

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Ui;
+namespace Groundwork;
 
 /// <summary>A ring that fills from its left over the top, with a head riding on its end.</summary>
 public sealed class CircularImageProgressBar : Component

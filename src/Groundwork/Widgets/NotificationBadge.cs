@@ -1,4 +1,4 @@
-namespace RibbonRoom.Ui;
+namespace Groundwork;
 
 /// <summary>The badge on an icon: a count or an exclamation mark.</summary>
 public class NotificationBadgeNonLoop : Component

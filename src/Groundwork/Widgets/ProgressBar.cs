@@ -1,4 +1,4 @@
-namespace RibbonRoom.Ui;
+namespace Groundwork;
 
 /// <summary>A bar whose fill grows in width, so that its rounded end travels with it.</summary>
 public sealed class ProgressBar : ProgressBarBase

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Ui;
+namespace Groundwork;
 
 /// <summary>A value between 0 and a maximum, shown as a fill that moves under glow and dust.</summary>
 public abstract partial class ProgressBarBase : Component

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Ui;
+namespace Groundwork;
 
 /// <summary>After a delay, plays all clips of a figure one after another and loops the last.</summary>
 public sealed class SkeletalAutoPlayer : Component

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Ui;
+namespace Groundwork;
 
 /// <summary>Shows the groups "1", "2" and so on of a drawing in turn, over and over.</summary>
 public sealed class SpriteSheetAnimation : Component

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Ui;
+namespace Groundwork;
 
 /// <summary>A small panel that opens at a tap. A press anywhere else closes it, and still does what it was meant for.</summary>
 public sealed class TapBubble : Component, IClickHandler

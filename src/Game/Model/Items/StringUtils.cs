@@ -1,4 +1,4 @@
-namespace RibbonRoom.Ui;
+namespace RibbonRoom.Model;
 
 /// <summary>Reads and writes the item key ("12_3") of saved data, configuration and analytics.</summary>
 public static class StringUtils

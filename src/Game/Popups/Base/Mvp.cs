@@ -1,4 +1,4 @@
-namespace RibbonRoom.Ui;
+namespace RibbonRoom.Popups;
 
 /// <summary>The data of a widget.</summary>
 public interface IModel;

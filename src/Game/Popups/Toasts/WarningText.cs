@@ -1,4 +1,4 @@
-namespace RibbonRoom.Ui;
+namespace RibbonRoom.Popups;
 
 /// <summary>A toast: a few words that pop up somewhere, float and fade.</summary>
 public sealed class WarningText : Component

@@ -1,4 +1,4 @@
-namespace RibbonRoom;
+namespace RibbonRoom.Screens;
 
 /// <summary>A bar that shows the player's experience.</summary>
 public interface IXPProgressHandler

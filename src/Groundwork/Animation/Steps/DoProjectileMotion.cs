@@ -1,4 +1,4 @@
-namespace RibbonRoom.Ui;
+namespace Groundwork;
 
 /// <summary>Along a parabola between two points of the world; a positive direction bulges to the left of the way.</summary>
 public sealed class DoProjectileMotion : AnimationItem

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Ui;
+namespace Groundwork;
 
 /// <summary>To a scale.</summary>
 public sealed class DoScale : AnimationItem

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Ui;
+namespace Groundwork;
 
 /// <summary>To the target in the world.</summary>
 public sealed class DoMove : AnimationItem

@@ -1,4 +1,4 @@
-namespace RibbonRoom.Ui;
+namespace Groundwork;
 
 /// <summary>To an anchored position.</summary>
 public sealed class DoAnchorPos : AnimationItem

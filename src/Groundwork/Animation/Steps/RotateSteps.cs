@@ -1,4 +1,4 @@
-namespace RibbonRoom.Ui;
+namespace Groundwork;
 
 /// <summary>Whether a rotation takes the short way, goes by the numbers, or adds to the angle it finds.</summary>
 public enum RotateMode

@@ -1,6 +1,6 @@
 using Tests.ScreensTests;
 
-namespace Tests.FrameworkTests;
+namespace Tests.CheatsTests;
 
 public class CheatTests : ScreenTest
 {

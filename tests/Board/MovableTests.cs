@@ -1,6 +1,6 @@
-using static RibbonRoom.Ui.Movable;
+using static RibbonRoom.Board.Movable;
 
-namespace Tests.UiTests;
+namespace Tests.BoardTests;
 
 public sealed class MovableTests : IDisposable
 {

@@ -1,4 +1,4 @@
-namespace RibbonRoom.RewardFx;
+namespace RibbonRoom.Rewards;
 
 /// <summary>
 /// Decides what a level's chest holds. It runs once, when the level is completed, and works on a copy:

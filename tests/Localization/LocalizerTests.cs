@@ -1,6 +1,6 @@
 using Tests.EngineTests;
 
-namespace Tests.FrameworkTests;
+namespace Tests.LocalizationTests;
 
 public sealed class LocalizerTests : IDisposable
 {

@@ -1,4 +1,4 @@
-namespace Tests.FrameworkTests;
+namespace Tests.GroundworkTests;
 
 public sealed class EventBusTests : IDisposable
 {

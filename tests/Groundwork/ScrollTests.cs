@@ -1,4 +1,4 @@
-namespace Tests.UiTests;
+namespace Tests.GroundworkTests;
 
 public class ScrollTests : UiBench
 {

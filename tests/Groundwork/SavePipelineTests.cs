@@ -1,6 +1,6 @@
 using System.Diagnostics;
 
-namespace Tests.FrameworkTests;
+namespace Tests.GroundworkTests;
 
 public sealed class SavePipelineTests : IDisposable
 {
@@ -34,9 +34,9 @@ public sealed class SavePipelineTests : IDisposable
         public int Value => throw new InvalidOperationException("broken");
     }
 
-    private sealed class Storekeeper : BaseSubscriber, IEventReceiver<BoardEvent.ReturnSave>
+    private sealed class Storekeeper : BaseSubscriber, IEventReceiver<SaveWorker.ReturnSave>
     {
-        public void OnEvent(BoardEvent.ReturnSave e) => JsonUtils.ProcessSaveReturn(e.Exception, e.Tmp, e.TimeToWrite, e.SkipDiskWrite);
+        public void OnEvent(SaveWorker.ReturnSave e) => JsonUtils.ProcessSaveReturn(e.Exception, e.Tmp, e.TimeToWrite, e.SkipDiskWrite);
     }
 
     private readonly Bench _bench = new();
@@ -240,7 +240,7 @@ public sealed class SavePipelineTests : IDisposable
     public void ALargeRecordThatKeepsChangingIsStoredWholeAtAFractionOfTheCostOfWritingIt()
     {
         var ledger = new Ledger { Lines = [.. Enumerable.Range(0, 35_000).Select(_ => new Line { Trigger = "spawner_10_4" })] };
-        var batches = new Heard<BoardEvent.ReturnSave>();
+        var batches = new Heard<SaveWorker.ReturnSave>();
         Jobs.Inline = false;
 
         var (quickestRequest, quickestWriting) = (TimeSpan.MaxValue, TimeSpan.MaxValue);

@@ -1,4 +1,4 @@
-namespace Tests.UiTests;
+namespace Tests.RewardFxTests;
 
 public class ItemBubbleTests : UiBench
 {

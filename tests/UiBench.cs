@@ -1,4 +1,4 @@
-namespace Tests.UiTests;
+namespace Tests;
 
 /// <summary>An empty engine with a screen to put widgets on.</summary>
 public abstract class UiBench : IDisposable

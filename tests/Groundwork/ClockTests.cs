@@ -1,6 +1,6 @@
-using static RibbonRoom.DateAndTimeHandler;
+using static RibbonRoom.Startup.DateAndTimeHandler;
 
-namespace Tests.FrameworkTests;
+namespace Tests.GroundworkTests;
 
 public sealed class ClockTests : IDisposable
 {
@@ -84,13 +84,13 @@ public sealed class ClockTests : IDisposable
     public void AWeeklyWindowCountsItsHoursFromMonday(string time, bool isOpen)
     {
         SetClock(time);
-        var weekend = new DateUtils.ScheduleItem
+        var weekend = new OfferWindow
         {
             TimeStart = "120:00:00",
             TimeEnd = "156:30:05",
             UseWeeklySchedule = true,
         };
-        var schedule = new DateUtils.Schedule { ActiveDates = [weekend] };
+        var schedule = new OfferSchedule { ActiveDates = [weekend] };
         Assert.Equal(isOpen, schedule.GetActiveScheduleItem(false, false) != null);
     }
 
@@ -107,9 +107,9 @@ public sealed class ClockTests : IDisposable
         Assert.Equal(
             (withColons, without, twoDigits),
             (
-                DateUtils.GetCountdownText(milliseconds),
-                DateUtils.GetCountdownText(milliseconds, true),
-                DateUtils.GetTwoUnitText(milliseconds)
+                TimeTexts.GetCountdownText(milliseconds),
+                TimeTexts.GetCountdownText(milliseconds, true),
+                TimeTexts.GetTwoUnitText(milliseconds)
             )
         );
 
@@ -118,13 +118,13 @@ public sealed class ClockTests : IDisposable
     [InlineData(60, "01:00")]
     [InlineData(61, "01:01")]
     [InlineData(360_000, "100:00:00")]
-    public void AClockDropsItsLeadingZeroFields(double seconds, string text) => Assert.Equal(text, DateUtils.GetColonTimeText(seconds));
+    public void AClockDropsItsLeadingZeroFields(double seconds, string text) => Assert.Equal(text, TimeTexts.GetColonTimeText(seconds));
 
     [Fact]
     public void AnUnreadableStoredTimeCountsAsNoTimeAway()
     {
         Store.SetString("last_known_time", "yesterday");
-        Assert.Equal(DateUtils.CurrentMillisecond(), DateUtils.GetLastKnownBoardTime("BoardController"));
+        Assert.Equal(DateUtils.CurrentMillisecond(), AwayTimes.GetLastKnownBoardTime("BoardController"));
         Assert.Contains(_bench.Messages, line => line.Contains("GetLastKnownBoardTime exception"));
     }
 
