@@ -75,6 +75,8 @@ public sealed partial class ExampleTests
             game.Step(3);
             game.Tap(sight.Button);
             game.Step(3);
+            // Another price takes nothing out of the shop, though a switch that the record leaves out is off.
+            Assert.True(IAPController.Instance!.IAPPackageManager.OutOfEnergyPackActive());
             return sight.Read();
         }
     }
