@@ -31,4 +31,17 @@ public sealed class ShopListTests
         else
             Assert.Contains(fault, Assert.Single(faults));
     }
+
+    [Fact]
+    public void ANumberAmongTheGemPacksThatIsNoneOfThemIsNamed()
+    {
+        using var content = new ContentCopy();
+        content.Write(
+            CatalogueReader.File,
+            Assets.Text(CatalogueReader.File).Replace("\"ShopGemPackageIDs\": [", "\"ShopGemPackageIDs\": [111, ")
+        );
+        using var bench = new Bench();
+
+        Assert.Contains("names 111", Assert.Single(ShopListChecks.UnreadEntries()));
+    }
 }

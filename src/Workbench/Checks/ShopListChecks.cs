@@ -22,13 +22,13 @@ internal static class ShopListChecks
         foreach (int id in catalogue.ShopGemPackageIDs)
             if (catalogue.Packages.Find(package => package.ID == id) is not ShopGemPackage)
                 yield return $"{CatalogueReader.File}: ShopGemPackageIDs names {id}, which is no pack of gems";
-        foreach (var (place, shop) in Shops())
+        foreach (var record in BalanceChecks.Records.Where(record => record.Type == typeof(BalanceShopConfigModel)))
         foreach (var list in Lists)
         {
-            var entries = ((IEnumerable)list.GetValue(shop)!).Cast<BalanceShopPackageModel>().ToList();
+            var entries = ((IEnumerable)list.GetValue(record.Read())!).Cast<BalanceShopPackageModel>().ToList();
             foreach (var entry in entries)
             {
-                string subject = $"content/{place}: the entry for package {entry.ID} in {list.Name}";
+                string subject = $"content/{record.Place}.json: the entry for package {entry.ID} in {list.Name}";
                 if (catalogue.Packages.Find(package => package.ID == entry.ID) is not { } package)
                     yield return $"{subject} changes nothing, as there is no such package";
                 else if (entries.Find(other => other.ID == entry.ID) != entry)
@@ -53,16 +53,4 @@ internal static class ShopListChecks
                 yield return list.Name;
         }
     }
-
-    private static IEnumerable<(string Place, BalanceShopConfigModel Shop)> Shops() =>
-        ConfigPack
-            .Profiles.Select(profile => (Profile: profile, File: $"service/{profile}/{Features.Shop.Key}.json"))
-            .Where(each => Assets.Exists(each.File))
-            .SelectMany(each => Deliveries(each.Profile).Select(shop => (each.File, shop)))
-            .Prepend((DefaultRecords.PathOf("default_shop_config"), Features.Shop.ReadBuiltIn()));
-
-    private static IEnumerable<BalanceShopConfigModel> Deliveries(string profile) =>
-        from rule in new ConfigPack(profile).Features[Features.Shop.Key].Record.ToObject<Feature>()!.Rules
-        from value in rule.Variations?.ToArray() ?? [rule.Force!]
-        select (BalanceShopConfigModel)Features.Shop.Read(value)!;
 }
