@@ -162,29 +162,15 @@ public sealed class EndlessTreasureOfferHandler : FeatureHandlerBase, IFeatureIc
     /// <summary>Whether this package is what the open step sells.</summary>
     internal bool IsOpen(int package) => GetStep(0)?.ProductId == $"{package}";
 
-    /// <summary>An order that arrives late is paid, but moves nobody who has walked on since, or walks another trail by now.</summary>
-    internal void Book(OrderSlip slip)
-    {
-        if ((slip.Turn, slip.Step) == (CycleEnd, EndlessIndex))
-        {
-            var step = GetStep(0);
-            UpdateEndlessIndexes();
-            if (!PopupManager.IsPopupActive<EndlessTreasureUIController>())
-                _taken = step;
-        }
-        // The trail ended while the store was open: what the step would have opened comes with it.
-        else if (slip.Gifts.Count > 0 && User.EndlessTreasureLeft.TryGetValue(slip.Turn, out int left) && left == slip.Step)
-        {
-            User.EndlessTreasureLeft[slip.Turn] = left + 1 + slip.Gifts.Count;
-            // Older slips don't name their trail.
-            string trail =
-                slip.OfferID != "" ? slip.OfferID : NameOf(GetNextCyclePhase(slip.Turn, Config.StartTimeMs, Config.DurationMs).IsOdd);
-            Payment
-                .Join([.. slip.Gifts.Select(gift => SpecialOfferHandler.PayGift(gift, trail))])
-                .ShowWhenFree(new() { Title = "key_offer_gifts_arrive" })
-                .Forget();
-        }
+    /// <summary>An order that arrives late moves nobody who has walked on since, or walks another trail by now.</summary>
+    internal bool IsAwaited(OrderSlip slip) => (slip.Turn, slip.Step) == (CycleEnd, EndlessIndex) && IsOpen(slip.PackageID);
 
+    internal void Book()
+    {
+        var step = GetStep(0);
+        UpdateEndlessIndexes();
+        if (!PopupManager.IsPopupActive<EndlessTreasureUIController>())
+            _taken = step;
         EventBus<ReportEvent.EndlessOfferClaim>.Raise(new(EndlessIndex, 0, Trigger, Live.Player!));
     }
 

@@ -11,7 +11,9 @@ public sealed class ShopEndlessPackage : ShopBasePackage
 
     public override string NameSale(string product) => $"purchase_{product}";
 
-    public override bool IsGrantable(OrderSlip? slip) => EndlessTreasureOfferHandler.Current != null && (slip ?? (object?)Step) != null;
+    public override bool IsKnown => Step != null;
+
+    public override bool IsAwaited(OrderSlip slip) => EndlessTreasureOfferHandler.Current?.IsAwaited(slip) == true;
 
     public override void Describe(OrderSlip slip, PurchaseClick click)
     {
@@ -23,7 +25,7 @@ public sealed class ShopEndlessPackage : ShopBasePackage
             slip.Gifts = [.. trail.GetGiftsBehind().Select(gift => ContentsOf(gift).Settle())];
     }
 
-    public override void Book(BoardEntity player, OrderSlip slip, PackageContents paid) => EndlessTreasureOfferHandler.Current!.Book(slip);
+    public override void Book(BoardEntity player, OrderSlip slip, PackageContents paid) => EndlessTreasureOfferHandler.Current!.Book();
 
     private static PackageContents ContentsOf(EndlessTreasureOfferData? step) =>
         PackageContents.Of(step.Read()) with

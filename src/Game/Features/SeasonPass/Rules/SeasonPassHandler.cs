@@ -1,3 +1,5 @@
+using PassType = RibbonRoom.Shop.ShopSeasonPassPackage.SeasonPassPackageType;
+
 namespace RibbonRoom.TimedFeatures;
 
 /// <summary>Decides which season is in force. This part finds it, ends it and moves on to the next.</summary>
@@ -20,6 +22,7 @@ public sealed partial class SeasonPassHandler : FeatureHandlerBase, IContentLabe
     public override bool IsActive => Season.Available;
 
     private static ActiveSeason Season => MasterController.Instance.ActiveSeason;
+    internal static List<PassType> OwedPasses => Record.OwedPasses;
     private static SeasonPassEntity Record => Live.Player!.User.SeasonPassEntity ??= new(true);
 
     /// <summary>While the player looks at a season it does not change under her eyes.</summary>
@@ -118,12 +121,29 @@ public sealed partial class SeasonPassHandler : FeatureHandlerBase, IContentLabe
             MasterController.Instance.SaveDataToCloud(Live.Player!);
             LogManager.LogAll("Balance Rollout for season pass");
         }
+        if (TakePass() is not PassType.None and var pass)
+            PopupManager.OpenLater<SeasonPassPurchaseSuccessPopup>(popup => popup.Initialize(Season, pass));
         record.IsBonusBankFull = Season.IsTrackFull(record.Point);
         EventBusRaiser.SaveBoard();
         EventBus<MetaEvent.ActiveSeasonStatusChange>.Raise(new());
         // Who is at home already is not coming home, where popups have their turn.
         if (MasterController.Instance.IsMainSceneStarted && Live.IsHomeShown)
             PopupManager.InvokePopups();
+    }
+
+    /// <summary>A season without a pass takes one that is paid for.</summary>
+    internal static PassType TakePass()
+    {
+        if (Season is not { Available: true, SeasonPassItemEntity: { Removed: false } record })
+            return PassType.None;
+        var pass = OwedPasses.Find(record.Lacks);
+        if (!OwedPasses.Remove(pass))
+            return pass;
+        record.ArrangePayStatus(pass);
+        if (pass is PassType.SuperPass or PassType.Upgrade)
+            record.AddPoint(Season.ActiveSeasonJsonData!.SuperPointInitialReward);
+        EventBus<ReportEvent.SeasonPassClaimClicked>.Raise(new(SeasonPassItemEntity.FreePhaseID, true, PlayerValues.SeasonNow));
+        return pass;
     }
 
     /// <summary>They stay the same until hers is over or the next one begins.</summary>

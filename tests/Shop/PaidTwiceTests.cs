@@ -1,0 +1,89 @@
+namespace Tests.ShopTests;
+
+/// <summary>"Please try again later": she does, and in the end every payment arrives.</summary>
+public sealed class PaidTwiceTests : IDisposable
+{
+    private const double Month = 30 * 24 * 3600;
+
+    private readonly ShopGame _game = new();
+    private readonly ScriptedStore _store = new();
+
+    public void Dispose() => _game.Dispose();
+
+    /// <summary>What has its price comes with each, and so do the gifts: the first order's she takes or is sent, the others' come along.</summary>
+    [Theory]
+    [InlineData("triple_treat")]
+    [InlineData("double_treat")]
+    [InlineData("endless_1")]
+    [InlineData("safe_1")]
+    public void WhatWasPressedThreeTimesComesWholeThreeTimes(string product)
+    {
+        Open("EndlessTreasure", "Safe", "SpecialOffers");
+        SafeCheats.FillSafe(70);
+        _game.User.EndlessTreasureIndex = _game.User.EndlessTreasureFashionIndex = 3;
+        if (product.EndsWith("treat"))
+            _game.CallCheat("ShowOffer", $"offer={product}");
+        _game.ListenFor(() => false);
+        var slips = new List<OrderSlip>();
+        var before = Count(new());
+        for (int press = 0; press < 3; press++)
+        {
+            slips.Add(Press(product));
+            _store.Fail(product, PurchaseFailureReason.Unknown);
+            _game.ListenFor(() => false);
+        }
+        for (int paid = 0; paid < 3; paid++)
+        {
+            if (paid == 2)
+                Return(Month);
+            _store.Report(product, $"t{paid}", slips[paid].Number);
+            _game.Step(3);
+            _game.ListenFor(() => false);
+        }
+        _game.ComeHomeTo(() => false);
+        Assert.Equal(3, _store.Confirmed.Distinct().Count());
+        Assert.Equal(slips.Select(slip => slip.Whole).Aggregate(before, Add), Count(slips[0].Whole));
+    }
+
+    private static (int, int, int, int) Add((int Gems, int Energy, int Boosters, int Items) sum, PackageContents paid) =>
+        (
+            sum.Gems + paid.Gems,
+            sum.Energy + paid.Energy,
+            sum.Boosters + paid.Boosters.Sum(booster => booster.Amount),
+            sum.Items + paid.Items.Sum(item => item.Amount)
+        );
+
+    /// <param name="sold">Of the things that she has won, only those which are among these.</param>
+    private (int Gems, int Energy, int Boosters, int Items) Count(PackageContents sold) =>
+        (
+            _game.User.Gem,
+            _game.User.Energy,
+            _game.User.Boosters.Sum(booster => booster.BoosterCount),
+            sold.Items.Sum(item => _game.Won(new(item.SetID, item.LevelID)))
+        );
+
+    private void Open(params string[] features)
+    {
+        Bench.AlsoRun(features);
+        _game.At(14);
+        _game.User.Energy = 1000;
+        Return(0);
+    }
+
+    private void Return(double secondsLater)
+    {
+        _game.Close();
+        _game.MoveClock(secondsLater);
+        IAPController.PlatformStore = () => _store;
+        _game.Start();
+        _game.ListenFor(() => false);
+    }
+
+    private OrderSlip Press(string product)
+    {
+        var before = _store.Slip;
+        PurchaseButton.Buy(ShopGame.Catalogue.GetPackageByID(product)!);
+        _game.StepUntil(() => _store.Slip != before);
+        return _game.Master.BoardEntity.GetOffers().OrderSlips[^1];
+    }
+}
