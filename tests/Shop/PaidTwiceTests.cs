@@ -45,6 +45,36 @@ public sealed class PaidTwiceTests : IDisposable
         Assert.Equal(slips.Select(slip => slip.Whole).Aggregate(before, Add), Count(slips[0].Whole));
     }
 
+    /// <summary>The second pass is the next season's, and waits in the record: the store needn't.</summary>
+    [Theory]
+    [InlineData("season_gold_pass")]
+    [InlineData("season_super_pass")]
+    public void OfTwoPassesTheSecondOpensTheNextSeason(string product)
+    {
+        using var season = new SeasonPassTests.SeasonGame();
+        season.Return(0, _store);
+        for (int paid = 1; paid <= 2; paid++)
+        {
+            _store.Report(product, $"t{paid}");
+            season.Game.StepUntil(() => _store.Confirmed.Count == paid);
+            season.Settle();
+            Assert.Equal(
+                paid == 1 ? nameof(SeasonPassPurchaseSuccessPopup) : nameof(PurchaseFailPopup),
+                season.Game.PopupName
+            );
+            season.Game.ListenFor(() => false);
+        }
+        season.Return(SeasonPassTests.SeasonGame.UntilTheEnd + 100, _store);
+        List<string> seen = [];
+        season.Game.ListenFor(() => { seen.Add(season.Game.PopupName); return false; });
+        if (!season.Record.Removed) Assert.Fail(string.Join(' ', seen) + season.Record.IsFinished + season.Season.Available + season.Season.ActiveSeasonData?.ID);
+        season.Game.MoveClock(86400);
+        season.Game.StepUntil(() => season.Season.ActiveSeasonData?.ID == 16);
+        Assert.True(season.Game.ListenFor(() => season.Game.PopupName == nameof(SeasonPassPurchaseSuccessPopup)));
+        var next = season.User.SeasonPassEntity.GetSeason(16)!;
+        Assert.Equal((true, product == "season_super_pass"), (next.IsPaid, next.IsPaidSuper));
+    }
+
     private static (int, int, int, int) Add((int Gems, int Energy, int Boosters, int Items) sum, PackageContents paid) =>
         (
             sum.Gems + paid.Gems,

@@ -1,0 +1,276 @@
+using Tests.ShopTests;
+using Tests.StartupTests;
+
+namespace Tests.AccountTests;
+
+/// <summary>
+/// A player with two devices presses prices. Some are paid, at once or much later, some refused, reported twice or forgotten, and meanwhile
+/// the game closes, dies, or goes on elsewhere. In the end each order has brought what its slip says, once.
+/// </summary>
+public sealed class OrdersByChanceTests : IDisposable
+{
+    private const string Address = "https://backend.example";
+    private const int Steps = 40;
+    private const double Day = 24 * 3600;
+
+    private static readonly string[] Goods =
+    [
+        "gems_1",
+        "energy_pack",
+        "inventory_slots",
+        "daily_v1_t3_2",
+        "triple_treat",
+        "double_treat",
+        "weekend_all",
+        "safe",
+        "trail",
+    ];
+
+    private static readonly string[] Passes = ["season_gold_pass", "season_super_pass"];
+
+    private readonly MemoryFiles _files = new();
+    private readonly List<Order> _orders = [];
+    private readonly List<string> _diary = [];
+    private Random _chance = null!;
+    private ShopGame _game = null!;
+    private ScriptedStore _store = null!;
+    private string _otherDevice = "";
+
+    private static int Lives => int.Parse(Environment.GetEnvironmentVariable("ORDER_LIVES") ?? "2");
+
+    private List<OrderSlip> Slips => _game.Master.BoardEntity.GetOffers().OrderSlips;
+
+    public void Dispose() => _game.Dispose();
+
+    /// <summary>ORDER_LIVES lets her live as often as one likes.</summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    [TakesLong]
+    public void EachPaidOrderBringsWhatItsSlipSaysOnce(bool buysPasses)
+    {
+        var paid = 0;
+        for (var life = 1; life <= Lives; life++)
+        {
+            _chance = new(life);
+            Begin(buysPasses);
+            var before = buysPasses ? default : Count();
+            for (var step = 0; step < Steps; step++)
+                Act(buysPasses ? Passes : Goods);
+            Finish();
+            var owned = buysPasses ? new Purse(CountPasses()) : Count();
+            var bought = _orders.Where(order => order.IsPaid).ToList();
+            var expected = buysPasses ? new Purse(bought.Count) : bought.Aggregate(before, (sum, order) => sum + order.Promised);
+            Assert.True(expected == owned, $"Life {life}: {expected} promised, {owned} there\n{string.Join('\n', _diary)}");
+            paid += bought.Count;
+            _game.Dispose();
+        }
+        Assert.True(paid > Lives);
+    }
+
+    private void Begin(bool buysPasses)
+    {
+        _files.Texts.Clear();
+        _orders.Clear();
+        _diary.Clear();
+        _game = new(developer: true);
+        Bench.AlsoRun(buysPasses ? ["SeasonPass"] : ["EndlessTreasure", "Safe", "SpecialOffers"]);
+        Settings.Overrides["BackendAddressDev"] = Address;
+        Settings.Overrides[AccountController.DeveloperIdSetting] = "mae";
+        _game.At(14);
+        _game.User.Energy = 5000;
+        Return();
+        Assert.True(_game.Await(_game.Master.AccountController.Login(AuthType.FACEBOOK)));
+        Return();
+        _game.Close();
+        _otherDevice = DataFiles.ReadText(Store.FileName)!;
+        Return();
+    }
+
+    private void Act(string[] shelf)
+    {
+        var open = _orders.Where(order => !order.IsPaid).ToList();
+        switch (_chance.Next(12))
+        {
+            case < 5:
+                Press(shelf[_chance.Next(shelf.Length)]);
+                break;
+            case < 8 when open.Count > 0:
+                Pay(open[_chance.Next(open.Count)]);
+                break;
+            case 8 when _orders.Find(order => order.IsPaid) is { } paid:
+                Note($"again {paid.Slip.Number[..4]}");
+                _store.Report(paid.Slip.ProductID, paid.Slip.Number, paid.Slip.Number);
+                break;
+            case 9:
+                Note("the device is changed");
+                _game.Close();
+                var left = DataFiles.ReadText(Store.FileName)!;
+                DataFiles.WriteText(Store.FileName, _otherDevice);
+                _otherDevice = left;
+                Return(kills: true);
+                break;
+            case 10:
+                Note("level");
+                _game.User.Level++;
+                Return();
+                break;
+            case 11:
+                var (kills, days) = (_chance.Next(2) == 0, _chance.Next(4) == 0 ? _chance.Next(9) : 0);
+                Note($"{(kills ? "killed" : "closed")}, {days} days");
+                Return(kills, days * Day);
+                return;
+        }
+        _game.Step(_chance.Next(3) == 0 ? 0.1f : 2);
+    }
+
+    private void Press(string product)
+    {
+        _game.ListenFor(() => false);
+        var package = product switch
+        {
+            "safe" => FillSafe(),
+            "trail" => WalkTrail(),
+            _ => ShopGame.Catalogue.GetPackageByID(product),
+        };
+        if (package == null)
+            return;
+        if (product.EndsWith("treat") && _chance.Next(2) == 0)
+            _game.CallCheat("ShowOffer", $"offer={product}");
+        var before = _store.Slip;
+        PurchaseButton.Buy(package);
+        _game.StepUntil(() => _store.Slip != before);
+        var order = new Order(Slips.Find(slip => slip.Number == _store.Slip)!);
+        _orders.Add(order);
+        Note($"pressed {order.Slip.ProductID} {order.Slip.Number[..4]}: {order.Promised}");
+        switch (_chance.Next(5))
+        {
+            case 0:
+                Pay(order);
+                break;
+            case 1:
+                _store.Fail(order.Slip.ProductID, PurchaseFailureReason.UserCancelled);
+                break;
+            case 2:
+                _store.Fail(order.Slip.ProductID, PurchaseFailureReason.Unknown);
+                break;
+            case 3:
+                _store.Fail(order.Slip.ProductID, PurchaseFailureReason.NotPaidYet);
+                break;
+            default:
+                _game.Step(12);
+                break;
+        }
+    }
+
+    /// <summary>Some goods have left the catalogue by then.</summary>
+    private void Pay(Order order)
+    {
+        order.IsPaid = true;
+        var isGone = _chance.Next(6) == 0 && !order.Slip.Whole.IsEmpty && !order.Slip.ProductID.StartsWith("season");
+        Note($"paid {order.Slip.ProductID} {order.Slip.Number[..4]}{(isGone ? ", no longer sold" : "")}");
+        if (isGone)
+            ShopGame.Catalogue.Packages.RemoveAll(package => package.ID == order.Slip.PackageID);
+        _store.Report(order.Slip.ProductID, order.Slip.Number, order.Slip.Number);
+    }
+
+    private ShopBasePackage? FillSafe()
+    {
+        SafeCheats.FillSafe(_chance.Next(20, 90));
+        return SafeHandler.Package;
+    }
+
+    private static ShopBasePackage? WalkTrail()
+    {
+        if (EndlessTreasureOfferHandler.Current is not { IsActive: true } trail)
+            return null;
+        // The first gifts are nobody's purchase.
+        if (trail.EndlessIndex < 3)
+            (Live.Player!.User.EndlessTreasureIndex, Live.Player.User.EndlessTreasureFashionIndex) = trail.IsFashionActive ? (0, 3) : (3, 0);
+        while (trail.HasFreePackage())
+            trail.Claim().Fly();
+        return ShopGame.Catalogue.GetEndlessPackages().Find(package => $"{package.ID}" == trail.GetStep(0)!.ProductId);
+    }
+
+    /// <summary>One device goes on with all, and what is left to be taken is sent after her.</summary>
+    private void Finish()
+    {
+        Note("end");
+        Return();
+        _game.User.Level++;
+        Return();
+        _game.Close();
+        DataFiles.WriteText(Store.FileName, _otherDevice);
+        Return(kills: true);
+        for (var month = 0; month < 2; month++)
+        {
+            Return(secondsLater: 30 * Day);
+            _game.ComeHomeTo(() => false);
+        }
+    }
+
+    private void Return(bool kills = false, double secondsLater = 0)
+    {
+        if (kills)
+            _game.Kill();
+        else
+            _game.Close();
+        _game.MoveClock(secondsLater);
+        var confirmed = _store?.Confirmed ?? [];
+        _store = new()
+        {
+            PaidEarlier =
+            [
+                .. _orders
+                    .Where(order => order.IsPaid)
+                    .Select(order => new StoreOrder(order.Slip.ProductID, order.Slip.Number, order.Slip.Number))
+                    .Except(confirmed),
+            ],
+        };
+        _store.Confirmed.AddRange(confirmed);
+        Serve();
+        _game.Start();
+        _game.Step(3);
+    }
+
+    private void Serve()
+    {
+        IAPController.PlatformStore = () => _store;
+        var town = _files.OpenTown();
+        Http.Serve(Address, request => town.Answer(request with { Url = request.Url[Address.Length..] }));
+    }
+
+    private void Note(string line) => _diary.Add($"{Device.UtcNow:d} level {_game.User.Level}: {line}");
+
+    private Purse Count() =>
+        new(
+            _game.User.Gem,
+            _game.User.Energy,
+            _game.User.Boosters.Sum(booster => booster.BoosterCount),
+            _game.Master.BoardEntity.Inventory.InventorySize,
+            _orders.SelectMany(order => order.Slip.Whole.Items).DistinctBy(item => (item.SetID, item.LevelID)).Sum(item => _game.Won(new(item.SetID, item.LevelID)))
+        );
+
+    private int CountPasses() =>
+        _game.User.SeasonPassEntity.Seasons.Count(season => season.IsPaid) + _game.User.SeasonPassEntity.OwedPasses.Count;
+
+    private readonly record struct Purse(int Gems, int Energy = 0, int Boosters = 0, int Slots = 0, int Items = 0)
+    {
+        public static Purse operator +(Purse purse, PackageContents more) =>
+            new(
+                purse.Gems + more.Gems,
+                purse.Energy + more.Energy,
+                purse.Boosters + more.Boosters.Sum(booster => booster.Amount),
+                purse.Slots + more.Slots,
+                purse.Items + more.Items.Sum(item => item.Amount)
+            );
+    }
+
+    private sealed record Order(OrderSlip Slip)
+    {
+        public bool IsPaid { get; set; }
+
+        /// <summary>As it was when the price was pressed.</summary>
+        public PackageContents Promised { get; } = Slip.Whole;
+    }
+}
