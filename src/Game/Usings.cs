@@ -1,5 +1,6 @@
 // The subsystems call each other freely, so every folder's namespace is in sight everywhere.
 global using ConfigSdk;
+global using Groundwork;
 global using Newtonsoft.Json;
 global using RibbonRoom;
 global using RibbonRoom.Analytics;
@@ -26,5 +27,4 @@ global using RibbonRoom.TaskGen;
 global using RibbonRoom.Tasks;
 global using RibbonRoom.TimedFeatures;
 global using RibbonRoom.Tutorial;
-global using RibbonRoom.Ui;
 global using CounterKind = RibbonRoom.Model.BoardItemCollectable.CollectableType;

@@ -17,8 +17,7 @@ internal static class Program
             Console.Error.WriteLine($"There is no command {args[0]}");
             return 2;
         }
-        Views.AddClassesOf(typeof(BaseSubscriber).Assembly);
-        Views.AddClassesOf(typeof(Bench).Assembly);
+        Bench.AddViewClasses();
         return command(new Arguments(args[1..]));
     }
 }

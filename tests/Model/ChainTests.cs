@@ -254,11 +254,11 @@ public class ChainTests : ModelBench
                 Goals = [new() { ItemSet = wish, ItemLevel = 4 }],
             },
         ];
-        Assert.Equal(isOffered, Chains.GetPopup() != null);
+        Assert.Equal(isOffered, new TradeInOffer().GetPopup() != null);
 
         // Nor before a level has been celebrated.
         User.TempLevelUpPopupInfo = new() { Set = true };
-        Assert.Null(Chains.GetPopup());
+        Assert.Null(new TradeInOffer().GetPopup());
     }
 
     [Theory]

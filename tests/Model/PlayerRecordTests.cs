@@ -256,7 +256,7 @@ public class PlayerRecordTests : ModelBench
     public void TheTimeThatALevelHasTakenIsWrittenEveryFiveSeconds()
     {
         new Node().Add<SaveWorker>();
-        var batches = new Heard<BoardEvent.ReturnSave>();
+        var batches = new Heard<SaveWorker.ReturnSave>();
         var level = new LevelAnalyticsEntity(true);
         foreach (var _ in Enumerable.Range(0, 5))
             level.UpdateTimeElapsed(3);
@@ -270,7 +270,7 @@ public class PlayerRecordTests : ModelBench
     [Fact]
     public void TheAverageSessionTakesInTheOneThatHasJustEnded()
     {
-        Store.SetString(DateUtils.KeyLastSessionDuration, "100000");
+        Store.SetString(AwayTimes.KeyLastSessionDuration, "100000");
         var record = new AnalyticsEntity(new IdentifierEntity("device")) { SessionCount = 4, AvgSessionLength = 60 };
         record.StartSession();
         Assert.Equal((5, 70, 280), (record.SessionCount, record.AvgSessionLength, record.AvgDailyPlaytime));

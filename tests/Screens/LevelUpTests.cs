@@ -99,7 +99,7 @@ public class LevelUpTests : ScreenTest
         var offer = Assert.Single(Game.Master.BoardEntity.Inventory.ArchiveTaskItems!);
         Assert.True(offer.Activated);
         Assert.Equal(
-            DateUtils.GetCountdownText((offer.EndTimeSeconds - DateUtils.CurrentSecond()) * 1000, true),
+            TimeTexts.GetCountdownText((offer.EndTimeSeconds - DateUtils.CurrentSecond()) * 1000, true),
             Node.Root.GetInChildren<ArchiveTaskScrollableIconPresenter>()!.CountdownText.Text
         );
 
@@ -127,7 +127,7 @@ public class LevelUpTests : ScreenTest
         Assert.True(Game.ListenFor(PopupManager.IsPopupActive<ArchivePopup>));
         Tap(Anywhere);
         Settle();
-        Assert.Equal((false, null), (Game.ListenFor(PopupManager.IsPopupActive<ArchivePopup>), Live.Chains.GetPopup()));
+        Assert.Equal((false, null), (Game.ListenFor(PopupManager.IsPopupActive<ArchivePopup>), new TradeInOffer().GetPopup()));
         Assert.Single(Game.Master.BoardEntity.Inventory.ArchiveTaskItems);
     }
 

@@ -352,7 +352,7 @@ public class OfferTests
         game.Reopen(-2 * Day);
         Assert.False(IAPController.Instance!.IAPPackageManager.StarterPackActive());
 
-        string TimeLeft() => DateUtils.GetCountdownText(end - DateUtils.CurrentMillisecond(), true);
+        string TimeLeft() => TimeTexts.GetCountdownText(end - DateUtils.CurrentMillisecond(), true);
 
         bool GoHome()
         {
@@ -442,7 +442,7 @@ public class OfferTests
             PopupManager.Open<OutOfEnergyPackPopup>(popup => popup.Initialize());
             game.Settle();
             var offer = PopupManager.GetActivePopup<OutOfEnergyPackPopup>()!;
-            Assert.Equal(DateUtils.GetCountdownText(DateUtils.GetRemainingTimeToMidnight(false), true), offer.Clock.CountdownText.Text);
+            Assert.Equal(TimeTexts.GetCountdownText(DateUtils.GetRemainingTimeToMidnight(false), true), offer.Clock.CountdownText.Text);
             game.Escape();
             return offer.Description.Text;
         }

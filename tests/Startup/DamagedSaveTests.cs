@@ -56,7 +56,7 @@ public sealed class DamagedSaveTests : IDisposable
     public void AnItemOnItsWayIntoTheBagIsNeverSavedTwice()
     {
         _game.Step(1);
-        var saves = new Heard<BoardEvent.ReturnSave>();
+        var saves = new Heard<SaveWorker.ReturnSave>();
         var record = _game.Master.BoardEntity;
         var place = record.Positions.First(position => position.ActiveItem() != null);
 

@@ -14,7 +14,9 @@ internal static class Holder
         var ways = new Dictionary<object, (object? From, string Name)>(ReferenceEqualityComparer.Instance);
         var open = new Queue<object>();
         foreach (
-            var type in new[] { typeof(App), typeof(MasterController), typeof(PlayedGame) }.SelectMany(type => type.Assembly.GetTypes())
+            var type in GameBoot
+                .Assemblies.Concat([typeof(App).Assembly, typeof(PlayedGame).Assembly])
+                .SelectMany(assembly => assembly.GetTypes())
         )
         foreach (var field in type.GetFields(Own).Where(field => field.IsStatic && !field.IsLiteral && !type.ContainsGenericParameters))
             Look(field, null);

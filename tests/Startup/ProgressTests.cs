@@ -183,7 +183,7 @@ public sealed class ProgressTests : IDisposable
     public void RequestsWithinEightyMillisecondsAreOneSave()
     {
         _game.Step(1);
-        var saves = new Heard<BoardEvent.ReturnSave>();
+        var saves = new Heard<SaveWorker.ReturnSave>();
         for (var coins = 1; coins <= 4; coins++)
         {
             _game.User.Coin = coins;

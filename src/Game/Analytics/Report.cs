@@ -159,9 +159,9 @@ public sealed class Report<T>(string name) : Report(name), IEventReceiver<T>
             SendLater(e, controller).Forget();
     }
 
-    internal override void Listen() => EventBus<T>.Register(this);
+    internal override void Listen() => EventBus.ReceiversOf(typeof(T)).Add(this);
 
-    internal override void StopListening() => EventBus<T>.UnRegister(this);
+    internal override void StopListening() => EventBus.ReceiversOf(typeof(T)).Remove(this);
 
     private Report<T> Add(string name, string kind, Func<T, BoardEntity?, ReportController.EventParam> value, bool isCommon = false)
     {

@@ -31,7 +31,7 @@ public static class DateCheats
     internal static string Describe(string offsetKey)
     {
         var seconds = Store.GetInt(offsetKey);
-        var length = DateUtils.GetHourMinuteSecondsTokenizedString(Math.Abs(seconds)).Trim();
+        var length = TimeTexts.GetHourMinuteSecondsTokenizedString(Math.Abs(seconds)).Trim();
         return (seconds < 0 ? "before " : "after ") + (length == "" ? "0" : length);
     }
 }

@@ -130,10 +130,6 @@ public static partial class BoardEvent
 
     public record struct UpdateUIBooster : IEvent;
 
-    public record struct ReturnSave(Exception? Exception, Dictionary<string, SavedText> Tmp, long TimeToWrite, bool SkipDiskWrite) : IEvent;
-
-    public record struct AnimationLoopException(Exception Exception) : IEvent;
-
     public record struct RemoveArchiveTask(int LinkID) : IEvent;
 
     /// <summary>The clock is right again, and what it had ended goes on.</summary>

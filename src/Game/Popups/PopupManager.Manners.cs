@@ -14,7 +14,7 @@ public static partial class PopupManager
                 .GetHandlers<IPopupHandler>()
                 .Concat([
                     MasterController.Instance,
-                    features.ItemChainManager,
+                    new TradeInOffer(),
                     features.DailyCalendarHandler,
                     features.BoardWeekHandler,
                     MasterController.Instance.IAPController.IAPPackageManager,

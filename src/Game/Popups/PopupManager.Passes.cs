@@ -74,7 +74,7 @@ public static partial class PopupManager
     /// <summary>The first trade-in waits for its lesson.</summary>
     private static void TeachToTradeIn()
     {
-        if (CurrentScreen == ScreenType.Gameplay && Live.Chains.IsTradeInWaiting)
+        if (CurrentScreen == ScreenType.Gameplay && Live.Chains.UntoldLinks.Any())
             ResumeBoardLessons();
     }
 

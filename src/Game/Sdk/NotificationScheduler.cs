@@ -1,4 +1,4 @@
-using Reminders = System.Collections.Generic.Dictionary<string, RibbonRoom.NotificationItemScheduled>;
+using Reminders = System.Collections.Generic.Dictionary<string, RibbonRoom.Sdk.NotificationItemScheduled>;
 
 namespace RibbonRoom.Sdk;
 

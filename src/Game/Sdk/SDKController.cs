@@ -81,6 +81,7 @@ public sealed partial class SDKController
     {
         base.OnCreate();
         Instance = this;
+        LogManager.IsTester = IsTester;
         Node.Persistent = true;
         AttributionController = Node.Add<AttributionController>();
         ReportController = Node.Add<ReportController>();
@@ -97,6 +98,7 @@ public sealed partial class SDKController
     {
         base.OnDestroy();
         Instance = null;
+        LogManager.IsTester = null;
     }
 
     private async Task SaveSoon()

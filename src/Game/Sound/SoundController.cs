@@ -34,12 +34,14 @@ public sealed partial class SoundController : BaseSubscriber
         if (Audio.HasDevice)
             Jobs.Run(_bank.BringEffects).Forget();
         Button.AnyClicked += OweClick;
+        ScrollSnapBehaviour.AnyTurned += PlayTurn;
     }
 
     protected override void OnDestroy()
     {
         base.OnDestroy();
         Button.AnyClicked -= OweClick;
+        ScrollSnapBehaviour.AnyTurned -= PlayTurn;
     }
 
     protected override void LateUpdate()
@@ -51,6 +53,8 @@ public sealed partial class SoundController : BaseSubscriber
 
     // The click waits for the end of the frame: a button whose action makes a sound has been heard already.
     private void OweClick(Button button) => _isClickOwed |= !button.Silent;
+
+    private void PlayTurn() => PlayOneShot(Sounds.MetaSlide);
 
     public void PlayOneShot(Sounds sound, int mergeLevel = 0)
     {

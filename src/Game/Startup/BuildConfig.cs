@@ -39,5 +39,8 @@ public sealed partial class BuildConfig
     /// <summary>Shared with the backend, which recognises the game's requests by it.</summary>
     public string BackendSecret => Get();
 
+    public string GetShopPrefix(string platform) =>
+        platform == GeneralUtils.PlatformIOS ? ShopPackageIdPrefixIOS : ShopPackageIdPrefixAndroid;
+
     private static string Get([CallerMemberName] string name = "") => Settings.Get(name);
 }

@@ -1,3 +1,5 @@
+using System.Reflection;
+
 namespace RibbonRoom.Startup;
 
 /// <summary>Where a host hands over to the game, once the engine is up.</summary>
@@ -59,9 +61,13 @@ public static class GameBoot
     /// <summary>Content that every start needs, read on another thread while the window opens and shows the publisher's mark.</summary>
     internal static Task Reading { get; private set; } = Task.CompletedTask;
 
+    /// <summary>All that the game is made of above the engine.</summary>
+    internal static Assembly[] Assemblies => [typeof(EventBus).Assembly, typeof(GameBoot).Assembly];
+
     public static void Start()
     {
-        Views.AddClassesOf(typeof(GameBoot).Assembly);
+        foreach (var assembly in Assemblies)
+            Views.AddClassesOf(assembly);
         Packs.Open(ContentHost.Address, PackFolders);
         App.IsInHurry = true;
         Reading = App.IsVirtual ? Task.CompletedTask : Task.Run(ReadAhead);

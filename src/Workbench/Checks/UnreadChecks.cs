@@ -16,7 +16,7 @@ internal static class UnreadChecks
     [ContentCheck]
     private static IEnumerable<string> UnreadMembers()
     {
-        var game = typeof(BoardData).Assembly.GetTypes();
+        var game = GameBoot.Assemblies.SelectMany(assembly => assembly.GetTypes()).ToList();
         var read = game.SelectMany(BodiesOf).SelectMany(MembersReadBy).ToHashSet();
         var members =
             from type in game

@@ -27,8 +27,7 @@ public partial class Bench : IDisposable
         SetLessons(lessons);
         SetStore(developer);
         Settings.Overrides[FeatureList.OnlySetting] = UsualFeatures;
-        Views.AddClassesOf(typeof(BaseSubscriber).Assembly);
-        Views.AddClassesOf(typeof(Bench).Assembly);
+        AddViewClasses();
         Log.Sink = Hear;
         Boot();
     }
@@ -126,6 +125,14 @@ public partial class Bench : IDisposable
         var node = Find(path).FirstOrDefault() ?? throw new PlayException($"There is no '{path}'");
         var (world, size) = (node.WorldRect, node.Size * scale);
         return Save(file, Renderer.Capture(node, world, (int)size.X, (int)size.Y).ToPng());
+    }
+
+    /// <summary>Lets views name the classes of the game, and those of the workbench's examples.</summary>
+    public static void AddViewClasses()
+    {
+        foreach (var assembly in GameBoot.Assemblies)
+            Views.AddClassesOf(assembly);
+        Views.AddClassesOf(typeof(Bench).Assembly);
     }
 
     public static string Save(string file, byte[] bytes)

@@ -24,8 +24,8 @@ internal static class GameStatics
 
     private static void Remember()
     {
-        var fields = typeof(BaseSubscriber)
-            .Assembly.GetTypes()
+        var fields = GameBoot
+            .Assemblies.SelectMany(assembly => assembly.GetTypes())
             .Where(type =>
                 !type.IsGenericTypeDefinition
                 && !type.IsEnum
@@ -50,5 +50,5 @@ internal static class GameStatics
     private static bool IsReflectionCache(FieldInfo field) =>
         field.FieldType.GenericTypeArguments is [var key, var value]
         && key == typeof(Type)
-        && (value.IsArray || value.IsAssignableTo(typeof(Delegate)));
+        && (value.IsArray || value.IsAssignableTo(typeof(Delegate)) || value == typeof(Roster<IEventReceiverBase>));
 }

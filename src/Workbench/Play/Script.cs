@@ -39,7 +39,7 @@ public sealed partial class Script(PlayedGame game, TextWriter output)
         var script = arguments.Plain[0] == "-" ? Console.In.ReadToEnd() : File.ReadAllText(arguments.Plain[0]);
         using var game = new PlayedGame(arguments.Text("--data"), (int)arguments.Number("--seed", 1), arguments.Has("--developer"));
         // Whoever has played on this data goes on where she left.
-        Device.VirtualClock = DateTime.UnixEpoch.AddMilliseconds(DateUtils.GetLastKnownGameTime());
+        Device.VirtualClock = DateTime.UnixEpoch.AddMilliseconds(AwayTimes.GetLastKnownGameTime());
         using var window = arguments.Has("--window") ? new GameWindow(GameBoot.Title, GameBoot.Icon) : null;
         game.EchoLog = arguments.Has("--log");
         game.KeepJournal();

@@ -76,7 +76,7 @@ public sealed record LivedRecord(
             File.ReadAllText(Path.Combine(folder, Engine.Store.FileName))
         )!;
         return new(
-            DateTime.UnixEpoch.AddMilliseconds(long.Parse(save[DateUtils.KeyLastKnownGameTime])),
+            DateTime.UnixEpoch.AddMilliseconds(long.Parse(save[AwayTimes.KeyLastKnownGameTime])),
             save.Where(value => value.Key == Player || value.Value.Length < 30).ToDictionary(),
             [],
             []

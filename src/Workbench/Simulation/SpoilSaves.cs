@@ -14,7 +14,7 @@ internal static class SpoilSaves
         var chance = new Random((int)arguments.Number("--seed", 1));
         var bothCopies = !arguments.Has("--one-copy");
         var store = SpoiltSave.Read(folder);
-        var now = DateTime.UnixEpoch.AddMilliseconds((long)store[DateUtils.KeyLastKnownGameTime]! + 1000);
+        var now = DateTime.UnixEpoch.AddMilliseconds((long)store[AwayTimes.KeyLastKnownGameTime]! + 1000);
         var changes = SpoiltSave.Possible(store, chance).Where(change => change.Path.Contains(arguments.Text("--only") ?? "")).ToArray();
         chance.Shuffle(changes);
         var groups = changes.Chunk((int)arguments.Number("--together", 10)).Take((int)arguments.Number("--starts", 100)).ToList();

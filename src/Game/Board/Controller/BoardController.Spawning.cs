@@ -46,15 +46,20 @@ public partial class BoardController
         Save();
     }
 
-    /// <summary>Lets an auto spawner drop so many items on the free cells around it.</summary>
-    public void SpawnAround(ItemController spawner, BoardItemAutoSpawner spawnerData, int count)
+    /// <summary>Lets an auto spawner drop what it holds on the free cells around it.</summary>
+    /// <returns>Whether there was room.</returns>
+    public bool SpawnAround(ItemController spawner, BoardItemAutoSpawner spawnerData)
     {
+        var count = (int)MathF.Ceiling(spawner.Entity.CurrentCapacity);
         var cells = GetAvailableNeighborCellPositions(spawner.Entity.BoardIndex).Take(count).ToList();
+        if (cells.Count == 0)
+            return false;
         foreach (var cell in cells)
             if (spawnerData.GetRandomItem() is { itemData: { } data } drawn)
                 Throw(spawner, data, SpawnedEntity(spawner, data.ToItemInfo().AsHeld(), drawn.IsLocked, cell));
         spawner.StartClickLoop();
         spawner.ChangeCurrentCapacity(spawnerData, -cells.Count, "autospawner spawn", true);
+        return true;
     }
 
     public void OnEvent(BoardEvent.ChestSpawnerSpawn e)
@@ -75,8 +80,9 @@ public partial class BoardController
 
     public void OnEvent(BoardEvent.TaskSupportChestSpawnerSpawn e)
     {
-        if (e.TaskSupportChest.GetRandomItem(this) is { itemData: { } data } drawn && data.CanThrownIntoBoard())
-            Throw(e.Spawner, data, SpawnedEntity(e.Spawner, data.ToItemInfo().AsHeld(), drawn.IsLocked, e.TargetPosition));
+        var drawn = Features.TaskSupportChestHandler!.Calculate(e.TaskSupportChest);
+        if (BoardData.GetBoardItemDataFallback(drawn) is { } data && data.CanThrownIntoBoard())
+            Throw(e.Spawner, data, SpawnedEntity(e.Spawner, data.ToItemInfo().AsHeld(), false, e.TargetPosition));
         FinishChestSpawn(e.Spawner);
     }
 

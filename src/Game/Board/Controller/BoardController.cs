@@ -78,7 +78,7 @@ public partial class BoardController : BoardControllerBase
         LogManager.Log("event index" + eventIndex);
         EventIndex = Math.Max(0, eventIndex);
         BoardData = IsEventBoard ? Features.BoardWeekHandler.LoadBoardData(EventIndex)! : Master.MainBoardData;
-        _lastPlayedAt = DateUtils.GetLastKnownBoardTime(BoardData.Label);
+        _lastPlayedAt = AwayTimes.GetLastKnownBoardTime(BoardData.Label);
         BoardParticleController = new BoardParticleController(this, BoardParticleData);
     }
 

@@ -12,7 +12,7 @@ public sealed class InventoryButtonController
         IEventReceiver<BoardEvent.InventoryParticleActive>,
         IEventReceiver<CanvasEvent.InventoryPopupStatusChange>,
         IEventReceiver<BoardEvent.RevertMove>,
-        IEventReceiver<BoardEvent.AnimationLoopException>,
+        IEventReceiver<AnimationController.AnimationLoopException>,
         IEventReceiver<EntityUpdateEvent.InventoryUpdated>
 {
     public const int UnlockLevel = 2;
@@ -108,7 +108,7 @@ public sealed class InventoryButtonController
 
     public void OnEvent(BoardEvent.RevertMove e) => ProcessInventoryUIChange(false);
 
-    public void OnEvent(BoardEvent.AnimationLoopException e) => ProcessInventoryUIChange(false);
+    public void OnEvent(AnimationController.AnimationLoopException e) => ProcessInventoryUIChange(false);
 
     private static bool IsCharging(ItemEntity item, BoardItemData data) =>
         data.StoreInventoryRemainingTime() && (item.ChestState == ChestState.CHARGING || item.SpawnerState == SpawnerState.NO_CAPACITY);

@@ -142,12 +142,19 @@ public partial class ItemController
     /// <summary>Lets an auto spawner fill its neighbours. Its next step is a whole one from then on.</summary>
     private void Produce(BoardItemAutoSpawner? spawner, long at)
     {
-        if (spawner?.ProcessItemSpawn(this, Board) != true || ItemSetConfig.AutoSpawnersUseAltLogic)
+        if (spawner == null || !IsReadyToProduce(spawner) || !Board.SpawnAround(this, spawner) || ItemSetConfig.AutoSpawnersUseAltLogic)
             return;
         Entity.NextRechargeAt = at + ItemRuntimeData.UpdateStepMs;
         if (Entity.CurrentCapacity == 0)
             Entity.ChargingFinishAtTick = at + ItemRuntimeData.TimeRequiredToExitNoCapacity;
     }
+
+    private bool IsReadyToProduce(BoardItemAutoSpawner spawner) =>
+        Entity.CurrentCapacity > 0
+        && (
+            (ItemSetConfig.SpawnersUseBigCapacity && Entity.SpawnerState != SpawnerState.NO_CAPACITY)
+            || Entity.CurrentCapacity >= spawner.GetConfigAdaptor().GetSmallCapacity()
+        );
 
     private void ArrangeSkipPrice(BoardItemSpawnerData spawner, long remaining)
     {

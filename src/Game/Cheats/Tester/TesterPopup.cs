@@ -50,7 +50,7 @@ public sealed class TesterPopup : BasePopup
     protected override void UpdateTick()
     {
         base.UpdateTick();
-        RemainingTime.Text = DateUtils.GetHourMinuteSecondsTokenizedString(Math.Max(0, _testerHandler?.GetRemainingTime() ?? 0));
+        RemainingTime.Text = TimeTexts.GetHourMinuteSecondsTokenizedString(Math.Max(0, _testerHandler?.GetRemainingTime() ?? 0));
     }
 }
 

@@ -11,7 +11,7 @@ public sealed class CouponClientModel(CouponModel coupon)
 
     public string GetMailDescriptionText() => TextOr(coupon.CustomDescription?.Text, "key_inbox_mail_text");
 
-    public string GetMailDateText() => DateUtils.ConvertMillisecondsToDateString(coupon.CreatedAt);
+    public string GetMailDateText() => TimeTexts.ConvertMillisecondsToDateString(coupon.CreatedAt);
 
     public bool IsGiftMail() => coupon.ContainsReward();
 

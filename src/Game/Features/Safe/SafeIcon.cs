@@ -42,7 +42,7 @@ public sealed class SafeIcon : BaseHomeIcon, IAnimatedHomeIcon
         _shown = state;
         StateText.Text =
             !isFull ? $"{gems}"
-            : remaining is { } time ? DateUtils.GetCountdownText(time, true)
+            : remaining is { } time ? TimeTexts.GetCountdownText(time, true)
             : Localizer.Text("key_orlanssafe_full");
         GemIcon.SetActive(!isFull);
         NotificationBadge?.ShowNews(isFull);

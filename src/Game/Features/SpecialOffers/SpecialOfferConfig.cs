@@ -17,9 +17,9 @@ public partial class SpecialOfferConfig
     public static long GetCorrectCurrentTime(bool useFeatureTime) =>
         useFeatureTime ? DateUtils.CurrentMillisecond() : SDKController.Instance?.GetLastServerTime() ?? 0;
 
-    public DateUtils.ScheduleItem? GetActiveScheduleItem() => OfferSchedule?.GetActiveScheduleItem(UseFeatureTime, !UseFeatureTime);
+    public OfferWindow? GetActiveScheduleItem() => OfferSchedule?.GetActiveScheduleItem(UseFeatureTime, !UseFeatureTime);
 
-    public long GetEndTime(DateUtils.ScheduleItem window) =>
+    public long GetEndTime(OfferWindow window) =>
         UseFeatureTime ? FindEvent()?.ModelData.EndTime ?? 0 : window.GetEndTime(useServerTime: true);
 
     /// <summary>When the offer ends for a player who sees it now; null outside its days.</summary>

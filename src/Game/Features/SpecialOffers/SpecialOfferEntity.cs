@@ -7,7 +7,7 @@ public partial class SpecialOfferEntity
 
     public SpecialOfferEntity() { }
 
-    public SpecialOfferEntity(SpecialOfferConfig offer, DateUtils.ScheduleItem window, long end)
+    public SpecialOfferEntity(SpecialOfferConfig offer, OfferWindow window, long end)
     {
         (Type, OfferID, FeatureID, IsSpecialOffer) = (offer.Type, offer.OfferID, offer.FeatureID, offer.IsSpecial);
         (UseFeatureTime, UsesNonWeeklySchedule) = (offer.UseFeatureTime, !window.UseWeeklySchedule && !offer.UseFeatureTime);
@@ -40,7 +40,7 @@ public partial class SpecialOfferEntity
         (package > 0 ? Gifts?.ElementAtOrDefault(package - 1) : null) ?? ShopTieredOfferPackage.ContentsOf(offer, package);
 
     /// <summary>A changed plan does not change how long the player was promised the offer.</summary>
-    public void TakeWindow(DateUtils.ScheduleItem window)
+    public void TakeWindow(OfferWindow window)
     {
         (TimeStart, TimeEnd, Cap) = (window.TimeStart, window.TimeEnd, window.Cap);
         if (long.TryParse(window.TimeEnd, out long absolute))

@@ -39,7 +39,7 @@ public partial class SpecialOfferConfig
     public bool ShowLastChance;
     public bool ShowTimeLeft;
     public List<int> StepTrigger = [];
-    public DateUtils.Schedule? OfferSchedule;
+    public OfferSchedule? OfferSchedule;
 }
 
 /// <summary>One package of an offer.</summary>
@@ -54,7 +54,7 @@ public class SpecialOfferPackage
 
     /// <summary>As the store of this device knows it.</summary>
     [JsonIgnore]
-    public string PackageID => GeneralUtils.GetShopPrefix(GeneralUtils.GetPlatformName()) + SerializedPackageID;
+    public string PackageID => BuildConfig.Instance.GetShopPrefix(GeneralUtils.GetPlatformName()) + SerializedPackageID;
 
     /// <summary>What the shop sells under that name; none for a gift.</summary>
     public ShopBasePackage? GetBasePackage() => IAPController.GetIAPConfig().GetPackageByID(PackageID);

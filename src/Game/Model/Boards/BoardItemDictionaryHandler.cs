@@ -1,5 +1,5 @@
 using System.Diagnostics.CodeAnalysis;
-using SetDictionary = RibbonRoom.SerializableDictionary<int, RibbonRoom.Model.BoardItemSetData>;
+using SetDictionary = Groundwork.SerializableDictionary<int, RibbonRoom.Model.BoardItemSetData>;
 
 namespace RibbonRoom.Model;
 

@@ -1,37 +1,21 @@
 namespace RibbonRoom.Model;
 
-public partial class ItemChainManager : IPopupHandler
+public partial class ItemChainManager
 {
     private List<InventoryEntity.ArchiveTaskEntity>? ArchiveTasks =>
         Player?.Inventory is { } inventory ? inventory.ArchiveTaskItems ??= [] : null;
 
     public long GetArchiveTaskEndTime() => DateUtils.CurrentSecond() + (_config?.ArchiveTaskDurationSeconds ?? 0);
 
-    /// <summary>The player has not been told yet that she may trade something in.</summary>
-    public bool IsTradeInWaiting => UntoldLinks.Any();
-
-    private IEnumerable<ItemLinkModel> UntoldLinks =>
+    /// <summary>What the player may trade in and has not been told of yet.</summary>
+    public IEnumerable<ItemLinkModel> UntoldLinks =>
         (ArchiveTasks ?? [])
             .Where(task => task.IsWaitingForInitializing())
             .Select(task => GetItemLink(task.LinkId))
             .OfType<ItemLinkModel>();
 
-    /// <summary>A customer's rewards still fly, or the level that they completed has yet to be celebrated.</summary>
-    private static bool IsDeliveryUnderway =>
-        MasterController.Instance
-            is { MasterAnimationController.Animating: true }
-                or { BoardEntity.User.TempLevelUpPopupInfo.Set: true }
-                or { WaitingLevelUpDismissEvent.NewLevelData: not null }
-        || Live.ShownBoard is { BoardScrollableAreaController.BoardTaskController.IsDelivering: true };
-
-    /// <summary>The trade is offered at the board, once for each link.</summary>
-    public PopupRequest? GetPopup() =>
-        !IsDeliveryUnderway && !Lessons.IsPending(TutorialIndex.ArchiveInfo) && UntoldLinks.FirstOrDefault(MayOffer) is { } link
-            ? new(Rank.Hers, () => ArchivePopup.Open(link)) { Screen = ScreenType.Gameplay, Key = link.LinkID }
-            : null;
-
     /// <summary>Not while a task that cannot be replaced still asks for its items.</summary>
-    private bool MayOffer(ItemLinkModel link)
+    public bool MayTradeIn(ItemLinkModel link)
     {
         var tasks = Player!.BoardTask;
         return !tasks.ActiveTasks.Exists(task => IsBinding(task) && task.AsksFor(link));

@@ -89,9 +89,6 @@ public partial class ItemChainManager
         foreach (var reward in player.User.ActiveRewards)
             Relabel(ref reward.SetID);
 
-        foreach (var card in Live.ShownBoard?.GetBoardTaskController()?.BoardTaskItemControllers ?? [])
-            card.UpdateGoalUI(true, true);
-
         if (changed)
             EventBusRaiser.SaveBoard();
         EventBus<ItemRewardConvertEvent.ResetRewardImages>.Raise(new());

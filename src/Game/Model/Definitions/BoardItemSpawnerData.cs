@@ -5,7 +5,7 @@ public abstract partial class BoardItemSpawnerData : BoardItemData, IConfigAdapt
 {
     public SpawnerConfig SpawnerConfig = new();
 
-    protected static bool UseBigCapacity => Live.Balance.BalanceItemSetConfig.SpawnersUseBigCapacity;
+    private static bool UseBigCapacity => Live.Balance.BalanceItemSetConfig.SpawnersUseBigCapacity;
 
     public SpawnerConfigAdaptor GetConfigAdaptor() => FindAdaptor<SpawnerConfigAdaptor>(Level);
 

@@ -12,13 +12,6 @@ public partial class BoardItemTaskSupportChest : BoardItemData, IConfigAdaptor<T
         return new TaskSupportChestAdaptor(name, builtIn?.Find(chest => chest.SetIDLevel == name)?.FromBalance() ?? new());
     }
 
-    public SpawnedItem GetRandomItem(BoardController board) =>
-        new()
-        {
-            itemData = board.BoardData.GetBoardItemDataFallback(board.Features.TaskSupportChestHandler!.Calculate(this))!,
-            Probability = 1,
-        };
-
     public override bool Initialize(BoardEntity boardEntity, IItemController item, long millisecondsPassed, bool isNewlyCreated)
     {
         if (item?.GetRuntimeData?.GetItemEntity is not { } entity)

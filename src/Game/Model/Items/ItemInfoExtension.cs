@@ -18,10 +18,6 @@ public static class ItemInfoExtension
     public static ItemInfo ToItemInfo(this ItemEntityBase? item, bool convertToSetID = false) =>
         item == null ? ItemInfo.Empty : new(convertToSetID ? ItemChainManager.GetSetIDFromArchivedID(item.SetID) : item.SetID, item.Level);
 
-    public static ItemInfo ToItemInfo(this ItemRuntimeData? data) => (data?.ItemEntity).ToItemInfo();
-
-    public static ItemInfo ToItemInfo(this ItemController? item) => item.IsAlive() ? item.ItemRuntimeData.ToItemInfo() : ItemInfo.Empty;
-
     public static ItemInfo ToItemInfo(this ProgressiveItemGoalData goal, int parentSetID) =>
         new(Live.Chains.LookupSetIDInParentLink(goal.SetID, parentSetID), goal.Level);
 

@@ -55,7 +55,7 @@ public static partial class ConfigClient
 
     public static void SetInitAttributes()
     {
-        var inactiveDays = Math.Max(0, (DateUtils.CurrentMillisecond() - DateUtils.GetLastKnownGameTime()) / DayMs);
+        var inactiveDays = Math.Max(0, (DateUtils.CurrentMillisecond() - AwayTimes.GetLastKnownGameTime()) / DayMs);
         UserAttributes.SetInitAttributes(GetInstallVersionOfBoardEntity(), App.Version, GetInstallDateOfBoardEntity(), (int)inactiveDays);
     }
 

@@ -3,5 +3,5 @@ namespace RibbonRoom.Screens;
 /// <summary>Writes a wait as hours, minutes and seconds, leaving out what is zero.</summary>
 public static class DurationText
 {
-    public static string Of(long seconds) => string.Concat(DateUtils.GetHourMinuteSecondsTokenized(seconds));
+    public static string Of(long seconds) => string.Concat(TimeTexts.GetHourMinuteSecondsTokenized(seconds));
 }

@@ -23,7 +23,7 @@ public static class CatalogueReader
         var catalogue = root.ToObject<IAPPackagesConfig>()!;
         catalogue.Packages = entries.ConvertAll(ReadPackage);
         // As every product, these two are named without the store's prefix.
-        var prefix = GeneralUtils.GetShopPrefix(GeneralUtils.GetPlatformName());
+        var prefix = BuildConfig.Instance.GetShopPrefix(GeneralUtils.GetPlatformName());
         catalogue.StylistRootPackageID = prefix + catalogue.StylistRootPackageID;
         catalogue.DesignerRootPackageID = prefix + catalogue.DesignerRootPackageID;
 

@@ -31,8 +31,8 @@ public abstract partial class ShopBasePackage
     public List<ShopBasePackage?> PurchaserTierPackages = [];
 
     public Sprite? ItemImage => Image == "" ? null : Sprite.Get(Image);
-    public string AndroidPackageID => GeneralUtils.GetShopPrefix(GeneralUtils.PlatformAndroid) + SerializedAndroidPackageID;
-    public string IOSPackageID => GeneralUtils.GetShopPrefix(GeneralUtils.PlatformIOS) + SerializedIOSPackageID;
+    public string AndroidPackageID => BuildConfig.Instance.GetShopPrefix(GeneralUtils.PlatformAndroid) + SerializedAndroidPackageID;
+    public string IOSPackageID => BuildConfig.Instance.GetShopPrefix(GeneralUtils.PlatformIOS) + SerializedIOSPackageID;
     public bool EndsAds => this is ShopNoAdsPackage || ExtraPackage is ShopNoAdsPackage;
 
     public virtual PackageContents Contents => new();

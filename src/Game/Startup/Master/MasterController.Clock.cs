@@ -45,8 +45,8 @@ public sealed partial class MasterController
         record.MoveWaits(milliseconds);
         record.BringBackRunOut();
         foreach (var label in BoardLabels(record))
-            Store.SetInt(DateUtils.GetBoardTimeKey(label), DateUtils.GetLastKnownBoardTime(label) + milliseconds);
-        Store.SetInt(DateUtils.KeyLastKnownGameTime, DateUtils.CurrentMillisecond());
+            Store.SetInt(AwayTimes.GetBoardTimeKey(label), AwayTimes.GetLastKnownBoardTime(label) + milliseconds);
+        Store.SetInt(AwayTimes.KeyLastKnownGameTime, DateUtils.CurrentMillisecond());
         FollowDays(record.User, record.BoardTask.TimeLimitedTaskEntity);
         MasterFeatureHandler.AskCalendarAgain();
         SaveBoardEntity(record);
@@ -84,7 +84,7 @@ public sealed partial class MasterController
             return;
         // The next energy is never further off than one step.
         var lastEnergyAt = user.NextEnergyUpdatesAt - MainBoardData.GetEnergyUpdateNextMs();
-        var lastPlayedAt = Math.Max(Math.Max(DateUtils.GetLastKnownGameTime(), LastSaveOf(record)), lastEnergyAt);
+        var lastPlayedAt = Math.Max(Math.Max(AwayTimes.GetLastKnownGameTime(), LastSaveOf(record)), lastEnergyAt);
         var setBySeconds = _clock.Recall(Store.GetString(KeyClock));
         KeepEnds();
         FollowClock(setBySeconds);
@@ -108,9 +108,9 @@ public sealed partial class MasterController
         if (LastSaveOf(record) is not (> 0 and var lastPlayedAt))
             return;
         Store.Delete(KeyClock);
-        Store.SetInt(DateUtils.KeyLastKnownGameTime, lastPlayedAt);
+        Store.SetInt(AwayTimes.KeyLastKnownGameTime, lastPlayedAt);
         foreach (var label in BoardLabels(record))
-            Store.SetInt(DateUtils.GetBoardTimeKey(label), lastPlayedAt);
+            Store.SetInt(AwayTimes.GetBoardTimeKey(label), lastPlayedAt);
     }
 
     private IEnumerable<string> BoardLabels(BoardEntity record) =>

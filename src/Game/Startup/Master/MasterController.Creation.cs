@@ -46,7 +46,7 @@ public sealed partial class MasterController
         EventBus.Register(ContentDownloader);
         LoadAuthoredData();
         CreateCompanions();
-        LastSessionDurationAtStartupMillisecond = DateUtils.GetLastSessionDuration();
+        LastSessionDurationAtStartupMillisecond = AwayTimes.GetLastSessionDuration();
         CurrentBoardUpdateStepMs = MainBoardData.GetEnergyUpdateNextMs();
     }
 

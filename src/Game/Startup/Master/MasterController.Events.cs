@@ -3,7 +3,7 @@ namespace RibbonRoom.Startup;
 // Events that are passed on to a service, and the first steps on a new board.
 public sealed partial class MasterController
     : IEventReceiver<BoardEvent.InitializeBoard>,
-        IEventReceiver<BoardEvent.ReturnSave>,
+        IEventReceiver<SaveWorker.ReturnSave>,
         IEventReceiver<EntityUpdateEvent.CurrencyUpdate>
 {
     private BoardData? _currentEventBoardData;
@@ -28,7 +28,7 @@ public sealed partial class MasterController
         SetFirstMidnights(BoardEntity.User);
     }
 
-    public void OnEvent(BoardEvent.ReturnSave e) => JsonUtils.ProcessSaveReturn(e.Exception, e.Tmp, e.TimeToWrite, e.SkipDiskWrite);
+    public void OnEvent(SaveWorker.ReturnSave e) => JsonUtils.ProcessSaveReturn(e.Exception, e.Tmp, e.TimeToWrite, e.SkipDiskWrite);
 
     public void OnEvent(EntityUpdateEvent.CurrencyUpdate e)
     {

@@ -36,9 +36,9 @@ public sealed partial class MasterController
         if (board.BoardEntity is not { IsInitialized: true } || JsonUtils.IsAsyncSaveLocked)
             return;
         var now = DateUtils.CurrentMillisecond();
-        Store.SetInt(DateUtils.KeyLastKnownGameTime, now);
-        Store.SetInt(DateUtils.KeyLastSessionDuration, (long)_lastSessionDurationMs);
-        Store.SetInt(DateUtils.GetBoardTimeKey(board.BoardData.Label), now);
+        Store.SetInt(AwayTimes.KeyLastKnownGameTime, now);
+        Store.SetInt(AwayTimes.KeyLastSessionDuration, (long)_lastSessionDurationMs);
+        Store.SetInt(AwayTimes.GetBoardTimeKey(board.BoardData.Label), now);
     }
 
     /// <summary>All requests of the next 80 ms become one save.</summary>

@@ -13,7 +13,11 @@ public partial class BoardTaskController
         IEventReceiver<HotSalesEvents.Refresh>,
         IEventReceiver<HotSalesEvents.Activate>
 {
-    public void OnEvent(TaskEvent.CheckTaskDiscoveryStatus e) => MarkAllGoalsSeen();
+    public void OnEvent(TaskEvent.CheckTaskDiscoveryStatus e)
+    {
+        BoardTaskItemControllers.ForEach(card => card.UpdateGoalUI(true, true));
+        MarkAllGoalsSeen();
+    }
 
     public void OnEvent(TaskEvent.TaskServed e)
     {

@@ -17,7 +17,7 @@ public class TimeLimitedTaskTimeController : Component
             return false;
         long seconds = (_running.GetRemainingTime() + 999) / 1000;
         if (seconds > 0 && seconds != _shownSeconds)
-            TimeText.Text = DateUtils.GetColonTimeText(_shownSeconds = seconds);
+            TimeText.Text = TimeTexts.GetColonTimeText(_shownSeconds = seconds);
         return seconds <= 0;
     }
 

@@ -36,8 +36,8 @@ public class BalanceShopConfigModel : RemoteRecord<BalanceShopConfigModel>
         [JsonIgnore]
         public string? IOSPackageID => SerializedIOSPackageID is { Length: > 0 } name ? IosPrefix + name : null;
 
-        private static string AndroidPrefix => GeneralUtils.GetShopPrefix(GeneralUtils.PlatformAndroid);
-        private static string IosPrefix => GeneralUtils.GetShopPrefix(GeneralUtils.PlatformIOS);
+        private static string AndroidPrefix => BuildConfig.Instance.GetShopPrefix(GeneralUtils.PlatformAndroid);
+        private static string IosPrefix => BuildConfig.Instance.GetShopPrefix(GeneralUtils.PlatformIOS);
 
         public void SetBaseFields(int id, int? priceCent, string? androidPackageID, string? iosPackageID)
         {

@@ -1,0 +1,31 @@
+namespace RibbonRoom.Localization;
+
+/// <summary>A configured text in each of the game's languages.</summary>
+public sealed class LanguageModel
+{
+    public string? en,
+        ja,
+        fr,
+        es,
+        de,
+        ko,
+        it,
+        pt;
+
+    /// <summary>English where the player's language was left out or left empty.</summary>
+    public string GetLocalizedString()
+    {
+        var own = Localizer.Instance.GetCurrentLocale() switch
+        {
+            "ja" => ja,
+            "fr" => fr,
+            "es" => es,
+            "de" => de,
+            "ko" => ko,
+            "it" => it,
+            "pt" => pt,
+            _ => null,
+        };
+        return string.IsNullOrWhiteSpace(own) ? en ?? "" : own;
+    }
+}

@@ -1,0 +1,106 @@
+namespace RibbonRoom.Popups;
+
+/// <summary>A toast: a few words that pop up somewhere, float and fade.</summary>
+public sealed class WarningText : Component
+{
+    private static readonly string[] BoardWarningKeys =
+    [
+        "key_warning_recharging",
+        "key_warning_boardfull",
+        "key_warning_full",
+        "key_warning_bubble",
+        "key_warning_locked",
+        "key_warning_only1chest",
+        "key_warning_fully_charged",
+        "key_warning_cannot_dezov",
+        "key_can_not_store_inventory",
+        "key_new_item",
+        "key_keepplayingtounlock",
+        "key_warning_pick_common_joker_card",
+    ];
+
+    public Label Text = null!;
+    public Node WarningContainer = null!;
+    public AnimationLoop WarningLoop = null!;
+    public AnimationLoop SplashWarningLoop = null!;
+
+    public enum MaterialOption
+    {
+        WhiteBrown,
+        Avatar,
+    }
+
+    public static Options GetOptionsByWarningType(ItemController.WarningType warningType) =>
+        warningType switch
+        {
+            ItemController.WarningType.KEEP_PLAYING_UNLOCKED => new() { SizeDelta = new(650, 200) },
+            ItemController.WarningType.NEW_ITEM_FOUND => new() { FontSize = 48, IsBrief = true },
+            _ => new(),
+        };
+
+    public static string GetTextByWarningType(ItemController.WarningType warningType) =>
+        BoardWarningKeys.ElementAtOrDefault((int)warningType) is { } key ? Localizer.Text(key) : "";
+
+    public void ThrowWithOptions(Vector2 position, string text, Options options)
+    {
+        Text.Shrink = options.DisableAutosize ? 1 : 0.7f;
+        Dress(text, options);
+        ScreenUtils.FitTransformToScreen(WarningContainer, position);
+        Play(options.IsBrief ? AnimationLoop.Named("BriefToast") : WarningLoop, options);
+    }
+
+    public void ThrowSplash(Vector2 position, string text, Options options)
+    {
+        Dress(text, options);
+        WarningContainer.WorldPosition = position;
+        Play(SplashWarningLoop, options);
+    }
+
+    public void SetSorting(bool tutorial) =>
+        SetSorting(tutorial ? new SortingData(SortingLayerManager.Default, 60) : new(SortingLayerManager.BoardCloud, 1));
+
+    public void SetSorting(SortingData sortingData) => SortingLayerManager.SetObjectSortingData(Node, sortingData);
+
+    private void Dress(string text, Options options)
+    {
+        WarningContainer.KillTweens();
+        (WarningContainer.Scale, WarningContainer.Size) = (Vector2.One, options.SizeDelta);
+        Text.ApplyStyle(options.MaterialOption == MaterialOption.Avatar ? "toast-rose" : "toast");
+        (Text.Text, Text.FontSize, Text.Wrap) = (text, options.FontSize, options.EnableWrapping);
+        // One line is never squeezed below what can be read: its rectangle gives way instead.
+        var size = Text.PreferredSize + new Vector2(40, 0);
+        if (options.IsDynamicSizeDelta)
+            WarningContainer.Size = size;
+        else if (!Text.Wrap)
+            WarningContainer.Size = options.SizeDelta.WithX(Math.Clamp(size.X, options.SizeDelta.X, Screen.Width));
+        SetSorting(options.SortingData);
+        WarningContainer.SetActive(true);
+    }
+
+    private void Play(AnimationLoop loop, Options options)
+    {
+        loop.StartAnim(WarningContainer, Text).OnComplete(() => WarningContainer.SetActive(false)).OnComplete(options.CallBack);
+        // The loop begins a frame later; until then nothing is to be seen.
+        Text.Alpha = 0;
+    }
+
+    /// <summary>How one toast looks, and whom it tells when it is over.</summary>
+    public sealed record Options
+    {
+        public Vector2 SizeDelta = new(320, 200);
+        public Action? CallBack;
+        public MaterialOption MaterialOption;
+        public bool EnableWrapping;
+        public bool DisableAutosize;
+        public int FontSize = 60;
+        public SortingData SortingData = new(SortingLayerManager.TopLayer, 1);
+        public bool IsDynamicSizeDelta;
+
+        /// <summary>Stays where it is and goes soon, so as not to cover what it speaks of.</summary>
+        public bool IsBrief;
+
+        public static Options DefaultValue => new();
+
+        public static Options BigOption => new() { EnableWrapping = true, SizeDelta = new(600, 200) };
+    }
+}

@@ -1,0 +1,20 @@
+namespace RibbonRoom.Screens;
+
+/// <summary>Offers at the board to trade in what has had its day, once for each link.</summary>
+public sealed class TradeInOffer : IPopupHandler
+{
+    /// <summary>A customer's rewards still fly, or the level that they completed has yet to be celebrated.</summary>
+    private static bool IsDeliveryUnderway =>
+        MasterController.Instance
+            is { MasterAnimationController.Animating: true }
+                or { BoardEntity.User.TempLevelUpPopupInfo.Set: true }
+                or { WaitingLevelUpDismissEvent.NewLevelData: not null }
+        || Live.ShownBoard is { BoardScrollableAreaController.BoardTaskController.IsDelivering: true };
+
+    public PopupRequest? GetPopup() =>
+        !IsDeliveryUnderway
+        && !Lessons.IsPending(TutorialIndex.ArchiveInfo)
+        && Live.Chains.UntoldLinks.FirstOrDefault(Live.Chains.MayTradeIn) is { } link
+            ? new(Rank.Hers, () => ArchivePopup.Open(link)) { Screen = ScreenType.Gameplay, Key = link.LinkID }
+            : null;
+}

@@ -1,0 +1,31 @@
+namespace Groundwork;
+
+/// <summary>Along a parabola between two points of the world; a positive direction bulges to the left of the way.</summary>
+public sealed class DoProjectileMotion : AnimationItem
+{
+    public Vector2 startPosition;
+    public Vector2 endPosition;
+    public float ArcHeight = 2;
+    public float ArcDirection;
+    public int PathResolution = 12;
+
+    protected override bool FollowsDistance => false;
+
+    protected override bool FollowsCurve => true;
+
+    public Vector2[] GetPoints()
+    {
+        var way = endPosition - startPosition;
+        var side = ArcDirection * new Vector2(-way.Y, way.X);
+        side = side.Length() > 1e-5f ? Vector2.Normalize(side) : Vector2.Zero;
+        var points = new Vector2[Math.Max(2, PathResolution)];
+        for (int i = 0; i < points.Length; i++)
+        {
+            float t = i / (points.Length - 1f);
+            points[i] = startPosition + way * t + side * (4 * ArcHeight * t * (1 - t));
+        }
+        return points;
+    }
+
+    protected override Tween GetTween(Run run, float seconds) => run.Node.FollowPath(GetPoints(), seconds);
+}

@@ -1,0 +1,48 @@
+namespace Groundwork;
+
+/// <summary>Connects a receiver to the buses of all the event types its class receives.</summary>
+public static class EventBus
+{
+    // By type and not in the generic class below: what is generic over a game's events is compiled anew for each of them at every start.
+    private static readonly Dictionary<Type, Roster<IEventReceiverBase>[]> ReceiversByClass = [];
+    private static readonly Dictionary<Type, Roster<IEventReceiverBase>> ReceiversByEvent = [];
+
+    public static void Register(IEventReceiverBase target)
+    {
+        foreach (var receivers in HeardBy(target.GetType()))
+            receivers.Add(target);
+    }
+
+    public static void UnRegister(IEventReceiverBase target)
+    {
+        foreach (var receivers in HeardBy(target.GetType()))
+            receivers.Remove(target);
+    }
+
+    /// <summary>For an event whose type is known only as the game runs.</summary>
+    public static void Raise(IEvent e) =>
+        typeof(EventBus<>).MakeGenericType(e.GetType()).GetMethod(nameof(EventBus<>.Raise))!.Invoke(null, [e]);
+
+    /// <summary>Nobody hears anything any more, as in a new process.</summary>
+    public static void Clear()
+    {
+        foreach (var receivers in ReceiversByEvent.Values)
+            receivers.Clear();
+    }
+
+    /// <summary>Those who receive an event, in the order in which they came.</summary>
+    public static Roster<IEventReceiverBase> ReceiversOf(Type eventType) =>
+        ReceiversByEvent.TryGetValue(eventType, out var receivers) ? receivers : ReceiversByEvent[eventType] = new();
+
+    // Looked up at a class's first instance, so start-up pays only for the classes it uses.
+    private static Roster<IEventReceiverBase>[] HeardBy(Type receiverClass)
+    {
+        if (ReceiversByClass.TryGetValue(receiverClass, out var heard))
+            return heard;
+        return ReceiversByClass[receiverClass] = receiverClass
+            .GetInterfaces()
+            .Where(face => face.IsGenericType && face.GetGenericTypeDefinition() == typeof(IEventReceiver<>))
+            .Select(face => ReceiversOf(face.GenericTypeArguments[0]))
+            .ToArray();
+    }
+}

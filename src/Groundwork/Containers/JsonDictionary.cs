@@ -1,0 +1,31 @@
+namespace Groundwork;
+
+/// <summary>A lookup table of a configuration record, stored as an "Items" array of key and value pairs.</summary>
+[JsonObject(MemberSerialization.OptIn)]
+public abstract class JsonDictionary<TKey, TValue>
+    where TKey : notnull
+{
+    [JsonProperty("Items")]
+    private List<JsonDictionaryItem>? _items = null;
+
+    private Dictionary<TKey, TValue>? _dict;
+
+    /// <summary>The lookup, built at first use; it enumerates in the order of the items.</summary>
+    public Dictionary<TKey, TValue> Dict => _dict ??= _items?.ToDictionary(item => item.Key, item => item.Value) ?? [];
+
+    public List<TKey> Keys => [.. Dict.Keys];
+
+    public List<TValue> Values => [.. Dict.Values];
+
+    private sealed class JsonDictionaryItem
+    {
+        public TKey Key = default!;
+        public TValue Value = default!;
+    }
+}
+
+/// <summary>A configured table keyed by whole numbers.</summary>
+public sealed class JsonIntDictionary<T> : JsonDictionary<int, T>;
+
+/// <summary>A configured table keyed by case-sensitive texts.</summary>
+public sealed class JsonStringDictionary<T> : JsonDictionary<string, T>;

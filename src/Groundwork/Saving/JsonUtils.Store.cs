@@ -1,0 +1,158 @@
+namespace Groundwork;
+
+// Saved records and simple values in the key-value store.
+public static partial class JsonUtils
+{
+    public const string DeveloperLogs = "zq_developer_logs";
+    public const string KeyEditorEntity = "zq_developer_editor_entity";
+    public const string DebugCustomInteger = "zq_developer_custom_integer";
+    public const string DebugCustomFloat1 = "zq_developer_custom_float_1";
+    public const string DebugCustomFloat2 = "zq_developer_custom_float_2";
+    public const string DebugLocalDateOffset = "zq_local_date_offset";
+    public const string DebugRemoteDateOffset = "zq_remote_date_offset";
+    public const string KeyFirstSceneLoadTime = "first_scene_load_time";
+
+    /// <summary>A record's compressed copy lives under this prefix and the record's key.</summary>
+    public const string CompressedPrefix = "enc_";
+
+    /// <summary>The saved record: its compressed copy, else that of one flush earlier, else its plain copy, else nothing.</summary>
+    /// <param name="key">The key of the plain copy.</param>
+    public static T? Load<T>(string key)
+        where T : class => RecordCompletion.Of(Load<T>(key, _ => true, record => record != null, null, null, out _));
+
+    /// <param name="key">The key of the plain copy.</param>
+    /// <param name="isWhole">Tells a copy that is well-formed but lacks something, which then counts as damaged.</param>
+    /// <param name="isOfUse">Tells whether a damaged copy, read without what cannot be read, still beats the very first save.</param>
+    /// <param name="newPart">
+    /// Makes what holds the place of all that cannot be read, where the reader's constructor is not enough. Without it a text that is cut
+    /// off is worth nothing.
+    /// </param>
+    /// <param name="findHoles">Tells what the newest copy lacks, if that is all that is wrong with it; the copy before it may know.</param>
+    /// <param name="source">Which copy it was.</param>
+    public static T? Load<T>(
+        string key,
+        Predicate<T?> isWhole,
+        Predicate<T?> isOfUse,
+        Func<Type, object?>? newPart,
+        Func<T, List<string>>? findHoles,
+        out SaveCopy source
+    )
+    {
+        var skipped = 0;
+        T? ReadRest(string json) => ReadWhatCanBeRead<T>(json, newPart, out skipped);
+
+        source = SaveCopy.Newest;
+        var compressedKey = CompressedPrefix + key;
+        if (Store.Has(compressedKey))
+        {
+            if (TryReadCompressed(key, Store.GetString(compressedKey), Decompress, isWhole, Read<T>, out var record))
+                return record;
+            // The next saves overwrite every copy, and a newer version of the game or support may still read this one.
+            Store.KeepAside();
+            source = SaveCopy.Older;
+            List<string> copies = [Store.GetString(compressedKey), .. Store.GetOlderValues(compressedKey)];
+            foreach (var older in copies.Skip(1))
+            {
+                if (!TryReadCompressed(key, older, Decompress, isWhole, Read<T>, out record))
+                    continue;
+                if (findHoles != null && FillHoles(copies[0], older, findHoles) is { } filled)
+                {
+                    source = SaveCopy.Incomplete;
+                    Store.SetString(compressedKey, Compress(filled));
+                    return Read<T>(filled);
+                }
+                // Or the next flush would put the damaged copy in the place of this last good one.
+                Store.SetString(compressedKey, older);
+                return record;
+            }
+            foreach (var copy in copies)
+            {
+                if (!TryReadCompressed(key, copy, DecompressStart, isOfUse, ReadRest, out record))
+                    continue;
+                source = skipped > 0 || copy != copies[0] ? SaveCopy.Partial : SaveCopy.Incomplete;
+                return record;
+            }
+        }
+
+        return LoadPlain(key, isWhole, isOfUse, newPart, ref source);
+    }
+
+    /// <summary>Whether this version of the game would save all that the newest copy holds.</summary>
+    public static bool KnowsAllOf<T>(string key)
+    {
+        try
+        {
+            var json = Store.Has(CompressedPrefix + key) ? Decompress(Store.GetString(CompressedPrefix + key)) : Store.GetString(key);
+            JsonConvert.DeserializeObject<T>(
+                json,
+                new JsonSerializerSettings(Settings) { MissingMemberHandling = MissingMemberHandling.Error }
+            );
+            return true;
+        }
+        catch (Exception e) when (e is JsonException or FormatException or InvalidDataException)
+        {
+            LogManager.LogAll($"Not all of {key} is known: {e.Message}");
+            return false;
+        }
+    }
+
+    /// <summary>Replaces a record on disk at once. The lock keeps background saves out until the next start.</summary>
+    public static void SaveStringAndForceLocalPrefsToWrite(string key, string value, bool lockSave)
+    {
+        if (lockSave)
+            SetAsyncSaveLocked(true);
+        // Loading prefers the compressed copy, so an old one must not outlive the record it was made from.
+        Store.Delete(CompressedPrefix + key);
+        DataSaveWrapper.SaveString(key, value);
+    }
+
+    /// <summary>The plain copy, where no compressed one is of use.</summary>
+    private static T? LoadPlain<T>(
+        string key,
+        Predicate<T?> isWhole,
+        Predicate<T?> isOfUse,
+        Func<Type, object?>? newPart,
+        ref SaveCopy source
+    )
+    {
+        if (!Store.Has(key))
+            return default;
+        var json = Store.GetString(key);
+        // A record that was taken away, as when an account is unlinked, and none that is damaged.
+        if (json == "" && source == SaveCopy.Newest)
+            return default;
+        try
+        {
+            if (Read<T>(json) is var plain && isWhole(plain))
+                return plain;
+        }
+        catch (Exception e)
+        {
+            LogManager.LogWarning($"Error while saving {key} \nMessage: {e}");
+        }
+        try
+        {
+            var rest = ReadWhatCanBeRead<T>(json, newPart, out int skipped);
+            source = skipped > 0 || source != SaveCopy.Newest ? SaveCopy.Partial : SaveCopy.Incomplete;
+            return isOfUse(rest) ? rest : default;
+        }
+        catch (JsonException)
+        {
+            source = SaveCopy.Partial;
+            return default;
+        }
+    }
+}
+
+/// <summary>Which copy of a record was read.</summary>
+public enum SaveCopy
+{
+    Newest,
+    Older,
+
+    /// <summary>Without what could not be read.</summary>
+    Partial,
+
+    /// <summary>The newest, in which something is missing; to a newer version of the game every record is like that.</summary>
+    Incomplete,
+}

@@ -1,0 +1,113 @@
+using System.IO.Compression;
+using System.Text;
+
+namespace Groundwork;
+
+/// <summary>Turns records into JSON and back, and is the way in and out of the save.</summary>
+public static partial class JsonUtils
+{
+    private const int SerializeAttempts = 5;
+
+    // A list read from JSON replaces the one its owner was born with; by default the reader would append to it.
+    private static readonly JsonSerializerSettings Settings = new()
+    {
+        NullValueHandling = NullValueHandling.Include,
+        ObjectCreationHandling = ObjectCreationHandling.Replace,
+        // A text that looks like a date stays as it was written.
+        DateParseHandling = DateParseHandling.None,
+    };
+
+    public static string ForceSerializeToJson(object? obj, JsonSerializerSettings? settings = null)
+    {
+        for (var attempt = 1; ; attempt++)
+        {
+            try
+            {
+                if (obj == null)
+                    throw new ArgumentException("object null");
+                var json = JsonConvert.SerializeObject(obj, settings ?? Settings);
+                return json is "" or "null" ? throw new ArgumentException("the serializer returned a null result") : json;
+            }
+            catch (Exception e)
+            {
+                if (attempt < SerializeAttempts)
+                    continue;
+                LogManager.LogWarningAll("Serialize exception while saving: " + e.Message);
+                throw;
+            }
+        }
+    }
+
+    public static string? GetJsonString(object? obj)
+    {
+        try
+        {
+            return ForceSerializeToJson(obj);
+        }
+        catch (Exception e)
+        {
+            LogManager.LogWarningAll("GetJsonString exception: " + e.Message);
+            return null;
+        }
+    }
+
+    public static T? Deserialize<T>(string? json)
+    {
+        try
+        {
+            return Read<T>(json!);
+        }
+        catch (Exception e)
+        {
+            LogManager.LogWarning($"Error while deserializing \nMessage: {e}");
+            return default;
+        }
+    }
+
+    /// <summary>Raw deflate of the UTF-8 text, in Base64.</summary>
+    public static string Compress(string text)
+    {
+        using var packed = new MemoryStream();
+        using (var writer = new StreamWriter(new DeflateStream(packed, CompressionLevel.Optimal, leaveOpen: true), bufferSize: 16_384))
+            writer.Write(text);
+        return Convert.ToBase64String(packed.GetBuffer(), 0, (int)packed.Length);
+    }
+
+    public static string Decompress(string compressedText)
+    {
+        var packed = new MemoryStream(Convert.FromBase64String(compressedText));
+        using var reader = new StreamReader(new DeflateStream(packed, CompressionMode.Decompress), Encoding.UTF8);
+        return reader.ReadToEnd();
+    }
+
+    /// <summary>Reads a record from the game's content; the path may leave out ".json".</summary>
+    public static T? LoadFromFile<T>(string path)
+    {
+        try
+        {
+            return Read<T>(ReadContent(path));
+        }
+        catch (Exception e)
+        {
+            LogManager.Log($"{path}: {e.Message}");
+            return default;
+        }
+    }
+
+    public static string? LoadTxtFile(string path)
+    {
+        try
+        {
+            return ReadContent(path);
+        }
+        catch (IOException e)
+        {
+            LogManager.Log(e.Message);
+            return null;
+        }
+    }
+
+    private static string ReadContent(string path) => Assets.Text(Path.HasExtension(path) ? path : path + ".json");
+
+    private static T? Read<T>(string json) => JsonConvert.DeserializeObject<T>(json, Settings);
+}

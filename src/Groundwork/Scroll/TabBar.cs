@@ -1,0 +1,74 @@
+namespace Groundwork;
+
+/// <summary>A row of tabs, one for each page of a pager. The tabs either side of the scroll position share the selected look.</summary>
+public sealed class TabBar : Component
+{
+    public Node selector = null!;
+    public List<TabBarItem> buttons = [];
+    public ScrollSnapBehaviour? scrollSnapRect;
+    public int startingPage = 2;
+    public float selectedBtnFlexibleWidth = 1.5f;
+    public int selectedBtnPaddingTop = -30;
+
+    public void ResetTabItems(int selectedPage) => Arrange(selectedPage);
+
+    public void OnScrolled(float percentageScrolled) => Arrange(percentageScrolled * (buttons.Count - 1));
+
+    public void OnScrollEnded(int page, ScrollResult scrollResult) => ResetTabItems(page);
+
+    protected override void OnStart()
+    {
+        if (scrollSnapRect is null)
+            return;
+        foreach (var (page, tab) in buttons.Index())
+            tab.Button.Clicked += () => scrollSnapRect.LerpToPage(page);
+        scrollSnapRect.onScrolledPercentage += OnScrolled;
+        scrollSnapRect.onScrollEnded += OnScrollEnded;
+        scrollSnapRect.startingPage = startingPage;
+        ResetTabItems(Math.Min(startingPage, buttons.Count - 1));
+        scrollSnapRect.Setup();
+    }
+
+    protected override void OnDestroy()
+    {
+        scrollSnapRect?.onScrolledPercentage -= OnScrolled;
+        scrollSnapRect?.onScrollEnded -= OnScrollEnded;
+    }
+
+    /// <param name="position">In tabs; between two whole numbers both tabs are partly selected.</param>
+    private void Arrange(float position)
+    {
+        float unit = Node.Size.X / (buttons.Count - 1 + selectedBtnFlexibleWidth),
+            left = 0;
+        for (int i = 0; i < buttons.Count; i++)
+        {
+            float share = MathF.Max(0, 1 - MathF.Abs(position - i));
+            float width = unit * Maths.Lerp(1, selectedBtnFlexibleWidth, share);
+            Place(buttons[i].Node, left, width);
+            buttons[i].ApplyEffect((int)(selectedBtnPaddingTop * share), share);
+            left += width;
+        }
+        Place(selector, unit * position, unit * selectedBtnFlexibleWidth);
+    }
+
+    private static void Place(Node node, float left, float width)
+    {
+        (node.AnchorMin, node.AnchorMax) = (Vector2.Zero, Vector2.UnitY);
+        node.SetOffsets(new(left, 0), new(left + width, 0));
+    }
+}
+
+/// <summary>One tab: the more it is selected, the higher its icon rises and the larger and clearer its title is.</summary>
+public sealed class TabBarItem : Component
+{
+    public Button Button = null!;
+    public Node icon = null!;
+    public Label title = null!;
+
+    public void ApplyEffect(int paddingTop, float share)
+    {
+        icon.AnchoredPosition = new(0, -paddingTop);
+        title.Alpha = share;
+        title.Node.SetScale(share);
+    }
+}

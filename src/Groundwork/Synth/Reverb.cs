@@ -1,0 +1,39 @@
+namespace Groundwork;
+
+/// <summary>A small, soft room: eight echoes that feed each other and lose their treble on the way.</summary>
+public static class Reverb
+{
+    private const float Damping = 0.45f;
+
+    // Primes, so that no two echoes keep falling together.
+    private static readonly int[] Delays = [1009, 1237, 1471, 1699, 1951, 2203, 2539, 2857];
+
+    /// <param name="samples">Need silence at their end for the room to ring in.</param>
+    /// <param name="amount">How loud the room is beside the sound itself.</param>
+    /// <param name="seconds">How long it takes to fall silent.</param>
+    public static void Apply(float[] samples, float amount, float seconds)
+    {
+        var lines = Array.ConvertAll(Delays, delay => new float[delay]);
+        var gains = Array.ConvertAll(Delays, delay => MathF.Pow(0.001f, delay / (seconds * Audio.SampleRate)));
+        var (places, echoes, bass) = (new int[lines.Length], new float[lines.Length], 0f);
+        for (var i = 0; i < samples.Length; i++)
+        {
+            // The bass stays out, or it would boom. The tiny offset keeps silence away from the slow denormal numbers.
+            bass += 0.03f * (samples[i] + 1e-12f - bass);
+            var (input, sum, heard) = (samples[i] - bass + 1e-12f, 0f, 0f);
+            for (var n = 0; n < lines.Length; n++)
+            {
+                echoes[n] += Damping * (lines[n][places[n]] * gains[n] - echoes[n]);
+                sum += echoes[n];
+                heard += n % 2 == 0 ? echoes[n] : -echoes[n];
+            }
+            for (var n = 0; n < lines.Length; n++)
+            {
+                lines[n][places[n]] = input + echoes[(n + 3) & 7] - sum / 4;
+                if (++places[n] == lines[n].Length)
+                    places[n] = 0;
+            }
+            samples[i] += amount * heard / 4;
+        }
+    }
+}

@@ -1,0 +1,17 @@
+namespace Groundwork;
+
+/// <summary>Sorted insertion and shuffling.</summary>
+public static class EnumerableUtils
+{
+    /// <summary>A new list with the entries in random order.</summary>
+    public static List<T> Shuffle<T>(this IReadOnlyCollection<T> source)
+    {
+        var shuffled = source.ToList();
+        for (var n = shuffled.Count; n > 1; n--)
+        {
+            var k = Rng.Range(0, n);
+            (shuffled[k], shuffled[n - 1]) = (shuffled[n - 1], shuffled[k]);
+        }
+        return shuffled;
+    }
+}

@@ -1,0 +1,77 @@
+namespace Groundwork;
+
+/// <summary>The ring of progress round a feature's icon, with a handle that turns with its end.</summary>
+public sealed class CircleFillHandler : Component
+{
+    public int maxValue;
+    public int currentValue;
+
+    /// <summary>The part of the ring that is left free, in percent.</summary>
+    public float offset;
+
+    /// <summary>The share of the ring that is kept back at each of its ends.</summary>
+    public float fillAmountOffset;
+
+    public float animationDuration = 1;
+    public Picture circleFillImage = null!;
+    public Node? handlerEdgeImage;
+    public Node? fillHandler;
+    public Picture? placeHolder;
+    public Picture? center;
+    public List<Picture> progress = [];
+
+    public void Initialize(int maxValue, int currentValue, Color progressBackgroundColor, Color centerColor, Color progressColor)
+    {
+        if (placeHolder is null)
+            return;
+        placeHolder.Color = progressBackgroundColor;
+        center?.Color = centerColor;
+        SetProgressColor(progressColor);
+        Reset(maxValue, currentValue);
+    }
+
+    public void Initialize(int maxValue, int currentValue)
+    {
+        if (placeHolder is not null)
+            Reset(maxValue, currentValue);
+    }
+
+    public void Reset(int maxValue, int currentValue)
+    {
+        this.maxValue = maxValue;
+        SetValue(currentValue, false);
+    }
+
+    public void SetProgressColor(Color progressColor) => progress.ForEach(picture => picture.Color = progressColor);
+
+    public void SetMaxValue() => SetValue(maxValue, true);
+
+    public void SetValue(int newValue, bool animate, Action<bool>? callback = null)
+    {
+        currentValue = Math.Min(newValue, maxValue);
+        float fill = maxValue > 0 ? (float)currentValue / maxValue : 0;
+        offset = Math.Clamp(offset, 0, Math.Max(0, maxValue));
+        if (offset > 0)
+            fill = (fill * (100 - offset) + offset / 2 - (currentValue < 1 ? 4 : 0)) / 100;
+        if (fillAmountOffset != 0)
+            fill = fillAmountOffset + Maths.Clamp01(fill) * (1 - 2 * fillAmountOffset);
+
+        if (animate)
+        {
+            Tween
+                .Value(() => circleFillImage.Fill, Show, fill, animationDuration, Node)
+                .With(Ease.Linear)
+                .OnComplete(() => callback?.Invoke(true));
+            return;
+        }
+        Show(fill);
+        callback?.Invoke(true);
+    }
+
+    private void Show(float fill)
+    {
+        circleFillImage.Fill = fill;
+        fillHandler?.Rotation = -360 * fill;
+        handlerEdgeImage?.Rotation = 360 * fill;
+    }
+}

@@ -1,0 +1,70 @@
+namespace Groundwork;
+
+/// <summary>The badge on an icon: a count or an exclamation mark.</summary>
+public class NotificationBadgeNonLoop : Component
+{
+    public Node Badge = null!;
+    public Label NotificationText = null!;
+    public Node ExclamationMark = null!;
+
+    public void SetNotificationState(bool isActive, bool isText)
+    {
+        Badge.SetActive(isActive);
+        NotificationText.Node.SetActive(isActive && isText);
+        ExclamationMark.SetActive(isActive && !isText);
+    }
+
+    public void SetNotificationText(object text) => NotificationText.Text = $"{text}";
+
+    /// <summary>Gone at 0.</summary>
+    public virtual void ShowCount(int count)
+    {
+        SetNotificationText(count);
+        SetNotificationState(count > 0, true);
+    }
+
+    public bool IsActive() => Badge.IsActiveInTree;
+}
+
+/// <summary>A badge that hops for attention.</summary>
+public sealed class NotificationBadge : NotificationBadgeNonLoop
+{
+    private const float DotScale = 0.55f;
+
+    private Sequence? _activeSequence;
+
+    /// <summary>Changes nothing while the badge hops already.</summary>
+    public void StartNotification(bool isText)
+    {
+        if (_activeSequence is { IsKilled: false })
+            return;
+        SetNotificationState(true, isText);
+        _activeSequence = AnimationLoop.Named("BadgeAttention").StartAnim(Badge);
+    }
+
+    /// <summary>A plain dot that lies still: there is something to see, but nothing to take.</summary>
+    public void ShowNews(bool isNew)
+    {
+        StopNotification();
+        Badge.SetActive(isNew);
+        Badge.SetScale(DotScale);
+    }
+
+    /// <summary>Hops with the count, and is gone at 0.</summary>
+    public override void ShowCount(int count)
+    {
+        SetNotificationText(count);
+        if (count > 0)
+            StartNotification(isText: true);
+        else
+            StopNotification();
+    }
+
+    public void StopNotification()
+    {
+        SetNotificationState(false, false);
+        Badge.KillTweens();
+        Badge.Scale = Vector2.One;
+        _activeSequence = null;
+    }
+}

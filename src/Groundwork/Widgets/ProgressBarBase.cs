@@ -1,0 +1,50 @@
+namespace Groundwork;
+
+/// <summary>A value between 0 and a maximum, shown as a fill that moves under glow and dust.</summary>
+public abstract partial class ProgressBarBase : Component
+{
+    public Picture FillImage = null!;
+    public Picture? BarBackgroundImage;
+    public Node? FillArea;
+    public Label? ProgressTextRatio;
+
+    private int _current;
+
+    public bool IsInitialized { get; private set; }
+
+    public int Max { get; private set; }
+
+    /// <summary>The share of the bar that is drawn full right now.</summary>
+    protected abstract float Shown { get; set; }
+
+    public void SetUI(Sprite? background, Sprite? fill)
+    {
+        BarBackgroundImage?.Sprite = background;
+        FillImage.Sprite = fill;
+    }
+
+    public void Initialize(int max, int current)
+    {
+        IsInitialized = true;
+        SetProgressBar(max, current);
+    }
+
+    public void SetProgressBar(int max, int current)
+    {
+        (Max, _current) = (max, current);
+        EndAnimation();
+        Shown = GetCurrentFill();
+    }
+
+    public int GetCurrentInt() => _current;
+
+    public float GetCurrentFill() => Max > 0 ? (float)_current / Max : 0;
+
+    public float GetCurrentFillWithUpperBound() => MathF.Min(GetCurrentFill(), 1);
+
+    public Node GetFillArea() => FillArea ?? FillImage.Node.Parent!;
+
+    public void SetText() => SetText(_current, Max);
+
+    public void SetText(int current, int max) => ProgressTextRatio?.Text = $"{current}/{max}";
+}

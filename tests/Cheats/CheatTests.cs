@@ -1,0 +1,81 @@
+using Tests.ScreensTests;
+
+namespace Tests.CheatsTests;
+
+public class CheatTests : ScreenTest
+{
+    [Fact]
+    public void AnyCheatIsCalledByNameWithItsInputsInAnyOrder()
+    {
+        Game.CallCheat("spawnitem", "ItemLevel=3", "itemset=12", "SpawnItemCount=2");
+        Assert.Equal(["12_3", "12_3"], User.ActiveRewards.Select(reward => $"{reward.SetID}_{reward.Level}"));
+
+        // A won item waits above the board until there is room for it.
+        Game.Drag("1,5", "2,5");
+        Settle();
+        Tap("ParentView/Button");
+        Assert.Single(User.ActiveRewards);
+        Assert.Contains(Game.Board.Items, item => $"{item.Entity}" == "12_3" && item.Entity.IsMovable());
+
+        Game.CallCheat(nameof(PlayerCheats.SetPlayer), "Field=Gem", "Value=500");
+        Assert.Equal(500, User.Gem);
+        Assert.Equal("500", TopBar.GemText.Text);
+    }
+
+    [Fact]
+    public void PurseAndTrayFollowAtOnce()
+    {
+        PlayerCheats.CoinChange(500);
+        PlayerCheats.GemReset();
+        PlayerCheats.EnergyChange(-30);
+        PlayerCheats.BoosterChange(2, 3);
+        BoardCheats.SpawnActiveTaskItem();
+        Settle();
+        Assert.Equal(("500", "0", "70"), (TopBar.CoinText.Text, TopBar.GemText.Text, TopBar.EnergyText.Text));
+        Assert.Equal(3, User.Boosters[1].BoosterCount);
+        var goals = Game.Board.BoardTask.ActiveTasks.SelectMany(task => task.GetGoals()).Select(goal => $"{goal.ItemSet}_{goal.ItemLevel}");
+        Assert.Equal(goals.Order(), User.ActiveRewards.Select(reward => $"{reward.SetID}_{reward.Level}").Order());
+
+        PlayerCheats.ResetRewardsArea();
+        BoardCheats.SpawnSet(11);
+        Assert.Equal(Game.Board.BoardData.GetBoardItemSetItems(11)!.Count, User.ActiveRewards.Count);
+        Assert.Throws<CheatRefusedException>(() => BoardCheats.SpawnBubbleItem(11, 2));
+        Game.Drag("1,5", "2,5");
+        Settle();
+        BoardCheats.SpawnBubbleItem(11, 2);
+        Settle();
+        Assert.Single(Game.Board.Items, item => item.Entity is { IsBubbled: true, SetID: 11, Level: 2 });
+    }
+
+    [Theory]
+    [InlineData("There is no cheat 'FreeLunch'", "FreeLunch")]
+    [InlineData("takes no Colour", "SpawnItem", "ItemSet=12", "ItemLevel=3", "Colour=red")]
+    [InlineData("lacks ItemLevel", "SpawnItem", "ItemSet=12")]
+    [InlineData("ItemSet of SpawnItem cannot be 'lots'", "SpawnItem", "ItemSet=lots", "ItemLevel=3")]
+    [InlineData("Invalid item id or set", "SpawnItem", "ItemSet=12", "ItemLevel=300")]
+    [InlineData("There is no clip -1", "PlayClip", "Number=-1")]
+    [InlineData("The player has no 'Wit'", "SetPlayer", "Field=Wit", "Value=3")]
+    [InlineData("Gem cannot be 'many'", "SetPlayer", "Field=Gem", "Value=many")]
+    public void WhatDoesNotFitIsRefusedAndChangesNothing(string reason, string name, params string[] inputs)
+    {
+        var refusal = Assert.Throws<CheatRefusedException>(() => Game.CallCheat(name, inputs));
+        Assert.Contains(reason, refusal.Message);
+        Assert.Empty(User.ActiveRewards);
+        Assert.Equal(50, User.Gem);
+    }
+
+    /// <summary>The written tasks go on where that level begins; later ones are made for what the player has.</summary>
+    [Theory]
+    [InlineData(5, true)]
+    [InlineData(12, false)]
+    public void AJumpToALevelLeavesAGameThatCanBePlayed(int level, bool isWritten)
+    {
+        Game.CallCheat(nameof(PlayerCheats.SkipToGameplayLevel), $"Level={level}");
+        Assert.Equal(level, User.Level);
+        Assert.InRange(User.LevelXP, 0, XpBars.CurrentLevel(User)!.TotalXP - 1);
+        var player = new SimulatedPlayer(Game);
+        player.PlayUntil(() => player.Diary.TaskCount >= 2);
+        Assert.Equal(isWritten, Game.Board.BoardTask.ActiveTasks.Exists(task => task.BoardTaskType == BoardTaskType.Default));
+        Assert.Throws<CheatRefusedException>(() => PlayerCheats.SkipToGameplayLevel(level));
+    }
+}

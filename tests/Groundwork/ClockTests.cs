@@ -1,0 +1,132 @@
+using static RibbonRoom.Startup.DateAndTimeHandler;
+
+namespace Tests.GroundworkTests;
+
+public sealed class ClockTests : IDisposable
+{
+    private readonly Bench _bench = new();
+
+    public void Dispose() => _bench.Dispose();
+
+    [Theory]
+    [InlineData(-3600, 0)]
+    [InlineData(3600, 3_600_000)]
+    public void ATestersOffsetOnlyMovesTheClockForward(long offset, long shift)
+    {
+        var before = DateUtils.CurrentMillisecond();
+        DateUtils.LocalDateOffsetSeconds = offset;
+        Assert.Equal(shift, DateUtils.CurrentMillisecond() - before);
+    }
+
+    [Theory]
+    [InlineData(1, DayChange.Future)]
+    [InlineData(364, DayChange.Future)]
+    [InlineData(-2, DayChange.Past)]
+    public void AJumpOfTheClockIsOneChangeOfDay(int days, DayChange direction)
+    {
+        SetClock("2026-03-02 12:00");
+        var handler = new DateAndTimeHandler();
+        var heard = new Heard<MetaEvent.DayChanged>();
+        _bench.AfterFrame = handler.Process;
+
+        _bench.Frames(3);
+        _bench.MoveClock(days * 86_400);
+        _bench.Frames(3);
+
+        Assert.Equal([new(direction)], heard);
+    }
+
+    [Fact]
+    public void ADayOnWhichTheClocksMoveHasItsOwnLength()
+    {
+        Device.TimeZone = TimeZoneInfo.FindSystemTimeZoneById("Europe/Berlin");
+        (DateTime Night, double Hours)[] nights =
+        [
+            (new(2026, 3, 28, 23, 30, 0), 22.5),
+            (new(2026, 10, 24, 22, 30, 0), 24.5),
+            (new(2026, 10, 25, 23, 30, 0), 23.5),
+        ];
+        foreach (var (night, hours) in nights)
+        {
+            Device.VirtualClock = DateTime.SpecifyKind(night, DateTimeKind.Utc);
+            Assert.Equal(hours, DateUtils.GetRemainingTimeToMidnight(useUTC: false) / 3600_000.0, tolerance: 0.001);
+        }
+    }
+
+    [Fact]
+    public void LocalDaysFollowTheTimeZoneAndTokensDoNot()
+    {
+        Device.TimeZone = TimeZoneInfo.CreateCustomTimeZone("east", TimeSpan.FromHours(9), null, null);
+        SetClock("2024-03-04 16:00");
+        var now = DateUtils.CurrentMillisecond();
+
+        Assert.Equal(1, DateUtils.ReturnDaysSince(now - 2 * DateUtils.OneHourInMilliSeconds));
+        Assert.Equal(0, DateUtils.ReturnDaysSince(now - 30 * DateUtils.OneMinuteInMilliSeconds));
+        Assert.Equal(1, DateUtils.ReturnDaysSinceTimeParallel(now - 2 * DateUtils.OneHourInMilliSeconds));
+        Assert.Equal(0, DateUtils.ReturnDaysSinceTimeParallel(now - 30 * DateUtils.OneMinuteInMilliSeconds));
+        Assert.Equal(23 * DateUtils.OneHourInMilliSeconds - 1, DateUtils.GetRemainingTimeToMidnight(useUTC: false));
+        Assert.Equal("04-03-2024", DateUtils.GetDateToken(now));
+    }
+
+    [Theory]
+    [InlineData(30, 48)]
+    [InlineData(50, 1000)]
+    [InlineData(1001, -1)]
+    [InlineData(-1, -1)]
+    public void IntervalsAreFoundAlsoBeyondTwentyFiveDays(int hoursAgo, int interval) =>
+        Assert.Equal(interval, DateUtils.FindInterval([24, 48, 1000], DateUtils.CurrentMillisecond() - hoursAgo * 3_600_000L));
+
+    [Theory]
+    [InlineData("2026-03-06 23:59", false)]
+    [InlineData("2026-03-07 00:00", true)]
+    [InlineData("2026-03-08 12:30:04", true)]
+    [InlineData("2026-03-08 12:30:05", false)]
+    public void AWeeklyWindowCountsItsHoursFromMonday(string time, bool isOpen)
+    {
+        SetClock(time);
+        var weekend = new OfferWindow
+        {
+            TimeStart = "120:00:00",
+            TimeEnd = "156:30:05",
+            UseWeeklySchedule = true,
+        };
+        var schedule = new OfferSchedule { ActiveDates = [weekend] };
+        Assert.Equal(isOpen, schedule.GetActiveScheduleItem(false, false) != null);
+    }
+
+    [Theory]
+    [InlineData(0, "00:00:00", "0s", "00m 00s")]
+    [InlineData(-5000, "00:00:00", "0s", "00m 00s")]
+    [InlineData(60_000, "00:01:00", "1m 0s", "01m 00s")]
+    [InlineData(3_599_999, "00:59:59", "59m 59s", "59m 59s")]
+    [InlineData(3_600_000, "01:00:00", "1h 0m", "01h 00m")]
+    [InlineData(86_399_999, "23:59:59", "23h 59m", "23h 59m")]
+    [InlineData(86_400_000, "1d 0h", "1d 0h", "1d 0h")]
+    [InlineData(90_061_000, "1d 1h", "1d 1h", "1d 1h")]
+    public void CountdownsShowTheTwoLargestUnits(long milliseconds, string withColons, string without, string twoDigits) =>
+        Assert.Equal(
+            (withColons, without, twoDigits),
+            (
+                TimeTexts.GetCountdownText(milliseconds),
+                TimeTexts.GetCountdownText(milliseconds, true),
+                TimeTexts.GetTwoUnitText(milliseconds)
+            )
+        );
+
+    [Theory]
+    [InlineData(59.9, "59")]
+    [InlineData(60, "01:00")]
+    [InlineData(61, "01:01")]
+    [InlineData(360_000, "100:00:00")]
+    public void AClockDropsItsLeadingZeroFields(double seconds, string text) => Assert.Equal(text, TimeTexts.GetColonTimeText(seconds));
+
+    [Fact]
+    public void AnUnreadableStoredTimeCountsAsNoTimeAway()
+    {
+        Store.SetString("last_known_time", "yesterday");
+        Assert.Equal(DateUtils.CurrentMillisecond(), AwayTimes.GetLastKnownBoardTime("BoardController"));
+        Assert.Contains(_bench.Messages, line => line.Contains("GetLastKnownBoardTime exception"));
+    }
+
+    private static void SetClock(string utc) => Device.VirtualClock = DateTime.SpecifyKind(DateTime.Parse(utc), DateTimeKind.Utc);
+}

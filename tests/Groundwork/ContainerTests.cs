@@ -1,0 +1,95 @@
+using Groundwork.Collections;
+
+namespace Tests.GroundworkTests;
+
+public sealed class ContainerTests
+{
+    [Fact]
+    public void AQueueGivesTheSmallestFirstAndSaysWhatItRefuses()
+    {
+        var queue = new Groundwork.Collections.PriorityQueue<string, int>([("c", 5), ("a", 1), ("b", 3), ("a", 4)]);
+        queue.RemoveAll(element => element == "a");
+        Assert.Equal(("b", "b", 3, "c"), (queue.Peek(), queue.Dequeue(out var priority), priority, queue.DequeueEnqueue("d", 9)));
+        queue.Clear();
+
+        Assert.Equal("PriorityQueue : 더이상 뺄 수 있는게 없음.", Assert.Throws<InvalidOperationException>(() => queue.Peek()).Message);
+        Assert.Equal(
+            "PriorityQueue : capacity이 음수.",
+            Assert.Throws<ArgumentOutOfRangeException>(() => queue.EnsureCapacity(0)).ParamName
+        );
+        Assert.Equal(
+            "PriorityQueue : 초기 사이즈가 0보다 작음",
+            Assert.Throws<ArgumentOutOfRangeException>(() => new Groundwork.Collections.PriorityQueue<string, int>(0)).ParamName
+        );
+    }
+
+    [Fact]
+    public void ALinkedMapKeepsItsOrderThroughRemovalsAndWrites()
+    {
+        var map = new LinkedHashMap<int, string>
+        {
+            { 5, "a" },
+            { 1, "b" },
+            { 3, "c" },
+            { 5, "again" },
+        };
+        Assert.Equal("a", map[5]);
+
+        var last = map.Last!;
+        map.Remove(3);
+        map[5] = "moved";
+        map[3] = "back";
+
+        Assert.Null(last.Previous);
+        Assert.Equal([new(1, "b"), new(5, "moved"), new(3, "back")], map.ToArray());
+        Assert.Equal(5, map.Last!.Previous!.Value);
+
+        map.Add(new KeyValuePair<int, string>(7, "d"));
+        Assert.Equal((true, false), (map.Contains(new(7, "d")), map.Contains(new(7, "e"))));
+        Assert.Equal((true, false), (map.Remove(new KeyValuePair<int, string>(7, "d")), map.ContainsKey(7)));
+        map.Clear();
+        Assert.Equal((0, null), (map.Count, map.First));
+    }
+
+    [Fact]
+    public void ASavedDictionaryIsAnObjectInEntryOrder()
+    {
+        var map = JsonUtils.Deserialize<SerializableDictionary<int, List<int>>>("""{"5":[1],"1":[],"3":[2]}""")!;
+        map.Remove(5);
+        map[7] = [];
+        Assert.Equal("""{"1":[],"3":[2],"7":[]}""", JsonUtils.ForceSerializeToJson(RecordCopy.Of(map)));
+    }
+
+    [Theory]
+    [InlineData("""{"Items":[{"Key":3,"Value":10},{"Key":1,"Value":20}]}""", 3, 1)]
+    [InlineData("""{"Items":null}""")]
+    public void AConfiguredTableIsReadFromItsItemsAndWrittenBackUnchanged(string json, params int[] keys)
+    {
+        var table = JsonUtils.Deserialize<JsonIntDictionary<int>>(json)!;
+        Assert.Equal(keys, table.Keys);
+        Assert.Equal(json, JsonUtils.ForceSerializeToJson(table));
+    }
+
+    [Fact]
+    public void CoordinatesAreDividedInWholesAndSurviveTheSave()
+    {
+        var (cell, other) = (new Coordinate(2, 5), new Coordinate(4, 3));
+        Assert.Equal((new Coordinate(2, 3), new Coordinate(4, 5)), (Coordinate.Min(cell, other), Coordinate.Max(cell, other)));
+        (cell[0], cell[1]) = (7, 6);
+        cell.Scale(other);
+        Assert.Equal((28, 18), (cell[0], cell[1]));
+        cell.Set(1, 9);
+        Assert.Equal(new Coordinate(1, 9), cell);
+        Assert.Equal(new Coordinate(3, -3), new Coordinate(7, -7) / 2);
+        Assert.Equal(Coordinate.zero, new Coordinate(5, 5) / 0);
+        Assert.Equal(new Coordinate(2, 3), JsonUtils.Deserialize<Coordinate>(JsonUtils.ForceSerializeToJson(new Coordinate(2, 3))));
+    }
+
+    [Theory]
+    [InlineData("", "1.0", -1)]
+    [InlineData("1.10", "1.9", 1)]
+    [InlineData("1.2", "1.2.0", -1)]
+    [InlineData("4.4.0", "4.4.0", 0)]
+    public void VersionsCompareNumberByNumber(string first, string second, int order) =>
+        Assert.Equal(order, GeneralUtils.CompareAppVersions(first, second));
+}

@@ -1,0 +1,60 @@
+namespace Tests.GroundworkTests;
+
+public class HelperTests
+{
+    [Theory]
+    [InlineData("12_3", 12, 3)]
+    [InlineData(" 12 _3", 12, 3)]
+    [InlineData("ab_3", 0, 3)]
+    [InlineData("12_3_4", 0, 0)]
+    [InlineData("123", 0, 0)]
+    [InlineData(null, 0, 0)]
+    public void Item_keys_are_read_leniently(string? key, int set, int level) =>
+        Assert.Equal(new ItemInfo(set, level), StringUtils.ParseSetIDAndLevelItemInfo(key));
+
+    /// <summary>The service takes no more than a hundred letters.</summary>
+    [Fact]
+    public void AFailureIsReportedWithAsMuchAsFits()
+    {
+        using var bench = new Bench { BrokenOnPurpose = "a long story" };
+        var reports = new Heard<ReportEvent.AsyncTaskException>();
+        new AsyncStackTraceHelper("test").LogErrorWithOriginalStack("a long story" + new string('.', 200));
+        Assert.InRange(JsonConvert.SerializeObject(Assert.Single(reports)).Length, 50, 130);
+    }
+
+    [Theory]
+    [InlineData(Ease.InExpo, 0, 0.00098f)]
+    [InlineData(Ease.OutExpo, 1, 0.99902f)]
+    [InlineData(Ease.OutElastic, 0.15f, 1.35355f)]
+    [InlineData(Ease.InOutBack, 0.25f, -0.04385f)]
+    [InlineData(Ease.OutBounce, 0.5f, 0.76562f)]
+    public void Glides_use_their_own_forms_of_the_eases(Ease ease, float t, float eased) =>
+        Assert.Equal(eased, EaseFunctions.GetEaseFunction(ease)!(t), 0.0001f);
+
+    [Theory]
+    [InlineData(3, 2, 0, true, 0, 32.25f)]
+    [InlineData(9, 0, 0, false, 0, 30)]
+    [InlineData(9, 0, 2, false, -1.25f, 30)]
+    [InlineData(2, 2, 0, false, 1.25f, 30)]
+    [InlineData(7, 3, 0, true, 0, 28.75f)]
+    [InlineData(6, 3, 0, true, -1.25f, 31)]
+    public void Rewards_fan_out_by_their_number(int count, int index, int custom, bool currency, float x, float y) =>
+        Assert.Equal(new Vector2(x, y), AnimationHelper.GetPositionByTier(count, index, custom, currency));
+
+    [Fact]
+    public void The_rewards_of_every_chest_lie_apart_and_on_the_screen()
+    {
+        for (int count = 1; count <= 11; count++)
+        {
+            var places = Enumerable.Range(1, count).Select(i => AnimationHelper.GetEpisodeChestRewardPositionByTier(count, i)).ToList();
+            Assert.All(places, place => Assert.InRange(place.Y, 30, 34));
+            Assert.All(places, place => Assert.Single(places, other => Vector2.Distance(place, other) < 1));
+        }
+    }
+
+    [Theory]
+    [InlineData(8, 1, -1.8f, 31.8f)]
+    [InlineData(9, 9, 0, 28.8f)]
+    public void Many_rewards_lie_in_centred_rows_of_four(int count, int index, float x, float y) =>
+        Assert.Equal(0, Vector2.Distance(new(x, y), AnimationHelper.GetEpisodeChestRewardPositionOnTooMuchReward(count, index)), 0.001f);
+}

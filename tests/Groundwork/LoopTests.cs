@@ -1,0 +1,225 @@
+namespace Tests.GroundworkTests;
+
+public class LoopTests : UiBench
+{
+    private readonly Node _node;
+
+    public LoopTests() => _node = new("Mover");
+
+    [Fact]
+    public void Every_authored_loop_plays()
+    {
+        foreach (var loop in LoopLibrary.All.Values)
+        {
+            var picture = new Node("Subject", Canvas).Add<Picture>();
+            Assert.True(loop.StartAnim(picture.Node, picture, null, Vector2.One, Vector2.One).Duration > 0);
+        }
+        Bench.Step(0.5f);
+    }
+
+    [Fact]
+    public void What_grows_out_of_nothing_is_never_seen_at_full_size_before()
+    {
+        Tween.After(0, () => AnimationLoop.Named("PopIn").StartAnim(_node));
+        Bench.Frames();
+        Assert.Equal(0, _node.Scale.X);
+        Bench.Step(1);
+        Assert.Equal(1, _node.Scale.X);
+
+        Tween.After(0, () => AnimationLoop.Named("PopIn").StartAnim(_node).Delay(0.2f));
+        Bench.Frames(2);
+        Assert.Equal(1, _node.Scale.X);
+    }
+
+    [Fact]
+    public void Steps_join_or_follow_after_the_pause_of_each_pass()
+    {
+        var loop = Loop(
+            new DoScale { scale = new(2), Duration = 0.2f },
+            new DoLocalMoveY { end = 5, Duration = 0.4f },
+            new DoLocalMoveY
+            {
+                end = 3,
+                Duration = 0.1f,
+                Delay = 9,
+                IgnoreDelay = true,
+                Join = false,
+            }
+        );
+        (loop.Delay, loop.RetryCount, _node.Position) = (0.5f, 2, new(0, 1));
+        loop.StartAnim(_node);
+        Assert.Equal(2, loop.GetDuration(), 0.001f);
+        Bench.Step(0.45f);
+        Assert.Equal(1, _node.Position.Y);
+        Bench.Step(2);
+        Assert.Equal((9, 2), (_node.Position.Y, _node.Scale.X));
+        loop.IgnoreDelay = true;
+        loop.StartAnim(_node);
+        Assert.Equal(1, loop.GetDuration(), 0.001f);
+    }
+
+    [Theory]
+    [InlineData(true, 0, 0.04f)]
+    [InlineData(false, 0.3f, 0.5f)]
+    public void A_shake_calms_down_or_stays_as_strong(bool fadeOut, float least, float most)
+    {
+        Loop(
+                new DoShakeScale
+                {
+                    strength = new(0.5f),
+                    Duration = 10,
+                    fadeOut = fadeOut,
+                }
+            )
+            .StartAnim(_node);
+        Bench.Step(9.3f);
+        var widest = 0f;
+        for (var frame = 0; frame < 30; frame++)
+        {
+            Bench.Frames(1);
+            widest = MathF.Max(widest, MathF.Abs(_node.Scale.X - 1));
+        }
+        Assert.InRange(widest, least, most);
+    }
+
+    [Fact]
+    public void Each_kind_of_step_ends_where_its_name_says()
+    {
+        // Within a parent that lies at (10, 0) on its side.
+        (AnimationItem Step, Vector2 Position, float Rotation, Vector2 Size)[] kinds =
+        [
+            (new DoMove(), new(5, 6), 30, new(10, 20)),
+            (new DoMoveXTarget(), new(1, 6), 30, new(10, 20)),
+            (new DoMoveYTarget(), new(5, 0), 30, new(10, 20)),
+            (new DoMoveOffset { Offset = new(2, 3) }, new(4, -2), 30, new(10, 20)),
+            (new DoMoveXOffset { offset = 2 }, new(1, -2), 30, new(10, 20)),
+            (new DoMoveYOffset { offset = 3 }, new(4, 0), 30, new(10, 20)),
+            (new DoLocalMove(), new(4, 5), 30, new(10, 20)),
+            (new DoLocalMoveX { end = 2 }, new(3, 0), 30, new(10, 20)),
+            (new DoLocalMoveY { end = 2 }, new(1, 2), 30, new(10, 20)),
+            (new DoJump { JumpPower = 3, NumberOfJumps = 2 }, new(5, 6), 30, new(10, 20)),
+            (new DoLocalJump { JumpPower = 3 }, new(4, 5), 30, new(10, 20)),
+            (new DoAnchorPos { targetPosition = new(2, 3) }, new(2, 3), 30, new(10, 20)),
+            (new DoAnchorPosOffset { Offset = new(2, 3) }, new(3, 3), 30, new(10, 20)),
+            (new DoAnchorPosX { end = 7 }, new(7, 0), 30, new(10, 20)),
+            (new DoAnchorPosXOffset { Offset = 7 }, new(8, 0), 30, new(10, 20)),
+            (new DoAnchorPosY { end = 7 }, new(1, 7), 30, new(10, 20)),
+            (new DoAnchorPosYOffset { Offset = -7 }, new(1, -7), 30, new(10, 20)),
+            (new DoSizeDelta { SizeDelta = new(30, 40) }, new(1, 0), 30, new(30, 40)),
+            (new DoRotate { EndValue = 400 }, new(1, 0), 40, new(10, 20)),
+            (new DoRotate { EndValue = 400, Mode = RotateMode.FastBeyond360 }, new(1, 0), 400, new(10, 20)),
+            (new DoRotate { EndValue = 400, Mode = RotateMode.LocalAxisAdd }, new(1, 0), 430, new(10, 20)),
+            (new DoRotateQuaternion { EndValue = 100 }, new(1, 0), 10, new(10, 20)),
+            (new DoLocalRotateQuaternion { EndValue = 100 }, new(1, 0), 100, new(10, 20)),
+            (new DoPunchRotation { Punch = 50 }, new(1, 0), 30, new(10, 20)),
+            (new DoDelay(), new(1, 0), 30, new(10, 20)),
+        ];
+        var parent = new Node("Parent") { Position = new(10, 0), Rotation = 90 };
+        foreach (var (step, position, rotation, size) in kinds)
+        {
+            step.Duration = 0.5f;
+            var node = new Node("Mover", parent)
+            {
+                Position = new(1, 0),
+                Rotation = 30,
+                Size = new(10, 20),
+            };
+            Loop(step).StartAnim(node, null, null, new(4, 5), default);
+            Bench.Step(0.6f);
+            Assert.True(
+                Vector2.Distance(position, node.Position) + MathF.Abs(rotation - node.Rotation) + Vector2.Distance(size, node.Size) < 0.01f,
+                $"{step.GetType().Name} ended at {node.Position}, {node.Rotation}°, {node.Size}"
+            );
+        }
+    }
+
+    [Theory]
+    [InlineData(1, 0.25f, 3)]
+    [InlineData(1, 0.5f, 0)]
+    [InlineData(2, 0.25f, 0)]
+    [InlineData(2, 0.125f, 3)]
+    public void A_jump_rises_as_often_as_it_says(int jumps, float seconds, float height)
+    {
+        Loop(
+                new DoJump
+                {
+                    Duration = 0.5f,
+                    JumpPower = 3,
+                    NumberOfJumps = jumps,
+                    Ease = Ease.Linear,
+                }
+            )
+            .StartAnim(_node, new Vector2(8, 0));
+        Bench.Step(seconds);
+        Assert.Equal(height, _node.Position.Y, 0.3f);
+    }
+
+    [Fact]
+    public void Only_some_kinds_of_step_last_longer_for_a_longer_way()
+    {
+        float height = -Camera.CurrentView.Min.Y;
+        _node.WorldPosition = new(2 * height, 0);
+        float Seconds(AnimationItem step)
+        {
+            (step.Duration, step.Delay, step.IsDurationDynamic) = (1, 0.5f, true);
+            return Loop(step).StartAnim(_node).Duration;
+        }
+
+        Assert.Equal(3, Seconds(new DoMoveXTarget()), 0.001f);
+        Assert.Equal(3, Seconds(new DoJump()), 0.001f);
+        Assert.All(new AnimationItem[] { new DoMove(), new DoScale(), new DoMoveOffset(), new DoProjectileMotion() }, step =>
+            Assert.Equal(1.5f, Seconds(step), 0.001f)
+        );
+    }
+
+    [Fact]
+    public void A_rotation_is_multiplied_by_its_period_only_within_a_loop()
+    {
+        var turn = new DoRotate
+        {
+            EndValue = 360,
+            Period = 2,
+            Mode = RotateMode.FastBeyond360,
+            Duration = 0.1f,
+        };
+        var single = new Node("Single");
+        Loop(turn).StartAnim(_node);
+        turn.StartSingle(single);
+        Bench.Step(0.3f);
+        Assert.Equal((720, 360), (_node.Rotation, single.Rotation));
+    }
+
+    [Theory]
+    [InlineData(5, 2)]
+    [InlineData(-0.1f, -2)]
+    [InlineData(0, 0)]
+    public void An_arc_bulges_by_its_height_to_the_side_of_its_sign(float direction, float middleY) =>
+        Assert.Equal(
+            new Vector2(5, middleY),
+            new DoProjectileMotion
+            {
+                endPosition = new(10, 0),
+                ArcDirection = direction,
+                PathResolution = 3,
+            }.GetPoints()[1]
+        );
+
+    [Fact]
+    public void A_controller_kills_its_loops_up_to_an_empty_entry()
+    {
+        var controller = _node.Add<AnimationController>();
+        Sequence Start() => controller.StartLoop(AnimationLoop.Named("Pulse"), new Node("Other"))!;
+        var first = Start();
+        controller.Add((Sequence?)null);
+        var behindTheGap = Start();
+        controller.KillActiveLoops();
+        Assert.Equal((true, false), (first.IsKilled, behindTheGap.IsKilled));
+    }
+
+    [Fact]
+    public void A_broken_loop_gives_no_sequence_and_no_error() =>
+        Assert.Null(_node.Add<AnimationController>().StartLoop(Loop(new DoScale(), null!), _node));
+
+    private static AnimationLoop Loop(params AnimationItem[] steps) =>
+        new() { AnimationItems = new(steps.Select((step, index) => KeyValuePair.Create($"{index}", step))) };
+}

@@ -1,0 +1,91 @@
+namespace Tests.GroundworkTests;
+
+public sealed class TickTests : IDisposable
+{
+    private sealed class Ticker : BaseSubscriber
+    {
+        public readonly List<string> Ticks = [];
+
+        protected override void UpdatePlayingTick(float elapsedTime) => Ticks.Add($"play {elapsedTime:0.00}");
+
+        protected override void UpdatePausedTick(float elapsedTime) => Ticks.Add($"pause {elapsedTime:0.00}");
+
+        protected override void UpdateTutorialTick(float elapsedTime) => Ticks.Add($"tutorial {elapsedTime:0.00}");
+
+        protected override void UpdateTick() => Ticks.Add("frame");
+    }
+
+    private sealed class Bot(Action update) : IUpdateable
+    {
+        public void Update() => update();
+    }
+
+    private readonly Bench _bench = new();
+
+    public void Dispose() => _bench.Dispose();
+
+    [Fact]
+    public void ALongFrameIsWorkedOffATenthAtATime()
+    {
+        var ticker = new Node().Add<Ticker>();
+        _bench.Frames(1, 0.35f);
+        _bench.Frames(3, 0.01f);
+
+        Assert.Equal(["play 0.35", "frame", "play 0.26", "frame", "play 0.17", "frame", "frame"], ticker.Ticks);
+    }
+
+    [Fact]
+    public void TheTickFollowsTheGameState()
+    {
+        new Node().Add<SceneController>();
+        var ticker = new Node().Add<Ticker>();
+
+        EventBus<CanvasEvent.GameplayStatusUpdate>.Raise(new(false));
+        _bench.Frames(1, 0.11f);
+        EventBus<CanvasEvent.TutorialScreenStatusChange>.Raise(new(true, PreserveState: true));
+        _bench.Frames(1, 0.1f);
+        EventBus<CanvasEvent.TutorialScreenStatusChange>.Raise(new(true));
+        _bench.Frames(1, 0.1f);
+
+        Assert.Equal(["pause 0.11", "pause 0.11", "tutorial 0.11"], ticker.Ticks.Where(tick => tick != "frame"));
+    }
+
+    [Fact]
+    public void TheUpdateListRunsBackwardsAndBearsChangesOnTheWay()
+    {
+        var (list, order) = (new MasterUpdateHandler(), "");
+        Bot a = new(() => order += "a"),
+            b = new(() => order += "b"),
+            late = new(() => order += "L");
+        list.AddUpdatable(a);
+        list.AddUpdatable(b);
+        list.AddUpdatable(
+            new Bot(() =>
+            {
+                order += "c";
+                list.RemoveUpdatable(b);
+                list.AddUpdatable(late);
+            })
+        );
+
+        list.Update();
+        list.Update();
+
+        Assert.Equal("ca" + "Lca", order);
+    }
+
+    [Fact]
+    public void HoldingThePointerIsNotIdleButIsNoNewPress()
+    {
+        var input = new InputChecker();
+        _bench.AfterFrame = input.Process;
+
+        Pointer.Queue(PointerAction.Press, new(100, 100));
+        _bench.Step(4);
+        Assert.Equal((false, true), (input.IsDeltaTimePassed(3), input.IsDeltaTimePassedMs(3000)));
+
+        Pointer.Queue(PointerAction.Release, new(100, 100));
+        _bench.Step(3.1f);
+        Assert.True(input.IsDeltaTimePassed(3));
+    }
+}

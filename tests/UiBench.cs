@@ -1,0 +1,19 @@
+namespace Tests;
+
+/// <summary>An empty engine with a screen to put widgets on.</summary>
+public abstract class UiBench : IDisposable
+{
+    protected readonly Bench Bench = new();
+    protected readonly Node Canvas = new("Canvas");
+
+    protected UiBench() => Canvas.Add<ScreenSpace>();
+
+    public void Dispose()
+    {
+        Bench.Dispose();
+        GC.SuppressFinalize(this);
+    }
+
+    protected T Create<T>(string view)
+        where T : class => Views.Create<T>(view, Canvas);
+}
