@@ -63,7 +63,6 @@ public sealed class OrdersByChanceTests : IDisposable
             var expected = buysPasses ? new Purse(bought.Count) : bought.Aggregate(before, (sum, order) => sum + order.Promised);
             Assert.True(expected == owned, $"Life {life}: {expected} promised, {owned} there\n{string.Join('\n', _diary)}");
             paid += bought.Count;
-            _game.Dispose();
         }
         Assert.True(paid > Lives);
     }
@@ -73,6 +72,7 @@ public sealed class OrdersByChanceTests : IDisposable
         _files.Texts.Clear();
         _orders.Clear();
         _diary.Clear();
+        _game?.Dispose();
         _game = new(developer: true);
         Bench.AlsoRun(buysPasses ? ["SeasonPass"] : ["EndlessTreasure", "Safe", "SpecialOffers"]);
         Settings.Overrides["BackendAddressDev"] = Address;
@@ -205,6 +205,7 @@ public sealed class OrdersByChanceTests : IDisposable
         for (var month = 0; month < 2; month++)
         {
             Return(secondsLater: 30 * Day);
+            _game.ListenFor(() => false);
             _game.ComeHomeTo(() => false);
         }
     }

@@ -122,7 +122,7 @@ public sealed class SeasonEndTests
         season.Settle();
         Assert.Equal((nameof(PurchaseFailPopup), 1), (season.Game.PopupName, store.Confirmed.Count));
         season.Return(86400, store);
-        Assert.True(season.Game.ListenFor(() => season.Game.PopupName == nameof(SeasonPassPurchaseSuccessPopup)));
+        Assert.Equal(nameof(SeasonPassPurchaseSuccessPopup), season.Game.PopupName);
         Assert.True(season.User.SeasonPassEntity.GetSeason(16)!.IsPaid);
     }
 

@@ -65,12 +65,9 @@ public sealed class PaidTwiceTests : IDisposable
             season.Game.ListenFor(() => false);
         }
         season.Return(SeasonPassTests.SeasonGame.UntilTheEnd + 100, _store);
-        List<string> seen = [];
-        season.Game.ListenFor(() => { seen.Add(season.Game.PopupName); return false; });
-        if (!season.Record.Removed) Assert.Fail(string.Join(' ', seen) + season.Record.IsFinished + season.Season.Available + season.Season.ActiveSeasonData?.ID);
-        season.Game.MoveClock(86400);
-        season.Game.StepUntil(() => season.Season.ActiveSeasonData?.ID == 16);
-        Assert.True(season.Game.ListenFor(() => season.Game.PopupName == nameof(SeasonPassPurchaseSuccessPopup)));
+        season.Game.ListenFor(() => false);
+        season.Return(86400, _store);
+        Assert.Equal(nameof(SeasonPassPurchaseSuccessPopup), season.Game.PopupName);
         var next = season.User.SeasonPassEntity.GetSeason(16)!;
         Assert.Equal((true, product == "season_super_pass"), (next.IsPaid, next.IsPaidSuper));
     }

@@ -121,16 +121,10 @@ public sealed class EnergyPopupOfferPackage : ShopBaseSpecialOffer
 /// <summary>The end of ads between screens.</summary>
 public sealed class ShopNoAdsPackage : ShopBasePackage;
 
-/// <summary>Is no longer in the catalogue, but has been paid for.</summary>
-public sealed class ShopSoldPackage : ShopBasePackage
+/// <summary>It has left the catalogue, and been paid for.</summary>
+public sealed class ShopSoldPackage(string product) : ShopBasePackage
 {
-    public ShopSoldPackage(OrderSlip slip)
-    {
-        (ID, PriceCent) = (slip.PackageID, slip.PriceCent);
-        SerializedAndroidPackageID = SerializedIOSPackageID = slip.ProductID[
-            GeneralUtils.GetShopPrefix(GeneralUtils.GetPlatformName()).Length..
-        ];
-    }
-
     public override bool IsAwaited(OrderSlip slip) => false;
+
+    public override string GetPlatformPackageID(string platformOverride) => product;
 }

@@ -85,7 +85,7 @@ public abstract partial class ShopBasePackage
 
     public string GetPlatformBasedPackageID() => GetPlatformPackageID("");
 
-    public string GetPlatformPackageID(string platformOverride) =>
+    public virtual string GetPlatformPackageID(string platformOverride) =>
         IsApple(platformOverride) ? Remote?.IOSPackageID ?? IOSPackageID : Remote?.AndroidPackageID ?? AndroidPackageID;
 
     /// <summary>Every store product that stands for this package.</summary>

@@ -121,8 +121,7 @@ public sealed partial class SeasonPassHandler : FeatureHandlerBase, IContentLabe
             MasterController.Instance.SaveDataToCloud(Live.Player!);
             LogManager.LogAll("Balance Rollout for season pass");
         }
-        if (TakePass() is not PassType.None and var pass)
-            PopupManager.OpenLater<SeasonPassPurchaseSuccessPopup>(popup => popup.Initialize(Season, pass));
+        TakePass();
         record.IsBonusBankFull = Season.IsTrackFull(record.Point);
         EventBusRaiser.SaveBoard();
         EventBus<MetaEvent.ActiveSeasonStatusChange>.Raise(new());
@@ -132,18 +131,17 @@ public sealed partial class SeasonPassHandler : FeatureHandlerBase, IContentLabe
     }
 
     /// <summary>A season without a pass takes one that is paid for.</summary>
-    internal static PassType TakePass()
+    internal static void TakePass()
     {
         if (Season is not { Available: true, SeasonPassItemEntity: { Removed: false } record })
-            return PassType.None;
+            return;
         var pass = OwedPasses.Find(record.Lacks);
         if (!OwedPasses.Remove(pass))
-            return pass;
+            return;
         record.ArrangePayStatus(pass);
         if (pass is PassType.SuperPass or PassType.Upgrade)
             record.AddPoint(Season.ActiveSeasonJsonData!.SuperPointInitialReward);
         EventBus<ReportEvent.SeasonPassClaimClicked>.Raise(new(SeasonPassItemEntity.FreePhaseID, true, PlayerValues.SeasonNow));
-        return pass;
     }
 
     /// <summary>They stay the same until hers is over or the next one begins.</summary>
