@@ -50,7 +50,7 @@ public sealed class OrdersByChanceTests : IDisposable
     public void EachPaidOrderBringsWhatItsSlipSaysOnce(bool buysPasses)
     {
         var paid = 0;
-        for (var life = 1; life <= Lives; life++)
+        for (var life = int.Parse(Environment.GetEnvironmentVariable("ORDER_FROM") ?? "1"); life <= Lives; life++)
         {
             _chance = new(life);
             Begin(buysPasses);
@@ -61,6 +61,18 @@ public sealed class OrdersByChanceTests : IDisposable
             var owned = buysPasses ? new Purse(CountPasses()) : Count();
             var bought = _orders.Where(order => order.IsPaid).ToList();
             var expected = buysPasses ? new Purse(bought.Count) : bought.Aggregate(before, (sum, order) => sum + order.Promised);
+            if (expected != owned)
+                Note(
+                    "missing "
+                        + string.Join(
+                            ' ',
+                            bought.Where(o => !_game.Master.BoardEntity.Meta.HasOrder(o.Slip.Number)).Select(o => o.Slip.Number[..4])
+                        )
+                        + " owed "
+                        + string.Join(' ', _game.User.SeasonPassEntity?.OwedPasses ?? [])
+                        + " seasons "
+                        + string.Join(' ', _game.User.SeasonPassEntity?.Seasons.Select(s => $"{s.ID}{s.IsPaid}{s.IsPaidSuper}") ?? [])
+                );
             Assert.True(expected == owned, $"Life {life}: {expected} promised, {owned} there\n{string.Join('\n', _diary)}");
             paid += bought.Count;
         }
@@ -73,6 +85,7 @@ public sealed class OrdersByChanceTests : IDisposable
         _orders.Clear();
         _diary.Clear();
         _game?.Dispose();
+        _store = new();
         _game = new(developer: true);
         Bench.AlsoRun(buysPasses ? ["SeasonPass"] : ["EndlessTreasure", "Safe", "SpecialOffers"]);
         Settings.Overrides["BackendAddressDev"] = Address;
@@ -103,17 +116,19 @@ public sealed class OrdersByChanceTests : IDisposable
                 _store.Report(paid.Slip.ProductID, paid.Slip.Number, paid.Slip.Number);
                 break;
             case 9:
-                Note("the device is changed");
+                Note("the device is changed " + CountPasses());
                 _game.Close();
                 var left = DataFiles.ReadText(Store.FileName)!;
                 DataFiles.WriteText(Store.FileName, _otherDevice);
                 _otherDevice = left;
                 Return(kills: true);
+                Note("now " + CountPasses());
                 break;
             case 10:
                 Note("level");
                 _game.User.Level++;
                 Return();
+                Note("now " + CountPasses());
                 break;
             case 11:
                 var (kills, days) = (_chance.Next(2) == 0, _chance.Next(4) == 0 ? _chance.Next(9) : 0);
@@ -135,14 +150,19 @@ public sealed class OrdersByChanceTests : IDisposable
         };
         if (package == null)
             return;
-        if (product.EndsWith("treat") && _chance.Next(2) == 0)
+        // What begins out of turn would forget a gift that waits.
+        if (
+            product.EndsWith("treat")
+            && _chance.Next(2) == 0
+            && !_game.Master.BoardEntity.GetOffers().Offers.Exists(offer => offer.IsGiftWaiting())
+        )
             _game.CallCheat("ShowOffer", $"offer={product}");
         var before = _store.Slip;
         PurchaseButton.Buy(package);
         _game.StepUntil(() => _store.Slip != before);
         var order = new Order(Slips.Find(slip => slip.Number == _store.Slip)!);
         _orders.Add(order);
-        Note($"pressed {order.Slip.ProductID} {order.Slip.Number[..4]}: {order.Promised}");
+        Note($"pressed {order.Slip.ProductID} {order.Slip.Number[..4]}: {default(Purse) + order.Promised}");
         switch (_chance.Next(5))
         {
             case 0:
@@ -186,7 +206,9 @@ public sealed class OrdersByChanceTests : IDisposable
             return null;
         // The first gifts are nobody's purchase.
         if (trail.EndlessIndex < 3)
-            (Live.Player!.User.EndlessTreasureIndex, Live.Player.User.EndlessTreasureFashionIndex) = trail.IsFashionActive ? (0, 3) : (3, 0);
+            (Live.Player!.User.EndlessTreasureIndex, Live.Player.User.EndlessTreasureFashionIndex) = trail.IsFashionActive
+                ? (0, 3)
+                : (3, 0);
         while (trail.HasFreePackage())
             trail.Claim().Fly();
         return ShopGame.Catalogue.GetEndlessPackages().Find(package => $"{package.ID}" == trail.GetStep(0)!.ProductId);
@@ -217,7 +239,7 @@ public sealed class OrdersByChanceTests : IDisposable
         else
             _game.Close();
         _game.MoveClock(secondsLater);
-        var confirmed = _store?.Confirmed ?? [];
+        var confirmed = _store.Confirmed;
         _store = new()
         {
             PaidEarlier =
@@ -249,7 +271,10 @@ public sealed class OrdersByChanceTests : IDisposable
             _game.User.Energy,
             _game.User.Boosters.Sum(booster => booster.BoosterCount),
             _game.Master.BoardEntity.Inventory.InventorySize,
-            _orders.SelectMany(order => order.Slip.Whole.Items).DistinctBy(item => (item.SetID, item.LevelID)).Sum(item => _game.Won(new(item.SetID, item.LevelID)))
+            _orders
+                .SelectMany(order => order.Slip.Whole.Items)
+                .DistinctBy(item => (item.SetID, item.LevelID))
+                .Sum(item => _game.Won(new(item.SetID, item.LevelID)))
         );
 
     private int CountPasses() =>

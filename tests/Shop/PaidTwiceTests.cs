@@ -45,6 +45,25 @@ public sealed class PaidTwiceTests : IDisposable
         Assert.Equal(slips.Select(slip => slip.Whole).Aggregate(before, Add), Count(slips[0].Whole));
     }
 
+    /// <summary>The payment took so long that an update has dropped the product, or switched off what sold it.</summary>
+    [Theory]
+    [InlineData("starter_pack")]
+    [InlineData("endless_1")]
+    public void WhatIsNoLongerSoldComesAllTheSame(string product)
+    {
+        Open("EndlessTreasure");
+        _game.User.EndlessTreasureIndex = _game.User.EndlessTreasureFashionIndex = 3;
+        var (slip, before) = (Press(product), Count(new()));
+        _store.Fail(product, PurchaseFailureReason.NotPaidYet);
+        Settings.Overrides[FeatureList.OnlySetting] = "Safe";
+        Return(0);
+        ShopGame.Catalogue.Packages.RemoveAll(package => package.SerializedAndroidPackageID == "starter_pack");
+        _store.Report(product, "t1", slip.Number);
+        _game.WaitFor(nameof(PurchaseCompletePopup));
+        Assert.Equal((Add(before, slip.Whole), 1), (Count(slip.Whole), _store.Confirmed.Count));
+        Assert.Equal(slip.PriceCent, _game.Master.BoardEntity.Meta.GetLatestPurchase()!.PriceCent);
+    }
+
     /// <summary>The second pass is the next season's, and waits in the record: the store needn't.</summary>
     [Theory]
     [InlineData("season_gold_pass")]
@@ -58,10 +77,7 @@ public sealed class PaidTwiceTests : IDisposable
             _store.Report(product, $"t{paid}");
             season.Game.StepUntil(() => _store.Confirmed.Count == paid);
             season.Settle();
-            Assert.Equal(
-                paid == 1 ? nameof(SeasonPassPurchaseSuccessPopup) : nameof(PurchaseFailPopup),
-                season.Game.PopupName
-            );
+            Assert.Equal(paid == 1 ? nameof(SeasonPassPurchaseSuccessPopup) : nameof(PurchaseFailPopup), season.Game.PopupName);
             season.Game.ListenFor(() => false);
         }
         season.Return(SeasonPassTests.SeasonGame.UntilTheEnd + 100, _store);

@@ -24,7 +24,9 @@ public sealed partial class SeasonPassHandler : IFeatureIconHandler, IPopupHandl
             return null;
         // It had waited for this season, whose welcome is the thanks.
         return record.IsPaid
-            ? PopupRequest.For<SeasonPassPurchaseSuccessPopup>(Rank.Hers, popup => popup.Initialize(Season, record.IsPaidSuper ? PassType.SuperPass : PassType.GoldPass))
+            ? PopupRequest.For<SeasonPassPurchaseSuccessPopup>(Rank.Hers, popup =>
+                popup.Initialize(Season, record.IsPaidSuper ? PassType.SuperPass : PassType.GoldPass)
+            )
             : new(Rank.News, () => SeasonPassGenericPopup.Open(Season, SeasonPassGenericContent.START, byItself: true)) { Key = record.ID };
     }
 

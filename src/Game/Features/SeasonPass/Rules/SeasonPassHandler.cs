@@ -21,8 +21,9 @@ public sealed partial class SeasonPassHandler : FeatureHandlerBase, IContentLabe
 
     public override bool IsActive => Season.Available;
 
-    private static ActiveSeason Season => MasterController.Instance.ActiveSeason;
     internal static List<PassType> OwedPasses => Record.OwedPasses;
+
+    private static ActiveSeason Season => MasterController.Instance.ActiveSeason;
     private static SeasonPassEntity Record => Live.Player!.User.SeasonPassEntity ??= new(true);
 
     /// <summary>While the player looks at a season it does not change under her eyes.</summary>
