@@ -26,6 +26,13 @@ public sealed class OrdersByChanceTests : IDisposable
         "trail",
     ];
 
+    private static readonly PurchaseFailureReason[] Refusals =
+    [
+        PurchaseFailureReason.UserCancelled,
+        PurchaseFailureReason.Unknown,
+        PurchaseFailureReason.NotPaidYet,
+    ];
+
     private static readonly string[] Passes = ["season_gold_pass", "season_super_pass"];
 
     private readonly MemoryFiles _files = new();
@@ -36,47 +43,32 @@ public sealed class OrdersByChanceTests : IDisposable
     private ScriptedStore _store = null!;
     private string _otherDevice = "";
 
-    private static int Lives => int.Parse(Environment.GetEnvironmentVariable("ORDER_LIVES") ?? "2");
-
-    private List<OrderSlip> Slips => _game.Master.BoardEntity.GetOffers().OrderSlips;
-
     public void Dispose() => _game.Dispose();
 
-    /// <summary>ORDER_LIVES lets her live as often as one likes.</summary>
+    /// <summary>With ORDER_LIVES she lives more often than these two times.</summary>
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
     [TakesLong]
     public void EachPaidOrderBringsWhatItsSlipSaysOnce(bool buysPasses)
     {
-        var paid = 0;
-        for (var life = int.Parse(Environment.GetEnvironmentVariable("ORDER_FROM") ?? "1"); life <= Lives; life++)
+        int lives = int.Parse(Environment.GetEnvironmentVariable("ORDER_LIVES") ?? "2"),
+            paid = 0;
+        for (var life = 1; life <= lives; life++)
         {
             _chance = new(life);
             Begin(buysPasses);
-            var before = buysPasses ? default : Count();
+            var before = Count(buysPasses);
             for (var step = 0; step < Steps; step++)
                 Act(buysPasses ? Passes : Goods);
             Finish();
-            var owned = buysPasses ? new Purse(CountPasses()) : Count();
-            var bought = _orders.Where(order => order.IsPaid).ToList();
-            var expected = buysPasses ? new Purse(bought.Count) : bought.Aggregate(before, (sum, order) => sum + order.Promised);
-            if (expected != owned)
-                Note(
-                    "missing "
-                        + string.Join(
-                            ' ',
-                            bought.Where(o => !_game.Master.BoardEntity.Meta.HasOrder(o.Slip.Number)).Select(o => o.Slip.Number[..4])
-                        )
-                        + " owed "
-                        + string.Join(' ', _game.User.SeasonPassEntity?.OwedPasses ?? [])
-                        + " seasons "
-                        + string.Join(' ', _game.User.SeasonPassEntity?.Seasons.Select(s => $"{s.ID}{s.IsPaid}{s.IsPaidSuper}") ?? [])
-                );
-            Assert.True(expected == owned, $"Life {life}: {expected} promised, {owned} there\n{string.Join('\n', _diary)}");
+            var bought = _orders.FindAll(order => order.IsPaid);
+            var promised = buysPasses ? new(bought.Count) : bought.Aggregate(before, (sum, order) => sum + order.Promised);
+            var owned = Count(buysPasses);
+            Assert.True(promised == owned, $"Life {life}: {promised} promised, {owned} there\n{string.Join('\n', _diary)}");
             paid += bought.Count;
         }
-        Assert.True(paid > Lives);
+        Assert.True(paid > 5 * lives);
     }
 
     private void Begin(bool buysPasses)
@@ -116,19 +108,17 @@ public sealed class OrdersByChanceTests : IDisposable
                 _store.Report(paid.Slip.ProductID, paid.Slip.Number, paid.Slip.Number);
                 break;
             case 9:
-                Note("the device is changed " + CountPasses());
+                Note("goes on with the other device");
                 _game.Close();
                 var left = DataFiles.ReadText(Store.FileName)!;
                 DataFiles.WriteText(Store.FileName, _otherDevice);
                 _otherDevice = left;
                 Return(kills: true);
-                Note("now " + CountPasses());
                 break;
             case 10:
-                Note("level");
                 _game.User.Level++;
+                Note("a further level");
                 Return();
-                Note("now " + CountPasses());
                 break;
             case 11:
                 var (kills, days) = (_chance.Next(2) == 0, _chance.Next(4) == 0 ? _chance.Next(9) : 0);
@@ -151,36 +141,23 @@ public sealed class OrdersByChanceTests : IDisposable
         if (package == null)
             return;
         // What begins out of turn would forget a gift that waits.
-        if (
-            product.EndsWith("treat")
-            && _chance.Next(2) == 0
-            && !_game.Master.BoardEntity.GetOffers().Offers.Exists(offer => offer.IsGiftWaiting())
-        )
+        var offers = _game.Master.BoardEntity.GetOffers();
+        if (product.EndsWith("treat") && _chance.Next(2) == 0 && !offers.Offers.Exists(offer => offer.IsGiftWaiting()))
             _game.CallCheat("ShowOffer", $"offer={product}");
         var before = _store.Slip;
         PurchaseButton.Buy(package);
         _game.StepUntil(() => _store.Slip != before);
-        var order = new Order(Slips.Find(slip => slip.Number == _store.Slip)!);
+        var order = new Order(offers.OrderSlips[^1]);
         _orders.Add(order);
         Note($"pressed {order.Slip.ProductID} {order.Slip.Number[..4]}: {default(Purse) + order.Promised}");
-        switch (_chance.Next(5))
-        {
-            case 0:
-                Pay(order);
-                break;
-            case 1:
-                _store.Fail(order.Slip.ProductID, PurchaseFailureReason.UserCancelled);
-                break;
-            case 2:
-                _store.Fail(order.Slip.ProductID, PurchaseFailureReason.Unknown);
-                break;
-            case 3:
-                _store.Fail(order.Slip.ProductID, PurchaseFailureReason.NotPaidYet);
-                break;
-            default:
-                _game.Step(12);
-                break;
-        }
+        // No answer, a payment at once, or one that the store has no hope for.
+        var answer = _chance.Next(5);
+        if (answer == 0)
+            _game.Step(12);
+        else if (answer == 1)
+            Pay(order);
+        else
+            _store.Fail(order.Slip.ProductID, Refusals[answer - 2]);
     }
 
     /// <summary>Some goods have left the catalogue by then.</summary>
@@ -217,7 +194,6 @@ public sealed class OrdersByChanceTests : IDisposable
     /// <summary>One device goes on with all, and what is left to be taken is sent after her.</summary>
     private void Finish()
     {
-        Note("end");
         Return();
         _game.User.Level++;
         Return();
@@ -265,26 +241,26 @@ public sealed class OrdersByChanceTests : IDisposable
 
     private void Note(string line) => _diary.Add($"{Device.UtcNow:d} level {_game.User.Level}: {line}");
 
-    private Purse Count() =>
-        new(
-            _game.User.Gem,
-            _game.User.Energy,
-            _game.User.Boosters.Sum(booster => booster.BoosterCount),
-            _game.Master.BoardEntity.Inventory.InventorySize,
-            _orders
-                .SelectMany(order => order.Slip.Whole.Items)
-                .DistinctBy(item => (item.SetID, item.LevelID))
-                .Sum(item => _game.Won(new(item.SetID, item.LevelID)))
-        );
+    /// <param name="passes">These alone, as each brings prizes of its season.</param>
+    private Purse Count(bool passes) =>
+        passes
+            ? new(_game.User.SeasonPassEntity.Seasons.Count(season => season.IsPaid) + _game.User.SeasonPassEntity.OwedPasses.Count)
+            : new(
+                _game.User.Gem,
+                _game.User.Energy,
+                _game.User.Boosters.Sum(booster => booster.BoosterCount),
+                _game.Master.BoardEntity.Inventory.InventorySize,
+                _orders
+                    .SelectMany(order => order.Slip.Whole.Items)
+                    .DistinctBy(item => (item.SetID, item.LevelID))
+                    .Sum(item => _game.Won(new(item.SetID, item.LevelID)))
+            );
 
-    private int CountPasses() =>
-        _game.User.SeasonPassEntity.Seasons.Count(season => season.IsPaid) + _game.User.SeasonPassEntity.OwedPasses.Count;
-
-    private readonly record struct Purse(int Gems, int Energy = 0, int Boosters = 0, int Slots = 0, int Items = 0)
+    private readonly record struct Purse(int GemsOrPasses, int Energy = 0, int Boosters = 0, int Slots = 0, int Items = 0)
     {
         public static Purse operator +(Purse purse, PackageContents more) =>
             new(
-                purse.Gems + more.Gems,
+                purse.GemsOrPasses + more.Gems,
                 purse.Energy + more.Energy,
                 purse.Boosters + more.Boosters.Sum(booster => booster.Amount),
                 purse.Slots + more.Slots,

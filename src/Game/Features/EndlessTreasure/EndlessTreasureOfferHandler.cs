@@ -47,7 +47,7 @@ public sealed class EndlessTreasureOfferHandler : FeatureHandlerBase, IFeatureIc
     /// <summary>The layouts have a look each.</summary>
     public string PopupView => IsFashionActive ? "FashionTreasurePopup" : "EndlessTreasurePopup";
 
-    public string Trigger => NameOf(IsFashionActive);
+    public string Trigger => IsFashionActive ? "fashion_treasure" : "endless_treasure";
 
     private bool IsUnderWay => FeatureCalendarResolver.IsHers(User.EndlessTreasureCycleStart, CycleEnd, isOwing: false, Now);
 
@@ -214,8 +214,6 @@ public sealed class EndlessTreasureOfferHandler : FeatureHandlerBase, IFeatureIc
         (var taken, _taken) = (_taken, null);
         popup.Initialize(taken);
     }
-
-    private static string NameOf(bool isFashion) => isFashion ? "fashion_treasure" : "endless_treasure";
 
     private static bool IsFree(EndlessTreasureOfferData? step) => step?.ProductId == EndlessLayout.FreePackageID;
 

@@ -19,7 +19,7 @@ public sealed class ShopEndlessPackage : ShopBasePackage
     {
         base.Describe(slip, click);
         var trail = EndlessTreasureOfferHandler.Current!;
-        (slip.OfferID, slip.Turn) = (trail.Trigger, trail.CycleEnd);
+        slip.Turn = trail.CycleEnd;
         slip.Step = trail.IsOpen(ID) ? trail.EndlessIndex : EndlessTreasureOfferHandler.NoStep;
         if (trail.IsOpen(ID))
             slip.Gifts = [.. trail.GetGiftsBehind().Select(gift => ContentsOf(gift).Settle())];

@@ -121,10 +121,15 @@ public sealed class EnergyPopupOfferPackage : ShopBaseSpecialOffer
 /// <summary>The end of ads between screens.</summary>
 public sealed class ShopNoAdsPackage : ShopBasePackage;
 
-/// <summary>It has left the catalogue, and been paid for.</summary>
-public sealed class ShopSoldPackage(string product) : ShopBasePackage
+/// <summary>What is left of a package that is no longer sold, and been paid for: its slip.</summary>
+public sealed class ShopSoldPackage : ShopBasePackage
 {
+    private readonly string _product;
+
+    public ShopSoldPackage(OrderSlip slip) =>
+        (_product, ID, PriceCent, Image) = (slip.ProductID, slip.PackageID, slip.PriceCent, "shop/bundle-2");
+
     public override bool IsAwaited(OrderSlip slip) => false;
 
-    public override string GetPlatformPackageID(string platformOverride) => product;
+    public override string GetPlatformPackageID(string platformOverride) => _product;
 }

@@ -160,9 +160,7 @@ public sealed partial class IAPController
         var package = FindPackage(productId) ?? IAPPackagesConfig.Packages.Find(package => package.ID == slip?.PackageID);
         if (slip is null)
             return package is { IsKnown: true } ? package : null;
-        if (package is null && !slip.Whole.IsEmpty)
-            package = new ShopSoldPackage(slip.ProductID) { ID = slip.PackageID, PriceCent = slip.PriceCent };
-        return package;
+        return package ?? (slip.Whole.IsEmpty ? null : new ShopSoldPackage(slip));
     }
 
     /// <param name="pressed">None for an order from another device, or of a version that took no notes.</param>

@@ -42,7 +42,7 @@ public sealed class OrderSlip
     public int EventIndex;
     public long EventStart;
 
-    /// <summary>What sold it: the special offer, its turn and its package; or the trail, its turn and its step.</summary>
+    /// <summary>What sold it: the special offer, its turn and its package; or the turn of the trail and its step.</summary>
     public string OfferID = "";
     public long Turn;
     public int Step;
