@@ -37,9 +37,18 @@ internal static class Commands
             }
             if (arguments.Options.FirstOrDefault(word => Arguments.IsOption(word) && !mark.Takes(word)) is { } unknown)
                 return Refuse($"{name} has no option {unknown}", mark);
-            return arguments.Plain.Length < mark.Words
-                ? Refuse("A word is missing", mark)
-                : method.CreateDelegate<Func<Arguments, int>>()(arguments);
+            if (arguments.Plain.Length < mark.Words)
+                return Refuse("A word is missing", mark);
+            try
+            {
+                return method.CreateDelegate<Func<Arguments, int>>()(arguments);
+            }
+            catch (Exception fault) when (fault is PlayException or ViewException or FileNotFoundException or DirectoryNotFoundException)
+            {
+                // It says what is wrong with a file, a name or the play. A trace would only hide that.
+                Console.Error.WriteLine(fault.Message);
+                return 1;
+            }
         };
     }
 

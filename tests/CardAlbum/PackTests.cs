@@ -25,6 +25,16 @@ public sealed class PackTests : AlbumTest
     }
 
     [Fact]
+    public void AnOlderAlbumsPackTellsHowManyCardsAreInIt()
+    {
+        Collect();
+        ((Dictionary<string, string>)Texts.Table(Texts.English))["Gossip/key_card_pack_item_bubble_info"] = "{0} cards";
+        var bubble = Album.GetCardPackBubbleInfo(new(1, 2))!.Value;
+        Texts.Forget();
+        Assert.Equal($"{bubble.CardCount} cards", bubble.Text);
+    }
+
+    [Fact]
     public void CardsComeAndGoRowByRow()
     {
         Collect();

@@ -63,23 +63,46 @@ public sealed class PopupTests : AlbumTest
         );
     }
 
-    /// <summary>The drag is too slow for a swipe, and ends nearer to the page that it began on, or just past the next one.</summary>
+    /// <summary>The hand goes to where it looks, from there to where it lets go, and is too slow for a swipe.</summary>
     [Fact]
-    public void APageOfTheBookTurnsWhenItIsLetGoInMotion()
+    public void APageTurnsForAHandThatGoesAcross()
     {
         Collect();
-        PopupManager.Open<CardCollectionMainPopup>(popup => popup.Initialize(Album));
-        var book = PopupManager.GetActivePopup<CardCollectionMainPopup>()!;
-        foreach (var (way, pause, page) in new[] { (-300, 0, 4), (-300, 0.5f, 3), (300, 0, 2), (300, 0.5f, 3), (-1100, 0, 4) })
+        foreach (var (_, open) in Popups.Where(popup => popup.Name is nameof(CardCollectionMainPopup) or nameof(CardCollectionInfoPopup)))
         {
-            book.OpenPage(3);
+            open();
+            PopupManager.GetActivePopup<CardCollectionMainPopup>()?.OpenPage(2);
             Settle();
-            Game.Press(Game.Locate("px:560,1000"));
-            Game.MoveTo(Game.Locate($"px:{560 + way},1000"), 0.5f);
-            Game.Step(pause);
-            Game.Release();
-            Settle();
-            Assert.Equal(page, book.Pager.CurrentPage + 1);
+            var pager = PopupManager.GetLastActivePopup<BasePopup>()!.Node.GetInChildren<ScrollSnapBehaviour>()!;
+            foreach (
+                var (look, across, up, pause, turned) in new[]
+                {
+                    (0, -300, 100, 0, 1),
+                    (0, 300, 100, 0, -1),
+                    (0, -300, 0, 0.5f, 0),
+                    (0, -600, 0, 0.5f, 1),
+                    (0, -1100, 0, 0, 1),
+                    // It goes up, or slips off a card.
+                    (0, -90, 800, 0, 0),
+                    (0, 90, -800, 0, 0),
+                    (0, 35, 2, 0, 0),
+                    // It takes back a look at the next page, in part or a little too far.
+                    (-700, -300, 0, 0, 0),
+                    (-350, 15, 0, 0, 0),
+                    (350, -100, 0, 0, 0),
+                    (40, -300, 0, 0, 1),
+                }
+            )
+            {
+                pager.SetPage(1);
+                Game.Press(Game.Locate("px:560,1300"));
+                Game.MoveTo(Game.Locate($"px:{560 + look},1300"), 0.5f);
+                Game.MoveTo(Game.Locate($"px:{560 + across},{1300 - up}"), 0.5f);
+                Game.Step(pause);
+                Game.Release();
+                Settle();
+                Assert.Equal((look, across, up, turned), (look, across, up, pager.CurrentPage - 1));
+            }
         }
     }
 

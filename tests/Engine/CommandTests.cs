@@ -17,6 +17,18 @@ public sealed class CommandTests
         Assert.Contains("--langauge", told.Split('\n')[0]);
     }
 
+    [Theory]
+    [InlineData("shot", "Nowhere")]
+    [InlineData("sheet", "items/11_*", "nowhere/*")]
+    [InlineData("play", "nowhere.txt")]
+    [InlineData("keep", "nowhere")]
+    public void WhatDoesNotExistIsNamedInOneLine(string command, params string[] words)
+    {
+        var (told, exit) = Run(command, words);
+        Assert.Equal(1, exit);
+        Assert.Contains(words[^1], Assert.Single(told.Trim().Split('\n')));
+    }
+
     private static (string Told, int Exit) Run(string name, params string[] words)
     {
         var (output, errors, told) = (Console.Out, Console.Error, new StringWriter());

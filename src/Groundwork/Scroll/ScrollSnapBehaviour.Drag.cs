@@ -11,7 +11,7 @@ public sealed partial class ScrollSnapBehaviour
     /// <summary>Snap when the finger lifts, without coasting first.</summary>
     public bool snapToFirst;
 
-    /// <summary>A page that is let go in motion turns, as in a book. At rest, and otherwise always, the nearest one comes.</summary>
+    /// <summary>As in a book, a hand that goes across and lets go in motion turns the page. At rest, and without this, the nearest one comes.</summary>
     public bool turnsInMotion;
 
     /// <summary>Coasting ends below this speed.</summary>
@@ -23,6 +23,7 @@ public sealed partial class ScrollSnapBehaviour
         _isDecelerating;
     private double _timeStamp;
     private float _startPosition,
+        _furthestMove,
         _notches;
 
     /// <summary>The player has turned a page, by a swipe or the wheel.</summary>
@@ -36,7 +37,7 @@ public sealed partial class ScrollSnapBehaviour
         if (IsLocked)
             return;
         (_dragging, IsLerping, _isDecelerating) = (true, false, false);
-        (_timeStamp, _startPosition) = (Time.RealNow, Position);
+        (_timeStamp, _startPosition, _furthestMove) = (Time.RealNow, Position, 0);
         onScrollStarted?.Invoke();
         onMouseDown?.Invoke();
     }
@@ -47,8 +48,10 @@ public sealed partial class ScrollSnapBehaviour
         if (IsLocked)
             return;
         onMouseUp?.Invoke();
-        float moved = _startPosition - Position;
-        if (
+        float moved = MeasureMove();
+        if (turnsInMotion && !WentAcross(pointer, moved))
+            SnapTo(CurrentPage);
+        else if (
             Time.RealNow - _timeStamp < fastSwipeThresholdTime
             && MathF.Abs(moved) > fastSwipeThresholdDistance
             && MathF.Abs(moved) < _viewSize.X
@@ -63,7 +66,7 @@ public sealed partial class ScrollSnapBehaviour
         else if (snapToFirst)
         {
             // A mouse may leave the window and drag further than a page: then none is passed over.
-            int page = turnsInMotion && MathF.Abs(moved) < _viewSize.X ? GetPageAhead() : GetNearestPage();
+            int page = turnsInMotion && MathF.Abs(moved) < _viewSize.X ? GetPageAhead(moved) : GetNearestPage();
             if (page != CurrentPage)
                 AnyTurned?.Invoke();
             SnapTo(page);
@@ -92,13 +95,28 @@ public sealed partial class ScrollSnapBehaviour
             SnapTo(GetNearestPage());
     }
 
-    /// <summary>The next page on the way that the finger gave it.</summary>
-    private int GetPageAhead()
+    private float MeasureMove()
+    {
+        float moved = _startPosition - Position;
+        if (MathF.Abs(moved) > MathF.Abs(_furthestMove))
+            _furthestMove = moved;
+        return moved;
+    }
+
+    /// <summary>The hand went further across than up, and as far as a swipe goes. Who takes back a look at the next page may go a little too far.</summary>
+    private bool WentAcross(PointerEvent pointer, float moved)
+    {
+        var way = Vector2.Abs(pointer.Position - pointer.PressPosition);
+        return way.X > way.Y && MathF.Abs(moved) > fastSwipeThresholdDistance && moved * _furthestMove > 0;
+    }
+
+    /// <summary>The next page on the way that the finger gave it, or the one on which it began if the finger was coming back.</summary>
+    private int GetPageAhead(float moved)
     {
         float speed = ScrollView.Velocity.X;
         if (MathF.Abs(speed) < RestSpeed)
             return GetNearestPage();
-        int page = speed < 0 ? _pagePositions.Count(left => left >= Position) : _pagePositions.Count(left => left > Position) - 1;
+        int page = speed * moved < 0 ? CurrentPage + MathF.Sign(moved) : CurrentPage;
         return Math.Clamp(page, 0, _pagePositions.Count - 1);
     }
 

@@ -119,7 +119,10 @@ public sealed partial class ScrollSnapBehaviour : Component
         if (IsLerping)
             Glide();
         else if (_dragging)
+        {
+            MeasureMove();
             InvokeScrollEvents();
+        }
         else if (_isDecelerating)
             Coast();
     }

@@ -29,7 +29,8 @@ internal static class Looks
 
     private static IEnumerable<CharacterPicture> PicturesOf(MetaData data, int level)
     {
-        var (character, tasks) = (data.GetCharacterData(level)!, data.MetaTaskItemList.FindAll(task => task.Level == level));
+        var character = data.GetCharacterData(level) ?? throw new PlayException($"There is no character of level {level}");
+        var tasks = data.MetaTaskItemList.FindAll(task => task.Level == level);
         yield return character.GetPicture(Outfit.Untouched, Postures.Unhappy);
         for (var option = 0; option < 3; option++)
             yield return character.GetPicture(Outfit.After(tasks, option), Postures.Happy);

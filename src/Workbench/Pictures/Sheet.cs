@@ -28,18 +28,28 @@ internal static class Sheet
         return 0;
     }
 
-    private static IEnumerable<string> Matching(string pattern) =>
-        PackFolder
+    private static List<string> Matching(string pattern)
+    {
+        var names = PackFolder
             .All.Select(pack => Path.Combine(pack, "art"))
             .Prepend(Assets.ArtFolder)
             .Where(folder => Directory.Exists(Path.Combine(folder, Path.GetDirectoryName(pattern)!)))
             .SelectMany(folder => Directory.GetFiles(folder, pattern + ".svg"), (folder, path) => Path.GetRelativePath(folder, path))
             .Select(path => Path.ChangeExtension(path, null).Replace('\\', '/'))
             .OrderBy(path => path.Length)
-            .ThenBy(path => path, StringComparer.Ordinal);
+            .ThenBy(path => path, StringComparer.Ordinal)
+            .ToList();
+        return names.Count > 0 ? names : throw new FileNotFoundException($"There is no picture '{pattern}'");
+    }
 
     private static void Put(Node sheet, string sprite, int x, int y, float size) =>
-        new Node(sprite, sheet) { Size = new Vector2(size), Position = new Vector2(x + 0.5f, -y - 0.5f) }
+        new Node(sprite, sheet)
+        {
+            // Frames are sliced in screen units.
+            Size = new Vector2(size * Screen.UnitsPerWorldUnit),
+            Scale = Effects.WorldScale,
+            Position = new Vector2(x + 0.5f, -y - 0.5f),
+        }
             .Add<Picture>()
             .Sprite = Sprite.Get(sprite);
 }

@@ -11,6 +11,8 @@ internal static class Shot
         using var bench = new Bench();
         Packs.Try(PackFolder.All);
         var view = arguments.Plain[0];
+        if (!Views.Exists(view))
+            throw new FileNotFoundException($"There is no view '{view}'");
         Texts.Language = arguments.Text("--language") ?? Texts.English;
         var faults = Views.Check(view);
         faults.ForEach(Console.Error.WriteLine);

@@ -45,16 +45,8 @@ public sealed partial class Script(PlayedGame game, TextWriter output)
         game.KeepJournal();
         if (window is not null)
             game.AfterFrame += () => Watch(window);
-        try
-        {
-            new Script(game, Console.Out).Play(script);
-            return 0;
-        }
-        catch (PlayException failure)
-        {
-            Console.Error.WriteLine(failure.Message);
-            return 1;
-        }
+        new Script(game, Console.Out).Play(script);
+        return 0;
     }
 
     private static void Watch(GameWindow window)

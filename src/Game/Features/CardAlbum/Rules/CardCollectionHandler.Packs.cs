@@ -32,7 +32,8 @@ public sealed partial class CardCollectionHandler : INonSpawnableBoardItemHandle
             ? new CardPackBubbleInfo(
                 pack,
                 Localizer.Text($"key_item_{known.ItemSetIDLevel}"),
-                Text("key_card_pack_item_bubble_info"),
+                // The texts of older albums tell the number, too.
+                Text("key_card_pack_item_bubble_info", known.PackRewards.Count),
                 known.PackRewards.Count,
                 known.GetPackItemMaxStarReward()
             )
