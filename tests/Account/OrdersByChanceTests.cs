@@ -42,6 +42,7 @@ public sealed class OrdersByChanceTests : IDisposable
     private ShopGame _game = null!;
     private ScriptedStore _store = null!;
     private string _otherDevice = "";
+    private int _device;
 
     public void Dispose() => _game.Dispose();
 
@@ -103,17 +104,12 @@ public sealed class OrdersByChanceTests : IDisposable
             case < 8 when open.Count > 0:
                 Pay(open[_chance.Next(open.Count)]);
                 break;
-            case 8 when _orders.Find(order => order.IsPaid) is { } paid:
+            case 8 when _orders.Find(order => order.IsPaid && order.Device == _device) is { } paid:
                 Note($"again {paid.Slip.Number[..4]}");
-                _store.Report(paid.Slip.ProductID, paid.Slip.Number, paid.Slip.Number);
+                Report(paid);
                 break;
             case 9:
-                Note("goes on with the other device");
-                _game.Close();
-                var left = DataFiles.ReadText(Store.FileName)!;
-                DataFiles.WriteText(Store.FileName, _otherDevice);
-                _otherDevice = left;
-                Return(kills: true);
+                TakeOtherDevice();
                 break;
             case 10:
                 _game.User.Level++;
@@ -147,7 +143,7 @@ public sealed class OrdersByChanceTests : IDisposable
         var before = _store.Slip;
         PurchaseButton.Buy(package);
         _game.StepUntil(() => _store.Slip != before);
-        var order = new Order(offers.OrderSlips[^1]);
+        var order = new Order(offers.OrderSlips[^1], _device);
         _orders.Add(order);
         Note($"pressed {order.Slip.ProductID} {order.Slip.Number[..4]}: {default(Purse) + order.Promised}");
         // No answer, a payment at once, or one that the store has no hope for.
@@ -168,8 +164,11 @@ public sealed class OrdersByChanceTests : IDisposable
         Note($"paid {order.Slip.ProductID} {order.Slip.Number[..4]}{(isGone ? ", no longer sold" : "")}");
         if (isGone)
             ShopGame.Catalogue.Packages.RemoveAll(package => package.ID == order.Slip.PackageID);
-        _store.Report(order.Slip.ProductID, order.Slip.Number, order.Slip.Number);
+        if (order.Device == _device)
+            Report(order);
     }
+
+    private void Report(Order order) => _store.Report(order.Slip.ProductID, order.Slip.Number, order.Slip.Number);
 
     private ShopBasePackage? FillSafe()
     {
@@ -197,15 +196,24 @@ public sealed class OrdersByChanceTests : IDisposable
         Return();
         _game.User.Level++;
         Return();
-        _game.Close();
-        DataFiles.WriteText(Store.FileName, _otherDevice);
-        Return(kills: true);
+        TakeOtherDevice();
         for (var month = 0; month < 2; month++)
         {
             Return(secondsLater: 30 * Day);
             _game.ListenFor(() => false);
             _game.ComeHomeTo(() => false);
         }
+    }
+
+    /// <summary>Its game is the one that was left there, and its store tells of what was ordered there.</summary>
+    private void TakeOtherDevice()
+    {
+        Note("takes the other device");
+        _game.Close();
+        var left = DataFiles.ReadText(Store.FileName)!;
+        DataFiles.WriteText(Store.FileName, _otherDevice);
+        (_otherDevice, _device) = (left, 1 - _device);
+        Return(kills: true);
     }
 
     private void Return(bool kills = false, double secondsLater = 0)
@@ -221,7 +229,7 @@ public sealed class OrdersByChanceTests : IDisposable
             PaidEarlier =
             [
                 .. _orders
-                    .Where(order => order.IsPaid)
+                    .Where(order => order.IsPaid && order.Device == _device)
                     .Select(order => new StoreOrder(order.Slip.ProductID, order.Slip.Number, order.Slip.Number))
                     .Except(confirmed),
             ],
@@ -268,7 +276,7 @@ public sealed class OrdersByChanceTests : IDisposable
             );
     }
 
-    private sealed record Order(OrderSlip Slip)
+    private sealed record Order(OrderSlip Slip, int Device)
     {
         public bool IsPaid { get; set; }
 

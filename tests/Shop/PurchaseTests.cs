@@ -430,6 +430,20 @@ public class PurchaseTests
         Assert.Equal(("none", 1), (game.PopupName, game.User.SeasonPassEntity.OwedPasses.Count));
     }
 
+    /// <summary>It was pressed on another device, and here the safe is empty, or the trail away.</summary>
+    [Theory]
+    [InlineData("safe_1")]
+    [InlineData("endless_1")]
+    public void AnOrderOfWhichNothingTellsWhatItBringsStaysWithTheStore(string product)
+    {
+        using var game = new ShopGame();
+        var store = Plug(new());
+        game.Start();
+        store.Report(product, "t1", "pressed elsewhere");
+        game.Step(5);
+        Assert.Equal(("none", 0, false), (game.PopupName, store.Confirmed.Count, game.Master.BoardEntity.Meta.IsPayer()));
+    }
+
     /// <summary>The confirmation was lost on its way, and the season has ended since.</summary>
     [Fact]
     public void A_pass_that_was_granted_and_is_reported_again_is_confirmed_without_a_word()
