@@ -394,7 +394,7 @@ public sealed class AccountPlayTests : IDisposable
         Assert.Equal((nameof(SaveLoadProgressPopup), true), (_game.PopupName, _game.TakesInput));
 
         var page = new TaskCompletionSource<string>();
-        var answer = BackendWait.ForPage(() => page.Task);
+        var answer = BackendWait.ForPage<string>(page.Task!);
         _game.Step(11);
         _game.PressKey(Key.Escape);
         _game.Step(0.1f);

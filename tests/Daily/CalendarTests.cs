@@ -88,6 +88,28 @@ public class CalendarTests : DailyTest
         Assert.False(Calendar.IsDayClaimable);
     }
 
+    /// <summary>A clip would double it.</summary>
+    [Fact]
+    public void AGiftIsTakenToTheEndThoughTheAdNetworkBreaksDownMeanwhile()
+    {
+        ComeHome();
+        Game.Close();
+        var network = new SdkTests.TestNetwork();
+        AdController.PlatformAds = network.Make;
+        Game.Start();
+        Settle();
+        GoHome();
+        Tap(Icon);
+        Game.Step(5);
+        (Game.BrokenOnPurpose, network.Broken) = ("no network", $"{nameof(IAds.Has)} {nameof(IAds.IsReady)}");
+        Game.Tap("Day1/Button");
+        TapThroughShow();
+        Game.Step(3);
+        Game.PressKey(Key.Escape);
+        Settle();
+        Assert.Equal(("none", 1), (Game.PopupName, Calendar.Record.TotalProgress));
+    }
+
     [Fact]
     public void MidnightUnlocksTheNextDayUnderThePlayersEyesAndClosingClaimsIt()
     {

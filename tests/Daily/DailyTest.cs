@@ -30,7 +30,7 @@ public abstract class DailyTest : ScreenTest
     protected void AssertCountersShowTheRecord() =>
         Assert.Equal(($"{User.Gem}", $"{User.Energy}"), (TextOf("MetaScreen/GemBackground"), TextOf("MetaScreen/EnergyPanelBackground")));
 
-    private void GoHome()
+    protected void GoHome()
     {
         if (Game.ScreenName != "home")
             Tap("HomeButton");

@@ -9,8 +9,8 @@ public sealed class BalanceCheckTests
     {
         (string File, string Good, string Bad, string Fault)[] mistakes =
         [
-            ("defaults/default_spawner_config", "\"22_1\"", "\"22_77\"", "unknown item 22_77"),
-            ("defaults/default_spawner_config", "\"151_3\"", "\"15l_3\"", "unknown item 15l_3"),
+            ("defaults/default_spawner_config", "\"22_1\"", "\"22_77\"", "there is no item 22_77"),
+            ("defaults/default_spawner_config", "\"151_3\"", "\"15l_3\"", "there is no item 15l_3"),
             ("defaults/default_spawner_config", "\"30_5\"", "\"30_4\"", "no usable record for 30_5"),
             // The first sports bag is all that a player has for the customers of level 4.
             (
@@ -20,11 +20,11 @@ public sealed class BalanceCheckTests
                 "asks for 32_3, which cannot be made at level 4"
             ),
             ("defaults/default_jackpot_config", "0.25", "0.5", "default_jackpot_config.json: the shares"),
-            ("defaults/default_booster_config", "AxeSplitCount", "AxeSplit", "'AxeSplit'"),
+            ("defaults/default_booster_config", "AxeSplitCount", "AxeSplit", "AxeSplit: there is no such member"),
             ("defaults/default_initial_board_config", "\"SetID\": 10, \"LevelID\": 4", "\"SetID\": 10, \"LevelID\": 3", "Cell 27"),
             ("defaults/default_level_reward_config", "\"ItemSet\": 300", "\"ItemSet\": 60", "Level 1 has no surprise box"),
             ("defaults/default_item_set_config", "\"BubbleGroupId\": 2", "\"BubbleGroupId\": 9", "Bubble group 9"),
-            ("service/group-a/qr_balance_config", "\"Group\"", "\"Grope\"", "'Grope'"),
+            ("service/group-a/qr_balance_config", "\"Group\"", "\"Grope\"", "Grope: there is no such member"),
             ("service/group-a/qr_item_set_config", "\"Description\"", "\"Coverage\": 0.5, \"Description\"", "reaches nobody"),
             ("service/default/qr_hat_trick_config", "\"SideReward\"", "\"EmptyReward\": 0, \"SideReward\"", "never reads EmptyReward"),
             ("defaults/default_season_pass_config", "\"PhaseID\": 3,", "\"PhaseID\": 2,", "its phases need the numbers from 1 on"),
@@ -33,7 +33,7 @@ public sealed class BalanceCheckTests
             ("defaults/default_hot_sales_config", "\"11_5\", \"Value\"", "\"11_6\", \"Value\"", "two rows for level 6"),
             ("service/default/qr_fashion_show_config", "\"LevelItems\": [", "\"LevelItems\": [], \"Old\": [", "no levels to play"),
             ("service/default/qr_orlans_date_night_config", "\"ID\": 2,", "\"ID\": 7,", "its ID is 7, and the event's own is 2"),
-            ("service/default/qr_daily_challenge", "\"ConceptID\": 105", "\"ConceptID\": 150", "week 1 names the unknown party 150"),
+            ("service/default/qr_daily_challenge", "\"ConceptID\": 105", "\"ConceptID\": 150", "there is no party 150"),
             ("events/5/event", "4501", "4510", "content/events/5/event.json: the event has no set 4510"),
             ("tasks/plan", "\"Goals\": \"12_3\", ", "", "task 3 asks for 0_0"),
             ("service/default/qr_hat_trick_config", "\"ID\": 7,", "\"Disable\": true,", "its ID is 0, and the event's own is 7"),

@@ -49,14 +49,13 @@ public class ClipTests : ScreenTest
     [Fact]
     public void WhereNoClipIsReadySheIsToldSoAndMayAskAgain()
     {
-        var ads = (LocalAds)AdController.Ads;
-        ads.Mood = LocalAds.Temper.None;
+        AdCheats.SetAds(LocalAds.Temper.None);
         Tap("EnergyPanelBackground");
         Game.Tap("AdRefillBtn");
         Game.Step(0.3f);
         var toast = Assert.Single(Node.Root.GetAllInChildren<WarningText>(activeOnly: true));
         Assert.Equal((Localizer.Text("key_notready"), 100), (toast.Text.Text, User.Energy));
-        ads.Mood = LocalAds.Temper.On;
+        AdCheats.SetAds();
         Watch("AdRefillBtn");
         Assert.Equal(130, User.Energy);
     }

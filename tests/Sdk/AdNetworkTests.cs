@@ -153,6 +153,35 @@ public class AdNetworkTests : ScreenTest
         Assert.Single(_network.Shown);
     }
 
+    /// <summary>From the start of the game on, which has to go on all the same.</summary>
+    [Theory]
+    [InlineData("max", nameof(TestNetwork.Make))]
+    [InlineData("max", nameof(IAds.NeedsLoading))]
+    [InlineData("AdMob", nameof(IAds.NeedsLoading))]
+    [InlineData("max", nameof(IAds.Has))]
+    public void ANetworkThatCannotBeAskedShowsItsClipsOnceItIsMended(string mediation, string broken)
+    {
+        Game.BrokenOnPurpose = "no network";
+        _network.Broken = broken;
+        Restart(Features.Main.Key, new { Mediation = mediation });
+        Game.Step(20);
+        Tap("EnergyPanelBackground");
+        Assert.Equal(nameof(EnergyPopup), Game.PopupName);
+        Game.PressKey(Key.Escape);
+        Settle();
+        _network.Broken = "";
+        Game.Step(5);
+        Tap("EnergyPanelBackground");
+        // One that could not even be connected is asked again with this tap.
+        Game.Tap("AdRefillBtn");
+        if (_network.Shown.Count == 0)
+        {
+            Game.Step(8);
+            Game.Tap("AdRefillBtn");
+        }
+        Assert.Single(_network.Shown);
+    }
+
     [Theory]
     [InlineData("max", 0.02, AdKind.Interstitial)]
     [InlineData("max", 0.01, AdKind.Rewarded)]
@@ -325,7 +354,7 @@ public class AdNetworkTests : ScreenTest
     private void Restart(string feature, object value)
     {
         Game.Close();
-        AdController.PlatformAds = () => _network;
+        AdController.PlatformAds = _network.Make;
         var rules = new JObject { ["Rules"] = new JArray(new JObject { ["Force"] = JToken.FromObject(value) }) };
         Http.Serve(LocalConfigService.Address, _ => new(200, new JObject { ["features"] = new JObject { [feature] = rules } }.ToString()));
         Game.Start();

@@ -57,7 +57,7 @@ public class InterstitialTests() : ScreenTest(developer: true)
         if (but == "at home")
             Game.ComeHomeTo(() => false);
         if (but == "no ad ready")
-            ((LocalAds)AdController.Ads).Mood = LocalAds.Temper.None;
+            AdCheats.SetAds(LocalAds.Temper.None);
         Assert.Equal((mayAsk, false), Ads.ShowRateUsPopupPermissions());
     }
 
@@ -111,7 +111,7 @@ public class InterstitialTests() : ScreenTest(developer: true)
         Game.Master.SetUnlimitedEnergyCountDownPaused(false, false);
         var before = Passed();
         if (!isShown)
-            ((LocalAds)AdController.Ads).Mood = LocalAds.Temper.Fail;
+            AdCheats.SetAds(LocalAds.Temper.Fail);
         var tries = new Heard<ReportEvent.InterstitialFailToShown>();
         Ads.ShowInterstitial(ReportEvent.TriggerPrefix.Board);
         Game.StepUntil(() => Game.Master.IsAdsOpened || tries.Count > 0);

@@ -1,3 +1,4 @@
+using System.Runtime.CompilerServices;
 using Tests.ScreensTests;
 
 namespace Tests.SdkTests;
@@ -49,6 +50,20 @@ public class PlatformServiceTests : ScreenTest
         Assert.Equal((player, player), (reports.UserID, advertisements.UserID));
     }
 
+    [Theory]
+    [InlineData(nameof(IReports.SetUserID))]
+    [InlineData(nameof(IReports.SetProperty))]
+    public void AServiceThatFailsOnceGetsItsReportsAllTheSame(string failing)
+    {
+        var reports = new ReportService(true) { Failing = failing };
+        Game.BrokenOnPurpose = "no service";
+        Plug(() => ReportController.PlatformReports = () => reports);
+        Game.Step(10);
+        Assert.Equal("", reports.Failing);
+        Assert.Contains("zq_session_id", reports.Properties);
+        Assert.Contains("session_start_summary", reports.Sent);
+    }
+
     private void Plug(Action service)
     {
         Game.Close();
@@ -59,6 +74,11 @@ public class PlatformServiceTests : ScreenTest
     private sealed class ReportService(bool works) : IAttribution
     {
         public string? UserID { get; private set; }
+        public HashSet<string> Properties { get; } = [];
+        public List<string> Sent { get; } = [];
+
+        /// <summary>The member that throws when it is next called.</summary>
+        public string Failing { get; set; } = "";
 
         public async Task<bool> Connect()
         {
@@ -68,10 +88,26 @@ public class PlatformServiceTests : ScreenTest
 
         public Task<IReadOnlyDictionary<string, string>> GetConversionData() => Task.FromResult(AttributionController.OrganicAnswer);
 
-        public void SetUserID(string id) => UserID = id;
+        public void SetUserID(string id)
+        {
+            Fail();
+            UserID = id;
+        }
 
-        public void SetProperty(string name, string value) { }
+        public void SetProperty(string name, string value)
+        {
+            Fail();
+            Properties.Add(name);
+        }
 
-        public void Send(string report, IReadOnlyList<ReportController.EventParam> values) { }
+        public void Send(string report, IReadOnlyList<ReportController.EventParam> values) => Sent.Add(report);
+
+        private void Fail([CallerMemberName] string member = "")
+        {
+            if (Failing != member)
+                return;
+            Failing = "";
+            throw new IOException("no service");
+        }
     }
 }

@@ -1,3 +1,5 @@
+using System.Runtime.CompilerServices;
+
 namespace Tests.SdkTests;
 
 /// <summary>An ad network that does what a test says.</summary>
@@ -19,10 +21,17 @@ internal sealed class TestNetwork : IAds
 
     public bool HasClips { get; init; } = true;
 
-    public bool Has(AdKind kind) => kind != AdKind.Rewarded || HasClips;
+    public bool NeedsLoading => Works();
+
+    public bool Has(AdKind kind) => Works() && (kind != AdKind.Rewarded || HasClips);
 
     /// <summary>So often it fails, and not in the way it should.</summary>
     public int Breakdowns { get; set; }
+
+    /// <summary>What it throws on, by the names of its members, until it is mended.</summary>
+    public string Broken { get; set; } = "";
+
+    public IAds Make() => Works() ? this : null!;
 
     public Task<bool> Connect(string userID) =>
         Breakdowns-- > 0 ? Task.FromException<bool>(new IOException("no network")) : Task.FromResult(true);
@@ -44,7 +53,7 @@ internal sealed class TestNetwork : IAds
     }
 
     public bool IsReady(AdKind kind, string unit = "") =>
-        Loads.Exists(load => load.Unit == unit) && Revenue.GetValueOrDefault(unit, 0) is not null;
+        Works() && Loads.Exists(load => load.Unit == unit) && Revenue.GetValueOrDefault(unit, 0) is not null;
 
     public void Show(AdRequest request)
     {
@@ -52,6 +61,8 @@ internal sealed class TestNetwork : IAds
             throw new IOException("no network");
         Shown.Add(request);
     }
+
+    private bool Works([CallerMemberName] string member = "") => Broken.Contains(member) ? throw new IOException("no network") : true;
 
     public void Tell(AdMoment moment, double revenue = 0) =>
         Noticed?.Invoke(new(moment, Shown[^1].Kind, Shown[^1].Unit, new(Name, Revenue: revenue)));

@@ -165,6 +165,29 @@ public sealed class RealStoreTests : IDisposable
         }
     }
 
+    /// <summary>As where its library is missing. She still gets to what costs no money.</summary>
+    [Fact]
+    public void AStoreThatCannotBeMadeClosesNothingElseAndSellsSecondsLater()
+    {
+        _game.BrokenOnPurpose = "cut";
+        _store.Breakdown = new DllNotFoundException("cut");
+        Open();
+        foreach (var (button, popup) in new[] { ("ShopButton", nameof(ShopPopup)), ("EnergyPanelBackground", nameof(EnergyPopup)) })
+        {
+            _game.Click(button);
+            Assert.Equal(popup, _game.PopupName);
+            _game.Escape();
+        }
+        _store.Breakdown = null;
+        _game.Step(6);
+        _game.Click("ShopButton", "GemsTab");
+        _game.Tap("GemTile/PurchaseButton");
+        _game.StepUntil(() => _store.Slip != null);
+        _store.Report("gems_1", "t1", _store.Slip);
+        _game.WaitFor(nameof(PurchaseCompletePopup));
+        Assert.Single(_store.Confirmed);
+    }
+
     [Fact]
     public void ABubbleWaitsWhileShePaysElsewhere()
     {
@@ -211,7 +234,7 @@ public sealed class RealStoreTests : IDisposable
     {
         _game.At(14);
         _game.Close();
-        IAPController.PlatformStore = () => _store;
+        IAPController.PlatformStore = _store.Make;
         _game.Start();
         _game.Settle();
     }

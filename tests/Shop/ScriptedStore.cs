@@ -6,10 +6,13 @@ public sealed class ScriptedStore : IStore
     public event Action<StoreOrder>? Purchased;
     public event Action<string, PurchaseFailureReason>? PurchaseFailed;
 
-    public bool TakesPayments => true;
-    public bool IsReachable => Device.IsOnline;
+    public bool TakesPayments => Works();
+    public bool IsReachable => Works() && Device.IsOnline;
 
-    /// <summary>While there is one, all that the store is asked ends so: at once, or later where the game waits for an answer.</summary>
+    /// <summary>
+    /// While there is one, whatever the store is asked ends so: at once, and then it can't be made either, or later where the game waits for an
+    /// answer.
+    /// </summary>
     public Exception? Breakdown { get; set; }
     public bool BreaksLater { get; init; }
 
@@ -25,6 +28,8 @@ public sealed class ScriptedStore : IStore
 
     /// <summary>The slip of the price that was pressed last.</summary>
     public string? Slip { get; private set; }
+
+    public IStore Make() => BreaksLater || Works() ? this : null!;
 
     public void Report(string product, string transaction, string? slip = null) => Purchased?.Invoke(new(product, transaction, slip));
 
@@ -52,20 +57,16 @@ public sealed class ScriptedStore : IStore
     public void Purchase(string productID, string? slip)
     {
         Slip = slip;
-        Break();
+        Works();
     }
 
     public void Confirm(StoreOrder order)
     {
-        Break();
+        Works();
         Confirmed.Add(order);
     }
 
-    private void Break()
-    {
-        if (Breakdown != null)
-            throw Breakdown;
-    }
+    private bool Works() => Breakdown == null ? true : throw Breakdown;
 
     private async Task<T> AnswerLater<T>()
     {
@@ -77,7 +78,7 @@ public sealed class ScriptedStore : IStore
     {
         if (Breakdown != null && BreaksLater)
             return AnswerLater<T>();
-        Break();
+        Works();
         return answer;
     }
 }

@@ -188,7 +188,7 @@ public sealed class Report<T>(string name) : Report(name), IEventReceiver<T>
         if (_onceKey != null)
             Store.SetInt(_onceKey, 1);
         if (_isBare)
-            controller.Reports?.Send(Name, values);
+            controller.Reports?.Tell(service => service.Send(Name, values));
         else
             controller.SendReport(Name, values);
         _sent?.Invoke(e);

@@ -31,8 +31,9 @@ public sealed partial class ReportController
     {
         if (Reports is not { } reports || string.IsNullOrWhiteSpace(value) || _properties.GetValueOrDefault(key) == value)
             return;
-        _properties[key] = value;
-        reports.SetProperty(key, value);
+        // What was not taken may be said again.
+        if (reports.Tell(service => service.SetProperty(key, value)))
+            _properties[key] = value;
     }
 
     public void UpdatePropertiesImmediate()
@@ -50,7 +51,7 @@ public sealed partial class ReportController
         UpdatePropertiesImmediate();
         if (LogManager.IsLoggingEnabled() && !DebugOptions.AreReportsHidden)
             LogManager.Log($"FirebaseController {report}{string.Join(DebugOptions.ReFormattedLogs ? "\n" : "", values)}");
-        Reports?.Send(report, values);
+        Reports?.Tell(service => service.Send(report, values));
     }
 
     /// <summary>In the first run that is reported.</summary>

@@ -18,7 +18,7 @@ public sealed partial class ReportController : Component
     public ReportStatus ReportStatus { get; set; } = ReportStatus.INIT_FAILED;
 
     /// <summary>None where nobody listens.</summary>
-    public IReports? Reports { get; private set; }
+    public Plugged<IReports>? Reports { get; private set; }
 
     public bool IsReportingReady() => ReportStatus == ReportStatus.INIT_SUCCESS;
 
@@ -28,13 +28,13 @@ public sealed partial class ReportController : Component
     {
         if (Reports is not { } reports || ReportStatus != ReportStatus.WAITING)
             return;
-        if (!await Plugged.Ask(reports.Connect))
+        if (!await reports.Ask(service => service.Connect()))
         {
             StopListening();
             LogManager.LogAll($"Firebase status: {ReportStatus}");
             return;
         }
-        reports.SetUserID(analyticsEntity?.IdentifierEntity.DeviceID ?? Device.Id);
+        reports.Tell(service => service.SetUserID(analyticsEntity?.IdentifierEntity.DeviceID ?? Device.Id));
         ReportStatus = ReportStatus.INIT_SUCCESS;
         LogManager.LogAll($"Firebase status: {ReportStatus}");
         if (Store.GetInt(FirstLoadSentKey) < 1)
@@ -59,9 +59,13 @@ public sealed partial class ReportController : Component
 
     protected override void OnCreate()
     {
-        Reports = PlatformReports?.Invoke() ?? ReportCollector.Open() as IReports ?? (App.IsDeveloper ? new ReportLog() : null);
-        if (Reports is null)
+        var reports = new Plugged<IReports>(() =>
+            PlatformReports?.Invoke() ?? ReportCollector.Open() as IReports ?? (App.IsDeveloper ? new ReportLog() : null)
+        );
+        // Whoever is not there now hears nothing in this run.
+        if (!reports.Ask(_ => true))
             return;
+        Reports = reports;
         ReportStatus = ReportStatus.WAITING;
         foreach (var report in ReportTable.All)
             report.Listen();

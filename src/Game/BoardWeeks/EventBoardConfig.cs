@@ -16,6 +16,8 @@ public class EventBoardConfig
 public class EventBoardConfigItem
 {
     public int Index;
+
+    [Names(Named.Product)]
     public string ActiveOfferPackageID = "";
     public bool Disabled;
 

@@ -7,6 +7,7 @@ public class EventData
     public Sprite? Emblem;
 
     /// <summary>The figure in the home icon, and the clip that it plays over and over.</summary>
+    [Names(Named.Figure)]
     public string? IconAnimation;
     public string MetaIconAnimName = "";
 
@@ -30,6 +31,7 @@ public class EventData
         CurtainChar;
 
     // Letters, each a style of content/views/styles.xml.
+    [Names(Named.Style)]
     public string? TitleFontMaterial,
         DescriptionFontMaterial,
         DescriptionTitleFontMaterial,

@@ -32,7 +32,7 @@ public sealed partial class SDKController
     public bool IsTester() => ConfigClient.IsTester();
 
     /// <summary>Players of the desktop see none, and so nobody sells them the end of ads.</summary>
-    public bool IsInterstitialDisabled() => !AdController.Ads.Has(AdKind.Interstitial) || AnalyticsEntity?.IsInterstitialDisabled() == true;
+    public bool IsInterstitialDisabled() => !AdController.Has(AdKind.Interstitial) || AnalyticsEntity?.IsInterstitialDisabled() == true;
 
     public long GetLastServerTime() => AnalyticsEntity?.GetLastServerTime() ?? 0;
 

@@ -11,6 +11,7 @@ public sealed class TutorialStepConfig
     public string Name = "";
 
     /// <summary>The text keys of a speech that is tapped through page by page.</summary>
+    [Names(Named.Text)]
     public List<string> TextBoxText = [];
 
     /// <summary>The step that must be completed before this one opens, if any.</summary>
@@ -30,6 +31,7 @@ public sealed class TutorialStepConfig
     public int CustomAlpha;
 
     /// <summary>Said in place of the usual text when a burst bubble leaves coins.</summary>
+    [Names(Named.Text)]
     public string OverrideTutorialTexKey = "";
     public bool HasText;
 

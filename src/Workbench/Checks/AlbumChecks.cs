@@ -1,6 +1,6 @@
 namespace Workbench;
 
-/// <summary>Each card album can be filled, paid and sold, and all its cards have pictures and names.</summary>
+/// <summary>Each card album can be filled, paid and sold, and all its cards have names.</summary>
 internal static class AlbumChecks
 {
     private const int Pages = 9,
@@ -32,20 +32,10 @@ internal static class AlbumChecks
     {
         if (content.Pages.Count is not (Pages or PagesOfSmallBook))
             yield return $"a book has {Pages} pages, or {PagesOfSmallBook} if it is small";
-        foreach (
-            var art in new[] { content.Book, content.Paper, content.NewsScene }
-                .Append(CardPicture.Customers + content.Teller)
-                .Append(CardPicture.Customers + content.Listener)
-        )
-            if (!Sprite.Exists(art))
-                yield return $"there is no picture {art}";
         foreach (var (i, look) in content.Pages.Index())
         {
             if (look.Cards.Count != CardCollectionCategoryEntity.CategoryCardCount)
                 yield return $"page {i + 1} needs nine pictures";
-            foreach (var art in look.Cards.Append(look.Picture).SelectMany(CardPicture.ArtIn).Append(look.Backdrop).Distinct())
-                if (!Sprite.Exists(art))
-                    yield return $"there is no picture {art}";
             var name = $"key_category_{i + 1}";
             foreach (
                 var key in look

@@ -37,10 +37,7 @@ internal static class ChallengeChecks
                     yield return $"the last prize of track {week.WeekID} is out of reach: week {number} gives {pointsToWin} points";
             foreach (var day in plan.Where(day => day.GetAllTasks().DistinctBy(task => task.TaskID).Count() != day.GetAllTasks().Count()))
                 yield return $"party {day.ConceptID} has two tasks of the same number";
-            var unknown = plan.FindAll(day => !DailyChallengeConcept.IsHere(day.ConceptID));
-            foreach (var day in unknown)
-                yield return $"week {number} names the unknown party {day.ConceptID}";
-            foreach (var spawner in plan.Except(unknown).SelectMany(SpawnersWithoutRecord))
+            foreach (var spawner in plan.Where(day => DailyChallengeConcept.IsHere(day.ConceptID)).SelectMany(SpawnersWithoutRecord))
                 yield return $"there is no record of what {spawner} holds";
         }
     }
@@ -68,15 +65,7 @@ internal static class ChallengeChecks
     private static IEnumerable<string> ConceptFaults()
     {
         foreach (var (id, concept) in DailyChallengeConcept.ReadAll())
-        {
             if (!Views.Exists(concept.SceneView) && !Sprite.Exists(concept.Scene))
                 yield return $"party {id} has neither a view {concept.SceneView} nor a picture {concept.Scene}";
-            foreach (var guest in concept.Guests.Where(guest => !Sprite.Exists(CardPicture.Customers + guest)))
-                yield return $"party {id} has no guest {guest}";
-            foreach (var picture in concept.SpecialChestSprites.Values.Prepend(concept.Emblem).Where(name => !Sprite.Exists(name)))
-                yield return $"party {id} has no picture {picture}";
-        }
-        foreach (var picture in DailyChallengeConcept.ReadWeekChests().Values.Where(name => !Sprite.Exists(name)))
-            yield return $"the week has no picture {picture}";
     }
 }

@@ -27,8 +27,11 @@ internal static class ContentCheck
     {
         var own = Assets.ContentFolder;
         Assets.ContentFolder = folder ?? own;
-        // One file that cannot be read would only make the checks stumble.
-        var faults = Assets.List("", "*.json").Select(FaultIn).OfType<string>().ToList();
+        // One file that cannot be read, or stands there twice, would only make the checks stumble.
+        var faults = FaultsIn("", file => JToken.Parse(Assets.Text(file))).Concat(PackFolder.Doubles(PackFolder.All)).ToList();
+        // So would a record that begins with one which does not exist.
+        if (faults.Count == 0)
+            faults.AddRange(FaultsIn("service", file => ConfigPack.Read(file)));
         foreach (var (check, _) in faults.Count > 0 ? [] : Commands.Marked<ContentCheckAttribute>())
         {
             try
@@ -46,11 +49,14 @@ internal static class ContentCheck
         return [.. faults.Distinct()];
     }
 
-    private static string? FaultIn(string file)
+    private static IEnumerable<string> FaultsIn(string folder, Func<string, object> read) =>
+        Assets.List(folder, "*.json").Select(file => FaultIn(file, read)).OfType<string>();
+
+    private static string? FaultIn(string file, Func<string, object> read)
     {
         try
         {
-            JToken.Parse(Assets.Text(file));
+            read(file);
             return null;
         }
         catch (JsonException failure)
@@ -59,11 +65,13 @@ internal static class ContentCheck
         }
     }
 
-    /// <summary>What the service's usual profile forces for a feature.</summary>
+    /// <summary>What the service's usual profile forces for a feature, as the game reads it.</summary>
     /// <param name="key">As in <see cref="Features"/>, without the prefix.</param>
     public static IEnumerable<T> Configured<T>(string key) =>
         new ConfigPack(ConfigPack.DefaultProfile).Features.TryGetValue(ConfigKeys.Prefix + key, out var feature)
-            ? feature.Record.SelectTokens("Rules[*].Force").Select(value => value.ToObject<T>()!)
+            ? feature
+                .Record.SelectTokens("Rules[*].Force")
+                .Select(value => Features.Complete(ConfigKeys.Prefix + key, value).ToObject<T>()!)
             : [];
 
     [ContentCheck]

@@ -96,13 +96,8 @@ internal static class ItemChecks
     internal static IEnumerable<string> TipFaults()
     {
         foreach (var set in AllSets.Where(set => set.HasTip || set.HasSplitTip || set.HasShortTip))
-        {
             if (set.TipItemNames.Count != (set.HasSplitTip ? 3 : 2))
                 yield return $"The tip of item set {set.SetID} needs {(set.HasSplitTip ? "three" : "two")} items";
-            foreach (var name in set.TipItemNames)
-                if (!AllSets.Any(other => other.Items.Exists(item => $"{item}" == name)))
-                    yield return $"The tip of item set {set.SetID} names {name}, which does not exist";
-        }
     }
 
     /// <summary>A level's retirement offers one trade, which takes a chain and its children.</summary>

@@ -39,8 +39,6 @@ internal static class MakeoverChecks
             .Concat(plan.Expand().MainMetaTaskData.MetaTasks.Select(task => task.GetTitleKey()));
         foreach (var key in keys.Distinct().Where(key => Texts.Find(key) is null))
             yield return $"there is no text '{key}'";
-        foreach (var picture in data.MetaTaskItemList.Select(task => task.TaskImage!.Name).Distinct().Where(name => !Sprite.Exists(name)))
-            yield return $"there is no picture '{picture}'";
         foreach (var room in data.MetaCharacterTemplates.Select(character => character.BackgroundAnimationReference).Distinct())
             if (room is not null && !FigureData.Exists(room))
                 yield return $"there is no figure '{room}'";

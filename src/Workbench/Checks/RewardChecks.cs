@@ -91,18 +91,27 @@ internal static class RewardChecks
             SeasonPassJsonData { IsInOrder: false } => "its phases need the numbers from 1 on, each once",
             SeasonPassJsonData season when season.Phases.Find(phase => phase.TotalPoint < 1) is { } phase =>
                 $"phase {phase.PhaseID} needs no points",
+            FeatureCalendarConfig { WeeklyRotation: null } =>
+                "without WeeklyRotation no event and no offer ever comes: name all, or begin with \"$base\": \"default_feature_calendar_config\"",
             FeatureCalendarConfig calendar when FindLostWeek(calendar) is { } lost =>
                 $"a week {lost} never comes: the cycle has one each from 0 to {calendar.WeeklyRotation!.CycleWeeks - 1}",
             SeasonalCycleConfig { Seasons.Count: > 0 } cycle when !BeginsOnADate(cycle) =>
                 "its first season begins on no date, or at no hour",
             SeasonalCycleConfig { Seasons.Count: > 0 } and ({ SeasonDurationDays: < 1 } or { SeasonsPerCycle: < 1 }) =>
                 "its seasons last no time, or there are none in a cycle",
+            SeasonalCycleConfig cycle when cycle.Seasons.ElementAtOrDefault(cycle.SeasonsPerCycle) is { } lost =>
+                $"{lost.ContentLabel} never comes: SeasonsPerCycle is {cycle.SeasonsPerCycle}, and there are {cycle.Seasons.Count} Seasons",
+            SeasonalCycleConfig { Seasons.Count: > 0 } cycle when cycle.AnchorYear > DateTime.UtcNow.Year + 1 =>
+                $"until {cycle.AnchorYear} it has no season",
             WeekPart part when part.StartDay + part.DurationDays > 2 * DaysInWeek =>
                 $"it is cut after {2 * DaysInWeek - part.StartDay} days: a turn reaches into the next week at most",
-            CalendarEventSlot { IsBoardEvent: false } slot
-                when !FeatureList.All.OfType<RecurringEventFeature>().Any(known => known.EventID == slot.EventID) =>
-                $"there is no event {slot.EventID}",
-            OfferCalendarConfig offers when FindUnknownOffer(offers) is { } unknown => $"there is no offer {unknown}",
+            YearlyPeriod { StartMonth: < 1 or > 12 }
+            or YearlyPeriod { EndMonth: < 1 or > 12 }
+            or YearlyPeriod { StartDay: < 1 or > 31 }
+            or YearlyPeriod { EndDay: < 1 or > 31 } => "it begins or ends on no day of the year",
+            OfferCalendarConfig offers when FindOfferWithoutDates(offers) is { } offer =>
+                $"{offer} never comes: it has no dates in SeasonalDateRanges",
+            OfferCalendarConfig offers when FindEmptyList(offers) is { } list => $"{list} stands for a list of offers, which is empty",
             DynamicBoardTaskConfig { Enabled: true, BoardTaskLevelConfigList: null or [] } => "without a table of levels nobody comes",
             BalanceEndlessConfigModel { IsDefault: false } trail
                 when new[] { EndlessLayout.Standard(trail), EndlessLayout.Fashion(trail) }.Any(way =>
@@ -164,16 +173,20 @@ internal static class RewardChecks
             .FirstOrDefault();
     }
 
-    private static string? FindUnknownOffer(OfferCalendarConfig calendar)
-    {
-        var known = ContentCheck.Configured<SpecialOffersConfig>("offers").SelectMany(planned => planned.SpecialOffers).ToList();
-        return calendar
+    private static string? FindOfferWithoutDates(OfferCalendarConfig calendar) =>
+        calendar
+            .Weeks.SelectMany(week => week.Parts)
+            .SelectMany(part => part.SeasonalOfferIDs)
+            .FirstOrDefault(id => !calendar.SeasonalDateRanges.Exists(range => range.OfferID == id));
+
+    /// <summary>One that is no list's name is looked up by <see cref="NameChecks"/>.</summary>
+    private static string? FindEmptyList(OfferCalendarConfig calendar) =>
+        calendar
             .Weeks.SelectMany(week => week.Parts)
             .SelectMany(part => part.DefaultOfferIDs)
-            .Select(id => FeatureCalendarResolver.ResolveOfferToken(id, calendar, 0))
-            .Concat([.. calendar.GenericBuyAllOfferIDs, .. calendar.Generic1Plus1OfferIDs, .. calendar.Generic1Plus2OfferIDs])
-            .FirstOrDefault(id => !known.Exists(offer => offer.OfferID == id));
-    }
+            .FirstOrDefault(id =>
+                KnownNames.ListsOfOffers.Contains(id) && FeatureCalendarResolver.ResolveOfferToken(id, calendar, 0) == id
+            );
 
     private static int? FindTwin(object record)
     {

@@ -13,7 +13,8 @@ internal static class ShopChecks
     private static IEnumerable<string> Offers()
     {
         var catalogue = CatalogueReader.Read(Assets.Text(CatalogueReader.File));
-        foreach (var planned in ContentCheck.Configured<SpecialOffersConfig>("offers"))
+        var plans = BalanceChecks.Deliveries.Where(delivery => delivery.Feature == SpecialOffersFeature.Config);
+        foreach (var planned in plans.Select(delivery => delivery.Feature.Read(delivery.Json)).OfType<SpecialOffersConfig>())
         foreach (var offer in planned.SpecialOffers.Concat(planned.FeatureOffers))
         {
             if (offer.Packages.Count < offer.GetPackageCount())
@@ -27,8 +28,8 @@ internal static class ShopChecks
             foreach (var package in offer.Packages)
             {
                 int price = PriceOf(package);
-                if (!package.IsFree && price == 0)
-                    yield return $"Offer {offer.OfferID} sells the unknown product '{package.SerializedPackageID}'";
+                if (!package.IsFree && package.SerializedPackageID == "")
+                    yield return $"Offer {offer.OfferID} has a package without a SerializedPackageID";
                 if (package.BadgeDiscount <= 0)
                     continue;
                 var (gems, energy) = (package.Rewards.GemAmount ?? 0, package.Rewards.EnergyAmount ?? 0);
@@ -46,7 +47,6 @@ internal static class ShopChecks
     private static IEnumerable<string> Trail()
     {
         var catalogue = CatalogueReader.Read(Assets.Text(CatalogueReader.File));
-        var board = BoardDataLoader.LoadMainBoard();
         var trail = Assets.Json<BalanceEndlessConfigModel>("defaults/default_endless_config.json");
         foreach (var step in trail.EndlessOfferDataList!.Concat(trail.FashionOfferDataList!))
         {
@@ -55,8 +55,6 @@ internal static class ShopChecks
                 && !catalogue.Packages.OfType<ShopEndlessPackage>().Any(package => $"{package.ID}" == step.ProductId)
             )
                 yield return $"Step {step.Id} of the treasure trail sells the unknown package {step.ProductId}";
-            foreach (var item in step.Items.Where(item => board.GetBoardItemData(item.SetId, item.Level, true) is null))
-                yield return $"Step {step.Id} of the treasure trail holds the unknown item {item.SetId}_{item.Level}";
         }
     }
 
@@ -78,7 +76,6 @@ internal static class ShopChecks
     private static IEnumerable<string> Catalogue()
     {
         var catalogue = CatalogueReader.Read(Assets.Text(CatalogueReader.File));
-        var board = BoardDataLoader.LoadMainBoard();
         if (catalogue.FindFault() is { } fault)
             yield return $"{CatalogueReader.File}: {fault}";
         foreach (var package in catalogue.Packages)
@@ -91,14 +88,10 @@ internal static class ShopChecks
                 && package.Contents.IsEmpty
             )
                 yield return $"{place} holds nothing";
-            if (!Sprite.Exists(package.Image))
-                yield return $"{place} has no picture '{package.Image}'";
-            if (Texts.Find(package.Name) is null)
-                yield return $"{place} has no name '{package.Name}'";
+            if (package.Image == "" || package.Name == "")
+                yield return $"{place} needs an Image and a Name";
             if (catalogue.Packages.Count(other => other.SerializedAndroidPackageID == package.SerializedAndroidPackageID) > 1)
                 yield return $"{place} shares its product with another";
-            foreach (var item in package.Contents.Items.Where(item => board.GetBoardItemData(item.SetID, item.LevelID, true) is null))
-                yield return $"{place} holds the unknown item {item.SetID}_{item.LevelID}";
         }
 
         foreach (var offer in catalogue.Packages.OfType<ShopBaseSpecialOffer>().Where(offer => offer.BadgeTextLine1.EndsWith('%')))

@@ -87,29 +87,20 @@ internal static class TaskChecks
     [ContentCheck]
     private static IEnumerable<string> StoryAndCustomers()
     {
-        var boardData = BoardDataLoader.LoadMainBoard();
-        var customers = Assets.Json<BoardTaskUIData>("tasks/customers.json");
-        List<string> pictures =
-        [
-            .. customers.BoardTaskAnimations.Values,
-            TimeLimitedTaskData.Load().TimeLimitedTaskDataUI!.CharAnimationData,
-        ];
         foreach (var chapter in StoryData.Load().SpecialTaskDataList)
         {
-            pictures.AddRange(chapter.UI.CharAnimationData, chapter.UI.RewardImage);
             if (chapter.GetSpecialTaskConfig() is not { Spawners.Count: > 0, Reward: not null })
                 yield return $"chapter {chapter.ID} has no spawner or no reward in the balance";
-            if (chapter.BoardTaskGoals.Exists(goal => boardData.GetBoardItemDataFallback(goal.ItemSet, goal.ItemLevel, true) == null))
-                yield return $"chapter {chapter.ID} asks for an item that does not exist";
             foreach (string key in new[] { $"key_special_task_story_{chapter.ID}", $"key_special_task_story_reward_popup_{chapter.ID}" })
             {
                 if (Texts.Find(key) == null)
                     yield return $"chapter {chapter.ID} has no text '{key}'";
             }
         }
-        foreach (string picture in pictures.Where(picture => !Sprite.Exists(picture)))
-            yield return $"tasks: there is no picture '{picture}'";
-        if (customers.BoardTaskAnimations.Count < boardData.MaxActiveTaskCount + 3)
+        if (
+            Assets.Json<BoardTaskUIData>("tasks/customers.json").BoardTaskAnimations.Count
+            < BoardDataLoader.LoadMainBoard().MaxActiveTaskCount + 3
+        )
             yield return "there are too few customers for a full strip with extra tasks and a card that is leaving";
     }
 

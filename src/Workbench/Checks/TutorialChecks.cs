@@ -61,9 +61,8 @@ internal static class TutorialChecks
                 yield return $"{where} waits for step {step.Precondition}, which is not listed";
             if (!guide.HasClip(step.Mood))
                 yield return $"{where}: the guide has no clip '{step.Mood}'";
-            string[] keys = [.. step.TextBoxText, step.HasText ? step.TextKey : "", step.OverrideTutorialTexKey];
-            foreach (var key in keys.Where(key => key != "" && Texts.Find(key) == null))
-                yield return $"{where}: there is no text '{key}'";
+            if (step.HasText && Texts.Find(step.TextKey) == null)
+                yield return $"{where}: there is no text '{step.TextKey}'";
         }
     }
 }

@@ -56,6 +56,15 @@ public static class PackFolder
         return labels;
     }
 
+    /// <summary>Packs that bring the same files, a line for all that the same ones share: only one of them would be seen.</summary>
+    public static IEnumerable<string> Doubles(IEnumerable<string> packs) =>
+        from file in packs.SelectMany(PathsIn, (pack, path) => (Pack: "packs/" + Path.GetFileName(pack), Path: path))
+        group file.Pack by file.Path into owners
+        where owners.Count() > 1
+        group owners.Key by string.Join(" and ", owners) into paths
+        let more = paths.Count() > 1 ? $" and {paths.Count() - 1} more" : ""
+        select $"{paths.Key} have the same files, of which players would see only one: rename {paths.First()}{more} in all but one";
+
     /// <summary>Board and look of an event fit only each other. Each lists the files of both, so neither counts before the other is whole.</summary>
     private static List<string> CompanionsOf(string label)
     {

@@ -68,9 +68,11 @@ public sealed partial class AttributionController : IEventReceiver<TaskEvent.Lev
             _waiting.Add(() => Send(report, values));
             return;
         }
-        if (_service is not { } service)
+        if (!_isConnected)
             return;
-        Plugged.Tell(() => service.Send(report, [.. values.Select(value => new ReportController.EventParam(value.Key, value.Value))]));
+        _service.Tell(service =>
+            service.Send(report, [.. values.Select(value => new ReportController.EventParam(value.Key, value.Value))])
+        );
         LogManager.Log("AppsFlyer event triggered: " + report);
     }
 

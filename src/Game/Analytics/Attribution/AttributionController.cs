@@ -11,13 +11,13 @@ public sealed partial class AttributionController : BaseSubscriber
     private const string MediaSource = "media_source",
         Status = "af_status";
 
-    /// <summary>None where nobody listens, and until the service has answered.</summary>
-    private IAttribution? _service;
+    private readonly Plugged<IAttribution> _service = new(() => PlatformAttribution?.Invoke());
 
     /// <summary>What happened before the service had answered; null once that is known.</summary>
     private List<Action>? _waiting = [];
     private AttributionEntity? _answer;
-    private bool _isConversionProcessed,
+    private bool _isConnected,
+        _isConversionProcessed,
         _hasFailed;
 
     /// <summary>A build that has such a service sets this before the game starts.</summary>
@@ -54,7 +54,7 @@ public sealed partial class AttributionController : BaseSubscriber
 
     private static AnalyticsEntity Analytics => ConfigClient.AnalyticsEntity!;
 
-    private bool MayBeHeard => _service != null || _waiting != null;
+    private bool MayBeHeard => _isConnected || _waiting != null;
 
     private static bool IsTargeted => Live.Player?.AttributionEntity?.IsProcessed == true;
 
@@ -66,36 +66,36 @@ public sealed partial class AttributionController : BaseSubscriber
         // A restart inside the game changes nothing about where its player came from, but it may be another day.
         if (_isConversionProcessed && !_hasFailed)
         {
-            if (_service != null)
+            if (_isConnected)
                 SendRetentionEvents();
             return;
         }
         (_isConversionProcessed, _hasFailed) = (false, false);
         long asked = DateUtils.CurrentMillisecond();
-        try
+        var answer = PlatformAttribution == null ? OrganicAnswer : await AskService();
+        SendWaiting();
+        if (answer != null)
         {
-            if (PlatformAttribution?.Invoke() is { } service)
-            {
-                // Who cannot be asked today has not said that the player came by herself.
-                if (!await service.Connect())
-                    throw new IOException("not connected");
-                _service = service;
-                _service.SetUserID(Analytics.IdentifierEntity.DeviceID);
-                SendRetentionEvents();
-                WatchFirstDay().Forget();
-            }
-            SendWaiting();
-            var answer = _service == null ? OrganicAnswer : await _service.GetConversionData();
             TakeConversionData(answer, DateUtils.CurrentMillisecond() - asked);
+            return;
         }
-        // Also a cancellation: so ends a request that has taken too long.
-        catch (Exception failure)
-        {
-            (_isConversionProcessed, _hasFailed) = (true, true);
-            SendWaiting();
-            LogManager.Log($"Appsflyer onConversionDataFail : {failure.Message}");
-            Tell(false, failure.Message, [], DateUtils.CurrentMillisecond() - asked);
-        }
+        (_isConversionProcessed, _hasFailed) = (true, true);
+        var failure = _service.Failure?.Message ?? "not connected";
+        LogManager.Log($"Appsflyer onConversionDataFail : {failure}");
+        Tell(false, failure, [], DateUtils.CurrentMillisecond() - asked);
+    }
+
+    /// <summary>Who cannot be asked today has not said that the player came by herself.</summary>
+    private async Task<IReadOnlyDictionary<string, string>?> AskService()
+    {
+        _isConnected = await _service.Ask(service => service.Connect());
+        if (!_isConnected)
+            return null;
+        _service.Tell(service => service.SetUserID(Analytics.IdentifierEntity.DeviceID));
+        SendRetentionEvents();
+        WatchFirstDay().Forget();
+        SendWaiting();
+        return await _service.Ask(service => service.GetConversionData());
     }
 
     /// <summary>Puts the answer into a record that has come since.</summary>

@@ -4,6 +4,7 @@ namespace RibbonRoom.RecurringEvents;
 public class ArtStudioContent : RecurringEventContentBase
 {
     /// <summary>The figure, with a clip for each step that begins as the one before has ended.</summary>
+    [Names(Named.Figure)]
     public string Studio = "";
 
     /// <summary>What each step brings.</summary>

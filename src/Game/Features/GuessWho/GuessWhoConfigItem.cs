@@ -11,6 +11,8 @@ public class GuessWhoExtraConfigItem
 {
     public int UseChapter;
     public GuessWhoTileAreaConfigItem[] BoardSteps = [];
+
+    [Names(Named.ItemSet)]
     public List<int> SpawnerList = [];
     public EnergyDropChance[] HammerProbability = [];
     public RecurringConversionData? ConversionData;

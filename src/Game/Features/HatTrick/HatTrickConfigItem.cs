@@ -10,6 +10,8 @@ public class HatTrickConfigItem : RecurringEventWithExtras
 public class HatTrickExtraConfig
 {
     public int MaxCycle;
+
+    [Names(Named.ItemSet)]
     public List<int> SpawnerList = [];
     public List<HatTrickEnergyStickConfig> EnergyStickConfigList = [];
     public List<HatTrickRewardProbabilityConfig> RewardProbabilityConfigList = [];

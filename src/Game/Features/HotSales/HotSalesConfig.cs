@@ -56,6 +56,7 @@ public class HotSalesRankConfig
     /// <summary>The ranks of one set.</summary>
     public class BoardItemSetConfig
     {
+        [Names(Named.ItemSet)]
         public int ItemSetID;
         public List<BoardItemConfig> Items = [];
     }

@@ -18,9 +18,13 @@ public sealed class ItemCollectionData
 /// <summary>One tab of the album.</summary>
 public sealed class BoardItemCollectionData
 {
+    [Names(Named.Text)]
     public string TitleKey = "";
+
+    [Names(Named.Picture)]
     public string Picture = "";
 
     /// <summary>The sets it shows, from the top.</summary>
+    [Names(Named.ItemSet)]
     public List<int> SerializedItemSetList = [];
 }

@@ -48,15 +48,21 @@ public class PinataPartyHandler(BoardEntity boardEntity, RecurringEventConfig<Pi
 public class PinataPartyContent : RecurringEventContentBase
 {
     /// <summary>The figure, with a skin for each step.</summary>
+    [Names(Named.Figure)]
     public string Pinata = "";
 
     public List<Sprite> StepImages = [];
 
     /// <summary>How the pinata shakes when an item of level 1, 2, … hits it.</summary>
     public List<string> ImpactByLevel = [];
+
+    [Names(Named.View)]
     public string ImpactParticle = "";
+
+    [Names(Named.View)]
     public string ClaimableParticle = "";
 
     /// <summary>What bursts out of each pinata.</summary>
+    [Names(Named.View)]
     public List<string> Bursts = [];
 }

@@ -4,9 +4,11 @@ namespace RibbonRoom.RecurringEvents.RaceEvent;
 public class RaceContent : RecurringEventContentBase
 {
     /// <summary>The view that announces the next sprint.</summary>
+    [Names(Named.View)]
     public string NewRacePopup = "";
 
     /// <summary>The figure of the chests, with the skins "gold", "silver" and "bronze".</summary>
+    [Names(Named.Figure)]
     public string Chest = "";
 
     /// <summary>For ranks 1 to 3, worn in the farewell.</summary>

@@ -26,6 +26,7 @@ public partial class SpecialOfferConfig
     public LanguageModel? Description;
 
     /// <summary>"1+0", "1+1", "1+2", "pickone" or "pickonebuyall".</summary>
+    [Names(Named.OfferKind)]
     public string Type = "";
 
     public bool ShowPacksLeft;
@@ -45,6 +46,7 @@ public partial class SpecialOfferConfig
 /// <summary>One package of an offer.</summary>
 public class SpecialOfferPackage
 {
+    [Names(Named.Product)]
     public string SerializedPackageID = "";
     public int BadgeDiscount;
     public bool UseOffInsteadOfMore;

@@ -28,6 +28,8 @@ public partial class BoardData : IBoardData
     public BoardItemCollectable GemCollectable = null!;
     public BoardItemCollectable XPCollectable = null!;
     public List<BoosterItemData> BoosterItemList = [];
+
+    [Names(Named.ItemSet)]
     public List<int> DiscoveryBoxIdList = [];
     public SerializableDictionary<int, BoardItemSetData> BoardItemDictionary = new();
     public SerializableDictionary<int, BoardItemSetData> BoardItemDictionaryVariant = new();
@@ -48,9 +50,11 @@ public partial class BoardData : IBoardData
     public float CustomAnimationSortingIntervalTier2;
 
     /// <summary>The name of the effect played when a box opens.</summary>
+    [Names(Named.View)]
     public string UnboxParticle = "";
 
     /// <summary>The name of the effect played when a jelly breaks.</summary>
+    [Names(Named.View)]
     public string JellyDestroyParticle = "";
     public Sprite? BoxSprite;
     public Sprite? LeveledBoxSprite;

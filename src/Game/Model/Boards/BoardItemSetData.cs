@@ -15,6 +15,7 @@ public partial class BoardItemSetData
 
     /// <summary>Named as "11_3", because their sets may be read later than this one.</summary>
     [JsonProperty(nameof(TipItems))]
+    [Names(Named.Item)]
     internal List<string> TipItemNames = [];
     public int RemoveLevel;
     public bool UseVariantLocalization;

@@ -22,6 +22,8 @@ public class ItemChainConfig
 public class ItemLinkConfig
 {
     public int LinkIndex;
+
+    [Names(Named.ItemSet)]
     public int SpawnerSetId;
     public int UnlockLevel;
     public int ArchiveLevel;

@@ -12,6 +12,7 @@ public abstract partial class BoardItemData
     public bool IsLockDouble;
 
     /// <summary>The name of <see cref="Image"/> in the art folder.</summary>
+    [Names(Named.Picture)]
     public string Picture = "";
     public int SetID;
     public int Level;

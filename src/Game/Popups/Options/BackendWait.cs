@@ -45,9 +45,8 @@ internal static class BackendWait
     /// Within such a wait, for a page outside the game that she may have closed: she can leave it. What comes after that is dropped, as she
     /// plays on and expects nothing any more.
     /// </summary>
-    public static async Task<T?> ForPage<T>(Func<Task<T>> open)
+    public static async Task<T?> ForPage<T>(Task<T?> answer)
     {
-        var answer = Plugged.Ask(open);
         if (answer.IsCompleted)
             return await answer;
         var left = new TaskCompletionSource<T?>();

@@ -10,6 +10,7 @@ public class StringValue
 public class TestContentConfig
 {
     [JsonProperty("AddressableLabelList")]
+    [Names(Named.Pack)]
     public List<string> ContentLabels = [];
 }
 

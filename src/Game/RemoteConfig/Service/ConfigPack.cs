@@ -22,17 +22,16 @@ public sealed class ConfigPack
     /// <summary>Each feature in the service's own format, with the Unix milliseconds of its last change.</summary>
     public Dictionary<string, (JToken Record, long ChangedAt)> Features { get; } = [];
 
-    public static IEnumerable<string> Profiles => Assets.List("service", "*.json").Select(ProfileOf).Distinct();
+    /// <summary>The default one comes first.</summary>
+    public static IEnumerable<string> Profiles =>
+        Assets.List("service", "*.json").Select(ProfileOf).Distinct().OrderBy(profile => profile != DefaultProfile);
 
     /// <summary>What the default profile makes of a feature.</summary>
     public static JObject? FindForced(string key) =>
         Assets.TextOrNull(PathOf(key)) is { } text ? ConfigJson.Parse(text).SelectToken("Rules[0].Force") as JObject : null;
 
-    private static string PathOf(string key) => $"service/{DefaultProfile}/{key}.json";
-
-    private static string ProfileOf(string path) => path.Split('/')[1];
-
-    private static (JToken, long) Read(string path)
+    /// <exception cref="JsonException">It is malformed, or builds on what does not exist.</exception>
+    public static (JToken Record, long ChangedAt) Read(string path)
     {
         var record = (JObject)ConfigJson.Parse(Assets.Text(path));
         var changedAt = ChangedAt(path);
@@ -41,7 +40,9 @@ public sealed class ConfigPack
             var name = (string)value[BaseMember]!;
             var isBuiltIn = Assets.Exists(DefaultRecords.PathOf(name));
             var basePath = isBuiltIn ? DefaultRecords.PathOf(name) : PathOf(name);
-            var original = isBuiltIn ? ConfigJson.Parse(Assets.Text(basePath)) : FindForced(name)!;
+            var original = isBuiltIn
+                ? ConfigJson.Parse(Assets.Text(basePath))
+                : FindForced(name) ?? throw new JsonException($"there is no record {name} to begin with");
             value.Remove(BaseMember);
             foreach (var member in ((JObject)original).Properties())
                 value.TryAdd(member.Name, member.Value);
@@ -54,6 +55,10 @@ public sealed class ConfigPack
         }
         return (record, changedAt);
     }
+
+    private static string PathOf(string key) => $"service/{DefaultProfile}/{key}.json";
+
+    private static string ProfileOf(string path) => path.Split('/')[1];
 
     private static long ChangedAt(string path) =>
         new DateTimeOffset(File.GetLastWriteTimeUtc(Assets.PathOf(path))).ToUnixTimeMilliseconds();

@@ -25,6 +25,7 @@ public sealed class AnimationData
     public float ScatterTime;
 
     /// <summary>The view behind a reward that has popped out.</summary>
+    [Names(Named.View)]
     public Dictionary<ParticleLabel, string> ParticleItems = [];
     public AnimatedEpisodeCreationData AnimatedEpisodeCreationData = new();
 

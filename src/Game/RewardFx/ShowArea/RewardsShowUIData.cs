@@ -3,6 +3,7 @@ namespace RibbonRoom.RewardFx;
 /// <summary>The authored look of one kind of show.</summary>
 public sealed class RewardsShowUIData
 {
+    [Names(Named.Picture)]
     public string Background = "";
     public RewardsPositionData? RewardsPositions;
     public ParticleLabel ParticleLabel;

@@ -3,7 +3,8 @@ namespace RibbonRoom.Sdk;
 /// <summary>What testers can do to ads.</summary>
 internal static class AdCheats
 {
-    private static LocalAds Local => AdController.Ads as LocalAds ?? throw new CheatRefusedException("A real network shows the ads");
+    private static LocalAds Local =>
+        AdController.Ads.Ask(ads => ads as LocalAds) ?? throw new CheatRefusedException("A real network shows the ads");
 
     [Cheat("How the game's own ads behave: On, None, Fail (they don't start) or Unpaid; and what each earns in dollars")]
     public static void SetAds(LocalAds.Temper mood = LocalAds.Temper.On, double revenue = 0) =>

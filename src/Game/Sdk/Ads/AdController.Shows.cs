@@ -118,7 +118,7 @@ public abstract partial class AdController
             unit,
             GetAdCustomData(kind)
         );
-        if (!Plugged.Tell(() => Ads.Show(request)))
+        if (!Ads.Tell(ads => ads.Show(request)))
             OnNotice(new(AdMoment.DisplayFailed, kind, unit, Failure: new("Unspecified", "")));
     }
 

@@ -6,7 +6,7 @@ namespace RibbonRoom.Sdk;
 /// </summary>
 public abstract partial class AdController : BaseSubscriber
 {
-    private static IAds? _ads;
+    private static Plugged<IAds>? _ads;
 
     private bool _isConnecting;
 
@@ -17,9 +17,13 @@ public abstract partial class AdController : BaseSubscriber
     public static AdController? Instance => SDKController.Instance?.AdController;
 
     /// <summary>Where this is false, no button may offer a clip: it would never come.</summary>
-    public static bool HasRewardedAds => Ads.Has(AdKind.Rewarded);
+    public static bool HasRewardedAds => Has(AdKind.Rewarded);
 
-    public static IAds Ads => _ads ??= PlatformAds?.Invoke() ?? new LocalAds();
+    public static Plugged<IAds> Ads =>
+        _ads ??= new(() => PlatformAds?.Invoke() ?? new LocalAds(), ads => ads.Noticed += notice => Instance?.OnNotice(notice));
+
+    /// <summary>Unless the network says that it doesn't.</summary>
+    protected static bool NeedsLoading => !Ads.Ask(ads => !ads.NeedsLoading);
 
     protected bool IsSdkInitialized { get; private set; }
 
@@ -39,6 +43,8 @@ public abstract partial class AdController : BaseSubscriber
     protected virtual bool CountsAttempts => true;
 
     private static AnalyticsEntity? Pacing => ConfigClient.AnalyticsEntity;
+
+    public static bool Has(AdKind kind) => Ads.Ask(ads => ads.Has(kind));
 
     public bool IsRewardedAdReady(bool userClick = false)
     {
@@ -63,24 +69,17 @@ public abstract partial class AdController : BaseSubscriber
     protected override void OnCreate()
     {
         base.OnCreate();
-        Ads.Noticed += OnNotice;
         SetInitialInterstitialTime();
-        Connect(Ads.NeedsLoading ? ConnectDelay : 0).Forget();
-    }
-
-    protected override void OnDestroy()
-    {
-        base.OnDestroy();
-        Ads.Noticed -= OnNotice;
+        Connect(NeedsLoading ? ConnectDelay : 0).Forget();
     }
 
     /// <summary>The unit whose loaded ad is the best; none while there is no ad.</summary>
     protected abstract string? FindLoadedUnit(AdKind kind);
 
     protected string? FindUnit(AdKind kind) =>
-        !IsSdkInitialized || !Ads.Has(kind) ? null
-        : Ads.NeedsLoading ? FindLoadedUnit(kind)
-        : Ads.IsReady(kind) ? ""
+        !IsSdkInitialized || !Has(kind) ? null
+        : NeedsLoading ? FindLoadedUnit(kind)
+        : Ads.Ask(ads => ads.IsReady(kind)) ? ""
         : null;
 
     /// <summary>What a player who asks for a clip would see now.</summary>
@@ -93,7 +92,7 @@ public abstract partial class AdController : BaseSubscriber
     /// <returns>Whether the network has taken the request.</returns>
     protected bool Load(AdKind kind, string unit, int keep = 0)
     {
-        if (Plugged.Tell(() => Ads.Load(kind, unit, keep)))
+        if (Ads.Tell(ads => ads.Load(kind, unit, keep)))
             return true;
         OnNotice(new(AdMoment.LoadFailed, kind, unit, Failure: new("Unspecified", "")));
         return false;
@@ -108,7 +107,7 @@ public abstract partial class AdController : BaseSubscriber
             await Async.Delay(delay, Life);
         PrintLog("MediationSDK init started");
         // One that refuses is asked again with the next clip.
-        IsSdkInitialized = await Plugged.Ask(() => Ads.Connect(Pacing?.IdentifierEntity.DeviceID ?? Device.Id));
+        IsSdkInitialized = await Ads.Ask(ads => ads.Connect(Pacing?.IdentifierEntity.DeviceID ?? Device.Id));
         _isConnecting = false;
         if (!IsSdkInitialized)
             return;

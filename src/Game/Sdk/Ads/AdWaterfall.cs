@@ -19,7 +19,7 @@ public sealed class AdWaterfall
         {
             Add(new(unit.AdUnitId, unit.AdUnitName, unit.MaxLoadFailCountPerSession));
             if (unit.DisableAutoRetry)
-                Plugged.Tell(() => AdController.Ads.ForbidRetries(kind, unit.AdUnitId));
+                AdController.Ads.Tell(ads => ads.ForbidRetries(kind, unit.AdUnitId));
         }
         if (Find(defaultUnit) is null)
             Add(new(defaultUnit, DefaultName, int.MaxValue));
@@ -97,5 +97,6 @@ public sealed class AdWaterfall
                 unit.Status = AdUnitStatus.NotRequested;
     }
 
-    private bool IsAdUnitReady(AdUnitItem unit) => unit.Status == AdUnitStatus.Ready && AdController.Ads.IsReady(_kind, unit.Id);
+    private bool IsAdUnitReady(AdUnitItem unit) =>
+        unit.Status == AdUnitStatus.Ready && AdController.Ads.Ask(ads => ads.IsReady(_kind, unit.Id));
 }

@@ -25,7 +25,7 @@ public sealed class BufferedAdController : AdController
 
     protected override void OnConnected()
     {
-        if (!Ads.NeedsLoading)
+        if (!NeedsLoading)
             return;
         if (Live.Player?.User.NoAds == true)
             PrintLog("PreloadInterstitial skipped. NoAds purchased.");
@@ -35,7 +35,7 @@ public sealed class BufferedAdController : AdController
     }
 
     protected override string? FindLoadedUnit(AdKind kind) =>
-        Ads.IsReady(kind, Units.BufferedUnitOf(kind)) ? Units.BufferedUnitOf(kind) : null;
+        Ads.Ask(ads => ads.IsReady(kind, Units.BufferedUnitOf(kind))) ? Units.BufferedUnitOf(kind) : null;
 
     protected override bool RequestsNameTrigger => true;
 

@@ -51,7 +51,7 @@ public sealed class WaterfallAdController : AdController
 
     /// <summary>Whether an interstitial that pays more may stand in for a clip.</summary>
     private static bool IsRewardedCpmLogicEnabled =>
-        Ads.Has(AdKind.Interstitial) && ConfigClient.AnalyticsEntity?.IsRewardedCpmLogicEnabled() == true;
+        Has(AdKind.Interstitial) && ConfigClient.AnalyticsEntity?.IsRewardedCpmLogicEnabled() == true;
 
     private static bool WantsInterstitials =>
         IsRewardedCpmLogicEnabled || (Live.Player?.User.NoAds != true && !SDKController.Instance!.IsInterstitialDisabled());
@@ -66,7 +66,7 @@ public sealed class WaterfallAdController : AdController
 
     protected override void OnConnected()
     {
-        if (!Ads.NeedsLoading)
+        if (!NeedsLoading)
             return;
         var config = Features.Waterfall.Value;
         var units = MasterController.Instance.GameConfig.AdUnits;

@@ -9,6 +9,8 @@ public sealed partial class IAPPackagesConfig
     public const string SpecialOfferTag = "special_offer";
 
     public List<ShopBasePackage> Packages = [];
+
+    [Names(Named.Product)]
     public List<string> NoAdsPackageIDs = [];
     public List<int> ShopGemPackageIDs = [];
 
@@ -17,7 +19,11 @@ public sealed partial class IAPPackagesConfig
 
     public int NoAdsID;
     public int NoAdsBundleID;
+
+    [Names(Named.Product)]
     public string StylistRootPackageID = "";
+
+    [Names(Named.Product)]
     public string DesignerRootPackageID = "";
 
     public static IAPPackagesConfig Load()

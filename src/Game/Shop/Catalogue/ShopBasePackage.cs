@@ -6,9 +6,15 @@ namespace RibbonRoom.Shop;
 public abstract partial class ShopBasePackage
 {
     public int ID;
+
+    [Names(Named.Text)]
     public string Name = "";
+
+    [Names(Named.Text)]
     public string Description = "";
     public int PriceCent;
+
+    [Names(Named.Picture)]
     public string Image = "";
     public string SerializedAndroidPackageID = "";
     public string SerializedIOSPackageID = "";

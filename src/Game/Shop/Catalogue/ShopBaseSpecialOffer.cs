@@ -4,6 +4,8 @@ namespace RibbonRoom.Shop;
 public abstract class ShopBaseSpecialOffer : ShopBasePackage
 {
     public string BadgeTextLine1 = "";
+
+    [Names(Named.Text)]
     public string BadgeTextLine2 = "";
     public long OfferStart;
     public long OfferDuration;

@@ -44,10 +44,11 @@ public sealed partial class IAPController
         }
 
         // Nobody is kept waiting for an answer that is known beforehand.
-        if (!_isConnected || !_store.TakesPayments)
+        bool isClosed = _store.Ask(store => !store.TakesPayments);
+        if (!_isConnected || isClosed)
         {
             LogManager.Log("IAPController BuyProductID FAIL. Not initialized.");
-            PurchaseFailed(productId, _store.TakesPayments ? PurchaseFailureReason.Unknown : PurchaseFailureReason.PurchasingUnavailable);
+            PurchaseFailed(productId, isClosed ? PurchaseFailureReason.PurchasingUnavailable : PurchaseFailureReason.Unknown);
             return;
         }
 
@@ -76,7 +77,7 @@ public sealed partial class IAPController
         // Whatever happens over the store's sheet, what it was opened for is on the disk.
         MasterController.Instance.FinishSaving();
         isAsked = true;
-        if (!Plugged.Tell(() => _store.Purchase(productId, slip)))
+        if (!_store.Tell(store => store.Purchase(productId, slip)))
             PurchaseFailed(productId, PurchaseFailureReason.Unknown);
     }
 
@@ -234,7 +235,7 @@ public sealed partial class IAPController
             JsonUtils.SaveObject(IAPPACKAGE_LABEL, Ledger);
             SaveWorker.Instance?.Finish();
         }
-        while (!Plugged.Tell(() => _store.Confirm(order)))
+        while (!_store.Tell(store => store.Confirm(order)))
             await Async.RealDelay(ConfirmRetrySeconds, Life);
     }
 

@@ -5,7 +5,7 @@ public sealed partial class IAPController
 {
     public void RestorePurchases()
     {
-        if (_isConnected && _store.IsReachable)
+        if (_isConnected && IsReachable)
         {
             RestoreOwned().Forget();
             return;
@@ -28,7 +28,7 @@ public sealed partial class IAPController
     private async Task<bool> RefetchOwnedPurchases(string reason)
     {
         LogManager.Log($"IAPController FetchPurchases requested: {reason}");
-        if (await Plugged.Ask(_store.FetchOwned) is not { } owned)
+        if (await _store.Ask(store => store.FetchOwned()) is not { } owned)
             return false;
         foreach (string productId in owned)
         {

@@ -13,17 +13,17 @@ public sealed partial class IAPController : BaseSubscriber
     public static Func<IStore>? PlatformStore { get; set; }
 
     private readonly Dictionary<string, StoreProduct> _products = [];
-    private IStore _store = null!;
+    private Plugged<IStore> _store = null!;
     private bool _isConnected;
     private int _bundleFetchFailCount;
 
     public static IAPController? Instance => MasterController.Instance?.IAPController;
 
     /// <summary>Where this is false, no offer opens by itself: it could only disappoint.</summary>
-    public static bool TakesPayments => Instance?._store.TakesPayments == true;
+    public static bool TakesPayments => Instance?._store.Ask(store => store.TakesPayments) == true;
 
-    /// <summary>The demo store needs no line.</summary>
-    public static bool IsReachable => Instance?._store.IsReachable == true;
+    /// <summary>The demo store needs no line, and one that doesn't say whether it has any is tried.</summary>
+    public static bool IsReachable => Instance?._store.Ask(store => !store.IsReachable) == false;
 
     public IAPPackagesConfig IAPPackagesConfig { get; private set; } = null!;
     public IAPPackageManager IAPPackageManager { get; private set; } = null!;
@@ -39,7 +39,7 @@ public sealed partial class IAPController : BaseSubscriber
 
     public bool IsPurchasableThrowWarning(string platformPackageID, Node button)
     {
-        if (IsPackageInitialized(platformPackageID) && _store.IsReachable)
+        if (IsPackageInitialized(platformPackageID) && IsReachable)
             return true;
         MasterController.Instance.CommonFactoryService.WarningTextFactory.ThrowInternetWarning(button.WorldPosition);
         return false;
@@ -51,9 +51,14 @@ public sealed partial class IAPController : BaseSubscriber
         IAPPackagesConfig = IAPPackagesConfig.Load();
         IAPPackageManager = Node.Add<IAPPackageManager>();
         Ledger = JsonUtils.Load<IapPackageEntity>(IAPPACKAGE_LABEL) ?? new();
-        _store = PlatformStore?.Invoke() ?? new LocalStore(Settings.Get(LocalStore.Setting) != "none");
-        _store.Purchased += order => ProcessValidPurchase(order).Forget();
-        _store.PurchaseFailed += (productID, reason) => OnPurchaseFailed(productID, reason).Forget();
+        _store = new(
+            () => PlatformStore?.Invoke() ?? new LocalStore(Settings.Get(LocalStore.Setting) != "none"),
+            store =>
+            {
+                store.Purchased += order => ProcessValidPurchase(order).Forget();
+                store.PurchaseFailed += (productID, reason) => OnPurchaseFailed(productID, reason).Forget();
+            }
+        );
     }
 
     protected override void OnStart() => InitializePurchasing().Forget();
@@ -65,7 +70,7 @@ public sealed partial class IAPController : BaseSubscriber
     {
         // The balance may rename products.
         await Async.Until(() => ConfigClient.FeaturesActivated, Life);
-        while (!await Plugged.Ask(_store.Connect))
+        while (!await _store.Ask(store => store.Connect()))
         {
             LogManager.Log("IAPController OnInitializeFailed");
             await Async.Delay(ReconnectSeconds, Life);
@@ -114,7 +119,7 @@ public sealed partial class IAPController : BaseSubscriber
 
     private async Task<bool> FetchProducts(List<ProductDefinition> definitions)
     {
-        if (await Plugged.Ask(() => _store.FetchProducts(definitions)) is not { } products)
+        if (await _store.Ask(store => store.FetchProducts(definitions)) is not { } products)
             return false;
         LogManager.Log($"IAPController ArrangeLocalPrices count: {products.Count}");
         bool pricesChanged = false;

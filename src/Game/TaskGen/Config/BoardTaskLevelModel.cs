@@ -18,6 +18,8 @@ public class StaticLevelData
 {
     public int Level;
     public List<BoardTaskItem>? StaticTasks;
+
+    [Names(Named.ItemSet)]
     public List<int>? UnlockedItemSets;
 }
 

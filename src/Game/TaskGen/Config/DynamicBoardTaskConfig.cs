@@ -84,6 +84,7 @@ public class EnergyMultiplierMinLevelConfig
 /// <summary>The lowest level that tasks ask for of one set.</summary>
 public class ItemSetMinLevel
 {
+    [Names(Named.ItemSet)]
     public int SetId;
     public int MinLevel;
 }

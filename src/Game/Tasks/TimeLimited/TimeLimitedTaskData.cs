@@ -4,6 +4,7 @@ namespace RibbonRoom.Tasks;
 public partial class TimeLimitedTaskData
 {
     /// <summary>The item sets that a random pick weighs.</summary>
+    [Names(Named.ItemSet)]
     public int[] CalculatedItemSets = [];
     public TimeLimitedTaskDataUI? TimeLimitedTaskDataUI;
 
@@ -13,5 +14,6 @@ public partial class TimeLimitedTaskData
 /// <summary>The customer who is in a hurry; the rest of the look is the card's view.</summary>
 public class TimeLimitedTaskDataUI
 {
+    [Names(Named.Picture)]
     public string CharAnimationData = "";
 }

@@ -6,8 +6,14 @@ public class FeatureCalendarConfig
     public WeeklyRotationConfig? WeeklyRotation;
     public List<YearlyThemeOverride> YearlyThemeOverrides = [];
     public List<BoardEventYearlyTheme> BoardEventYearlyThemes = [];
+
+    [Names(Named.BoardWeek)]
     public List<int> DefaultBoardEventIndexes = [];
+
+    [Names(Named.Album)]
     public SeasonalCycleConfig? CardCollectionCycle;
+
+    [Names(Named.Season)]
     public SeasonalCycleConfig? SeasonPassCycle;
     public OfferCalendarConfig? OfferCalendar;
 }
@@ -41,11 +47,15 @@ public class WeekPart
 /// <summary>One turn of a recurring event or a board week.</summary>
 public class CalendarEventSlot
 {
+    [Names(Named.Event)]
     public int EventID;
 
     [JsonProperty("AddressableLabel")]
+    [Names(Named.EventLook)]
     public string ContentLabel = "";
     public bool IsBoardEvent;
+
+    [Names(Named.BoardWeek)]
     public int BoardEventIndex;
 
     [JsonProperty("VeskAttributeKey")]
@@ -68,6 +78,7 @@ public class YearlyPeriod
 /// <summary>The seasonal looks of one event.</summary>
 public class YearlyThemeOverride
 {
+    [Names(Named.Event)]
     public int EventID;
     public List<ThemePeriod> Periods = [];
 }
@@ -76,12 +87,14 @@ public class YearlyThemeOverride
 public class ThemePeriod : YearlyPeriod
 {
     [JsonProperty("AddressableLabel")]
+    [Names(Named.EventLook)]
     public string ContentLabel = "";
 }
 
 /// <summary>The board week of a time of year.</summary>
 public class BoardEventYearlyTheme : YearlyPeriod
 {
+    [Names(Named.BoardWeek)]
     public int BoardEventIndex;
     public bool AlternateWithDefaults;
 }
@@ -114,9 +127,17 @@ public class OfferCalendarConfig
 {
     public List<OfferWeekSlot> Weeks = [];
     public List<SeasonalOfferDateRange> SeasonalDateRanges = [];
+
+    [Names(Named.Offer)]
     public List<string> GenericBuyAllOfferIDs = [];
+
+    [Names(Named.Offer)]
     public List<string> Generic1Plus1OfferIDs = [];
+
+    [Names(Named.Offer)]
     public List<string> Generic1Plus2OfferIDs = [];
+
+    [Names(Named.Offer)]
     public List<string> MiniBoardOfferIDs = [];
 }
 
@@ -132,12 +153,17 @@ public class OfferPartSlot
 {
     public int StartDay;
     public int DurationDays;
+
+    [Names(Named.Offer)]
     public List<string> SeasonalOfferIDs = [];
+
+    [Names(Named.Offer)]
     public List<string> DefaultOfferIDs = [];
 }
 
 /// <summary>The time of year of a seasonal offer.</summary>
 public class SeasonalOfferDateRange : YearlyPeriod
 {
+    [Names(Named.Offer)]
     public string OfferID = "";
 }

@@ -12,6 +12,7 @@ public abstract class BoosterItemData
     public Sprite? BoosterImageSmall;
 
     /// <summary>Sets that it can't be used on.</summary>
+    [Names(Named.ItemSet)]
     public List<int> BlockedIds = [];
 
     /// <summary>The tutorial step that points at the booster's button.</summary>

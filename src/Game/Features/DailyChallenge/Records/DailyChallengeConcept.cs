@@ -7,21 +7,25 @@ public sealed class DailyChallengeConcept
     public string CodeName = "";
 
     /// <summary>The picture that stands for the party on its icon.</summary>
+    [Names(Named.Picture)]
     public string Emblem = "";
 
     /// <summary>The pictures of its chests by their numbers.</summary>
+    [Names(Named.Picture)]
     public Dictionary<int, string> SpecialChestSprites = [];
 
     /// <summary>What lies behind the tasks.</summary>
     public string Wall = "";
 
     /// <summary>On which its emblem and the tasks' pictures lie.</summary>
+    [Names(Named.Picture)]
     public string Medallion = "";
 
     /// <summary>How far the ribbon's rose is turned on the colour wheel.</summary>
     public float RibbonHue;
 
     /// <summary>What the big reward comes out of.</summary>
+    [Names(Named.Figure)]
     public string ShowFigure = "gift-box";
 
     /// <summary>The ribbon over what it pays.</summary>
@@ -39,6 +43,7 @@ public sealed class DailyChallengeConcept
     public SerializableDictionary<int, BoardItemSetData> ItemSets { get; private set; } = [];
 
     /// <summary>Who stands in the scene of a party that has no view of its own.</summary>
+    [Names(Named.Customer)]
     public List<string> Guests = [];
 
     /// <summary>The view with the party's scene. One that comes in a pack has only the picture.</summary>

@@ -55,6 +55,7 @@ public class DailyChallengeConfig
 public class DailyChallengeDayConfig
 {
     /// <summary>The party: its feature's number.</summary>
+    [Names(Named.Party)]
     public int ConceptID;
     public DailyChallengeType DailyChallengeType;
 

@@ -9,11 +9,14 @@ public class MiniBoardProgressionConfigItem : RecurringEventWithExtras
 /// <summary>The small boards and where their items come from.</summary>
 public class MiniBoardProgressionExtraConfigItem
 {
+    [Names(Named.ItemSet)]
     public int MainItemSetID;
     public List<MiniBoardInitialBoardModel> InitialBoardDataList = [];
     public List<MiniBoardItemReward> InitialActiveRewards = [];
     public List<int> TargetItemLevels = [];
     public bool UseSpawnerForItemGet;
+
+    [Names(Named.ItemSet)]
     public List<int> SpawnerList = [];
     public List<EnergyDropChance> SpawnerItemProbabilityList = [];
     public List<MiniBoardSpawnRewardConfig> SpawnRewardProbabilityList = [];

@@ -7,6 +7,7 @@ public class RecurringEventContentBase
     public string CodeName = "";
 
     /// <summary>Empty for the table with the event's number.</summary>
+    [Names(Named.TextTable)]
     public string LocalizationTableName = "";
 
     /// <summary>The lesson that stands for the whole of the event's lessons; 0 for none.</summary>
@@ -22,13 +23,23 @@ public class RecurringEventContentBase
     public int CurrencySet;
 
     // The views. An event names those that differ from the common ones.
+    [Names(Named.View)]
     public string HomeIconPrefab = "RecurringEventHomeIcon";
+
+    [Names(Named.View)]
     public string BoardIconPrefab = "RecurringEventIcon";
+
+    [Names(Named.View)]
     public string InfoPopup = "RecurringEventInfoPopup";
+
+    [Names(Named.View)]
     public string CurrencyController = "RecurringEventCurrencyFlight";
 
     /// <summary>One view serves all states, unless one is named for a state.</summary>
+    [Names(Named.View)]
     public string MainPopup = "RecurringEventPopup";
+
+    [Names(Named.View)]
     public Dictionary<EventState, string> PopupPrefabs = [];
 
     public RecurringEventLook Look = new();
@@ -44,6 +55,7 @@ public class RecurringEventLook
     /// The figure that hosts the popups; none where only a view of the event's own has one. Its skin has two more beside it: "-teaser" before
     /// the start, "-over" when time has run out.
     /// </summary>
+    [Names(Named.Figure)]
     public string Host = "";
     public string HostSkin = "";
 

@@ -19,6 +19,7 @@ public class SeasonPassConfigItem
     public int ID;
 
     [JsonProperty("AddressableLabel")]
+    [Names(Named.Season)]
     public string ContentLabel = "";
     public int MinimumLevel;
 

@@ -4,9 +4,11 @@ namespace RibbonRoom.TimedFeatures;
 public sealed class SeasonContent
 {
     /// <summary>The season's own texts; what is missing there is common to all seasons.</summary>
+    [Names(Named.TextTable)]
     public string LocalizationTableName = "";
 
     /// <summary>The figure above the track, with a clip "idle" and perhaps a short one, "flutter", that goes on all the time.</summary>
+    [Names(Named.Figure)]
     public string HeaderAnimation = "";
 
     public Sprite ButtonIcon = null!;

@@ -42,6 +42,7 @@ public class BalancePerishableConfigModelItem
     /// <summary>The item left behind after the last use; empty for none.</summary>
     public string PerishedSpawn = "";
 
+    [Names(Named.ItemSet)]
     public int ChargeSetID;
     public int ChargedCapacity;
     public bool ShowItemPercentages;

@@ -1,0 +1,43 @@
+namespace RibbonRoom.Model;
+
+/// <summary>
+/// Says what a member of the content names, or all texts below it, and so <c>./dev content</c> looks it up. A <see cref="Sprite"/> needs none, and
+/// neither does an item such as "11_3".
+/// </summary>
+/// <remarks>The game never asks. On a class it would cost a little at the start, as reading JSON makes all attributes of classes.</remarks>
+[AttributeUsage(AttributeTargets.Field | AttributeTargets.Property)]
+public sealed class NamesAttribute(Named kind) : Attribute
+{
+    public Named Kind { get; } = kind;
+}
+
+/// <summary>What content names. Item sets, board weeks, events and parties have numbers.</summary>
+public enum Named
+{
+    Picture,
+
+    /// <summary>Composed of several, as <see cref="CardPicture"/> tells.</summary>
+    CardPicture,
+    Customer,
+    Figure,
+    View,
+
+    /// <summary>Of <c>content/views/styles.xml</c>.</summary>
+    Style,
+    Text,
+    TextTable,
+    Item,
+    ItemSet,
+    Season,
+    Album,
+    BoardWeek,
+    Event,
+
+    /// <summary>Of an event, for a time of year.</summary>
+    EventLook,
+    Party,
+    Offer,
+    OfferKind,
+    Product,
+    Pack,
+}

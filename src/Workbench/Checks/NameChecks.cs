@@ -1,0 +1,164 @@
+using System.IO.Enumeration;
+using System.Text.RegularExpressions;
+using Newtonsoft.Json.Linq;
+using Newtonsoft.Json.Serialization;
+using RibbonRoom.DailyChallenge;
+using RibbonRoom.RecurringEvents;
+
+namespace Workbench;
+
+/// <summary>Looks up whatever the content names, by what <see cref="NamesAttribute"/> says of its members.</summary>
+internal static class NameChecks
+{
+    /// <summary>What the files hold; the first row that fits counts. The last ones are checked by whoever reads them.</summary>
+    private static readonly (string Files, Type? Type, Named? Kind)[] Files =
+    [
+        ("albums/*", typeof(CardAlbumContent), null),
+        ("board/* events/*/board.json", typeof(BoardWeekBoardData), null),
+        ("challenge/*concepts.json", typeof(Dictionary<int, DailyChallengeConcept>), null),
+        ("challenge/first-week.json", typeof(List<DailyChallengeRewardData>), null),
+        ("challenge/week-chests.json", typeof(Dictionary<int, string>), Named.Picture),
+        ("daily/*", typeof(ItemCollectionData), null),
+        ("events/???00/event.json", typeof(EventData), null),
+        ("events/*/event.json", typeof(RecurringEventContentBase), null),
+        ("events/shared.json", typeof(SharedRecurringEventLocalConfig), null),
+        ("makeover/*", typeof(Wardrobe), null),
+        ("rewards/animation.json", typeof(AnimationData), null),
+        ("rewards/board-particles.json", typeof(BoardParticleData), Named.View),
+        ("rewards/level-up-chances.json", typeof(LevelUpRewardData), null),
+        ("rewards/shows.json", typeof(Dictionary<string, RewardsShowUIData>), null),
+        ("rewards/sprites.json", typeof(NewRewardSprites), null),
+        ("seasons/*", typeof(SeasonContent), null),
+        ("service/*", typeof(Feature), null),
+        ("shop/*", typeof(IAPPackagesConfig), null),
+        ("startup/game.json", typeof(GameConfig), null),
+        ("tasks/customers.json", typeof(BoardTaskUIData), null),
+        ("tasks/generation.json", typeof(GenerationPlan), null),
+        ("tasks/plan.json", typeof(TaskPlan), null),
+        ("tasks/story.json", typeof(StoryData), null),
+        ("tasks/timed.json", typeof(TimeLimitedTaskData), null),
+        ("tutorial/*", typeof(List<TutorialStepConfig>), null),
+        ("challenge/week-lesson.json defaults/* figures/* items/chains.json loops/* settings.json sounds/* startup/*", null, null),
+        ("events/*/tune.json tasks/strip-order.json texts/*", null, null),
+        ("items/* challenge/*-items.json events/*/items.json", typeof(List<BoardItemSetData>), null),
+    ];
+
+    /// <summary>The pairs of members by which records name an item, beside texts such as "11_3".</summary>
+    private static readonly (string Set, string Level)[] ItemMembers =
+    [
+        ("SetID", "Level"),
+        ("SetID", "LevelID"),
+        ("SetID", "MaxLevel"),
+        ("SetID", "SpawnerLevel"),
+        ("SetId", "Level"),
+        ("Id", "Level"),
+        ("ItemSet", "ItemLevel"),
+        ("ItemSetID", "ItemLevel"),
+        ("SpawnerSetID", "SpawnerLevelID"),
+    ];
+
+    private static readonly DefaultContractResolver Contracts = new();
+
+    /// <summary>All that were met so far, after those that readers take out of a record before the rest goes to its class.</summary>
+    private static readonly Dictionary<(Type, string), (Type Type, Named? Kind)?> Members = new()
+    {
+        [(typeof(BoardItemData), "Count")] = (typeof(int), null),
+        [(typeof(BoardItemData), "Kind")] = (typeof(string), null),
+        [(typeof(BoardItemSetData), "Dictionary")] = (typeof(string), null),
+        [(typeof(BoardItemSetData), "JellyPrices")] = (typeof(List<int>), null),
+        [(typeof(BoardItemSetData), "Levels")] = (typeof(List<BoardItemData>), null),
+        [(typeof(BoardItemSetData), "Prices")] = (typeof(List<int>), null),
+        [(typeof(BoardWeekBoardData), "ItemFiles")] = (typeof(List<string>), null),
+        [(typeof(ShopBasePackage), "Kind")] = (typeof(string), null),
+        [(typeof(ShopBasePackage), "Product")] = (typeof(string), null),
+    };
+
+    [ContentCheck]
+    private static IEnumerable<string> Faults()
+    {
+        var records = BalanceChecks.Records.ToList();
+        var known = new KnownNames([.. records.Where(record => record.Type == typeof(SpecialOffersConfig)).Select(record => record.Json)]);
+        foreach (var file in Assets.List("", "*.json"))
+        {
+            var place = Packs.Find(Packs.ContentPrefix + file) is { } packed
+                ? Path.GetRelativePath(Assets.Root, packed)
+                : $"content/{file}";
+            var (files, type, kind) = Array.Find(Files, row =>
+                row.Files.Split(' ').Any(each => FileSystemName.MatchesSimpleExpression(each, file))
+            );
+            if (files == null)
+                yield return $"{place}: the game reads no such file";
+            if (type != null)
+                foreach (var fault in Faults(JToken.Parse(Assets.Text(file)), type, kind, known))
+                    yield return $"{place}: {fault}";
+        }
+        // What a record takes over from another one is named there.
+        var seen = new HashSet<string>();
+        foreach (var (place, json, type, _) in records)
+        foreach (var fault in Faults(json.DeepClone(), type, null, known).Where(seen.Add))
+            yield return $"content/{place}.json: {fault}";
+    }
+
+    /// <param name="kind">What the texts here name, where that is known.</param>
+    private static IEnumerable<string> Faults(JToken json, Type type, Named? kind, KnownNames known)
+    {
+        if (json is JValue value)
+            return KindOf(value, kind) is { } named && known.FaultOf(named, $"{value}") is { } fault ? [$"{value.Path}: {fault}"] : [];
+        if (json is JArray list)
+            return list.SelectMany(entry =>
+                Faults(entry, (Contracts.ResolveContract(type) as JsonArrayContract)?.CollectionItemType ?? type, kind, known)
+            );
+        var record = (JObject)json;
+        return Contracts.ResolveContract(type) switch
+        {
+            JsonDictionaryContract table => record
+                .PropertyValues()
+                .SelectMany(entry => Faults(entry, table.DictionaryValueType!, kind, known)),
+            JsonObjectContract => record
+                .Properties()
+                .SelectMany(member =>
+                    MemberOf(type, member.Name) is { } found
+                        ? Faults(member.Value, found.Type, found.Kind ?? kind, known)
+                        : [$"{member.Path}: there is no such member"]
+                )
+                .Concat(
+                    from item in ItemsNamedBy(record)
+                    let fault = known.FaultOf(Named.Item, item)
+                    where fault != null
+                    select $"{record.Path}: {fault}"
+                ),
+            _ => [],
+        };
+    }
+
+    private static Named? KindOf(JValue value, Named? kind) =>
+        value.Value switch
+        {
+            "" or 0L => null,
+            string text => kind ?? (Regex.IsMatch(text, @"^\d+_\d+$") ? Named.Item : null),
+            long => kind is Named.ItemSet or Named.BoardWeek or Named.Event or Named.Party ? kind : null,
+            _ => null,
+        };
+
+    private static IEnumerable<string> ItemsNamedBy(JObject record) =>
+        ItemMembers
+            .Where(pair => record.ContainsKey(pair.Set) && record.ContainsKey(pair.Level))
+            .Select(pair => $"{record[pair.Set]}_{record[pair.Level]}");
+
+    private static (Type Type, Named? Kind)? MemberOf(Type type, string name)
+    {
+        if (Members.TryGetValue((type, name), out var known))
+            return known;
+        // An event's file has a class of its own, and so has each kind of item, package and tool.
+        var isRead = type.IsAbstract || type == typeof(RecurringEventContentBase);
+        var member = (isRead ? type.Assembly.GetTypes().Where(heir => heir.IsAssignableTo(type)) : [type])
+            .Select(owner => ((JsonObjectContract)Contracts.ResolveContract(owner)).Properties.GetClosestMatchProperty(name))
+            .FirstOrDefault(member => member != null);
+        return Members[(type, name)] = member == null ? null : (member.PropertyType!, NamedBy(member));
+    }
+
+    private static Named? NamedBy(JsonProperty member) =>
+        member.PropertyType == typeof(Sprite) || member.PropertyType == typeof(List<Sprite>) ? Named.Picture
+        : member.PropertyName!.EndsWith("SetIDLevel") ? Named.Item
+        : member.AttributeProvider!.GetAttributes(typeof(NamesAttribute), true).OfType<NamesAttribute>().FirstOrDefault()?.Kind;
+}

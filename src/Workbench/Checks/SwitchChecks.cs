@@ -1,0 +1,43 @@
+using Newtonsoft.Json.Linq;
+
+namespace Workbench;
+
+/// <summary>
+/// A switch that a delivered record leaves out reads as false, though whoever wrote it may have wanted only another price. One who names it means it.
+/// </summary>
+internal static class SwitchChecks
+{
+    [ContentCheck]
+    private static IEnumerable<string> Faults() =>
+        from delivery in BalanceChecks.Deliveries
+        let record = delivery.Json as JObject
+        where record != null && !IsOff(record)
+        // Without a profile's own record the default profile's holds, and without that the built-in one.
+        let isDefault = delivery.Place.StartsWith($"service/{ConfigPack.DefaultProfile}/", StringComparison.Ordinal)
+        let forced = isDefault ? null : ConfigPack.FindForced(delivery.Feature.Key)
+        let original = forced != null ? delivery.Feature.Key : (delivery.Feature.LocalValue as IRemoteRecord)?.ResourceName
+        from name in LeftOut(record, forced ?? delivery.Feature.ReadBuiltInJson())
+        select $"content/{delivery.Place}.json leaves out {name}, which is on without this record: write true to keep it on"
+            + (original == null ? "" : $", or begin with \"$base\": \"{original}\"");
+
+    /// <summary>Nothing else matters then.</summary>
+    private static bool IsOff(JObject record) =>
+        (bool?)(record["MainConfig"] as JObject ?? record)["Disable"] == true
+        || (bool?)record["IsActive"] == false
+        || (bool?)record["IsDefault"] == true;
+
+    private static IEnumerable<string> LeftOut(JObject record, JToken without) =>
+        from member in without.OfType<JProperty>()
+        let own = record.GetValue(member.Name, StringComparison.OrdinalIgnoreCase)
+        from name in member.Value switch
+        {
+            JObject part => LeftOut(own as JObject ?? [], part).Select(name => $"{member.Name}.{name}"),
+            // Whoever writes a record for something that is off wants it on.
+            JValue { Value: true } when own is null or { Type: JTokenType.Null } && member.Name is not ("IsDefault" or "Disable") =>
+            [
+                member.Name,
+            ],
+            _ => [],
+        }
+        select name;
+}

@@ -1,0 +1,24 @@
+namespace Tests.GroundworkTests;
+
+public sealed class PluggedTests : IDisposable
+{
+    private readonly Bench _bench = new() { BrokenOnPurpose = "a test" };
+
+    public void Dispose() => _bench.Dispose();
+
+    /// <summary>Some parts are asked in every frame, and take long to be made.</summary>
+    [Fact]
+    public void APartThatFailsIsMadeAnewNowAndThenAndItsFailureToldOnce()
+    {
+        int made = 0;
+        var lamp = new Plugged<string>(() => ++made > 2 ? "lamp" : throw new IOException("a test"), _ => Assert.True(made > 3, "a test"));
+        var answers = new List<int>();
+        for (int second = 0; second < 20; second++)
+        {
+            answers.Add(lamp.Ask(part => part.Length));
+            _bench.Step(1);
+        }
+        Assert.Equal((4, 0, 4), (made, answers[1], answers[^1]));
+        Assert.Equal(2, _bench.ExpectedErrors.Count);
+    }
+}

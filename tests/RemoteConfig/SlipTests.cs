@@ -1,0 +1,178 @@
+using Tests.EngineTests;
+
+namespace Tests.RemoteConfigTests;
+
+/// <summary>What a designer writes beside the mark is named before a player meets it, and what is only unusual is not.</summary>
+public sealed class SlipTests
+{
+    private const string Cycle = "AnchorYear: 2026, AnchorMonth: 1, AnchorDay: 7, SeasonDurationDays: 28, SeasonsPerCycle";
+
+    [Fact]
+    public void EachSlipIsNamed()
+    {
+        (string Feature, string Record, string Fault)[] records =
+        [
+            ("shop_config", "{ GemPackageList: [{ ID: 1, PriceCent: 149 }] }", "leaves out NewShopActive"),
+            ("energy_multiplier", "{ CurrencyClosestLevelProbability: 0.5 }", "leaves out IsActive"),
+            ("offers", "{ SpecialOffers: [{ OfferID: 'treat', Type: '1+3' }] }", "there is no kind of offer 1+3"),
+            (
+                "feature_calendar",
+                $"{{ SeasonPassCycle: {{ {Cycle}: 1, Seasons: [{{ AddressableLabel: 'season_pass_9' }}] }} }}",
+                "no season season_pass_9"
+            ),
+            (
+                "feature_calendar",
+                $"{{ CardCollectionCycle: {{ {Cycle}: 1, Seasons: [{{ AddressableLabel: 'gosip' }}] }} }}",
+                "the nearest is gossip"
+            ),
+            (
+                "feature_calendar",
+                $"{{ CardCollectionCycle: {{ {Cycle}: 1, Seasons: [{{ AddressableLabel: 'gossip' }}, {{ AddressableLabel: 'postcards' }}] }} }}",
+                "postcards never comes: SeasonsPerCycle is 1"
+            ),
+            (
+                "feature_calendar",
+                $"{{ CardCollectionCycle: {{ {Cycle.Replace("2026", "2096")}: 1, Seasons: [{{ AddressableLabel: 'gossip' }}] }} }}",
+                "until 2096 it has no season"
+            ),
+            ("feature_calendar", "{ DefaultBoardEventIndexes: [10250] }", "there is no board week 10250"),
+            ("feature_calendar", "{ DefaultBoardEventIndexes: [10100] }", "without WeeklyRotation no event"),
+            (
+                "feature_calendar",
+                "{ BoardEventYearlyThemes: [{ BoardEventIndex: 1030, StartMonth: 12, StartDay: 1, EndMonth: 12, EndDay: 31 }] }",
+                "there is no board week 1030"
+            ),
+            (
+                "feature_calendar",
+                "{ OfferCalendar: { SeasonalDateRanges: [{ OfferID: 'cristmas', StartMonth: 14, StartDay: 1, EndMonth: 12, EndDay: 31 }] } }",
+                "there is no offer cristmas"
+            ),
+            (
+                "feature_calendar",
+                "{ OfferCalendar: { SeasonalDateRanges: [{ OfferID: 'double_treat', StartMonth: 14, StartDay: 1, EndMonth: 12, EndDay: 31 }] } }",
+                "it begins or ends on no day of the year"
+            ),
+            (
+                "feature_calendar",
+                "{ OfferCalendar: { Weeks: [{ Parts: [{ SeasonalOfferIDs: ['treat'] }] }] } }",
+                "treat never comes: it has no dates"
+            ),
+            (
+                "feature_calendar",
+                "{ OfferCalendar: { Weeks: [{ Parts: [{ DefaultOfferIDs: ['generic_buyall'] }] }] } }",
+                "generic_buyall stands for"
+            ),
+        ];
+        (string File, string Good, string Bad, string Fault)[] looks =
+        [
+            ("events/2/event", "date/scene", "date/sceen", "Look.Scene: there is no picture events/date/sceen"),
+            ("events/10100/event", "garden/header", "garden/haeder", "HeaderImage: there is no picture"),
+            ("events/10100/event", "\"on-night\"", "\"on-nigth\"", "TitleFontMaterial: there is no style on-nigth"),
+            ("events/10100/board", "garden/cell-light", "garden/cell-ligth", "BoardCellData.BackgroundWarm: there is no picture"),
+            ("seasons/season_pass_1", "opera/start", "opera/strat", "StartImage: there is no picture"),
+            ("albums/gossip", "girl-pigtails:CALM", "girl-pigtials:CALM", "Pages[0].Cards[2]: there is no picture"),
+            ("events/8/event", "\"GuessWhoPopup\"", "\"GuesWhoPopup\"", "MainPopup: there is no view GuesWhoPopup"),
+            ("challenge/concepts", "\"Emblem\"", "\"Emblm\"", "102.Emblm: there is no such member"),
+        ];
+        using var content = new ContentCopy();
+        Deliver(content, records.Select(slip => (slip.Feature, $"{{ Force: {slip.Record} }}")));
+        foreach (var (file, good, bad, _) in looks)
+            content.Write(file + ".json", Assets.Text(file + ".json").Replace(good, bad));
+        content.Write("seasons2/winter.json", "{}");
+
+        var faults = ContentCheck.Faults(content.Folder);
+
+        foreach (
+            var (file, fault) in records
+                .Select(slip => ("tried/qr_" + slip.Feature, slip.Fault))
+                .Concat(looks.Select(slip => (slip.File, slip.Fault)))
+                .Append(("seasons2/winter", "the game reads no such file"))
+        )
+            Assert.True(
+                faults.Exists(named => named.Contains(file) && named.Contains(fault)),
+                $"{file}: {fault}\n{string.Join('\n', faults)}"
+            );
+    }
+
+    [Fact]
+    public void WhatIsOnlyUnusualPasses()
+    {
+        using var content = new ContentCopy();
+        Deliver(
+            content,
+            [
+                ("energy_refill_config", "{ Force: { InitialCost: 12 } }"),
+                (
+                    "energy_refill_config",
+                    "{ Key: 'refill', HashAttribute: 'user_id', Variations: [{ InitialCost: 15 }, { InitialCost: 20 }] }"
+                ),
+                ("rewarded_energy", "{ Force: 33 }"),
+                ("shop_config", "{ Force: { '$base': 'default_shop_config', GemPackageList: [{ ID: 1, PriceCent: 149 }] } }"),
+                ("shop_config", "{ Force: { NewShopActive: false } }"),
+                ("energy_multiplier", "{ Force: { IsActive: false } }"),
+                ("timelimited_task_config", "{ Force: { IsActive: false } }"),
+                ("orlans_pinata_party_config", "{ Force: { ID: 1, Disable: true } }"),
+                ("mini_board_progression_config", "{ Force: { MainConfig: { ID: 10, Disable: true } } }"),
+                (
+                    "offers",
+                    """
+                    { Force: { SpecialOffers: [{
+                        OfferID: 'christmas_treat', AddressableLabel: 'DoubleTreat', IsSpecial: true, Type: '1+1', Packages: [
+                            { SerializedPackageID: 'double_treat', Rewards: { GemAmount: 200 } },
+                            { SerializedPackageID: 'christmas_gift', IsFree: true, Rewards: { EnergyAmount: 200 } }
+                        ]
+                    }] } }
+                    """
+                ),
+                (
+                    "feature_calendar",
+                    $$"""
+                    { Force: {
+                        '$base': 'default_feature_calendar_config', DefaultBoardEventIndexes: [10100, 10200],
+                        SeasonPassCycle: { {{Cycle}}: 4, Seasons: [{ AddressableLabel: 'season_pass_1' }, { AddressableLabel: 'season_pass_2' }] },
+                        BoardEventYearlyThemes: [{ BoardEventIndex: 10200, StartMonth: 12, StartDay: 20, EndMonth: 2, EndDay: 29 }],
+                        OfferCalendar: { Weeks: [{ Parts: [{ SeasonalOfferIDs: ['christmas_treat'], DefaultOfferIDs: ['double_treat'] }] }],
+                            SeasonalDateRanges: [{ OfferID: 'christmas_treat', StartMonth: 12, StartDay: 20, EndMonth: 1, EndDay: 6 }] }
+                    } }
+                    """
+                ),
+            ]
+        );
+
+        Assert.Empty(ContentCheck.Faults(content.Folder));
+    }
+
+    [Fact]
+    public void ARecordThatBeginsWithNoneIsNamedOnce()
+    {
+        using var content = new ContentCopy();
+        Deliver(content, [("shop_config", "{ Force: { '$base': 'default_shp_config' } }")]);
+
+        var fault = Assert.Single(ContentCheck.Faults(content.Folder));
+
+        Assert.StartsWith("content/service/tried/qr_shop_config.json: there is no record default_shp_config", fault);
+    }
+
+    [Fact]
+    public void PacksWithTheSameFilesAreNamedInOneLine()
+    {
+        using var desk = new ContentCopy("tutorial");
+        foreach (
+            var file in (string[])
+                ["bakery/art/a.svg", "bakery/art/b.svg", "copy/art/a.svg", "copy/art/b.svg", "copy/art/c.svg", "kites/art/d.svg"]
+        )
+            desk.Write(file, "");
+
+        var fault = Assert.Single(PackFolder.Doubles(new[] { "bakery", "copy", "kites" }.Select(pack => Path.Combine(desk.Folder, pack))));
+
+        Assert.StartsWith("packs/bakery and packs/copy ", fault);
+        Assert.Contains("art/a.svg and 1 more", fault);
+    }
+
+    /// <summary>As a profile of its own, with a rule for each record.</summary>
+    private static void Deliver(ContentCopy content, IEnumerable<(string Feature, string Rule)> rules)
+    {
+        foreach (var feature in rules.GroupBy(each => each.Feature, each => each.Rule))
+            content.Write($"service/tried/qr_{feature.Key}.json", $"{{ Rules: [{string.Join(", ", feature)}] }}");
+    }
+}
