@@ -92,10 +92,7 @@ public sealed record PackageContents(int Gems = 0, int Energy = 0) : IReward
             UnlimitedEnergyLevel = Math.Max(UnlimitedEnergyLevel, more.UnlimitedEnergyLevel),
             Boosters = [.. Boosters, .. more.Boosters],
             Items = [.. Items, .. more.Items],
-            Later =
-                Later is null ? more.Later
-                : more.Later is null ? Later
-                : Later.With(more.Later),
+            Later = Later is null ? more.Later : Later.With(more.Later ?? new()),
         };
 
     /// <summary>What an event that does not run cannot take is kept for <see cref="Later"/>.</summary>
