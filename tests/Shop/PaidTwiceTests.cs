@@ -45,6 +45,26 @@ public sealed class PaidTwiceTests : IDisposable
         Assert.Equal(slips.Select(slip => slip.Whole).Aggregate(before, Add), Count(slips[0].Whole));
     }
 
+    [Fact]
+    public void AStepThatIsPaidLateLeavesTheGiftsOfALaterOneAsTheyAre()
+    {
+        Open("EndlessTreasure");
+        _game.User.EndlessTreasureIndex = 3;
+        var late = Press("endless_1");
+        _store.Fail("endless_1", PurchaseFailureReason.Unknown);
+        _game.User.EndlessTreasureIndex = 6;
+        _store.Report("endless_2", "t1", Press("endless_2").Number);
+        _game.ListenFor(() => false);
+        var gifts = GiftsAhead();
+        _store.Report("endless_1", "t2", late.Number);
+        _game.ListenFor(() => false);
+        Return(0);
+        Assert.Equal((2, gifts), (_store.Confirmed.Count, GiftsAhead()));
+
+        static string GiftsAhead() =>
+            string.Join(' ', Enumerable.Range(0, 2).Select(ahead => EndlessTreasureOfferHandler.Current!.GetStep(ahead)!.Id));
+    }
+
     /// <summary>The payment took so long that an update has dropped the product, or switched off what sold it.</summary>
     [Theory]
     [InlineData("starter_pack")]

@@ -57,7 +57,8 @@ public sealed class EndlessTreasureOfferHandler : FeatureHandlerBase, IFeatureIc
     private static UserEntity User => Live.Player!.User;
     private static long Now => DateUtils.CurrentMillisecond();
     private static List<int> Packages => IAPController.GetIAPConfig().GetEndlessPackages().ConvertAll(package => package.ID);
-    private static IEnumerable<int> History => Live.Player!.Meta.PurchasedItemEntities?.Select(purchase => purchase.ID) ?? [];
+    private static IEnumerable<int> History =>
+        (Live.Player!.Meta.PurchasedItemEntities?.Select(purchase => purchase.ID) ?? []).Append(User.EndlessTreasureBought);
 
     private List<EndlessTreasureOfferData> ActiveEndlessTreasureOfferDataList =>
         _trail ??= Config.ResetStepAtInit ? [.. Layout.Steps] : Layout.GetEndlessOfferDataList(EndlessIndex, Packages, History);
@@ -165,9 +166,10 @@ public sealed class EndlessTreasureOfferHandler : FeatureHandlerBase, IFeatureIc
     /// <summary>An order that arrives late moves nobody who has walked on since, or walks another trail by now.</summary>
     internal bool IsAwaited(OrderSlip slip) => (slip.Turn, slip.Step) == (CycleEnd, EndlessIndex) && IsOpen(slip.PackageID);
 
-    internal void Book()
+    internal void Book(int package)
     {
         var step = GetStep(0);
+        User.EndlessTreasureBought = package;
         UpdateEndlessIndexes();
         if (!PopupManager.IsPopupActive<EndlessTreasureUIController>())
             _taken = step;

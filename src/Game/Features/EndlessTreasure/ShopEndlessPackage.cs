@@ -25,7 +25,7 @@ public sealed class ShopEndlessPackage : ShopBasePackage
             slip.Gifts = [.. trail.GetGiftsBehind().Select(gift => ContentsOf(gift).Settle())];
     }
 
-    public override void Book(BoardEntity player, OrderSlip slip, PackageContents paid) => EndlessTreasureOfferHandler.Current!.Book();
+    public override void Book(BoardEntity player, OrderSlip slip, PackageContents paid) => EndlessTreasureOfferHandler.Current!.Book(ID);
 
     private static PackageContents ContentsOf(EndlessTreasureOfferData? step) =>
         PackageContents.Of(step.Read()) with
