@@ -370,10 +370,16 @@ public sealed unsafe class WindowTests : EngineTest
         SDL_DestroySurface(surface);
     }
 
-    /// <summary>While nobody plays, small changes are drawn together. What is plain to see is drawn more often, and to whoever plays at once.</summary>
-    [Fact]
-    public void AtRestItSavesFrames()
+    /// <summary>
+    /// While nobody plays, small changes are drawn together. What is plain to see is drawn more often, and to whoever plays at once. That goes by
+    /// the game, however much lies beside it.
+    /// </summary>
+    [Theory]
+    [InlineData(Width)]
+    [InlineData(4 * Width)]
+    public void AtRestItSavesFrames(int width)
     {
+        SDL_SetWindowSize(Native, width, Height);
         var (wall, clock, lamp) = (Lamp(0, 1100, 2300), Lamp(0, 60, 60), Lamp(400, 60, 60));
         Bench.Step(5);
         Assert.Equal(4, FramesPerPicture(_ => { }));
@@ -403,7 +409,7 @@ public sealed unsafe class WindowTests : EngineTest
                 happen(i);
                 Bench.Frames();
                 _window.Show();
-                seen.Add(PixelAt((int)XOf(0), (int)YOf(0)));
+                seen.Add(PixelAt(width / 2, (int)YOf(0)));
             }
             return Frames / seen.Count;
         }
@@ -495,8 +501,12 @@ public sealed unsafe class WindowTests : EngineTest
     }
 
     /// <summary>What counts is the size at which she left it for a while, not one on the way to the whole screen.</summary>
-    [Fact]
-    public void AWindowThatFillsTheScreenRemembersTheSizeOfBefore()
+    [Theory]
+    [InlineData(true, false, false)]
+    [InlineData(false, true, false)]
+    [InlineData(true, true, false)]
+    [InlineData(true, true, true)]
+    public void AWindowThatFillsTheScreenRemembersTheSizeOfBefore(bool isMaximised, bool isFullScreen, bool isMinimised)
     {
         const ulong Settled = 500;
         SDL_SetWindowSize(Native, 500, 700);
@@ -506,15 +516,27 @@ public sealed unsafe class WindowTests : EngineTest
         {
             if (began == 0)
                 began = SDL_GetTicks();
-            if (SDL_GetTicks() - began <= Settled || ++later < 3)
+            if (SDL_GetTicks() - began <= Settled)
                 return;
-            SDL_SetWindowSize(Native, 800, 750);
-            _window.State.Maximise();
-            App.Quit();
+            later++;
+            if (later == 3)
+                SDL_SetWindowSize(Native, 800, 750);
+            if (later == 3 && isMaximised)
+                _window.State.Maximise();
+            if (later == (isMaximised ? 4 : 3) && isFullScreen)
+                _window.State.FillScreen();
+            if (later == 5 && isMinimised)
+                _window.State.Minimise();
+            if (later == 5)
+                App.Quit();
         };
+        _window.Show();
         _window.Run();
         Reopen();
-        Assert.Equal((30, 40, 500, 700, true), Place);
+        _window.Show();
+        Assert.Equal((isMaximised, isFullScreen), (_window.State.IsMaximised, _window.State.IsFullScreen));
+        SDL_SetWindowFullscreen(Native, false);
+        Assert.Equal((30, 40, 500, 700, isMaximised), Place);
     }
 
     private (int, int, int, int, bool) Place

@@ -145,6 +145,27 @@ public class EveryPopupTests() : ScreenTest(developer: true)
         Assert.Equal("11_2", Game.ItemAt(3, 4)!.Entity.ToString());
     }
 
+    /// <summary>In a wide window the dim lies there as well. What only buttons close stays open, and the board is deaf.</summary>
+    [Fact]
+    public void A_tap_beside_the_game_closes_what_informs_and_goes_on_where_any_tap_does()
+    {
+        Arrange(user => user.Level = 9);
+        Settle();
+        Assert.Equal("none", After(() => { }));
+        Assert.Equal("none", After(() => PopupManager.Open<InventoryInfoPopup>(popup => popup.Initialize())));
+        Assert.Equal("none", After(() => RewardsShowAreaRaiser.Raise(Prize.Item(11, 1, 1))));
+        Assert.Equal(nameof(InventoryPopup), After(() => PopupManager.Open<InventoryPopup>(popup => popup.Initialize())));
+
+        string After(Action open)
+        {
+            open();
+            Game.Step(3);
+            Game.Tap(new Vector2(-900, 1200));
+            Game.Step(3);
+            return Game.PopupName;
+        }
+    }
+
     private void EscapeFrom(params Action[] openings)
     {
         foreach (var (row, open) in openings.Index())

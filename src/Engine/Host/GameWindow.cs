@@ -146,7 +146,7 @@ public sealed unsafe partial class GameWindow : IDisposable
             _stage.Damage.Add(SKRectI.Create(1, 1));
         _framesSinceShown++;
         _movedSinceShown += _stage.Movement;
-        if (!_stage.Damage.Any || MayWait || Backstage.HasNews)
+        if (!_stage.Damage.Any || MayWait(size, surface) || Backstage.HasNews)
             return;
         (_framesSinceShown, _movedSinceShown) = (0, 0);
         Open();
@@ -187,16 +187,21 @@ public sealed unsafe partial class GameWindow : IDisposable
         SDL_Quit();
     }
 
-    private bool MayWait =>
+    // In a wide window the game is a small part of the picture, and all of it may move.
+    private bool MayWait(SKSizeI size, SKRect surface) =>
         _framesSinceShown < (_movedSinceShown < VisibleMovement ? CreepingFrames : RestingFrames)
         && Time.RealNow > Pointer.LastUsed + RestsAfterSeconds
-        && _stage.Damage.Share < RestingShare;
+        && _stage.Damage.Share * size.Width * size.Height < RestingShare * surface.Width * surface.Height;
 
     // Opened before there is a picture, the window would be empty for a moment.
     private void Open()
     {
-        if (!_isOpen)
-            _isOpen = SDL_ShowWindow(_window);
+        if (_isOpen)
+            return;
+        // Meanwhile SDL may have forgotten where it is, and would fill another screen.
+        if (!_place.IsEmpty)
+            SDL_SetWindowPosition(_window, _place.Left, _place.Top);
+        _isOpen = SDL_ShowWindow(_window);
     }
 
     private SKSizeI SizeInPixels

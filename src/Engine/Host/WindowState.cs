@@ -9,6 +9,7 @@ internal sealed unsafe class WindowState(SDL_Window* window, bool isUnseen) : ID
 {
     private const SDL_WindowFlags Minimised = SDL_WindowFlags.SDL_WINDOW_MINIMIZED,
         Maximised = SDL_WindowFlags.SDL_WINDOW_MAXIMIZED,
+        FullScreen = SDL_WindowFlags.SDL_WINDOW_FULLSCREEN,
         InFront = SDL_WindowFlags.SDL_WINDOW_INPUT_FOCUS;
 
     private readonly SDL_Cursor* _hand = SDL_CreateSystemCursor(SDL_SystemCursor.SDL_SYSTEM_CURSOR_POINTER);
@@ -17,6 +18,9 @@ internal sealed unsafe class WindowState(SDL_Window* window, bool isUnseen) : ID
     public bool IsMinimised => Has(Minimised);
 
     public bool IsMaximised => Has(Maximised);
+
+    /// <summary>Without a title bar. The game has no key for it, but desktops have.</summary>
+    public bool IsFullScreen => Has(FullScreen);
 
     public bool IsInFront => Has(InFront);
 
@@ -33,6 +37,12 @@ internal sealed unsafe class WindowState(SDL_Window* window, bool isUnseen) : ID
     {
         _kept |= Maximised;
         SDL_MaximizeWindow(window);
+    }
+
+    public void FillScreen()
+    {
+        _kept |= FullScreen;
+        SDL_SetWindowFullscreen(window, true);
     }
 
     /// <summary>One that fills the screen stays as large: to restore it would make it small.</summary>

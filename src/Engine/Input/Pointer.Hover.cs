@@ -45,7 +45,7 @@ public static partial class Pointer
         Aim(hit);
         if (IsShut)
             return;
-        var node = interactable ? _aim.Node : null;
+        var node = interactable && IsOnSurface(Position) ? _aim.Node : null;
         Hover(node == Nearest<IHoverHandler>(node, static handler => handler.AnswersPress) ? node : null);
     }
 

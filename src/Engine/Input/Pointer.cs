@@ -231,9 +231,8 @@ public static partial class Pointer
 
     private static (Node? Node, bool Interactable) Top(Vector2 screen)
     {
-        if (!new Rect(Vector2.Zero, Screen.Size).Contains(screen))
-            return default;
-        var top = Top(Order.Collect(Monopolist ?? Node.Root, forPointer: true), Camera.ToWorld(screen));
+        var entries = Order.Collect(Monopolist ?? Node.Root, forPointer: true);
+        var top = IsOnSurface(screen) ? Top(entries, Camera.ToWorld(screen)) : Beside(entries, screen.Y);
         Order.Clear();
         return top;
     }
@@ -241,19 +240,22 @@ public static partial class Pointer
     private static (Node? Node, bool Interactable) Top(ReadOnlySpan<DrawOrder.Entry> entries, Vector2 world)
     {
         for (var i = entries.Length - 1; i >= 0; i--)
-        {
-            var node = entries[i].Node;
-            var inside =
-                node.Size == Vector2.Zero ? node.Get<Trigger>()?.Contains(world) == true : node.ContainsWorldPoint(world, node.HitPadding);
-            for (var index = entries[i].Clip; inside && index >= 0; )
-            {
-                (var clip, index) = Order.ClipAt(index);
-                inside = clip.Area.Contains(clip.Node.ToLocal(world));
-            }
-            if (inside)
-                return (node, entries[i].Interactable);
-        }
+            if (Covers(entries[i], world))
+                return (entries[i].Node, entries[i].Interactable);
         return default;
+    }
+
+    private static bool Covers(in DrawOrder.Entry entry, Vector2 world)
+    {
+        var node = entry.Node;
+        var inside =
+            node.Size == Vector2.Zero ? node.Get<Trigger>()?.Contains(world) == true : node.ContainsWorldPoint(world, node.HitPadding);
+        for (var index = entry.Clip; inside && index >= 0; )
+        {
+            (var clip, index) = Order.ClipAt(index);
+            inside = clip.Area.Contains(clip.Node.ToLocal(world));
+        }
+        return inside;
     }
 
     private static Node? Nearest<T>(Node? node, Func<T, bool>? agrees = null)

@@ -1,0 +1,47 @@
+using Tests.EngineTests;
+
+namespace Tests.ShopTests;
+
+public sealed class ShopListTests
+{
+    [Theory]
+    [InlineData("BalanceShopPackageList: [{ ID: 1, PriceCent: 149 }]", "it belongs in GemPackageList")]
+    [InlineData("BalanceShopPackageList: [{ ID: 14, PriceCent: 599 }]", "it belongs in GemPackageList")]
+    [InlineData("GemPackageList: [{ ID: 111, PriceCent: 149 }]", "it belongs in BalanceShopPackageList")]
+    [InlineData("GemPackageList: [{ ID: 7, PriceCent: 149 }]", "there is no such package")]
+    [InlineData("GemPackageList: [{ ID: 1, PriceCent: 149 }, { ID: 1, GemAmount: 90 }]", "another stands before it")]
+    [InlineData(
+        "GemPackageList: [{ ID: 1, PriceCent: 149 }], TieredPackageList: [{ ID: 10, GemAmount: 160 }, { ID: 121, PriceCent: 199 }]",
+        null
+    )]
+    [InlineData("BalanceShopPackageList: [{ ID: 14, NonConsumableAndroidIDList: ['no_ads_2'] }, { ID: 111, PriceCent: 149 }]", null)]
+    public void AnEntryThatChangesNothingIsNamed(string lists, string? fault)
+    {
+        using var content = new ContentCopy();
+        content.Write(
+            "service/group-a/qr_shop_config.json",
+            $"{{ Rules: [{{ Variations: [{{ NewShopActive: true }}, {{ {lists} }}] }}] }}"
+        );
+        using var bench = new Bench();
+
+        var faults = ShopListChecks.UnreadEntries().ToList();
+
+        if (fault is null)
+            Assert.Empty(faults);
+        else
+            Assert.Contains(fault, Assert.Single(faults));
+    }
+
+    [Fact]
+    public void ANumberAmongTheGemPacksThatIsNoneOfThemIsNamed()
+    {
+        using var content = new ContentCopy();
+        content.Write(
+            CatalogueReader.File,
+            Assets.Text(CatalogueReader.File).Replace("\"ShopGemPackageIDs\": [", "\"ShopGemPackageIDs\": [111, ")
+        );
+        using var bench = new Bench();
+
+        Assert.Contains("names 111", Assert.Single(ShopListChecks.UnreadEntries()));
+    }
+}
