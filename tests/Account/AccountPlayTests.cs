@@ -17,6 +17,8 @@ public sealed class AccountPlayTests : IDisposable
 
     private ItemEntity Spawner => _game.Board.SpawnerList.First(item => item.Entity.IsMovable()).Entity;
 
+    private int SharedLevel => JsonUtils.Deserialize<TownSave>(_files.Texts.Single(file => file.Key.StartsWith("save-")).Value)!.level;
+
     public void Dispose() => _game.Dispose();
 
     [Fact]
@@ -257,12 +259,14 @@ public sealed class AccountPlayTests : IDisposable
 
     /// <summary>She has left her account on this machine, and it is linked again, by her or by somebody else.</summary>
     /// <param name="isFurther">Whether the account's game is further already then, or only later.</param>
+    /// <param name="buysBetween">She buys when she has left it.</param>
     [Theory]
     [InlineData("mae", true)]
     [InlineData("mae", false)]
+    [InlineData("mae", true, true)]
     [InlineData("ben", true)]
     [InlineData("ben", false)]
-    public void WhatSheHasBoughtComesIntoHerOwnGameAlone(string account, bool isFurther)
+    public void WhatSheHasBoughtComesIntoHerOwnGameAlone(string account, bool isFurther, bool buysBetween = false)
     {
         Open(seed: 1, level: 9);
         Link();
@@ -272,10 +276,13 @@ public sealed class AccountPlayTests : IDisposable
         _game.User.Level = 10;
         var further = JsonUtils.Compress(JsonUtils.ForceSerializeToJson(_game.Master.BoardEntity));
         _game.User.Level = 9;
+        if (buysBetween)
+            Unlink();
         _store.Report("gems_1", "t1");
         _game.Step(5);
         _game.PressKey(Key.Escape);
-        Unlink();
+        if (!buysBetween)
+            Unlink();
 
         Settings.Overrides[AccountController.DeveloperIdSetting] = account;
         if (!isFurther)
@@ -290,6 +297,83 @@ public sealed class AccountPlayTests : IDisposable
             Restart();
         _game.Step(5);
         Assert.Equal((10, gems + (account == "mae" ? 80 : 0)), (_game.User.Level, _game.User.Gem));
+    }
+
+    /// <summary>The server has linked her, and she plays on without having heard of it.</summary>
+    [Fact]
+    public void AGameThatIsNotLinkedGivesWayToNoOther()
+    {
+        Open(seed: 1, level: 9);
+        Link();
+        _game.User.Level = 10;
+        var further = JsonUtils.Compress(JsonUtils.ForceSerializeToJson(_game.Master.BoardEntity));
+        _game.Dispose();
+
+        Open(seed: 2, level: 9);
+        _store = new();
+        Restart();
+        Silently("/user/social/login", Link);
+        var gems = _game.User.Gem;
+        _store.Report("gems_1", "t1");
+        _game.Step(8);
+        _files.Texts[_files.Texts.Keys.First(file => file.StartsWith("save-"))] = JsonUtils.ForceSerializeToJson(
+            new TownSave { board = further, level = 10 }
+        );
+        Restart();
+        Assert.Equal((true, 9, gems + 80), (Account.IsAnonymous(), _game.User.Level, _game.User.Gem));
+    }
+
+    [Fact]
+    public void WhoHasNotHeardThatSheIsUnlinkedGoesOnSharingHerGame()
+    {
+        Open(seed: 1, level: 9);
+        Link();
+        Silently("/user/social/logout", Unlink);
+        _game.User.Level = 12;
+        Restart();
+        Assert.Equal((false, 12), (Account.IsAnonymous(), SharedLevel));
+    }
+
+    [Fact]
+    public void WhomTheServerHasForgottenIsToldAndLinksAgain()
+    {
+        Open(seed: 1, level: 9);
+        Link();
+        foreach (var file in _files.Texts.Keys.Where(file => !file.StartsWith("save-")).ToList())
+            _files.Texts.Remove(file);
+        _game.User.Level = 12;
+        Restart();
+        _game.Tap("HomeButton");
+        Rest();
+        Assert.Equal((true, 9), (Account.IsAnonymous(), SharedLevel));
+        Assert.Equal(Localizer.Text("key_link_lost_desc"), PopupManager.GetActivePopup<SaveLoadProgressPopup>()?.DescriptionText.Text);
+        _game.Tap("FacebookLoginButton");
+        Rest();
+        Assert.Equal((false, 12), (Account.IsAnonymous(), SharedLevel));
+    }
+
+    /// <summary>Her other device is further on. Its game is on the way when she unlinks this one.</summary>
+    [Theory]
+    [InlineData(3)]
+    [InlineData(6)]
+    public void WhatTheAccountStillSendsComesTooLateForAGameThatHasLeftIt(float late)
+    {
+        Open(seed: 1, level: 9);
+        Link();
+        _game.User.Level = 10;
+        var further = JsonUtils.Compress(JsonUtils.ForceSerializeToJson(_game.Master.BoardEntity));
+        _game.User.Level = 9;
+        OpenSettings();
+        _answer = (request, answer) =>
+            request.Url.EndsWith("/user/save")
+                ? new(200, JsonUtils.ForceSerializeToJson(new ApiModels.DataSaveResponse { new_board_data = further })) { Seconds = late }
+                : answer;
+        _game.Master.SaveDataToCloud(_game.Master.BoardEntity);
+        _game.Step(0.1f);
+        _answer = (_, answer) => answer;
+        _game.Tap("LogoutButton");
+        _game.Step(10);
+        Assert.Equal((true, 9), (Account.IsAnonymous(), _game.User.Level));
     }
 
     [Fact]
@@ -456,6 +540,15 @@ public sealed class AccountPlayTests : IDisposable
         OpenSettings();
         _game.Tap("LogoutButton");
         Rest();
+    }
+
+    /// <summary>The server does what it is asked there, and its answer gets lost.</summary>
+    private void Silently(string path, Action act)
+    {
+        _answer = (request, answer) => request.Url.EndsWith(path) ? null : answer;
+        act();
+        _game.Step(8);
+        _answer = (_, answer) => answer;
     }
 
     /// <summary>She puts this device away and takes the other one.</summary>

@@ -190,10 +190,37 @@ public sealed class TownServerTests : IDisposable
         Assert.Equal("first", Link("/user/social/login", "Mae", 2, "second").new_board_data);
         Assert.True(Link("/user/save", "Mae", 10, "third").is_updated);
         Assert.Equal("third", Link("/user/save", Rosie, 9, "first").new_board_data);
+    }
 
-        Link("/user/social/logout", "Mae", 10, "");
-        Assert.False(Link("/user/save", "Mae", 11, "fourth").is_updated);
-        Assert.Null(Link("/user/save", "Mae", 1, "fourth").new_board_data);
+    /// <summary>What the server has answered to a login or logout may never have come.</summary>
+    /// <param name="hasLeft">She has unlinked the game since.</param>
+    /// <param name="account">Which the save names.</param>
+    [Theory]
+    [InlineData(false, "friend", true, false)]
+    [InlineData(true, "friend", true, false)]
+    [InlineData(false, "", false, false)]
+    [InlineData(false, "another", false, true)]
+    public void EachSaveSaysWhetherTheGameIsLinked(bool hasLeft, string account, bool isShared, bool isLost)
+    {
+        SignIn(Rosie, 9);
+        Link("/user/social/login", Rosie, 9, "first");
+        if (hasLeft)
+            Link("/user/social/logout", Rosie, 9, "first");
+        var files = _files.Texts.Count;
+        var (before, after) = (Link("/user/save", Rosie, 1, "old", of: account), Link("/user/save", Rosie, 10, "new", of: account));
+        Assert.Equal((isShared ? "first" : null, isShared, isLost), (before.new_board_data, after.is_updated, after.is_link_lost));
+        Assert.Equal(files, _files.Texts.Count);
+    }
+
+    [Theory]
+    [InlineData("friend", false)]
+    [InlineData("another", true)]
+    public void WhoLeavesTakesOnlyTheGameAlongThatHerAccountShares(string account, bool isKept)
+    {
+        SignIn(Rosie, 9);
+        Link("/user/social/login", Rosie, 9, "first");
+        Link("/user/clear", Rosie, 9, "", of: account);
+        Assert.Equal(isKept, _files.Texts.Count == 1);
     }
 
     /// <summary>She has spent coins, sold things and filled the board anew without coming any further.</summary>
@@ -284,7 +311,16 @@ public sealed class TownServerTests : IDisposable
             kdw = LevelProof.Of(level, 10, [0, 100], Secret),
         };
 
-    private DataSaveResponse Link(string url, string id, int level, string board, int xp = 0, int friend = 0, int step = 0) =>
+    private DataSaveResponse Link(
+        string url,
+        string id,
+        int level,
+        string board,
+        int xp = 0,
+        int friend = 0,
+        int step = 0,
+        string of = "friend"
+    ) =>
         Read<DataSaveResponse>(
             Ask(
                 url,
@@ -296,8 +332,8 @@ public sealed class TownServerTests : IDisposable
                     xp = xp,
                     meta_level = friend,
                     meta_task_max = step,
-                    auth_type = AuthType.FACEBOOK,
-                    platform_uid = "friend",
+                    auth_type = of == "" ? AuthType.PASSWORD : AuthType.FACEBOOK,
+                    platform_uid = of,
                     board = board,
                 },
                 id

@@ -38,8 +38,11 @@ public sealed class AccountController
     /// </summary>
     public bool IsRestartDue { get; private set; }
 
-    /// <summary>None while the game is linked to no account.</summary>
-    public string? LinkedID => IsLinked ? Linked.Id : null;
+    /// <summary>Whose all is that she buys: also after the link has ended, for she may come back to it. None before the first login.</summary>
+    public string? AccountID => IsLinked ? Linked.Id : AuthenticationEntity?.LastUserID;
+
+    /// <summary>The backend has forgotten the link, and she can be told so.</summary>
+    public bool IsLossUntold => CanLink && AuthenticationEntity is { IsLossUntold: true };
 
     private (AuthType Kind, string Id) Linked =>
         (AuthenticationEntity!.AuthType, AuthenticationEntity.GetPlatformUserID(AuthenticationEntity.AuthType));
@@ -53,6 +56,26 @@ public sealed class AccountController
         if (AuthenticationEntity != null)
             return;
         AuthenticationEntity = new() { AuthType = AuthType.PASSWORD, EmailUserID = deviceID };
+        Save();
+    }
+
+    /// <summary>Whether the game is still linked as it was then. What it has asked before concerns it no more.</summary>
+    public bool IsPresent(AuthenticationEntity? account) => account == AuthenticationEntity && !IsRestartDue;
+
+    /// <summary>The backend knows of no such link, and shares nothing. So she can link the game again.</summary>
+    public void LoseLink()
+    {
+        if (!IsLinked)
+            return;
+        AuthenticationEntity!.LastUserID = Linked.Id;
+        Unlink();
+        AuthenticationEntity.IsLossUntold = true;
+        Save();
+    }
+
+    public void NoteLossTold()
+    {
+        AuthenticationEntity!.IsLossUntold = false;
         Save();
     }
 
@@ -86,6 +109,9 @@ public sealed class AccountController
 
     public async Task<bool> UnlinkPlatform()
     {
+        // She still sees a link that the backend has just forgotten.
+        if (!IsLinked)
+            return true;
         var (kind, id) = Linked;
         if (!await SendSocialLoginChangeRequest(kind, id, isLogout: true))
             return false;
@@ -111,11 +137,9 @@ public sealed class AccountController
         if (!await Master.ClearCloudData(wasLinked ? deletedKind : AuthType.PASSWORD, deletedID))
             return false;
         if (wasLinked)
-        {
             Report(deletedKind, deletedID, isDelete: true);
-            (account.DeletedAuthType, account.DeletedUserID) = (AuthType.NONE, null);
-            Save();
-        }
+        (account.DeletedAuthType, account.DeletedUserID, account.LastUserID) = (AuthType.NONE, null, null);
+        Save();
         return true;
     }
 
@@ -135,6 +159,8 @@ public sealed class AccountController
 
     private async Task<bool> SendSocialLoginChangeRequest(AuthType authType, string platformUserID, bool isLogout)
     {
+        AuthenticationEntity!.LastUserID = platformUserID;
+        Save();
         bool isAnswered = await Master.SocialLogin(isLogout, platformUserID, authType) != null;
         LogManager.Log($"SendSocialLoginChangeRequest result: {isAnswered}");
         if (!isAnswered)
@@ -149,17 +175,21 @@ public sealed class AccountController
     private void AuthStatusChangeSuccess(AuthType authType, string platformUserID, bool isLogout)
     {
         if (isLogout)
-        {
-            AuthenticationEntity!.AuthType = AuthType.PASSWORD;
-            AuthenticationEntity.ClearSocialPlatformIDs();
-        }
+            Unlink();
         else
         {
             AuthenticationEntity!.SetSocialPlatformID(authType, platformUserID);
             (AuthenticationEntity.DeletedAuthType, AuthenticationEntity.DeletedUserID) = (AuthType.NONE, null);
         }
+        AuthenticationEntity!.IsLossUntold = false;
         IsRestartDue = true;
         Save();
+    }
+
+    private void Unlink()
+    {
+        AuthenticationEntity!.AuthType = AuthType.PASSWORD;
+        AuthenticationEntity.ClearSocialPlatformIDs();
     }
 
     private static PlatformUser? GetDeveloper(AuthType authType)

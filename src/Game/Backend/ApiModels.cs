@@ -70,6 +70,9 @@ public static partial class ApiModels
         public bool is_updated;
         public string? new_board_data;
         public bool force_board_update;
+
+        /// <summary>The sent game names an account to which the backend has not linked it, and is not shared.</summary>
+        public bool is_link_lost;
         public long time;
         public string? country;
     }

@@ -19,6 +19,12 @@ public sealed class AuthenticationEntity
     public string? FacebookUserID;
     public string? AppleUserID;
 
+    /// <summary>The account of her last login, whatever has become of that.</summary>
+    public string? LastUserID;
+
+    /// <summary>The backend has forgotten the link, and she doesn't know it yet.</summary>
+    public bool IsLossUntold;
+
     /// <summary>The account that was unlinked to be deleted, until the backend has deleted it.</summary>
     public AuthType DeletedAuthType;
     public string? DeletedUserID;

@@ -24,9 +24,8 @@ public sealed class TownAccount
     public long created;
     public List<CouponDTO> coupons = [];
 
-    /// <summary>The file of the save that she shares with her other devices; after unlinking it is still hers to delete.</summary>
+    /// <summary>The file that she shares with her other devices, by her last login; after unlinking it is still hers to delete.</summary>
     public string save = "";
-    public bool is_linked;
 
     /// <summary>Lets the holder act as this player; it follows from what is kept, so an answer that got lost can be given again.</summary>
     [JsonIgnore]

@@ -2,7 +2,8 @@ using static RibbonRoom.Backend.ApiModels;
 
 namespace RibbonRoom.Backend;
 
-// The game that a player shares between her devices. Nothing is kept of one who has linked no account: her save lies on her own disk.
+// The game that a player shares between her devices. Each save says whether it is linked: the answer to a login or logout may have got lost.
+// Nothing is kept of one that isn't: it lies on her own disk.
 public sealed partial class TownServer
 {
     private HttpResponse Save(HttpRequest message, DataSaveRequest? request)
@@ -12,44 +13,50 @@ public sealed partial class TownServer
         if (holder == null && (TokenOf(message) != "" || Find(request?.corvane_id ?? "") != null))
             return Refused();
         var answer = new DataSaveResponse { time = Now, country = country() };
-        if (request?.board is { Length: > 0 } && holder is { is_linked: true } account)
-            Merge(account.save, request, answer);
+        if (holder != null && SharedBy(request) is { } file)
+        {
+            if (file != holder.save)
+                answer.is_link_lost = true;
+            else if (request!.board != "")
+                Merge(file, request, answer);
+        }
         return Ok(answer);
     }
 
     private HttpResponse Link(HttpRequest message, DataSaveRequest? request)
     {
-        if (request is not { auth_type: > AuthType.PASSWORD, platform_uid.Length: > 0, board.Length: > 0 })
+        if (request is not { board.Length: > 0 } || SharedBy(request) is not { } file)
             return Refused(400);
         if (FindHolder(message, request.corvane_id) is not { } account)
             return Refused();
-        (account.save, account.is_linked) = (SavePrefix + FileOf($"{(int)request.auth_type}:{request.platform_uid}"), true);
+        account.save = file;
         Keep(request.corvane_id, account);
         var answer = new DataSaveResponse { time = Now, country = country() };
-        Merge(account.save, request, answer);
+        Merge(file, request, answer);
         answer.force_board_update = answer.new_board_data != null;
         return Ok(answer);
     }
 
-    private HttpResponse Unlink(HttpRequest message, DataSaveRequest? request)
-    {
-        if (FindHolder(message, request?.corvane_id) is not { } account)
-            return Refused();
-        account.is_linked = false;
-        Keep(request!.corvane_id, account);
-        return Ok(new DataSaveResponse { time = Now, country = country() });
-    }
+    /// <summary>Her next saves name no account. Should they do so after all, she has not heard the answer, and goes on as before.</summary>
+    private HttpResponse Unlink(HttpRequest message, DataSaveRequest? request) =>
+        FindHolder(message, request?.corvane_id) == null ? Refused() : Ok(new DataSaveResponse { time = Now, country = country() });
 
     /// <summary>Of a linked kind it also deletes the shared game.</summary>
     private HttpResponse Clear(HttpRequest message, DataSaveRequest? request)
     {
         if (FindHolder(message, request?.corvane_id) is not { } account)
             return Refused();
-        if (request!.auth_type > AuthType.PASSWORD && account.save != "")
-            files.Delete(account.save);
-        files.Delete(FileOf(request.corvane_id));
+        if (SharedBy(request) is { } file && file == account.save)
+            files.Delete(file);
+        files.Delete(FileOf(request!.corvane_id));
         return Ok(new ClearSaveResponse { is_success = true });
     }
+
+    /// <summary>Where the game lies that the named account shares; none if the request names no account.</summary>
+    private static string? SharedBy(DataSaveRequest? request) =>
+        request is { auth_type: > AuthType.PASSWORD, platform_uid.Length: > 0 }
+            ? SavePrefix + FileOf($"{(int)request.auth_type}:{request.platform_uid}")
+            : null;
 
     /// <summary>Keeps the latest game unless the one before is further on, and then answers with that.</summary>
     private void Merge(string file, DataSaveRequest request, DataSaveResponse answer)

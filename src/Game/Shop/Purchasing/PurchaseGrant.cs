@@ -29,7 +29,7 @@ public static class PurchaseGrant
 
         var purchase = player.Meta.AddPurchase(package);
         purchase.TransactionID = transactionID;
-        if (!string.IsNullOrEmpty(transactionID) && MasterController.Instance.AccountController.LinkedID is { } account)
+        if (!string.IsNullOrEmpty(transactionID) && MasterController.Instance.AccountController.AccountID is { } account)
             player.Meta.KeepSlip(purchase, slip, account);
 
         Action[] steps =

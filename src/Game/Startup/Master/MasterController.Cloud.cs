@@ -77,12 +77,13 @@ public sealed partial class MasterController
     /// <summary>The answer has come in mid-play. Played on, the record at hand would only be replaced at the next start.</summary>
     private async Task RestartWith(BoardEntity remote, string json)
     {
+        var account = AccountController.AuthenticationEntity;
         await Async.Until(() => IsMainSceneStarted && !ScreenInput.IsBusy && !HasSomethingUnderWay, Life);
-        if (_boardEntity?.ChangeBoardEntity(remote) != true)
+        if (!AccountController.IsPresent(account) || _boardEntity?.ChangeBoardEntity(remote) != true)
             return;
         LogManager.Log("Board Entity Updated with a late Remote");
         ResetAttributesAfterRemoteBoardLoad();
-        StoreForRestart(remote, json, AccountController.LinkedID);
+        StoreForRestart(remote, json, AccountController.AccountID);
         RestartApp();
     }
 
@@ -118,6 +119,11 @@ public sealed partial class MasterController
         if (AccountController.AuthenticationEntity is not { } account || (!isInit && compressed == ""))
             return null;
         var response = await MasterApiController.SendDataSaveRequest(new DataSaveRequest(account, entity, compressed, isInit), Life);
+        // She has linked or unlinked the game meanwhile, and it has started anew or is about to.
+        if (!AccountController.IsPresent(account))
+            return response;
+        if (response?.is_link_lost == true)
+            AccountController.LoseLink();
         if (isInit)
         {
             ProcessInitResponse(response);
@@ -157,7 +163,7 @@ public sealed partial class MasterController
         }
 
         KeepReplacedRecord();
-        BringPurchases(remote, AccountController.LinkedID);
+        BringPurchases(remote, AccountController.AccountID);
         ResetAttributesAfterRemoteBoardLoad();
         LogManager.Log("Board Entity Updated with Remote");
         SetBoardEntity(remote);

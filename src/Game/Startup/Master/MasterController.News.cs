@@ -8,6 +8,11 @@ public sealed partial class MasterController : IPopupHandler
 
     public PopupRequest? GetPopup() =>
         _isRolloutNoticeDue ? PopupRequest.For<NoticePopup>(Rank.Hers, TellOfRollout)
+        : AccountController.IsLossUntold
+            ? PopupRequest.For<SaveLoadProgressPopup>(Rank.News, popup => popup.Initialize()) with
+            {
+                Order = -2,
+            }
         : _boardEntity?.IsValidToShownNewUIPopup440() == true
             ? PopupRequest.For<NewUIPopup>(Rank.News, popup => popup.Initialize()) with
             {
