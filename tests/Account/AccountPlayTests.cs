@@ -156,6 +156,81 @@ public sealed class AccountPlayTests : IDisposable
         Assert.Equal((10, gems + 160), (_game.User.Level, _game.User.Gem));
     }
 
+    /// <summary>What she bought on one device is news on the other, but only once.</summary>
+    [Fact]
+    public void SheIsThankedOnceForAllThatComesOver()
+    {
+        Open(seed: 1, level: 9);
+        Bench.AlsoRun("SeasonPass", "Safe");
+        Link();
+        _store = new();
+        Restart();
+        var other = DataFiles.ReadText(Store.FileName)!;
+        var gems = _game.User.Gem;
+        foreach (var product in (string[])["gems_1", "gems_2", "energy_pack", "season_gold_pass"])
+            _store.Report(product, product);
+        _game.Step(5);
+        gems = _game.User.Gem;
+
+        string[] thanks = [nameof(PurchaseCompletePopup), nameof(SeasonPassPurchaseSuccessPopup)];
+        foreach (var expected in new[] { thanks, [] })
+        {
+            Exchange(ref other);
+            _game.User.Level++;
+            Restart();
+            Exchange(ref other);
+            List<string> seen = [];
+            _game.ListenFor(() =>
+            {
+                seen.Add(_game.PopupName);
+                return false;
+            });
+            Assert.Equal(expected, seen.Where(thanks.Contains).Order());
+            Assert.Equal((gems, gems, true), (_game.User.Gem, _game.Master.TopCollectableController.Gem, PassIsOpen()));
+        }
+
+        bool PassIsOpen() => _game.Master.ActiveSeason.SeasonPassItemEntity is { IsPaid: true };
+    }
+
+    /// <summary>Her payment was on its way as the game of the other device took the place of the one in which she had pressed the price.</summary>
+    [Theory]
+    [InlineData("safe_1", 70, false)]
+    [InlineData("safe_1", 70, true)]
+    [InlineData("double_treat", 130, true)]
+    public void WhatIsPaidAfterTheOtherGameHasComeIsWhatWasPromised(string product, int paid, bool isInPlay)
+    {
+        Open(seed: 1, level: 9);
+        Bench.AlsoRun("Safe", "SpecialOffers");
+        Link();
+        _store = new();
+        Restart();
+        _game.User.Level = 10;
+        _game.User.PiggyBankEntity.PiggyBankTotalGemCount = 90;
+        var further = JsonUtils.Compress(JsonUtils.ForceSerializeToJson(_game.Master.BoardEntity));
+        _game.User.Level = 9;
+        _game.User.PiggyBankEntity.PiggyBankTotalGemCount = 70;
+        PurchaseButton.Buy(IAPController.GetIAPConfig().GetPackageByID(product)!);
+        _game.StepUntil(() => _store.Slip != null);
+        _store.Fail(product, PurchaseFailureReason.NotPaidYet);
+        _game.ListenFor(() => false);
+
+        _answer = (request, answer) =>
+            request.Url.EndsWith("/user/save")
+                ? new(200, JsonUtils.ForceSerializeToJson(new ApiModels.DataSaveResponse { new_board_data = further }))
+                : answer;
+        if (isInPlay)
+            _game.Minimise(60);
+        else
+            Restart();
+        _game.StepUntil(() => _game.User.Level == 10);
+        Rest();
+        MasterController.Instance.SpecialOffersConfig!.SpecialOffers.ForEach(offer => offer.Active = false);
+        var gems = _game.User.Gem;
+        _store.Report(product, "t1", _store.Slip);
+        _game.StepUntil(() => _store.Confirmed.Count > 0);
+        Assert.Equal((gems + paid, 90), (_game.User.Gem, _game.User.PiggyBankEntity.PiggyBankTotalGemCount));
+    }
+
     [Fact]
     public void HoweverHerDevicesTakeTurnsEachPurchaseIsOnceInTheGameThatGoesOn()
     {

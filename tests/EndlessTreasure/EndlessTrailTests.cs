@@ -232,11 +232,11 @@ public class EndlessTrailTests
         Assert.Equal((0, coins, energy), (EndlessTreasureOfferHandler.Current.EndlessIndex, game.User.Coin, game.User.Energy));
     }
 
-    /// <summary>Unless she has walked on to the next step with a price meanwhile.</summary>
+    /// <summary>Also if she has walked on meanwhile: then she has paid for that step before.</summary>
     [Theory]
-    [InlineData(3, 70)]
-    [InlineData(6, 0)]
-    public void What_a_step_opens_comes_also_if_the_trail_ends_while_the_store_is_open(int place, int energy)
+    [InlineData(3)]
+    [InlineData(6)]
+    public void What_a_step_opens_comes_also_if_the_trail_ends_while_the_store_is_open(int place)
     {
         using var game = Return();
         game.ComeHomeTo(() => false);
@@ -250,13 +250,8 @@ public class EndlessTrailTests
         game.Step(1);
         Assert.Equal(0, game.User.EndlessTreasureIndex);
         game.TakeFromStore();
-        Assert.Equal(energy > 0, game.ListenFor(() => IsHandedWhatSheForgot(game)));
-        Assert.Equal(
-            energy,
-            game.Journal!.Take("energy_get")
-                .Where(paid => $"{paid["trigger"]}" == "endless_treasure")
-                .Sum(paid => Convert.ToInt32(paid["amount"]))
-        );
+        game.StepUntil(() => game.PopupName == nameof(PurchaseCompletePopup));
+        Assert.Equal(["70"], game.Journal!.Take("energy_get").Select(paid => $"{paid["amount"]}"));
     }
 
     /// <summary>She may have walked on in another way while the store was open, or walk another trail by now.</summary>

@@ -119,12 +119,10 @@ public sealed class SeasonEndTests
         foreach (string tap in (string[])["ContinueButton", "SeasonPassTallPopup/CloseButton", "CommonLastChancePopup/QuitButton"])
             season.Tap(tap);
         store.Report("season_gold_pass", "t1");
-        season.Game.Step(3);
-        Assert.Empty(store.Confirmed);
-        // Each start hears of it again until it is confirmed.
-        store.PaidEarlier.Add(new("season_gold_pass", "t1"));
-        season.Game.Minimise(86400);
-        season.Game.StepUntil(() => store.Confirmed.Count == 1);
+        season.Settle();
+        Assert.Equal((nameof(PurchaseFailPopup), 1), (season.Game.PopupName, store.Confirmed.Count));
+        season.Return(86400, store);
+        Assert.Equal(nameof(SeasonPassPurchaseSuccessPopup), season.Game.PopupName);
         Assert.True(season.User.SeasonPassEntity.GetSeason(16)!.IsPaid);
     }
 

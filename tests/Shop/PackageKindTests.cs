@@ -32,7 +32,8 @@ public class PackageKindTests
         game.User.SaveBoard();
         game.Step(1);
         var package = ShopGame.Catalogue.GetPackageByID(product)!;
-        var (owned, bought) = (Count(game), package.Deliver(OrderSlip.Write(package, new(product))));
+        var slip = OrderSlip.Write(package, new(product));
+        var (owned, bought) = (Count(game), package.IsAwaited(slip) ? slip.Contents : slip.Whole);
         PurchaseButton.Buy(package);
         game.TakeFromStore();
         game.Step(secondsAfterTaking);

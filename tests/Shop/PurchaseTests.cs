@@ -414,7 +414,7 @@ public class PurchaseTests
     }
 
     [Fact]
-    public void A_pass_that_has_to_wait_for_its_season_says_so_and_stays_with_the_store()
+    public void APassThatHasToWaitForItsSeasonSaysSoOnce()
     {
         using var game = new ShopGame();
         var store = Plug(new());
@@ -424,7 +424,24 @@ public class PurchaseTests
         Assert.Equal(Localizer.Text("key_purchase_waits_description"), PopupManager.GetActivePopup<PurchaseFailPopup>()!.Description.Text);
         game.Click("ContinueButton");
         game.Step(10);
-        Assert.Equal(("none", 0), (game.PopupName, store.Confirmed.Count));
+        Assert.Equal(("none", 1), (game.PopupName, store.Confirmed.Count));
+        game.Reopen();
+        game.Step(10);
+        Assert.Equal(("none", 1), (game.PopupName, game.User.SeasonPassEntity.OwedPasses.Count));
+    }
+
+    /// <summary>It was pressed on another device, and here the safe is empty, or the trail away.</summary>
+    [Theory]
+    [InlineData("safe_1")]
+    [InlineData("endless_1")]
+    public void AnOrderOfWhichNothingTellsWhatItBringsStaysWithTheStore(string product)
+    {
+        using var game = new ShopGame();
+        var store = Plug(new());
+        game.Start();
+        store.Report(product, "t1", "pressed elsewhere");
+        game.Step(5);
+        Assert.Equal(("none", 0, false), (game.PopupName, store.Confirmed.Count, game.Master.BoardEntity.Meta.IsPayer()));
     }
 
     /// <summary>The confirmation was lost on its way, and the season has ended since.</summary>

@@ -187,7 +187,9 @@ public sealed class SpecialOfferTests : IDisposable
         var end = record.CalculatedEndTimeMillis;
         record.PopupSeen(end + 60_000);
         Assert.Equal(end, record.CalculatedEndTimeMillis);
-        Offers.Book(new() { OfferID = offer.OfferID, Turn = record.FirstSeenTime + earlier });
+        var product = offer.Packages[0].GetBasePackage()!;
+        OrderSlip slip = new() { OfferID = offer.OfferID, Turn = record.FirstSeenTime + earlier };
+        PurchaseGrant.UpdateEntitiesAfterPurchaseSuccess(product, slip, _game.Master.BoardEntity);
         Assert.Equal(isCounted, record.OfferClaimCount > 0 || record.PackageClaimed.Contains(true));
     }
 
@@ -275,12 +277,14 @@ public sealed class SpecialOfferTests : IDisposable
         notes.LastClickedOfferPackage = SpecialOfferHandler.FindConfig("triple_treat")!.Packages[0];
         plan.ForEach(offer => offer.Active = false);
         _game.TakeFromStore();
-        _game.StepUntil(() => _game.PopupName == nameof(PurchaseFailPopup) && _game.TakesInput);
-        Assert.Equal(gems, _game.User.Gem);
+        _game.Step(3);
+        Assert.Equal(("none", gems), (_game.PopupName, _game.User.Gem));
 
         notes.LastClickedOfferPackage = pressed;
+        EventBusRaiser.SaveBoard();
+        _game.Reopen();
         _game.StepUntil(() => _game.PopupName == nameof(PurchaseCompletePopup));
-        Assert.Equal((gems + 130, null), (_game.User.Gem, notes.LastClickedOfferPackage));
+        Assert.Equal((gems + 130, null), (_game.User.Gem, _game.Master.BoardEntity.GetOffers().LastClickedOfferPackage));
     }
 
     [Fact]

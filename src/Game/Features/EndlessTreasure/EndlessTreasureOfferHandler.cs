@@ -47,7 +47,7 @@ public sealed class EndlessTreasureOfferHandler : FeatureHandlerBase, IFeatureIc
     /// <summary>The layouts have a look each.</summary>
     public string PopupView => IsFashionActive ? "FashionTreasurePopup" : "EndlessTreasurePopup";
 
-    public string Trigger => NameOf(IsFashionActive);
+    public string Trigger => IsFashionActive ? "fashion_treasure" : "endless_treasure";
 
     private bool IsUnderWay => FeatureCalendarResolver.IsHers(User.EndlessTreasureCycleStart, CycleEnd, isOwing: false, Now);
 
@@ -57,7 +57,8 @@ public sealed class EndlessTreasureOfferHandler : FeatureHandlerBase, IFeatureIc
     private static UserEntity User => Live.Player!.User;
     private static long Now => DateUtils.CurrentMillisecond();
     private static List<int> Packages => IAPController.GetIAPConfig().GetEndlessPackages().ConvertAll(package => package.ID);
-    private static IEnumerable<int> History => Live.Player!.Meta.PurchasedItemEntities?.Select(purchase => purchase.ID) ?? [];
+    private static IEnumerable<int> History =>
+        (Live.Player!.Meta.PurchasedItemEntities?.Select(purchase => purchase.ID) ?? []).Append(User.EndlessTreasureBought);
 
     private List<EndlessTreasureOfferData> ActiveEndlessTreasureOfferDataList =>
         _trail ??= Config.ResetStepAtInit ? [.. Layout.Steps] : Layout.GetEndlessOfferDataList(EndlessIndex, Packages, History);
@@ -162,29 +163,16 @@ public sealed class EndlessTreasureOfferHandler : FeatureHandlerBase, IFeatureIc
     /// <summary>Whether this package is what the open step sells.</summary>
     internal bool IsOpen(int package) => GetStep(0)?.ProductId == $"{package}";
 
-    /// <summary>An order that arrives late is paid, but moves nobody who has walked on since, or walks another trail by now.</summary>
-    internal void Book(OrderSlip slip)
-    {
-        if ((slip.Turn, slip.Step) == (CycleEnd, EndlessIndex))
-        {
-            var step = GetStep(0);
-            UpdateEndlessIndexes();
-            if (!PopupManager.IsPopupActive<EndlessTreasureUIController>())
-                _taken = step;
-        }
-        // The trail ended while the store was open: what the step would have opened comes with it.
-        else if (slip.Gifts.Count > 0 && User.EndlessTreasureLeft.TryGetValue(slip.Turn, out int left) && left == slip.Step)
-        {
-            User.EndlessTreasureLeft[slip.Turn] = left + 1 + slip.Gifts.Count;
-            // Older slips don't name their trail.
-            string trail =
-                slip.OfferID != "" ? slip.OfferID : NameOf(GetNextCyclePhase(slip.Turn, Config.StartTimeMs, Config.DurationMs).IsOdd);
-            Payment
-                .Join([.. slip.Gifts.Select(gift => SpecialOfferHandler.PayGift(gift, trail))])
-                .ShowWhenFree(new() { Title = "key_offer_gifts_arrive" })
-                .Forget();
-        }
+    /// <summary>An order that arrives late moves nobody who has walked on since, or walks another trail by now.</summary>
+    internal bool IsAwaited(OrderSlip slip) => (slip.Turn, slip.Step) == (CycleEnd, EndlessIndex) && IsOpen(slip.PackageID);
 
+    internal void Book(int package)
+    {
+        var step = GetStep(0);
+        User.EndlessTreasureBought = package;
+        UpdateEndlessIndexes();
+        if (!PopupManager.IsPopupActive<EndlessTreasureUIController>())
+            _taken = step;
         EventBus<ReportEvent.EndlessOfferClaim>.Raise(new(EndlessIndex, 0, Trigger, Live.Player!));
     }
 
@@ -228,8 +216,6 @@ public sealed class EndlessTreasureOfferHandler : FeatureHandlerBase, IFeatureIc
         (var taken, _taken) = (_taken, null);
         popup.Initialize(taken);
     }
-
-    private static string NameOf(bool isFashion) => isFashion ? "fashion_treasure" : "endless_treasure";
 
     private static bool IsFree(EndlessTreasureOfferData? step) => step?.ProductId == EndlessLayout.FreePackageID;
 

@@ -11,19 +11,21 @@ public sealed class ShopEndlessPackage : ShopBasePackage
 
     public override string NameSale(string product) => $"purchase_{product}";
 
-    public override bool IsGrantable(OrderSlip? slip) => EndlessTreasureOfferHandler.Current != null && (slip ?? (object?)Step) != null;
+    public override bool IsKnown => Step != null;
+
+    public override bool IsAwaited(OrderSlip slip) => EndlessTreasureOfferHandler.Current?.IsAwaited(slip) == true;
 
     public override void Describe(OrderSlip slip, PurchaseClick click)
     {
         base.Describe(slip, click);
         var trail = EndlessTreasureOfferHandler.Current!;
-        (slip.OfferID, slip.Turn) = (trail.Trigger, trail.CycleEnd);
+        slip.Turn = trail.CycleEnd;
         slip.Step = trail.IsOpen(ID) ? trail.EndlessIndex : EndlessTreasureOfferHandler.NoStep;
         if (trail.IsOpen(ID))
             slip.Gifts = [.. trail.GetGiftsBehind().Select(gift => ContentsOf(gift).Settle())];
     }
 
-    public override void Book(BoardEntity player, OrderSlip slip, PackageContents paid) => EndlessTreasureOfferHandler.Current!.Book(slip);
+    public override void Book(BoardEntity player, OrderSlip slip, PackageContents paid) => EndlessTreasureOfferHandler.Current!.Book(ID);
 
     private static PackageContents ContentsOf(EndlessTreasureOfferData? step) =>
         PackageContents.Of(step.Read()) with

@@ -15,6 +15,9 @@ public partial class UserEntity
     /// <summary>How far the player came on the trails of other cycles, by their end.</summary>
     public Dictionary<long, int> EndlessTreasureLeft = [];
 
+    /// <summary>The package with which she last walked on. Others, paid late, don't change her way.</summary>
+    public int EndlessTreasureBought;
+
     /// <summary>The end of the last cycle whose trail has opened by itself.</summary>
     public long EndlessTreasureShownCycle;
 }

@@ -5,6 +5,8 @@ public sealed class SafeGemOffer : ShopBaseSpecialOffer
 {
     public override PackageContents Contents => new(Live.Player?.User.PiggyBankEntity.PiggyBankTotalGemCount ?? 0);
 
+    public override bool IsKnown => !Contents.IsEmpty;
+
     public override string GemTrigger => $"{ReportEvent.TriggerPrefix.Safe.Value}_t{Live.Player!.User.PiggyBankEntity.PiggyBankMainLevel}";
 
     public override string DescribeTrigger(PurchaseClick click, string board) =>

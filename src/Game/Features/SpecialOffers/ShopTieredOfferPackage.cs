@@ -25,9 +25,11 @@ public sealed partial class ShopTieredOfferPackage : ShopBaseSpecialOffer
             EventID = offer.FindEvent()?.ID ?? 0,
         };
 
-    /// <summary>Pays what belongs to the offer's event. Its things are with the event already; its icon is told of either.</summary>
+    /// <summary>Pays what belongs to the offer's event, or keeps it. Its things are with the event already; its icon is told of either.</summary>
     public static void PayEvent(PackageContents contents, string trigger)
     {
+        if (contents.Later is { } later)
+            Live.Player!.GetOffers().WaitingForEvents.Add(new() { Contents = later, Trigger = trigger });
         if (contents.FindEvent() is not { IsActive: true } turn)
             return;
         if (contents.EventCurrency > 0 && turn is IEventCurrencyHandler currency)
@@ -44,10 +46,9 @@ public sealed partial class ShopTieredOfferPackage : ShopBaseSpecialOffer
             );
     }
 
-    /// <summary>An event that runs may still be getting ready to take what it sold. One that is over keeps nobody waiting.</summary>
-    public override bool IsGrantable(OrderSlip? slip) =>
-        (slip?.Contents ?? Contents).FindEvent() is not { IsActive: true, IsInitialized: false }
-        && (slip != null || Offered != null || LastClicked != null);
+    public override bool IsKnown => Offered != null || LastClicked != null;
+
+    public override bool IsAwaited(OrderSlip slip) => SpecialOfferHandler.IsAwaited(slip);
 
     public override void Describe(OrderSlip slip, PurchaseClick click)
     {
@@ -66,20 +67,7 @@ public sealed partial class ShopTieredOfferPackage : ShopBaseSpecialOffer
             slip.Gifts = [.. Enumerable.Range(1, offer.GetPackageCount() - 1).Select(gift => ContentsOf(offer, gift).Settle())];
     }
 
-    public override PackageContents Deliver(OrderSlip slip) =>
-        (
-            SpecialOfferHandler.IsUnderWay(slip) ? slip.Contents : slip.Gifts.Aggregate(slip.Contents, (all, gift) => all.With(gift))
-        ).SetAsideForEvent();
-
-    public override void Book(BoardEntity player, OrderSlip slip, PackageContents paid)
-    {
-        string trigger = $"purchase_{slip.ProductID}{slip.OfferTrigger}";
-        PayEvent(paid, trigger);
-        SpecialOfferHandler.Keep(paid.Later, trigger);
-        if (player.GetOffers().LastClickedOfferPackage?.PackageID == slip.ProductID)
-            player.GetOffers().LastClickedOfferPackage = null;
-        SpecialOfferHandler.Current?.Book(slip);
-    }
+    public override void Book(BoardEntity player, OrderSlip slip, PackageContents paid) => SpecialOfferHandler.Current!.Book(slip);
 
     private static PackageContents ContentsOf(SpecialOfferPackage package) =>
         new(package.Rewards.GemAmount ?? 0, package.Rewards.EnergyAmount ?? 0)

@@ -12,19 +12,18 @@ public sealed partial class SpecialOfferHandler
 
     public static SpecialOfferEntity? FindRecord(string offerID) => Record.Offers.Find(record => record.OfferID == offerID);
 
-    /// <summary>Whether the turn of the offer that sold it still runs, so that its gifts can be taken there.</summary>
-    public static bool IsUnderWay(OrderSlip slip) =>
+    /// <summary>Whether the turn of the offer that sold it still runs and has not been paid for, so that its gifts can be taken there.</summary>
+    public static bool IsAwaited(OrderSlip slip) =>
         Current != null
         && FindConfig(slip.OfferID) != null
         && FindRecord(slip.OfferID) is { Ended: false } record
         && record.FirstSeenTime == slip.Turn
+        && !record.PackageClaimed.ElementAtOrDefault(slip.Step)
         // At a start the server may not have told the time yet.
         && (record.GetCorrectCurrentTime() == 0 || record.CheckValidityForTime());
 
     internal void Book(OrderSlip slip)
     {
-        if (!IsUnderWay(slip))
-            return;
         FindRecord(slip.OfferID)!.Gifts = slip.Gifts;
         Claim(FindConfig(slip.OfferID)!, slip.Step);
     }
@@ -60,20 +59,15 @@ public sealed partial class SpecialOfferHandler
         var contents = gift.InForce().SetAsideForEvent();
         var payment = (contents with { EventCurrency = 0 }).Pay(trigger);
         ShopTieredOfferPackage.PayEvent(contents, trigger);
-        Keep(contents.Later, trigger);
         return payment;
-    }
-
-    internal static void Keep(PackageContents? later, string trigger)
-    {
-        if (later != null)
-            Record.WaitingForEvents.Add(new() { Contents = later, Trigger = trigger });
     }
 
     /// <summary>An event that has begun again takes what was bought for it.</summary>
     private void SupplyEvents()
     {
-        foreach (var goods in Record.WaitingForEvents.FindAll(goods => goods.Contents.FindEvent() is { IsActive: true }))
+        foreach (
+            var goods in Record.WaitingForEvents.FindAll(goods => goods.Contents.FindEvent() is { IsActive: true, IsInitialized: true })
+        )
         {
             Record.WaitingForEvents.Remove(goods);
             goods.Contents.ItemsInTurn().ToList().ReceiveReward(goods.Trigger);

@@ -92,12 +92,13 @@ public sealed record PackageContents(int Gems = 0, int Energy = 0) : IReward
             UnlimitedEnergyLevel = Math.Max(UnlimitedEnergyLevel, more.UnlimitedEnergyLevel),
             Boosters = [.. Boosters, .. more.Boosters],
             Items = [.. Items, .. more.Items],
+            Later = Later is null ? more.Later : Later.With(more.Later ?? new()),
         };
 
     /// <summary>What an event that does not run cannot take is kept for <see cref="Later"/>.</summary>
     public PackageContents SetAsideForEvent()
     {
-        if (EventID == 0 || FindEvent() is { IsActive: true })
+        if (EventID == 0 || FindEvent() is { IsActive: true, IsInitialized: true })
             return this;
         var things = Items.ToLookup(item => Live.MainBoard.BoardItemDictionary?.ContainsKey(item.SetID) == true);
         PackageContents later = new()

@@ -120,3 +120,16 @@ public sealed class EnergyPopupOfferPackage : ShopBaseSpecialOffer
 
 /// <summary>The end of ads between screens.</summary>
 public sealed class ShopNoAdsPackage : ShopBasePackage;
+
+/// <summary>What is left of a package that is no longer sold, and been paid for: its slip.</summary>
+public sealed class ShopSoldPackage : ShopBasePackage
+{
+    private readonly string _product;
+
+    public ShopSoldPackage(OrderSlip slip) =>
+        (_product, ID, PriceCent, Image) = (slip.ProductID, slip.PackageID, slip.PriceCent, "shop/bundle-2");
+
+    public override bool IsAwaited(OrderSlip slip) => false;
+
+    public override string GetPlatformPackageID(string platformOverride) => _product;
+}

@@ -63,17 +63,16 @@ public abstract partial class ShopBasePackage
     /// <summary>Bought on the board of an event, its energy goes to that event.</summary>
     public virtual bool PaysEventEnergy => true;
 
-    /// <summary>An order for it waits in the store until this is true.</summary>
-    /// <param name="slip">None for an order that nobody noted down: only the configuration says what it brings.</param>
-    public virtual bool IsGrantable(OrderSlip? slip) => true;
+    /// <summary>Whether anything says what is in it. An order that nobody noted down has to wait for that.</summary>
+    public virtual bool IsKnown => true;
 
     /// <summary>Notes what stands beside the price, and what sells it.</summary>
     public virtual void Describe(OrderSlip slip, PurchaseClick click) => (slip.Contents, slip.Offer) = (Contents.Settle(), ReportedOffer);
 
-    /// <summary>What the order brings by now: gifts that can no longer be taken come along, and some things wait for their event.</summary>
-    public virtual PackageContents Deliver(OrderSlip slip) => slip.Contents;
+    /// <summary>Whether what sold it still stands as it did then. If not, the order moves nothing there, and its gifts come along.</summary>
+    public virtual bool IsAwaited(OrderSlip slip) => true;
 
-    /// <summary>What a sale changes besides giving the contents. It reaches the disk together with them.</summary>
+    /// <summary>What an awaited sale changes besides giving the contents. It reaches the disk together with them.</summary>
     public virtual void Book(BoardEntity player, OrderSlip slip, PackageContents paid) { }
 
     /// <summary>Thanks the player and shows her what she has got.</summary>
@@ -92,7 +91,7 @@ public abstract partial class ShopBasePackage
 
     public string GetPlatformBasedPackageID() => GetPlatformPackageID("");
 
-    public string GetPlatformPackageID(string platformOverride) =>
+    public virtual string GetPlatformPackageID(string platformOverride) =>
         IsApple(platformOverride) ? Remote?.IOSPackageID ?? IOSPackageID : Remote?.AndroidPackageID ?? AndroidPackageID;
 
     /// <summary>Every store product that stands for this package.</summary>

@@ -8,9 +8,7 @@ public sealed partial class IAPController
 {
     private const float BuyPurchaseDelayTime = 1,
         OnPurchaseCallbackDelayTime = 0.5f,
-        ConfirmRetrySeconds = 5,
-        WaitToldSeconds = 5,
-        WaitLookSeconds = 0.5f;
+        ConfirmRetrySeconds = 5;
 
     private readonly List<string> _underWay = [];
 
@@ -86,27 +84,38 @@ public sealed partial class IAPController
     /// <summary>What she has bought in a game that gave way to the one of another device. The store knows it as confirmed.</summary>
     public async Task GrantWhatCameAlong()
     {
-        await Async.Until(IsReadyToGrant, Life);
-        await Async.Delay(OnPurchaseCallbackDelayTime, Life);
-        await Async.Until(IsReadyToGrant, Life);
+        await UntilReadyToGrant();
         var player = Live.Player!;
         if (player.PopupOffersEntity?.BroughtAlong is not { Count: > 0 } along)
             return;
-        Dictionary<ShopBasePackage, (PackageContents Paid, OrderSlip Slip)> thanks = [];
+        PackageContents all = new();
+        Action? thank = null;
         foreach (var bought in along.ToList())
             Log.Guard(() => Grant(bought.TransactionID ?? "", bought.Slip!));
-        foreach (var (package, (paid, slip)) in thanks)
-            package.ShowThanks(paid, slip);
+        thank?.Invoke();
         // One that fails before it stands in the history is still owed.
         along.RemoveAll(bought => player.Meta.HasOrder(bought.TransactionID));
 
         void Grant(string id, OrderSlip slip)
         {
-            if (player.Meta.HasOrder(id) || FindPackage(new(slip.ProductID, id), slip) is not { } package || !package.IsGrantable(slip))
+            if (player.Meta.HasOrder(id) || FindPackage(slip.ProductID, slip) is not { } package)
                 return;
             var paid = PurchaseGrant.UpdateEntitiesAfterPurchaseSuccess(package, slip, player, id);
-            thanks[package] = (thanks.TryGetValue(package, out var earlier) ? earlier.Paid.With(paid) : paid, slip);
+            if (slip.CameAlong)
+                return;
+            slip.CameAlong = true;
+            if (package is ShopSeasonPassPackage)
+                package.ShowThanks(paid, slip);
+            else
+                (all, thank) = (all.With(paid), () => package.ShowThanks(all, slip));
         }
+    }
+
+    private async Task UntilReadyToGrant()
+    {
+        await Async.Until(IsReadyToGrant, Life);
+        await Async.Delay(OnPurchaseCallbackDelayTime, Life);
+        await Async.Until(IsReadyToGrant, Life);
     }
 
     /// <summary>Each reported order waits for a board by itself, so none is lost to the next.</summary>
@@ -117,10 +126,8 @@ public sealed partial class IAPController
             _underWay.Add(order.ProductID);
         if (!IsReadyToGrant())
             LogManager.Log("IAPController IAPPurchase Has Waiting Purchase");
-        await Async.Until(IsReadyToGrant, Life);
-        await Async.Delay(OnPurchaseCallbackDelayTime, Life);
+        await UntilReadyToGrant();
         ShopLoadingPopup.Close();
-        await AwaitGrantable(order);
 
         var slip = FindSlip(order);
         if (IsGranted(order))
@@ -128,7 +135,7 @@ public sealed partial class IAPController
             LogManager.LogWarningAll($"IAPController IAPPurchase already granted, skipping: {order.ProductID} tx={order.TransactionID}");
             ConfirmOnceShared(order, null, Live.Player!).Forget();
         }
-        else if (FindPackage(order, slip) is not { } package)
+        else if (FindPackage(order.ProductID, slip) is not { } package)
         {
             // Left unconfirmed: a later version may know it.
             LogManager.LogWarningAll(
@@ -140,23 +147,6 @@ public sealed partial class IAPController
         _underWay.Remove(order.ProductID);
     }
 
-    /// <summary>What has to wait for longer than a start takes is not passed over in silence.</summary>
-    private async Task AwaitGrantable(StoreOrder order)
-    {
-        for (float waited = 0; !IsReadyToGrant() || !IsGrantable(); )
-        {
-            await Async.Delay(WaitLookSeconds, Life);
-            if (!IsReadyToGrant())
-                continue;
-            if (waited < WaitToldSeconds && waited + WaitLookSeconds >= WaitToldSeconds)
-                PopupManager.Open<PurchaseFailPopup>(popup => popup.Initialize(order.ProductID), byItself: true);
-            waited += WaitLookSeconds;
-        }
-
-        // One that was granted before only has to be confirmed once more.
-        bool IsGrantable() => IsGranted(order) || (FindSlip(order) is var slip && FindPackage(order, slip)?.IsGrantable(slip) != false);
-    }
-
     /// <summary>The player's own history knows it as soon as she has the first of the goods, the ledger once they are on the disk.</summary>
     private bool IsGranted(StoreOrder order) =>
         Ledger.IsTransactionGranted(order.TransactionID)
@@ -165,8 +155,14 @@ public sealed partial class IAPController
 
     private static OrderSlip? FindSlip(StoreOrder order) => Live.Player!.GetOffers().FindSlip(order);
 
-    private ShopBasePackage? FindPackage(StoreOrder order, OrderSlip? slip) =>
-        FindPackage(order.ProductID) ?? IAPPackagesConfig.Packages.Find(package => package.ID == slip?.PackageID);
+    /// <summary>None if nothing tells what the order brings.</summary>
+    private ShopBasePackage? FindPackage(string productId, OrderSlip? slip)
+    {
+        var package = FindPackage(productId) ?? IAPPackagesConfig.Packages.Find(package => package.ID == slip?.PackageID);
+        if (slip is null)
+            return package is { IsKnown: true } ? package : null;
+        return package ?? (slip.Whole.IsEmpty ? null : new ShopSoldPackage(slip));
+    }
 
     /// <param name="pressed">None for an order from another device, or of a version that took no notes.</param>
     private void PurchaseSuccess(StoreOrder order, ShopBasePackage package, OrderSlip? pressed, BoardEntity player)
@@ -174,7 +170,7 @@ public sealed partial class IAPController
         var slip = pressed ?? OrderSlip.Write(package, new(order.ProductID, IsMeta: Live.IsHomeShown, Trigger: Prefix.Shop.Value));
         var paid = PurchaseGrant.UpdateEntitiesAfterPurchaseSuccess(package, slip, player, order.TransactionID);
 
-        player.GetOffers().OrderSlips.Remove(slip);
+        player.GetOffers().Redeem(slip);
         ConfirmOnceShared(order, slip, player).Forget();
 
         if (pressed != null)
@@ -186,7 +182,7 @@ public sealed partial class IAPController
             package.ShowThanks(paid, slip);
         pause.Remove();
 
-        var result = Describe(order.ProductID, slip) with
+        var result = Describe(order.ProductID, package, slip) with
         {
             TransactionID = order.TransactionID,
             IsSuccess = true,
@@ -229,7 +225,7 @@ public sealed partial class IAPController
         {
             // The record that got it has given way to another.
             if (slip != null)
-                Live.Player!.GetOffers().Keep(slip);
+                Live.Player!.GetOffers().TakeOver(slip);
             await ProcessValidPurchase(order);
             return;
         }
@@ -272,13 +268,11 @@ public sealed partial class IAPController
             EventBusRaiser.SaveBoard();
         }
 
-        EventBus<PurchaseEvent.PurchaseResult>.Raise(Describe(productId, slip));
+        EventBus<PurchaseEvent.PurchaseResult>.Raise(Describe(productId, FindPackage(productId), slip));
     }
 
-    private PurchaseEvent.PurchaseResult Describe(string productId, OrderSlip? slip)
-    {
-        var package = FindPackage(productId);
-        return new(
+    private static PurchaseEvent.PurchaseResult Describe(string productId, ShopBasePackage? package, OrderSlip? slip) =>
+        new(
             productId,
             "",
             GetRealPackage(productId),
@@ -291,5 +285,4 @@ public sealed partial class IAPController
             LocalPrice: package?.GetPurchasePrice() ?? "",
             GlobalPrice: (package?.GetPriceCent() ?? 0).ToString(CultureInfo.InvariantCulture)
         );
-    }
 }

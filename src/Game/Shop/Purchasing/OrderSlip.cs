@@ -8,6 +8,9 @@ namespace RibbonRoom.Shop;
 /// </summary>
 public sealed class OrderSlip
 {
+    /// <summary>Of a price that was pressed in another game.</summary>
+    public const int NoTurn = -1;
+
     /// <summary>The order bears it, too. Empty on a slip from before slips had numbers.</summary>
     public string Number = "";
 
@@ -16,6 +19,7 @@ public sealed class OrderSlip
     /// <summary>The balance may rename the product while the order is on its way; the package keeps its number.</summary>
     public int PackageID;
 
+    public int PriceCent;
     public long Time;
     public PackageContents Contents = new();
 
@@ -38,10 +42,17 @@ public sealed class OrderSlip
     public int EventIndex;
     public long EventStart;
 
-    /// <summary>What sold it: the special offer, its turn and its package; or the trail, its turn and its step.</summary>
+    /// <summary>What sold it: the special offer, its turn and its package; or the turn of the trail and its step.</summary>
     public string OfferID = "";
     public long Turn;
     public int Step;
+
+    /// <summary>Of a purchase that she was thanked for once more, as another device's game took it over.</summary>
+    public bool CameAlong;
+
+    /// <summary>All that she paid for.</summary>
+    [JsonIgnore]
+    public PackageContents Whole => Gifts.Aggregate(Contents, (all, gift) => all.With(gift));
 
     /// <summary>For an order that nobody noted down, the present moment is all there is.</summary>
     public static OrderSlip Write(ShopBasePackage package, PurchaseClick click)
@@ -52,6 +63,7 @@ public sealed class OrderSlip
             Number = $"{Rng.NewId():N}",
             ProductID = click.RequestedPackageID,
             PackageID = package.ID,
+            PriceCent = package.GetPriceCent(),
             Time = DateUtils.CurrentMillisecond(),
             IsInsideShopPopup = click.IsInsideShopPopup,
             IsMeta = click.IsMeta,

@@ -24,7 +24,7 @@ public sealed class PurchaseFailPopup : BasePopup
         Show(title, description, purchasePackageID);
     }
 
-    /// <summary>It did happen, but what was bought waits for something that does not run now.</summary>
+    /// <summary>It did happen, but the pass waits for its season.</summary>
     public void Initialize(string purchasePackageID) => Show("key_purchase_waits", "key_purchase_waits_description", purchasePackageID);
 
     private void Show(string title, string description, string purchasePackageID)

@@ -16,8 +16,12 @@ public static class PurchaseGrant
     )
     {
         var board = slip.FindEvent(player);
-        bool paysEventEnergy = board is { Turn.UseDefaultEnergy: false } && !slip.IsInsideShopPopup && package.PaysEventEnergy;
-        var contents = package.Deliver(slip).InForce() with { EnergyBoard = paysEventEnergy ? board!.Data : null };
+        bool isAwaited = package.IsAwaited(slip),
+            paysEventEnergy = board is { Turn.UseDefaultEnergy: false } && !slip.IsInsideShopPopup && package.PaysEventEnergy;
+        var contents = (isAwaited ? slip.Contents : slip.Whole).SetAsideForEvent().InForce() with
+        {
+            EnergyBoard = paysEventEnergy ? board!.Data : null,
+        };
         string prefix = ReportEvent.TriggerPrefix.Purchase.Value,
             product = slip.ProductID + slip.OfferTrigger,
             eventPrefix = board is null ? "" : $"{board.Data.EventData?.EventTag}_";
@@ -46,7 +50,12 @@ public static class PurchaseGrant
                 ),
             () =>
                 new PackageContents(Energy: contents.Energy).Pay($"{prefix}_{eventPrefix}{product}", board: paysEventEnergy ? board : null),
-            () => package.Book(player, slip, contents),
+            () => ShopTieredOfferPackage.PayEvent(contents, $"{prefix}_{product}"),
+            () =>
+            {
+                if (isAwaited)
+                    package.Book(player, slip, contents);
+            },
             () => board?.Turn.SaveBoard(),
             () => EventBusRaiser.SaveBoard(),
         ];

@@ -21,6 +21,21 @@ public partial class PopupOffersEntity
             OrderSlips.Remove(OrderSlips.Find(old => old.IsRefused) ?? OrderSlips[0]);
     }
 
+    /// <summary>The price was pressed in another game, so nothing in this one waits for the order.</summary>
+    public void TakeOver(OrderSlip slip)
+    {
+        slip.Turn = OrderSlip.NoTurn;
+        Keep(slip);
+    }
+
+    /// <summary>Its order has come.</summary>
+    public void Redeem(OrderSlip slip)
+    {
+        OrderSlips.Remove(slip);
+        if (LastClickedOfferPackage?.PackageID == slip.ProductID)
+            LastClickedOfferPackage = null;
+    }
+
     /// <summary>None for what was ordered on another device, even if a slip for the same product has been left behind here.</summary>
     public OrderSlip? FindSlip(StoreOrder order) =>
         order.Slip is null ? FindSlip(order.ProductID) : OrderSlips.Find(slip => slip.Number == order.Slip);

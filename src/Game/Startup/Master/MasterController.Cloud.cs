@@ -173,15 +173,19 @@ public sealed partial class MasterController
         JsonUtils.SaveObject(KeyDefaultBoardLabel, remote);
     }
 
-    /// <summary>What she has bought on this device, in a level that the other has left behind, is still hers; answers whether there is any.</summary>
+    /// <summary>
+    /// What she has bought on this device, in a level that the other has left behind, is still hers, and so is what was promised beside a
+    /// price that she has yet to pay; answers whether there is any.
+    /// </summary>
     /// <param name="account">Whose game the other is.</param>
     private bool BringPurchases(BoardEntity remote, string? account)
     {
-        if (_boardEntity is not { Meta.PurchasedItemEntities: { } bought } left)
+        if (_boardEntity is not { } left)
             return false;
-        var known = remote.GetOffers().BroughtAlong;
-        var missing = left.GetOffers()
-            .BroughtAlong.Concat(bought)
+        var (ours, theirs) = (left.GetOffers(), remote.GetOffers());
+        var known = theirs.BroughtAlong;
+        var missing = ours
+            .BroughtAlong.Concat(left.Meta.PurchasedItemEntities ?? [])
             .Where(purchase =>
                 purchase.Slip != null
                 && purchase.Account == account
@@ -190,7 +194,11 @@ public sealed partial class MasterController
             )
             .ToList();
         known.AddRange(missing);
-        return missing.Count > 0;
+        missing.ForEach(purchase => purchase.Slip!.Turn = OrderSlip.NoTurn);
+        // The store of this device reports to whichever game is in play.
+        var unpaid = ours.OrderSlips.FindAll(slip => !theirs.OrderSlips.Exists(each => each.Number == slip.Number));
+        unpaid.ForEach(theirs.TakeOver);
+        return missing.Count + unpaid.Count > 0;
     }
 
     // Support can give it back, should the server have been wrong.

@@ -1,3 +1,5 @@
+using PassType = RibbonRoom.Shop.ShopSeasonPassPackage.SeasonPassPackageType;
+
 namespace RibbonRoom.TimedFeatures;
 
 /// <summary>The seasons that the player has met, in the order in which she met them.</summary>
@@ -5,6 +7,9 @@ public class SeasonPassEntity
 {
     public List<SeasonPassItemEntity> Seasons = [];
     public bool IsSeasonPassScrollableSeen;
+
+    /// <summary>Paid for, and waiting for a season without one.</summary>
+    public List<PassType> OwedPasses = [];
 
     public SeasonPassEntity() { }
 

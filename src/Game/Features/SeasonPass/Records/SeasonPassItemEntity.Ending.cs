@@ -7,6 +7,8 @@ public partial class SeasonPassItemEntity
 {
     public const string Trigger = "season_pass";
 
+    public bool Lacks(PassType pass) => !(pass == PassType.Upgrade ? IsPaidSuper : IsPaid);
+
     /// <summary>A late order for a smaller pass leaves the greater one in place.</summary>
     public void ArrangePayStatus(PassType packageType)
     {

@@ -1,3 +1,5 @@
+using PassType = RibbonRoom.Shop.ShopSeasonPassPackage.SeasonPassPackageType;
+
 namespace RibbonRoom.TimedFeatures;
 
 // The two icons, what a tap on the one at home opens, and what the season has to say by itself: its lesson or its welcome.
@@ -18,8 +20,13 @@ public sealed partial class SeasonPassHandler : IFeatureIconHandler, IPopupHandl
             return null;
         if (Lessons.IsPending(TutorialIndex.SeasonIcon))
             return new(Rank.Lesson, () => Lessons.Start(TutorialIndex.SeasonIcon, [Season])) { Lesson = TutorialIndex.SeasonIcon };
-        return record.IsOpenedBefore
-            ? null
+        if (record.IsOpenedBefore)
+            return null;
+        // It had waited for this season, whose welcome is the thanks.
+        return record.IsPaid
+            ? PopupRequest.For<SeasonPassPurchaseSuccessPopup>(Rank.Hers, popup =>
+                popup.Initialize(Season, record.IsPaidSuper ? PassType.SuperPass : PassType.GoldPass)
+            )
             : new(Rank.News, () => SeasonPassGenericPopup.Open(Season, SeasonPassGenericContent.START, byItself: true)) { Key = record.ID };
     }
 

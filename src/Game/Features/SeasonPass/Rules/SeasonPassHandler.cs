@@ -1,3 +1,5 @@
+using PassType = RibbonRoom.Shop.ShopSeasonPassPackage.SeasonPassPackageType;
+
 namespace RibbonRoom.TimedFeatures;
 
 /// <summary>Decides which season is in force. This part finds it, ends it and moves on to the next.</summary>
@@ -18,6 +20,8 @@ public sealed partial class SeasonPassHandler : FeatureHandlerBase, IContentLabe
     public static SeasonPassHandler? Current => Live.Features?.GetHandler<SeasonPassHandler>();
 
     public override bool IsActive => Season.Available;
+
+    internal static List<PassType> OwedPasses => Record.OwedPasses;
 
     private static ActiveSeason Season => MasterController.Instance.ActiveSeason;
     private static SeasonPassEntity Record => Live.Player!.User.SeasonPassEntity ??= new(true);
@@ -118,12 +122,27 @@ public sealed partial class SeasonPassHandler : FeatureHandlerBase, IContentLabe
             MasterController.Instance.SaveDataToCloud(Live.Player!);
             LogManager.LogAll("Balance Rollout for season pass");
         }
+        TakePass();
         record.IsBonusBankFull = Season.IsTrackFull(record.Point);
         EventBusRaiser.SaveBoard();
         EventBus<MetaEvent.ActiveSeasonStatusChange>.Raise(new());
         // Who is at home already is not coming home, where popups have their turn.
         if (MasterController.Instance.IsMainSceneStarted && Live.IsHomeShown)
             PopupManager.InvokePopups();
+    }
+
+    /// <summary>A season without a pass takes one that is paid for.</summary>
+    internal static void TakePass()
+    {
+        if (Season is not { Available: true, SeasonPassItemEntity: { Removed: false } record })
+            return;
+        var pass = OwedPasses.Find(record.Lacks);
+        if (!OwedPasses.Remove(pass))
+            return;
+        record.ArrangePayStatus(pass);
+        if (pass is PassType.SuperPass or PassType.Upgrade)
+            record.AddPoint(Season.ActiveSeasonJsonData!.SuperPointInitialReward);
+        EventBus<ReportEvent.SeasonPassClaimClicked>.Raise(new(SeasonPassItemEntity.FreePhaseID, true, PlayerValues.SeasonNow));
     }
 
     /// <summary>They stay the same until hers is over or the next one begins.</summary>

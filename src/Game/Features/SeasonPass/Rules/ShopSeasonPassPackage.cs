@@ -1,6 +1,6 @@
 namespace RibbonRoom.Shop;
 
-/// <summary>A pass for the season in force.</summary>
+/// <summary>A pass for the season in force, or for the next if that has one.</summary>
 public sealed class ShopSeasonPassPackage : ShopBasePackage
 {
     public enum SeasonPassPackageType
@@ -42,26 +42,20 @@ public sealed class ShopSeasonPassPackage : ShopBasePackage
 
     public override bool PaysEventEnergy => false;
 
-    public override bool IsGrantable(OrderSlip? slip) =>
-        MasterController.Instance?.ActiveSeason is { Available: true, SeasonPassItemEntity.Removed: false };
-
-    /// <summary>Writes the pass into the player's record of the season.</summary>
     public override void Book(BoardEntity player, OrderSlip slip, PackageContents paid)
     {
-        var season = MasterController.Instance.ActiveSeason;
-        var record = season.SeasonPassItemEntity!;
-        record.ArrangePayStatus(Type);
-        if (Type is SeasonPassPackageType.SuperPass or SeasonPassPackageType.Upgrade)
-            record.AddPoint(season.ActiveSeasonJsonData!.SuperPointInitialReward);
+        SeasonPassHandler.OwedPasses.Add(Type);
+        SeasonPassHandler.TakePass();
         if (paid.Energy > 0)
             SeasonPassHandler.Current?.ShowLater(new([Prize.Currency((int)CollectableType.Energy, paid.Energy)]));
-        EventBus<ReportEvent.SeasonPassClaimClicked>.Raise(new(SeasonPassItemEntity.FreePhaseID, true, PlayerValues.SeasonNow));
     }
 
     /// <summary>The last chance is answered by the popup that sold it. One that comes in the next season is a pass for that.</summary>
     public override void ShowThanks(PackageContents paid, OrderSlip slip)
     {
-        if (Type == SeasonPassPackageType.LastChance && MasterController.Instance.ActiveSeason.IsOver)
+        if (SeasonPassHandler.OwedPasses.Contains(Type))
+            PopupManager.Open<PurchaseFailPopup>(popup => popup.Initialize(slip.ProductID));
+        else if (Type == SeasonPassPackageType.LastChance && MasterController.Instance.ActiveSeason.IsOver)
             EventBus<CanvasEvent.LastChancePurchased>.Raise(new());
         else
             PopupManager.Open<SeasonPassPurchaseSuccessPopup>(popup => popup.Initialize(MasterController.Instance.ActiveSeason, Type));
