@@ -38,7 +38,7 @@ public static partial class Pointer
     {
         if (IsDragging)
             Hover(null);
-        if (IsDown || (Position == _lookedAt && Time.RealNow < _nextLook && Time.RealNow > _nextLook - 1))
+        if (IsDown || (Position == _lookedAt && Time.RealNow < _nextLook))
             return;
         (_lookedAt, _nextLook) = (Position, Time.RealNow + SecondsBetweenLooks);
         var (hit, interactable) = Top(Position);

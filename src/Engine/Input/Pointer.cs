@@ -109,7 +109,7 @@ public static partial class Pointer
         Queued.Clear();
         (LastUsed, DragThreshold) = (0, UsualDragThreshold);
         Kept.Clear();
-        (_lastClick, _lastKeptDone) = (default, 0);
+        (_lastClick, _lastKeptDone, _nextLook) = (default, 0, 0);
         _hit = _pressed = _clicked = _dragged = _monopolist = Selected = Hovered = null;
         IsDown = Blocked = WentDown = _isUrged = false;
         Position = default;
