@@ -352,6 +352,21 @@ public sealed class AccountPlayTests : IDisposable
         Assert.Equal((false, 12), (Account.IsAnonymous(), SharedLevel));
     }
 
+    [Fact]
+    public void AGameThatIsOpenedForOnceWithoutAServerStaysLinked()
+    {
+        Open(seed: 1, level: 9);
+        Link();
+        Settings.Overrides["BackendAddressDev"] = "";
+        Restart();
+        _game.User.Level = 12;
+        Restart();
+        Assert.Equal((false, 9), (Account.IsAnonymous(), SharedLevel));
+        Settings.Overrides["BackendAddressDev"] = Address;
+        Restart();
+        Assert.Equal((false, 12), (Account.IsAnonymous(), SharedLevel));
+    }
+
     /// <summary>The server has forgotten the link, and the game hears of it as she is about to end it herself.</summary>
     [Theory]
     [InlineData("LogoutButton")]
