@@ -66,6 +66,10 @@ internal static class RewardChecks
     private static string? FaultOf(object record) =>
         record switch
         {
+            BalanceShopConfigModel.BalanceShopPackageModel { PriceCent: < 1 } => "it has no price",
+            BalanceShopConfigModel.BalanceTieredPackageModel { BoosterCountById: { } counts }
+                when PackageContents.BoostersOf(counts).Find(sold => Live.MainBoard.GetBoosterItemData(sold.BoosterID) == null)
+                    is { } sold => $"there is no booster {sold.BoosterID}",
             ShelfSlotConfig { HasPrice: false } or StarStoreChestConfig { StarPrice: < 1 } => "it has no price",
             BalanceEnergyRefillCostModel refill when EnergyPopup.GetRefillPrice(refill, paidRefills: 100) < 1 =>
                 "a refill costs nothing, sooner or later",

@@ -21,15 +21,16 @@ internal static class ShopChecks
                 yield return $"Offer {offer.OfferID} has too few packages for its kind";
             if (!offer.HasLook())
                 yield return $"Offer {offer.OfferID} has no look '{offer.ContentLabel}'";
-            int PriceOf(SpecialOfferPackage package) =>
-                package.IsFree
-                    ? 0
-                    : catalogue.Packages.Find(each => each.SerializedAndroidPackageID == package.SerializedPackageID)?.PriceCent ?? 0;
+            ShopBasePackage? ProductOf(SpecialOfferPackage package) =>
+                package.IsFree ? null : catalogue.Packages.Find(each => each.SerializedAndroidPackageID == package.SerializedPackageID);
+            int PriceOf(SpecialOfferPackage package) => ProductOf(package)?.PriceCent ?? 0;
             foreach (var package in offer.Packages)
             {
                 int price = PriceOf(package);
                 if (!package.IsFree && package.SerializedPackageID == "")
                     yield return $"Offer {offer.OfferID} has a package without a SerializedPackageID";
+                if (ProductOf(package) is not (null or ShopTieredOfferPackage))
+                    yield return $"Offer {offer.OfferID} would hand over what {package.SerializedPackageID} holds elsewhere: it needs a product of the kind Offer";
                 if (package.BadgeDiscount <= 0)
                     continue;
                 var (gems, energy) = (package.Rewards.GemAmount ?? 0, package.Rewards.EnergyAmount ?? 0);
