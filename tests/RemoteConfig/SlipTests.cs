@@ -195,6 +195,20 @@ public sealed class SlipTests
         Assert.Contains("art/a.svg and 1 more", fault);
     }
 
+    [Fact]
+    public void APackThatNobodyAsksForIsNamed()
+    {
+        using var bench = new Bench();
+        Packs.Open("", GameBoot.PackFolders);
+        using var desk = new ContentCopy("seasons");
+        const string Season = "content/seasons/season_pass_3.json";
+        foreach (var pack in (string[])["season_pass_3", "season_pas_3"])
+            desk.Write($"{pack}/{Season}", Assets.Text("seasons/season_pass_1.json"));
+
+        Assert.Empty(PackFolder.FaultsOf(Path.Combine(desk.Folder, "season_pass_3"), Season));
+        Assert.EndsWith("season_pass_3", Assert.Single(PackFolder.FaultsOf(Path.Combine(desk.Folder, "season_pas_3"), Season)));
+    }
+
     /// <summary>As a profile of its own, with a rule for each record. None fits everybody, unless it says so.</summary>
     private static void Deliver(ContentCopy content, IEnumerable<(string Feature, string Rule)> rules)
     {
