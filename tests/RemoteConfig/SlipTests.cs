@@ -42,6 +42,11 @@ public sealed class SlipTests
                 $"{{ CardCollectionCycle: {{ {Cycle.Replace("2026", "2096")}: 1, Seasons: [{{ AddressableLabel: 'gossip' }}] }} }}",
                 "until 2096 it has no season"
             ),
+            (
+                "feature_calendar",
+                $"{{ CardCollectionCycle: {{ {Cycle}: 1, EndGapSeconds: 3600000, Seasons: [{{ AddressableLabel: 'gossip' }}] }} }}",
+                "its seasons end before they begin"
+            ),
             ("feature_calendar", "{ DefaultBoardEventIndexes: [10250] }", "there is no board week 10250"),
             ("feature_calendar", "{ DefaultBoardEventIndexes: [10100] }", "without WeeklyRotation no event"),
             (

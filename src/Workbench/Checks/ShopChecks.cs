@@ -89,6 +89,9 @@ internal static class ShopChecks
                 && package.Contents.IsEmpty
             )
                 yield return $"{place} holds nothing";
+            foreach (var part in package.Contents.Parts())
+                if (part.FindFault() is { } unknown)
+                    yield return $"{place} holds {part.Describe()}: {unknown}";
             if (package.Image == "" || package.Name == "")
                 yield return $"{place} needs an Image and a Name";
             if (catalogue.Packages.Count(other => other.SerializedAndroidPackageID == package.SerializedAndroidPackageID) > 1)
