@@ -352,6 +352,49 @@ public sealed class AccountPlayTests : IDisposable
         Assert.Equal((false, 12), (Account.IsAnonymous(), SharedLevel));
     }
 
+    [Fact]
+    public void AGameThatIsOpenedForOnceWithoutAServerStaysLinked()
+    {
+        Open(seed: 1, level: 9);
+        Link();
+        Settings.Overrides["BackendAddressDev"] = "";
+        Restart();
+        _game.User.Level = 12;
+        Restart();
+        Assert.Equal((false, 9), (Account.IsAnonymous(), SharedLevel));
+        Settings.Overrides["BackendAddressDev"] = Address;
+        Restart();
+        Assert.Equal((false, 12), (Account.IsAnonymous(), SharedLevel));
+    }
+
+    /// <summary>The server has forgotten the link, and the game hears of it as she is about to end it herself.</summary>
+    [Theory]
+    [InlineData("LogoutButton")]
+    [InlineData("DeleteMyAccountButton")]
+    public void WhoLeavesHerAccountIsNotAskedToLinkItAgain(string wayOut)
+    {
+        Open(seed: 1, level: 9);
+        Link();
+        OpenSettings();
+        if (wayOut != "LogoutButton")
+            PopupManager.Open<DeleteAccountPopup>();
+        _game.Settle();
+        _answer = (request, answer) =>
+            request.Url.EndsWith("/user/save")
+                ? new(200, JsonUtils.ForceSerializeToJson(new ApiModels.DataSaveResponse { is_link_lost = true }))
+                : answer;
+        _game.Master.SaveDataToCloud(_game.Master.BoardEntity);
+        _game.Step(1);
+        Assert.True(_game.Master.AccountController.IsLossUntold);
+        _game.Tap(wayOut);
+        Rest();
+        _answer = (_, answer) => answer;
+        Restart();
+        _game.Tap("HomeButton");
+        Rest();
+        Assert.Equal((true, "none"), (Account.IsAnonymous(), _game.PopupName));
+    }
+
     /// <summary>Her other device is further on. Its game is on the way when she unlinks this one.</summary>
     [Theory]
     [InlineData(3)]

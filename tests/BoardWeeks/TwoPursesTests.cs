@@ -103,6 +103,36 @@ public class TwoPursesTests
         Assert.Equal(level + 1, game.User.Level);
     }
 
+    /// <summary>She bought energy on another device, at the event's board and at her own.</summary>
+    [Fact]
+    public void WhatComesAlongFromAnotherDeviceIsThankedForAsWhatItIs()
+    {
+        using var game = new EventPlay();
+        var along = game.Master.BoardEntity.GetOffers().BroughtAlong;
+        game.Enter();
+        Bring();
+        game.Leave();
+        Bring();
+        game.Close();
+        game.Start();
+        var thanks = new HashSet<string>();
+        game.ListenFor(() =>
+        {
+            foreach (
+                var tile in PopupManager.GetLastActivePopup<PurchaseCompletePopup>()?.Package.Rewards!.GetAllInChildren<Picture>() ?? []
+            )
+                thanks.Add(tile.Sprite?.Name ?? "");
+            return false;
+        });
+        Assert.Equal(["energy", "events/garden/energy"], thanks.Where(picture => picture.EndsWith("energy")).Order());
+
+        void Bring()
+        {
+            var package = IAPController.GetIAPConfig().GetPackageByID("energy_pack")!;
+            along.Add(new(package) { TransactionID = $"t{along.Count}", Slip = OrderSlip.Write(package, new("energy_pack")) });
+        }
+    }
+
     /// <summary>What the pieces looked like, and where the last of them landed.</summary>
     private static (HashSet<string> Pictures, Vector2 Place) Follow(EventPlay game)
     {

@@ -82,6 +82,9 @@ public sealed class PopupTests : AlbumTest
                     (0, -300, 0, 0.5f, 0),
                     (0, -600, 0, 0.5f, 1),
                     (0, -1100, 0, 0, 1),
+                    // It lays the page over from corner to corner.
+                    (0, -600, 800, 0, 1),
+                    (0, 600, -800, 0.5f, -1),
                     // It goes up, or slips off a card.
                     (0, -90, 800, 0, 0),
                     (0, 90, -800, 0, 0),

@@ -14,7 +14,14 @@ public sealed class SlipTests
         [
             ("shop_config", "{ GemPackageList: [{ ID: 1, PriceCent: 149 }] }", "leaves out NewShopActive"),
             ("energy_multiplier", "{ CurrencyClosestLevelProbability: 0.5 }", "leaves out IsActive"),
+            ("shop_config", "{ GemPackageList: [{ ID: 1, PriceCent: 1.49 }] }", "PriceCent: 1.49 is no whole number"),
+            ("shop_config", "{ GemPackageList: [{ ID: 1, PriceCent: 0 }] }", "it has no price"),
             ("offers", "{ SpecialOffers: [{ OfferID: 'treat', Type: '1+3' }] }", "there is no kind of offer 1+3"),
+            (
+                "offers",
+                "{ SpecialOffers: [{ OfferID: 'treat', Packages: [{ Rewards: { BoosterCountById: [0, 0, 0, 0, 1] } }] }] }",
+                "there is no booster 5"
+            ),
             (
                 "feature_calendar",
                 $"{{ SeasonPassCycle: {{ {Cycle}: 1, Seasons: [{{ AddressableLabel: 'season_pass_9' }}] }} }}",
@@ -34,6 +41,11 @@ public sealed class SlipTests
                 "feature_calendar",
                 $"{{ CardCollectionCycle: {{ {Cycle.Replace("2026", "2096")}: 1, Seasons: [{{ AddressableLabel: 'gossip' }}] }} }}",
                 "until 2096 it has no season"
+            ),
+            (
+                "feature_calendar",
+                $"{{ CardCollectionCycle: {{ {Cycle}: 1, EndGapSeconds: 3600000, Seasons: [{{ AddressableLabel: 'gossip' }}] }} }}",
+                "its seasons end before they begin"
             ),
             ("feature_calendar", "{ DefaultBoardEventIndexes: [10250] }", "there is no board week 10250"),
             ("feature_calendar", "{ DefaultBoardEventIndexes: [10100] }", "without WeeklyRotation no event"),
@@ -63,6 +75,18 @@ public sealed class SlipTests
                 "generic_buyall stands for"
             ),
         ];
+        (string Feature, string Rule, string Fault)[] rules =
+        [
+            ("energy_refill_config", "{ Condition: { Level: { $gte: 10 } }, Force: { InitialCost: 12 } }", "asks for 'Level'"),
+            ("energy_refill_config", "{ Condition: { level: { gte: 10 } }, Force: { InitialCost: 12 } }", "asks for 'gte'"),
+            ("energy_refill_config", "{ Condition: null, Force: { InitialCost: 12 } }", "rule 3 fits everybody"),
+            ("energy_refill_config", "{ HashAttribute: 'user_id', Variations: [{ InitialCost: 12 }] }", "needs two Variations"),
+            (
+                "hot_sales_config",
+                "{ HashAttribute: 'user_id', Weights: [90, 10], Variations: [{ Disable: true }, { Disable: true }] }",
+                "a tenth is 0.1"
+            ),
+        ];
         (string File, string Good, string Bad, string Fault)[] looks =
         [
             ("events/2/event", "date/scene", "date/sceen", "Look.Scene: there is no picture events/date/sceen"),
@@ -70,23 +94,30 @@ public sealed class SlipTests
             ("events/10100/event", "\"on-night\"", "\"on-nigth\"", "TitleFontMaterial: there is no style on-nigth"),
             ("events/10100/board", "garden/cell-light", "garden/cell-ligth", "BoardCellData.BackgroundWarm: there is no picture"),
             ("seasons/season_pass_1", "opera/start", "opera/strat", "StartImage: there is no picture"),
+            ("seasons/season_pass_2", "\"FreeTextColor\": \"#", "\"FreeTextColor\": \"#F", "FreeTextColor: #F"),
             ("albums/gossip", "girl-pigtails:CALM", "girl-pigtials:CALM", "Pages[0].Cards[2]: there is no picture"),
             ("events/8/event", "\"GuessWhoPopup\"", "\"GuesWhoPopup\"", "MainPopup: there is no view GuesWhoPopup"),
             ("challenge/concepts", "\"Emblem\"", "\"Emblm\"", "102.Emblm: there is no such member"),
         ];
         using var content = new ContentCopy();
-        Deliver(content, records.Select(slip => (slip.Feature, $"{{ Force: {slip.Record} }}")));
+        Deliver(
+            content,
+            records.Select(slip => (slip.Feature, $"{{ Force: {slip.Record} }}")).Concat(rules.Select(slip => (slip.Feature, slip.Rule)))
+        );
         foreach (var (file, good, bad, _) in looks)
             content.Write(file + ".json", Assets.Text(file + ".json").Replace(good, bad));
         content.Write("seasons2/winter.json", "{}");
+        content.Write("albums/torn.json", """{ "Pages": [{ "Cards": ["2010_3 0 -2"] }] }""");
 
         var faults = ContentCheck.Faults(content.Folder);
 
         foreach (
             var (file, fault) in records
                 .Select(slip => ("tried/qr_" + slip.Feature, slip.Fault))
+                .Concat(rules.Select(slip => ("tried/qr_" + slip.Feature, slip.Fault)))
                 .Concat(looks.Select(slip => (slip.File, slip.Fault)))
                 .Append(("seasons2/winter", "the game reads no such file"))
+                .Append(("albums/torn", "needs a name, a place and a size"))
         )
             Assert.True(
                 faults.Exists(named => named.Contains(file) && named.Contains(fault)),
@@ -169,10 +200,27 @@ public sealed class SlipTests
         Assert.Contains("art/a.svg and 1 more", fault);
     }
 
-    /// <summary>As a profile of its own, with a rule for each record.</summary>
+    [Fact]
+    public void APackThatNobodyAsksForIsNamed()
+    {
+        using var bench = new Bench();
+        Packs.Open("", GameBoot.PackFolders);
+        using var desk = new ContentCopy("seasons");
+        const string Season = "content/seasons/season_pass_3.json";
+        foreach (var pack in (string[])["season_pass_3", "season_pas_3"])
+            desk.Write($"{pack}/{Season}", Assets.Text("seasons/season_pass_1.json"));
+
+        Assert.Empty(PackFolder.FaultsOf(Path.Combine(desk.Folder, "season_pass_3"), Season));
+        Assert.EndsWith("season_pass_3", Assert.Single(PackFolder.FaultsOf(Path.Combine(desk.Folder, "season_pas_3"), Season)));
+    }
+
+    /// <summary>As a profile of its own, with a rule for each record. None fits everybody, unless it says so.</summary>
     private static void Deliver(ContentCopy content, IEnumerable<(string Feature, string Rule)> rules)
     {
         foreach (var feature in rules.GroupBy(each => each.Feature, each => each.Rule))
-            content.Write($"service/tried/qr_{feature.Key}.json", $"{{ Rules: [{string.Join(", ", feature)}] }}");
+            content.Write(
+                $"service/tried/qr_{feature.Key}.json",
+                $"{{ Rules: [{string.Join(", ", feature.Select(rule => rule.Insert(1, " Condition: { level: { $gte: 2 } },")))}] }}"
+            );
     }
 }

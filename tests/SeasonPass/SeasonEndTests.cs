@@ -126,6 +126,24 @@ public sealed class SeasonEndTests
         Assert.True(season.User.SeasonPassEntity.GetSeason(16)!.IsPaid);
     }
 
+    /// <summary>It was paid while seasons were switched off, and the one that she was in has ended since.</summary>
+    [Fact]
+    public void APassThatWaitsForTheNextSeasonIsNotSpentOnOneThatIsOver()
+    {
+        var store = new ShopTests.ScriptedStore();
+        using var season = new SeasonGame().OpenSeason();
+        var features = Settings.Overrides[FeatureList.OnlySetting];
+        Settings.Overrides[FeatureList.OnlySetting] = "Safe";
+        season.Return(0, store);
+        store.Report("season_gold_pass", "t1");
+        season.Game.StepUntil(() => store.Confirmed.Count == 1);
+        Settings.Overrides[FeatureList.OnlySetting] = features;
+        season.Return(SeasonGame.UntilTheEnd + 100, store);
+        season.Game.ListenFor(() => false);
+        season.Return(86400, store);
+        Assert.Equal((false, true), (season.Record.IsPaid, season.User.SeasonPassEntity.GetSeason(16)!.IsPaid));
+    }
+
     [Fact]
     public void APassHolderTakesTheBankHomeAndTheNextSeasonComesByItselfAtEight()
     {

@@ -45,8 +45,11 @@ public sealed class PaidTwiceTests : IDisposable
         Assert.Equal(slips.Select(slip => slip.Whole).Aggregate(before, Add), Count(slips[0].Whole));
     }
 
-    [Fact]
-    public void AStepThatIsPaidLateLeavesTheGiftsOfALaterOneAsTheyAre()
+    /// <param name="isUpdated">Records of older versions don't tell with which package she walked on.</param>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void AStepThatIsPaidLateLeavesTheGiftsOfALaterOneAsTheyAre(bool isUpdated)
     {
         Open("EndlessTreasure");
         _game.User.EndlessTreasureIndex = 3;
@@ -56,6 +59,11 @@ public sealed class PaidTwiceTests : IDisposable
         _store.Report("endless_2", "t1", Press("endless_2").Number);
         _game.ListenFor(() => false);
         var gifts = GiftsAhead();
+        if (isUpdated)
+        {
+            _game.User.EndlessTreasureBought = 0;
+            Return(0);
+        }
         _store.Report("endless_1", "t2", late.Number);
         _game.ListenFor(() => false);
         Return(0);

@@ -109,9 +109,12 @@ public sealed class AccountController
 
     public async Task<bool> UnlinkPlatform()
     {
-        // She still sees a link that the backend has just forgotten.
+        // She still sees a link that the backend has just forgotten, and wants none.
         if (!IsLinked)
+        {
+            NoteLossTold();
             return true;
+        }
         var (kind, id) = Linked;
         if (!await SendSocialLoginChangeRequest(kind, id, isLogout: true))
             return false;
@@ -139,6 +142,7 @@ public sealed class AccountController
         if (wasLinked)
             Report(deletedKind, deletedID, isDelete: true);
         (account.DeletedAuthType, account.DeletedUserID, account.LastUserID) = (AuthType.NONE, null, null);
+        account.IsLossUntold = false;
         Save();
         return true;
     }

@@ -1,8 +1,8 @@
 namespace RibbonRoom.Model;
 
 /// <summary>
-/// Says what a member of the content names, or all texts below it, and so <c>./dev content</c> looks it up. A <see cref="Sprite"/> needs none, and
-/// neither does an item such as "11_3".
+/// Says what a member of the content names, or all texts below it, and so <c>./dev content</c> looks it up. A <see cref="Sprite"/> and a <see cref="Color"/>
+/// need none, and neither does an item such as "11_3".
 /// </summary>
 /// <remarks>The game never asks. On a class it would cost a little at the start, as reading JSON makes all attributes of classes.</remarks>
 [AttributeUsage(AttributeTargets.Field | AttributeTargets.Property)]
@@ -15,6 +15,7 @@ public sealed class NamesAttribute(Named kind) : Attribute
 public enum Named
 {
     Picture,
+    Color,
 
     /// <summary>Composed of several, as <see cref="CardPicture"/> tells.</summary>
     CardPicture,

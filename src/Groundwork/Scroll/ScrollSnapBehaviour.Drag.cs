@@ -49,10 +49,10 @@ public sealed partial class ScrollSnapBehaviour
             return;
         onMouseUp?.Invoke();
         float moved = MeasureMove();
-        if (turnsInMotion && !WentAcross(pointer, moved))
-            SnapTo(CurrentPage);
-        else if (
-            Time.RealNow - _timeStamp < fastSwipeThresholdTime
+        bool mayTurn = !turnsInMotion || WentAcross(pointer, moved);
+        if (
+            mayTurn
+            && Time.RealNow - _timeStamp < fastSwipeThresholdTime
             && MathF.Abs(moved) > fastSwipeThresholdDistance
             && MathF.Abs(moved) < _viewSize.X
         )
@@ -66,7 +66,7 @@ public sealed partial class ScrollSnapBehaviour
         else if (snapToFirst)
         {
             // A mouse may leave the window and drag further than a page: then none is passed over.
-            int page = turnsInMotion && MathF.Abs(moved) < _viewSize.X ? GetPageAhead(moved) : GetNearestPage();
+            int page = turnsInMotion && mayTurn && MathF.Abs(moved) < _viewSize.X ? GetPageAhead(moved) : GetNearestPage();
             if (page != CurrentPage)
                 AnyTurned?.Invoke();
             SnapTo(page);

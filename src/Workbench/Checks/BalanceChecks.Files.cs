@@ -10,6 +10,13 @@ internal static partial class BalanceChecks
         from name in type.GetFields()
         select name.GetValue(null) as string;
 
+    /// <summary>All that a rule's condition can consist of, beside attributes that tell how a feature was decided.</summary>
+    private static IEnumerable<string?> WordsOfConditions =>
+        PlayerAttributes
+            .Concat(AttributionController.AttributeKeys)
+            .Concat(Files.SelectMany(file => file.Json.SelectTokens("$..VeskAttributeKey")).Select(key => $"{key}"))
+            .Concat("$or $nor $and $not $eq $ne $lt $lte $gt $gte $regex $in $nin $all $elemMatch $size $exists $type".Split(' '));
+
     private static IEnumerable<(string File, JContainer Json)> Files =>
         Assets
             .List("defaults", "*.json")
@@ -85,6 +92,24 @@ internal static partial class BalanceChecks
                 yield return $"content/{file}: the game has no such feature";
             else if (rules.Count == 0)
                 yield return $"content/{file}: only rules reach the game, and it has none";
+            foreach (
+                var word in rules.SelectMany(rule => rule.Condition?.Descendants().OfType<JProperty>() ?? []).Select(part => part.Name)
+            )
+                if (!word.StartsWith(UserAttributes.FEATURE_VALUE_PREFIX, StringComparison.Ordinal) && !WordsOfConditions.Contains(word))
+                    yield return $"content/{file}: a Condition asks for '{word}', which the game never tells of a player";
+            if (rules.Any(rule => rule.Coverage > 1 || (rule.Weights is { } shares && Math.Abs(shares.Sum() - 1) > 0.01)))
+                yield return $"content/{file}: Coverage is a share of all players, and Weights add up to 1: a tenth is 0.1";
+            if (
+                rules.Any(rule =>
+                    rule.Variations is { } values && (values.Count < 2 || values.Count != (rule.Weights?.Count ?? values.Count))
+                )
+            )
+                yield return $"content/{file}: an experiment needs two Variations or more, and a weight for each if there are Weights";
+            if (
+                rules.FindIndex(rule => rule is { Condition: null, Coverage: >= 1, Force: not null }) is var last and >= 0
+                && last < rules.Count - 1
+            )
+                yield return $"content/{file}: rule {last + 1} fits everybody, so those after it never count";
             foreach (var rule in rules.Where(rule => rule.Variations != null || rule.Coverage < 1))
                 if (!PlayerAttributes.Contains(rule.HashAttribute))
                     yield return $"content/{file}: a rule reaches nobody, as the game never sets its HashAttribute '{rule.HashAttribute}'";

@@ -30,6 +30,11 @@ internal sealed class KnownNames(List<JToken> offers)
     {
         IEnumerable<string?> faults = kind switch
         {
+            Named.Color => [Color.TryParse(text, out _) ? null : $"{text} is no colour, such as #4A1862"],
+            Named.CardPicture when CardPicture.FindBrokenPart(text) is { } part =>
+            [
+                $"'{part}' needs a name, a place and a size: 11_5 0 -8 60",
+            ],
             Named.CardPicture => CardPicture.ArtIn(text).Select(art => Miss(Named.Picture, art)),
             Named.Style => text.Split(' ').Select(style => Miss(kind, style)),
             _ => [Miss(kind, text)],

@@ -102,6 +102,9 @@ internal static class NameChecks
     /// <param name="kind">What the texts here name, where that is known.</param>
     private static IEnumerable<string> Faults(JToken json, Type type, Named? kind, KnownNames known)
     {
+        if (json is JValue { Value: not null } number && (Nullable.GetUnderlyingType(type) ?? type) == typeof(int))
+            if (!int.TryParse($"{number}", out _))
+                return [$"{number.Path}: {number} is no whole number"];
         if (json is JValue value)
             return KindOf(value, kind) is { } named && known.FaultOf(named, $"{value}") is { } fault ? [$"{value.Path}: {fault}"] : [];
         if (json is JArray list)
@@ -159,6 +162,7 @@ internal static class NameChecks
 
     private static Named? NamedBy(JsonProperty member) =>
         member.PropertyType == typeof(Sprite) || member.PropertyType == typeof(List<Sprite>) ? Named.Picture
+        : member.PropertyType == typeof(Color) ? Named.Color
         : member.PropertyName!.EndsWith("SetIDLevel") ? Named.Item
         : member.AttributeProvider!.GetAttributes(typeof(NamesAttribute), true).OfType<NamesAttribute>().FirstOrDefault()?.Kind;
 }

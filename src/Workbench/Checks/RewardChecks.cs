@@ -66,6 +66,10 @@ internal static class RewardChecks
     private static string? FaultOf(object record) =>
         record switch
         {
+            BalanceShopConfigModel.BalanceShopPackageModel { PriceCent: < 1 } => "it has no price",
+            BalanceShopConfigModel.BalanceTieredPackageModel { BoosterCountById: { } counts }
+                when PackageContents.BoostersOf(counts).Find(sold => Live.MainBoard.GetBoosterItemData(sold.BoosterID) == null)
+                    is { } sold => $"there is no booster {sold.BoosterID}",
             ShelfSlotConfig { HasPrice: false } or StarStoreChestConfig { StarPrice: < 1 } => "it has no price",
             BalanceEnergyRefillCostModel refill when EnergyPopup.GetRefillPrice(refill, paidRefills: 100) < 1 =>
                 "a refill costs nothing, sooner or later",
@@ -99,6 +103,9 @@ internal static class RewardChecks
                 "its first season begins on no date, or at no hour",
             SeasonalCycleConfig { Seasons.Count: > 0 } and ({ SeasonDurationDays: < 1 } or { SeasonsPerCycle: < 1 }) =>
                 "its seasons last no time, or there are none in a cycle",
+            SeasonalCycleConfig { Seasons.Count: > 0 } cycle
+                when TimeSpan.FromSeconds(cycle.EndGapSeconds).TotalDays >= cycle.SeasonDurationDays =>
+                $"its seasons end before they begin: EndGapSeconds is the pause within their {cycle.SeasonDurationDays} days",
             SeasonalCycleConfig cycle when cycle.Seasons.ElementAtOrDefault(cycle.SeasonsPerCycle) is { } lost =>
                 $"{lost.ContentLabel} never comes: SeasonsPerCycle is {cycle.SeasonsPerCycle}, and there are {cycle.Seasons.Count} Seasons",
             SeasonalCycleConfig { Seasons.Count: > 0 } cycle when cycle.AnchorYear > DateTime.UtcNow.Year + 1 =>

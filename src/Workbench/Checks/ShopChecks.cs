@@ -21,15 +21,16 @@ internal static class ShopChecks
                 yield return $"Offer {offer.OfferID} has too few packages for its kind";
             if (!offer.HasLook())
                 yield return $"Offer {offer.OfferID} has no look '{offer.ContentLabel}'";
-            int PriceOf(SpecialOfferPackage package) =>
-                package.IsFree
-                    ? 0
-                    : catalogue.Packages.Find(each => each.SerializedAndroidPackageID == package.SerializedPackageID)?.PriceCent ?? 0;
+            ShopBasePackage? ProductOf(SpecialOfferPackage package) =>
+                package.IsFree ? null : catalogue.Packages.Find(each => each.SerializedAndroidPackageID == package.SerializedPackageID);
+            int PriceOf(SpecialOfferPackage package) => ProductOf(package)?.PriceCent ?? 0;
             foreach (var package in offer.Packages)
             {
                 int price = PriceOf(package);
                 if (!package.IsFree && package.SerializedPackageID == "")
                     yield return $"Offer {offer.OfferID} has a package without a SerializedPackageID";
+                if (ProductOf(package) is not (null or ShopTieredOfferPackage))
+                    yield return $"Offer {offer.OfferID} would hand over what {package.SerializedPackageID} holds elsewhere: it needs a product of the kind Offer";
                 if (package.BadgeDiscount <= 0)
                     continue;
                 var (gems, energy) = (package.Rewards.GemAmount ?? 0, package.Rewards.EnergyAmount ?? 0);
@@ -88,6 +89,9 @@ internal static class ShopChecks
                 && package.Contents.IsEmpty
             )
                 yield return $"{place} holds nothing";
+            foreach (var part in package.Contents.Parts())
+                if (part.FindFault() is { } unknown)
+                    yield return $"{place} holds {part.Describe()}: {unknown}";
             if (package.Image == "" || package.Name == "")
                 yield return $"{place} needs an Image and a Name";
             if (catalogue.Packages.Count(other => other.SerializedAndroidPackageID == package.SerializedAndroidPackageID) > 1)

@@ -84,7 +84,7 @@ public static class PackFolder
             select $"{place}: {fault}";
     }
 
-    private static IEnumerable<string> FaultsOf(string pack, string path)
+    internal static IEnumerable<string> FaultsOf(string pack, string path)
     {
         if (!Packs.MayBring(path))
             yield return "a pack may bring only records, texts and pictures";
@@ -94,7 +94,20 @@ public static class PackFolder
             yield return fault;
         if (path.StartsWith(Packs.ContentPrefix + "texts/", StringComparison.Ordinal) && File.Exists(Path.Combine(Assets.Root, path)))
             yield return "it would hide the game's file of that name";
+        if (LabelFor(path) is { } label && label != Path.GetFileName(pack))
+            yield return $"the game asks for this in a pack called {label}";
     }
+
+    /// <summary>What has a turn in the calendar waits for the pack of its own name.</summary>
+    private static string? LabelFor(string path) =>
+        path.Split('/') switch
+        {
+            [_, "albums" or "seasons", var file] => Path.GetFileNameWithoutExtension(file),
+            [_, "events", var index, "event.json"] when int.TryParse(index, out var id) && FeatureIDs.IsBoardEvent(id) =>
+                $"board_event_eventdata_{index}",
+            [_, "events", var index, "board.json"] => $"board_event_boarddata_{index}",
+            _ => null,
+        };
 
     private static IEnumerable<string> PathsIn(string pack) =>
         Directory

@@ -15,8 +15,9 @@ public sealed partial class TownServer
         var answer = new DataSaveResponse { time = Now, country = country() };
         if (holder != null && SharedBy(request) is { } file)
         {
+            // The game's own town stands in where no server has an address. One that has may still know her.
             if (file != holder.save)
-                answer.is_link_lost = true;
+                answer.is_link_lost = !isHerOwn;
             else if (request!.board != "")
                 Merge(file, request, answer);
         }

@@ -82,6 +82,9 @@ public sealed class EndlessTreasureOfferHandler : FeatureHandlerBase, IFeatureIc
             return;
         if (User.EndlessTreasureCycleStart == 0)
             FindFirstTurn();
+        // Older records don't tell it, and an order may still come that is paid late.
+        if (User.EndlessTreasureBought == 0)
+            User.EndlessTreasureBought = History.LastOrDefault(Packages.Contains);
         // Nobody could walk past a step that the store no longer sells.
         if (User.EndlessTreasureSteps?.Exists(step => !IsFree(step) && !Packages.Exists(package => $"{package}" == step.ProductId)) == true)
             User.EndlessTreasureSteps = null;

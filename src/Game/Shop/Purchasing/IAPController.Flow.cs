@@ -104,7 +104,8 @@ public sealed partial class IAPController
             if (slip.CameAlong)
                 return;
             slip.CameAlong = true;
-            if (package is ShopSeasonPassPackage)
+            // Among the rest, what an event's board has got would look like the player's own.
+            if (package is ShopSeasonPassPackage || paid.EnergyBoard != null)
                 package.ShowThanks(paid, slip);
             else
                 (all, thank) = (all.With(paid), () => package.ShowThanks(all, slip));

@@ -24,6 +24,7 @@ public static class PurchaseGrant
         };
         string prefix = ReportEvent.TriggerPrefix.Purchase.Value,
             product = slip.ProductID + slip.OfferTrigger,
+            trigger = $"{prefix}_{product}",
             eventPrefix = board is null ? "" : $"{board.Data.EventData?.EventTag}_";
         var items = contents.ItemsInTurn().ToLookup(item => item.IsIapBundleItemFeaturePurchaseHandler());
 
@@ -36,21 +37,21 @@ public static class PurchaseGrant
         [
             () => MasterController.GetIAPPackageManager()?.PurchaseSuccess(purchase),
             () => GrantWhatIsSpecial(package, slip, contents, player, board?.Turn),
-            () => items[true].ToList().ReceiveReward($"{prefix}_{product}"),
+            () => items[true].ToList().ReceiveReward(trigger),
             () =>
                 new PackageContents
                 {
                     Boosters = contents.Boosters,
                     Items = [.. items[false]],
                     UnlimitedEnergyLevel = contents.UnlimitedEnergyLevel,
-                }.Pay($"{prefix}_{product}", board: board),
+                }.Pay(trigger, board: board),
             () =>
                 new PackageContents(contents.Gems) { Coins = contents.Coins, Stars = contents.Stars }.Pay(
-                    package.GemTrigger ?? $"{eventPrefix}{prefix}_{product}"
+                    package.GemTrigger ?? eventPrefix + trigger
                 ),
             () =>
                 new PackageContents(Energy: contents.Energy).Pay($"{prefix}_{eventPrefix}{product}", board: paysEventEnergy ? board : null),
-            () => ShopTieredOfferPackage.PayEvent(contents, $"{prefix}_{product}"),
+            () => ShopTieredOfferPackage.PayEvent(contents, trigger),
             () =>
             {
                 if (isAwaited)

@@ -24,6 +24,13 @@ public sealed class CardPicture : Component
     /// <summary>The art that a composition takes, by the names of sprites.</summary>
     public static IEnumerable<string> ArtIn(string parts) => Split(parts).Select(words => ArtOf(words[0]));
 
+    /// <summary>The first part without a place and a size, or with anything else than numbers there.</summary>
+    public static string? FindBrokenPart(string parts) =>
+        Split(parts)
+            .Where(words => words.Length < 4 || !words.Skip(1).All(word => float.TryParse(word, CultureInfo.InvariantCulture, out _)))
+            .Select(words => string.Join(' ', words))
+            .FirstOrDefault();
+
     private static IEnumerable<string[]> Split(string parts) =>
         parts
             .Split(';', StringSplitOptions.TrimEntries | StringSplitOptions.RemoveEmptyEntries)

@@ -56,6 +56,7 @@ public sealed class CardAlbumPage
     public string Backdrop { get; set; } = "";
 
     /// <summary>Of its ribbon and name plates.</summary>
+    [Names(Named.Color)]
     public string Color { get; set; } = "#FFFFFF";
 
     /// <summary>Composed as <see cref="CardPicture"/> tells.</summary>

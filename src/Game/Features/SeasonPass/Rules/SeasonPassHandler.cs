@@ -122,7 +122,9 @@ public sealed partial class SeasonPassHandler : FeatureHandlerBase, IContentLabe
             MasterController.Instance.SaveDataToCloud(Live.Player!);
             LogManager.LogAll("Balance Rollout for season pass");
         }
-        TakePass();
+        // One that has had to wait was promised for the next.
+        if (!Season.IsOver)
+            TakePass();
         record.IsBonusBankFull = Season.IsTrackFull(record.Point);
         EventBusRaiser.SaveBoard();
         EventBus<MetaEvent.ActiveSeasonStatusChange>.Raise(new());
