@@ -4,7 +4,7 @@ namespace Workbench;
 internal sealed class DeafButtons(PlayedGame game)
 {
     private const double Patience = 2,
-        ReactionSeconds = 0.25;
+        ReactionSeconds = 0.5;
 
     /// <summary>What opens or slides still moves further than that.</summary>
     private const float Still = 30;
@@ -17,13 +17,6 @@ internal sealed class DeafButtons(PlayedGame game)
         string.Concat(
             _deaf.OrderByDescending(place => place.Value).Select(place => $"{place.Value, 6} taps without an answer: {place.Key}\n")
         );
-
-    /// <summary>Each start of the game forgets who listens.</summary>
-    public void Listen()
-    {
-        _taps.Clear();
-        Button.AnyClicked += clicked => _taps.RemoveAll(tap => tap.Button == clicked);
-    }
 
     public void Tap(Node node)
     {
@@ -41,6 +34,9 @@ internal sealed class DeafButtons(PlayedGame game)
 
     public void Look()
     {
+        // Each start of the game forgets who listens, and it also starts anew by itself, as after a change of the language.
+        Button.AnyClicked -= Hear;
+        Button.AnyClicked += Hear;
         if (game.PopupName != _seen.Popup)
             _seen = (game.PopupName, Time.RealNow);
         foreach (var tap in _taps.FindAll(tap => Time.RealNow > tap.Time + Patience || !IsWithinReach(tap.Button, tap.Spot)))
@@ -51,6 +47,8 @@ internal sealed class DeafButtons(PlayedGame game)
                 _deaf[tap.Place] = _deaf.GetValueOrDefault(tap.Place) + 1;
         }
     }
+
+    private void Hear(Button clicked) => _taps.RemoveAll(tap => tap.Button == clicked);
 
     /// <summary>Not at what she has not seen yet, and a tap on a list that glides only stops it.</summary>
     private bool CanAimAt(Node node) =>

@@ -29,7 +29,6 @@ internal sealed class RestlessPlayer(PlayedGame game, int seed)
         game.AfterFrame += _deaf.Look;
         game.AfterFrame += LookForUnseenPopup;
         game.AfterFrame += LookForEndlessShow;
-        _deaf.Listen();
         for (double played = 0, sinceStart = 0; played < minutes * 60; )
         {
             var before = game.PlayedSeconds;
@@ -46,7 +45,6 @@ internal sealed class RestlessPlayer(PlayedGame game, int seed)
                 game.Close();
             game.MoveClock(_whim.Next(20) * 3600);
             game.Start();
-            _deaf.Listen();
             game.User.ChangeEnergy(100);
             game.User.ChangeCoin(300);
         }
