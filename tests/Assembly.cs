@@ -1,9 +1,10 @@
 // The engine and the game are one to a process, so tests take turns; "dotnet test" shares them out among several processes.
 [assembly: CollectionBehavior(DisableTestParallelization = true)]
 
-static class UsualFeatures
+static class UsualGame
 {
     /// <summary>A test of another feature names it with <see cref="Bench.AlsoRun"/>, so that no feature's popups break another's tests.</summary>
     [System.Runtime.CompilerServices.ModuleInitializer]
-    internal static void Set() => Bench.UsualFeatures = "ItemCollection PrizeWheel DailySupplies HotSales TaskSupportChest";
+    internal static void Set() =>
+        (Bench.UsualFeatures, Assets.KeepsTrees) = ("ItemCollection PrizeWheel DailySupplies HotSales TaskSupportChest", true);
 }

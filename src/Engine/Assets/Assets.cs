@@ -40,6 +40,9 @@ public static class Assets
     public static T Json<T>(string name, JsonSerializerSettings? settings = null) =>
         JsonConvert.DeserializeObject<T>(Text(name), settings) ?? throw new InvalidDataException($"{name} is empty");
 
+    /// <summary>For whoever starts many games in one process, such as tests. A player reads each file once, and need not carry them all along.</summary>
+    public static bool KeepsTrees { get; set; }
+
     /// <summary>What a JSON file holds, for all who only read it: never change it. Texts that look like dates stay texts.</summary>
     public static JToken Tree(string name)
     {
@@ -49,7 +52,8 @@ public static class Assets
         using var reader = new JsonTextReader(new StringReader(Text(name))) { DateParseHandling = DateParseHandling.None };
         // As a part of something it is copied into whatever it is added to, and not moved there.
         var tree = new JProperty(name, JToken.Load(reader)).Value;
-        Trees[name] = (path, written, tree);
+        if (KeepsTrees)
+            Trees[name] = (path, written, tree);
         return tree;
     }
 
