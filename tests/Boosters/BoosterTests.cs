@@ -202,6 +202,20 @@ public sealed class BoosterTests : IDisposable
         }
     }
 
+    [Fact]
+    public void ADoubleClickTakesAToolUpAndTheNextPutsItAway()
+    {
+        _table.Put("11_4", 3, 4);
+        foreach (var isInHand in new[] { true, false })
+        {
+            _table.Tap("Wand");
+            _table.Step(0.15f);
+            _table.Tap("Wand");
+            _table.Step(1);
+            Assert.Equal(isInHand, Button("Wand").IsActive);
+        }
+    }
+
     [Theory]
     [InlineData("button")]
     [InlineData("dim")]
@@ -230,14 +244,13 @@ public sealed class BoosterTests : IDisposable
     public void AToolThatIsTakenUpWhileTheLastPanelFadesStaysInHand()
     {
         _table.Put("11_4", 3, 4);
-        for (var taps = 0; taps < 3; taps++)
+        foreach (var (tool, pause) in new[] { ("Wand", 0.5f), ("Wand", 0.1f), ("Scissors", 1) })
         {
-            _table.Tap("Wand");
-            _table.Step(0.1f);
+            _table.Tap(tool);
+            _table.Step(pause);
         }
-        _table.Step(1);
-        Assert.Equal((true, true), (Button("Wand").IsActive, Bench.Visible("BoosterActivePopup/Panel") != null));
-        _table.Tap("Wand");
+        Assert.Equal((true, true), (Button("Scissors").IsActive, Bench.Visible("BoosterActivePopup/Panel") != null));
+        _table.Tap("Scissors");
         _table.Step(1);
         Assert.False(PopupManager.IsAnyPopupActive());
     }

@@ -5,6 +5,9 @@ public partial class BoosterItemController : BaseSubscriber
 {
     private const int ActiveSortingOrder = 20;
 
+    // A double click means one: the second would put away what the first has taken up.
+    private const double DoubleClickSeconds = 0.4;
+
     public Button Button = null!;
     public Picture Background = null!,
         BoosterItemImage = null!;
@@ -22,6 +25,7 @@ public partial class BoosterItemController : BaseSubscriber
     private EventEntity? _eventEntity;
     private BoardData _boardData = null!;
     private SortingData _defaultSorting = null!;
+    private double _clickedAt;
 
     public BoosterItemData BoosterItemData { get; private set; } = null!;
 
@@ -56,6 +60,10 @@ public partial class BoosterItemController : BaseSubscriber
             BoardController.WarningTextFactory.ThrowWarningBoard(ItemController.WarningType.KEEP_PLAYING_UNLOCKED, Node.WorldPosition);
             return;
         }
+        var isDoubleClick = Time.RealNow - _clickedAt < DoubleClickSeconds;
+        _clickedAt = Time.RealNow;
+        if (isDoubleClick)
+            return;
         if (IsFirstUseFree)
             BoosterEntity.BoosterCount = 1;
         if (IsActive)
