@@ -103,33 +103,36 @@ public class TwoPursesTests
         Assert.Equal(level + 1, game.User.Level);
     }
 
-    /// <summary>She bought energy on another device, at the event's board and at her own.</summary>
+    /// <summary>She bought energy on another device, at the event's board and at her own, and gems at both.</summary>
     [Fact]
     public void WhatComesAlongFromAnotherDeviceIsThankedForAsWhatItIs()
     {
         using var game = new EventPlay();
         var along = game.Master.BoardEntity.GetOffers().BroughtAlong;
         game.Enter();
-        Bring();
+        Bring("energy_pack");
+        Bring("gems_1");
         game.Leave();
-        Bring();
+        Bring("gems_1");
+        Bring("energy_pack");
         game.Close();
         game.Start();
-        var thanks = new HashSet<string>();
+        var thanks = new Dictionary<PurchaseCompletePopup, string>();
         game.ListenFor(() =>
         {
-            foreach (
-                var tile in PopupManager.GetLastActivePopup<PurchaseCompletePopup>()?.Package.Rewards!.GetAllInChildren<Picture>() ?? []
-            )
-                thanks.Add(tile.Sprite?.Name ?? "");
+            if (PopupManager.GetLastActivePopup<PurchaseCompletePopup>() is { } popup)
+                thanks[popup] = popup
+                    .Package.Rewards!.GetAllInChildren<Picture>()
+                    .First(tile => tile.Sprite?.Name.EndsWith("energy") == true)
+                    .Sprite!.Name;
             return false;
         });
-        Assert.Equal(["energy", "events/garden/energy"], thanks.Where(picture => picture.EndsWith("energy")).Order());
+        Assert.Equal(["energy", "events/garden/energy"], thanks.Values.Order());
 
-        void Bring()
+        void Bring(string product)
         {
-            var package = IAPController.GetIAPConfig().GetPackageByID("energy_pack")!;
-            along.Add(new(package) { TransactionID = $"t{along.Count}", Slip = OrderSlip.Write(package, new("energy_pack")) });
+            var package = IAPController.GetIAPConfig().GetPackageByID(product)!;
+            along.Add(new(package) { TransactionID = $"t{along.Count}", Slip = OrderSlip.Write(package, new(product)) });
         }
     }
 

@@ -137,6 +137,13 @@ public sealed class SlipTests
                     "energy_refill_config",
                     "{ Key: 'refill', HashAttribute: 'user_id', Variations: [{ InitialCost: 15 }, { InitialCost: 20 }] }"
                 ),
+                (
+                    "energy_refill_config",
+                    """
+                    { HashAttribute: 'user_id', Weights: [0.33, 0.33, 0.33], Variations: [{ InitialCost: 15 }, { InitialCost: 20 }, { InitialCost: 25 }],
+                        Condition: { $or: [{ country: { $in: ['DE', 'AT'] } }, { feature_value_qr_offers: { $not: { $exists: true } } }] } }
+                    """
+                ),
                 ("rewarded_energy", "{ Force: 33 }"),
                 ("shop_config", "{ Force: { '$base': 'default_shop_config', GemPackageList: [{ ID: 1, PriceCent: 149 }] } }"),
                 ("shop_config", "{ Force: { NewShopActive: false } }"),

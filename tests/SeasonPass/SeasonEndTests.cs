@@ -127,21 +127,32 @@ public sealed class SeasonEndTests
     }
 
     /// <summary>It was paid while seasons were switched off, and the one that she was in has ended since.</summary>
-    [Fact]
-    public void APassThatWaitsForTheNextSeasonIsNotSpentOnOneThatIsOver()
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void APassThatWaitsForTheNextSeasonIsNotSpentOnOneThatIsOver(bool takesLastChance)
     {
         var store = new ShopTests.ScriptedStore();
         using var season = new SeasonGame().OpenSeason();
+        if (takesLastChance)
+            SeasonPassCheats.AddSeasonPoints(ThreePhases);
         var features = Settings.Overrides[FeatureList.OnlySetting];
         Settings.Overrides[FeatureList.OnlySetting] = "Safe";
         season.Return(0, store);
-        store.Report("season_gold_pass", "t1");
+        store.Report("season_super_pass", "t1");
         season.Game.StepUntil(() => store.Confirmed.Count == 1);
         Settings.Overrides[FeatureList.OnlySetting] = features;
         season.Return(SeasonGame.UntilTheEnd + 100, store);
+        if (takesLastChance)
+        {
+            season.Tap("ContinueButton");
+            season.Game.Tap("PurchaseButton");
+            store.Report("season_last_chance", "t2");
+            season.Game.StepUntil(() => season.Record.Removed);
+        }
         season.Game.ListenFor(() => false);
         season.Return(86400, store);
-        Assert.Equal((false, true), (season.Record.IsPaid, season.User.SeasonPassEntity.GetSeason(16)!.IsPaid));
+        Assert.Equal((takesLastChance, true), (season.Record.IsPaid, season.User.SeasonPassEntity.GetSeason(16)!.IsPaidSuper));
     }
 
     [Fact]

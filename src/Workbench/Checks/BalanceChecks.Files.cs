@@ -97,7 +97,8 @@ internal static partial class BalanceChecks
             )
                 if (!word.StartsWith(UserAttributes.FEATURE_VALUE_PREFIX, StringComparison.Ordinal) && !WordsOfConditions.Contains(word))
                     yield return $"content/{file}: a Condition asks for '{word}', which the game never tells of a player";
-            if (rules.Any(rule => rule.Coverage > 1 || (rule.Weights is { } shares && Math.Abs(shares.Sum() - 1) > 0.01)))
+            // So the game takes them: thirds may be written as 0.33.
+            if (rules.Any(rule => rule.Coverage > 1 || rule.Weights?.Sum() is < 0.99 or > 1.01))
                 yield return $"content/{file}: Coverage is a share of all players, and Weights add up to 1: a tenth is 0.1";
             if (
                 rules.Any(rule =>

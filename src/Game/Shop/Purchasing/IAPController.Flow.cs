@@ -104,8 +104,8 @@ public sealed partial class IAPController
             if (slip.CameAlong)
                 return;
             slip.CameAlong = true;
-            // Among the rest, what an event's board has got would look like the player's own.
-            if (package is ShopSeasonPassPackage || paid.EnergyBoard != null)
+            // Among the rest, an event's energy would look like the player's own.
+            if (package is ShopSeasonPassPackage || paid is { Energy: > 0, EnergyBoard: not null })
                 package.ShowThanks(paid, slip);
             else
                 (all, thank) = (all.With(paid), () => package.ShowThanks(all, slip));

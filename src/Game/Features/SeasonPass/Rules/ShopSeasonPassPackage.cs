@@ -44,7 +44,8 @@ public sealed class ShopSeasonPassPackage : ShopBasePackage
 
     public override void Book(BoardEntity player, OrderSlip slip, PackageContents paid)
     {
-        SeasonPassHandler.OwedPasses.Add(Type);
+        // A season that is over takes the last chance that was bought for it, and not a pass that waits for the next.
+        SeasonPassHandler.OwedPasses.Insert(0, Type);
         SeasonPassHandler.TakePass();
         if (paid.Energy > 0)
             SeasonPassHandler.Current?.ShowLater(new([Prize.Currency((int)CollectableType.Energy, paid.Energy)]));
