@@ -40,7 +40,7 @@ public static class Assets
     public static T Json<T>(string name, JsonSerializerSettings? settings = null) =>
         JsonConvert.DeserializeObject<T>(Text(name), settings) ?? throw new InvalidDataException($"{name} is empty");
 
-    /// <summary>For whoever starts many games in one process, such as tests. A player reads each file once, and need not carry them all along.</summary>
+    /// <summary>For whoever starts many games in one process, such as tests. A player starts one, and need not carry them all along.</summary>
     public static bool KeepsTrees { get; set; }
 
     /// <summary>What a JSON file holds, for all who only read it: never change it. Texts that look like dates stay texts.</summary>
