@@ -30,7 +30,12 @@ internal sealed partial record Seen(string Name, string Shows, float Fill, Rect 
             var place = PlaceOf(node);
             if (except?.Invoke(node) == true)
                 continue;
-            if (shows.Trim() != "" && strength > 0.02f && place is { Width: > 1, Height: > 1 } && place.Overlaps(new(default, Screen.Size)))
+            if (
+                shows.Trim() != ""
+                && strength > 0.02f
+                && place is { Width: > 1, Height: > 1 }
+                && place.Overlaps(new(Min: default, Screen.Size))
+            )
                 seen.Add(new(NameOf(node), $"{shows} {Shade(visual.Color, strength)}", (visual as Picture)?.Fill ?? 1, place, visual));
         }
         return seen;

@@ -155,7 +155,7 @@ public sealed class PlayReportTests : IDisposable
         int waits = Async.WaitCount;
         EventBus<ReportEvent.AsyncTaskException>.Raise(new("lost"));
         EventBus<ReportEvent.NamespaceEnter>.Raise(new(new()));
-        EventBus<ReportEvent.ScreenStatus>.Raise(new(false, "lost", 0, 0, ""));
+        EventBus<ReportEvent.ScreenStatus>.Raise(new(IsDismiss: false, "lost", 0, 0, ""));
         Assert.Equal(waits, Async.WaitCount);
         Assert.False(Store.Has("UserProperties") || Store.Has("PendingBatches"));
     }

@@ -88,7 +88,7 @@ public sealed class ValueTests : IDisposable
     private static BoardTaskItem Task(string goals, int number) =>
         new(
             number,
-            false,
+            preCondition: false,
             0,
             [
                 .. goals

@@ -57,7 +57,7 @@ public class MonkeyTests
     {
         using var table = new Table(seed);
         table.Equip(9, 30);
-        table.User.ChangeGem(5000, true, true);
+        table.User.ChangeGem(5000, sendUpdate: true, saveBoard: true);
         var (chance, audit) = (new Random(seed), new RecordAudit(table));
         for (var move = 1; move <= 1200; move++)
         {
@@ -87,7 +87,7 @@ public class MonkeyTests
     private static void ClosePopup()
     {
         if (Bench.Visible("BoosterActivePopup") != null)
-            BoosterActivePopup.Close(false);
+            BoosterActivePopup.Close(isBoosterUsed: false);
         PopupManager.GetLastActivePopup<BasePopup>()?.ClosePopupClick();
     }
 
@@ -113,7 +113,7 @@ public class MonkeyTests
     {
         var board = table.Board;
         if (table.User.Energy < 5)
-            table.User.ChangeEnergy(50, true, true);
+            table.User.ChangeEnergy(50, sendUpdate: true, saveBoard: true);
         var items = board.Items.ToList();
         var item = items[chance.Next(items.Count)];
         var from = At(item.Entity.BoardIndex);

@@ -13,7 +13,7 @@ public class RobustnessTests
         for (var move = 0; move < 50; move++)
         {
             foreach (var item in table.Board.Items.Where(item => item.Entity.SetID != 95).ToList())
-                table.Board.DestroyItem(item, false, true);
+                table.Board.DestroyItem(item, inventoryAdd: false, saveBoard: true);
             table.ItemAt(2, 6)!.Entity.CurrentCapacity = 1;
             var charging = move % 2 == 0;
             var charge = MergeRules.ChargeOf(table.Put("91_1", 1, 6));
@@ -104,7 +104,7 @@ public class RobustnessTests
 
         Assert.Equal(["62_1", "11_9", "", "11_1"], Enumerable.Range(1, 4).Select(x => table.KindAt(x, 5)));
         Assert.Equal(8, table.User.ActiveRewards.Single(reward => reward.SetID == 12).Level);
-        Assert.Equal("62_1", table.Board.GetInventoryEntity().InventoryItems.Single().ToItemInfo(false).ToString());
+        Assert.Equal("62_1", table.Board.GetInventoryEntity().InventoryItems.Single().ToItemInfo(convertToSetID: false).ToString());
         table.AssertRecordMatchesBoard();
     }
 
@@ -186,14 +186,14 @@ public class RobustnessTests
     {
         var board = table.Board;
         if (table.User.Energy < 5)
-            table.User.ChangeEnergy(50, true, true);
+            table.User.ChangeEnergy(50, sendUpdate: true, saveBoard: true);
         var items = board.Items.Where(item => item.Entity.IsMovable() && !item.PreventMerge()).ToList();
         var item = items[chance.Next(items.Count)];
         var from = At(item.Entity.BoardIndex);
         switch (chance.Next(10))
         {
             case < 3 when board.IsCellUnAvailable() && !item.IsSpawner():
-                board.DestroyItem(item, false, true);
+                board.DestroyItem(item, inventoryAdd: false, saveBoard: true);
                 break;
             case < 3:
                 var spawner = At((items.Find(other => other.IsSpawner()) ?? item).Entity.BoardIndex);

@@ -47,7 +47,7 @@ public class SpawnerTests
     {
         using var table = Empty();
         table.Put("10_4", 3, 3);
-        table.User.ChangeEnergy(Live.MainBoard!.GetMaxUserEnergy() - table.User.Energy, true, false);
+        table.User.ChangeEnergy(Live.MainBoard!.GetMaxUserEnergy() - table.User.Energy, sendUpdate: true, saveBoard: false);
         table.Tap(At(3, 3));
         table.MoveClock(300);
         table.Tap(At(3, 3));
@@ -111,8 +111,8 @@ public class SpawnerTests
         table.Tap(At(3, 5));
         Assert.Equal(ChestState.CHARGING, chest.ChestState);
 
-        table.Board.DestroyItem(new Coordinate(3, 4), true, true);
-        table.User.ChangeEnergy(-table.User.Energy, true, false);
+        table.Board.DestroyItem(new Coordinate(3, 4), saveBoard: true, resetInfo: true);
+        table.User.ChangeEnergy(-table.User.Energy, sendUpdate: true, saveBoard: false);
         table.User.NextEnergyUpdatesAt = DateUtils.CurrentMillisecond() + 60_000;
         table.Tap(At(3, 3));
         Assert.Null(table.ItemAt(3, 4));
@@ -193,7 +193,7 @@ public class SpawnerTests
     {
         using var table = Empty();
         var spawner = table.Put("50_6", 0, 6);
-        spawner.SkipChargingState(false, false);
+        spawner.SkipChargingState(animateClockDisappear: false, saveBoard: false);
         var (capacity, energy) = (spawner.Entity.CurrentCapacity, table.User.Energy);
         table.Step(2);
 

@@ -168,7 +168,7 @@ public class CalendarTests
             Weeks = [new() { WeekIndex = 1, Parts = [part] }],
             SeasonalDateRanges = [Always("another"), Always("spring")],
         };
-        Assert.Equal(offer, ResolveOffer(_calendar, Monday + week * Week + day * Day, null)?.OfferID);
+        Assert.Equal(offer, ResolveOffer(_calendar, Monday + week * Week + day * Day, popupOffersEntity: null)?.OfferID);
     }
 
     [Theory]
@@ -251,7 +251,7 @@ public class CalendarTests
             {
                 TaskList =
                 [
-                    new(1, false, 1, [new(20102, 2, 1)], 0, 5, 0)
+                    new(1, preCondition: false, 1, [new(20102, 2, 1)], 0, 5, 0)
                     {
                         ExtraItems = [new() { SetIDLevel = "20103_2" }, new() { SetIDLevel = "62_1" }],
                     },

@@ -376,7 +376,7 @@ public class EventPlayTests
         game.MoveClock((game.Record.EventEndUnix - DateUtils.CurrentMillisecond()) / 1000 + 5);
         game.Step(2);
         Assert.Null(Bench.Visible("BoardWeekOfferButtonController/Button"));
-        Assert.False(BoardWeekOfferPopup.TryOpen(false));
+        Assert.False(BoardWeekOfferPopup.TryOpen(isUserClick: false));
     }
 
     /// <summary>Nobody pays for what leaves with an event that is over.</summary>
@@ -633,7 +633,7 @@ public class EventPlayTests
     {
         using var game = new EventPlay();
         game.Enter();
-        game.User.LevelXP = game.Master.MainBoardData.GetLevelData().GetCurrentLevelData(game.User, false).TotalXP - 1;
+        game.User.LevelXP = game.Master.MainBoardData.GetLevelData().GetCurrentLevelData(game.User, skipRewardOverrides: false).TotalXP - 1;
         var place = game.Board.FreePositions().First().Index;
         game.Put("64_1", place.x, place.y);
         game.Tap("64_1");
@@ -822,7 +822,7 @@ public class EventPlayTests
         Assert.Equal(2, game.Record.ActiveRewards.Count);
         Assert.Single(Node.Root.GetAllInChildren<WarningText>(activeOnly: true));
 
-        game.Board.DestroyItem(free[0], false, true);
+        game.Board.DestroyItem(free[0], saveBoard: false, resetInfo: true);
         game.Tap("ParentView/Button");
         game.Step(1);
         Assert.Equal((1, 5), (game.Record.ActiveRewards.Count, game.ItemAt(free[0].x, free[0].y)!.Entity.Level));

@@ -168,5 +168,5 @@ public sealed class ScheduleTests : IDisposable
     }
 
     private void Start(params EventBoardConfigItem[] events) =>
-        _handler.InitializeEventsWithBoard(Player, null, new() { Events = [.. events] });
+        _handler.InitializeEventsWithBoard(Player, calendarConfig: null, new() { Events = [.. events] });
 }

@@ -21,7 +21,7 @@ public class TwoPursesTests
         {
             var setID = payment.Prizes[0].Id;
             flights.InitializeRewardAnimations(
-                new() { rewardDataList = [RewardData.GetCollectableRewardData(game.Board.BoardData, setID, Amount, true)] }
+                new() { rewardDataList = [RewardData.GetCollectableRewardData(game.Board.BoardData, setID, Amount, last: true)] }
             );
         }
         else
@@ -62,7 +62,7 @@ public class TwoPursesTests
         game.Master.MasterAnimationController.InitializeRewardAnimations(
             new()
             {
-                rewardDataList = [RewardData.GetBoosterRewardData((int)BoosterType.Wand, 1, true)],
+                rewardDataList = [RewardData.GetBoosterRewardData((int)BoosterType.Wand, 1, last: true)],
                 singleRunTimeData = new() { isEvent = true },
             }
         );

@@ -20,7 +20,7 @@ public sealed class InventoryTests : IDisposable
 
         // The hand may not drop a charging chest on the bag, but an older save can hold one.
         if (item.Data is BoardItemChestSpawner)
-            EventBus<BoardEvent.AddToInventory>.Raise(new(item, item.Data, false));
+            EventBus<BoardEvent.AddToInventory>.Raise(new(item, item.Data, DestroyItem: false));
         else
             Store();
         Assert.Empty(_table.Board.Items);
@@ -83,7 +83,7 @@ public sealed class InventoryTests : IDisposable
     public void TheBagShowsWhatIsOwnedAndTheSlotForSale(int size, int shown, int forSale)
     {
         Bag.InventorySize = size;
-        var cells = Open().CellsParent.Node.GetAllInChildren<InventoryCell>(true);
+        var cells = Open().CellsParent.Node.GetAllInChildren<InventoryCell>(activeOnly: true);
         Assert.Equal(
             (shown, forSale, size),
             (cells.Count, cells.Count(cell => cell.IsLockedAndIsLast()), cells.Count(cell => !cell.IsLocked))

@@ -27,7 +27,7 @@ public sealed class MultiplierTests : IDisposable
         Assert.Null(PopupName);
         // What comes while she reads something else is told when she has closed that.
         PopupManager.Open<NoticePopup>(popup => popup.Initialize("key_ok", "key_ok", "notice"));
-        Live.Counters?.CalculateEnergyChange(80, false, false, false, -1);
+        Live.Counters?.CalculateEnergyChange(80, makeImpactAnim: false, meta: false, isEventEnergy: false, -1);
         _table.Step(1);
         Assert.Null(PopupName);
         _table.PressKey(Key.Escape);
@@ -71,10 +71,10 @@ public sealed class MultiplierTests : IDisposable
         Assert.Equal(2, Handler.Entity.Multiplier);
 
         _table.User.Energy = 200;
-        Assert.Equal([1, 2, 4], Handler.GetAvailableMultipliers(true));
+        Assert.Equal([1, 2, 4], Handler.GetAvailableMultipliers(checkEnergyCondition: true));
         _table.User.Energy = 199;
-        Assert.Equal([1, 2], Handler.GetAvailableMultipliers(true));
-        Assert.Equal([1, 2, 4], Handler.GetAvailableMultipliers(false));
+        Assert.Equal([1, 2], Handler.GetAvailableMultipliers(checkEnergyCondition: true));
+        Assert.Equal([1, 2, 4], Handler.GetAvailableMultipliers(checkEnergyCondition: false));
     }
 
     [Fact]
@@ -84,12 +84,19 @@ public sealed class MultiplierTests : IDisposable
         var data = _table.Board.BoardData;
         int Raised(int level, bool isEvent) =>
             Handler.GetIncreasedItemData(data.GetBoardItemDataFallback(11, level)!, 4, data, isEvent).Level;
-        Assert.Equal((3, 9, 1), (Raised(1, false), Raised(8, false), Raised(1, true)));
+        Assert.Equal((3, 9, 1), (Raised(1, isEvent: false), Raised(8, isEvent: false), Raised(1, isEvent: true)));
         Assert.Equal(
             (4, 1, 1),
-            (Handler.GetEnergyConsumeAmount(10, false), Handler.GetEnergyConsumeAmount(10, true), Handler.GetEnergyConsumeAmount(50, false))
+            (
+                Handler.GetEnergyConsumeAmount(10, isBoardEvent: false),
+                Handler.GetEnergyConsumeAmount(10, isBoardEvent: true),
+                Handler.GetEnergyConsumeAmount(50, isBoardEvent: false)
+            )
         );
-        Assert.Equal((2.5f, 1f), (Handler.GetCapacityReduceAmount(10, false), Handler.GetCapacityReduceAmount(10, true)));
+        Assert.Equal(
+            (2.5f, 1f),
+            (Handler.GetCapacityReduceAmount(10, isBoardEvent: false), Handler.GetCapacityReduceAmount(10, isBoardEvent: true))
+        );
 
         _table.Board.Save();
         _table.Return();
@@ -114,7 +121,9 @@ public sealed class MultiplierTests : IDisposable
         int Next(int setID)
         {
             var data = game.Board.BoardData;
-            return game.Board.EnergyMultiplierHandler.GetIncreasedItemData(data.GetBoardItemDataFallback(setID, 1)!, 2, data, false).Level;
+            return game
+                .Board.EnergyMultiplierHandler.GetIncreasedItemData(data.GetBoardItemDataFallback(setID, 1)!, 2, data, isBoardEvent: false)
+                .Level;
         }
     }
 

@@ -77,7 +77,7 @@ public class CalendarTests : DailyTest
         Game.Tap("Day1/Button");
         Game.Tap("Day1/Button");
         Game.Step(1);
-        Assert.Equal([new("25", "energy", 1, "calendar_daily", 0, true, false, 1)], reports);
+        Assert.Equal([new("25", "energy", 1, "calendar_daily", 0, RewardedAvailable: true, RewardedAdShown: false, 1)], reports);
         Assert.True(Sees(nameof(CalendarDoubleButton)));
 
         Restart(isKilled: true);

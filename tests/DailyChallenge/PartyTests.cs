@@ -252,7 +252,7 @@ public sealed class PartyTests : ScreenTest
         Game.Tap("PickButton");
         Assert.Equal(nameof(PickChestConceptRewardPickPopup), Game.PopupName);
         var lamp = PopupManager.GetActivePopup<PickChestConceptRewardPickPopup>()!.ChestImage.Sprite;
-        Assert.Equal(Live.MainBoard.GetBoardItemData(3032, 1, true)!.Image, lamp);
+        Assert.Equal(Live.MainBoard.GetBoardItemData(3032, 1, skipWarning: true)!.Image, lamp);
         var wishes = PopupManager.GetActivePopup<PickChestConceptRewardPickPopup>()!.PickOptionItemList;
         Assert.Equal([wishes[2]], wishes.Where(wish => wish.InfoButton.Node.Active));
         // To ask what is in it chooses nothing.

@@ -177,7 +177,7 @@ internal sealed partial class Diary
 
     /// <summary>Its middle and, of a picture, its size. A bar's fill counts as the whole bar, for its width is a number.</summary>
     private static Rect PlaceOf(Seen seen) =>
-        seen.Visual is Label ? new(seen.Place.Center, default)
+        seen.Visual is Label ? new(seen.Place.Center, Size: default)
         : BarOf(seen) is { } bar ? Seen.PlaceOf(bar.GetFillArea())
         : seen.Place;
 

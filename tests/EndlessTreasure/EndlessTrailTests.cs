@@ -28,8 +28,8 @@ public class EndlessTrailTests
     public void Restarts_do_not_change_the_way(int block, params int[] bought)
     {
         var layout = new EndlessLayout(block == 3 ? Shipped.EndlessOfferDataList! : Shipped.FashionOfferDataList!, block);
-        var walked = Walk(false);
-        Assert.Equal(walked, Walk(true));
+        var walked = Walk(restarts: false);
+        Assert.Equal(walked, Walk(restarts: true));
         Assert.Equal(3, walked.TakeWhile(step => step == EndlessLayout.FreePackageID).Count());
         Assert.Equal("103", walked.Last(step => step != EndlessLayout.FreePackageID));
 
@@ -43,11 +43,11 @@ public class EndlessTrailTests
             {
                 if (restarts)
                     trail = layout.GetEndlessOfferDataList(index, Packages, history);
-                string product = layout.StepAt(trail, index, false).ProductId;
+                string product = layout.StepAt(trail, index, startsOver: false).ProductId;
                 way.Add(product);
                 if (product != EndlessLayout.FreePackageID)
                     history.Add(int.Parse(product));
-                index = layout.Advance(index, Packages, history, false);
+                index = layout.Advance(index, Packages, history, startsOver: false);
             }
 
             return way;
@@ -104,8 +104,8 @@ public class EndlessTrailTests
         var layout = EndlessLayout.Standard(new() { EndlessOfferDataList = Shipped.EndlessOfferDataList![..steps] });
         int index = 0;
         for (int step = 0; step < 12; step++)
-            index = layout.Advance(index, Packages, [103], false);
-        Assert.Equal(ends, layout.IsFreeForEver(false));
+            index = layout.Advance(index, Packages, [103], startsOver: false);
+        Assert.Equal(ends, layout.IsFreeForEver(startsOver: false));
         Assert.Equal(ends, index >= layout.Steps.Count);
     }
 

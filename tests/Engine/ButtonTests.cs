@@ -39,14 +39,14 @@ public sealed class ButtonTests : EngineTest
         // Each part of that look counts for itself.
         Bench.MoveTo(new(1, 1));
         Bench.Step(1);
-        _button.MuteContent(true);
+        _button.MuteContent(isMuted: true);
         var muted = Look();
         Assert.True(muted != usual && muted != disabled);
         _button.DisabledOutline = null;
-        _button.MuteContent(true);
+        _button.MuteContent(isMuted: true);
         var faint = Look();
         Assert.True(faint != muted && faint != usual);
-        _button.MuteContent(false);
+        _button.MuteContent(isMuted: false);
         Assert.Equal(usual, Look());
     }
 

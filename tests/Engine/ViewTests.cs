@@ -194,7 +194,7 @@ public sealed class ViewTests : EngineTest
             new Node("Sparks", parent).Add<Particles>(made =>
                 (made.Sprites, made.Burst, made.Lifetime) = ([Sprite.Get("sparkle")], 5, new Between(life, life))
             );
-        var effect = Emitter(null, 0.2f);
+        var effect = Emitter(parent: null, 0.2f);
         Emitter(effect.Node, 0.5f);
         Emitter(new Node("Holder", effect.Node), 1);
         effect.DestroyWhenDone = true;

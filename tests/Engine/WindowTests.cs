@@ -451,7 +451,7 @@ public sealed unsafe class WindowTests : EngineTest
         foreach (var isThere in new[] { false, true })
         {
             var notice = Activator.CreateInstance(typeof(NetworkAvailabilityEventArgs), NonPublic | Instance, null, [isThere], null)!;
-            NetworkState.Hear(null, (NetworkAvailabilityEventArgs)notice);
+            NetworkState.Hear(system: null, (NetworkAvailabilityEventArgs)notice);
             Assert.Equal(isThere, Device.IsOnline);
         }
     }
@@ -477,7 +477,7 @@ public sealed unsafe class WindowTests : EngineTest
             if (frames == 3)
             {
                 Push(new SDL_Event { type = (uint)SDL_EventType.SDL_EVENT_WINDOW_MINIMIZED });
-                Pointer.Queue(PointerAction.Move, default);
+                Pointer.Queue(PointerAction.Move, value: default);
             }
             if (frames == 6)
                 App.Quit();

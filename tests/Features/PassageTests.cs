@@ -69,7 +69,7 @@ public sealed partial class PassageTests
             .Act("buy for the one", () => PurchaseButton.Buy(IAPController.GetIAPConfig().GetPackageByID("hat_sticks")!))
             .Take()
             .Tap("ContinueButton")
-            .Act("look at the other", () => Date().ShowGenericPopup(false, true))
+            .Act("look at the other", () => Date().ShowGenericPopup(isTutorial: false, userClicked: true))
             .Act("time is up for the one", () => game.MoveClock(game.SecondsLeft + 1))
             .Back()
             .Act("see it through", game.BeQuiet)
@@ -623,7 +623,7 @@ public sealed partial class PassageTests
     private static void Spend(PlayedGame game, int energy)
     {
         var bag = game.Board.SpawnerList[0];
-        Live.Features!.TellOfTap(new(bag, true, energy, bag.Entity.ToItemInfo(), bag.Entity.BoardIndex));
+        Live.Features!.TellOfTap(new(bag, SpawnerUsedEnergy: true, energy, bag.Entity.ToItemInfo(), bag.Entity.BoardIndex));
     }
 
     /// <summary>On the board, with that in the row of won things.</summary>

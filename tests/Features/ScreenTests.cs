@@ -75,7 +75,8 @@ public sealed class ScreenTests
         {
             if (!TimedEvent.Turns.TryGetValue(name, out var turn))
                 return false;
-            Live.Features!.GetHandlerWithoutCheck<RecurringEventHandlerBase>(turn.ID)!.ShowGenericPopup(false, true);
+            Live.Features!.GetHandlerWithoutCheck<RecurringEventHandlerBase>(turn.ID)!
+                .ShowGenericPopup(isTutorial: false, userClicked: true);
             game.Step(0.1f);
             game.StepUntil(() => game.TakesInput);
             game.Step(3);
@@ -117,13 +118,13 @@ public sealed class ScreenTests
                 if (moment != EventMoment.End)
                 {
                     HastyHandsTests.Sweep(game, "home");
-                    handler.ShowGenericPopup(false, true);
+                    handler.ShowGenericPopup(isTutorial: false, userClicked: true);
                 }
                 holes.AddRange(HolesOf(game, $"{name} {moment}"));
                 HastyHandsTests.Sweep(game, "home");
                 if (moment != EventMoment.Start)
                     continue;
-                handler.ShowGenericPopup(false, true);
+                handler.ShowGenericPopup(isTutorial: false, userClicked: true);
                 holes.AddRange(HolesOf(game, $"{name} main"));
                 HastyHandsTests.Sweep(game, "home");
                 PopupManager.Open<RecurringEventInfoPopup>(

@@ -35,7 +35,7 @@ public sealed class GalacticDreamPlayTests
     {
         using var game = new EventWeek(EventWeek.GalacticDream).Join();
         game.Board.EnergyMultiplierHandler.Entity!.Multiplier = multiplier;
-        Assert.Equal(multiplier, game.Board.EnergyMultiplierHandler.GetEnergyConsumeAmount(10, false));
+        Assert.Equal(multiplier, game.Board.EnergyMultiplierHandler.GetEnergyConsumeAmount(10, isBoardEvent: false));
         game.CallCheat("SetWaitingStar", "level=3");
         var bag = game.Board.Items.First(item => item.Entity.SetID == 10 && !item.Entity.IsInactiveItem());
         var before = (game.User.Energy, bag.Entity.CurrentCapacity);
@@ -72,7 +72,7 @@ public sealed class GalacticDreamPlayTests
         game.CrashAndStart();
         game.Step(3);
         game.GoToBoard();
-        game.Handler.ShowGenericPopup(false, true);
+        game.Handler.ShowGenericPopup(isTutorial: false, userClicked: true);
         game.Step(2);
         game.Rest();
         // Only the station that comes next has a bar.
@@ -83,7 +83,7 @@ public sealed class GalacticDreamPlayTests
         Assert.InRange(game.User.Energy, energy + 5, energy + 6);
         Assert.Equal(("none", true), (game.PopupName, game.TakesInput));
         // She sleeps on, and need not fall asleep again.
-        game.Handler.ShowGenericPopup(false, true);
+        game.Handler.ShowGenericPopup(isTutorial: false, userClicked: true);
         game.Step(1);
         Assert.Equal(game.Handler.Text("key_main_popup_sentence"), ((GalacticDreamMainPopup)game.Popup!).InformationText.Text);
     }
@@ -176,7 +176,7 @@ public sealed class GalacticDreamPlayTests
         diary.Compare("lesson dream");
         // She falls asleep only once.
         game.StepUntil(() => game.ScreenName == "board" && game.TakesInput);
-        game.Handler.ShowGenericPopup(false, true);
+        game.Handler.ShowGenericPopup(isTutorial: false, userClicked: true);
         game.Step(1);
         Assert.Equal(game.Handler.Text("key_main_popup_sentence"), ((GalacticDreamMainPopup)game.Popup!).InformationText.Text);
 

@@ -129,7 +129,7 @@ public sealed class GalacticDreamRulesTests : ModelTests.ModelBench
     }
 
     private static void Tap(GalacticDreamHandler dream, int energy = 1, bool isFree = false) =>
-        dream.OnEnergyConsumed(new(null!, !isFree, energy, default, default));
+        dream.OnEnergyConsumed(new(null!, !isFree, energy, Spawner: default, Place: default));
 
     /// <summary>Stations for 2, 3 and 4 points, which pay 1, 2 and 4 coins. A star is worth a point, or three.</summary>
     private GalacticDreamHandler Begin(string table)

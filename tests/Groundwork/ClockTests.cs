@@ -91,7 +91,7 @@ public sealed class ClockTests : IDisposable
             UseWeeklySchedule = true,
         };
         var schedule = new OfferSchedule { ActiveDates = [weekend] };
-        Assert.Equal(isOpen, schedule.GetActiveScheduleItem(false, false) != null);
+        Assert.Equal(isOpen, schedule.GetActiveScheduleItem(getFirstItem: false, useServerTime: false) != null);
     }
 
     [Theory]
@@ -108,7 +108,7 @@ public sealed class ClockTests : IDisposable
             (withColons, without, twoDigits),
             (
                 TimeTexts.GetCountdownText(milliseconds),
-                TimeTexts.GetCountdownText(milliseconds, true),
+                TimeTexts.GetCountdownText(milliseconds, preventColon: true),
                 TimeTexts.GetTwoUnitText(milliseconds)
             )
         );

@@ -12,7 +12,7 @@ public class LoopTests : UiBench
         foreach (var loop in LoopLibrary.All.Values)
         {
             var picture = new Node("Subject", Canvas).Add<Picture>();
-            Assert.True(loop.StartAnim(picture.Node, picture, null, Vector2.One, Vector2.One).Duration > 0);
+            Assert.True(loop.StartAnim(picture.Node, picture, image: null, Vector2.One, Vector2.One).Duration > 0);
         }
         Bench.Step(0.5f);
     }
@@ -124,7 +124,7 @@ public class LoopTests : UiBench
                 Rotation = 30,
                 Size = new(10, 20),
             };
-            Loop(step).StartAnim(node, null, null, new(4, 5), default);
+            Loop(step).StartAnim(node, spriteOrMaterial: null, image: null, new(4, 5), dynamicTarget: default);
             Bench.Step(0.6f);
             Assert.True(
                 Vector2.Distance(position, node.Position) + MathF.Abs(rotation - node.Rotation) + Vector2.Distance(size, node.Size) < 0.01f,

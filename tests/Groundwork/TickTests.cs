@@ -40,11 +40,11 @@ public sealed class TickTests : IDisposable
         new Node().Add<SceneController>();
         var ticker = new Node().Add<Ticker>();
 
-        EventBus<CanvasEvent.GameplayStatusUpdate>.Raise(new(false));
+        EventBus<CanvasEvent.GameplayStatusUpdate>.Raise(new(EnableGameplay: false));
         _bench.Frames(1, 0.11f);
-        EventBus<CanvasEvent.TutorialScreenStatusChange>.Raise(new(true, PreserveState: true));
+        EventBus<CanvasEvent.TutorialScreenStatusChange>.Raise(new(IsTutorialActive: true, PreserveState: true));
         _bench.Frames(1, 0.1f);
-        EventBus<CanvasEvent.TutorialScreenStatusChange>.Raise(new(true));
+        EventBus<CanvasEvent.TutorialScreenStatusChange>.Raise(new(IsTutorialActive: true));
         _bench.Frames(1, 0.1f);
 
         Assert.Equal(["pause 0.11", "pause 0.11", "tutorial 0.11"], ticker.Ticks.Where(tick => tick != "frame"));

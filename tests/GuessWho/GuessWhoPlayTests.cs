@@ -52,7 +52,7 @@ public sealed class GuessWhoPlayTests
         game.Tap("PlayButtonView/PlayButton");
         game.StepUntil(() => game.ScreenName == "board" && game.TakesInput);
         var bag = game.Board.SpawnerList[0];
-        Live.Features!.TellOfTap(new(bag, true, 300, bag.Entity.ToItemInfo(), bag.Entity.BoardIndex));
+        Live.Features!.TellOfTap(new(bag, SpawnerUsedEnergy: true, 300, bag.Entity.ToItemInfo(), bag.Entity.BoardIndex));
         game.Step(0.1f);
         Assert.InRange(game.Hammers, 2, 300);
         Assert.Equal($"+{game.Hammers}", Node.Root.GetInChildren<RecurringEventCurrencyGain>()!.AmountText.Text);

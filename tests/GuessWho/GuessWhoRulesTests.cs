@@ -157,7 +157,8 @@ public sealed class GuessWhoRulesTests : ModelTests.ModelBench
             ],
         };
 
-    private static void Spend(GuessWhoHandler handler, int energy) => handler.OnEnergyConsumed(new(null!, true, energy, default, default));
+    private static void Spend(GuessWhoHandler handler, int energy) =>
+        handler.OnEnergyConsumed(new(null!, SpawnerUsedEnergy: true, energy, Spawner: default, Place: default));
 
     private GuessWhoHandler Started()
     {

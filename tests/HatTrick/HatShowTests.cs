@@ -180,7 +180,7 @@ public sealed class HatShowTests
         game.Trick.HatTrickExtraEntity.PickedHats = [.. Enumerable.Range(0, game.Trick.GetLevelHatCount() - 1)];
         game.PressKey(Key.Escape);
         game.StepUntil(() => game.PopupName == "none" && game.TakesInput);
-        game.Trick.ShowGenericPopup(false, true);
+        game.Trick.ShowGenericPopup(isTutorial: false, userClicked: true);
         game.Step(3);
         var hats = Node.Root.GetAllInChildren<HatTrickHatContainer>();
         var last = Assert.Single(hats, hat => hat.ClickButton.Node.Active);
@@ -207,10 +207,12 @@ public sealed class HatShowTests
         var icon = (HatTrickIcon)game.Trick.StripIcon!;
         var before = game.Sticks;
         for (var fill = 0; fill < 2; fill++)
-            game.Trick.OnEnergyConsumed(new(null!, true, game.Trick.GetEnergyConsumeAmount(fill), default, default));
-        game.Trick.OnEnergyConsumed(new(null!, true, 1, default, default));
+            game.Trick.OnEnergyConsumed(
+                new(null!, SpawnerUsedEnergy: true, game.Trick.GetEnergyConsumeAmount(fill), Spawner: default, Place: default)
+            );
+        game.Trick.OnEnergyConsumed(new(null!, SpawnerUsedEnergy: true, 1, Spawner: default, Place: default));
         if (isHidden)
-            EarnCoinsPopup.Open(false, false);
+            EarnCoinsPopup.Open(isInsufficientCoin: false, openGameplay: false);
         game.Step(0.2f);
         // Those that come from elsewhere meanwhile count at once.
         game.GiveCurrency(5);
@@ -239,7 +241,7 @@ public sealed class HatShowTests
         var left = game.Sticks;
         game.MoveClock(47 * 3600);
         game.Step(1);
-        game.Trick.OnEnergyConsumed(new(null!, true, 500, default, default));
+        game.Trick.OnEnergyConsumed(new(null!, SpawnerUsedEnergy: true, 500, Spawner: default, Place: default));
         Assert.Equal(left, game.Sticks);
     }
 
@@ -254,7 +256,7 @@ public sealed class HatShowTests
         if (game.ScreenName == "home")
             game.Tap("PlayButtonView/PlayButton");
         game.StepUntil(() => game.ScreenName == "board" && game.TakesInput);
-        game.Trick.ShowGenericPopup(false, true);
+        game.Trick.ShowGenericPopup(isTutorial: false, userClicked: true);
         game.Step(2);
         game.FindBunny();
         game.Continue();

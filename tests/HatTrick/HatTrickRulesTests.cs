@@ -38,13 +38,13 @@ public sealed class HatTrickRulesTests : ModelTests.ModelBench
         var trick = Started();
         var sticks = trick.GetEventCurrencyAmount();
         foreach (var energy in (int[])[4, 4, 4, 40, 1, 17, 3])
-            trick.OnEnergyConsumed(new(null!, true, energy, default, default));
+            trick.OnEnergyConsumed(new(null!, SpawnerUsedEnergy: true, energy, Spawner: default, Place: default));
         Assert.Equal((3, sticks + 11, 3), (sticks, trick.GetEventCurrencyAmount(), trick.Progress));
 
         // A free tap, and one after the end.
-        trick.OnEnergyConsumed(new(null!, false, 50, default, default));
+        trick.OnEnergyConsumed(new(null!, SpawnerUsedEnergy: false, 50, Spawner: default, Place: default));
         trick.FinishEvent(FeatureEndType.TimeOut);
-        trick.OnEnergyConsumed(new(null!, true, 50, default, default));
+        trick.OnEnergyConsumed(new(null!, SpawnerUsedEnergy: true, 50, Spawner: default, Place: default));
         Assert.Equal((sticks + 11, 3), (trick.GetEventCurrencyAmount(), trick.Progress));
     }
 
@@ -100,7 +100,7 @@ public sealed class HatTrickRulesTests : ModelTests.ModelBench
     {
         _extra.RewardProbabilityConfigList = [Chances(1, (1, 0)), Chances(2, (1, 0))];
         var trick = Started();
-        trick.OnEnergyConsumed(new(null!, true, 15, default, default));
+        trick.OnEnergyConsumed(new(null!, SpawnerUsedEnergy: true, 15, Spawner: default, Place: default));
         var (sticks, paid) = (trick.GetEventCurrencyAmount(), new Heard<ReportEvent.CoinGet>());
 
         Assert.Equal([GameRewardType.Collectable, GameRewardType.RecurringEventCurrency], trick.GrandPrizes.Select(prize => prize.Kind));

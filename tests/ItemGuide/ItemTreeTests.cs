@@ -124,10 +124,10 @@ public sealed class ItemTreeTests : IDisposable
                 _table.Board.ItemCollection!.TryAddToSeenElseWhereItemList(item.ToItemInfo());
         foreach (var item in sets.SelectMany(set => new[] { set.Items[0], set.Items[^1] }).Distinct())
         {
-            ItemTreePopup.Open(item.ToItemInfo(), item is BoardItemSurpriseBox, null, null);
+            ItemTreePopup.Open(item.ToItemInfo(), item is BoardItemSurpriseBox, origin: null, entity: null);
             var popup = PopupManager.GetActivePopup<ItemTreePopup>()!;
             Assert.InRange(popup.Node.Size.Y, 800, 1700);
-            Assert.DoesNotContain(popup.Node.GetAllInChildren<Label>(true), label => label.Text.Contains("key_"));
+            Assert.DoesNotContain(popup.Node.GetAllInChildren<Label>(activeOnly: true), label => label.Text.Contains("key_"));
             Assert.InRange(popup.Node.GetAllInChildren<ItemTreeCell>().Count(cell => cell.ItemDetailsPopupButton.Active), 0, 1);
             // All that it may give is certain to come to a hundred.
             var chances = popup.Node.GetAllInChildren<ItemTreeCell>().FindAll(cell => cell.Percentage.Text.EndsWith('%'));

@@ -57,7 +57,7 @@ public sealed class TownServerTests : IDisposable
             var (url, rank) in new[] { ("/leaderboard/limit/100", answer.rank), ("/leaderboard/country/DE/limit/100", answer.rank_country) }
         )
         {
-            var rows = Read<LeaderboardResponse>(Ask(url, null))!.items!;
+            var rows = Read<LeaderboardResponse>(Ask(url, body: null))!.items!;
             Assert.Equal(PublicIdOf(Rosie), rows[rank - 1].id);
             Assert.True(rows.Zip(rows.Skip(1)).All(pair => pair.First.level >= pair.Second.level));
             Assert.DoesNotContain(rows, row => row.id == Rosie);
@@ -132,7 +132,7 @@ public sealed class TownServerTests : IDisposable
         Assert.Equal(200, Rename("ROSIE").Status);
         Assert.Equal(200, Rename("Rosie").Status);
 
-        var rows = Read<LeaderboardResponse>(Ask("/leaderboard/limit/300", null, "Mae"))!.items!;
+        var rows = Read<LeaderboardResponse>(Ask("/leaderboard/limit/300", body: null, "Mae"))!.items!;
         Assert.Equal(201, rows.Count);
         Assert.Equal(5, Assert.Single(rows, row => row.display_name == "Rosie").level);
         Assert.Equal("Maisie", rows[^1].display_name);
@@ -346,7 +346,7 @@ public sealed class TownServerTests : IDisposable
         )!.has_coupons;
 
     private List<CouponDTO>? Post(string id, string token) =>
-        Read<CouponGetResponseDTO>(Ask(ApiConfig.CouponEndpoint(id), null, token: token))?.coupons;
+        Read<CouponGetResponseDTO>(Ask(ApiConfig.CouponEndpoint(id), body: null, token: token))?.coupons;
 
     private List<string>? Use(string coupon, string token, string of = Rosie) =>
         Read<CouponUsedPostResponseDTO>(

@@ -170,9 +170,9 @@ public class DollsHousePlayTests
         using var game = new DollsHouse().Enter();
         game.House.ExtraConfig.SpawnerItemProbabilityList = [new() { EnergyConsumeAmount = 10, Probability = 1 }];
         for (var tap = 0; tap < 3; tap++)
-            game.House.OnEnergyConsumed(new(null!, true, 4, new(10, 4), default));
+            game.House.OnEnergyConsumed(new(null!, SpawnerUsedEnergy: true, 4, new(10, 4), Place: default));
         Assert.Equal((5, 2), (game.Record.ActiveRewards.Count, game.Record.SpawnerEnergyConsumeAmount));
-        game.House.OnEnergyConsumed(new(null!, false, 40, new(10, 4), default));
+        game.House.OnEnergyConsumed(new(null!, SpawnerUsedEnergy: false, 40, new(10, 4), Place: default));
         Assert.Equal(5, game.Record.ActiveRewards.Count);
 
         // The coins of an order decide how many she brings.

@@ -30,19 +30,19 @@ public class ChainTests : ModelBench
     {
         var chain = new ItemChainModel(2);
         var (first, second, third) = (
-            chain.AddLink(1, 0, 10, false, [11]),
-            chain.AddLink(5, 0, 20, false, null),
-            chain.AddLink(-1, 0, -2, true, [])
+            chain.AddLink(1, 0, 10, spawnerArchiveRemovable: false, [11]),
+            chain.AddLink(5, 0, 20, spawnerArchiveRemovable: false, itemSetIds: null),
+            chain.AddLink(-1, 0, -2, spawnerArchiveRemovable: true, [])
         );
         Assert.Equal(131074, third.LinkID.Value);
         Assert.Equal(["Invalid unlock level: -1", "Invalid spawner set ID: -2"], third.Validate());
 
         (second.LinkIndex, third.ChainIndex) = (0, 7);
         Assert.Equal(["Duplicate link index found: 0", "Link 2 has inconsistent chain index: 7 vs 2"], chain.ValidateChain());
-        Assert.True(chain.RemoveLink(first, true));
+        Assert.True(chain.RemoveLink(first, reindexLinks: true));
         Assert.Empty(chain.ValidateChain());
         Assert.Equal([0, 1], chain.Links.Select(link => link.LinkIndex));
-        Assert.True(chain.RemoveLink(second, false));
+        Assert.True(chain.RemoveLink(second, reindexLinks: false));
         Assert.Equal([1], chain.Links.Select(link => link.LinkIndex));
     }
 
@@ -189,7 +189,7 @@ public class ChainTests : ModelBench
     public void AChestBringsOnlySoMuchOfANewSpawnerAsIsStillMissing(string held, string brought)
     {
         foreach (string item in held.Split(' ', StringSplitOptions.RemoveEmptyEntries))
-            User.ChangeActiveRewards(100020, item[^1] - '0', "gift", true);
+            User.ChangeActiveRewards(100020, item[^1] - '0', "gift", ignoreArchiveLogic: true);
         Chains.CreateSpawnerQueryDictionary();
         List<RegularReward> chest = [new() { ItemSet = 100020, ItemLevel = 5 }, new() { ItemSet = 20, ItemLevel = 2 }];
         Assert.Equal(
@@ -296,10 +296,10 @@ public class ChainTests : ModelBench
         Place(9, 10, 2);
         Assert.Equal(1 + 16 + 4 + 2, Points());
 
-        Player.Inventory.RemoveFromInventory(small, false);
+        Player.Inventory.RemoveFromInventory(small, spawnerInventory: false);
         User.RemoveActiveRewards(11);
         Assert.Equal(16 + 4 + 2, Points());
-        Player.Inventory.RemoveFromInventory(big, false);
+        Player.Inventory.RemoveFromInventory(big, spawnerInventory: false);
         User.RemoveActiveRewards(10);
         Player.Positions[9].Clear();
         Assert.Equal(0, Points());

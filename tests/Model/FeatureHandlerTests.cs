@@ -106,7 +106,7 @@ public class FeatureHandlerTests : ModelBench
     {
         List<TapCounter> features = [new(), new() { SpawnerList = [10] }];
         features.ForEach(feature => FeatureHandlers.StartHandler(feature));
-        FeatureHandlers.TellOfTap(new(null!, true, 1, new(spawnerSet, 4), default));
+        FeatureHandlers.TellOfTap(new(null!, SpawnerUsedEnergy: true, 1, new(spawnerSet, 4), Place: default));
         Assert.Equal(heard, features.Sum(feature => feature.Taps));
     }
 

@@ -12,7 +12,7 @@ public abstract class ModelBench : IDisposable
         Player = new BoardEntity(Board);
         for (int x = 0; x < Board.ColumnCount; x++)
         for (int y = 0; y < Board.RowCount; y++)
-            Player.Positions.Add(new(new(x, y), new CellEntity(new Coordinate(x, y)), null));
+            Player.Positions.Add(new(new(x, y), new CellEntity(new Coordinate(x, y)), item: null));
         MasterController.Instance.SetBoardEntity(Player);
         StartChains();
     }

@@ -309,7 +309,7 @@ public class PlayerRecordTests : ModelBench
                 }
         }
         User.NoAds = true;
-        Player.UpdateSessionAdShowAnalyticsData(true, true);
+        Player.UpdateSessionAdShowAnalyticsData(isInterstitial: true, isReady: true);
         var ads = Player.GetSessionSummary();
         Assert.Equal(("1,2,3,4", "1,2,3,4"), (ads.GetAdLoadResultString(), ads.GetAdShowResultString()));
     }

@@ -13,7 +13,7 @@ public class SpawnerTests : ModelBench
         Tune(bag => (bag.ChargeTime, bag.BigCapacity) = (3600, 12));
         var (item, now) = (new ItemProbe(), DateUtils.CurrentMillisecond());
         item.Entity.NextRechargeAt = savedInMs == 0 ? 0 : now + savedInMs;
-        Bag.Initialize(Player, item, 650_000, false);
+        Bag.Initialize(Player, item, 650_000, isNewlyCreated: false);
         Assert.Equal(nextInMs, item.Entity.NextRechargeAt - now);
     }
 
@@ -138,8 +138,8 @@ public class SpawnerTests : ModelBench
         var chest = Item<BoardItemChestSpawner>(170, 1);
         ItemProbe one = new(),
             other = new();
-        chest.Initialize(Player, one, 0, true);
-        chest.Initialize(Player, other, 0, true);
+        chest.Initialize(Player, one, 0, isNewlyCreated: true);
+        chest.Initialize(Player, other, 0, isNewlyCreated: true);
         Assert.True(chest.IsMergeable(one, other));
 
         other.Entity.SetChestState(other, ChestState.CHARGING, chest);
@@ -148,10 +148,10 @@ public class SpawnerTests : ModelBench
 
         var opened = new Heard<BoardEvent.ChestCharged>();
         Bench.MoveClock(chest.GetConfigAdaptor().GetChargeTime() - 1);
-        Assert.True(chest.Initialize(Player, other, 0, false));
+        Assert.True(chest.Initialize(Player, other, 0, isNewlyCreated: false));
         Bench.MoveClock(1);
-        Assert.False(chest.Initialize(Player, other, 0, false));
-        chest.Initialize(Player, other, 0, false);
+        Assert.False(chest.Initialize(Player, other, 0, isNewlyCreated: false));
+        chest.Initialize(Player, other, 0, isNewlyCreated: false);
         Assert.Equal((ChestState.CHARGED, 1), (other.Entity.ChestState, opened.Count));
     }
 

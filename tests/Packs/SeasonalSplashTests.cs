@@ -43,7 +43,7 @@ public sealed class SeasonalSplashTests : IDisposable
             : picture;
         if (fault == "full disk")
             File.WriteAllText(folder, "");
-        Assert.Equal(fault == "spoilt", Remember(true));
+        Assert.Equal(fault == "spoilt", Remember(isWanted: true));
         if (fault == "full disk")
             File.Delete(folder);
         if (fault == "spoilt")
@@ -52,7 +52,7 @@ public sealed class SeasonalSplashTests : IDisposable
             Assert.False(IsSeasonal);
         }
         _answer = picture;
-        Assert.True(Remember(true));
+        Assert.True(Remember(isWanted: true));
         Assert.Equal(2, _questions);
     }
 

@@ -74,7 +74,7 @@ public class FailingPopupTests : PopupBench
     {
         var lower = Notice("lower");
         Game.Step(1);
-        CircularLoadingPopup.Open(false);
+        CircularLoadingPopup.Open(enableInputOnDestroy: false);
         Assert.Equal(0.4f, lower.Layer!.ActiveBackground!.Image.Alpha, 0.01f);
     }
 

@@ -166,7 +166,7 @@ public class StackTests : PopupBench
         CommonLastChancePopup.Open("sure", offer, CommonLastChancePopup.LastChanceTitle, CommonLastChancePopup.LastChanceDescription);
         PopupManager.GetActivePopup<CommonLastChancePopup>()!.ClickQuit();
         Assert.Empty(OpenNames);
-        Assert.Contains(new(true, "sure", 500, 0, "click_gameplay", "Give up"), records);
+        Assert.Contains(new(IsDismiss: true, "sure", 500, 0, "click_gameplay", "Give up"), records);
     }
 
     private sealed class Offer : BasePopup

@@ -26,7 +26,7 @@ public sealed class PaidSpinTests : IDisposable
         _game.Step(1);
         Assert.Null(Bench.Visible("PrizeWheelPopup/CloseButton"));
         _game.Tap("StopButton");
-        Assert.Equal(new(2, SpinPrice.Purchase, true), PrizeWheelHandler.Current!.GetOffer());
+        Assert.Equal(new(2, SpinPrice.Purchase, IsGolden: true), PrizeWheelHandler.Current!.GetOffer());
         Assert.Equal(gems + PrizeWheelHandler.Current.BalanceJackpotConfig.SpinDataList[1].ItemDataList[1].GemAmount, _game.User.Gem);
     }
 
@@ -49,9 +49,9 @@ public sealed class PaidSpinTests : IDisposable
     {
         OpenAt(spinLevel: 0);
         var wheels = PrizeWheelHandler.Current!.BalanceJackpotConfig;
-        SpinOffer free = new(0, SpinPrice.Nothing, false),
-            golden = new(2, SpinPrice.Purchase, true);
-        Assert.Equal(new(0, SpinPrice.Ad, false), After(0));
+        SpinOffer free = new(0, SpinPrice.Nothing, IsGolden: false),
+            golden = new(2, SpinPrice.Purchase, IsGolden: true);
+        Assert.Equal(new(0, SpinPrice.Ad, IsGolden: false), After(0));
         _game.Close();
         AdController.PlatformAds = () => new TestNetwork { HasClips = false };
         _game.Start();

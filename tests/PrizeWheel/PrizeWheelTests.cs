@@ -77,7 +77,7 @@ public class PrizeWheelTests : DailyTest
         Assert.Equal((gems + 15, energy + 50, boosters + 1), (User.Gem, User.Energy, User.GetTotalBoosterCount()));
         AssertCountersShowTheRecord();
         // The next spin follows by itself, for a clip.
-        Assert.Equal(new(1, SpinPrice.Ad, false), Rules.GetOffer());
+        Assert.Equal(new(1, SpinPrice.Ad, IsGolden: false), Rules.GetOffer());
         Tap("PrizeWheelPopup/CloseButton");
 
         Game.MoveClock(Day);
@@ -85,7 +85,7 @@ public class PrizeWheelTests : DailyTest
         Assert.True(Sees(Icon + "/Badge"));
         // Nothing is called free that asks for a clip.
         Assert.False(Sees("PrizeWheelIcon/ClaimPill"));
-        Assert.Equal(new(0, SpinPrice.Ad, false), Rules.GetOffer());
+        Assert.Equal(new(0, SpinPrice.Ad, IsGolden: false), Rules.GetOffer());
     }
 
     [Fact]

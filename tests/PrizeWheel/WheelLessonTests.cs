@@ -20,7 +20,7 @@ public sealed class WheelLessonTests : IDisposable
         if (stops)
             _game.Tap("StopButton");
         _game.Reopen(24 * 3600);
-        Assert.Equal(new(0, stops ? SpinPrice.Ad : SpinPrice.Nothing, false), PrizeWheelHandler.Current!.GetOffer());
+        Assert.Equal(new(0, stops ? SpinPrice.Ad : SpinPrice.Nothing, IsGolden: false), PrizeWheelHandler.Current!.GetOffer());
     }
 
     [Fact]

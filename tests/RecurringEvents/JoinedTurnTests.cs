@@ -41,7 +41,7 @@ public sealed class JoinedTurnTests
         using var game = Join("PinataParty");
         game.GoToBoard();
         var party = game.Master.MasterFeatureHandler.GetHandlerWithoutCheck<RecurringEventHandlerBase>(FeatureIDs.PinataParty)!;
-        party.ShowGenericPopup(false, true);
+        party.ShowGenericPopup(isTutorial: false, userClicked: true);
         game.Earn();
         game.StepUntil(() => game.TakesInput);
         var (step, popup) = (party.Step, PopupManager.GetLastActivePopup<RecurringEventPopup>()!);
@@ -91,7 +91,7 @@ public sealed class JoinedTurnTests
         game.Reopen(game.SecondsLeft + seconds);
         game.Step(5);
         game.ComeHome();
-        Assert.Equal((string.Join(' ', reached), game.CountDueFarewells(true)), (string.Join(' ', game.Paid), game.Farewells));
+        Assert.Equal((string.Join(' ', reached), game.CountDueFarewells(hasJoined: true)), (string.Join(' ', game.Paid), game.Farewells));
     }
 
     [Theory]
@@ -189,7 +189,7 @@ public sealed class JoinedTurnTests
         Assert.Equal((paid, end, 0), (string.Join(' ', game.Paid), End(), game.Farewells));
         game.Reopen(game.SecondsLeft + 1);
         game.ComeHome();
-        Assert.Equal((reached, game.CountDueFarewells(true)), (string.Join(' ', game.Paid), game.Farewells));
+        Assert.Equal((reached, game.CountDueFarewells(hasJoined: true)), (string.Join(' ', game.Paid), game.Farewells));
 
         long End() => DateUtils.CurrentMillisecond() + (long)Math.Round(1000 * game.SecondsLeft);
     }

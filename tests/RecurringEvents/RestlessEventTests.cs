@@ -52,7 +52,7 @@ public sealed class RestlessEventTests
     {
         if (handler is IEventCurrencyHandler currency)
         {
-            currency.IncreaseEventCurrency(2, "test", true);
+            currency.IncreaseEventCurrency(2, "test", updateBoardIcon: true);
             return;
         }
         game.User.ChangeCoin(60);

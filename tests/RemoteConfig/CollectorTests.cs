@@ -113,7 +113,10 @@ public sealed class CollectorTests : IDisposable
     {
         var text = CollectedEvent.Now("e", [new("k\"ey", "a\u0001\"b"), new("list", "[1,2]"), new("half", "{a:1}"), new("n", 0 / 0.0)]).ep;
         Assert.Equal("""{"k\"ey":"a\u0001\"b","list":[1,2],"half":"{a:1}","n":null}""", text);
-        Assert.Equal("""{"n":5,"yes":True,"text":"5"}""", CollectedEvent.Now("e", [new("n", 5L), new("yes", true), new("text", "5")]).ep);
+        Assert.Equal(
+            """{"n":5,"yes":True,"text":"5"}""",
+            CollectedEvent.Now("e", [new("n", 5L), new("yes", Value: true), new("text", "5")]).ep
+        );
     }
 
     [Theory]
@@ -141,10 +144,10 @@ public sealed class CollectorTests : IDisposable
         Device.IsOnline = false;
         Start();
         var (engine, honest) = (Node.Root.GetInChildren<ConfigComponent>()!, TimeCorrectionService.GetTimeMillis());
-        engine.OnApplicationPause(true);
+        engine.OnApplicationPause(paused: true);
         Device.Advance(600);
         _bench.MoveClock(shift);
-        engine.OnApplicationPause(false);
+        engine.OnApplicationPause(paused: false);
         Assert.Equal(cheat, TimeCorrectionService.GetTimeCheat());
         Assert.InRange(TimeCorrectionService.GetTimeMillis() - honest, 599_000, 601_000);
         EventCollectorService.LogEvent("e");
@@ -292,7 +295,7 @@ public sealed class CollectorTests : IDisposable
         });
         new Node("Configuration").Add<ConfigComponent>();
         beforehand?.Invoke();
-        EventCollectorService.Init("user", "app", "1", null, true, "secret");
+        EventCollectorService.Init("user", "app", "1", advertisingId: null, enabled: true, "secret");
         _bench.Step(1);
     }
 }

@@ -33,7 +33,7 @@ public sealed class ConfigBench : IDisposable
         ConfigClient.GetFeaturesPartial(_ => answers++);
         Bench.StepUntil(() => answers > 0 && ConfigEngine.GetInstance()!.IsCachedFeaturesInitialize());
         beforeActivation?.Invoke();
-        Features.ActivateFeatures(false);
+        Features.ActivateFeatures(print: false);
         Features.ProcessGenericRollout().Forget();
         Bench.StepUntil(() => ConfigClient.FeaturesActivated);
         Bench.Frames(3);

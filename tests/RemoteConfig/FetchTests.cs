@@ -139,9 +139,9 @@ public sealed class FetchTests : IDisposable
     {
         _game.Start();
         var (engine, answers) = (ConfigEngine.GetInstance()!, 0);
-        engine.GetFeatures(_ => answers++, null, "", false);
+        engine.GetFeatures(_ => answers++, featureSuffix: null, "", useEncryptedFeatures: false);
         ConfigEngine.Destroy();
-        engine.GetFeatures(_ => answers++, null, "", false);
+        engine.GetFeatures(_ => answers++, featureSuffix: null, "", useEncryptedFeatures: false);
         Assert.Equal(1, answers);
         _game.Bench.StepUntil(() => answers == 2);
     }
@@ -266,10 +266,10 @@ public sealed class FetchTests : IDisposable
     public void AnyAddressCanBeAskedAndOfflineNothingIsSent()
     {
         _game.Start(service: request => new(request.Url.EndsWith("/here") ? 200 : 404, "found"));
-        Assert.Equal(new(true, 200, "found", null), Ask("/here"));
+        Assert.Equal(new(IsSuccess: true, 200, "found", Error: null), Ask("/here"));
         Assert.Equal((false, 404, null), Ask("/gone") is var gone ? (gone.IsSuccess, gone.StatusCode, gone.Response) : default);
         Device.IsOnline = false;
-        Assert.Equal(new(false, 550, null, "VeskResponse Error: No internet connection"), Ask("/here"));
+        Assert.Equal(new(IsSuccess: false, 550, Response: null, "VeskResponse Error: No internet connection"), Ask("/here"));
 
         ConfigRestClient.ConfigResponse Ask(string path)
         {

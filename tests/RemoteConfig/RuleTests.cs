@@ -44,13 +44,13 @@ public sealed class RuleTests : IDisposable
             "key" + query,
             "user",
             new() { StaticFeatures = Table("my_feature", "{DefaultValue: 20}") },
-            true,
+            useLocalCalculatedFetch: true,
             1
         );
         engine.Features["my_feature"] = Table("my_feature", $"{{DefaultValue: 99, Rules: [{rules}]}}")["my_feature"];
         UserAttributes.SetAttribute("id", "123");
-        engine.ActivateFeatures(false);
-        return ConfigEngine.GetFeatureValueInternal<int>("my_feature", false, false);
+        engine.ActivateFeatures(printFeatures: false);
+        return ConfigEngine.GetFeatureValueInternal<int>("my_feature", calculateFeatureValues: false, writeDisc: false);
     }
 
     [Theory]
@@ -63,7 +63,14 @@ public sealed class RuleTests : IDisposable
     [InlineData("Namespace: ['ns1', 0.5, 1]", "none")]
     public void AnExperimentTellsOnceWhatItGaveThePlayer(string terms, string value)
     {
-        var engine = ConfigEngine.Init("https://none.invalid", "key", "user", new() { StaticFeatures = Table("other", "{}") }, true, 1);
+        var engine = ConfigEngine.Init(
+            "https://none.invalid",
+            "key",
+            "user",
+            new() { StaticFeatures = Table("other", "{}") },
+            useLocalCalculatedFetch: true,
+            1
+        );
         UserAttributes.SetAttribute("id", "123");
         List<string> told = [];
         var end = engine.Subscribe((_, result) => told.Add(result.InExperiment ? $"{result.Value}" : "none"));
@@ -86,7 +93,7 @@ public sealed class RuleTests : IDisposable
     [InlineData(4, 20)]
     public void RulesCanDependOnWhatTheCalendarBringsNext(int day, int turn)
     {
-        ConfigEngine.Init("https://none.invalid", "key", "user", new(), true, 1);
+        ConfigEngine.Init("https://none.invalid", "key", "user", new(), useLocalCalculatedFetch: true, 1);
         var calendar = new FeatureCalendarConfig
         {
             WeeklyRotation = new() { CycleWeeks = 1, Weeks = [new() { Parts = [Part(0, 10), Part(3, 20)] }] },
@@ -114,7 +121,7 @@ public sealed class RuleTests : IDisposable
     [Fact]
     public void ThePlayerMayTravelAndIsKnownByWhereSheBegan()
     {
-        ConfigEngine.Init("https://none.invalid", "key", "user", new(), true, 1);
+        ConfigEngine.Init("https://none.invalid", "key", "user", new(), useLocalCalculatedFetch: true, 1);
         foreach (var country in new[] { null, "TR", "DE", "" })
             UserAttributes.SetCountry(country);
         Assert.Equal(
@@ -126,8 +133,8 @@ public sealed class RuleTests : IDisposable
     [Fact]
     public void AnotherVariationOfAKnownTestIsNewsOnce()
     {
-        ConfigEngine.Init("https://none.invalid", "key", "user", new(), true, 1);
-        UserAttributes.SetAbTest("older", 2, null);
+        ConfigEngine.Init("https://none.invalid", "key", "user", new(), useLocalCalculatedFetch: true, 1);
+        UserAttributes.SetAbTest("older", 2, value: null);
         Assert.Equal(
             [
                 ConfigUtils.TestEnterStatus.NEW_ENTER,
@@ -135,7 +142,7 @@ public sealed class RuleTests : IDisposable
                 ConfigUtils.TestEnterStatus.UPDATE,
                 ConfigUtils.TestEnterStatus.ALREADY_ENTERED,
             ],
-            new[] { 1, 1, 2, 2 }.Select(variation => UserAttributes.SetAbTest("colours", variation, null).TestEnterStatus)
+            new[] { 1, 1, 2, 2 }.Select(variation => UserAttributes.SetAbTest("colours", variation, value: null).TestEnterStatus)
         );
         Assert.Equal(
             ["older_2", "colours_2"],
@@ -159,7 +166,7 @@ public sealed class RuleTests : IDisposable
         {
             _game.Start(beforeActivation: () => UserAttributes.SetAttributes(new() { ["country"] = "DE", ["level"] = 3 }));
             for (var i = 0; i < 1000; i++)
-                seen.Add(ConfigClient.GetFeatureValue<int>(Features.RewardedEnergy.Key, true));
+                seen.Add(ConfigClient.GetFeatureValue<int>(Features.RewardedEnergy.Key, calculateFeatureValues: true));
         }
         Assert.InRange(Assert.Single(seen), 31, 34);
         Assert.Single(_game.Bench.Messages, message => message.Contains("ABTest enter"));
@@ -214,7 +221,7 @@ public sealed class RuleTests : IDisposable
             { "Key": "shop", "HashAttribute": "user_id", "Variations": [2, 3], "Namespace": ["store", 0, 1] }
             """
         );
-        _game.Start(beforeActivation: () => UserAttributes.SetAbTest("ended", 1, null));
+        _game.Start(beforeActivation: () => UserAttributes.SetAbTest("ended", 1, value: null));
         var (places, tests) = (new Heard<ReportEvent.NamespaceEnter>(), new Heard<ReportEvent.PreDefinedAttributes>());
         for (var i = 0; i < 2; i++)
             ConfigClient.NamespaceHandler!.TrySendReports();

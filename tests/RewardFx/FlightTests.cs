@@ -33,7 +33,7 @@ public sealed class FlightTests : RewardGame
     public void Who_leaves_while_her_prizes_fly_finds_them_where_she_goes()
     {
         var boosters = new Heard<BoardEvent.RewardBoosterArrived>();
-        PayAndFly(Currency(Coin, 8), RewardData.GetBoosterRewardData(1, 1, true));
+        PayAndFly(Currency(Coin, 8), RewardData.GetBoosterRewardData(1, 1, last: true));
         Game.StepUntil(() => Flier.Airborne > 0);
         SceneController.Instance!.ScreenNavigator.OpenMetaScreen();
         Game.StepUntil(() => Game.ScreenName == "home");
@@ -72,7 +72,7 @@ public sealed class FlightTests : RewardGame
         GoHome();
         var (coins, boosters) = (new Heard<EntityUpdateEvent.CoinUpdateUI>(), new Heard<BoardEvent.RewardBoosterArrived>());
         var unlimited = new Heard<MetaEvent.UnlimitedEnergyAnimationFinished>();
-        User.ChangeCoin(10, false, false, "test");
+        User.ChangeCoin(10, sendUpdate: false, saveBoard: false, "test");
         Game.Master.BoardEntity.AddUnlimitedEnergyDuration(60_000);
         int ends = 0;
         var lastSeen = new Dictionary<Flier, Vector2>();
@@ -85,7 +85,7 @@ public sealed class FlightTests : RewardGame
         }
         else
         {
-            Fly(new(true), RewardData.GetBoosterRewardData(1, 1, true), Currency(Coin, 10));
+            Fly(new(unlimitedEnergy: true), RewardData.GetBoosterRewardData(1, 1, last: true), Currency(Coin, 10));
         }
 
         Game.Step(0.3f);
@@ -123,17 +123,17 @@ public sealed class FlightTests : RewardGame
         GoHome();
         Game.Master.BoardEntity.AddUnlimitedEnergyDuration(3_600_000);
         Game.Master.BoardEntity.AddUnlimitedEnergyDuration(1_800_000);
-        Fly(new RewardData(true));
+        Fly(new RewardData(unlimitedEnergy: true));
         Assert.Equal("1h 30m", RewardLayer.Area!.GetInChildren<AnimatedUnlimitedEnergy>()!.Text!.Text);
         WaitUntilAllHasLanded();
         Game.Master.BoardEntity.AddUnlimitedEnergyDuration(600_000);
-        Fly(new RewardData(true));
+        Fly(new RewardData(unlimitedEnergy: true));
         Assert.Equal("10m", RewardLayer.Area!.GetInChildren<AnimatedUnlimitedEnergy>()!.Text!.Text);
         // That show ends with the visit.
         Game.Minimise(5 * 3600);
         Game.Step(1);
         Game.Master.BoardEntity.AddUnlimitedEnergyDuration(1_200_000);
-        Fly(new RewardData(true));
+        Fly(new RewardData(unlimitedEnergy: true));
         Assert.Equal("20m", RewardLayer.Area!.GetInChildren<AnimatedUnlimitedEnergy>()!.Text!.Text);
     }
 
@@ -172,7 +172,7 @@ public sealed class FlightTests : RewardGame
     {
         GoHome();
         var (ends, boosters) = (new Heard<MetaEvent.WaitingRewardAnimationComplete>(), new Heard<BoardEvent.RewardBoosterArrived>());
-        Fly([.. Enumerable.Range(1, 3).Select(id => RewardData.GetBoosterRewardData(id, 1, true))]);
+        Fly([.. Enumerable.Range(1, 3).Select(id => RewardData.GetBoosterRewardData(id, 1, last: true))]);
 
         Game.StepUntil(() => ends.Count > 0);
         Assert.Equal(3, boosters.Count);
@@ -185,9 +185,9 @@ public sealed class FlightTests : RewardGame
     {
         GoHome();
         var boosters = new Heard<BoardEvent.RewardBoosterArrived>();
-        PayAndFly(Currency(Coin, 8), RewardData.GetBoosterRewardData(1, 1, true));
+        PayAndFly(Currency(Coin, 8), RewardData.GetBoosterRewardData(1, 1, last: true));
         Game.Step(0.3f);
-        PayAndFly(Currency(Gem, 3), RewardData.GetBoosterRewardData(2, 1, true));
+        PayAndFly(Currency(Gem, 3), RewardData.GetBoosterRewardData(2, 1, last: true));
 
         WaitUntilAllHasLanded();
         Assert.Equal([1, 2], boosters.Select(booster => booster.ID));
@@ -229,7 +229,7 @@ public sealed class FlightTests : RewardGame
     [Fact]
     public void A_counter_that_missed_a_change_catches_up_but_not_while_the_reward_waits()
     {
-        User.ChangeCoin(30, false, false, "test");
+        User.ChangeCoin(30, sendUpdate: false, saveBoard: false, "test");
         Flights.AddToWaiting(Prize.Currency(Coin, 20));
         Game.Step(5);
         Assert.Equal(0, Counters.Coin);
@@ -244,11 +244,11 @@ public sealed class FlightTests : RewardGame
     [Fact]
     public void Coins_that_are_spent_before_they_land_leave_the_counter_at_zero_until_they_have()
     {
-        User.ChangeCoin(80, false, false);
+        User.ChangeCoin(80, sendUpdate: false, saveBoard: false);
         var shown = new Heard<EntityUpdateEvent.CoinUpdateUI>();
         User.ChangeCoin(-50);
-        Live.Counters?.CalculateCoinChange(80, false, false);
-        Live.Counters?.CalculateCoinChange(80, false, false);
+        Live.Counters?.CalculateCoinChange(80, makeImpactAnim: false, meta: false);
+        Live.Counters?.CalculateCoinChange(80, makeImpactAnim: false, meta: false);
 
         Assert.Equal([0, 30, 30], shown.Select(update => update.CurrentAmount));
     }

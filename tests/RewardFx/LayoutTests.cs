@@ -72,7 +72,9 @@ public class LayoutTests
             Boosters = [new() { ID = 1, Amount = 1 }],
             Rewards = [new() { ItemSet = 11, ItemLevel = 2 }],
         };
-        var prizes = new LevelUpRewardsHandler(new(chest, game.Board, game.User, 5, 5, 5, 0, null, new(), false)).GetPrizes();
+        var prizes = new LevelUpRewardsHandler(
+            new(chest, game.Board, game.User, 5, 5, 5, 0, RegularRewardsGained: null, new(), IsEvent: false)
+        ).GetPrizes();
         Assert.Equal(
             expected,
             string.Join(

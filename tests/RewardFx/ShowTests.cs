@@ -16,7 +16,7 @@ public sealed class ShowTests : RewardGame
     public void A_show_closes_at_its_second_step_and_its_waiting_rewards_fly(MainAnimationType type, float patience, int taps)
     {
         int closings = 0;
-        User.ChangeGem(9, false, false);
+        User.ChangeGem(9, sendUpdate: false, saveBoard: false);
         Flights.AddToWaiting(Prize.Currency(Gem, 9));
         RewardsShowAreaPresenter.Open(Request(type) with { AdditionalClosingAnimationAction = () => new(YieldCount: ++closings * 10) });
         WaitForShow();
@@ -190,7 +190,7 @@ public sealed class ShowTests : RewardGame
         switch (show)
         {
             case "chest of the calendar":
-                CalendarShows.ShowChest(0, default).Forget();
+                CalendarShows.ShowChest(0, life: default).Forget();
                 break;
             case "chest of the level":
                 Game.CallCheat("XPChange", "Amount=1000");

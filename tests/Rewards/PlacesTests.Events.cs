@@ -10,7 +10,7 @@ public sealed partial class PlacesTests
         var step = turn.CurrentRewardData!;
         return new(
             prizes => Write(step, prizes),
-            () => turn.ShowGenericPopup(false, userClicked: true),
+            () => turn.ShowGenericPopup(isTutorial: false, userClicked: true),
             () => In(PlaceOfStep(turn)),
             () => step.Pay("test")
         );
@@ -19,7 +19,7 @@ public sealed partial class PlacesTests
     private static Place HatsGrandPrize(HatTrickHandler trick) =>
         new(
             prizes => Write(trick.TopPrize!, prizes),
-            () => trick.ShowGenericPopup(false, userClicked: true),
+            () => trick.ShowGenericPopup(isTutorial: false, userClicked: true),
             () => In(Top<HatTrickMainPopup>().Node.GetInChildren<HatTrickLevelBarInfoController>()!.GrandPrizeRewards.Node),
             () => trick.TopPrize!.Pay("test")
         );
@@ -50,7 +50,7 @@ public sealed partial class PlacesTests
             {
                 trick.HatTrickExtraEntity.PickedHats.Clear();
                 _game.CallCheat("AddEventCurrency", $"eventID={trick.ID}", "amount=1");
-                trick.ShowGenericPopup(false, userClicked: true);
+                trick.ShowGenericPopup(isTutorial: false, userClicked: true);
             },
             () => seen,
             () =>
@@ -82,7 +82,7 @@ public sealed partial class PlacesTests
             () =>
             {
                 if (Top<BoardWeekOfferPopup>() != null)
-                    PurchaseGrant.UpdateEntitiesAfterPurchaseSuccess(hamper, OrderSlip.Write(hamper, default), player);
+                    PurchaseGrant.UpdateEntitiesAfterPurchaseSuccess(hamper, OrderSlip.Write(hamper, click: default), player);
             }
         );
     }

@@ -80,7 +80,7 @@ public sealed partial class PlacesTests
             () =>
             {
                 if (Top<PrizeWheelPopup>() is { } popup)
-                    wheel.CompleteSpin(new(0, SpinPrice.Nothing, false), popup.DrawnPrize, false);
+                    wheel.CompleteSpin(new(0, SpinPrice.Nothing, IsGolden: false), popup.DrawnPrize, isOfYesterday: false);
             }
         );
     }
@@ -112,7 +112,7 @@ public sealed partial class PlacesTests
                 trail.GetStep(0)!.ProductId = $"{package.ID}";
                 return prizes.Length == 0 ? null : Write(trail.GetStep(0)!, prizes);
             },
-            Take = () => PurchaseGrant.UpdateEntitiesAfterPurchaseSuccess(package, OrderSlip.Write(package, default), Player),
+            Take = () => PurchaseGrant.UpdateEntitiesAfterPurchaseSuccess(package, OrderSlip.Write(package, click: default), Player),
         };
     }
 

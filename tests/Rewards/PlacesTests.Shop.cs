@@ -88,7 +88,7 @@ public sealed partial class PlacesTests
             () =>
             {
                 if (Top<StarterPackPopup>() != null)
-                    PurchaseGrant.UpdateEntitiesAfterPurchaseSuccess(pack, OrderSlip.Write(pack, default), Player);
+                    PurchaseGrant.UpdateEntitiesAfterPurchaseSuccess(pack, OrderSlip.Write(pack, click: default), Player);
             }
         );
     }

@@ -10,7 +10,7 @@ public sealed class PurseTests : ModelBench
     {
         var (gems, gemsSpent) = (new Heard<ReportEvent.GemGet>(), new Heard<ReportEvent.GemSpend>());
         var (coins, coinsSpent) = (new Heard<ReportEvent.CoinGet>(), new Heard<ReportEvent.CoinSpend>());
-        Purse.Gain(CollectableType.Gem, 9, [("chest", 2), ("task", 7)], null);
+        Purse.Gain(CollectableType.Gem, 9, [("chest", 2), ("task", 7)], turn: null);
         Purse.Gain(CollectableType.Coin, 50, "task");
         Assert.True(Purse.Spend(CollectableType.Gem, 4, "refill"));
         Assert.True(Purse.Spend(CollectableType.Coin, 20, "makeover"));

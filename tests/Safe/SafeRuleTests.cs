@@ -16,7 +16,7 @@ public class SafeRuleTests
         List<int> calls = [];
         for (int task = 1; task <= 8; task++)
         {
-            safe.AddGems(Safe, Safe.GetConsecutiveReward(safe.PiggyBankLastTaskId), true);
+            safe.AddGems(Safe, Safe.GetConsecutiveReward(safe.PiggyBankLastTaskId), keepsOverflow: true);
             if (safe.ShowPiggyOnStart)
                 calls.Add(task);
             safe.ShowPiggyOnStart = false;
@@ -53,7 +53,7 @@ public class SafeRuleTests
     {
         var safe = new PiggyBankEntity();
         for (int task = 1; task <= 51; task++)
-            safe.AddGems(Safe, 0, true);
+            safe.AddGems(Safe, 0, keepsOverflow: true);
         Assert.Equal(1, safe.PiggyBankLastTaskId);
     }
 

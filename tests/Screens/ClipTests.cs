@@ -135,13 +135,13 @@ public class ClipTests : ScreenTest
             StartedTimeStampMs = DateUtils.CurrentMillisecond(),
             Duration = 600_000,
         };
-        Game.Master.SetUnlimitedEnergyCountDownPaused(isHeldBefore, false);
+        Game.Master.SetUnlimitedEnergyCountDownPaused(isHeldBefore, checkAnimating: false);
         AdController.Instance!.ShowRewarded("test");
         Game.Step(1);
         Assert.True(Game.Master.UnlimitedEnergyCountdownPaused);
         Game.Step(5);
         Assert.Equal(isHeldBefore, Game.Master.UnlimitedEnergyCountdownPaused);
-        Game.Master.SetUnlimitedEnergyCountDownPaused(false, false);
+        Game.Master.SetUnlimitedEnergyCountDownPaused(isPause: false, checkAnimating: false);
         var unlimited = User.UnlimitedEnergyEntity;
         Assert.InRange(unlimited.StartedTimeStampMs + unlimited.Duration - DateUtils.CurrentMillisecond(), 598_000, 600_000);
     }

@@ -163,7 +163,7 @@ public class EnergyTests : ScreenTest
         Arrange(user => (user.Energy, user.NextEnergyUpdatesAt) = (99, DateUtils.CurrentMillisecond() + 30_000));
         EventBus<CanvasEvent.GameplayStatusUpdate>.Raise(new(state == SceneController.State.GAMEPLAY_ACTIVE));
         if (state == SceneController.State.TUTORIAL)
-            EventBus<CanvasEvent.TutorialScreenStatusChange>.Raise(new(true));
+            EventBus<CanvasEvent.TutorialScreenStatusChange>.Raise(new(IsTutorialActive: true));
         Assert.Equal(state, BaseSubscriber.GameState);
         Game.Step(10);
         Assert.Matches(@"^1\ds$", TopBar.EnergyTimeText.Text);

@@ -11,7 +11,7 @@ public class HomeTests : ScreenTest
         Assert.Equal(["request", "unblock", "completed", "meta_main", "post"], order);
 
         order.Clear();
-        SceneController.Instance!.CameraController!.ActivateMetaScreen(false);
+        SceneController.Instance!.CameraController!.ActivateMetaScreen(isAppOpen: false);
         Assert.Empty(order);
         Assert.Equal("Level 2", TextOf("PlayButtonView/Caption"));
         Tap("PlayButton");
@@ -90,9 +90,11 @@ public class HomeTests : ScreenTest
         Dictionary<string, double> heights = [];
         foreach (var framing in Game.Master.GameConfig.CameraTypes)
         {
-            cameras.ZoomIn(framing, friend, null, () => heights[framing.Name] = Math.Round(Camera.CurrentView.Center.Y - middle, 2));
+            cameras.ZoomIn(framing, friend, optionPanel: null, () =>
+                heights[framing.Name] = Math.Round(Camera.CurrentView.Center.Y - middle, 2)
+            );
             Settle();
-            cameras.ZoomOut(framing, null, new()).Forget();
+            cameras.ZoomOut(framing, optionPanel: null, new()).Forget();
             Settle();
         }
         Assert.Equal((3.2, 2.8, -0.6), (heights["Makeup"], heights["Face"], heights["Clothes"]));

@@ -53,9 +53,9 @@ public sealed class InputHoldTests : IDisposable
     public void BlocksByEventShareOneHoldAndEndNoOthers()
     {
         var hold = ScreenInput.Hold();
-        Ask(true);
-        Ask(true);
-        Ask(false);
+        Ask(block: true);
+        Ask(block: true);
+        Ask(block: false);
         Assert.True(Pointer.Blocked);
         hold.Dispose();
         Assert.False(Pointer.Blocked);

@@ -47,7 +47,9 @@ public class LevelUpTests : ScreenTest
     {
         var moves = new Heard<EntityUpdateEvent.RewardAnimationStatusChange>();
         Game.TakeSounds();
-        EventBus<EntityUpdateEvent.LevelXPUpdate>.Raise(new(User, null, XpBars.CurrentLevel(User)!, new() { ItemSet = 11, ItemLevel = 2 }));
+        EventBus<EntityUpdateEvent.LevelXPUpdate>.Raise(
+            new(User, EventEntity: null, XpBars.CurrentLevel(User)!, new() { ItemSet = 11, ItemLevel = 2 })
+        );
         Game.Step(0.3f);
         Assert.Equal([true, false], moves.Select(move => move.IsStart));
         Assert.NotEmpty(Game.TakeSounds());
@@ -58,7 +60,9 @@ public class LevelUpTests : ScreenTest
     {
         var moves = new Heard<EntityUpdateEvent.RewardAnimationStatusChange>();
         var item = new RegularReward { ItemSet = 11, ItemLevel = 2 };
-        Game.Master.UserXPController.ProcessLevelUpdateEntity(new(User, null, XpBars.CurrentLevel(User)!, 0, null, new(), 2, item));
+        Game.Master.UserXPController.ProcessLevelUpdateEntity(
+            new(User, EventEntity: null, XpBars.CurrentLevel(User)!, 0, RegularRewards: null, new(), 2, item)
+        );
         Game.Step(0.5f);
         Assert.Empty(moves);
         Game.Step(1.5f);
@@ -99,7 +103,7 @@ public class LevelUpTests : ScreenTest
         var offer = Assert.Single(Game.Master.BoardEntity.Inventory.ArchiveTaskItems!);
         Assert.True(offer.Activated);
         Assert.Equal(
-            TimeTexts.GetCountdownText((offer.EndTimeSeconds - DateUtils.CurrentSecond()) * 1000, true),
+            TimeTexts.GetCountdownText((offer.EndTimeSeconds - DateUtils.CurrentSecond()) * 1000, preventColon: true),
             Node.Root.GetInChildren<ArchiveTaskScrollableIconPresenter>()!.CountdownText.Text
         );
 

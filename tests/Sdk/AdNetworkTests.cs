@@ -218,10 +218,10 @@ public class AdNetworkTests : ScreenTest
         Assert.Equal(shown == AdKind.Interstitial ? 1 : 0, User.DailyInterstitialCount);
         Game.PressKey(Key.Escape);
         Settle();
-        Assert.False(AdController.Instance!.CanInterstitialBeShown(false, false));
+        Assert.False(AdController.Instance!.CanInterstitialBeShown(isMeta: false, printLogs: false));
         Game.MoveClock(91);
         Game.Step(1);
-        Assert.True(AdController.Instance.CanInterstitialBeShown(false, false));
+        Assert.True(AdController.Instance.CanInterstitialBeShown(isMeta: false, printLogs: false));
     }
 
     /// <summary>Where clips are compared with interstitials, there are none without them.</summary>
@@ -335,12 +335,12 @@ public class AdNetworkTests : ScreenTest
         Game.PressKey(Key.Escape);
         Settle();
         Game.MoveClock(200);
-        Assert.True(AdController.Instance!.CanInterstitialBeShown(false, false));
+        Assert.True(AdController.Instance!.CanInterstitialBeShown(isMeta: false, printLogs: false));
         AdController.Instance.ShowInterstitial(ReportEvent.TriggerPrefix.Board);
         Game.Step(1);
         See();
         Game.MoveClock(200);
-        Assert.False(AdController.Instance.CanInterstitialBeShown(false, false));
+        Assert.False(AdController.Instance.CanInterstitialBeShown(isMeta: false, printLogs: false));
 
         void See(params AdMoment[] between)
         {

@@ -22,9 +22,9 @@ public class InterstitialTests() : ScreenTest(developer: true)
         Game.Master.BoardEntity.BoardTask.CompletedMaxTaskNoInRow = tasksDone;
         User.Energy = energy;
         Game.MoveClock(seconds);
-        Assert.Equal(isAllowed, Ads.CanInterstitialBeShown(isMeta, false));
+        Assert.Equal(isAllowed, Ads.CanInterstitialBeShown(isMeta, printLogs: false));
         User.NoAds = true;
-        Assert.False(Ads.CanInterstitialBeShown(isMeta, false));
+        Assert.False(Ads.CanInterstitialBeShown(isMeta, printLogs: false));
     }
 
     [Fact]
@@ -91,9 +91,9 @@ public class InterstitialTests() : ScreenTest(developer: true)
             if (shown == 3)
                 Game.PressKey(Key.Escape);
             Settle();
-            Assert.False(Ads.CanInterstitialBeShown(false, false));
+            Assert.False(Ads.CanInterstitialBeShown(isMeta: false, printLogs: false));
             Game.MoveClock(31);
-            Assert.Equal(shown < 4, Ads.CanInterstitialBeShown(false, false));
+            Assert.Equal(shown < 4, Ads.CanInterstitialBeShown(isMeta: false, printLogs: false));
         }
         Assert.Equal(4, User.DailyInterstitialCount);
         // The report for testers keeps those between usual orders, and each session, apart from the others.
@@ -108,7 +108,7 @@ public class InterstitialTests() : ScreenTest(developer: true)
     {
         AdCheats.SetInterstitialRules("0,30,90,-1,0");
         Game.Master.BoardEntity.AddUnlimitedEnergyDuration(600_000);
-        Game.Master.SetUnlimitedEnergyCountDownPaused(false, false);
+        Game.Master.SetUnlimitedEnergyCountDownPaused(isPause: false, checkAnimating: false);
         var before = Passed();
         if (!isShown)
             AdCheats.SetAds(LocalAds.Temper.Fail);

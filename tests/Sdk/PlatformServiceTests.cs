@@ -55,7 +55,7 @@ public class PlatformServiceTests : ScreenTest
     [InlineData(nameof(IReports.SetProperty))]
     public void AServiceThatFailsOnceGetsItsReportsAllTheSame(string failing)
     {
-        var reports = new ReportService(true) { Failing = failing };
+        var reports = new ReportService(works: true) { Failing = failing };
         Game.BrokenOnPurpose = "no service";
         Plug(() => ReportController.PlatformReports = () => reports);
         Game.Step(10);

@@ -197,7 +197,7 @@ public sealed class SeasonEndTests
         SeasonPassCheats.AddSeasonPoints(season.WholeTrack + 400);
         var rules = season.Season.ActiveSeasonJsonData!;
         foreach (var phase in Enumerable.Range(0, rules.Phases.Count + 1))
-            Assert.True(season.Record.PerformClaim(phase, false) | season.Record.PerformClaim(phase, true));
+            Assert.True(season.Record.PerformClaim(phase, isPaid: false) | season.Record.PerformClaim(phase, isPaid: true));
         var (gems, bank) = (season.User.Gem, season.Season.GetBankGems());
         season.Return(SeasonGame.UntilTheEnd + 100);
         Assert.NotNull(PopupManager.GetActivePopup<SeasonPassGenericPopup>()!.Node.GetInChildren<SeasonPassBonusBankFinishContent>());

@@ -13,7 +13,7 @@ public sealed class SeasonPlayTests
         var claims = new Heard<ReportEvent.SeasonPassClaimClicked>();
         season.Game.Tap("FreeClaimableController/ClaimButton");
         season.Game.Step(0.1f);
-        Assert.Equal(new(0, false, (0, 15)), Assert.Single(claims));
+        Assert.Equal(new(0, IsPaid: false, (0, 15)), Assert.Single(claims));
         season.Crash();
         Assert.Equal(energy + 10, season.User.Energy);
         season.GoHome();

@@ -303,7 +303,7 @@ public class OfferTests
         var bundles = IAPController.Instance!.GetActiveSegmentedDailyBundlePackages();
         Assert.All(bundles, bundle => Assert.Equal((2, 2), (bundle.FetchedTierNo, bundle.Version)));
         foreach (var bundle in (ShopTieredPackage[])[bundles[2], bundles[0]])
-            PurchaseGrant.UpdateEntitiesAfterPurchaseSuccess(bundle, OrderSlip.Write(bundle, default), game.Master.BoardEntity);
+            PurchaseGrant.UpdateEntitiesAfterPurchaseSuccess(bundle, OrderSlip.Write(bundle, click: default), game.Master.BoardEntity);
         NextDay();
         Assert.Equal((4, 4), (record.CurrentRealTier, record.CurrentActiveTier));
 
@@ -352,7 +352,7 @@ public class OfferTests
         game.Reopen(-2 * Day);
         Assert.False(IAPController.Instance!.IAPPackageManager.StarterPackActive());
 
-        string TimeLeft() => TimeTexts.GetCountdownText(end - DateUtils.CurrentMillisecond(), true);
+        string TimeLeft() => TimeTexts.GetCountdownText(end - DateUtils.CurrentMillisecond(), preventColon: true);
 
         bool GoHome()
         {
@@ -442,7 +442,10 @@ public class OfferTests
             PopupManager.Open<OutOfEnergyPackPopup>(popup => popup.Initialize());
             game.Settle();
             var offer = PopupManager.GetActivePopup<OutOfEnergyPackPopup>()!;
-            Assert.Equal(TimeTexts.GetCountdownText(DateUtils.GetRemainingTimeToMidnight(false), true), offer.Clock.CountdownText.Text);
+            Assert.Equal(
+                TimeTexts.GetCountdownText(DateUtils.GetRemainingTimeToMidnight(useUTC: false), preventColon: true),
+                offer.Clock.CountdownText.Text
+            );
             game.Escape();
             return offer.Description.Text;
         }

@@ -18,7 +18,7 @@ public sealed class BackendTests : IDisposable
     public void TheServersRecordIsTakenAtTheStartOnlyIfItIsFurtherOn(int level, bool taken)
     {
         var board = RecordAtLevel(level);
-        UserAttributes.SetAbTest("entered here", 1, null);
+        UserAttributes.SetAbTest("entered here", 1, value: null);
         RestartWith(_ => Answer(board));
 
         Assert.Equal(taken, _game.User.Coin == Marker);
@@ -34,7 +34,7 @@ public sealed class BackendTests : IDisposable
         var board = RecordAtLevel(9);
         RestartWith(_ => Answer(board) with { Seconds = 3 });
         Assert.NotEqual(Marker, _game.User.Coin);
-        UserAttributes.SetAbTest("entered here", 1, null);
+        UserAttributes.SetAbTest("entered here", 1, value: null);
         _game.Step(5);
         _game.StepUntil(() => _game.TakesInput);
         Assert.Equal((9, Marker, false), (_game.User.Level, _game.User.Coin, IsInTest("entered here")));
@@ -140,7 +140,7 @@ public sealed class BackendTests : IDisposable
     {
         _game.User.Level = 7;
         RestartWith(_ => Answer(""), "OldBackendAddress");
-        Assert.NotNull(_game.Await(_game.Master.SocialLogin(true, "friend", AuthType.FACEBOOK)));
+        Assert.NotNull(_game.Await(_game.Master.SocialLogin(isLogout: true, "friend", AuthType.FACEBOOK)));
         _game.Master.RestartApp();
         _game.StepUntil(() => _game.TakesInput);
         _game.Step(2);
@@ -179,7 +179,7 @@ public sealed class BackendTests : IDisposable
         var board = RecordAtLevel(9);
         RestartWith(request => Answer(request.Url.EndsWith("/user/social/login") ? board : ""));
 
-        Assert.NotNull(_game.Await(_game.Master.SocialLogin(false, "friend", AuthType.FACEBOOK)));
+        Assert.NotNull(_game.Await(_game.Master.SocialLogin(isLogout: false, "friend", AuthType.FACEBOOK)));
         _game.Merge();
         _game.Master.RestartApp();
         _game.Settle();
@@ -201,7 +201,7 @@ public sealed class BackendTests : IDisposable
         var board = level == 0 ? "" : RecordAtLevel(level);
         (_game.User.Level, _game.User.Gem) = (7, 500);
         RestartWith(_ => Answer(board), setting);
-        Assert.True(_game.Await(_game.Master.SocialLogin(false, "friend", AuthType.FACEBOOK)) != null);
+        Assert.True(_game.Await(_game.Master.SocialLogin(isLogout: false, "friend", AuthType.FACEBOOK)) != null);
         _game.User.Gem = 777;
         EventBusRaiser.SaveBoard();
         _game.Step(1);

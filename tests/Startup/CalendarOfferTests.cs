@@ -41,9 +41,11 @@ public sealed class CalendarOfferTests : IDisposable
     public void OnlyTheCalendarsOfferStaysOpen(string planned, string open)
     {
         var offers = new SpecialOffersConfig { SpecialOffers = [Offer("roses"), Offer("tulips")] };
-        CalendarOffers.PlaceSpecialOffer(offers, Calendar(planned), null);
+        CalendarOffers.PlaceSpecialOffer(offers, Calendar(planned), record: null);
 
-        var running = offers.SpecialOffers.Where(offer => offer.OfferSchedule!.GetActiveScheduleItem(false, false) != null);
+        var running = offers.SpecialOffers.Where(offer =>
+            offer.OfferSchedule!.GetActiveScheduleItem(getFirstItem: false, useServerTime: false) != null
+        );
         Assert.Equal(open, string.Join(' ', running.Select(offer => offer.OfferID)));
     }
 

@@ -40,14 +40,14 @@ public sealed class EventLevelTests
             seen.UnionWith(Node.Root.GetAllInChildren<FloatingText>().Select(amount => amount.Text.Text));
             seen.UnionWith(Node.Root.GetAllInChildren<Flier>().Select(flier => $"{flier.Image.Sprite?.Name} {flier.Text?.Text}"));
         };
-        EventBus<TaskEvent.LevelUpDismissed>.Raise(new(game.User, dismissal, true));
+        EventBus<TaskEvent.LevelUpDismissed>.Raise(new(game.User, dismissal, IsEvent: true));
         game.Step(8);
         Assert.Empty(new[] { "+7", "+50", "+9", "booster-1 x3", "items/11_2 x2" }.Except(seen));
         Assert.Contains(seen, flown => flown.StartsWith("energy-unlimited"));
 
         // The bag of the event's board and the player's own are offered room each for itself, and a new day makes energy cheap on both boards.
         game.Master.SetInventoryOfferShown(isEvent: true);
-        Assert.Equal((true, false), (game.Master.IsInventoryOfferShown(true), game.Master.IsInventoryOfferShown(false)));
+        Assert.Equal((true, false), (game.Master.IsInventoryOfferShown(isEvent: true), game.Master.IsInventoryOfferShown(isEvent: false)));
         (game.User.CurrentEnergyPriceIndex, game.Record.CurrentEnergyPriceIndex) = (2, 3);
         game.Minimise(EventPlay.Day);
         Assert.Equal((0, 0), (game.User.CurrentEnergyPriceIndex, game.Record.CurrentEnergyPriceIndex));
@@ -82,7 +82,7 @@ public sealed class EventLevelTests
             new[] { 10, 9 }.Select(left =>
             {
                 (game.User.Energy, game.Record.SpecialEnergy) = (19 - left, left);
-                return AdController.Instance!.CanInterstitialBeShown(false, false);
+                return AdController.Instance!.CanInterstitialBeShown(isMeta: false, printLogs: false);
             })
         );
     }

@@ -19,7 +19,7 @@ internal static class Holder
                 .SelectMany(assembly => assembly.GetTypes())
         )
         foreach (var field in type.GetFields(Own).Where(field => field.IsStatic && !field.IsLiteral && !type.ContainsGenericParameters))
-            Look(field, null);
+            Look(field, from: null);
         while (open.TryDequeue(out var from) && !ways.ContainsKey(held))
         {
             if (from is Array { Rank: 1 } array && !array.GetType().GetElementType()!.IsPrimitive)

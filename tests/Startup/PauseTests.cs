@@ -64,11 +64,11 @@ public sealed class PauseTests : IDisposable
                 ChargingFinishAtTick = DateUtils.CurrentMillisecond() + index * 86_400_000,
             };
         spawners[1].Item!.SpawnerState = SpawnerState.SMALL_CAPACITY;
-        NotificationScheduler.ScheduleNotifications(false);
+        NotificationScheduler.ScheduleNotifications(immediate: false);
         Assert.Null(Reminder("SpawnerRefillSet20"));
 
         spawners[1].Item!.SpawnerState = SpawnerState.NO_CAPACITY;
-        NotificationScheduler.ScheduleNotifications(false);
+        NotificationScheduler.ScheduleNotifications(immediate: false);
         Assert.StartsWith("Your sports bag", Reminder("SpawnerRefillSet20")!.Text);
         Assert.True(Reminder("SpawnerRefillSet20")!.FireTime < Device.LocalNow.AddDays(1));
         Assert.Equal(NotificationManager.LowPriorityChannelID, Reminder("Reengagement3")!.ChannelID);

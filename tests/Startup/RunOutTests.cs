@@ -138,7 +138,7 @@ public sealed class RunOutTests
         game.PressDone(customer);
         Live.Chains.SetArchiveTaskForRemoval(new ItemLinkID(1, 0));
         foreach (var package in new ShopBasePackage[] { IAPController.GetIAPConfig().GetStarterPackPackage()!, SafeHandler.Package! })
-            PurchaseGrant.UpdateEntitiesAfterPurchaseSuccess(package, OrderSlip.Write(package, default), record);
+            PurchaseGrant.UpdateEntitiesAfterPurchaseSuccess(package, OrderSlip.Write(package, click: default), record);
         game.Step(2);
         game.MoveClock(-Hour);
         App.NoticeSleep();
@@ -172,7 +172,7 @@ public sealed class RunOutTests
     {
         using var game = new PlayedGame().Start();
         game.Master.BoardEntity.AddUnlimitedEnergyDuration(Hour * 1000);
-        game.Master.SetUnlimitedEnergyCountDownPaused(false, false);
+        game.Master.SetUnlimitedEnergyCountDownPaused(isPause: false, checkAnimating: false);
         game.Reopen(24 * Hour);
         game.Step(1);
         Assert.False(game.User.UnlimitedEnergyEntity.Active);

@@ -216,18 +216,18 @@ public sealed class StartTests
         using var game = new PlayedGame().Start();
         var reports = new Heard<ReportEvent.InputBlockedAboveThreshold>();
 
-        Ask(new(true, Priority: true, CallerClassMethod: "tutorial"));
-        Ask(new(false));
+        Ask(new(EnableInputBlocker: true, Priority: true, CallerClassMethod: "tutorial"));
+        Ask(new(EnableInputBlocker: false));
         game.Step(25);
         Assert.True(Pointer.Blocked);
 
-        Ask(new(true, CameraChange: true));
-        Ask(new(false));
+        Ask(new(EnableInputBlocker: true, CameraChange: true));
+        Ask(new(EnableInputBlocker: false));
         Assert.False(Pointer.Blocked);
-        Assert.Equal([new("tutorial", true), new("tutorial", false)], reports);
+        Assert.Equal([new("tutorial", BlockEnabled: true), new("tutorial", BlockEnabled: false)], reports);
 
-        Ask(new(true, Priority: true));
-        Ask(new(false, Priority: true));
+        Ask(new(EnableInputBlocker: true, Priority: true));
+        Ask(new(EnableInputBlocker: false, Priority: true));
         Assert.False(Pointer.Blocked);
 
         static void Ask(CanvasEvent.ToggleScreenInputBlocker e) => EventBus<CanvasEvent.ToggleScreenInputBlocker>.Raise(e);

@@ -52,7 +52,7 @@ public sealed class StuckStateTests : ScreenTest
         User.BalanceTestEntity!.RolloutUserXpFixed = true;
         (User.LevelXP, User.TotalXP) = (levels.GetCurrentLevelData(User).TotalXP - 5, levels.GetMinMaxXPOfLevel(12)[0] - 7);
         var (fixes, gains) = (new Heard<ReportEvent.MissingXPFix>(), new Heard<ReportEvent.XPGet>());
-        Game.Master.FixMissingXp(Game.Board.BoardTaskData, levels, true);
+        Game.Master.FixMissingXp(Game.Board.BoardTaskData, levels, cameraChange: true);
         Assert.Equal(levels.GetMinMaxXPOfLevel(12)[0], User.TotalXP);
         Assert.Equal(gain > 0, User.TempLevelUpPopupInfo.Set);
         Assert.Equal(gain > 0 ? (1, 1) : (0, 0), (fixes.Count, gains.Count));

@@ -33,7 +33,7 @@ public sealed class TimedThingsTests : IDisposable
             ("chest", () => IsAt(3, 4, item => item.ChargingFinishAtTick <= Now), () => _game.Put("170_1 charging", 3, 4)),
             ("bubble", () => IsAt(3, 5, item => !item.IsBubbled || item.BubbleFinishAtTick <= Now), () => _game.Put("11_3 bubbled", 3, 5)),
             ("unlimited", () => !User.UnlimitedEnergyEntity.Active, GiveUnlimitedEnergy),
-            ("customer", () => Customer.GetRemainingTime() <= 0, () => Customer.SetTimeVariables(Now, Now + 1000L * Hour, false)),
+            ("customer", () => Customer.GetRemainingTime() <= 0, () => Customer.SetTimeVariables(Now, Now + 1000L * Hour, isRandom: false)),
         ];
     }
 
@@ -63,7 +63,7 @@ public sealed class TimedThingsTests : IDisposable
     public void EachThingComesBackOnce(params string[] course)
     {
         if (course[0] == "evening:")
-            _game.MoveClock(DateUtils.GetRemainingTimeToMidnight(false) / 1000.0 - 30);
+            _game.MoveClock(DateUtils.GetRemainingTimeToMidnight(useUTC: false) / 1000.0 - 30);
         foreach (var thing in _things)
             thing.Use();
         foreach (var step in course)
@@ -88,7 +88,7 @@ public sealed class TimedThingsTests : IDisposable
             App.NoticeSleep();
         }
         else if (deed == "midnight")
-            _game.MoveClock(DateUtils.GetRemainingTimeToMidnight(false) / 1000.0);
+            _game.MoveClock(DateUtils.GetRemainingTimeToMidnight(useUTC: false) / 1000.0);
         else if (deed == "minimise")
             _game.Minimise(3 * Day);
         else if (deed == "close")

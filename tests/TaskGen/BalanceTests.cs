@@ -14,7 +14,7 @@ public sealed class BalanceTests
         game.Start();
         var books = new Books(game);
         var diary = new SimulatedPlayer(game).PlayUntil(() => game.User.Level == 7);
-        var (levels, report) = (diary.Levels[..6], diary.Report(true));
+        var (levels, report) = (diary.Levels[..6], diary.Report(listTasks: true));
 
         Assert.True(levels.SelectMany(level => level.Sittings).FirstOrDefault(60) > 10, report);
         Assert.True(levels.Sum(level => level.WaitedSeconds) < 30, report);

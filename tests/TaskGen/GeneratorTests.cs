@@ -78,7 +78,7 @@ public sealed class GeneratorTests() : GeneratedGame(developer: true)
     {
         StartAt(6);
         State.SetActiveRatings(xpRating: 1500, taskRating: 100);
-        var task = NewGenerator().GenerateTask(90_000, 99_000, [], [], null, null, 0.1f, null)!;
+        var task = NewGenerator().GenerateTask(90_000, 99_000, [], [], taskSource: null, taskTrigger: null, 0.1f, completedTask: null)!;
         Assert.True(task.GeneratedAtTaskTier < task.GeneratedAtXpTier);
 
         Assert.Matches("^1[12]_[89]$", PlayDiary.Describe(task));
@@ -88,7 +88,7 @@ public sealed class GeneratorTests() : GeneratedGame(developer: true)
         Assert.Equal([11, 12, 21, 22], sets.Order());
         Game.Board.BoardEntity.Inventory.InventoryItems.Clear();
         Assert.Contains(Game.Messages, line => line.Contains("after 50 total retries"));
-        Assert.Null(NewGenerator().GenerateTask(5, 10, [], [11, 12], null, null, 0.1f, null));
+        Assert.Null(NewGenerator().GenerateTask(5, 10, [], [11, 12], taskSource: null, taskTrigger: null, 0.1f, completedTask: null));
     }
 
     [Fact]
@@ -100,7 +100,12 @@ public sealed class GeneratorTests() : GeneratedGame(developer: true)
         List<int> counts = [];
         for (int i = 0; i < table.Values.Sum(); i++)
         {
-            counts.Add(NewGenerator().GenerateTask(1, 500, [], [], null, null, 0.1f, null)!.GetGoals().Count);
+            counts.Add(
+                NewGenerator()
+                    .GenerateTask(1, 500, [], [], taskSource: null, taskTrigger: null, 0.1f, completedTask: null)!
+                    .GetGoals()
+                    .Count
+            );
             if (i != 3)
                 continue;
             Game.Board.Save();
@@ -124,7 +129,12 @@ public sealed class GeneratorTests() : GeneratedGame(developer: true)
         (counts[1], table[11], table[12], table[21]) = (1, 1, 5, 2);
         var asked = Enumerable
             .Range(0, table.Values.Sum())
-            .Select(_ => NewGenerator().GenerateTask(0, 5000, [], [], null, null, 0.1f, null)!.GetGoals()[0].ItemSet)
+            .Select(_ =>
+                NewGenerator()
+                    .GenerateTask(0, 5000, [], [], taskSource: null, taskTrigger: null, 0.1f, completedTask: null)!
+                    .GetGoals()[0]
+                    .ItemSet
+            )
             .ToList();
         Assert.Equal(
             table.OrderBy(entry => entry.Key),
@@ -136,7 +146,14 @@ public sealed class GeneratorTests() : GeneratedGame(developer: true)
         Live.Features!.EnergyMultiplierHandler.Entity!.Multiplier = 2;
         Handler.Config!.EnergyMultiplierMinLevels = [new() { Multiplier = 2, MinLevels = [.. asked.Select(Least)] }];
         for (var i = 0; i < 8; i++)
-            Assert.InRange(NewGenerator().GenerateTask(0, 5000, [], [], null, null, 0.1f, null)!.GetGoals()[0].ItemLevel, 4, 9);
+            Assert.InRange(
+                NewGenerator()
+                    .GenerateTask(0, 5000, [], [], taskSource: null, taskTrigger: null, 0.1f, completedTask: null)!
+                    .GetGoals()[0]
+                    .ItemLevel,
+                4,
+                9
+            );
 
         static ItemSetMinLevel Least(int set) => new() { SetId = set, MinLevel = 4 };
     }

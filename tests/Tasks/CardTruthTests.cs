@@ -165,7 +165,7 @@ public class CardTruthTests
             };
         foreach (var pack in user.ActiveRewards.Where(reward => CardCollectionHandlerManager.IsCardItem(new(reward.SetID, reward.Level))))
         {
-            var picture = Live.MainBoard.GetBoardItemData(new ItemInfo(pack.SetID, pack.Level), true)!.Image!;
+            var picture = Live.MainBoard.GetBoardItemData(new ItemInfo(pack.SetID, pack.Level), skipWarning: true)!.Image!;
             wealth[picture] = wealth.GetValueOrDefault(picture) + 1;
         }
         return wealth;

@@ -10,7 +10,10 @@ public sealed class TaskFillingTests : IDisposable
     {
         Mod = 4,
         StartIndex = 7,
-        TaskList = [.. Enumerable.Range(1, 10).Select(number => new BoardTaskItem(number, false, 1, [new(11, 2, 1)], 0, 5, 1))],
+        TaskList =
+        [
+            .. Enumerable.Range(1, 10).Select(number => new BoardTaskItem(number, preCondition: false, 1, [new(11, 2, 1)], 0, 5, 1)),
+        ],
     };
 
     public TaskFillingTests()
@@ -55,7 +58,7 @@ public sealed class TaskFillingTests : IDisposable
     [Fact]
     public void WhatAnOlderGameHadSetAsideIsOpenAgainOnce()
     {
-        static BoardTaskItem Task(int number) => new(number, false, 1, [new(12, 7, 1)], 0, 99, 99);
+        static BoardTaskItem Task(int number) => new(number, preCondition: false, 1, [new(12, 7, 1)], 0, 99, 99);
         (State.ActiveTasks, State.LeftoverActiveTasks, State.LeftoverDoubleTasks) = ([Task(2)], [Task(2), Task(5)], [Task(5)]);
         Load();
         Assert.Equal([2, 5, 1], Open);
@@ -102,7 +105,11 @@ public sealed class TaskFillingTests : IDisposable
     public void Loading_renews_open_tasks_and_keeps_one_whose_definition_is_gone()
     {
         _list.Mod = 0;
-        State.ActiveTasks = [new(2, false, 1, [new(12, 7, 1)], 0, 99, 99), new(40, false, 1, [new(12, 7, 1)], 0, 99, 99)];
+        State.ActiveTasks =
+        [
+            new(2, preCondition: false, 1, [new(12, 7, 1)], 0, 99, 99),
+            new(40, preCondition: false, 1, [new(12, 7, 1)], 0, 99, 99),
+        ];
         Load();
         Assert.Equal([(2, 5), (40, 99), (1, 5)], State.ActiveTasks.Select(task => (task.TaskNo, task.XP)));
     }
@@ -154,7 +161,7 @@ public sealed class TaskFillingTests : IDisposable
     [Fact]
     public void One_item_does_not_meet_two_goals_and_jelly_meets_none()
     {
-        var task = new BoardTaskItem(1, false, 1, [new(21, 3, 1), new(21, 3, 1)], 0, 1, 1);
+        var task = new BoardTaskItem(1, preCondition: false, 1, [new(21, 3, 1), new(21, 3, 1)], 0, 1, 1);
         var cells = _board.Positions = [new() { Cell = new(new Coordinate(0, 0)) }, new() { Cell = new(new Coordinate(0, 1)) }];
         cells[0].Item = new ItemEntity { SetID = 21, Level = 3 };
         cells[1].Item = new ItemEntity
@@ -245,5 +252,5 @@ public sealed class TaskFillingTests : IDisposable
         }
     }
 
-    private void Load() => State.Initialize(_list, _levels, _boardData, _board, null);
+    private void Load() => State.Initialize(_list, _levels, _boardData, _board, eventEntity: null);
 }

@@ -10,7 +10,7 @@ public class TaskRecordTests
         {
             Mod = mod,
             StartIndex = startIndex,
-            TaskList = [.. xp.Select((value, index) => new BoardTaskItem(index + 1, false, 1, [new(11, 2, 1)], 0, value, 1))],
+            TaskList = [.. xp.Select((value, index) => new BoardTaskItem(index + 1, preCondition: false, 1, [new(11, 2, 1)], 0, value, 1))],
         };
 
     [Theory]
@@ -39,7 +39,7 @@ public class TaskRecordTests
     [Fact]
     public void A_customer_pays_all_that_her_designed_task_names()
     {
-        var designed = new BoardTaskItem(7, true, 2, [new(11, 2, 1)], 3, 4, 5) { ItemRewards = [new()] };
+        var designed = new BoardTaskItem(7, preCondition: true, 2, [new(11, 2, 1)], 3, 4, 5) { ItemRewards = [new()] };
         var task = new BoardTaskItem(107, designed, loopLevelIncrease: 0);
         (designed.SourceTaskNo, designed.TaskNo) = (7, 107);
         Assert.Equal(JsonConvert.SerializeObject(designed), JsonConvert.SerializeObject(task));
@@ -48,7 +48,7 @@ public class TaskRecordTests
     [Fact]
     public void The_prefix_grows_one_step_at_a_time_and_only_by_designed_tasks()
     {
-        var state = new BoardTaskEntity(true) { CompletedMaxTaskNoInRow = 3, CompletedTasks = [1, 2, 3] };
+        var state = new BoardTaskEntity(enableSpecialTask: true) { CompletedMaxTaskNoInRow = 3, CompletedTasks = [1, 2, 3] };
 
         Assert.False(state.AddToCompletedTasks(4, BoardTaskType.GemIndex));
         Assert.True(state.AddToCompletedTasks(5, BoardTaskType.Default));
@@ -69,9 +69,9 @@ public class TaskRecordTests
     [InlineData(new[] { 1, 2, 3 }, null, int.MaxValue)]
     public void The_first_task_to_come_is_a_gap_or_an_open_one(int[] done, int? open, int first)
     {
-        var state = new BoardTaskEntity(true) { CompletedTasks = [.. done] };
+        var state = new BoardTaskEntity(enableSpecialTask: true) { CompletedTasks = [.. done] };
         if (open is { } number)
-            state.ActiveTasks = [new(number, false, 1, [new(11, 2, 1)], 0, 1, 1)];
+            state.ActiveTasks = [new(number, preCondition: false, 1, [new(11, 2, 1)], 0, 1, 1)];
         Assert.Equal(first, state.GetSmallestNonCompletedTaskNo());
     }
 
@@ -79,7 +79,7 @@ public class TaskRecordTests
     public async Task Compaction_folds_the_run_from_one_and_keeps_the_rest()
     {
         using var bench = new Bench();
-        var state = new BoardTaskEntity(true) { CompletedTasks = [1, 2, 3, 5, 4, 8] };
+        var state = new BoardTaskEntity(enableSpecialTask: true) { CompletedTasks = [1, 2, 3, 5, 4, 8] };
 
         Assert.True(await state.OptimizeCompletedTaskData());
         Assert.Equal(5, state.CompletedMaxTaskNoInRow);
@@ -91,7 +91,7 @@ public class TaskRecordTests
     public void A_rating_group_gets_its_ratings_back_on_return()
     {
         using var bench = new Bench();
-        var state = new BoardTaskEntity(true)
+        var state = new BoardTaskEntity(enableSpecialTask: true)
         {
             CurrentGroupId = 1,
             XpRating = 1200,
@@ -107,11 +107,11 @@ public class TaskRecordTests
     [Fact]
     public void A_record_without_its_lists_is_as_a_new_one()
     {
-        var record = JObject.FromObject(new BoardTaskEntity(true));
+        var record = JObject.FromObject(new BoardTaskEntity(enableSpecialTask: true));
         foreach (var field in record.Properties().Where(field => field.Value is JArray or JObject { Count: 0 }))
             field.Value = JValue.CreateNull();
         Assert.Equal(
-            JsonConvert.SerializeObject(new BoardTaskEntity(true)),
+            JsonConvert.SerializeObject(new BoardTaskEntity(enableSpecialTask: true)),
             JsonConvert.SerializeObject(record.ToObject<BoardTaskEntity>())
         );
     }

@@ -151,8 +151,8 @@ public class TaskStripTests
 
         game.Press(new Vector2(560, 2400));
         game.Release();
-        Assert.Equal(new(card, false, true), controller.ProcessTaskHandTapTutorialHint(1.5f));
-        Assert.Equal(new(card, true, false), controller.ProcessTaskHandTapTutorialHint(0.6f));
+        Assert.Equal(new(card, ShowHint: false, WaitingTime: true), controller.ProcessTaskHandTapTutorialHint(1.5f));
+        Assert.Equal(new(card, ShowHint: true, WaitingTime: false), controller.ProcessTaskHandTapTutorialHint(0.6f));
         game.Step(2.1f);
         Assert.True(controller.ProcessTaskHandTapTutorialHint(0.01f).ShowHint);
 

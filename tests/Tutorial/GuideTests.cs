@@ -43,7 +43,7 @@ public sealed class GuideTests
     [InlineData(-300, 500, false)]
     [InlineData(300, 40, true)]
     public void ASpeechStaysWhereItIsMeantUnlessItWouldCutALineInTwo(float bottom, float height, bool stays) =>
-        Assert.Equal(stays, TextBoxPlacement.FindMiddle(400, 0, false, [], [new(-500, bottom, 1000, height)]) == 0);
+        Assert.Equal(stays, TextBoxPlacement.FindMiddle(400, 0, below: false, [], [new(-500, bottom, 1000, height)]) == 0);
 
     [Fact]
     public void The_first_makeover_is_due_as_soon_as_it_can_be_paid()
@@ -157,7 +157,7 @@ public sealed class GuideTests
         var machine = game.Put("85_1", 2, 5);
         game.StepUntil(() => game.Lesson == 97);
 
-        EarnCoinsPopup.Open(false, false);
+        EarnCoinsPopup.Open(isInsufficientCoin: false, openGameplay: false);
         game.Step(3);
         Assert.Null(game.Guide.Target);
         game.Tap("Popup/CloseButton");
@@ -288,7 +288,7 @@ public sealed class GuideTests
         var sequence = TutorialController.Instance.SequentialTutorial;
 
         sequence.Start(TutorialIndex.PoolRace, [1000, 2000], () => told++);
-        sequence.Start(TutorialIndex.HatTrick, [1000], null);
+        sequence.Start(TutorialIndex.HatTrick, [1000], complete: null);
 
         Assert.Equal(1, told);
         Assert.True(game.Player.IsTutorialStepCompleted(135));

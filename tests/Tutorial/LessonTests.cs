@@ -357,7 +357,7 @@ public sealed class LessonTests
         foreach (var step in (TutorialIndex[])[TutorialIndex.ButtonByArrow, TutorialIndex.ButtonByArrow, TutorialIndex.ButtonByHand])
         {
             Assert.False(game.Player.IsTutorialStepCompleted(TutorialIndex.ButtonByArrow));
-            EventBus<MetaEvent.TutorialTrigger>.Raise(new(step, [button], true));
+            EventBus<MetaEvent.TutorialTrigger>.Raise(new(step, [button], StartStep: true));
             game.Step(1);
             Assert.Equal((int)step, game.Lesson);
             EventBus<MetaEvent.TutorialTrigger>.Raise(new(step));

@@ -74,7 +74,7 @@ public sealed class School : PlayedGame
     public void Award(int setID)
     {
         User.ChangeActiveRewards(setID, 1, "test");
-        EventBusRaiser.RewardAnimationStatusChange(false);
+        EventBusRaiser.RewardAnimationStatusChange(isStart: false);
     }
 
     public void TapOn(ItemController item) => Tap(Camera.ToScreen(item.Node.WorldPosition));

@@ -113,7 +113,7 @@ public sealed partial class Sprite
     public override string ToString() => Name;
 
     internal static Sprite FromImage(SKImage image) =>
-        new("", new Vector2(image.Width, image.Height) / Screen.UnitsPerPoint, null)
+        new("", new Vector2(image.Width, image.Height) / Screen.UnitsPerPoint, svg: null)
         {
             _image = image,
             _pixelsPerPoint = Screen.UnitsPerPoint,
@@ -121,7 +121,7 @@ public sealed partial class Sprite
 
     /// <summary>Another thread may be making it. Whoever needs it sooner waits, or makes it himself.</summary>
     internal static Sprite FromImage(int width, int height, Lazy<SKImage> coming) =>
-        new("", new Vector2(width, height) / Screen.UnitsPerPoint, null) { _coming = coming, _pixelsPerPoint = Screen.UnitsPerPoint };
+        new("", new Vector2(width, height) / Screen.UnitsPerPoint, svg: null) { _coming = coming, _pixelsPerPoint = Screen.UnitsPerPoint };
 
     /// <summary>A part of a figure: only as large as what it draws.</summary>
     internal static Sprite Cropped(string name, Func<string> svg) => new(name, Vector2.Zero, svg, cropped: true);

@@ -66,7 +66,7 @@ internal sealed partial class Stage
             _backdrop.Copy(Shown!);
         _isApart = true;
         if (_behind.Any)
-            _backdrop.Draw(canvas => Draw(canvas, _behind, 0, PlacesBehind, null), _behind);
+            _backdrop.Draw(canvas => Draw(canvas, _behind, 0, PlacesBehind, backdrop: null), _behind);
         _behind.Clear();
         var pixels = _backdrop.Pixels;
         return SKImage.FromPixels(pixels.Info.WithAlphaType(SKAlphaType.Opaque), pixels.GetPixels(), pixels.RowBytes);

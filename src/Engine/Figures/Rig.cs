@@ -27,7 +27,7 @@ internal sealed class Rig
         // Parts are recorded in the drawing's own numbers, whatever size the file asks to be shown at.
         _svg.SetAttributeValue("width", box[2]);
         _svg.SetAttributeValue("height", box[3]);
-        Bones.Add(new Bone(RootBone, new Vector2(Frame.Center.X, Frame.Max.Y), null));
+        Bones.Add(new Bone(RootBone, new Vector2(Frame.Center.X, Frame.Max.Y), Parent: null));
         AddPieces(_svg, 0);
     }
 

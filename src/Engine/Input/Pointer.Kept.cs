@@ -25,7 +25,7 @@ public static partial class Pointer
     {
         _isUrged = true;
         if (Kept.LastOrDefault().Key != key)
-            Kept.Add(new(Time.RealNow, Position, null, key));
+            Kept.Add(new(Time.RealNow, Position, Target: null, key));
     }
 
     /// <summary>Something has come into view: what was done without aim was not meant for it.</summary>
@@ -40,7 +40,7 @@ public static partial class Pointer
     {
         _isUrged = true;
         if (!IsShut || !IsRepeated())
-            Kept.Add(new(Time.RealNow, Position, _aim.Node, null));
+            Kept.Add(new(Time.RealNow, Position, _aim.Node, Key: null));
     }
 
     private static bool IsRepeated() =>

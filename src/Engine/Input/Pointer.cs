@@ -136,7 +136,7 @@ public static partial class Pointer
     {
         var (hit, interactable) = Top(Position);
         if (Monopolist is null && Selected is not null && hit?.IsWithin(Selected) != true)
-            Select(null, hit);
+            Select(node: null, hit);
         if (!interactable)
             return;
         (_hit, _pressed, _clicked) = (hit, Nearest<IPressHandler>(hit), Nearest<IClickHandler>(hit));

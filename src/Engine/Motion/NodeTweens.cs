@@ -52,7 +52,7 @@ public static class NodeTweens
 
         /// <summary>From where it is through the points, at an even pace.</summary>
         public Tween FollowPath(IReadOnlyList<Vector2> points, float seconds, bool smooth = true, bool local = false) =>
-            Tween.Of(node, null, seconds, () =>
+            Tween.Of(node, target: null, seconds, () =>
             {
                 var track = new Track([local ? node.Position : node.WorldPosition, .. points], smooth);
                 return local ? t => node.Position = track.At(t) : t => node.WorldPosition = track.At(t);
@@ -85,7 +85,7 @@ public static class NodeTweens
 
     private static Tween Hop(Node node, Func<Vector2> get, Action<Vector2> set, Vector2 to, float height, int jumps, float seconds) =>
         Tween
-            .Of(node, null, seconds, () =>
+            .Of(node, target: null, seconds, () =>
             {
                 var from = get();
                 return t =>
@@ -98,7 +98,7 @@ public static class NodeTweens
 
     private static Tween Swing(Node node, Func<Vector2> get, Action<Vector2> set, float seconds, Func<float, Vector2> offset) =>
         Tween
-            .Of(node, null, seconds, () =>
+            .Of(node, target: null, seconds, () =>
             {
                 var rest = get();
                 return t => set(t >= 1 ? rest : rest + offset(t));

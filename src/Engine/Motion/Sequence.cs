@@ -8,7 +8,7 @@ public sealed class Sequence : Tween
         _shown;
 
     internal Sequence(Node? owner)
-        : base(owner, null) { }
+        : base(owner, target: null) { }
 
     // A sequence that ends plays on without its nodes, since somebody may count on its notices.
     internal override bool IsOrphan =>

@@ -6,7 +6,7 @@ public abstract partial class Tween
     public static Sequence Sequence(Node? owner = null) => new(owner);
 
     /// <summary>Tells the eased progress, from 0 to 1.</summary>
-    public static Tween Progress(float seconds, Action<float> show, Node? owner = null) => Of(owner, null, seconds, () => show);
+    public static Tween Progress(float seconds, Action<float> show, Node? owner = null) => Of(owner, target: null, seconds, () => show);
 
     public static Tween Value(float from, float to, float seconds, Action<float> set, Node? owner = null) =>
         Progress(seconds, t => set(Maths.LerpUnclamped(from, to, t)), owner);

@@ -35,8 +35,8 @@ public static class Http
     internal const string TimedOut = "Request timeout";
     private const int LargestAnswer = 20_000_000;
 
-    private static readonly Lazy<HttpClient> Client = new(() => NewClient(true)),
-        ClientOfOneHost = new(() => NewClient(false));
+    private static readonly Lazy<HttpClient> Client = new(() => NewClient(followsRedirects: true)),
+        ClientOfOneHost = new(() => NewClient(followsRedirects: false));
 
     private static readonly ConcurrentDictionary<HttpRequest, Task<HttpResponse>> UnderWay = new(ReferenceEqualityComparer.Instance);
     private static readonly List<(string Prefix, Func<HttpRequest, HttpResponse?> Answer, bool IsHere)> StandIns = [];

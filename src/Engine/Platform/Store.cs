@@ -45,10 +45,10 @@ public static class Store
     public static void SetString(string key, string? value) => Set(key, new Value(value ?? ""));
 
     /// <summary>For a text that is dear to make: it is made when it is read or written, if no other has taken its place by then.</summary>
-    public static void SetString(string key, Lazy<string> value) => Set(key, new Value(null, Late: value));
+    public static void SetString(string key, Lazy<string> value) => Set(key, new Value(Text: null, Late: value));
 
     /// <summary>Makes no garbage, so a time stamp can be rewritten all the time; it reads as its digits.</summary>
-    public static void SetInt(string key, long value) => Set(key, new Value(null, value));
+    public static void SetInt(string key, long value) => Set(key, new Value(Text: null, value));
 
     public static void SetFloat(string key, float value) => SetString(key, value.ToString(CultureInfo.InvariantCulture));
 

@@ -145,7 +145,7 @@ public sealed partial class Label
         if (Outline.A > 0)
             PaintLetters(canvas, paint, ShownOutline, 0);
         paint.Style = SKPaintStyle.Fill;
-        PaintLetters(canvas, paint, null, 0);
+        PaintLetters(canvas, paint, backing: null, 0);
         _image?.Dispose();
         _image = surface.Snapshot();
     }

@@ -65,7 +65,7 @@ internal sealed partial class ViewBuilder
             case "id":
                 if (element.Name != "with" && element.Attribute("name") is null && element.Parent is not null)
                     node.Name = value.Split(' ')[0].Split('.')[^1];
-                _afterwards.Add((element, () => Bind(value, node, null)));
+                _afterwards.Add((element, () => Bind(value, node, given: null)));
                 break;
             case "click":
                 Ensure<Button>(node);

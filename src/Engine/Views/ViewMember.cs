@@ -73,10 +73,10 @@ internal sealed class ViewMember
         {
             foreach (var property in level.GetProperties(Own))
                 if (property.CanWrite && property.Name != nameof(Component.Node))
-                    members.TryAdd(property.Name, new ViewMember(null, property));
+                    members.TryAdd(property.Name, new ViewMember(field: null, property));
             foreach (var field in level.GetFields(Own))
                 if (field.IsPublic || level.Assembly != typeof(Node).Assembly)
-                    members.TryAdd(Plain(field.Name), new ViewMember(field, null));
+                    members.TryAdd(Plain(field.Name), new ViewMember(field, property: null));
         }
         return members;
     }

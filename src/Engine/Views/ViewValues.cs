@@ -79,7 +79,7 @@ internal static class ViewValues
         if (ElementType(type) is { } element)
             return Append(
                 type,
-                null,
+                collection: null,
                 text.Split(text.Contains(';') ? ';' : ' ', StringSplitOptions.RemoveEmptyEntries)
                     .Select(item => Parse(item.Trim(), element))
             );

@@ -51,7 +51,7 @@ public static class Views
     public static bool Exists(string view) => Files.Has(view);
 
     /// <summary>All creation hooks run inside the call; start hooks wait for the next frame.</summary>
-    public static Node Create(string view, Node? parent = null) => Create(view, parent, null);
+    public static Node Create(string view, Node? parent = null) => Create(view, parent, prepare: null);
 
     /// <param name="view">Its file's name.</param>
     /// <param name="parent">None is the top of the scene.</param>

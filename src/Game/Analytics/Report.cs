@@ -58,7 +58,7 @@ public sealed class Report<T>(string name) : Report(name), IEventReceiver<T>
     /// <summary>Values whose names only the record knows.</summary>
     public Report<T> Each(string kind, Func<T, IEnumerable<ReportController.EventParam>> values)
     {
-        Columns.Add(new("…", kind, false));
+        Columns.Add(new("…", kind, IsCommon: false));
         _values.Add((e, _, list) => list.AddRange(values(e)));
         return this;
     }

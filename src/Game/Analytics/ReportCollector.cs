@@ -19,7 +19,7 @@ internal sealed class ReportCollector : IReports
 
     public void SetUserID(string id)
     {
-        EventCollectorService.Init(id, AppName, App.Version, null, enabled: true, Settings.Get(SecretSetting));
+        EventCollectorService.Init(id, AppName, App.Version, advertisingId: null, enabled: true, Settings.Get(SecretSetting));
         SDKController.Instance?.Node.Add<ConfigComponent>();
     }
 

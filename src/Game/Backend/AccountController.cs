@@ -208,5 +208,9 @@ public sealed class AccountController
     }
 
     private void Save() =>
-        JsonUtils.SaveStringAndForceLocalPrefsToWrite(AuthenticationLabel, JsonUtils.ForceSerializeToJson(AuthenticationEntity!), false);
+        JsonUtils.SaveStringAndForceLocalPrefsToWrite(
+            AuthenticationLabel,
+            JsonUtils.ForceSerializeToJson(AuthenticationEntity!),
+            lockSave: false
+        );
 }

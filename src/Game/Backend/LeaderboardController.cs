@@ -97,7 +97,7 @@ public sealed partial class LeaderboardController
         if (await Api.SendLeaderBoardSubmitScoreRequest(LeaderboardEntity, level, xp, GetLevelProof(level, xp)) is { } answer)
         {
             Log($"SubmitScore response: rank={answer.rank}, level={answer.level}");
-            Take(answer, true);
+            Take(answer, updateRank: true);
             _toldLevel = level;
         }
         await RefreshLeaderboard();
@@ -113,7 +113,7 @@ public sealed partial class LeaderboardController
         Log($"NameChange response: success={result.IsSuccess}, error={result.ErrorCode}");
         if (result.IsSuccess)
         {
-            LeaderboardEntity.UpdateUser(result.LoginResponse!, false);
+            LeaderboardEntity.UpdateUser(result.LoginResponse!, updateRank: false);
             LeaderboardEntity.NameChanged(userName);
         }
         SaveAndTell();
@@ -127,7 +127,7 @@ public sealed partial class LeaderboardController
             return;
         if (await Api.SendLeaderBoardUpdateRequest(LeaderboardEntity) is not { } answer)
             return;
-        Take(answer, false);
+        Take(answer, updateRank: false);
         await RefreshLeaderboard();
     }
 
@@ -199,7 +199,7 @@ public sealed partial class LeaderboardController
             Log("Auth response: null (failed)");
             return false;
         }
-        Take(answer, true);
+        Take(answer, updateRank: true);
         Log($"Auth response: hasToken={HasAuthToken}, blocked={answer.is_blocked}, rank={answer.rank}");
         _toldLevel = level;
         // A name from before the account is news to the backend, which may have given another.

@@ -13,7 +13,7 @@ public sealed partial class MasterApiController
     /// <summary>The outcome of a name change; the code says why it failed.</summary>
     public readonly record struct Result(LoginResponse? LoginResponse, bool IsSuccess, int ErrorCode)
     {
-        public static Result NoConnection => new(null, false, IsForgotten ? Gone : Unreachable);
+        public static Result NoConnection => new(LoginResponse: null, IsSuccess: false, IsForgotten ? Gone : Unreachable);
 
         public string? FaultKey =>
             IsSuccess ? null
@@ -50,19 +50,19 @@ public sealed partial class MasterApiController
         );
 
     public async Task<List<LeaderboardItem>?> GetLeaderBoardRequest(LeaderboardEntity player) =>
-        (await Ask<LeaderboardResponse>(ApiConfig.LeaderboardEndpoint(), player, null))?.items;
+        (await Ask<LeaderboardResponse>(ApiConfig.LeaderboardEndpoint(), player, body: null))?.items;
 
     public async Task<List<LeaderboardItem>?> GetCountryLeaderBoardRequest(LeaderboardEntity player) =>
-        (await Ask<LeaderboardResponse>(ApiConfig.LeaderboardCountryEndpoint(player.country_code), player, null))?.items;
+        (await Ask<LeaderboardResponse>(ApiConfig.LeaderboardCountryEndpoint(player.country_code), player, body: null))?.items;
 
     public async Task<Result> SendLeaderBoardNameChangeRequest(LeaderboardEntity player, string userName)
     {
         var response = await Send(ApiConfig.UpdateEndpoint(), Update(player, userName), player.GetX(), player.token);
-        return Read<LoginResponse>(ApiConfig.UpdateEndpoint(), response) is { } answer ? new(answer, true, 0)
-            : response.IsSuccess ? new(null, false, 0)
+        return Read<LoginResponse>(ApiConfig.UpdateEndpoint(), response) is { } answer ? new(answer, IsSuccess: true, 0)
+            : response.IsSuccess ? new(LoginResponse: null, IsSuccess: false, 0)
             : new(
-                null,
-                false,
+                LoginResponse: null,
+                IsSuccess: false,
                 response.Status == 0 ? Unreachable
                     : response.Status == Taken ? Taken
                     : Rejected
@@ -70,7 +70,7 @@ public sealed partial class MasterApiController
     }
 
     public Task<LoginResponse?> SendLeaderBoardUpdateRequest(LeaderboardEntity player) =>
-        Ask<LoginResponse>(ApiConfig.UpdateEndpoint(), player, Update(player, null));
+        Ask<LoginResponse>(ApiConfig.UpdateEndpoint(), player, Update(player, userName: null));
 
     internal static async Task<T?> Ask<T>(string endpoint, LeaderboardEntity player, object? body)
         where T : class => Read<T>(endpoint, await Send(endpoint, body, player.GetX(), player.token));

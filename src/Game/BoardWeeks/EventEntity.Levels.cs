@@ -34,12 +34,12 @@ public partial class EventEntity
         {
             Progress -= level.TotalXP;
             EventBus<EntityUpdateEvent.LevelUpdateEntity>.Raise(
-                new(null, this, next, Progress, passed, level.LevelUpReward, Step + 1, itemReward)
+                new(UserEntity: null, this, next, Progress, passed, level.LevelUpReward, Step + 1, itemReward)
             );
             EventBus<BoardEvent.TutorialLevelUpEvent>.Raise(new());
         }
         else
-            EventBus<EntityUpdateEvent.LevelXPUpdate>.Raise(new(null, this, level, itemReward));
+            EventBus<EntityUpdateEvent.LevelXPUpdate>.Raise(new(UserEntity: null, this, level, itemReward));
         SaveBoard();
         return completesLevel;
     }
@@ -106,7 +106,7 @@ public partial class EventEntity
     /// <summary>Won items wait in front of won spawners. An item that the event's board does not know goes to the main board.</summary>
     public void ChangeActiveRewards(BoardData boardData, int setID, int level, int amount, string trigger)
     {
-        var data = boardData.GetBoardItemDataFallback(setID, level, true);
+        var data = boardData.GetBoardItemDataFallback(setID, level, skipWarning: true);
         for (var i = 0; i < Math.Max(1, amount); i++)
         {
             if (data == null)
@@ -114,7 +114,9 @@ public partial class EventEntity
                 Live.Player?.User.ChangeActiveRewards(setID, level, trigger);
                 continue;
             }
-            var place = ActiveRewards.FindIndex(won => boardData.GetBoardItemDataFallback(won.SetID, won.Level, true)?.CanSpawn() == true);
+            var place = ActiveRewards.FindIndex(won =>
+                boardData.GetBoardItemDataFallback(won.SetID, won.Level, skipWarning: true)?.CanSpawn() == true
+            );
             ActiveRewards.Insert(
                 place < 0 ? ActiveRewards.Count : place,
                 new(setID, level, RewardHistoryRecord.GetSingle(new(setID, level), trigger))
@@ -137,7 +139,7 @@ public partial class EventEntity
     {
         if (boardData != null)
             ChangeActiveRewards(boardData, reward.ItemSet, reward.ItemLevel, reward.Amount, trigger);
-        else if (Live.MainBoard.GetBoardItemData(reward.ItemSet, reward.ItemLevel, true) != null)
+        else if (Live.MainBoard.GetBoardItemData(reward.ItemSet, reward.ItemLevel, skipWarning: true) != null)
             Live.Player?.User.ChangeActiveRewards(reward.ItemSet, reward.ItemLevel, Math.Max(1, reward.Amount), trigger);
         else
             ActiveRewards.AddRange(

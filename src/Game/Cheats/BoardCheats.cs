@@ -21,7 +21,16 @@ public static partial class BoardCheats
         var data = board.FindItemData(kind.SetID, kind.Level) ?? throw new CheatRefusedException("Invalid item id or set");
         if (!board.IsEventBoard)
             Live.Player!.User.ChangeActiveRewards(kind.SetID, kind.Level, PlayerCheats.Trigger, ignoreArchiveLogic: true);
-        else if (board.SpawnAtRandomPosition(ItemEntityFactory.GetFromCheat(kind), data, true, null, false, null) == null)
+        else if (
+            board.SpawnAtRandomPosition(
+                ItemEntityFactory.GetFromCheat(kind),
+                data,
+                isNewlyCreated: true,
+                sourceTransform: null,
+                isCapacityUpdated: false,
+                itemCreationHandler: null
+            ) == null
+        )
             throw new CheatRefusedException("The board is full");
         EventBusRaiser.RewardAreaUIUpdate();
         board.Save();
@@ -46,10 +55,10 @@ public static partial class BoardCheats
         if (states.Contains("bubbled"))
             entity.SetBubbleData(DateUtils.CurrentMillisecond() + 60_000, "random");
         if (board.GetPosition(cell)?.Item != null)
-            board.DestroyItem(cell, false, true);
+            board.DestroyItem(cell, saveBoard: false, resetInfo: true);
         var placed = board.SpawnItem(data, entity, Coordinate.empty, isCapacityUpdated: false);
         board.SetItemOnBoard(cell, placed, skipCellCheck: true, saveBoard: true, onInitialize: true);
-        EventBusRaiser.BoardItemStatusChange(true);
+        EventBusRaiser.BoardItemStatusChange(updateBoardTask: true);
         SetSpawnerState(placed, states);
         return placed;
     }
@@ -108,7 +117,7 @@ public static partial class BoardCheats
     {
         if (item.Data is not BoardItemDefaultSpawner spawner || item.Entity.SpawnerState == SpawnerState.NO_CAPACITY)
             return;
-        item.ChangeCurrentCapacity(spawner, 1 - item.Entity.CurrentCapacity, "cheat", false);
+        item.ChangeCurrentCapacity(spawner, 1 - item.Entity.CurrentCapacity, "cheat", saveBoard: false);
         item.Entity.SetSpawnerState(item, spawner, SpawnerState.SMALL_CAPACITY);
     }
 
@@ -116,7 +125,7 @@ public static partial class BoardCheats
     {
         var entity = item.Entity;
         if (states.Contains("charged"))
-            item.SkipChargingState(false, true);
+            item.SkipChargingState(animateClockDisappear: false, saveBoard: true);
         if (item.Data is BoardItemPerishableSpawner machine)
         {
             if (states.Contains("full"))

@@ -85,7 +85,7 @@ public sealed partial class Localizer
     }
 
     /// <summary>For texts that may well be absent: empty then, also for testers.</summary>
-    public string GetLocalizedStringSkipTester(string tableName, string key) => Find(tableName, key, null) ?? "";
+    public string GetLocalizedStringSkipTester(string tableName, string key) => Find(tableName, key, argument: null) ?? "";
 
     public string GetLocalizedStringNoWarning(string key, object? argument = null) => Find(DefaultTable, key, argument) ?? Missing(key);
 

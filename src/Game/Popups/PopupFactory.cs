@@ -32,7 +32,7 @@ public sealed class PopupFactory(MasterPopupService service)
         popup.PlayOpeningSound();
         // Events share popups, so only the name and the trigger say whose this one is.
         LogManager.LogAll($"Popup {view}: {popup.GetName()} ({popup.GetTrigger()})");
-        service.ArrangeActivePopups(true);
+        service.ArrangeActivePopups(popupAddition: true);
         PopupManager.Funnel.MoveToNextRequest(popup.GetName());
         return popup;
     }

@@ -48,7 +48,7 @@ public class DailyRewardData : IReward
         var levels = Live.MainBoard.GetLevelData();
         return (Live.Player is { } player ? [levels.GetCurrentLevelData(player.User)] : levels.LevelItems)
             .SelectMany(level => level.RegularRewards)
-            .Select(reward => Live.MainBoard.GetBoardItemData(reward.ItemSet, reward.ItemLevel, true))
+            .Select(reward => Live.MainBoard.GetBoardItemData(reward.ItemSet, reward.ItemLevel, skipWarning: true))
             .OfType<BoardItemSurpriseBox>()
             .LastOrDefault();
     }

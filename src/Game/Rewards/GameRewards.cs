@@ -93,7 +93,7 @@ public class GameRecurringEventCurrencyReward : IReward
     public int Sorting { get; set; }
     public GameRewardType RewardType => GameRewardType.RecurringEventCurrency;
 
-    public IEnumerable<Prize> Parts() => [Prize.EventCurrency(Quantity, null) with { Place = Sorting }];
+    public IEnumerable<Prize> Parts() => [Prize.EventCurrency(Quantity, picture: null) with { Place = Sorting }];
 }
 
 /// <summary>A chest that pays its contents at once.</summary>

@@ -40,7 +40,7 @@ public sealed partial record Prize(GameRewardType Kind, int Id, int Level, int A
             {
                 _ when Odds is [var first, .., var last] && first.Amount != last.Amount => $"{first.Amount}-{last.Amount}",
                 GameRewardType.Collectable => $"{Amount}",
-                GameRewardType.UnlimitedEnergy => AnimationHelper.GetDisplayStringFromSeconds(Amount, false).Trim(),
+                GameRewardType.UnlimitedEnergy => AnimationHelper.GetDisplayStringFromSeconds(Amount, setDays: false).Trim(),
                 _ => Amount > 1 ? $"x{Amount}" : "",
             };
         init;

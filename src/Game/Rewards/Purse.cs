@@ -35,7 +35,7 @@ public static class Purse
     /// <summary>Pays in what was merged from several sources; each is reported with its share.</summary>
     /// <inheritdoc cref="Gain(CollectableType, int, string, EventEntity?, bool)"/>
     public static bool Gain(CollectableType currency, int amount, (string Reason, float Share)[] reasons, EventEntity? turn) =>
-        Gain(currency, amount, reasons, turn, false, "");
+        Gain(currency, amount, reasons, turn, atOnce: false, "");
 
     /// <summary>Energy that has come back with time. Nobody paid it, so no report names it.</summary>
     public static void Regain(int energy, EventEntity? turn = null)
@@ -83,7 +83,7 @@ public static class Purse
     {
         if (currency != CollectableType.Energy || turn == null)
             return User.ChangeCurrency(currency, change, atOnce, trigger);
-        turn.ChangeEnergy(change, atOnce, true);
+        turn.ChangeEnergy(change, atOnce, saveBoard: true);
         return false;
     }
 

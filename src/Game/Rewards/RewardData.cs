@@ -88,7 +88,7 @@ public class RewardData : IComparable<RewardData>
         other == null ? 1 : (Tier, SortingOrder, Last, Id).CompareTo((other.Tier, other.SortingOrder, other.Last, other.Id));
 
     private static (BoardData, BoardItemData?) Find(BoardData boardData, int id, int level) =>
-        boardData.GetBoardItemData(id, level, true) is { } own
+        boardData.GetBoardItemData(id, level, skipWarning: true) is { } own
             ? (boardData, own)
             : (Live.MainBoard, Live.MainBoard.GetBoardItemData(id, level));
 

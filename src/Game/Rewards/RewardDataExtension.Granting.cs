@@ -9,7 +9,7 @@ public static partial class RewardDataExtension
         if (FeatureClaiming(extra.SetID) is { } feature)
             feature.AddPurchaseRewardItemToEntity(extra.SetID, extra.LevelID, trigger);
         else
-            Live.Player!.User.ChangeActiveRewards(extra.SetID, extra.LevelID, trigger, false);
+            Live.Player!.User.ChangeActiveRewards(extra.SetID, extra.LevelID, trigger, ignoreArchiveLogic: false);
     }
 
     public static void ReceiveReward(this List<BundleItemExtra>? extras, string trigger)

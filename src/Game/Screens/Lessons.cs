@@ -25,7 +25,7 @@ internal static class Lessons
         || (Live.IsHomeShown && DueAtHome != TutorialIndex.None);
 
     public static void Start(TutorialIndex step, List<object>? objects = null) =>
-        EventBus<MetaEvent.TutorialTrigger>.Raise(new(step, objects, true));
+        EventBus<MetaEvent.TutorialTrigger>.Raise(new(step, objects, StartStep: true));
 
     public static void Finish(TutorialIndex step) => EventBus<MetaEvent.TutorialTrigger>.Raise(new(step));
 

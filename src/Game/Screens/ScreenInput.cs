@@ -26,8 +26,8 @@ public static class ScreenInput
 
     /// <summary>The input is held until <see cref="EndScreenChange"/>.</summary>
     public static void BeginScreenChange([CallerMemberName] string caller = "") =>
-        EventBus<CanvasEvent.ToggleScreenInputBlocker>.Raise(new(true, CameraChange: true, CallerClassMethod: caller));
+        EventBus<CanvasEvent.ToggleScreenInputBlocker>.Raise(new(EnableInputBlocker: true, CameraChange: true, CallerClassMethod: caller));
 
     public static void EndScreenChange([CallerMemberName] string caller = "") =>
-        EventBus<CanvasEvent.ToggleScreenInputBlocker>.Raise(new(false, CameraChange: true, CallerClassMethod: caller));
+        EventBus<CanvasEvent.ToggleScreenInputBlocker>.Raise(new(EnableInputBlocker: false, CameraChange: true, CallerClassMethod: caller));
 }

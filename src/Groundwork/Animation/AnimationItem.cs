@@ -25,7 +25,7 @@ public abstract class AnimationItem
 
     /// <summary>The step's tween by itself; none when it has nothing to work on.</summary>
     public virtual Tween? StartSingle(Node transform, Vector2 target = default) =>
-        Start(new(transform, null, target, DistanceRatio(transform, target)));
+        Start(new(transform, Faded: null, target, DistanceRatio(transform, target)));
 
     /// <summary>The distance to the target, in heights of the target above the screen's lower edge.</summary>
     public static float GetTargetDistanceRatio(Node transform, Vector2 target)

@@ -50,7 +50,7 @@ public sealed class AnimationLoop
         return sequence;
     }
 
-    public Sequence StartAnim(Node transform, Vector2 target) => StartAnim(transform, null, null, target);
+    public Sequence StartAnim(Node transform, Vector2 target) => StartAnim(transform, spriteOrMaterial: null, image: null, target);
 
     public Sequence StartLoopTargetPosition(Node transformItem, Vector2 targetPosition) => StartAnim(transformItem, targetPosition);
 

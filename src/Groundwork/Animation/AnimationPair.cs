@@ -15,13 +15,13 @@ public sealed class AnimationPair : Component
 
     private Node Target => AnimationTransform ?? Node;
 
-    public Sequence Play() => Play(Target, default);
+    public Sequence Play() => Play(Target, target: default);
 
     public Sequence Play(Node animationTransform, Vector2 target) =>
         AnimationLoop.StartAnim(
             animationTransform,
             AnimationImage ?? Target.Get<Visual>() ?? (Component?)Target.Get<Group>(),
-            null,
+            image: null,
             target
         );
 

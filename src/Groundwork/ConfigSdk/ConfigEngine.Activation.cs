@@ -23,7 +23,7 @@ public sealed partial class ConfigEngine
     public void ActivateFeatures(bool printFeatures) => Activate([], printFeatures);
 
     /// <summary>Activates all features but the named ones, which keep their local defaults.</summary>
-    public void ActivateFeatures(List<string>? excludeRemoteValueTestNames) => Activate(excludeRemoteValueTestNames ?? [], true);
+    public void ActivateFeatures(List<string>? excludeRemoteValueTestNames) => Activate(excludeRemoteValueTestNames ?? [], print: true);
 
     /// <summary>A rule's condition may name the tests entered so far, so rules can ask for their feature to come later.</summary>
     public List<string> ReorderFeaturesBasedOnTargetRules() =>

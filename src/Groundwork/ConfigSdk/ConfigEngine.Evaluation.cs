@@ -9,7 +9,7 @@ public sealed partial class ConfigEngine
     public (FeatureResult Result, string Tracker) EvalFeature(string key, bool writeDisc = true)
     {
         if (!Features.TryGetValue(key, out var feature))
-            return (new(null, ConfigUtils.FeatureSourceUnknown), "");
+            return (new(Value: null, ConfigUtils.FeatureSourceUnknown), "");
         foreach (var rule in feature.Rules)
         {
             if (rule.Condition is not null && !Utilities.EvalCondition(Attributes, rule.Condition))

@@ -39,14 +39,14 @@ public sealed partial class ConfigEngine
 
     public ExperimentResult RunExperiment(Experiment experiment, Action<ConfigUtils.TestDetail>? detailAction = null)
     {
-        var outside = GetExperimentResult(experiment, -1, false);
+        var outside = GetExperimentResult(experiment, -1, hashUsed: false);
         var count = experiment.Variations.Count;
         if (count < 2 || !Context.Enabled)
             return outside;
         var forced = Utilities.GetQueryStringOverride(experiment.Key, UrlGetFeatures, count)
             ?? (int?)Context.ForcedVariations[experiment.Key];
         if (forced is not null)
-            return GetExperimentResult(experiment, forced.Value, false);
+            return GetExperimentResult(experiment, forced.Value, hashUsed: false);
 
         var user = outside.HashValue;
         if (!experiment.Active || user == "")
@@ -60,11 +60,11 @@ public sealed partial class ConfigEngine
         if (index < 0)
             return outside;
         if (experiment.Force is { } winner)
-            return GetExperimentResult(experiment, winner, false);
+            return GetExperimentResult(experiment, winner, hashUsed: false);
         if (Context.QaMode)
             return outside;
 
-        var result = GetExperimentResult(experiment, index, true);
+        var result = GetExperimentResult(experiment, index, hashUsed: true);
         if (TrackExperiment(experiment, result) is { } detail)
             detailAction?.Invoke(detail);
         return result;

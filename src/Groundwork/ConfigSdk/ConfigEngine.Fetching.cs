@@ -74,7 +74,7 @@ public sealed partial class ConfigEngine
             if (answer is null || ((bool?)answer["hasUpdate"] == false && !UseLocalCalculatedFetch))
             {
                 ConfigLogger.Log(CUSTOM_LOG_SUFFIX + (answer is null ? " Exception occurred" : " No update available"));
-                OnConfigRestClientResult?.Invoke(false, false);
+                OnConfigRestClientResult?.Invoke(success: false, isLocal: false);
                 return false;
             }
             return ReadFeatures(answer, decryptionKey) is JObject features && await Apply(features);
@@ -126,7 +126,7 @@ public sealed partial class ConfigEngine
         NoteAnswer(features);
         if (saved && _instance == this)
             RememberFetch();
-        OnConfigRestClientResult?.Invoke(true, false);
+        OnConfigRestClientResult?.Invoke(success: true, isLocal: false);
         return true;
     }
 

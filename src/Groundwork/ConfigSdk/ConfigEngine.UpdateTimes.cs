@@ -64,7 +64,7 @@ public sealed partial class ConfigEngine
             if (required is [])
             {
                 result(Features);
-                OnConfigRestClientResult?.Invoke(true, true);
+                OnConfigRestClientResult?.Invoke(success: true, isLocal: true);
             }
             else
             {

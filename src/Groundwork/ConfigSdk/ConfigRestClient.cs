@@ -30,7 +30,7 @@ public static class ConfigRestClient
     public static async Task<ConfigResponse> GetRequest(string uri)
     {
         if (!Device.IsOnline)
-            return new(false, NoConnection, null, "VeskResponse Error: No internet connection");
+            return new(IsSuccess: false, NoConnection, Response: null, "VeskResponse Error: No internet connection");
         var answer = await Http.Send(new(uri) { TimeoutSeconds = ConfigEngine.GetInstance()?.Timeout ?? DefaultTimeout });
         return new(answer.IsSuccess, answer.Status, answer.IsSuccess ? answer.Text : null, answer.Error);
     }

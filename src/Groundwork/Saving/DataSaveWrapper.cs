@@ -28,7 +28,7 @@ public static class DataSaveWrapper
     public static void DeleteAll()
     {
         Store.DeleteAll();
-        SavePrefs(false);
+        SavePrefs(forceSave: false);
     }
 
     /// <summary>Writes the store to disk. Unforced flushes that come close together are reported, and still made.</summary>

@@ -18,7 +18,7 @@ public static partial class JsonUtils
     /// <summary>The saved record: its compressed copy, else that of one flush earlier, else its plain copy, else nothing.</summary>
     /// <param name="key">The key of the plain copy.</param>
     public static T? Load<T>(string key)
-        where T : class => RecordCompletion.Of(Load<T>(key, _ => true, record => record != null, null, null, out _));
+        where T : class => RecordCompletion.Of(Load<T>(key, _ => true, record => record != null, newPart: null, findHoles: null, out _));
 
     /// <param name="key">The key of the plain copy.</param>
     /// <param name="isWhole">Tells a copy that is well-formed but lacks something, which then counts as damaged.</param>

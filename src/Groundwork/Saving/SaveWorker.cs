@@ -106,7 +106,7 @@ public sealed class SaveWorker : Component
                 var json = JsonUtils.ForceSerializeToJson(record);
                 texts[key] = new SavedText(json, new(() => JsonUtils.Compress(json)));
             }
-            return new(null, texts, request.Number, request.SkipDiskWrite);
+            return new(Exception: null, texts, request.Number, request.SkipDiskWrite);
         }
         catch (Exception failure)
         {

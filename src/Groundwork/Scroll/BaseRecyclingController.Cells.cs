@@ -13,7 +13,7 @@ public abstract partial class BaseRecyclingController
     internal float Scrolled
     {
         get => ScrollView.Offset[Axis];
-        set => ScrollView.Offset = OnAxis(default, value);
+        set => ScrollView.Offset = OnAxis(vector: default, value);
     }
 
     internal float ViewLength => Node.Size[Axis];

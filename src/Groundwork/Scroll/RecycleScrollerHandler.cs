@@ -12,7 +12,7 @@ public sealed class RecycleScrollerHandler(BaseRecyclingController list)
             SetNormalizedPosition(GetTargetNormalizedPosition(index, isCenter && time < 0));
     }
 
-    public void SetScrollVelocity(float velocity) => list.ScrollView.Velocity = list.OnAxis(default, velocity);
+    public void SetScrollVelocity(float velocity) => list.ScrollView.Velocity = list.OnAxis(vector: default, velocity);
 
     public void SetNormalizedPosition(float normalizedPosition)
     {

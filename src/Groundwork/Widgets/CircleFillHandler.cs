@@ -39,12 +39,12 @@ public sealed class CircleFillHandler : Component
     public void Reset(int maxValue, int currentValue)
     {
         this.maxValue = maxValue;
-        SetValue(currentValue, false);
+        SetValue(currentValue, animate: false);
     }
 
     public void SetProgressColor(Color progressColor) => progress.ForEach(picture => picture.Color = progressColor);
 
-    public void SetMaxValue() => SetValue(maxValue, true);
+    public void SetMaxValue() => SetValue(maxValue, animate: true);
 
     public void SetValue(int newValue, bool animate, Action<bool>? callback = null)
     {

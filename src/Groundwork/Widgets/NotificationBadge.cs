@@ -20,7 +20,7 @@ public class NotificationBadgeNonLoop : Component
     public virtual void ShowCount(int count)
     {
         SetNotificationText(count);
-        SetNotificationState(count > 0, true);
+        SetNotificationState(count > 0, isText: true);
     }
 
     public bool IsActive() => Badge.IsActiveInTree;
@@ -38,7 +38,7 @@ public sealed class NotificationBadge : NotificationBadgeNonLoop
     {
         if (_activeSequence is { IsKilled: false })
             return;
-        SetNotificationState(true, isText);
+        SetNotificationState(isActive: true, isText);
         _activeSequence = AnimationLoop.Named("BadgeAttention").StartAnim(Badge);
     }
 
@@ -62,7 +62,7 @@ public sealed class NotificationBadge : NotificationBadgeNonLoop
 
     public void StopNotification()
     {
-        SetNotificationState(false, false);
+        SetNotificationState(isActive: false, isText: false);
         Badge.KillTweens();
         Badge.Scale = Vector2.One;
         _activeSequence = null;

@@ -81,7 +81,11 @@ internal static partial class BalanceChecks
         {
             if (row.Level != index + 1 || row.TotalXP <= 0)
                 yield return $"Row {index + 1} of the level table has a wrong Level or TotalXP";
-            if (!row.RegularRewards.Any(reward => Board.GetBoardItemData(reward.ItemSet, reward.ItemLevel, true) is BoardItemSurpriseBox))
+            if (
+                !row.RegularRewards.Any(reward =>
+                    Board.GetBoardItemData(reward.ItemSet, reward.ItemLevel, skipWarning: true) is BoardItemSurpriseBox
+                )
+            )
                 yield return $"Level {row.Level} has no surprise box among its regular rewards";
         }
 

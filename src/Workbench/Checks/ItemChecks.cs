@@ -26,7 +26,7 @@ internal static class ItemChecks
                 if (prices != null && (prices.Count != set.Items.Count || prices.Exists(price => price < 1)))
                     yield return $"{name} needs a price above 0 for each of its {set.Items.Count} levels";
             foreach (var machine in set.Items.OfType<BoardItemChargeable>())
-                if (Board.GetBoardItemDataFallback(machine.ChargeSetID, 1, true) is not BoardItemCharge)
+                if (Board.GetBoardItemDataFallback(machine.ChargeSetID, 1, skipWarning: true) is not BoardItemCharge)
                     yield return $"{name} is charged with set {machine.ChargeSetID}, which holds no charges";
         }
     }
@@ -131,7 +131,9 @@ internal static class ItemChecks
         if (!Board.BoosterItemList.Select(booster => booster.ID).SequenceEqual([1, 2, 3, 4]))
             yield return "The main board must list the boosters 1 to 4, in this order";
         foreach (
-            int id in Board.DiscoveryBoxIdList.Where(id => Board.GetBoardItemDataFallback(id, 1, true) is not BoardItemPerishableSpawner)
+            int id in Board.DiscoveryBoxIdList.Where(id =>
+                Board.GetBoardItemDataFallback(id, 1, skipWarning: true) is not BoardItemPerishableSpawner
+            )
         )
             yield return $"Discovery box {id} is no perishable spawner";
     }

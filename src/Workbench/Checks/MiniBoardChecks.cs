@@ -48,7 +48,9 @@ internal static class MiniBoardChecks
         foreach (var (i, room) in rooms.Index())
         {
             var cells = room.InitialPositionData;
-            var doors = cells.Count(cell => data.GetBoardItemDataFallback(cell.SetID, cell.LevelID, true) is BoardItemStaticInteractable);
+            var doors = cells.Count(cell =>
+                data.GetBoardItemDataFallback(cell.SetID, cell.LevelID, skipWarning: true) is BoardItemStaticInteractable
+            );
             if (cells.Count != room.RowCount * room.ColumnCount)
                 yield return $"room {i + 1} needs a first position for each of its cells";
             if (i < rooms.Count - 1 && doors != 1)

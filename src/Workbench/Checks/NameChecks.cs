@@ -95,7 +95,7 @@ internal static class NameChecks
         // What a record takes over from another one is named there.
         var seen = new HashSet<string>();
         foreach (var (place, json, type, _) in records)
-        foreach (var fault in Faults(json.DeepClone(), type, null, known).Where(seen.Add))
+        foreach (var fault in Faults(json.DeepClone(), type, kind: null, known).Where(seen.Add))
             yield return $"content/{place}.json: {fault}";
     }
 

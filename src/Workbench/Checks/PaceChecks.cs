@@ -33,7 +33,7 @@ internal static class PaceChecks
     [ContentCheck]
     private static IEnumerable<string> NewsFaults()
     {
-        var openings = new ItemChainManager(DefaultRecords.Load<ItemChainsConfig>("default_new_spawner_config"), null)
+        var openings = new ItemChainManager(DefaultRecords.Load<ItemChainsConfig>("default_new_spawner_config"), boardEntity: null)
             .GetAllLinksOrderedByUnlockLevel()
             .ConvertAll(link => link.UnlockLevel);
         foreach (var (earlier, later) in openings.Zip(openings.Skip(1)).Where(pair => pair.Second - pair.First > MostLevelsWithoutNews))

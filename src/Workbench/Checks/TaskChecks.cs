@@ -111,13 +111,13 @@ internal static class TaskChecks
         var boardData = BoardDataLoader.LoadMainBoard();
         var links = new ItemChainManager(
             DefaultRecords.Load<ItemChainsConfig>("default_new_spawner_config"),
-            null
+            boardEntity: null
         ).GetAllLinksOrderedByUnlockLevel();
         var given = SetsGivenFromTheStart();
         return (goals, level) =>
             goals
                 .Where(goal =>
-                    boardData.GetBoardItemDataFallback(goal.ItemSet, goal.ItemLevel, true) == null
+                    boardData.GetBoardItemDataFallback(goal.ItemSet, goal.ItemLevel, skipWarning: true) == null
                     || !links.Any(link => link.ContainsItemSet(goal.ItemSet) && link.UnlockLevel <= level)
                     || !given.Contains(ItemChainManager.GetDefaultSetIDFromArchivedID(goal.ItemSet))
                 )

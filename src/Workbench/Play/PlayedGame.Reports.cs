@@ -22,7 +22,7 @@ public partial class PlayedGame
     /// <summary>What the player would be reminded of if the window were put away now, the soonest first.</summary>
     public IReadOnlyList<NotificationCentre.Notification> PlanReminders()
     {
-        NotificationScheduler.ScheduleNotifications(false);
+        NotificationScheduler.ScheduleNotifications(immediate: false);
         return [.. NotificationManager.Instance.Centre.Scheduled.Values.OrderBy(reminder => reminder.FireTime)];
     }
 

@@ -21,8 +21,8 @@ public sealed class ReportJournal
     /// <summary>From the next start of the game on. A service for events gets its reports all the same.</summary>
     internal void Listen()
     {
-        ReportController.PlatformReports = () => new Listener(this, false, ReportCollector.Open());
-        AttributionController.PlatformAttribution = () => new Listener(this, true, null);
+        ReportController.PlatformReports = () => new Listener(this, isAttribution: false, ReportCollector.Open());
+        AttributionController.PlatformAttribution = () => new Listener(this, isAttribution: true, service: null);
     }
 
     private void Write(Entry entry)

@@ -30,14 +30,14 @@ public sealed partial class Books
     public IEnumerable<string> Gaps =>
         Currencies.Where(currency => Missing(currency) != 0).Select(currency => $"{currency}: {Missing(currency):+0;-0} unreported");
 
-    public void OnEvent(EntityUpdateEvent.EnergyConsume e) => Add("energy", false, "spawner", Math.Abs(e.Amount));
+    public void OnEvent(EntityUpdateEvent.EnergyConsume e) => Add("energy", isGain: false, "spawner", Math.Abs(e.Amount));
 
     public void OnEvent(EntityUpdateEvent.EnergyRegain e) => _regained += IsPlayersOwn(e.Turn) ? e.Amount : 0;
 
     public void OnEvent(ReportEvent.EnergyGet e)
     {
         if (IsPlayersOwn(e.EventEntity))
-            Add("energy", true, Readable(e.Trigger), e.Amount);
+            Add("energy", isGain: true, Readable(e.Trigger), e.Amount);
     }
 
     public string Report()
@@ -46,13 +46,18 @@ public sealed partial class Books
         foreach (int level in _pages.Keys.Select(page => page.Level).Distinct().Order())
         foreach (string currency in Currencies)
         {
-            var (gains, costs) = (Line(level, currency, true), Line(level, currency, false));
+            var (gains, costs) = (Line(level, currency, isGain: true), Line(level, currency, isGain: false));
             if (gains != "" || costs != "")
                 text.Append($"{level, 5}  {currency, -6}  {gains, -80}  {costs}".TrimEnd()).Append('\n');
         }
         foreach (string currency in Currencies)
         {
-            var (start, gains, costs, left) = (_start[currency], Sum(currency, true), Sum(currency, false), Balance(_game, currency));
+            var (start, gains, costs, left) = (
+                _start[currency],
+                Sum(currency, isGain: true),
+                Sum(currency, isGain: false),
+                Balance(_game, currency)
+            );
             string returned = currency == "energy" ? $" + {_regained} with time" : "";
             text.Append($"{currency}: {start} + {gains}{returned} - {costs} = {left}\n");
         }
@@ -118,7 +123,11 @@ public sealed partial class Books
             );
 
     private int Missing(string currency) =>
-        Balance(_game, currency) - _start[currency] - Sum(currency, true) + Sum(currency, false) - (currency == "energy" ? _regained : 0);
+        Balance(_game, currency)
+        - _start[currency]
+        - Sum(currency, isGain: true)
+        + Sum(currency, isGain: false)
+        - (currency == "energy" ? _regained : 0);
 
     /// <summary>Some board weeks live on the player's energy.</summary>
     private static bool IsPlayersOwn(EventEntity? turn) => turn is not { UseDefaultEnergy: false };

@@ -82,7 +82,7 @@ public sealed partial class AttributionController : BaseSubscriber
         (_isConversionProcessed, _hasFailed) = (true, true);
         var failure = _service.Failure?.Message ?? "not connected";
         LogManager.Log($"Appsflyer onConversionDataFail : {failure}");
-        Tell(false, failure, [], DateUtils.CurrentMillisecond() - asked);
+        Tell(isSuccess: false, failure, [], DateUtils.CurrentMillisecond() - asked);
     }
 
     /// <summary>Who cannot be asked today has not said that the player came by herself.</summary>
@@ -164,7 +164,7 @@ public sealed partial class AttributionController : BaseSubscriber
             Take(data);
         else
             LogManager.Log($"Appsflyer SetVeskAppsflyerAttributes skipped because level is higher than {MaxLevelForMediaSourceChange}");
-        Tell(true, "", data, duration);
+        Tell(isSuccess: true, "", data, duration);
     }
 
     private void Take(Dictionary<string, string> data)

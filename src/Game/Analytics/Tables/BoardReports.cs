@@ -34,7 +34,7 @@ internal sealed class BoardReports : ReportTable
             .Text("item_id", e => $"{e.ItemCollectionElement.ItemInfo.GetActiveItemInfo()}");
 
         Bubble(Row<BubbleItemSpawn>("bubble_spawn"), e =>
-                new(e.BoardItemData, e.Trigger, null, e.InitialTime, e.RemainingTime, e.SpawnGemCost, e.PopGemCost)
+                new(e.BoardItemData, e.Trigger, SpawnTrigger: null, e.InitialTime, e.RemainingTime, e.SpawnGemCost, e.PopGemCost)
             )
             .Season();
         Bubble(Row<BubbleItemPop>("bubble_pop"), e => e).Text("spawn_trigger", e => e.SpawnTrigger).Season();

@@ -28,14 +28,14 @@ public partial class BoardController
         var possible = target.IsOnBoard && (booster is not SplitBoosterData || CanSplit(target));
         if (possible)
         {
-            TriggerStep(booster.TargetStep, false, entity);
+            TriggerStep(booster.TargetStep, start: false, entity);
             Select(target.GetPosition());
 
             // The cells that the pieces need must still be free when the axe hits.
             if (booster is SplitBoosterData)
                 BlockAutoSpawners();
         }
-        EventBus<BoardEvent.BoosterUsed>.Raise(new(null, null, true));
+        EventBus<BoardEvent.BoosterUsed>.Raise(new(BoosterItemController: null, BoardItemData: null, DismissPanel: true));
         FreeItems();
         if (possible)
         {
@@ -70,14 +70,14 @@ public partial class BoardController
         Save();
     }
 
-    public void ProcessCharger(ItemController item) => item.SkipChargingState(false, true);
+    public void ProcessCharger(ItemController item) => item.SkipChargingState(animateClockDisappear: false, saveBoard: true);
 
     public void ProcessUpgrade(ItemController item)
     {
         var cell = item.Entity.BoardIndex;
         if (FindItemData(item.Entity.SetID, item.Entity.Level + 1) is not { } data)
             return;
-        DestroyItem(cell, false, true);
+        DestroyItem(cell, saveBoard: false, resetInfo: true);
         var upgraded = SpawnItem(
             data,
             ItemEntityFactory.GetWandBoosterFrom(data.ToItemInfo().AsHeld(), cell),
@@ -94,7 +94,7 @@ public partial class BoardController
         var origin = item.Entity.BoardIndex;
         if (!CanSplit(item) || FindItemData(item.Entity.SetID, item.Entity.Level - 1) is not { } data)
             return;
-        DestroyItem(origin, false, true);
+        DestroyItem(origin, saveBoard: false, resetInfo: true);
         foreach (var (index, cell) in GetAvailableCellCoordinates(origin).Take(SplitPieceCount).Index())
         {
             var piece = SpawnItem(

@@ -22,7 +22,7 @@ public sealed class BoosterActivePopup : BasePopup, IEventReceiver<BoardEvent.Bo
 
     public override string GetName() => $"booster_{_entity?.ID}";
 
-    public override void ClosePopupClick() => Close(false);
+    public override void ClosePopupClick() => Close(isBoosterUsed: false);
 
     /// <summary>It belongs to the board's screen, and has no layer of its own.</summary>
     private static BoosterActivePopup OnScreen => SceneController.Instance!.GameplayScaledCanvasView.BoosterActivePopup;
@@ -56,7 +56,7 @@ public sealed class BoosterActivePopup : BasePopup, IEventReceiver<BoardEvent.Bo
 
     public void Show()
     {
-        _controller!.ArrangeControllerStatus(false);
+        _controller!.ArrangeControllerStatus(isReset: false);
         Tweens.Kill(Whole);
         Node.SetActive(true);
         (Whole.Alpha, Whole.BlocksPointer) = (1, true);
@@ -73,17 +73,19 @@ public sealed class BoosterActivePopup : BasePopup, IEventReceiver<BoardEvent.Bo
         if (_controller is not { } controller)
             return;
         _controller = null;
-        controller.ArrangeControllerStatus(true);
+        controller.ArrangeControllerStatus(isReset: true);
         Whole.BlocksPointer = false;
         Whole.Fade(0, DimSeconds).OnComplete(() => Node.SetActive(false));
-        EventBus<BoardEvent.BoosterPanelStatusChange>.Raise(new(controller, null, false, isBoosterUsed));
+        EventBus<BoardEvent.BoosterPanelStatusChange>.Raise(
+            new(controller, AvailablePositionsToBoost: null, BoosterActive: false, isBoosterUsed)
+        );
     }
 
     public void OnEvent(BoardEvent.BoosterUsed e)
     {
         if (!e.DismissPanel)
             return;
-        Close(true);
+        Close(isBoosterUsed: true);
     }
 
     public void OnEvent(NonMovableItemClick e)
@@ -96,7 +98,7 @@ public sealed class BoosterActivePopup : BasePopup, IEventReceiver<BoardEvent.Bo
     protected override void OnDisable()
     {
         if (!Node.IsDestroyed && !Node.Active)
-            Close(false);
+            Close(isBoosterUsed: false);
     }
 
     private async Task SendBoosterActionEventDelayed(ItemController item, BoosterItemController controller)

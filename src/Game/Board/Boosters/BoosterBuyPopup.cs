@@ -44,7 +44,12 @@ public sealed class BoosterBuyPopup : BasePopup, IReturnsAfterShop
             return;
         }
         EventBus<BoardEvent.SendOutButtonBoosters>.Raise(new(_data.ID));
-        user.ChangeBooster(_data.ID, _data.PackCount, _boardData.EventData is { } running ? $"board_{running.EventTag}" : "board", false);
+        user.ChangeBooster(
+            _data.ID,
+            _data.PackCount,
+            _boardData.EventData is { } running ? $"board_{running.EventTag}" : "board",
+            saveBoard: false
+        );
         PopupManager.DismissPopup(this);
     }
 }

@@ -15,9 +15,9 @@ public partial class BoosterItemController
 {
     private const int CrowdedLessonLevel = 3;
 
-    public void OnEvent(BoardEvent.BoardItemRemoveFinished e) => UpdateUI(null, false);
+    public void OnEvent(BoardEvent.BoardItemRemoveFinished e) => UpdateUI(tutorialSpawn: null, blockTutorial: false);
 
-    public void OnEvent(BoardEvent.MergeCompleted e) => UpdateUI(null, false);
+    public void OnEvent(BoardEvent.MergeCompleted e) => UpdateUI(tutorialSpawn: null, blockTutorial: false);
 
     public void OnEvent(CameraEvent.CameraChangeCompleted e) => UpdateAfterArrival().Forget();
 
@@ -28,13 +28,13 @@ public partial class BoosterItemController
     public void OnEvent(TaskEvent.LevelUpDismissed e)
     {
         _levelUpPopupActive = false;
-        UpdateUI(null, true);
+        UpdateUI(tutorialSpawn: null, blockTutorial: true);
     }
 
     public void OnEvent(EntityUpdateEvent.RewardAnimationStatusChange e)
     {
         if (!e.IsStart)
-            UpdateUI(null, false);
+            UpdateUI(tutorialSpawn: null, blockTutorial: false);
     }
 
     public void OnEvent(BoardEvent.BoosterUsed e)
@@ -46,7 +46,7 @@ public partial class BoosterItemController
         EventBus<ReportEvent.BoosterUse>.Raise(new(_boardEntity, item, BoosterItemData));
         if (BoosterItemData is SpawnerSkipBoosterData)
             EventBus<ReportEvent.SpawnerRecharge>.Raise(new(item, "super_charger"));
-        UpdateUI(null, false);
+        UpdateUI(tutorialSpawn: null, blockTutorial: false);
     }
 
     public void OnEvent(BoardEvent.RewardBoosterArrived e)
@@ -60,7 +60,7 @@ public partial class BoosterItemController
             AnimationLoop.Named("Punch").StartAnim(Button.Node);
         }
         EventBusRaiser.SaveBoard();
-        UpdateUI(null, true);
+        UpdateUI(tutorialSpawn: null, blockTutorial: true);
     }
 
     public void OnEvent(BoardEvent.BoardItemPositionUpdateStart e)
@@ -72,13 +72,13 @@ public partial class BoosterItemController
             _ => false,
         };
         if (couldTeach)
-            UpdateUI(e.Item, false);
+            UpdateUI(e.Item, blockTutorial: false);
     }
 
     public void OnEvent(BoardEvent.OnStateChange e)
     {
         if (!e.AnimateClockDisappear && BoosterItemData is SpawnerSkipBoosterData)
-            UpdateUI(null, false);
+            UpdateUI(tutorialSpawn: null, blockTutorial: false);
     }
 
     public void UpdateUIBooster()
@@ -86,7 +86,7 @@ public partial class BoosterItemController
         if (BoosterEntity is not { BoosterCount: > 0 })
             return;
         ShowCount();
-        UpdateUI(null, true);
+        UpdateUI(tutorialSpawn: null, blockTutorial: true);
     }
 
     private async Task UpdateAfterArrival()
@@ -99,6 +99,6 @@ public partial class BoosterItemController
         var level = _boardEntity.User.Level;
         var boxes = Live.Balance.BalanceLevelRewardConfig.DiscoveryBoxConfig.DiscoveryRewardListGetter;
         if (BoardController.IsEventBoard || (level != CrowdedLessonLevel && !boxes.Exists(box => box.RewardLevel == level)))
-            UpdateUI(null, false);
+            UpdateUI(tutorialSpawn: null, blockTutorial: false);
     }
 }

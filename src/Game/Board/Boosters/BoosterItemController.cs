@@ -46,7 +46,7 @@ public partial class BoosterItemController : BaseSubscriber
         _defaultSorting = SortingLayerManager.GetSortingData(Node);
         BoosterItemImage.Sprite = boosterItemData.BoosterImageSmall;
         ShowCount();
-        UpdateUI(null, true);
+        UpdateUI(tutorialSpawn: null, blockTutorial: true);
     }
 
     public List<BoardPositionEntity>? GetTargets(out string keySuffix) =>
@@ -68,7 +68,7 @@ public partial class BoosterItemController : BaseSubscriber
             BoosterEntity.BoosterCount = 1;
         if (IsActive)
         {
-            BoosterActivePopup.Close(false);
+            BoosterActivePopup.Close(isBoosterUsed: false);
         }
         else if (BoosterEntity.BoosterCount <= Tool.Underway)
         {
@@ -86,8 +86,10 @@ public partial class BoosterItemController : BaseSubscriber
         var targets = GetTargets(out var keySuffix);
         if (targets is [_, ..])
         {
-            EventBus<BoardEvent.BoosterPanelStatusChange>.Raise(new(this, targets, true, false, BoosterEntity));
-            BoardController.TriggerStep(BoosterItemData.ButtonStep, false);
+            EventBus<BoardEvent.BoosterPanelStatusChange>.Raise(
+                new(this, targets, BoosterActive: true, WaitForBoosterAnimation: false, BoosterEntity)
+            );
+            BoardController.TriggerStep(BoosterItemData.ButtonStep, start: false);
             return;
         }
         var reason = targets == null ? Localizer.Text("key_boosternotenoughspace") : BoosterItemData.GetNotUsableText(keySuffix);

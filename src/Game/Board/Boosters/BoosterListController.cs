@@ -40,7 +40,7 @@ public sealed class BoosterListController
         SortingLayerManager.SetObjectSortingData(pack.Node, SortingLayer.TopLayer, 0);
         pack.Initialize(Prize.Booster(button.ID, button.BoosterItemData.PackCount), button.BoosterItemImage.Node, 0, () =>
         {
-            EventBus<BoardEvent.RewardBoosterArrived>.Raise(new(e.BoosterID, false));
+            EventBus<BoardEvent.RewardBoosterArrived>.Raise(new(e.BoosterID, UpdateAll: false));
             hold.Dispose();
         });
     }

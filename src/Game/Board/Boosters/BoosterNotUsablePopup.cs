@@ -24,13 +24,13 @@ public sealed class BoosterNotUsablePopup : BasePopup
         );
         NotUsableText.Text = notUsableText;
         _button = boosterController;
-        _button.ArrangeSpotlight(true);
+        _button.ArrangeSpotlight(isLit: true);
     }
 
     protected override void OnDestroy()
     {
         if (_button.IsAlive() && _button.Node.IsAlive())
-            _button.ArrangeSpotlight(false);
+            _button.ArrangeSpotlight(isLit: false);
         base.OnDestroy();
     }
 }

@@ -104,7 +104,7 @@ public partial class BoardCloudItemController
 
     private void ThrowWarning()
     {
-        Crown.KillTweens(true);
+        Crown.KillTweens(complete: true);
         Crown.PunchRotation(8, 0.4f, 8);
         var options = WarningText.Options.DefaultValue;
         options.SizeDelta = options.SizeDelta with { X = 550 };

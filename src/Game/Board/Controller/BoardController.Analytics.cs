@@ -42,7 +42,7 @@ public partial class BoardController
             : creation.IsFrom<LevelBoosterLocation>() ? "booster"
             : creation.IsFrom<RewardsAreaLocation>() ? "reward_area"
             : "";
-        EventBus<ReportEvent.BoardItemSpawn>.Raise(new(data, true, trigger));
+        EventBus<ReportEvent.BoardItemSpawn>.Raise(new(data, IsFirstItemSeen: true, trigger));
     }
 
     public void AddBoardSlotFullCounter() =>
@@ -61,9 +61,10 @@ public partial class BoardController
             .Any(handler => handler.GetCurrencySet()?.SetID == data.SetID);
 
     private void CountInSession(bool merge = false, bool remove = false, bool inventory = false) =>
-        BoardEntity.UpdateSessionSummary(merge, false, remove, false, inventory, GetBoardType(), 0);
+        BoardEntity.UpdateSessionSummary(merge, spawn: false, remove, undo: false, inventory, GetBoardType(), 0);
 
-    private void CountSpawn(int energy) => BoardEntity.UpdateSessionSummary(false, true, false, false, false, GetBoardType(), energy);
+    private void CountSpawn(int energy) =>
+        BoardEntity.UpdateSessionSummary(merge: false, spawn: true, remove: false, undo: false, inventory: false, GetBoardType(), energy);
 
     /// <summary>For sets that join while the board is open.</summary>
     public static void AddToSavedSpawnerSetIDsORuntime(IEnumerable<BoardItemSetData> setDatas) =>
@@ -87,7 +88,13 @@ public partial class BoardController
             : creation.IsFrom<RewardsAreaLocation>() ? ANALYTIC_EVENT_REWARD_AREA_NAME
             : null;
         if (origin != null)
-            SendBoardActionAnalyticEvent(Movable.BoardActionType.Drag, origin, item.Entity.BoardIndex.ToString(), item.Data, null);
+            SendBoardActionAnalyticEvent(
+                Movable.BoardActionType.Drag,
+                origin,
+                item.Entity.BoardIndex.ToString(),
+                item.Data,
+                spawnerData: null
+            );
         if (origin == ANALYTIC_EVENT_INVENTORY_NAME)
             BoardParticleController.CreateRemoveFromInventoryLoop(item);
     }

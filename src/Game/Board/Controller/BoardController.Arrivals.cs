@@ -8,7 +8,7 @@ public partial class BoardController
     public bool IsCreateNewFoundText(ItemController item) =>
         !IsEventBoard
         && ItemCollection is { IsUnlocked: true, GemActive: true }
-        && ItemCollection.IsInCollection(item.Entity.ToItemInfo(true));
+        && ItemCollection.IsInCollection(item.Entity.ToItemInfo(convertToSetID: true));
 
     /// <summary>The words begin above the discovery, so that the player sees it.</summary>
     public void CreateNewItemText(ItemController item, bool tutorialActive) =>
@@ -47,7 +47,7 @@ public partial class BoardController
     {
         var item = arrival.Item;
         if (IsStepActive(TutorialIndex.OpenFirstBox))
-            TriggerStep(TutorialIndex.OpenFirstBox, false);
+            TriggerStep(TutorialIndex.OpenFirstBox, start: false);
         var step = GetSpawnItemTutorialIndex(item, boosterSplit, IsCellUnAvailable(), WillStep115Open(item));
         Fly(arrival, UpdateType.SPAWN, step, () =>
         {

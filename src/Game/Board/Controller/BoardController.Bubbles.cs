@@ -48,7 +48,7 @@ public partial class BoardController
             return;
         var position = bubble.GetPosition();
         var interaction = bubble.Movable.GetInteractionStatus;
-        DestroyItem(position.Index, false, true);
+        DestroyItem(position.Index, saveBoard: false, resetInfo: true);
         CreateBubbleBurst(position.Cell, isPinned);
         if (CollectableManager.Instance.GetExtraItemOnBubble(BoardData) is { } leftover)
         {
@@ -71,7 +71,7 @@ public partial class BoardController
             if (OpensCollectableStep(item))
                 TriggerArrivalStep(TutorialIndex.Collectable, item);
         }
-        EventBusRaiser.BoardItemStatusChange(true);
+        EventBusRaiser.BoardItemStatusChange(updateBoardTask: true);
     }
 
     /// <param name="bubblePin">The player popped it by hand, which now and then brings an ad.</param>

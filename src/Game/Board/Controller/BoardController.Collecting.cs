@@ -14,9 +14,9 @@ public partial class BoardController : IEventReceiver<BoardEvent.CollectCollecta
             item.Entity.BoardIndex.ToString(),
             data.collectableType.ToString(),
             data,
-            null
+            spawnerData: null
         );
-        DestroyItem(item, false, false);
+        DestroyItem(item, inventoryAdd: false, saveBoard: false);
 
         if (Pocket.Of(data.SetID) is var (currency, isEventEnergy))
         {
@@ -54,10 +54,16 @@ public partial class BoardController : IEventReceiver<BoardEvent.CollectCollecta
             return;
         var (data, place, from) = (item.Data, item.Entity.BoardIndex, item.Node.WorldPosition);
         handler.CurrencyClicked(item.ItemRuntimeData);
-        DestroyItem(item, false, true);
+        DestroyItem(item, inventoryAdd: false, saveBoard: true);
         if (handler is not RecurringEvents.RecurringEventHandlerBase recurringEvent)
             return;
-        SendBoardActionAnalyticEvent(Movable.BoardActionType.Claim, place.ToString(), recurringEvent.GetReportName(), data, null);
+        SendBoardActionAnalyticEvent(
+            Movable.BoardActionType.Claim,
+            place.ToString(),
+            recurringEvent.GetReportName(),
+            data,
+            spawnerData: null
+        );
         RecurringEvents.CurrencyAnimatedController.Start(recurringEvent, data, from);
     }
 

@@ -11,7 +11,7 @@ public partial class BoardController : IEventReceiver<TaskEvent.LevelUpDismissed
             ? BoardData.BoardConfigurableUIData?.GameplaySound
             : null;
 
-    public void OnEvent(TaskEvent.LevelUpDismissed e) => UnboxCellsAfterLevelupDismiss(false).Forget();
+    public void OnEvent(TaskEvent.LevelUpDismissed e) => UnboxCellsAfterLevelupDismiss(isInit: false).Forget();
 
     /// <summary>The boxes next to a merge that the event's level allows to open.</summary>
     public List<ItemController> ProcessUnbox(Coordinate targetCoordinate) =>
@@ -44,8 +44,8 @@ public partial class BoardController : IEventReceiver<TaskEvent.LevelUpDismissed
             collection?.ClearRemovedSeenItemsEventOnly(BoardData);
         collection?.CreateItemCollectionItems(BoardData.GetAllBoardDataItems());
         await InitializeBoard();
-        await UnboxCellsAfterLevelupDismiss(true);
-        Master.ProcessOfflineEnergyGain(User, true, true);
+        await UnboxCellsAfterLevelupDismiss(isInit: true);
+        Master.ProcessOfflineEnergyGain(User, isBoardInit: true, isEvent: true);
         if (!record.UseDefaultEnergy)
             Master.TopCollectableController.SetBoardEventSpecialEnergy();
         SendInitializeEvents(isNew);
@@ -82,6 +82,6 @@ public partial class BoardController : IEventReceiver<TaskEvent.LevelUpDismissed
             if (!isInit)
                 await Async.NextFrame(Life);
         }
-        EventBusRaiser.BoardItemStatusChange(true);
+        EventBusRaiser.BoardItemStatusChange(updateBoardTask: true);
     }
 }

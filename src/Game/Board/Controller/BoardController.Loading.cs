@@ -32,8 +32,8 @@ public partial class BoardController
         await InitializeBoard();
 
         Master.TopCollectableController.InjectEntity(BoardEntity);
-        Master.ProcessOfflineEnergyGain(User, true, false);
-        Master.SetUnlimitedEnergyCountDownPaused(false, false);
+        Master.ProcessOfflineEnergyGain(User, isBoardInit: true, isEvent: false);
+        Master.SetUnlimitedEnergyCountDownPaused(isPause: false, checkAnimating: false);
         SendInitializeEvents(isNew);
         SendBoardSessionFunnelEvent(GameStatusState.Finish);
         Features.ItemChainManager.CreateSpawnerQueryDictionary();
@@ -49,7 +49,7 @@ public partial class BoardController
             GeneralUtils.CompareAppVersions(ConfigClient.GetInstallVersionOfBoardEntity(), SpecialTaskData.Task1OverrideVersion) < 0;
         if (isOld || BoardData.StoryData?.GetSpecialTaskData(1) is not { UI: var look } chapter)
             return;
-        var items = BoardData.GetBoardItemSetFallback(chapter.ItemSet, false)?.Items;
+        var items = BoardData.GetBoardItemSetFallback(chapter.ItemSet, checkBothGroups: false)?.Items;
         if (items?.Count != look.ItemImagesTask1Override.Count)
             return;
         foreach (var (item, picture) in items.Zip(look.ItemImagesTask1Override))
@@ -183,7 +183,7 @@ public partial class BoardController
         {
             var (level, setID) = initial.IsItemPresent ? (initial.LevelID, initial.SetID) : (0, 0);
             var covered = new CellEntity(initial.UnlockLevel, coordinate, level, setID, initial.IsItemLocked, initial.IsItemBoxed);
-            return new BoardPositionEntity(coordinate, covered, null);
+            return new BoardPositionEntity(coordinate, covered, item: null);
         }
         var item = initial.ContainsItem()
             ? ItemEntityFactory.GetFromInitialBoardPosition(initial, coordinate, initial.IsItemBoxed ? initial.CellUnlockLevel : 0)
@@ -195,8 +195,11 @@ public partial class BoardController
     {
         MergeHintController.Initialize(this);
         IsInitialized = true;
-        EventBus<CanvasEvent.GameplayStatusUpdate>.Raise(new(true));
-        var level = EventEntity != null ? LevelData.GetCurrentLevelData(EventEntity) : LevelData.GetCurrentLevelData(User, false);
+        EventBus<CanvasEvent.GameplayStatusUpdate>.Raise(new(EnableGameplay: true));
+        var level =
+            EventEntity != null
+                ? LevelData.GetCurrentLevelData(EventEntity)
+                : LevelData.GetCurrentLevelData(User, skipRewardOverrides: false);
         foreach (var illegal in BoardEntity.Inventory.PopIllegalSpawnerItems())
             User.ChangeActiveRewards(illegal.SetID, illegal.Level, 1, "spawner_inventory_fix");
 

@@ -42,14 +42,14 @@ public partial class BoardController
         return
         [
             .. owned
-                .SelectMany(data => (data.GetSpawnedItems(false) ?? []).Select(made => made.itemData).Append(data))
+                .SelectMany(data => (data.GetSpawnedItems(useOriginalSetID: false) ?? []).Select(made => made.itemData).Append(data))
                 .OfType<BoardItemData>(),
         ];
 
         BoardItemData? DataOf(ItemEntity? item) => item == null ? null : FindItemData(item.SetID, item.Level);
 
         BoardItemData? HiddenIn(CellEntity cell) =>
-            cell.IsLocked ? BoardData.GetBoardItemDataFallback(cell.LockedItemSetID, cell.LockedItemLevel, true) : null;
+            cell.IsLocked ? BoardData.GetBoardItemDataFallback(cell.LockedItemSetID, cell.LockedItemLevel, skipWarning: true) : null;
     }
 
     private void FixMissingSpawnerPrecise(int setID, int requiredPoints)
@@ -67,7 +67,7 @@ public partial class BoardController
         if (!BoardTask.ActiveTasks.Exists(task => task.BoardTaskType == BoardTaskType.Special))
             return;
         var story = BoardData.StoryData?.GetSpecialTaskData(BoardTask.SpecialTaskEntity!.ActiveTaskID);
-        var set = story == null ? null : BoardData.GetBoardItemSetFallback(story.SpawnerSet, false);
+        var set = story == null ? null : BoardData.GetBoardItemSetFallback(story.SpawnerSet, checkBothGroups: false);
         if (set?.Items.Find(item => item is BoardItemDefaultSpawner) is not { } spawner)
             return;
 

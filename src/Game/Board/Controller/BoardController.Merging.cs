@@ -21,14 +21,14 @@ public partial class BoardController : IEventReceiver<BoardEvent.Merge>
     public void MergeItems(ItemController source, ItemController target, BoardItemData itemData, BoardPosition boardPosition)
     {
         CountInSession(merge: true);
-        MergeParticleController.StopPreMergeParticle(true);
+        MergeParticleController.StopPreMergeParticle(useAnim: true);
         var (dragged, hit, cell) = (source.Entity, target.Entity, boardPosition.Index);
         if (hit.IsJelly)
             MergeParticleController.CreateJellyDestroyParticle(target.Node.WorldPosition);
         var capacity = target.Data is BoardItemChargeable ? MergeRules.ChargeOf(source) : 0;
         var taskIndex = target.Data is BoardItemProgressive ? hit.CurrentTaskIndex : 0;
-        DestroyItem(dragged.BoardIndex, false, false);
-        DestroyItem(cell, false, false);
+        DestroyItem(dragged.BoardIndex, saveBoard: false, resetInfo: false);
+        DestroyItem(cell, saveBoard: false, resetInfo: false);
 
         var creation = ItemCreationHandler.GetItemCreationHandler().SetMerge();
         var entity =
@@ -47,7 +47,7 @@ public partial class BoardController : IEventReceiver<BoardEvent.Merge>
         if (!IsEventBoard)
             Features.Tell<ITaskProgressHandler>(nameof(ITaskProgressHandler.MergeItem), feature => feature.MergeItem());
         foreach (var box in ProcessUnbox(cell))
-            box.Unbox(true);
+            box.Unbox(withAnimation: true);
         if (followUp != null)
         {
             var item = SpawnItem(FindItemData(followUp.SetID, followUp.Level)!, followUp, cell, itemCreationHandler: creation);

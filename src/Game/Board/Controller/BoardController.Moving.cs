@@ -8,7 +8,7 @@ public partial class BoardController : IEventReceiver<BoardEvent.RevertMove>
     {
         var position = GetPosition(cell.CellEntity.BoardIndex)!;
         if (position.Item != null)
-            Revert(item, false);
+            Revert(item, scaleDown: false);
         else
             MoveItemOnBoard((ItemController)item, position);
     }
@@ -21,16 +21,16 @@ public partial class BoardController : IEventReceiver<BoardEvent.RevertMove>
         var item = e.Item;
         if (!item.IsOnBoard || item.ItemRuntimeData.IsFlyingToTask)
             return;
-        item.KillPanelAnimation(true);
+        item.KillPanelAnimation(completeKill: true);
         item.ItemRuntimeData.SpawnLock = true;
-        item.ArrangeSorting(true);
+        item.ArrangeSorting(moveToFront: true);
         if (e.ApplyScaleDownAnim)
             item.ScaleDownWithAnimation();
         AnnounceStart(item, UpdateType.REVERT_MOVE);
         Glide(item, MiscRevertPlacementAnim, () =>
         {
             item.ItemRuntimeData.SpawnLock = false;
-            item.ArrangeSorting(false);
+            item.ArrangeSorting(moveToFront: false);
             SelectAfterLanding(item.GetPosition());
             AnnounceEnd(item, UpdateType.REVERT_MOVE);
         });
@@ -41,10 +41,16 @@ public partial class BoardController : IEventReceiver<BoardEvent.RevertMove>
         var from = item.Entity.BoardIndex;
         item.ItemRuntimeData.ClickDownLock = true;
         item.Entity.BoardIndex = boardPosition.Index;
-        ClearCell(from, false);
+        ClearCell(from, saveBoard: false);
         SetItemOnBoard(boardPosition.Index, item, saveBoard: true, move: true, selectedBoardPosition: boardPosition);
         AnnounceStart(item, UpdateType.MOVE);
-        SendBoardActionAnalyticEvent(Movable.BoardActionType.Drag, from.ToString(), boardPosition.Index.ToString(), item.Data, null);
+        SendBoardActionAnalyticEvent(
+            Movable.BoardActionType.Drag,
+            from.ToString(),
+            boardPosition.Index.ToString(),
+            item.Data,
+            spawnerData: null
+        );
     }
 
     /// <summary>Neighbours change places; from further away the displaced item steps aside to the nearest free cell.</summary>
@@ -52,12 +58,12 @@ public partial class BoardController : IEventReceiver<BoardEvent.RevertMove>
     {
         target.Settle();
         var (from, to) = (source.Entity.BoardIndex, target.Entity.BoardIndex);
-        ClearCell(from, false);
+        ClearCell(from, saveBoard: false);
         var aside = Coordinate.Distance(from, to) <= 1 ? from : GetAvailableCellCoordinates(to)[0];
-        ClearCell(to, false);
+        ClearCell(to, saveBoard: false);
         (source.Entity.BoardIndex, target.Entity.BoardIndex) = (to, aside);
-        SendBoardActionAnalyticEvent(Movable.BoardActionType.Swap, from.ToString(), to.ToString(), source.Data, null);
-        SendBoardActionAnalyticEvent(Movable.BoardActionType.AutoSwap, to.ToString(), aside.ToString(), target.Data, null);
+        SendBoardActionAnalyticEvent(Movable.BoardActionType.Swap, from.ToString(), to.ToString(), source.Data, spawnerData: null);
+        SendBoardActionAnalyticEvent(Movable.BoardActionType.AutoSwap, to.ToString(), aside.ToString(), target.Data, spawnerData: null);
         SetItemOnBoard(aside, target, swapAnimated: true);
         SetItemOnBoard(to, source, saveBoard: true, swapAnimated: true, selectedBoardPosition: selectedBoardPosition);
         AnnounceStart(source, UpdateType.SWAP);

@@ -14,16 +14,16 @@ public partial class BoardController
         if (!e.DestroyItem)
             return;
         CountInSession(inventory: true);
-        TriggerStep(TutorialIndex.StoreItem, false);
+        TriggerStep(TutorialIndex.StoreItem, start: false);
         SendBoardActionAnalyticEvent(
             Movable.BoardActionType.Drag,
             e.Item.Entity.BoardIndex.ToString(),
             ANALYTIC_EVENT_INVENTORY_NAME,
             e.ItemData,
-            null
+            spawnerData: null
         );
         ReleaseAutoSpawners();
-        DestroyItem(e.Item, true, true);
+        DestroyItem(e.Item, inventoryAdd: true, saveBoard: true);
     }
 
     public void OnEvent(BoardEvent.RemoveFromInventory e)
@@ -33,9 +33,9 @@ public partial class BoardController
         SpawnAtRandomPosition(
             e.ItemEntity,
             e.ItemData,
-            false,
+            isNewlyCreated: false,
             GameplayScaledCanvasView?.InventoryButton.Node,
-            false,
+            isCapacityUpdated: false,
             ItemCreationHandler.GetItemCreationHandler().SetInventory()
         );
     }
@@ -44,9 +44,9 @@ public partial class BoardController
         SpawnAtRandomPosition(
             e.ItemEntity,
             e.ItemData,
-            false,
+            isNewlyCreated: false,
             SellButtonController?.Node,
-            false,
+            isCapacityUpdated: false,
             ItemCreationHandler.GetItemCreationHandler().SetTrash(),
             e.ItemEntity.BoardIndex
         );
@@ -55,9 +55,9 @@ public partial class BoardController
         SpawnAtRandomPosition(
             e.ItemEntity,
             e.ItemData,
-            true,
+            isNewlyCreated: true,
             BoardScrollableAreaController?.RewardsController?.RewardImage.Node,
-            true,
+            isCapacityUpdated: true,
             ItemCreationHandler.GetItemCreationHandler().SetRewardsAreaLocation()
         );
 
@@ -66,7 +66,7 @@ public partial class BoardController
         if (e.IsNotSellable)
             return;
         if (IsStepDone(TutorialIndex.StoreItem) && IsStepDone(TutorialIndex.OpenBag))
-            TriggerStep(TutorialIndex.RemoveItem, false);
+            TriggerStep(TutorialIndex.RemoveItem, start: false);
         CountInSession(remove: true);
     }
 
@@ -75,8 +75,8 @@ public partial class BoardController
     {
         if (!pickBox.IsOnBoard)
             return;
-        var (box, position) = (pickBox.Entity.ToItemInfo(false), pickBox.GetPosition());
-        DestroyItem(pickBox, false, false);
+        var (box, position) = (pickBox.Entity.ToItemInfo(convertToSetID: false), pickBox.GetPosition());
+        DestroyItem(pickBox, inventoryAdd: false, saveBoard: false);
         var item = SpawnItem(
             chosen,
             ItemEntityFactory.GetFromPickBox(chosen.ToItemInfo(), position.Index, box),

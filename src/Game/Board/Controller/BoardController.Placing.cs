@@ -19,7 +19,7 @@ public partial class BoardController
     )
     {
         var item = ObjectPool.Generate(TagManager.ItemController)!.Get<ItemController>()!;
-        item.Node.SetParent(BoardInsideParent, false);
+        item.Node.SetParent(BoardInsideParent, keepWorld: false);
         item.Node.Position = LocalPositionOf(spawnerCoordinate == Coordinate.empty ? itemEntity.BoardIndex : spawnerCoordinate);
         item.SetScale(0);
 
@@ -35,7 +35,7 @@ public partial class BoardController
             item.Initialize(this, boardItemData, itemEntity, isNewlyCreated, onBoardInitialize);
             var timeAway = isCapacityUpdated ? _millisecondPassed : 0;
             if (merged && boardItemData is BoardItemPerishableSpawner { IsTokenBased: true })
-                boardItemData.Initialize(BoardEntity, item, timeAway, true, capacity);
+                boardItemData.Initialize(BoardEntity, item, timeAway, isNewlyCreated: true, capacity);
             else
                 boardItemData.Initialize(BoardEntity, item, timeAway, isNewlyCreated);
         }
@@ -47,7 +47,7 @@ public partial class BoardController
         }
         if (boardItemData is BoardItemPerishableSpawner)
             item.SetBarFillAmount((int)itemEntity.CurrentCapacity);
-        item.ArrangeSpawnerParticle(itemEntity.SpawnerState, false);
+        item.ArrangeSpawnerParticle(itemEntity.SpawnerState, animateClockDisappear: false);
         if (merged)
             PopUp(item, itemCreationHandler ?? ItemCreationHandler.GetItemCreationHandler(), isNewItem);
         return item;
@@ -93,7 +93,7 @@ public partial class BoardController
         if (!merged)
         {
             item.ItemRuntimeData.SpawnLock = true;
-            item.ArrangeSorting(true);
+            item.ArrangeSorting(moveToFront: true);
             item.SetColliderState(false);
             var arrival = new Arrival(item, position.Cell, selectedBoardPosition, creation);
             if (onInitialize)
@@ -139,8 +139,8 @@ public partial class BoardController
             boardItemData,
             itemEntity,
             Coordinate.empty,
-            false,
-            false,
+            onBoardInitialize: false,
+            merged: false,
             isNewlyCreated,
             0,
             isCapacityUpdated,
@@ -156,7 +156,7 @@ public partial class BoardController
     {
         if (ItemCollection == null)
             return creation;
-        var kind = item.Entity.ToItemInfo(true);
+        var kind = item.Entity.ToItemInfo(convertToSetID: true);
         if (item.Entity.IsOnlyJelly())
             ItemCollection.TryAddToSeenElseWhereItemList(kind);
         if (item.Entity.IsInactiveItem())

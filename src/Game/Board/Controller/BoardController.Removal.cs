@@ -5,8 +5,8 @@ public partial class BoardController
 {
     public void DestroyItem(ItemController item, bool inventoryAdd, bool saveBoard)
     {
-        EventBus<BoardEvent.BoardItemRemoved>.Raise(new(item, inventoryAdd, false));
-        DestroyItem(item.Entity.BoardIndex, saveBoard, true);
+        EventBus<BoardEvent.BoardItemRemoved>.Raise(new(item, inventoryAdd, IsItemSell: false));
+        DestroyItem(item.Entity.BoardIndex, saveBoard, resetInfo: true);
         ArrangeCells();
     }
 
@@ -21,9 +21,9 @@ public partial class BoardController
     {
         var position = GetPosition(boardIndex);
         if (position?.Item is { } item)
-            Recycle(item, false);
+            Recycle(item, keepPosition: false);
         if (resetInfo && SelectedPosition == position)
-            ClearSelectedPosition(true, true);
+            ClearSelectedPosition(resetInfo: true, itemDestroy: true);
     }
 
     public void DestroyItemEntity(Coordinate boardIndex) => SavedAt(boardIndex).Clear();
@@ -37,12 +37,12 @@ public partial class BoardController
     /// <summary>Ends a sale, whose cell the sell button has cleared already.</summary>
     public void DestroyItemViaSell(ItemController item)
     {
-        EventBus<BoardEvent.BoardItemRemoved>.Raise(new(item, false, true));
-        Recycle(item, true);
+        EventBus<BoardEvent.BoardItemRemoved>.Raise(new(item, InventoryAdd: false, IsItemSell: true));
+        Recycle(item, keepPosition: true);
         // What lands there next was not chosen by anyone.
         if (SelectedPosition is { Item: null })
-            ClearSelectedPosition(false, false);
-        FinishRemoval(true);
+            ClearSelectedPosition(resetInfo: false, itemDestroy: false);
+        FinishRemoval(saveBoard: true);
         ArrangeCells();
     }
 
@@ -50,7 +50,7 @@ public partial class BoardController
     public void Sweep(Func<ItemController, bool> goes)
     {
         foreach (var item in Items.Where(goes).ToList())
-            DestroyItem(item.Entity.BoardIndex, false, true);
+            DestroyItem(item.Entity.BoardIndex, saveBoard: false, resetInfo: true);
         ArrangeCells();
         Save();
     }

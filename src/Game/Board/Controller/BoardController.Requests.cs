@@ -42,7 +42,8 @@ public partial class BoardController
         EventBus<BoardEvent.Merge>.Raise(new(dragged, hit, merged));
     }
 
-    public override void TakeSelection(ItemControllerBase item) => SetSelectedPosition(((ItemController)item).GetPosition(), false);
+    public override void TakeSelection(ItemControllerBase item) =>
+        SetSelectedPosition(((ItemController)item).GetPosition(), selectCell: false);
 
     public override void OnDragStarted(ItemControllerBase item) => EventBus<BoardEvent.ItemDragStarted>.Raise(new((ItemController)item));
 
@@ -50,7 +51,7 @@ public partial class BoardController
 
     public override void OnDragStopped(ItemControllerBase item)
     {
-        EventBus<BoardEvent.InventoryParticleActive>.Raise(new(false));
+        EventBus<BoardEvent.InventoryParticleActive>.Raise(new(IsActive: false));
         EventBus<BoardEvent.ItemDragStopped>.Raise(new());
     }
 
@@ -61,7 +62,7 @@ public partial class BoardController
             item.Entity.BoardIndex.ToString(),
             target.Entity.BoardIndex.ToString(),
             item.Data,
-            null
+            spawnerData: null
         );
         EventBus<BoardEvent.MergeStart>.Raise(new((ItemController)item, (ItemController)target, merged));
     }

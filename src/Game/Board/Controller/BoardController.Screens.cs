@@ -22,7 +22,7 @@ public partial class BoardController
         if (_missingXpAndSpawnersCalculated || User.TempLevelUpPopupInfo.Set)
             return;
         _missingXpAndSpawnersCalculated = true;
-        Master.FixMissingXp(BoardTaskData, LevelData, true);
+        Master.FixMissingXp(BoardTaskData, LevelData, cameraChange: true);
         FixMissingSpawnerItems();
     }
 

@@ -56,7 +56,7 @@ public partial class BoardController : IEventReceiver<ItemClick>, IEventReceiver
     private void Select(BoardPosition? position)
     {
         if (position != null)
-            SetSelectedPosition(position, true);
+            SetSelectedPosition(position, selectCell: true);
     }
 
     /// <summary>An item that lands while the player already holds the next one leaves the selection alone.</summary>

@@ -58,7 +58,7 @@ public partial class BoardController
             if (spawnerData.GetRandomItem() is { itemData: { } data } drawn)
                 Throw(spawner, data, SpawnedEntity(spawner, data.ToItemInfo().AsHeld(), drawn.IsLocked, cell));
         spawner.StartClickLoop();
-        spawner.ChangeCurrentCapacity(spawnerData, -cells.Count, "autospawner spawn", true);
+        spawner.ChangeCurrentCapacity(spawnerData, -cells.Count, "autospawner spawn", saveBoard: true);
         return true;
     }
 
@@ -82,7 +82,7 @@ public partial class BoardController
     {
         var drawn = Features.TaskSupportChestHandler!.Calculate(e.TaskSupportChest);
         if (BoardData.GetBoardItemDataFallback(drawn) is { } data && data.CanThrownIntoBoard())
-            Throw(e.Spawner, data, SpawnedEntity(e.Spawner, data.ToItemInfo().AsHeld(), false, e.TargetPosition));
+            Throw(e.Spawner, data, SpawnedEntity(e.Spawner, data.ToItemInfo().AsHeld(), isLocked: false, e.TargetPosition));
         FinishChestSpawn(e.Spawner);
     }
 
@@ -90,7 +90,7 @@ public partial class BoardController
         EnergyMultiplierHandler.GetIncreasedItemData(data, energy, BoardData, IsEventBoard);
 
     private ItemEntity SpawnedEntity(ItemController spawner, ItemInfo kind, bool isLocked, Coordinate cell) =>
-        ItemEntityFactory.GetSpawn(kind, isLocked, SavedAt(cell).Cell, spawner.Entity.ToItemInfo(false));
+        ItemEntityFactory.GetSpawn(kind, isLocked, SavedAt(cell).Cell, spawner.Entity.ToItemInfo(convertToSetID: false));
 
     private void Throw(ItemController spawner, BoardItemData data, ItemEntity entity, ItemCreationHandler? creation = null)
     {
@@ -106,7 +106,7 @@ public partial class BoardController
         if (chest.Entity.CurrentCapacity <= 0)
         {
             PlayVanishing(VanishingEffects.OfChest(chest.Data, BoardParticleData), chest.Node.WorldPosition);
-            DestroyItem(chest, false, false);
+            DestroyItem(chest, inventoryAdd: false, saveBoard: false);
         }
         Save();
     }
@@ -116,7 +116,7 @@ public partial class BoardController
         var entity = spawner.Entity;
         var effect = VanishingEffects.OfPerishable(spawner.Data, remains == null, BoardData, BoardParticleData);
         PlayVanishing(effect, spawner.Node.WorldPosition);
-        DestroyItem(spawner, false, false);
+        DestroyItem(spawner, inventoryAdd: false, saveBoard: false);
         if (remains == null)
             return;
         var item = SpawnItem(

@@ -45,7 +45,7 @@ public partial class BoardController
     private ItemController PrepareItemToScrollableAreaAnimation(BoardPosition position)
     {
         var item = position.Item!;
-        item.RemoveJelly(false);
+        item.RemoveJelly(isSelect: false);
         if (item.ItemRuntimeData.DragLock)
             item.CancelDrag();
         item.Settle();
@@ -59,7 +59,7 @@ public partial class BoardController
             position.Index.ToString(),
             ANALYTIC_EVENT_TASK_COMPLETE_NAME,
             item.Data,
-            null
+            spawnerData: null
         );
         return item;
     }

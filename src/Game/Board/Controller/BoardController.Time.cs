@@ -32,7 +32,7 @@ public partial class BoardController
     {
         foreach (var position in _positions)
             if (position.Item is { } item && item.IsSpawnerParticleAvailable())
-                item.ArrangeSpawnerParticle(item.Entity.SpawnerState, true);
+                item.ArrangeSpawnerParticle(item.Entity.SpawnerState, animateClockDisappear: true);
     }
 
     public void OnEvent(BoardEvent.ApplicationPause e)
@@ -84,7 +84,7 @@ public partial class BoardController
             && !isAdOpen
             && !PopupManager.GetActivePopups().Exists(popup => popup.GrantsUnlimitedEnergy)
         )
-            Master.SetUnlimitedEnergyCountDownPaused(false, true);
+            Master.SetUnlimitedEnergyCountDownPaused(isPause: false, checkAnimating: true);
     }
 
     /// <summary>
@@ -111,7 +111,7 @@ public partial class BoardController
         {
             if (!ItemChainManager.IsItemArchived(spawner.Entity.SetID))
                 spawner.TryStartSpawnerHint();
-            spawner.ArrangeSpawnerParticle(spawner.Entity.SpawnerState, true);
+            spawner.ArrangeSpawnerParticle(spawner.Entity.SpawnerState, animateClockDisappear: true);
         }
     }
 }

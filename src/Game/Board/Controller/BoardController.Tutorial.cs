@@ -18,7 +18,7 @@ public partial class BoardController
     /// <summary>Whether the open step is one of these.</summary>
     public bool IsStepActive(params ReadOnlySpan<TutorialIndex> steps) => steps.Contains(ActiveIndex);
 
-    public void CompleteStep(TutorialIndex step) => BoardEntity.AddToCompletedTutorials(step, true, false);
+    public void CompleteStep(TutorialIndex step) => BoardEntity.AddToCompletedTutorials(step, saveBoard: true, excludeStep: false);
 
     /// <summary>Opens or advances a step; the tutorial knows only the main board.</summary>
     public void TriggerStep(TutorialIndex step, bool start, params List<object> objects)
@@ -30,7 +30,7 @@ public partial class BoardController
     public void CheckForTutorialStep62(ItemController item)
     {
         if (!IsStepDone(SecondSpawner) && item.Entity is { SetID: ItemSetIDs.SportsBag, Level: 4 or 5 })
-            TriggerStep(SecondSpawner, true);
+            TriggerStep(SecondSpawner, start: true);
     }
 
     /// <summary>Who has used her sports bag need not be told to tap it.</summary>
@@ -63,7 +63,7 @@ public partial class BoardController
         )
             return;
         if (Items.Any(item => item.Entity is { IsJelly: true, SetID: ItemSetIDs.MakeUp, Level: 1 }))
-            TriggerStep(FirstJelly, true);
+            TriggerStep(FirstJelly, start: true);
         else
             CompleteStep(FirstJelly);
     }
@@ -148,7 +148,7 @@ public partial class BoardController
             return;
         TriggerStep(
             step,
-            true,
+            start: true,
             step switch
             {
                 SecondSpawner => [item.Data],
@@ -162,7 +162,7 @@ public partial class BoardController
     private void ArrangeTutorialEventsOnSetItems(BoardPosition position, ItemController item, bool merged, bool move)
     {
         if (merged && IsStepActive(MergeTotes) && !IsStepDone(MergeTotes) && item.Data is { SetID: ItemSetIDs.SportsBag, Level: 4 })
-            TriggerStep(MergeTotes, false);
+            TriggerStep(MergeTotes, start: false);
         if (item.Entity.IsBubbled)
         {
             AnnounceBubble(position, item);
@@ -171,7 +171,7 @@ public partial class BoardController
 
         var kind = (item.Entity.SetID, item.Entity.Level);
         if (merged && kind == (ItemSetIDs.SportsBag, 4) && !IsStepDone(SecondSpawner))
-            TriggerStep(SecondSpawner, true);
+            TriggerStep(SecondSpawner, start: true);
         else if (
             !IsStepDone(GoalChain)
             && (
@@ -179,19 +179,19 @@ public partial class BoardController
                 || (merged && kind == (ItemSetIDs.Sportswear, 2) && !IsTutorialActive() && IsStepDone(SecondSpawner) && IsBoardShown)
             )
         )
-            TriggerStep(SecondSpawner, false, item);
+            TriggerStep(SecondSpawner, start: false, item);
         else if (kind == (ItemSetIDs.SewingBox, 4) && !IsStepDone(SewingThread))
-            TriggerStep(SewingThread, true);
+            TriggerStep(SewingThread, start: true);
         else if (!merged && (Awaits(SewingThread) || Awaits(SewingBead) || Awaits(SewingLastPiece) || IsStepActive(UseSewingMachine)))
-            TriggerStep(ActiveIndex, false, item.Data);
+            TriggerStep(ActiveIndex, start: false, item.Data);
         else if (kind == (ItemSetIDs.SewingMachine, 1) && !IsStepDone(SewingMachineStartsOver))
-            TriggerStep(SewingMachineStartsOver, true);
+            TriggerStep(SewingMachineStartsOver, start: true);
         else if (!merged && (Awaits(GetToken) || Awaits(UseVendingMachine)))
-            TriggerStep(ActiveIndex, false, item.Data);
+            TriggerStep(ActiveIndex, start: false, item.Data);
         else if (!move && !IsStepDone(MergeTokens) && Items.Count(other => other.Data is { SetID: ItemSetIDs.Tokens, Level: 1 }) > 1)
-            TriggerStep(MergeTokens, false);
+            TriggerStep(MergeTokens, start: false);
         else if (merged && IsStepDone(BackToBoard) && !IsStepDone(FirstJelly))
-            TriggerStep(FirstJelly, false);
+            TriggerStep(FirstJelly, start: false);
 
         // These steps end with the item that the step after them will use.
         bool Awaits(TutorialIndex step) => IsStepActive(step) && !IsStepDone(step + 1);
@@ -208,6 +208,6 @@ public partial class BoardController
             return;
         if (IsStepDone(PopBubble))
             CompleteStep(Bubble);
-        TriggerStep(Bubble, true, position);
+        TriggerStep(Bubble, start: true, position);
     }
 }

@@ -85,7 +85,7 @@ public sealed class InventoryButtonController
             item.InventoryRemainingChargingTick = NoTimeKept;
         }
         _inventoryEntity!.RemoveFromInventory(item, e.SpawnerInventory);
-        EventBus<BoardEvent.RemoveFromInventory>.Raise(new(item, e.ItemData, true));
+        EventBus<BoardEvent.RemoveFromInventory>.Raise(new(item, e.ItemData, DestroyItem: true));
     }
 
     public void OnEvent(MetaEvent.TutorialTrigger e)

@@ -78,7 +78,7 @@ public sealed class InventoryCell : Component
         else if (_itemEntity is { } item && _boardItemData is { } data)
         {
             if (Board.FreePositions().Any())
-                EventBus<BoardEvent.RemoveFromInventory>.Raise(new(item, data, false, _spawnerInventory));
+                EventBus<BoardEvent.RemoveFromInventory>.Raise(new(item, data, DestroyItem: false, _spawnerInventory));
             else
                 Board.WarningTextFactory.Throw(Node.WorldPosition, Localizer.Text("key_warning_boardfull"));
         }
@@ -87,7 +87,7 @@ public sealed class InventoryCell : Component
     public void OnInventoryInfoClick()
     {
         if (_itemEntity is { } item)
-            ItemTreePopup.Open(item.ToItemInfo(), false, LocationHandler.Get().AddLocation<InventoryLocation>(), item);
+            ItemTreePopup.Open(item.ToItemInfo(), showsChances: false, LocationHandler.Get().AddLocation<InventoryLocation>(), item);
     }
 
     private void Hold(ItemEntity? item)

@@ -35,7 +35,7 @@ public sealed partial class InventoryPopup : BasePopup, IReturnsAfterShop, IEven
         LiftGemCounter();
         InitializeTabs();
         SetTab(true);
-        EventBus<CanvasEvent.InventoryPopupStatusChange>.Raise(new(true));
+        EventBus<CanvasEvent.InventoryPopupStatusChange>.Raise(new(IsOpened: true));
     }
 
     public List<int> GetInventoryPriceList() =>
@@ -69,7 +69,7 @@ public sealed partial class InventoryPopup : BasePopup, IReturnsAfterShop, IEven
             && !_board.FreePositions().Any()
             && _board.BoardTask.GetTotalCompletedTaskCount() >= TasksBeforeSellLesson
         )
-            _board.TriggerStep(TutorialIndex.RemoveItem, true, [.. _board.Positions]);
+            _board.TriggerStep(TutorialIndex.RemoveItem, start: true, [.. _board.Positions]);
         if (!_board.IsStepDone(TutorialIndex.ArchiveInfo))
             TutorialController.Instance.Leave(TutorialIndex.OpenBagForArchive);
         base.ClosePopupClick();
@@ -88,7 +88,7 @@ public sealed partial class InventoryPopup : BasePopup, IReturnsAfterShop, IEven
         var price = cell.UnlockGemPrice;
         if (!Purse.Spend(CollectableType.Gem, price, $"inventory_{_inventory.InventorySize + 1}"))
         {
-            PopupManager.SendToShopForGems(this, new(price, $"inventory_{_inventory.InventorySize}", true));
+            PopupManager.SendToShopForGems(this, new(price, $"inventory_{_inventory.InventorySize}", IsInventory: true));
             return;
         }
         _inventory.IncreaseInventorySize(1);
@@ -108,7 +108,7 @@ public sealed partial class InventoryPopup : BasePopup, IReturnsAfterShop, IEven
     protected override void OnDestroy()
     {
         base.OnDestroy();
-        EventBus<CanvasEvent.InventoryPopupStatusChange>.Raise(new(false));
+        EventBus<CanvasEvent.InventoryPopupStatusChange>.Raise(new(IsOpened: false));
     }
 
     /// <summary>The package of slots is offered when the bag is all but full and can still grow by that many.</summary>

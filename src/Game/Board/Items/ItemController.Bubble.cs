@@ -26,9 +26,14 @@ public partial class ItemController : IEventReceiver<CanvasEvent.StopBubbleTick>
         DestroyItemBubble();
         Settle();
         ItemIcon.Squash(RestScale);
-        Board.CreateBubbleBurst(GetCell(), false);
-        Board.TryReportBoardItemSpawn(false, Data, ItemCreationHandler.GetItemCreationHandler().SetBubble(), false);
-        ArrangeSpawnerParticle(Entity.SpawnerState, true);
+        Board.CreateBubbleBurst(GetCell(), bubblePin: false);
+        Board.TryReportBoardItemSpawn(
+            isNewItem: false,
+            Data,
+            ItemCreationHandler.GetItemCreationHandler().SetBubble(),
+            onBoardInitialize: false
+        );
+        ArrangeSpawnerParticle(Entity.SpawnerState, animateClockDisappear: true);
         EventBus<BoardEvent.BubbleDestroyed>.Raise(new(this));
     }
 
@@ -40,7 +45,7 @@ public partial class ItemController : IEventReceiver<CanvasEvent.StopBubbleTick>
         SoundRaiser.Raise(SoundController.Sounds.BoardItemRemoveJelly);
         var isNew = Board.ItemCollection?.TryAddToDiscoveredListCheckGemActive(Kind) == true;
         if (isNew && Board.IsCreateNewFoundText(this))
-            Board.CreateNewItemText(this, false);
+            Board.CreateNewItemText(this, tutorialActive: false);
         Movable.SetStatus(Movable.Status.DEFAULT);
         Entity.IsJelly = false;
         DestroyItemLock();
@@ -51,7 +56,12 @@ public partial class ItemController : IEventReceiver<CanvasEvent.StopBubbleTick>
         Board.CheckForTutorialStep62(this);
         if (Board.IsCellUnAvailable())
             Board.AddBoardSlotFullCounter();
-        Board.TryReportBoardItemSpawn(isNew, Data, ItemCreationHandler.GetItemCreationHandler().SetJellyLocation(), false);
+        Board.TryReportBoardItemSpawn(
+            isNew,
+            Data,
+            ItemCreationHandler.GetItemCreationHandler().SetJellyLocation(),
+            onBoardInitialize: false
+        );
         ItemIcon.Squash(RestScale);
         EventBus<BoardEvent.JellyDestroyed>.Raise(new(this));
     }
@@ -88,7 +98,7 @@ public partial class ItemController : IEventReceiver<CanvasEvent.StopBubbleTick>
             return;
         PopBubble("auto");
         Board.EndBubble(this);
-        Board.TriggerStep(TutorialIndex.PopBubble, false);
+        Board.TriggerStep(TutorialIndex.PopBubble, start: false);
     }
 
     private void PopBubble(string trigger)

@@ -108,7 +108,7 @@ public partial class ItemController
         // The clock may have been set back.
         Entity.NextRechargeAt = Math.Min(Entity.NextRechargeAt, now + ItemRuntimeData.UpdateStepMs);
         // What fell due while the player was elsewhere comes now, one by one as it would have come.
-        while (Entity.NextRechargeAt <= now && Entity.CurrentCapacity < full && !PreventRecharge(false))
+        while (Entity.NextRechargeAt <= now && Entity.CurrentCapacity < full && !PreventRecharge(log: false))
         {
             var dueAt = Entity.NextRechargeAt;
             Entity.NextRechargeAt += ItemRuntimeData.UpdateStepMs;
@@ -136,7 +136,7 @@ public partial class ItemController
             EventBus<ReportEvent.SpawnerRecharge>.Raise(new(spawner, "cooldown"));
             amount = Math.Max(amount, spawner.GetStartCapacity(SpawnerState.SMALL_CAPACITY) - Entity.CurrentCapacity);
         }
-        ChangeCurrentCapacity(spawner, amount, "spawner charge", true);
+        ChangeCurrentCapacity(spawner, amount, "spawner charge", saveBoard: true);
     }
 
     /// <summary>Lets an auto spawner fill its neighbours. Its next step is a whole one from then on.</summary>
@@ -167,7 +167,7 @@ public partial class ItemController
     {
         var remaining = Entity.ChargingFinishAtTick - now;
         if (remaining <= 0)
-            OpenChest(chest, false);
+            OpenChest(chest, animateClockDisappear: false);
         else if (ItemRuntimeData.TimeRequiredToExitNoCapacity != 0)
         {
             var config = ChestSettings.Of(chest);
@@ -194,13 +194,13 @@ public partial class ItemController
     private void TriggerEmptySpawnerStep()
     {
         if (!Entity.IsSpecialTaskItem(Board.BoardData))
-            Board.TriggerStep(TutorialIndex.EmptySpawner, true, Entity.BoardIndex, Node);
+            Board.TriggerStep(TutorialIndex.EmptySpawner, start: true, Entity.BoardIndex, Node);
     }
 
     private void CheckSpawnTutorialFinish()
     {
         if (Data is BoardItemDefaultSpawner && Board.IsStepActive(TutorialIndex.SecondSpawner))
-            Board.TriggerStep(TutorialIndex.SecondSpawner, false);
+            Board.TriggerStep(TutorialIndex.SecondSpawner, start: false);
     }
 
     /// <summary>The charger's lesson ends when the last empty spawner has refilled by itself.</summary>
@@ -217,7 +217,7 @@ public partial class ItemController
             return;
         if (choosing)
             Board.CompleteStep(TutorialIndex.UseCharger);
-        Board.TriggerStep(ActiveIndex, false);
+        Board.TriggerStep(ActiveIndex, start: false);
         if (!choosing)
             return;
         TutorialController.Instance.ClearLastActiveTutorialStep();

@@ -50,5 +50,5 @@ public partial class ItemController
         return base.TryDrop();
     }
 
-    private void Revert() => Board.Revert(this, false);
+    private void Revert() => Board.Revert(this, scaleDown: false);
 }

@@ -24,7 +24,7 @@ public partial class ItemController
             PreviousIndexForSellable = itemEntity.BoardIndex,
         };
         ItemParticleController.Initialize(board.MergeParticleController.BoardParticleFactory);
-        ArrangeInitializationSortingStatus(false);
+        ArrangeInitializationSortingStatus(enableCollisions: false);
         if (onBoardInitialize)
             ItemParticleController.TryCreateLastLevelShiningParticle();
 
@@ -41,7 +41,7 @@ public partial class ItemController
             Board.AddSpawner(this);
         InitializeKind(onBoardInitialize);
         SetMaxLevelBadge();
-        PreventRecharge(true);
+        PreventRecharge(log: true);
         IsBound = true;
     }
 
@@ -79,8 +79,8 @@ public partial class ItemController
             Board.ItemCollection?.TryAddToSeenElseWhereItemList(Kind);
         else
             Board.ItemCollection?.TryAddToDiscoveredListCheckGemActive(Kind);
-        InitializeKind(true);
-        ArrangeSpawnerParticle(Entity.SpawnerState, false);
+        InitializeKind(onBoardInitialize: true);
+        ArrangeSpawnerParticle(Entity.SpawnerState, animateClockDisappear: false);
         Board.Save();
         if (!Entity.IsJelly)
             Movable.SetStatus(Movable.Status.DEFAULT);
@@ -124,7 +124,7 @@ public partial class ItemController
             Entity.CurrentTaskIndex = adaptor.GetTaskLoopStartIndex();
         ItemRuntimeData.CurrentGoal = adaptor.GetGoal(Entity.CurrentTaskIndex);
         ItemRuntimeData.ProgressBarPresent = true;
-        var levels = Board.BoardData.GetBoardItemSetFallback(Entity.SetID, false)?.Items.Count ?? 1;
+        var levels = Board.BoardData.GetBoardItemSetFallback(Entity.SetID, checkBothGroups: false)?.Items.Count ?? 1;
         ArrangeItemProgressBar(!Entity.IsBoxed, levels - 1, Entity.Level - 1);
         if (Board.IsEventBoard && !onBoardInitialize)
             OpenProgressiveDialogue();

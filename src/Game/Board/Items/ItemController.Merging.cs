@@ -38,7 +38,7 @@ public partial class ItemController
                 if (!Holds(charge))
                     return;
                 Board.MergeParticleController.CreateAfterMergeParticle(this);
-                Board.DestroyItem(Entity.BoardIndex, true, true);
+                Board.DestroyItem(Entity.BoardIndex, saveBoard: true, resetInfo: true);
                 if (candidateItem.Holds(fed))
                     candidateItem.StartClickLoop();
             });

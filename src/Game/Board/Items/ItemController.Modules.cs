@@ -69,7 +69,7 @@ public partial class ItemController
     {
         if (ItemRuntimeData.CurrentGoal is not { } goal)
             return;
-        if (Board.BoardData.GetBoardItemDataFallback(goal.SetID, goal.Level, false) is { } wanted)
+        if (Board.BoardData.GetBoardItemDataFallback(goal.SetID, goal.Level, skipWarning: false) is { } wanted)
             GetDialogue().SetGoalData(wanted);
     }
 
@@ -80,7 +80,7 @@ public partial class ItemController
         {
             ItemParticleController.StopSpawnerParticles();
             DestroyItemSpawnerEnergy();
-            ArrangeSpawnerClockStatus(false, animateClockDisappear);
+            ArrangeSpawnerClockStatus(enable: false, animateClockDisappear);
             return;
         }
         if (ItemRuntimeData.MergeHintLock)

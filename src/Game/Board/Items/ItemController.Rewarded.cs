@@ -22,9 +22,9 @@ public partial class ItemController
             EventBus<ReportEvent.SpawnerRecharge>.Raise(new(spawner, "rewarded"));
             User.RewardedAdEntity.SpawnerRechargeRewardEarned();
             Entity.NoCapacityCounter = EmptiesBetweenAds;
-            ChangeCurrentCapacity(spawner, GetRewardedCapacity(), "reward earned", true, isRewarded: true);
+            ChangeCurrentCapacity(spawner, GetRewardedCapacity(), "reward earned", saveBoard: true, isRewarded: true);
         }
         else if (Data is BoardItemChestSpawner && Entity.ChestState == ChestState.CHARGING)
-            SkipChargingState(true, true);
+            SkipChargingState(animateClockDisappear: true, saveBoard: true);
     }
 }

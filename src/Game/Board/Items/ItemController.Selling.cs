@@ -23,7 +23,7 @@ public partial class ItemController
         if (Data.IsNormalAutoPerishableSpawner())
             return IsSpareSpawner();
 
-        var chain = Board.BoardData.GetBoardItemSetFallback(Entity.SetID, false)!;
+        var chain = Board.BoardData.GetBoardItemSetFallback(Entity.SetID, checkBothGroups: false)!;
         if (ItemChainManager.GetDefaultSetIDFromArchivedID(chain.SetID) == ItemSetIDs.Gifts)
             return CheckSellableForItemSet41(chain);
         return !chain.Items.Exists(item => item.IsNormalAutoPerishableSpawner()) || IsSpareSpawner();
@@ -37,7 +37,7 @@ public partial class ItemController
         {
             Settle();
             GetCell().ArrangeSelectedImage(false);
-            EventBus<BoardEvent.SellItemTrial>.Raise(new(this, false));
+            EventBus<BoardEvent.SellItemTrial>.Raise(new(this, IsNotSellable: false));
         }
         return true;
     }

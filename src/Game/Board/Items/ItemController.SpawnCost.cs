@@ -12,7 +12,7 @@ public partial class ItemController
             return false;
 
         if (!IsPaidByEvent())
-            ChangeCurrentCapacity(boardItemSpawnerData, -CapacityPerSpawn, "spawn", false);
+            ChangeCurrentCapacity(boardItemSpawnerData, -CapacityPerSpawn, "spawn", saveBoard: false);
         PayEnergy(energyConsumeAmount);
         return true;
     }

@@ -16,7 +16,7 @@ public partial class ItemController : ItemControllerBase
         Entity is { IsJelly: false, IsBubbled: true } ? ItemControllerBubble.ItemBubbleFormScale : base.RestScale;
 
     /// <summary>The item's kind with an archived set mapped back to the set that defines it.</summary>
-    private ItemInfo Kind => Entity.ToItemInfo(true);
+    private ItemInfo Kind => Entity.ToItemInfo(convertToSetID: true);
 
     public BoardPosition GetPosition() => Board.GetPosition(Entity.BoardIndex)!;
 

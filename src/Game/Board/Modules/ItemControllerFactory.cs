@@ -46,7 +46,7 @@ public class ItemControllerFactory(CommonFactoryService factoryService, ObjectPo
 
     public void DestroyItemModule(ItemControllerModuleBase module)
     {
-        module.Node.SetParent(factoryService.Node, false);
+        module.Node.SetParent(factoryService.Node, keepWorld: false);
         objectPool.Restore(module.Node);
     }
 

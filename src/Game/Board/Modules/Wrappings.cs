@@ -18,7 +18,7 @@ public class ItemControllerBox : ItemControllerModuleBase
 
     public void PlayNonMovableItemAnimation()
     {
-        Node.KillTweens(true);
+        Node.KillTweens(complete: true);
         Node.PunchRotation(9, 0.4f, 9);
     }
 }
@@ -45,7 +45,7 @@ public class ItemControllerLock : ItemControllerModuleBase
 
     public void Wobble()
     {
-        Node.KillTweens(true);
+        Node.KillTweens(complete: true);
         Node.PunchScale(new Vector2(0.1f, -0.1f), 0.5f, 6);
     }
 }

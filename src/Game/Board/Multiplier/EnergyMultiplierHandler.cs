@@ -49,7 +49,10 @@ public sealed class EnergyMultiplierHandler
     {
         if (!Multiplies(itemSetID, isBoardEvent) || Purse.Holds(CollectableType.Energy, Entity!.Multiplier))
             return;
-        if (GetAvailableMultipliers(false).FindAll(multiplier => BoardEntity.User.Energy >= multiplier) is not { Count: > 0 } affordable)
+        if (
+            GetAvailableMultipliers(checkEnergyCondition: false).FindAll(multiplier => BoardEntity.User.Energy >= multiplier)
+            is not { Count: > 0 } affordable
+        )
             return;
         Entity.Multiplier = affordable.Max();
         EventBus<EnergyMultiplierEvents.MultiplierViewChanged>.Raise(new(Entity.Multiplier));
@@ -74,27 +77,31 @@ public sealed class EnergyMultiplierHandler
     }
 
     public float GetCurrencyClosestLevelProbability() =>
-        _isActivated && IsOn(false)
+        _isActivated && IsOn(isBoardEvent: false)
             ? Config!.CurrencyClosestLevelProbability = Math.Clamp(Config.CurrencyClosestLevelProbability, 0, 1)
             : 1;
 
     /// <summary>Whether the player could afford a higher multiplier on this spawner than the chosen one.</summary>
     public bool ShouldShowTooltip(ItemController spawner, out int maxAvailableMultiplier)
     {
-        maxAvailableMultiplier = _isActivated && Multiplies(spawner.Entity.SetID, false) ? GetAvailableMultipliers(true).Max() : 1;
+        maxAvailableMultiplier =
+            _isActivated && Multiplies(spawner.Entity.SetID, isBoardEvent: false)
+                ? GetAvailableMultipliers(checkEnergyCondition: true).Max()
+                : 1;
         return Entity?.Multiplier < maxAvailableMultiplier;
     }
 
     /// <summary>The mark that a spawner bears at a multiplier; false where the plain one serves.</summary>
     public bool GetSpawnerEnergySprite(ItemController itemController, int multiplier, out Sprite? sprite)
     {
-        sprite = _isActivated && Multiplies(itemController.Entity.SetID, false) ? Assets.GetSpawnerEnergySprite(multiplier) : null;
+        sprite =
+            _isActivated && Multiplies(itemController.Entity.SetID, isBoardEvent: false) ? Assets.GetSpawnerEnergySprite(multiplier) : null;
         return sprite != null;
     }
 
     public List<int> GetAvailableMultipliers(bool checkEnergyCondition)
     {
-        if (!IsOn(false))
+        if (!IsOn(isBoardEvent: false))
             return [1];
         var offered = Config!.MultiplierOptions.Where(option =>
             Entity!.EnergyUnlockedMultipliers.Contains(option.Multiplier)

@@ -63,7 +63,7 @@ public sealed class EnergyMultiplierPopup : BasePopup
         Entity.SortUnlocks();
         (_selectedMultiplier, _availableMultipliers, Detail) = (
             Entity.Multiplier,
-            handler.GetAvailableMultipliers(true),
+            handler.GetAvailableMultipliers(checkEnergyCondition: true),
             $"x{Entity.Multiplier}"
         );
         var (isMain, isLevel) = (popupType == EnergyMultiplierPopupType.Main, popupType == EnergyMultiplierPopupType.LevelUnlock);
@@ -146,7 +146,7 @@ public sealed class EnergyMultiplierPopup : BasePopup
     /// <summary>The smallest multiplier that she has, but lacks the energy to switch on.</summary>
     private EnergyMultiplierOptions? FindNext() =>
         _handler
-            .GetAvailableMultipliers(false)
+            .GetAvailableMultipliers(checkEnergyCondition: false)
             .Where(multiplier => multiplier > 1)
             .Order()
             .Select(_handler.Config!.GetMultiplierOptions)

@@ -20,8 +20,8 @@ public abstract partial class BoardControllerBase
     {
         item.ItemRuntimeData.SpawnAnimating = false;
         item.ItemRuntimeData.ClickDownLock = false;
-        item.ArrangeSorting(false);
-        item.ArrangeInitializationSortingStatus(true);
+        item.ArrangeSorting(moveToFront: false);
+        item.ArrangeInitializationSortingStatus(enableCollisions: true);
     }
 
     /// <summary>Throws the item to its cell.</summary>
@@ -70,12 +70,12 @@ public abstract partial class BoardControllerBase
         // It starts at the size at which the pair vanished, so that no frame shows an empty cell.
         item.Node.Scale = item.MergeDisappear.scale;
         item.SetColliderState(true);
-        item.ArrangeSorting(true);
+        item.ArrangeSorting(moveToFront: true);
         item.ItemRuntimeData.PanelSpawnSequence = item
             .AnimationController.StartLoop(MergedItemLoop, item.Node)!
             .OnComplete(() =>
             {
-                item.ArrangeInitializationSortingStatus(true);
+                item.ArrangeInitializationSortingStatus(enableCollisions: true);
                 done();
             });
     }

@@ -17,7 +17,7 @@ public abstract partial class ItemControllerBase
         ItemRuntimeData.DragLock = true;
         _dropPoint.Enabled = true;
         var cell = GetCell();
-        ArrangeSorting(true);
+        ArrangeSorting(moveToFront: true);
         Lift(DragScaleUp, LiftShadowAlpha);
         ItemRuntimeData.PreviousPosition = cell.Node.WorldPosition;
         ItemRuntimeData.PreviousIndexForSellable = Entity.BoardIndex;
@@ -40,7 +40,7 @@ public abstract partial class ItemControllerBase
         EndDrag();
         ScaleDownWithAnimation();
         if (!TryDrop())
-            Board.Revert(this, false);
+            Board.Revert(this, scaleDown: false);
     }
 
     public void ScaleDownWithAnimation() => Lift(DragScaleDown, 0);
@@ -50,7 +50,7 @@ public abstract partial class ItemControllerBase
     {
         Movable.SetStatus(Movable.Status.DEFAULT);
         EndDrag();
-        Board.Revert(this, true);
+        Board.Revert(this, scaleDown: true);
     }
 
     protected void EndDrag()
@@ -67,7 +67,7 @@ public abstract partial class ItemControllerBase
     /// <summary>Puts the item down at once: something else takes it over.</summary>
     protected void EndLift()
     {
-        Kill(ref _lift, false);
+        Kill(ref _lift, complete: false);
         LiftShadow.Alpha = 0;
     }
 
@@ -81,7 +81,7 @@ public abstract partial class ItemControllerBase
             return false;
         if (FindTargetCell() is not { } cell)
             return false;
-        if (IsMergeAvailable(true) != null)
+        if (IsMergeAvailable(performMerge: true) != null)
             return true;
         if (!CanBeLaidDown)
             return false;
@@ -110,8 +110,8 @@ public abstract partial class ItemControllerBase
 
     private void Lift(DoScale step, float shadowAlpha)
     {
-        Kill(ref _lift, false);
-        _lift = Tween.Sequence(Node).Join(step.StartSingle(Node, default)).Join(LiftShadow.Fade(shadowAlpha, step.Duration));
+        Kill(ref _lift, complete: false);
+        _lift = Tween.Sequence(Node).Join(step.StartSingle(Node, target: default)).Join(LiftShadow.Fade(shadowAlpha, step.Duration));
     }
 
     private float DistanceTo(Component other) => Vector2.Distance(Node.WorldPosition, other.Node.WorldPosition);

@@ -32,7 +32,7 @@ public abstract partial class ItemControllerBase
     public void Appear()
     {
         SetScale(0);
-        Kill(ref _lift, false);
+        Kill(ref _lift, complete: false);
         _lift = Node.ScaleTo(1, 0.3f).With(Ease.OutBack);
     }
 
@@ -53,23 +53,23 @@ public abstract partial class ItemControllerBase
 
     public void KillPanelAnimation(bool completeKill) => Kill(ref ItemRuntimeData.PanelSpawnSequence, completeKill);
 
-    public void KillMergeHintAnimation() => Kill(ref ItemRuntimeData.MergeHintSequence, false);
+    public void KillMergeHintAnimation() => Kill(ref ItemRuntimeData.MergeHintSequence, complete: false);
 
     public void KillItemRuntimeSequences()
     {
-        KillPanelAnimation(false);
+        KillPanelAnimation(completeKill: false);
         KillMergeHintAnimation();
-        Kill(ref ItemRuntimeData.ClickSequence, false);
-        Kill(ref ItemRuntimeData.SpawnerHintSequence, false);
+        Kill(ref ItemRuntimeData.ClickSequence, complete: false);
+        Kill(ref ItemRuntimeData.SpawnerHintSequence, complete: false);
     }
 
     /// <summary>Lands the item if it is still on its way and ends its idle motions, so that something else may take it over.</summary>
     public void Settle()
     {
-        KillPanelAnimation(true);
+        KillPanelAnimation(completeKill: true);
         Board.Hints.MergeHintResetForClick(this);
-        Kill(ref ItemRuntimeData.ClickSequence, true);
-        Kill(ref ItemRuntimeData.SpawnerHintSequence, true);
+        Kill(ref ItemRuntimeData.ClickSequence, complete: true);
+        Kill(ref ItemRuntimeData.SpawnerHintSequence, complete: true);
     }
 
     /// <summary>Lets the item be moved if nothing holds it in place.</summary>

@@ -94,6 +94,6 @@ public abstract partial class ItemControllerBase
         data.MergeTargetLock = false;
         data.PreviousPosition = GetCell().Node.WorldPosition;
         SetColliderState(true);
-        Board.Revert(this, true);
+        Board.Revert(this, scaleDown: true);
     }
 }

@@ -41,14 +41,14 @@ public abstract partial class ItemControllerBase
         if (data.SpawnLock)
             return;
         Board.Hints.MergeHintResetForClick(this);
-        Kill(ref data.SpawnerHintSequence, false);
-        Kill(ref data.ClickSequence, false);
+        Kill(ref data.SpawnerHintSequence, complete: false);
+        Kill(ref data.ClickSequence, complete: false);
         ItemIcon.DoKillTransform();
 
         var (target, rest) = Entity.IsBubbled ? (Node, 1f) : (IconTransform, RestScale);
         var press = Tween.Sequence(Node);
         foreach (var (step, factor) in PressScales)
-            press.Append(ClickLoop.GetAnimationItem<DoScale>(step)!.StartSingle(target, default, rest * factor));
+            press.Append(ClickLoop.GetAnimationItem<DoScale>(step)!.StartSingle(target, target: default, rest * factor));
         data.ClickDownLock = true;
         data.ClickSequence = press.OnKill(() => data.ClickDownLock = false);
         ItemControllerLock?.Wobble();

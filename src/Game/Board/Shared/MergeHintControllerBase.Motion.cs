@@ -70,7 +70,7 @@ public abstract partial class MergeHintControllerBase
                 item.Node
             )
             .With(Ease.InOutSine)
-            .Loops(2 * LeanCount, true)
+            .Loops(2 * LeanCount, yoyo: true)
             .OnComplete(() => Release(lean));
     }
 

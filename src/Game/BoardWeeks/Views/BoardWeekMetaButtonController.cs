@@ -120,7 +120,7 @@ public class BoardWeekMetaButtonController
         if (eventData.IconAnimation is not { } name || Figure.Data?.Name == name)
             return;
         Figure.Data = FigureData.Get(name);
-        Figure.Play(eventData.MetaIconAnimName, true);
+        Figure.Play(eventData.MetaIconAnimName, loop: true);
     }
 
     private void Show(EventData eventData)

@@ -73,20 +73,20 @@ public class BoardWeekScrollableIconPresenter
     private async Task ProcessLevelupDismiss()
     {
         EventBus<BoardEvent.UpdateScrollableUI>.Raise(new());
-        EventBus<BoardEvent.UpdateScrollableAreaScrollStatus>.Raise(new(false));
+        EventBus<BoardEvent.UpdateScrollableAreaScrollStatus>.Raise(new(Scrollable: false));
         await Async.Delay(SparkDelay, Life);
         PlayPhaseUpdateParticle();
         await Async.Delay(NewLevelDelay, Life);
         ShowLevel();
         await ScrollableItemHitLoop.StartAnim(StarImage.Node).Wait(Life);
-        EventBus<BoardEvent.UpdateScrollableAreaScrollStatus>.Raise(new(true));
+        EventBus<BoardEvent.UpdateScrollableAreaScrollStatus>.Raise(new(Scrollable: true));
     }
 
     private void UpdateProgressBar()
     {
         // With a new level in sight the record counts anew already: the old one is filled up by the last point.
         if (_isProgressDue && !_levelupWaiting)
-            CircleFillHandler.SetValue(_event.Progress, true);
+            CircleFillHandler.SetValue(_event.Progress, animate: true);
         _isProgressDue = false;
     }
 

@@ -34,10 +34,10 @@ public sealed partial class DebugOptions
     }
 
     [Option(ChangeDate)]
-    public void ChangeLocalDateOffset() => DateCheats.ShiftClock(false, OffsetSeconds);
+    public void ChangeLocalDateOffset() => DateCheats.ShiftClock(server: false, OffsetSeconds);
 
     [Option(ChangeDate)]
-    public void ChangeRemoteDateOffset() => DateCheats.ShiftClock(true, OffsetSeconds);
+    public void ChangeRemoteDateOffset() => DateCheats.ShiftClock(server: true, OffsetSeconds);
 
     [Option(ChangeDate)]
     public void ChangeBothDateOffset()

@@ -42,7 +42,16 @@ public sealed partial class DailyCalendarHandler
         var reported = payment.Prizes.Where(prize => prize.Kind != GameRewardType.Item);
         foreach (var (amount, type) in reported.OrderByDescending(prize => prize.Kind == GameRewardType.UnlimitedEnergy).Select(ClaimOf))
             EventBus<ReportEvent.CalendarRewardClaimed>.Raise(
-                new(amount, type, Record.TotalProgress, "calendar_chest", 0, false, false, index + 9 * Record.ChestEntity.Week)
+                new(
+                    amount,
+                    type,
+                    Record.TotalProgress,
+                    "calendar_chest",
+                    0,
+                    RewardedAvailable: false,
+                    RewardedAdShown: false,
+                    index + 9 * Record.ChestEntity.Week
+                )
             );
         EventBusRaiser.SaveBoard();
         return payment;
@@ -58,7 +67,7 @@ public sealed partial class DailyCalendarHandler
     private ReportEvent.CalendarRewardClaimed ReportOf(DailyRewardData day, Prize? prize, int week)
     {
         var (amount, type) = prize == null ? ("", "") : ClaimOf(prize);
-        return new(amount, type, Record.TotalProgress, "calendar_daily", week, day.Rewarded, false, day.ID % DaysInWeek);
+        return new(amount, type, Record.TotalProgress, "calendar_daily", week, day.Rewarded, RewardedAdShown: false, day.ID % DaysInWeek);
     }
 
     private static (string Amount, string Type) ClaimOf(Prize prize) =>

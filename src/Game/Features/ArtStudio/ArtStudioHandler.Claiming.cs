@@ -57,9 +57,9 @@ public partial class ArtStudioHandler
     protected override void ShowRewardsArea(RecurringRewardData step, Payment payment)
     {
         if (PopupManager.IsAnyPopupActive())
-            PopupManager.OpenLater<RecurringEventPopupBase>(() => base.ShowGenericPopup(false, userClicked: true));
+            PopupManager.OpenLater<RecurringEventPopupBase>(() => base.ShowGenericPopup(isTutorial: false, userClicked: true));
         else
-            base.ShowGenericPopup(false, userClicked: true);
+            base.ShowGenericPopup(isTutorial: false, userClicked: true);
     }
 
     private void PayCoveredSteps()

@@ -40,12 +40,12 @@ internal sealed class DailyChallengeReports : ReportTable
         return JsonConvert.SerializeObject(
             new[]
             {
-                Item(reward.Items.FirstOrDefault(), false),
-                Currency(reward.Collectables.FirstOrDefault(), false),
-                Booster(reward.Boosters.FirstOrDefault(), false),
-                Item(chest?.Items.FirstOrDefault(), true),
-                Currency(chest?.Collectables.FirstOrDefault(), true),
-                Booster(chest?.Boosters.FirstOrDefault(), true),
+                Item(reward.Items.FirstOrDefault(), inChest: false),
+                Currency(reward.Collectables.FirstOrDefault(), inChest: false),
+                Booster(reward.Boosters.FirstOrDefault(), inChest: false),
+                Item(chest?.Items.FirstOrDefault(), inChest: true),
+                Currency(chest?.Collectables.FirstOrDefault(), inChest: true),
+                Booster(chest?.Boosters.FirstOrDefault(), inChest: true),
                 reward.RewardBoxItems.FirstOrDefault() is { } box ? new ItemData($"{box.SetId}", $"{box.Level}") : null,
             }.OfType<ItemData>()
         );

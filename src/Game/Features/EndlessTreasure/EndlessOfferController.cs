@@ -141,7 +141,10 @@ public sealed class EndlessOfferController : Component
     /// <summary>A box of the board tells what it will give.</summary>
     private static Prize WithContents(Prize prize)
     {
-        if (Live.MainBoard.GetBoardItemData(prize.Id, prize.Level, true) is not BoardItemChestSpawner { IsBackupChest: false } box)
+        if (
+            Live.MainBoard.GetBoardItemData(prize.Id, prize.Level, skipWarning: true)
+            is not BoardItemChestSpawner { IsBackupChest: false } box
+        )
             return prize;
         var gifts = box.GetSpawnedItems()!.Select(gift => gift.itemData).OfType<BoardItemData>().CountBy(gift => gift);
         return prize with { Caption = "", Contents = [.. gifts.Select(kind => Prize.Item(kind.Key.SetID, kind.Key.Level, kind.Value))] };

@@ -130,7 +130,7 @@ public sealed class EndlessTreasureUIController : BasePopup
 
         foreach (var (place, card) in _cards.Index())
         {
-            card.Node.SetParent(Places[place], true);
+            card.Node.SetParent(Places[place], keepWorld: true);
             _ = card.Node.MoveAnchored(Vector2.Zero, SlideSeconds);
         }
 
@@ -138,7 +138,7 @@ public sealed class EndlessTreasureUIController : BasePopup
         _cards.FirstOrDefault()?.Unlock();
         if (Trail.GetStep(Places.Count - 1) is { } step)
         {
-            var last = InstantiateOffer(step, true, Places[^1]);
+            var last = InstantiateOffer(step, isLocked: true, Places[^1]);
             _cards.Add(last);
             await AnimationLoop.Named("Arrive").StartAnim(last.Node).Wait(Life);
         }

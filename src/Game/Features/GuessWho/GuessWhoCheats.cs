@@ -16,7 +16,7 @@ internal static class GuessWhoCheats
 
     [Cheat("Sets the player's hammers")]
     public static void SetHammers(int count) =>
-        Find().IncreaseEventCurrency(count - Find().GetEventCurrencyAmount(), PlayerCheats.Trigger, true);
+        Find().IncreaseEventCurrency(count - Find().GetEventCurrencyAmount(), PlayerCheats.Trigger, updateBoardIcon: true);
 
     private static GuessWhoHandler Find() => (GuessWhoHandler)RecurringEventCheats.FindTurn(FeatureIDs.GuessWho);
 }

@@ -17,7 +17,7 @@ public sealed partial class GuessWhoHandler
     public List<Prize> WallPrizes => PrizesOf(CurrentRewardData, CurrentRewardData?.EventCurrencyReward);
 
     /// <summary>The hammers among a wall's prizes. They are counted at once, and don't fly.</summary>
-    public List<Prize> HammersOf(int step) => PrizesOf(null, Rewards[step - 1].EventCurrencyReward);
+    public List<Prize> HammersOf(int step) => PrizesOf(chest: null, Rewards[step - 1].EventCurrencyReward);
 
     private GuessWhoTileAreaConfigItem Wall =>
         GuessWhoExtraEntity.TileAreaEntity.Wall

@@ -4,5 +4,5 @@ namespace RibbonRoom.RecurringEvents;
 public sealed class GuessWhoIcon : EnergyEventIcon, IEventReceiver<RecurringEvent.GuessWhoGainHammerAnimation>
 {
     public void OnEvent(RecurringEvent.GuessWhoGainHammerAnimation e) =>
-        Gain(e.GainAmount, Live.ShownBoard!.GetWorldPosition(e.Place), rise: 1.1f, null);
+        Gain(e.GainAmount, Live.ShownBoard!.GetWorldPosition(e.Place), rise: 1.1f, landed: null);
 }

@@ -8,7 +8,7 @@ public sealed class CouponRestClient : ICouponRestClient
     private static LeaderboardEntity Player => MasterController.Instance.LeaderboardController.LeaderboardEntity;
 
     public Task<CouponGetResponseDTO?> GetCouponRequest(string userId) =>
-        MasterApiController.Ask<CouponGetResponseDTO>(ApiConfig.CouponEndpoint(userId), Player, null);
+        MasterApiController.Ask<CouponGetResponseDTO>(ApiConfig.CouponEndpoint(userId), Player, body: null);
 
     public Task<CouponUsedPostResponseDTO?> SendUsedCouponPostRequest(CouponUsedPostRequestDTO request) =>
         MasterApiController.Ask<CouponUsedPostResponseDTO>(ApiConfig.UsedCouponEndpoint(request.user_id), Player, request);

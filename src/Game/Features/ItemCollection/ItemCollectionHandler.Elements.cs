@@ -26,7 +26,9 @@ public sealed partial class ItemCollectionHandler
 
     /// <summary>A new event board starts with its own items unmet.</summary>
     public void ClearRemovedSeenItemsEventOnly(BoardData eventBoardData) =>
-        Forget(item => eventBoardData.GetBoardItemData(item, true) != null && BoardData.GetBoardItemData(item, true) == null);
+        Forget(item =>
+            eventBoardData.GetBoardItemData(item, skipWarning: true) != null && BoardData.GetBoardItemData(item, skipWarning: true) == null
+        );
 
     private static void Log(string message) => LogManager.Log("ITEM COLLECTION: " + message);
 
@@ -59,7 +61,7 @@ public sealed partial class ItemCollectionHandler
 
         foreach (int setID in Data.ItemCollectionTabList.SelectMany(tab => tab.SerializedItemSetList))
         {
-            if (BoardData.GetBoardItemSetFallback(setID, false) is { } set)
+            if (BoardData.GetBoardItemSetFallback(setID, checkBothGroups: false) is { } set)
                 set.Items.ForEach(item => ElementOf(item).IsVisibleInCollection = true);
             else
                 Log($"Wrong SetID {setID}");

@@ -13,5 +13,6 @@ public sealed class ItemCollectionIconView
 
     public void OnEvent(ItemCollectionEvents.Unlocked e) => UpdateView();
 
-    private void UpdateView() => ArrangeNotification(Live.Features?.GetItemCollectionHandler()?.HasRewardClaimable() == true, "", false);
+    private void UpdateView() =>
+        ArrangeNotification(Live.Features?.GetItemCollectionHandler()?.HasRewardClaimable() == true, "", isText: false);
 }

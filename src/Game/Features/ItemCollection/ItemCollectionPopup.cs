@@ -69,7 +69,7 @@ public sealed partial class ItemCollectionPopup : BasePopup, IParentRecycleScrol
 
     private static void CreateAnimatedGems(Vector2 from, int amount)
     {
-        var counter = MasterController.Instance.MasterAnimationController.AnimationEndTargets.GetCounter(CollectableType.Gem, true);
+        var counter = MasterController.Instance.MasterAnimationController.AnimationEndTargets.GetCounter(CollectableType.Gem, meta: true);
         Flier
             .Create<AnimatedRewardCurrency>(RewardLayer.Area!, from)
             .Initialize(CollectableType.Gem, amount, counter!, 0, () =>
@@ -101,7 +101,7 @@ public sealed partial class ItemCollectionPopup : BasePopup, IParentRecycleScrol
         // The sets as listed: a retired one keeps its own stickers, whatever has taken its place on the board.
         var sets = Album
             .GetTabSetIdsSetIds(index)
-            .Select(id => Album.BoardData.GetBoardItemSetFallback(id, false))
+            .Select(id => Album.BoardData.GetBoardItemSetFallback(id, checkBothGroups: false))
             .OfType<BoardItemSetData>();
         page.Initialize([.. sets.Select(set => new CollectionItemModel(set))], this);
         _pages.Add(page);

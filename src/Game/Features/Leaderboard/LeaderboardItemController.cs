@@ -24,7 +24,7 @@ public sealed class LeaderboardItemController : BaseRecycleScrollItem
             Draw(row.Order, player.display_name, player.level, row.IsSelf);
     }
 
-    public void InitializeSelf(int place, string name, int level) => Draw(place, name, level, true);
+    public void InitializeSelf(int place, string name, int level) => Draw(place, name, level, isSelf: true);
 
     private void Draw(int place, string name, int level, bool isSelf)
     {

@@ -13,6 +13,6 @@ public sealed class LeaderboardItemModel(int order, bool isSelf, LeaderboardItem
     public static List<BaseRecycleScrollModel> Rows(LeaderboardEntity account, List<LeaderboardItem> board) =>
         [
             .. board.Select((player, index) => new LeaderboardItemModel(index + 1, account.IsMyRecord(player.id), player)),
-            new LeaderboardItemModel(board.Count + 1, false, null),
+            new LeaderboardItemModel(board.Count + 1, isSelf: false, player: null),
         ];
 }

@@ -87,7 +87,7 @@ public abstract partial class MiniBoardHandlerBase(BoardEntity boardEntity, Recu
     public void TellOfRewards(int flying = 0)
     {
         EventBus<BaseMiniBoardRewardEvent.UpdateRewardAreaCount>.Raise(new(ID, GetActiveItemCount(), flying));
-        EventBus<RecurringEvent.EventCurrencyChanged>.Raise(new(ID, GetActiveItemCount(), false));
+        EventBus<RecurringEvent.EventCurrencyChanged>.Raise(new(ID, GetActiveItemCount(), UpdateBoardIcon: false));
     }
 
     /// <summary>A piece counts as many as it was merged from.</summary>

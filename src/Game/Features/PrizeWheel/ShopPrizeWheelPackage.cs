@@ -15,7 +15,7 @@ public sealed partial class IAPController
     public static bool IsPrizeWheelPackage(string packageID) => packageID.Contains(PrizeWheelProduct);
 
     public bool IsPrizeWheelPurchasedToday() =>
-        IAPPackagesConfig.GetPrizeWheelPackage() is { } package && IsTodayPurchased(package.ID, true);
+        IAPPackagesConfig.GetPrizeWheelPackage() is { } package && IsTodayPurchased(package.ID, isTimeParallel: true);
 }
 
 public sealed partial class IAPPackagesConfig

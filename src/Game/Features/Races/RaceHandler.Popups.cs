@@ -13,7 +13,7 @@ public abstract partial class RaceHandler
     protected override bool HasLastShow => IsStarted && Race != null && (Extra.ShowLastMainPopup || IsChestDue || Race.HasUnseenMoves);
 
     /// <summary>She sees her last moves, and opens the chest of her rank.</summary>
-    public override void ClaimAtHome() => ShowGenericPopup(false, true);
+    public override void ClaimAtHome() => ShowGenericPopup(isTutorial: false, userClicked: true);
 
     public void OnMainPopupOpened()
     {
@@ -31,7 +31,7 @@ public abstract partial class RaceHandler
     /// <summary>Between two sprints, the next one is announced wherever she is: her own win leads there.</summary>
     public override PopupRequest? GetPopup() =>
         IsActive && Race is { ShowNewRace: true }
-            ? PopupRequest.For<RaceNewRacePopup>(Rank.Hers, popup => popup.Initialize(this, false), Content.NewRacePopup) with
+            ? PopupRequest.For<RaceNewRacePopup>(Rank.Hers, popup => popup.Initialize(this, isTutorial: false), Content.NewRacePopup) with
             {
                 Screen = Live.IsHomeShown ? ScreenType.Meta : ScreenType.Gameplay,
             }

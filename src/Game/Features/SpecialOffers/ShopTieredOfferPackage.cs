@@ -42,7 +42,7 @@ public sealed partial class ShopTieredOfferPackage : ShopBaseSpecialOffer
             && contents.Items.FirstOrDefault(item => area.IsPurchaseRewardItemExists(item.SetID)) is { } thing
         )
             EventBus<RecurringEvent.GoodsBought>.Raise(
-                new(turn.ID, thing.Amount, Live.MainBoard.GetBoardItemData(thing.SetID, thing.LevelID, true)?.Image)
+                new(turn.ID, thing.Amount, Live.MainBoard.GetBoardItemData(thing.SetID, thing.LevelID, skipWarning: true)?.Image)
             );
     }
 

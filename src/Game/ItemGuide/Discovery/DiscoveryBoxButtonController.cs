@@ -117,7 +117,7 @@ public sealed class DiscoveryBoxButtonController
             .Concat(_boardEntity.Inventory.GetSpawnerInventoryItemEntities())
             .Any(item =>
                 item != null
-                && Live.MainBoard.GetBoardItemDataFallback(item.ToItemInfo(), true) is { } data
+                && Live.MainBoard.GetBoardItemDataFallback(item.ToItemInfo(), skipWarning: true) is { } data
                 && data.SetID == setID
                 && data.CanSpawn()
             );

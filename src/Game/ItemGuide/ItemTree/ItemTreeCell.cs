@@ -44,13 +44,13 @@ public sealed class ItemTreeCell : Component
 
     public void InitializeForChest(string percentage)
     {
-        Show(true, true);
+        Show(isSharp: true, onLightGround: true);
         (Percentage.Text, Percentage.Node.Active) = (percentage, true);
     }
 
-    public void InitializeForCreation() => Show(IsFound, false);
+    public void InitializeForCreation() => Show(IsFound, onLightGround: false);
 
-    public void InitializeForNexLevel() => Show(true, false);
+    public void InitializeForNexLevel() => Show(isSharp: true, onLightGround: false);
 
     public void DetailsClicked() => PopupManager.Open<AutoSpawnerDetailsPopup>(popup => popup.Initialize(Item));
 

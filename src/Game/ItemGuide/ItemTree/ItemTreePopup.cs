@@ -53,7 +53,7 @@ public sealed partial class ItemTreePopup : BasePopup, IReturnsAfterShop
         var info = (_context = context).ItemInfo;
         LogManager.Log($"Item Popup Opened: {info}");
         _preventLatestPopup = context.LocationHandler?.IsFrom<ShopLocation, InventoryLocation>() == true;
-        var boardData = board.BoardData.GetBoardItemDataFallback(info, true) != null ? board.BoardData : Live.MainBoard;
+        var boardData = board.BoardData.GetBoardItemDataFallback(info, skipWarning: true) != null ? board.BoardData : Live.MainBoard;
         if (boardData.GetBoardItemDataFallback(info) is not { } item)
         {
             PopupManager.DismissPopupPreventAutoPopup(this);

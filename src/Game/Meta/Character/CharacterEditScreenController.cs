@@ -24,7 +24,7 @@ public sealed class CharacterEditScreenController : BaseSubscriber, IEventReceiv
     {
         Furnish(metaData.GetMetaCharacter(metaLevel)!, metaData.GetCharacterData(metaLevel)!);
         CharacterStageController.Initialize(boardEntity.Meta, metaData, isInEditMode: true, isHomeScreen: false, visit: true);
-        CharacterStageController.InitializeCharacter(metaLevel, null, visit: true);
+        CharacterStageController.InitializeCharacter(metaLevel, callback: null, visit: true);
         EventBus<ReportEvent.EditClick>.Raise(new(boardEntity, "home"));
 
         await Async.Delay(CurtainDelay, Life);
@@ -34,15 +34,15 @@ public sealed class CharacterEditScreenController : BaseSubscriber, IEventReceiv
                 ScreenInput.EndScreenChange();
                 _isInitialized = true;
             },
-            true,
-            false
+            inSceneTransition: true,
+            isAppOpen: false
         );
     }
 
     /// <summary>Whoever goes to the board has left her friend.</summary>
     public void OnEvent(CameraEvent.CameraChangedRequest e)
     {
-        Live.Home?.HideMenuBar(false);
+        Live.Home?.HideMenuBar(hide: false);
         Node.Destroy();
     }
 
@@ -62,7 +62,7 @@ public sealed class CharacterEditScreenController : BaseSubscriber, IEventReceiv
         _backClicked = true;
         SoundRaiser.RaiseButtonPress();
         var home = SceneController.Instance!.MetaContextService!;
-        home.HomeUIController.HideMenuBar(false);
+        home.HomeUIController.HideMenuBar(hide: false);
         home.CloseCharacterEdit(Node);
     }
 

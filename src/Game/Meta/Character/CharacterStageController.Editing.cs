@@ -27,24 +27,24 @@ public sealed partial class CharacterStageController
         if (isInEditMode == _isInEditMode || CurrentCharacterItem == null)
             return;
         _isInEditMode = isInEditMode;
-        ArrangeEditScreen(_charLevel, true, false);
+        ArrangeEditScreen(_charLevel, isClothes: true, isTabChange: false);
     }
 
-    public void ClothesClicked() => TabClicked(true);
+    public void ClothesClicked() => TabClicked(isClothes: true);
 
-    public void MakeupClicked() => TabClicked(false);
+    public void MakeupClicked() => TabClicked(isClothes: false);
 
     public void TabClicked(bool isClothes)
     {
         if (!_isEditBlocked && CurrentCharacterItem != null && isClothes != _isClothesTabActive)
-            ArrangeEditScreen(_charLevel, isClothes, true);
+            ArrangeEditScreen(_charLevel, isClothes, isTabChange: true);
     }
 
     private void ChooseAgain(MetaTaskItem task)
     {
         ArrangeEditUI(hide: true, isInit: false);
         ArrangeCamera(HomeUIController.ScreenType.OPTION_SELECT, task, zoomIn: true, triggerInterstitial: false);
-        OpenOptions(task, true);
+        OpenOptions(task, isInEditMode: true);
     }
 
     private void ArrangeEditScreen(int charLevel, bool isClothes, bool isTabChange)
@@ -59,7 +59,7 @@ public sealed partial class CharacterStageController
         ClothesButton.Node.Get<Picture>()!.Sprite = isClothes ? ActiveButtonSprite : InactiveButtonSprite;
         MakeupButton.Interactable = true;
         MakeupButton.Node.Get<Picture>()!.Sprite = isClothes ? InactiveButtonSprite : ActiveButtonSprite;
-        MakeupButton.Interactable = _metaData.GetEditableMetaTaskItemsOfLevel(charLevel, false).Count > 0;
+        MakeupButton.Interactable = _metaData.GetEditableMetaTaskItemsOfLevel(charLevel, isClothes: false).Count > 0;
         if (!isTabChange)
         {
             ArrangeOptionGroupPanel();

@@ -43,7 +43,7 @@ public sealed partial class CharacterStageController
         MetaOptionApplyButton.SetActive(true);
 
         var item = CurrentCharacterItem!;
-        item.UpdateCharUI(RecordedOutfit.Trying(data, chosen.Index), true);
+        item.UpdateCharUI(RecordedOutfit.Trying(data, chosen.Index), withShadow: true);
         item.GetAnimation(data.Animation)?.Sparkle("TryOnPuff");
         item.React("admire");
     }
@@ -62,7 +62,7 @@ public sealed partial class CharacterStageController
         CurrentCharacterItem!.Hold(null);
         if (_isInEditMode)
         {
-            _metaEntity.UpdateCompletedMetaTask(task, _selectedOptionIndex, false);
+            _metaEntity.UpdateCompletedMetaTask(task, _selectedOptionIndex, isAdShown: false);
             Master.AvatarPortraitController.GetCharacterPortraitSpriteFromScreenShot(task.Level, _isVisit);
             CurrentCharacterItem!.React("cheer");
             BackToEditScreen(task);
@@ -79,7 +79,7 @@ public sealed partial class CharacterStageController
     {
         if (_isEditBlocked || _optionTask is not { } task)
             return;
-        CurrentCharacterItem!.UpdateCharUI(RecordedOutfit, true);
+        CurrentCharacterItem!.UpdateCharUI(RecordedOutfit, withShadow: true);
         BackToEditScreen(task);
         ClearOptions();
     }

@@ -40,7 +40,7 @@ public sealed partial class CharacterStageController : BaseSubscriber
 
         CurrentCharacterItem = Views.Create<CharacterItemController>("CharacterItem", Character);
         CurrentCharacterItem.CharacterData = data;
-        CurrentCharacterItem.UpdateCharUI(RecordedOutfit, true);
+        CurrentCharacterItem.UpdateCharUI(RecordedOutfit, withShadow: true);
         ArrangePosture(init: true);
         if (_isInEditMode)
             ArrangeEditScreen(charLevel, isClothes: true, isTabChange: false);
@@ -88,10 +88,10 @@ public sealed partial class CharacterStageController : BaseSubscriber
     {
         if (!Purse.Holds(CollectableType.Coin, task.CoinAmount))
             return;
-        if (_metaEntity.AddCompletedMetaTask(task, Math.Max(option, 0), false) is not { } record)
+        if (_metaEntity.AddCompletedMetaTask(task, Math.Max(option, 0), isAdShown: false) is not { } record)
             return;
         Master.MasterAnimationController.MakeoverPrizes = MetaCharacterHandler.Pay(task).Prizes;
-        Master.AvatarPortraitController.GetCharacterPortraitSpriteFromScreenShot(task.Level, false);
+        Master.AvatarPortraitController.GetCharacterPortraitSpriteFromScreenShot(task.Level, isVisit: false);
         ReportMetaTaskDone(record, option);
         LogManager.Log($"Coin Decreased after meta task complete {task.TaskNo}");
         Purse.Spend(CollectableType.Coin, task.CoinAmount, task.GetTrigger(), hasLeftCounter: HasPriceLeftCounter);
@@ -150,7 +150,7 @@ public sealed partial class CharacterStageController : BaseSubscriber
 
         void Change()
         {
-            UpdateCharUI(task, true);
+            UpdateCharUI(task, withShadow: true);
             ArrangePosture(init: false);
         }
     }

@@ -33,7 +33,7 @@ public sealed partial class RevealSceneController
     {
         using var hold = ScreenInput.Hold();
         ShowPage(second: true);
-        _charRect.SetParent(SecondParentMask, false);
+        _charRect.SetParent(SecondParentMask, keepWorld: false);
         _charRect.Scale = _homeScale;
         _charRect.AnchoredPosition = new(0, Item.CharacterData.RevealInstagramOffsetY + PostDrop);
         Item.SkeletonGraphic.Play("photo", track: 2);

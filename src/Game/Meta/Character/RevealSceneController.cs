@@ -114,7 +114,7 @@ public sealed partial class RevealSceneController : Component
         _charRect.Scale = _homeScale;
         Item.SkeletonGraphic.Frozen = false;
         Item.SkeletonGraphic.Play("blink", loop: true, track: 2);
-        Stage.SetToFinalSkin(task, true);
+        Stage.SetToFinalSkin(task, withShadow: true);
         EventBus<MetaEvent.RevealContinueClicked>.Raise(new());
         _home.LeaveReveal();
         Node.SetActive(false);

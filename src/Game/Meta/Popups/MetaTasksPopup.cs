@@ -62,7 +62,7 @@ public sealed partial class MetaTasksPopup
 
         UpdateView();
         AutoOpeningChest.SetupAndDisable();
-        EventBus<MetaEvent.ArrangeCoinSortingLayer>.Raise(new(true));
+        EventBus<MetaEvent.ArrangeCoinSortingLayer>.Raise(new(IsEnabled: true));
         if (setToMax)
             FillMaxAction().Forget();
     }
@@ -99,7 +99,7 @@ public sealed partial class MetaTasksPopup
             var open = _metaEntity.WaitingNewCharacter ? [] : _metaData.GetActiveMetaTaskItems(_metaEntity);
             _metaEntity.LastActiveTaskItems = open.ConvertAll(task => new MetaTaskItemEntity(task, 0));
             EventBusRaiser.SaveBoard();
-            EventBus<MetaEvent.ArrangeCoinSortingLayer>.Raise(new(false));
+            EventBus<MetaEvent.ArrangeCoinSortingLayer>.Raise(new(IsEnabled: false));
         }
         base.OnDestroy();
     }
@@ -118,7 +118,7 @@ public sealed partial class MetaTasksPopup
     {
         if (!PopupManager.WillPopupOpen() && IsLevelTwoLesson(TutorialIndex.PlayLevelTwo))
             Lessons.Start(TutorialIndex.PlayLevelTwo);
-        Leave(_setToMax, playCloseSound, false);
+        Leave(_setToMax, playCloseSound, fromMetaTaskItem: false);
     }
 
     private void UpdateView()
@@ -178,7 +178,7 @@ public sealed partial class MetaTasksPopup
         var seconds = AutoOpeningChest.Initialize(Leave, flights.StartMetaRewardsAnimations, Node);
         _ = PopupHolder.ScaleTo(0, seconds / 4);
         _ = ChestBackdrop.Fade(1, seconds / 4);
-        EventBus<MetaEvent.ArrangeCoinSortingLayer>.Raise(new(false));
+        EventBus<MetaEvent.ArrangeCoinSortingLayer>.Raise(new(IsEnabled: false));
 
         void Leave()
         {

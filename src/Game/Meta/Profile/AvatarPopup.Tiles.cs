@@ -12,7 +12,7 @@ public sealed partial class AvatarPopup
     {
         var seen = Enumerable.Range(1, Math.Max(0, Math.Min(lastShown, metaLevel) - 1)).Select(AvatarPortraitController.IdOf);
         foreach (var id in _metaData.AvatarPortraitAssetContainer.GameMainCharacterDictionary.Keys.Concat(seen))
-            AddTile(id, false);
+            AddTile(id, isLocked: false);
 
         if (lastShown >= metaLevel)
         {
@@ -22,7 +22,7 @@ public sealed partial class AvatarPopup
 
         var fresh = Enumerable
             .Range(lastShown, metaLevel - lastShown)
-            .Select(level => AddTile(AvatarPortraitController.IdOf(level), true))
+            .Select(level => AddTile(AvatarPortraitController.IdOf(level), isLocked: true))
             .OfType<AvatarIcon>()
             .ToList();
         // She appears last, but the grid keeps room for her from the start.
@@ -44,7 +44,7 @@ public sealed partial class AvatarPopup
         _metaData.GetMetaCharacter(level) is { } character
             ? AddTile(
                 AvatarPortraitController.IdOf(level),
-                true,
+                isLocked: true,
                 character.MetaCollectionCompleteCharacterProfile.Photograph(_metaData.AvatarPortraitAssetContainer.RenderTextureSize)
             )
             : null;

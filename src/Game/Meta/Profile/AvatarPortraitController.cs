@@ -29,7 +29,7 @@ public sealed class AvatarPortraitController
             InitializeWaitingPortraitScreenShots().Forget();
     }
 
-    public void OnEvent(MetaEvent.MetaLevelUpdate e) => GetCharacterPortraitSpriteFromScreenShot(e.NewLevel, false);
+    public void OnEvent(MetaEvent.MetaLevelUpdate e) => GetCharacterPortraitSpriteFromScreenShot(e.NewLevel, isVisit: false);
 
     public PortraitData GetCachedPortrait(int level) => GetCachedPortrait(IdOf(level));
 
@@ -39,15 +39,15 @@ public sealed class AvatarPortraitController
         if (_portraitCache.TryGetValue(portraitID, out var known))
             return known;
         if (MetaData.AvatarPortraitAssetContainer.GameMainCharacterDictionary.TryGetValue(portraitID, out var face))
-            return _portraitCache[portraitID] = new(true, face.Photograph(Pixels));
+            return _portraitCache[portraitID] = new(IsDefault: true, face.Photograph(Pixels));
         if (MetaData.MetaCharacterList.Find(character => IdOf(character.Level) == portraitID) is not { Level: var level } found)
             return default;
         if (level > Meta.MetaLevel)
-            return new(true, found.MetaCollectionCompleteCharacterProfile.Photograph(Pixels));
+            return new(IsDefault: true, found.MetaCollectionCompleteCharacterProfile.Photograph(Pixels));
 
         var saved = Avatar.WaitingPortraitScreenShots.Contains(level) ? null : Load(portraitID);
         LogManager.Log($"Portrait {portraitID} {(saved is null ? "not found on disk, generating new portrait" : "loaded from disk")}");
-        return _portraitCache[portraitID] = new(false, saved ?? CaptureCharacterPortrait(level));
+        return _portraitCache[portraitID] = new(IsDefault: false, saved ?? CaptureCharacterPortrait(level));
     }
 
     public Sprite? GetCharacterPortraitSpriteFromScreenShot(int charLevel, bool isVisit)
@@ -56,7 +56,7 @@ public sealed class AvatarPortraitController
         if (isVisit)
             EventBus<ReportEvent.ProfilePictureIconUpdate>.Raise(new(id));
         var sprite = CaptureCharacterPortrait(charLevel);
-        _portraitCache[id] = new(false, sprite);
+        _portraitCache[id] = new(IsDefault: false, sprite);
         if (id == Avatar.SelectedAvatarIconID)
             EventBus<EntityUpdateEvent.OnSelectedAvatarImageChanged>.Raise(new());
         return sprite;
@@ -112,7 +112,7 @@ public sealed class AvatarPortraitController
         foreach (var level in Avatar.WaitingPortraitScreenShots.Union([Meta.MetaLevel]).ToList())
         {
             await Async.Delay(DELAY_TIME, Life);
-            GetCharacterPortraitSpriteFromScreenShot(level, false);
+            GetCharacterPortraitSpriteFromScreenShot(level, isVisit: false);
         }
         LogManager.Log($"Waiting portrait cache initialized with {_portraitCache.Count} portraits");
     }

@@ -37,7 +37,7 @@ public partial class MetaEntity
         return entry;
     }
 
-    public void AddCompletedTaskWithoutClick(MetaTaskItem metaTaskItem) => AddCompletedMetaTask(metaTaskItem, 0, false);
+    public void AddCompletedTaskWithoutClick(MetaTaskItem metaTaskItem) => AddCompletedMetaTask(metaTaskItem, 0, isAdShown: false);
 
     public void UpdateCompletedMetaTask(MetaTaskItem metaTaskItem, int selectedOptionIndex, bool isAdShown)
     {

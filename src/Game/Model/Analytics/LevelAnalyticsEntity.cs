@@ -15,7 +15,7 @@ public class LevelAnalyticsEntity
 
     public LevelAnalyticsEntity(bool init) => Reset();
 
-    public void SaveLevelAnalytics() => JsonUtils.SaveObject(MasterController.LEVEL_ANALYTICS_LABEL, this, true);
+    public void SaveLevelAnalytics() => JsonUtils.SaveObject(MasterController.LEVEL_ANALYTICS_LABEL, this, skipDiskWrite: true);
 
     public void IncreaseSessionCount()
     {

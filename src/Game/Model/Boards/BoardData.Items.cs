@@ -19,7 +19,7 @@ public partial class BoardData
     }
 
     /// <summary>The set that stands for this id in the generation its chain has reached.</summary>
-    public BoardItemSetData? GetBoardItemSet(int setID) => ActiveLinkSet(setID) ?? GetBoardItemSetFallback(setID, false);
+    public BoardItemSetData? GetBoardItemSet(int setID) => ActiveLinkSet(setID) ?? GetBoardItemSetFallback(setID, checkBothGroups: false);
 
     public List<BoardItemData>? GetBoardItemSetItems(int setID) => GetBoardItemSetFallback(setID)?.Items;
 

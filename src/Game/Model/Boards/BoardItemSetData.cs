@@ -27,7 +27,9 @@ public partial class BoardItemSetData
     public List<BoardItemData?> TipItems =>
         TipItemNames
             .ConvertAll(StringUtils.ParseSetIDAndLevelItemInfo)
-            .ConvertAll(kind => Live.ShownBoardData.GetBoardItemDataFallback(kind, true) ?? Live.MainBoard.GetBoardItemDataFallback(kind));
+            .ConvertAll(kind =>
+                Live.ShownBoardData.GetBoardItemDataFallback(kind, skipWarning: true) ?? Live.MainBoard.GetBoardItemDataFallback(kind)
+            );
 
     public bool IsBoardEventFeature() => FeatureIDs.IsBoardEvent(FeatureID);
 }

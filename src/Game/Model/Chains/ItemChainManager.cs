@@ -99,7 +99,7 @@ public partial class ItemChainManager
         {
             if (remoteLinks.Find(candidate => candidate.LinkIndex == link.LinkIndex) is not { } remote)
             {
-                chain.RemoveLink(link, false);
+                chain.RemoveLink(link, reindexLinks: false);
                 continue;
             }
 

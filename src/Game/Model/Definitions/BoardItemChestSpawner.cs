@@ -60,7 +60,13 @@ public partial class BoardItemChestSpawner : BoardItemData, IConfigAdaptor<Chest
         else if (entity.GetChestState == ChestState.CHARGING)
         {
             bool stillCharging = DateUtils.CurrentMillisecond() < entity.GetChargingFinishAtTick;
-            entity.SetChestState(item, stillCharging ? ChestState.CHARGING : ChestState.CHARGED, this, false, stillCharging);
+            entity.SetChestState(
+                item,
+                stillCharging ? ChestState.CHARGING : ChestState.CHARGED,
+                this,
+                animateClockDisappear: false,
+                stillCharging
+            );
             if (!stillCharging)
                 EventBus<BoardEvent.ChestCharged>.Raise(new());
         }

@@ -28,7 +28,7 @@ public partial class ItemEntity : ItemEntityBase
     public void ActivateTutorialState()
     {
         if (!IsInTutorialState())
-            TutorialState = new TutorialState(true);
+            TutorialState = new TutorialState(isTutorialActive: true);
     }
 
     public override void SetSkippedState(SpawnerState state) => SkippedState = state;

@@ -4,7 +4,7 @@ namespace RibbonRoom.Model;
 public static class ItemEntityFactory
 {
     public static ItemEntity GetFromRewardsArea(int level, int setID, RewardHistoryEntity? rewardHistoryEntity) =>
-        Make(new(setID, level), default, RewardHistoryEntity.Combine(rewardHistoryEntity, null));
+        Make(new(setID, level), at: default, RewardHistoryEntity.Combine(rewardHistoryEntity, history2: null));
 
     public static ItemEntity GetFromMerge(
         ItemEntity mergeItem1,
@@ -71,7 +71,7 @@ public static class ItemEntityFactory
     public static ItemEntity GetFromPickBox(ItemInfo itemInfo, Coordinate coordinate, ItemInfo pickBox) =>
         Make(itemInfo, coordinate, pickBox.ToString());
 
-    public static ItemEntity GetFromCheat(ItemInfo itemInfo) => Make(itemInfo, default, "DP");
+    public static ItemEntity GetFromCheat(ItemInfo itemInfo) => Make(itemInfo, at: default, "DP");
 
     public static ItemEntity GetFromCloud(ItemInfo itemInfo, CellEntity cellEntity) =>
         Make(itemInfo, cellEntity.BoardIndex, "cloud", cellEntity.IsItemLocked);
@@ -99,7 +99,7 @@ public static class ItemEntityFactory
     )
     {
         var saved = boardPositionEntity.Item!;
-        var item = Make(itemInfo, coordinate, RewardHistoryEntity.Combine(saved.RewardHistoryEntity, null), saved.IsJelly);
+        var item = Make(itemInfo, coordinate, RewardHistoryEntity.Combine(saved.RewardHistoryEntity, history2: null), saved.IsJelly);
         (item.IsBoxed, item.UnboxLevel) = (saved.IsBoxed, unlockedLevel);
         return item;
     }

@@ -68,7 +68,7 @@ public partial class BoardEntity
         Meta = new MetaEntity(boardData);
         User = new UserEntity(boardData) { SeasonPassEntity = new SeasonPassEntity(true) };
         Inventory = new InventoryEntity(boardData);
-        BoardTask = new BoardTaskEntity(true);
+        BoardTask = new BoardTaskEntity(enableSpecialTask: true);
         Positions = [];
         // No desktop vibrates, and reports say so.
         Settings = new SettingsEntity { IsVibrationDisabled = true };
@@ -80,7 +80,7 @@ public partial class BoardEntity
     }
 
     public void Initialize(BoardTaskData boardTaskData, BoardData boardData, LevelData levelData) =>
-        BoardTask.Initialize(boardTaskData, levelData, boardData, this, null);
+        BoardTask.Initialize(boardTaskData, levelData, boardData, this, eventEntity: null);
 
     /// <summary>
     /// Whether the server's record takes this one's place. Within a level experience tells nothing: new numbers may have lowered it here, and

@@ -39,7 +39,7 @@ public partial class InventoryEntity
             RemoveWhere(item => item == entity);
         else if (SpawnerItems?.Find(entry => entry.ItemEntity?.SetID == entity.SetID) is { } shelved)
             SpawnerItems.Remove(shelved);
-        ReportMove(entity, true);
+        ReportMove(entity, removed: true);
     }
 
     public void RemoveFromInventory(int setID)

@@ -18,7 +18,8 @@ public partial class LevelData
     public LevelItem GetCurrentLevelData(UserEntity user, bool skipRewardOverrides = false) =>
         CopyFor(user.Level, skipRewardOverrides, user.KeepChest(Row(user.Level).LevelUpReward));
 
-    public LevelItem GetNextLevelData(UserEntity user) => CopyFor(user.Level + 1, false, Row(user.Level + 1).LevelUpReward);
+    public LevelItem GetNextLevelData(UserEntity user) =>
+        CopyFor(user.Level + 1, skipRewardOverrides: false, Row(user.Level + 1).LevelUpReward);
 
     /// <summary>With the XP that it took when it began.</summary>
     public LevelItem GetCurrentLevelData(EventEntity eventEntity)

@@ -20,7 +20,7 @@ public partial class UserEntity
             EventBus<EntityUpdateEvent.EnergyConsume>.Raise(new() { Amount = -changedEnergy });
         }
         if (sendUpdate)
-            Live.Counters?.CalculateEnergyChange(changedEnergy, false, false, false, -1);
+            Live.Counters?.CalculateEnergyChange(changedEnergy, makeImpactAnim: false, meta: false, isEventEnergy: false, -1);
     }
 
     public void ChangeGem(int changedGem, bool sendUpdate = true, bool saveBoard = true)
@@ -35,7 +35,7 @@ public partial class UserEntity
         if (saveBoard)
             SaveBoard();
         if (sendUpdate)
-            Live.Counters?.CalculateGemChange(changedGem, false, false);
+            Live.Counters?.CalculateGemChange(changedGem, makeImpactAnim: false, meta: false);
     }
 
     public void ChangeCoin(int changedCoin, bool sendUpdate = true, bool saveBoard = true, string triggerName = "")
@@ -51,7 +51,7 @@ public partial class UserEntity
         if (saveBoard)
             SaveBoard();
         if (sendUpdate)
-            Live.Counters?.CalculateCoinChange(changedCoin, false, false);
+            Live.Counters?.CalculateCoinChange(changedCoin, makeImpactAnim: false, meta: false);
     }
 
     /// <returns>Whether that completed the level.</returns>
@@ -67,7 +67,7 @@ public partial class UserEntity
         if (saveBoard)
             SaveBoard();
         if (sendUpdate)
-            Live.Counters?.CalculateXPChange(changedXP, false, false, false);
+            Live.Counters?.CalculateXPChange(changedXP, makeImpactAnim: false, meta: false, isGoingLevelUp: false);
         return completed;
     }
 
@@ -78,16 +78,16 @@ public partial class UserEntity
         switch (type)
         {
             case CollectableType.Energy:
-                ChangeEnergy(amount, sendUpdate, true);
+                ChangeEnergy(amount, sendUpdate, saveBoard: true);
                 break;
             case CollectableType.Gem:
-                ChangeGem(amount, sendUpdate, true);
+                ChangeGem(amount, sendUpdate, saveBoard: true);
                 break;
             case CollectableType.Coin:
-                ChangeCoin(amount, sendUpdate, true, triggerName);
+                ChangeCoin(amount, sendUpdate, saveBoard: true, triggerName);
                 break;
             case CollectableType.XP:
-                return ChangeXP(amount, sendUpdate, true, triggerName);
+                return ChangeXP(amount, sendUpdate, saveBoard: true, triggerName);
             default:
                 throw new ArgumentOutOfRangeException(nameof(type), type, "Nothing pays this currency");
         }

@@ -27,7 +27,7 @@ public partial class UserEntity
     public bool ProcessXPUpdate(LevelData levelData, int addedXP, bool saveBoard = false, bool isXpFixWorkaround = false)
     {
         TotalXP += addedXP;
-        var current = levelData.GetCurrentLevelData(this, false);
+        var current = levelData.GetCurrentLevelData(this, skipRewardOverrides: false);
         if (!isXpFixWorkaround)
             Live.Counters?.Expect(CollectableType.XP, addedXP);
         bool completed = !TempLevelUpPopupInfo.Set && LevelXP + addedXP >= current.TotalXP;
@@ -91,7 +91,7 @@ public partial class UserEntity
         foreach (var booster in reward.Boosters?.FindAll(booster => booster.Amount > 0) ?? [])
         {
             Note($"booster added with ID: {booster.ID} amount: {booster.Amount}");
-            ChangeBooster(booster.ID, booster.Amount, trigger, false);
+            ChangeBooster(booster.ID, booster.Amount, trigger, saveBoard: false);
         }
         Gain(CollectableType.Coin, "coin", reward.MaxCoinCount);
         Gain(CollectableType.Gem, "gem", reward.MaxGemCount);

@@ -105,7 +105,7 @@ public partial class UserEntity
     {
         if (string.IsNullOrEmpty(trigger))
             return;
-        var data = Live.ShownBoardData.GetBoardItemDataFallback(setID, level, true)
+        var data = Live.ShownBoardData.GetBoardItemDataFallback(setID, level, skipWarning: true)
             ?? Live.MainBoard.GetBoardItemDataFallback(setID, level);
         EventBus<ReportEvent.RewardSpawn>.Raise(
             new()

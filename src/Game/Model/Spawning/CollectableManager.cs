@@ -37,10 +37,11 @@ public class CollectableManager : ConfigManagerBase
         }
     }
 
-    public BoardItemData? GetExtraItemOnMerge(BoardData boardData) => boardData.GetBoardItemDataFallback(_collectableOnMerge, true);
+    public BoardItemData? GetExtraItemOnMerge(BoardData boardData) =>
+        boardData.GetBoardItemDataFallback(_collectableOnMerge, skipWarning: true);
 
     public BoardItemData? GetExtraItemOnBubble(BoardData boardData) =>
-        boardData.GetBoardItemDataFallback(_collectableOnBubbleFinished, true);
+        boardData.GetBoardItemDataFallback(_collectableOnBubbleFinished, skipWarning: true);
 
     public BalanceCollectableItemModel? GetItemModel(int setID, int level) => _collectableConfigs.GetValueOrDefault(new(setID, level));
 

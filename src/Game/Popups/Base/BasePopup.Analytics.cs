@@ -31,7 +31,7 @@ public abstract partial class BasePopup
     public void SendShowEvent()
     {
         _shownAt = DateUtils.CurrentMillisecond();
-        SendPopupEvent(false, 0, 0);
+        SendPopupEvent(isDismiss: false, 0, 0);
     }
 
     /// <summary>Reports how long the popup was open, once for each showing.</summary>
@@ -40,7 +40,7 @@ public abstract partial class BasePopup
         if (_shownAt is not { } shownAt)
             return;
         _shownAt = null;
-        SendPopupEvent(true, Math.Max(DateUtils.CurrentMillisecond() - shownAt, ShortestReportedMilliseconds), ScrollRate);
+        SendPopupEvent(isDismiss: true, Math.Max(DateUtils.CurrentMillisecond() - shownAt, ShortestReportedMilliseconds), ScrollRate);
     }
 
     private void SendPopupEvent(bool isDismiss, long duration, int scrollRate)

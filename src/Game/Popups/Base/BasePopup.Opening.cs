@@ -94,7 +94,7 @@ public abstract partial class BasePopup
     {
         _openingHold?.Dispose();
         if (!PopupManager.IsAnyPopupOpening())
-            EventBus<CanvasEvent.ToggleScreenInputBlocker>.Raise(new(false, CallerClassMethod: nameof(EnableInput)));
+            EventBus<CanvasEvent.ToggleScreenInputBlocker>.Raise(new(EnableInputBlocker: false, CallerClassMethod: nameof(EnableInput)));
     }
 
     public void DisableInput() => ScreenInput.Hold(ref _openingHold, this);

@@ -7,7 +7,7 @@ public sealed partial class MasterPopupService
         if (popup is null || !ActivePopups.Contains(popup))
             return;
         Remove(popup);
-        ArrangeActivePopups(false);
+        ArrangeActivePopups(popupAddition: false);
         if (options.PlayButtonSound)
             SoundRaiser.RaiseButtonPress();
         if (!options.PreventAutoPopup)
@@ -47,7 +47,7 @@ public sealed partial class MasterPopupService
         Remove(popup);
         if (!options.PreventAutoPopup)
             PopupManager.InvokePopups();
-        ArrangeActivePopups(false);
+        ArrangeActivePopups(popupAddition: false);
         FinishDismissal(options);
     }
 

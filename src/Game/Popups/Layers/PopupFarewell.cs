@@ -42,7 +42,7 @@ internal static class PopupFarewell
         foreach (var picture in screen.Children.Where(child => child.Name == PictureName).ToList())
         {
             picture.SetParent(layer.Node, keepWorld: false);
-            SortingLayerManager.SetObjectSortingData(picture, null, OrderBehindPopup);
+            SortingLayerManager.SetObjectSortingData(picture, layer: null, OrderBehindPopup);
         }
     }
 }

@@ -20,14 +20,14 @@ public sealed class AutoSpawnerDetailsPopup : BasePopup
             || Live.Player!.IsTutorialStepCompleted(TutorialIndex.AutoSpawner)
         )
             return;
-        Live.Player.AddToCompletedTutorials(TutorialIndex.AutoSpawner, true, false);
-        var set = board.BoardData.GetBoardItemSetFallback(ItemSetIDs.Camera, false)!;
+        Live.Player.AddToCompletedTutorials(TutorialIndex.AutoSpawner, saveBoard: true, excludeStep: false);
+        var set = board.BoardData.GetBoardItemSetFallback(ItemSetIDs.Camera, checkBothGroups: false)!;
         PopupManager.Open<AutoSpawnerDetailsPopup>(popup => popup.InitializeWithTutorial(set));
     }
 
     public void Initialize(BoardItemData item)
     {
-        var setData = Live.ShownBoardData.GetBoardItemSetFallback(item.SetID, false)!;
+        var setData = Live.ShownBoardData.GetBoardItemSetFallback(item.SetID, checkBothGroups: false)!;
         _item = item;
         Show(setData, Localizer.Instance.GetLocalizedBoardItemSetSting(item));
     }

@@ -60,6 +60,7 @@ public sealed class ItemPickBoxSelectionPopup : BasePopup
     private static BoardItemData ItemOf(RewardEntity option)
     {
         var boardData = MasterController.Instance.MainBoardData;
-        return boardData.GetBoardItemData(option.SetID, option.Level, true) ?? boardData.GetBoardItemData((int)CollectableType.Gem, 1)!;
+        return boardData.GetBoardItemData(option.SetID, option.Level, skipWarning: true)
+            ?? boardData.GetBoardItemData((int)CollectableType.Gem, 1)!;
     }
 }

@@ -79,7 +79,7 @@ public static class BalanceHandler
     public static void ArrangeTutorials(BoardEntity boardEntity)
     {
         foreach (var step in GroupAOnlySteps)
-            boardEntity.AddToCompletedTutorials(step, false, true);
+            boardEntity.AddToCompletedTutorials(step, saveBoard: false, excludeStep: true);
     }
 
     private static void InitializeManagers(BalanceConfig balanceConfig)

@@ -30,7 +30,7 @@ public static partial class ConfigClient
     public static void SaveAnalyticsEntity()
     {
         if (AnalyticsEntity is not null)
-            JsonUtils.SaveObject(ANALYTICS_LABEL, AnalyticsEntity, true);
+            JsonUtils.SaveObject(ANALYTICS_LABEL, AnalyticsEntity, skipDiskWrite: true);
     }
 
     public static int GetPlayDayCount()

@@ -52,7 +52,7 @@ public static partial class ConfigClient
     public static void GetFeaturesPartial(Action<IReadOnlyDictionary<string, Feature>?> result)
     {
         if (ConfigEngine.GetInstance() is { } engine)
-            engine.GetFeaturesOptimized(Timed(result), GetDecryptionKey(), true);
+            engine.GetFeaturesOptimized(Timed(result), GetDecryptionKey(), useEncryptedFeatures: true);
         else
             result(null);
     }
@@ -61,7 +61,7 @@ public static partial class ConfigClient
     public static void GetFeatures(Action<IReadOnlyDictionary<string, Feature>?> result)
     {
         if (ConfigEngine.GetInstance() is { } engine)
-            engine.GetFeatures(Timed(result), GetBase64EncodedFeatureList(), GetDecryptionKey(), true);
+            engine.GetFeatures(Timed(result), GetBase64EncodedFeatureList(), GetDecryptionKey(), useEncryptedFeatures: true);
         else
             result(null);
     }

@@ -29,15 +29,15 @@ public class ConfigSdkDemo : Component
 
     public void InitializeConfig() => DemoClient.InitializeConfig();
 
-    public void FetchFeatures() => DemoClient.FetchFeatures(false);
+    public void FetchFeatures() => DemoClient.FetchFeatures(activateDirectly: false);
 
-    public void FetchFeaturesOptimized() => DemoClient.FetchFeaturesOptimized(false);
+    public void FetchFeaturesOptimized() => DemoClient.FetchFeaturesOptimized(activateDirectly: false);
 
-    public void FetchAndActivateFeatures() => DemoClient.FetchFeatures(true);
+    public void FetchAndActivateFeatures() => DemoClient.FetchFeatures(activateDirectly: true);
 
-    public void FetchAndActivateFeaturesOptimized() => DemoClient.FetchFeaturesOptimized(true);
+    public void FetchAndActivateFeaturesOptimized() => DemoClient.FetchFeaturesOptimized(activateDirectly: true);
 
-    public void ActivateFeatures() => ConfigEngine.GetInstance()?.ActivateFeatures(true);
+    public void ActivateFeatures() => ConfigEngine.GetInstance()?.ActivateFeatures(printFeatures: true);
 
     public void AddAttribute() => UserAttributes.SetAttribute(Entered(AttributeKey), Entered(AttributeValue));
 
@@ -51,9 +51,9 @@ public class ConfigSdkDemo : Component
     public void LogEvent() => EventCollectorService.LogEvent("test_event", [new("test", "event"), new("event_ts", "tsts")]);
 
     public void LogCriticalEvent() =>
-        EventCollectorService.LogEvent("critical_event", [new("test", "critical"), new("event_ts", "tsts")], true);
+        EventCollectorService.LogEvent("critical_event", [new("test", "critical"), new("event_ts", "tsts")], isCritical: true);
 
-    public void UpdateBatchConstants() => EventCollectorService.UpdateBatchConstants(5, 25, null, 100, 1);
+    public void UpdateBatchConstants() => EventCollectorService.UpdateBatchConstants(5, 25, sendIntervalMillis: null, 100, 1);
 
     public void AddUptime() => TimeCorrectionService.Active?.AddUptime(EnteredSeconds);
 
@@ -109,7 +109,14 @@ public class ConfigSdkDemo : Component
     {
         ConfigLogger.Written += SetToValueArea;
         InitializeConfig();
-        EventCollectorService.Init("veskUserTest", "ribbonroom", "333", "dfvgPjuuHhbuymwepdmSa", true, Settings.Get("VeskDemoSecret"));
+        EventCollectorService.Init(
+            "veskUserTest",
+            "ribbonroom",
+            "333",
+            "dfvgPjuuHhbuymwepdmSa",
+            enabled: true,
+            Settings.Get("VeskDemoSecret")
+        );
         ShowCounters();
     }
 

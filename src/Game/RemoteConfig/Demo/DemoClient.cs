@@ -53,7 +53,7 @@ public static class DemoClient
 
         ConfigEngine.Destroy();
         LocalConfigService.Start();
-        var engine = ConfigEngine.Init(Service.Domain, Service.ClientKey, Device.Id, context, true, 15);
+        var engine = ConfigEngine.Init(Service.Domain, Service.ClientKey, Device.Id, context, useLocalCalculatedFetch: true, 15);
         engine.OnConfigRestClientResult += (success, isLocal) =>
             ConfigLogger.Log($"ArrangeVeskResponseEvents success: {success} {isLocal}");
         Note("Vesk.Init finished");
@@ -74,12 +74,15 @@ public static class DemoClient
     }
 
     public static void FetchFeatures(bool activateDirectly) =>
-        ConfigEngine.GetInstance()?.GetFeatures(Timed(activateDirectly), null, Service.DecryptKey, true);
+        ConfigEngine
+            .GetInstance()
+            ?.GetFeatures(Timed(activateDirectly), featureSuffix: null, Service.DecryptKey, useEncryptedFeatures: true);
 
     public static void FetchFeaturesOptimized(bool activateDirectly) =>
-        ConfigEngine.GetInstance()?.GetFeaturesOptimized(Timed(activateDirectly), Service.DecryptKey, true);
+        ConfigEngine.GetInstance()?.GetFeaturesOptimized(Timed(activateDirectly), Service.DecryptKey, useEncryptedFeatures: true);
 
-    public static T? GetFeatureValue<T>(string key) => ConfigEngine.GetFeatureValueInternal<T>(key, false, true);
+    public static T? GetFeatureValue<T>(string key) =>
+        ConfigEngine.GetFeatureValueInternal<T>(key, calculateFeatureValues: false, writeDisc: true);
 
     private static Action<object?> Timed(bool activate)
     {
@@ -87,7 +90,7 @@ public static class DemoClient
         return _ =>
         {
             if (activate)
-                ConfigEngine.GetInstance()?.ActivateFeatures(true);
+                ConfigEngine.GetInstance()?.ActivateFeatures(printFeatures: true);
             ConfigLogger.Log(
                 $"{ConfigEngine.CUSTOM_LOG_SUFFIX} DemoApp FetchFeatures completed in {ConfigUtils.CurrentMillisecond() - started}ms"
             );

@@ -134,7 +134,7 @@ public sealed class AnimatedCollectableController : Flier
     {
         if (counter is not { } pocket)
         {
-            EventBus<CollectibleEvent.AnimateGoal>.Raise(new(false, goal));
+            EventBus<CollectibleEvent.AnimateGoal>.Raise(new(Meta: false, goal));
             return;
         }
 

@@ -43,7 +43,7 @@ public sealed class AnimatedRewardItem : Flier, IEventReceiver<BoardEvent.MoveDi
             if (flight.boardData!.BoardItemDictionary.ContainsKey(reward.Id))
                 Live.Home?.SquashPlayButton();
             else
-                EventBus<CollectibleEvent.AnimateGoal>.Raise(new(false, CounterKind.Gem));
+                EventBus<CollectibleEvent.AnimateGoal>.Raise(new(Meta: false, CounterKind.Gem));
             if (flight.locationHandler?.IsFrom<ArchiveTaskLocation>() == true)
                 EventBusRaiser.RewardAreaUIUpdate();
         });
@@ -54,7 +54,7 @@ public sealed class AnimatedRewardItem : Flier, IEventReceiver<BoardEvent.MoveDi
         var reward = flight.rewardData;
         Animate(flight, Prize.Booster(reward.Id, reward.Count), () =>
         {
-            EventBus<BoardEvent.RewardBoosterArrived>.Raise(new(reward.Id, false));
+            EventBus<BoardEvent.RewardBoosterArrived>.Raise(new(reward.Id, UpdateAll: false));
             Live.Home?.SquashPlayButton();
         });
     }

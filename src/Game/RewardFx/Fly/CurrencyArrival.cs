@@ -19,19 +19,19 @@ public static class CurrencyArrival
         {
             case CollectableType.Energy:
                 var eventIndex = pocket.IsEventEnergy ? Live.ShownBoard?.EventIndex ?? -1 : -1;
-                Live.Counters?.CalculateEnergyChange(amount, true, meta, pocket.IsEventEnergy, eventIndex);
+                Live.Counters?.CalculateEnergyChange(amount, makeImpactAnim: true, meta, pocket.IsEventEnergy, eventIndex);
                 goal = CounterKind.Energy;
                 break;
             case CollectableType.Gem:
-                Live.Counters?.CalculateGemChange(amount, true, meta);
+                Live.Counters?.CalculateGemChange(amount, makeImpactAnim: true, meta);
                 goal = CounterKind.Gem;
                 break;
             case CollectableType.Coin:
-                Live.Counters?.CalculateCoinChange(amount, true, meta);
+                Live.Counters?.CalculateCoinChange(amount, makeImpactAnim: true, meta);
                 goal = CounterKind.Coin;
                 break;
             default:
-                Live.Counters?.CalculateXPChange(amount, true, meta, isGoingLevelUp);
+                Live.Counters?.CalculateXPChange(amount, makeImpactAnim: true, meta, isGoingLevelUp);
                 goal = CounterKind.XP;
                 break;
         }

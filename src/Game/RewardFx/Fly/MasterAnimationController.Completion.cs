@@ -61,16 +61,18 @@ public sealed partial class MasterAnimationController : IEventReceiver<MetaEvent
         }
 
         foreach (var item in chest?.Rewards ?? [])
-            rewards.Add(RewardData.GetItemRewardData(board, item.ItemSet, item.ItemLevel, Math.Max(1, item.Amount), false, true));
+            rewards.Add(
+                RewardData.GetItemRewardData(board, item.ItemSet, item.ItemLevel, Math.Max(1, item.Amount), last: false, forceAsItem: true)
+            );
         foreach (var booster in chest?.Boosters ?? [])
-            rewards.Add(RewardData.GetBoosterRewardData(booster.ID, booster.Amount, false));
+            rewards.Add(RewardData.GetBoosterRewardData(booster.ID, booster.Amount, last: false));
         AddCurrency(board.GemSetID, levelUp.GemReward);
         AddCurrency(board.EnergySetID, levelUp.EnergyReward);
         AddCurrency(board.CoinSetID, levelUp.CoinReward);
         if (chest is { UnlimitedEnergyLevel: >= 1 })
         {
-            master.SetUnlimitedEnergyCountDownPaused(true, false);
-            rewards.Add(new(true));
+            master.SetUnlimitedEnergyCountDownPaused(isPause: true, checkAnimating: false);
+            rewards.Add(new(unlimitedEnergy: true));
         }
 
         if (rewards.Count > 0)
@@ -92,7 +94,7 @@ public sealed partial class MasterAnimationController : IEventReceiver<MetaEvent
         void AddCurrency(int setId, int amount)
         {
             if (amount >= 1)
-                rewards.Add(RewardData.GetCollectableRewardData(board, setId, amount, false));
+                rewards.Add(RewardData.GetCollectableRewardData(board, setId, amount, last: false));
         }
     }
 
@@ -104,7 +106,7 @@ public sealed partial class MasterAnimationController : IEventReceiver<MetaEvent
         var user = Live.Player?.User;
         bool announce = set.HasLast || flight.levelUp;
         if (announce)
-            EventBusRaiser.RewardAnimationStatusChange(false);
+            EventBusRaiser.RewardAnimationStatusChange(isStart: false);
         if (!Animating)
             _hold?.Dispose();
 

@@ -19,7 +19,7 @@ public sealed partial class MasterAnimationController : IEventReceiver<MetaEvent
     public void OnEvent(MetaEvent.UnlimitedEnergyAnimationFinished e)
     {
         _unshownUnlimitedEnergyMs = 0;
-        MasterController.Instance?.SetUnlimitedEnergyCountDownPaused(false, false);
+        MasterController.Instance?.SetUnlimitedEnergyCountDownPaused(isPause: false, checkAnimating: false);
     }
 
     private static Vector2 OnScreen(Vector2 layoutPosition, bool meta) => meta ? layoutPosition : layoutPosition - MetaScreenOffsetY;
@@ -66,7 +66,7 @@ public sealed partial class MasterAnimationController : IEventReceiver<MetaEvent
         if (!flight.target.IsAlive() || RewardLayer.Area is not { } area || _boardData is null)
         {
             if (isBooster)
-                EventBus<BoardEvent.RewardBoosterArrived>.Raise(new(reward.Id, false));
+                EventBus<BoardEvent.RewardBoosterArrived>.Raise(new(reward.Id, UpdateAll: false));
             else
                 EventBusRaiser.RewardAreaUIUpdate();
             return;

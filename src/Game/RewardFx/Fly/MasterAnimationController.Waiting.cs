@@ -37,17 +37,17 @@ public sealed partial class MasterAnimationController
         var rewards = _waiting.ConvertAll(entry =>
             entry.Kind switch
             {
-                GameRewardType.Collectable => RewardData.GetCollectableRewardData(board, entry.Id, entry.Amount, false),
-                GameRewardType.Booster => RewardData.GetBoosterRewardData(entry.Id, entry.Amount, false),
+                GameRewardType.Collectable => RewardData.GetCollectableRewardData(board, entry.Id, entry.Amount, last: false),
+                GameRewardType.Booster => RewardData.GetBoosterRewardData(entry.Id, entry.Amount, last: false),
                 GameRewardType.Item => RewardData.GetItemRewardData(
                     board,
                     entry.Id,
                     entry.Level,
                     entry.Amount,
-                    false,
+                    last: false,
                     mainRunTimeData.isForceAsItem
                 ),
-                _ => new RewardData(true),
+                _ => new RewardData(unlimitedEnergy: true),
             }
         );
         if (rewards.Count > 0)
@@ -82,7 +82,7 @@ public sealed partial class MasterAnimationController
         var landings = new Landings(() =>
         {
             _releasing = false;
-            AnimateWaitingRewards(true);
+            AnimateWaitingRewards(nextTier: true);
         });
 
         float delay = nextTier ? AnimationData.RewardTierInterval : 0;
@@ -171,7 +171,7 @@ public sealed partial class MasterAnimationController
 
             Live.Home?.SquashPlayButton();
             SoundRaiser.Raise(SoundController.Sounds.MetaPurchaseArrival);
-            EventBus<BoardEvent.RewardBoosterArrived>.Raise(new(0, true));
+            EventBus<BoardEvent.RewardBoosterArrived>.Raise(new(0, UpdateAll: true));
             EventBusRaiser.RewardAreaUIUpdate();
         }
     }

@@ -42,7 +42,7 @@ public sealed class TopCollectableController
     public void UpdateTexts()
     {
         UpdateCurrencyTexts();
-        EventBusRaiser.XPUpdateUI(XP, false, true, false);
+        EventBusRaiser.XPUpdateUI(XP, makeImpactAnim: false, meta: true, isGoingLevelUp: false);
     }
 
     /// <summary>Takes everything as landed.</summary>
@@ -104,9 +104,9 @@ public sealed class TopCollectableController
     private void UpdateCurrencyTexts()
     {
         _announced = (Energy, Gem, Coin);
-        EventBusRaiser.EnergyUpdateUI(Energy, 0, false, true, false, -1);
-        EventBusRaiser.GemUpdateUI(Gem, false, true);
-        EventBusRaiser.CoinUpdateUI(Coin, false, true);
+        EventBusRaiser.EnergyUpdateUI(Energy, 0, makeImpactAnim: false, meta: true, isEventEnergy: false, -1);
+        EventBusRaiser.GemUpdateUI(Gem, makeImpactAnim: false, meta: true);
+        EventBusRaiser.CoinUpdateUI(Coin, makeImpactAnim: false, meta: true);
     }
 
     private InFlight Of(Pocket pocket) =>

@@ -42,7 +42,7 @@ public static class Effects
         if (parent == null || effect.Get<Sorting>() is not { Layer: { } own } sorting)
             return;
         if (Sorting.Layers.IndexOf(own) < Sorting.Layers.IndexOf(Sorting.Of(parent).Layer))
-            sorting.Set(null, sorting.Order);
+            sorting.Set(layer: null, sorting.Order);
     }
 
     /// <summary>During a lesson the board lies under a dim sheet, and its effects must not.</summary>

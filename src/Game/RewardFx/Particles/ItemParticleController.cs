@@ -22,7 +22,7 @@ public sealed class ItemParticleController(ItemControllerBase item)
     {
         if (!IsDragged)
             return false;
-        var partner = item.IsMergeAvailable(false);
+        var partner = item.IsMergeAvailable(performMerge: false);
         item.Board.MarkPartner(partner);
         return partner is not null;
     }
@@ -47,7 +47,7 @@ public sealed class ItemParticleController(ItemControllerBase item)
         IsSpawnerParticleActive = enable;
     }
 
-    public void StopSpawnerParticles() => ArrangeSpawnerParticle(false);
+    public void StopSpawnerParticles() => ArrangeSpawnerParticle(enable: false);
 
     public void OnItemSortingUpdated(SortingData sorting)
     {

@@ -48,7 +48,7 @@ public partial class ArchivePopup
                 items.Select(item =>
                     ArchiveItemAnimationLoop
                         .StartAnim(item.Node, icon)
-                        .OnComplete(() => _board.DestroyItem(item, false, false))
+                        .OnComplete(() => _board.DestroyItem(item, inventoryAdd: false, saveBoard: false))
                         .Wait(_board.Life)
                 )
             );

@@ -39,7 +39,7 @@ public partial class CameraController : SceneService<CameraController>, IEventRe
             return;
         Camera.Current = GameplayCamera;
         MetaScreen?.SetActive(false);
-        SendCameraChangedEvent(false, false);
+        SendCameraChangedEvent(isCompleted: false, levelUp: false);
     }
 
     public void ActivateMetaScreen(bool isAppOpen)
@@ -47,7 +47,7 @@ public partial class CameraController : SceneService<CameraController>, IEventRe
         if (MetaCamera == null || (!isAppOpen && Camera.Current == MetaCamera))
             return;
         Camera.Current = MetaCamera;
-        SendCameraChangedEvent(false, false);
+        SendCameraChangedEvent(isCompleted: false, levelUp: false);
     }
 
     /// <summary>Announces a switch: once when the cameras are swapped, and as completed when the curtain has opened.</summary>

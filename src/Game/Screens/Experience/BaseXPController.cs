@@ -67,7 +67,7 @@ public abstract class BaseXPController(CancellationToken life)
         foreach (var booster in reward?.Boosters ?? [])
         {
             if (User.Boosters.Exists(owned => owned.ID == booster.ID))
-                User.ChangeBooster(booster.ID, booster.Amount, trigger, false);
+                User.ChangeBooster(booster.ID, booster.Amount, trigger, saveBoard: false);
         }
     }
 
@@ -87,9 +87,9 @@ public abstract class BaseXPController(CancellationToken life)
     /// <summary>Lets the won-items area take in an item as though it had flown there.</summary>
     protected async Task UpdateRewardArea()
     {
-        EventBusRaiser.RewardAnimationStatusChange(true);
+        EventBusRaiser.RewardAnimationStatusChange(isStart: true);
         await Async.NextFrame(Life);
         await Async.NextFrame(Life);
-        EventBusRaiser.RewardAnimationStatusChange(false);
+        EventBusRaiser.RewardAnimationStatusChange(isStart: false);
     }
 }

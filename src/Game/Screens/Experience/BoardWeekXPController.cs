@@ -43,7 +43,7 @@ public class BoardWeekXPController(CancellationToken life) : BaseXPController(li
         }
 
         _event.ClaimChest(BoardData, e.LevelUpReward, $"{ReportEvent.TriggerPrefix.LevelUp.Value}_{BoardData.Label}");
-        RaiseLevelUpDismissedEvent(e, true);
+        RaiseLevelUpDismissedEvent(e, isEvent: true);
     }
 
     private async Task OpenPopupSoon(EntityUpdateEvent.LevelUpdateEntity e)
@@ -62,7 +62,7 @@ public class BoardWeekXPController(CancellationToken life) : BaseXPController(li
 
         _event.AllLevelsFinished();
         handler.SetFinishWaitingEvent(config);
-        _event.ClaimChest(null, levels[^1].LevelUpReward, ReportEvent.TriggerPrefix.LevelUp.Value);
+        _event.ClaimChest(board: null, levels[^1].LevelUpReward, ReportEvent.TriggerPrefix.LevelUp.Value);
         EventBusRaiser.SaveBoard();
         return true;
     }

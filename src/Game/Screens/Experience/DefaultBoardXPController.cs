@@ -32,7 +32,7 @@ public class DefaultBoardXPController(CancellationToken life) : BaseXPController
         // Also for a level-up that an earlier run began, or its bar would stay full.
         NewLevelData = e.NewLevelData;
         ProcessLevelupDismiss(e);
-        RaiseLevelUpDismissedEvent(e, false);
+        RaiseLevelUpDismissedEvent(e, isEvent: false);
     }
 
     public override void ProcessLevelUpdateUI()

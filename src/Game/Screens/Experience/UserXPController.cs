@@ -80,7 +80,7 @@ public partial class UserXPController
         var master = MasterController.Instance;
         await Async.Until(() => !IsChestWaiting || (Moment.IsFree && !master.MasterAnimationController.Animating), Life);
         if (IsChestWaiting)
-            OnEvent(new TaskEvent.LastXPArrived(true));
+            OnEvent(new TaskEvent.LastXPArrived(IsLevelUp: true));
     }
 
     private BaseXPController ControllerOf(EventEntity? eventEntity) =>

@@ -24,5 +24,5 @@ internal static class XpBars
     }
 
     public static LevelItem? CurrentLevel(UserEntity user) =>
-        Live.Balance.BalanceLevelRewardConfig?.LevelData?.GetCurrentLevelData(user, false);
+        Live.Balance.BalanceLevelRewardConfig?.LevelData?.GetCurrentLevelData(user, skipRewardOverrides: false);
 }

@@ -25,7 +25,7 @@ public class AutoDeselectHandler : Component, IDeselectHandler
         if (DeselectType == AutoDeselectType.UndoButton || !Node.IsAlive())
             return;
 
-        Node.KillTweens(true);
+        Node.KillTweens(complete: true);
         if (DisappearLoop == null)
             Node.SetActive(false);
         else
@@ -37,7 +37,7 @@ public class AutoDeselectHandler : Component, IDeselectHandler
     protected override void OnDisable()
     {
         if (Pointer.Selected == Node)
-            Pointer.Select(null);
+            Pointer.Select(node: null);
     }
 
     protected override void LateUpdate()

@@ -22,10 +22,10 @@ public partial class GameplayContextService : SceneService<GameplayContextServic
             EventBus<CanvasEvent.GameplayStatusUpdate>.Raise(new(enableGameplay));
         if (Live.ShownBoard?.Node is not { } board)
             return;
-        foreach (var trigger in board.GetAllInChildren<Trigger>(true))
+        foreach (var trigger in board.GetAllInChildren<Trigger>(activeOnly: true))
             trigger.Enabled = enableGameplay;
         var status = enableGameplay ? Movable.InteractionStatus.ACTIVE : Movable.InteractionStatus.NONCLICKABLE;
-        foreach (var movable in board.GetAllInChildren<Movable>(true))
+        foreach (var movable in board.GetAllInChildren<Movable>(activeOnly: true))
             movable.SetInteractionStatus(status);
     }
 

@@ -23,9 +23,9 @@ public partial class GameplayNonScaledCanvasView : SceneService<GameplayNonScale
         UndoButton.Clicked += buttons.UndoButtonClicked;
         SellButton.Clicked += buttons.SellButtonClicked;
         InfoButton.Clicked += buttons.SelectedItemInfoClicked;
-        RewardedBubbleButton.Clicked += () => buttons.RewardedSkipClicked(true);
-        RewardedButton.Clicked += () => buttons.RewardedSkipClicked(false);
-        ChestRewardedButton.Clicked += () => buttons.RewardedSkipClicked(false);
+        RewardedBubbleButton.Clicked += () => buttons.RewardedSkipClicked(isBubble: true);
+        RewardedButton.Clicked += () => buttons.RewardedSkipClicked(isBubble: false);
+        ChestRewardedButton.Clicked += () => buttons.RewardedSkipClicked(isBubble: false);
         GemBubbleButton.Clicked += buttons.GemSkipClicked;
         GemSkipButton.Clicked += buttons.GemSkipClicked;
         ChestGemSkipButton.Clicked += buttons.GemSkipClicked;

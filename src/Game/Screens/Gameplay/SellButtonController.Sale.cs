@@ -27,7 +27,7 @@ public partial class SellButtonController
         if (IsSellLessonRunning())
             ScreenInput.Hold(ref _lessonHold, this);
         e.Item.Movable.SetInteractionStatus(Movable.InteractionStatus.NONCLICKABLE);
-        BoardController.ClearCell(entity.BoardIndex, true);
+        BoardController.ClearCell(entity.BoardIndex, saveBoard: true);
         _state = ButtonState.Undo;
         BoardController.NonUndoClickAvailable = false;
         Node.SetActive(false);
@@ -38,7 +38,7 @@ public partial class SellButtonController
             entity.BoardIndex.ToString(),
             TrashName,
             _sale.Data,
-            null
+            spawnerData: null
         );
 
         _removal = e.Item.AnimationController.StartLoop(e.Item.SellDisappearLoop, e.Item.Node);
@@ -83,7 +83,15 @@ public partial class SellButtonController
         Lessons.Finish(TutorialIndex.UndoRemoval);
         if (IsUndoUp())
         {
-            Player.UpdateSessionSummary(false, false, false, true, false, BoardController.GetBoardType(), 0);
+            Player.UpdateSessionSummary(
+                merge: false,
+                spawn: false,
+                remove: false,
+                undo: true,
+                inventory: false,
+                BoardController.GetBoardType(),
+                0
+            );
             _state = ButtonState.Off;
             EventBus<BoardEvent.UndoItemSell>.Raise(new(sale.Entity, sale.Data));
         }

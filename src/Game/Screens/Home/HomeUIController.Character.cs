@@ -35,7 +35,7 @@ public partial class HomeUIController
     public void OnEvent(MetaEvent.RevealContinueClicked e)
     {
         var character = CharacterStageController.Character;
-        character.SetParent(CharacterCanvas, false);
+        character.SetParent(CharacterCanvas, keepWorld: false);
         character.AnchoredPosition = Vector2.Zero;
         if (_characterSorting is { } sorting)
             SortingLayerManager.SetObjectSortingData(CharacterCanvas, sorting);
@@ -64,7 +64,7 @@ public partial class HomeUIController
         RevealFlash.Node.SetActive(true);
         Tween.After(RevealFlashLoop.AnimationItems["fadein"].Duration, whenWhite, Node);
         return RevealFlashLoop
-            .StartAnim(RevealFlash.Node, null, RevealFlash)
+            .StartAnim(RevealFlash.Node, spriteOrMaterial: null, RevealFlash)
             .OnComplete(() => RevealFlash.Node.SetActive(false))
             .OnKill(hold.Dispose);
     }
@@ -78,7 +78,7 @@ public partial class HomeUIController
 
     private void InitializeCharacters(int metaLevel)
     {
-        CharacterStageController.Initialize(MetaEntity, _metaData, false, true, false);
+        CharacterStageController.Initialize(MetaEntity, _metaData, isInEditMode: false, isHomeScreen: true, visit: false);
         CharacterStageController.InitializeCharacter(
             metaLevel,
             () =>
@@ -86,7 +86,7 @@ public partial class HomeUIController
                 ArrangeBackground();
                 ArrangeEditableIcon(metaLevel);
             },
-            false
+            visit: false
         );
     }
 
@@ -107,7 +107,7 @@ public partial class HomeUIController
     private void StartReveal(MetaTaskItem task)
     {
         var character = CharacterStageController.Character;
-        CharacterStageController.SetToFinalSkin(task, false);
+        CharacterStageController.SetToFinalSkin(task, withShadow: false);
         character.AnchoredPosition = new(0, RevealDrop);
         _characterSorting ??= SortingLayerManager.GetSortingData(CharacterCanvas);
         SortingLayerManager.SetObjectSortingData(CharacterCanvas, nameof(SortingLayer.Meta), RevealSortingOrder);

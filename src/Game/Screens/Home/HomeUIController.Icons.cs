@@ -31,7 +31,7 @@ public partial class HomeUIController : IEventReceiver<MetaEvent.MetaEnabled>, I
     {
         if (_boardEntity == null)
             return;
-        ArrangeNoAdsButton(true);
+        ArrangeNoAdsButton(hasSeenAd: true);
         ArrangeHomeIconPositions();
     }
 

@@ -21,7 +21,7 @@ public partial class HomeUIController : IEventReceiver<MetaEvent.MetaZoomOutFini
         if (e.OptionalObjects is not [bool hide, ..])
             return;
         HideMenuBar(hide);
-        SetHomeUIElements(hide, null, 0, true, ScreenType.ANIMATION);
+        SetHomeUIElements(hide, metaTaskItem: null, 0, immediateUpdate: true, ScreenType.ANIMATION);
         if (e.TutorialIndex == TutorialIndex.CharacterLovesRoom && CanAffordTask())
             MetaTasksPopup.Open(byItself: true);
     }

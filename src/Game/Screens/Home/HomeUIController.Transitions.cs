@@ -29,31 +29,31 @@ public partial class HomeUIController
         var hasOptions = HasOptions(task);
         if (!hasOptions)
             CharacterStageController.MetaOptionPanel?.SetActive(false);
-        HideMenuBar(true);
-        ArrangeStatus(true, task, 0);
+        HideMenuBar(hide: true);
+        ArrangeStatus(hideHomeIcons: true, task, 0);
         if (hasOptions)
-            CharacterStageController.OpenOptions(task, false);
+            CharacterStageController.OpenOptions(task, isInEditMode: false);
     }
 
     /// <summary>The task is done, and the screen comes back around her.</summary>
     public void LeaveTask(MetaTaskItem task)
     {
-        ArrangeStatus(false, task, 0);
-        HideMenuBar(false);
+        ArrangeStatus(hideHomeIcons: false, task, 0);
+        HideMenuBar(hide: false);
         EventBus<MetaEvent.MetaTaskCompleted>.Raise(new());
     }
 
     public void LeaveReveal()
     {
-        SetHomeUIElements(false, null, 0, true, ScreenType.ANIMATION);
-        HideMenuBar(false);
+        SetHomeUIElements(hideHomeIcons: false, metaTaskItem: null, 0, immediateUpdate: true, ScreenType.ANIMATION);
+        HideMenuBar(hide: false);
     }
 
-    public void EditIconClick() => ArrangeEditScreen(true, 0);
+    public void EditIconClick() => ArrangeEditScreen(enter: true, 0);
 
     public void OnEditBackClick()
     {
-        ArrangeEditScreen(false, HideDuration);
+        ArrangeEditScreen(enter: false, HideDuration);
         PopupManager.InvokePopups();
     }
 
@@ -65,7 +65,7 @@ public partial class HomeUIController
             : HasOptions(metaTaskItem) ? ScreenType.OPTION_SELECT
             : ScreenType.ANIMATION;
         if (metaTaskItem == null)
-            UpdateUI(hideHomeIcons, null, screenType);
+            UpdateUI(hideHomeIcons, task: null, screenType);
         SetHomeUIElements(hideHomeIcons, metaTaskItem, delay, metaTaskItem == null, screenType);
     }
 
@@ -122,7 +122,7 @@ public partial class HomeUIController
     {
         SoundRaiser.RaiseButtonPress();
         HideMenuBar(enter, delay);
-        ArrangeStatus(enter, null, delay);
+        ArrangeStatus(enter, metaTaskItem: null, delay);
     }
 
     private Tween SlideX(Node node, float x, float delay) => node.MoveAnchored(node.AnchoredPosition.WithX(x), HideDuration).Delay(delay);

@@ -54,7 +54,7 @@ public partial class MetaContextService
     {
         SoundRaiser.Raise(SoundController.Sounds.LoadingScreen);
         ScreenInput.BeginScreenChange();
-        Master.LoadingScreenController.ShowLoading(screen.Destroy, () => ScreenInput.EndScreenChange(), false);
+        Master.LoadingScreenController.ShowLoading(screen.Destroy, () => ScreenInput.EndScreenChange(), dontOpenAuto: false);
     }
 
     /// <summary>Goes to see a friend whose makeover is done. The curtain opens once she has arrived.</summary>
@@ -64,10 +64,10 @@ public partial class MetaContextService
         Master.LoadingScreenController.ShowLoading(
             () =>
             {
-                HomeUIController.HideMenuBar(true);
+                HomeUIController.HideMenuBar(hide: true);
                 OpenCharacterEdit(metaLevel);
             },
-            null,
+            secondAnimation: null,
             dontOpenAuto: true
         );
     }

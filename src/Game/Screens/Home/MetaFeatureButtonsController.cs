@@ -37,7 +37,7 @@ public class MetaFeatureButtonsController
             _haveBoxesFlown = true;
             HomeUIController.MetaCollectableController.FlyNewItemBoxes(missed);
         }
-        else if (e.LevelUp || !Boxes.OpenNewItemPopupIfAvailable(false))
+        else if (e.LevelUp || !Boxes.OpenNewItemPopupIfAvailable(openAutoPopups: false))
             MasterController.Instance.MasterAnimationController.HandleWaitingRewards();
     }
 
@@ -57,7 +57,7 @@ public class MetaFeatureButtonsController
         if (!Live.IsHomeShown)
             return;
         if (Boxes.IsValidToPlay())
-            Boxes.OpenNewItemPopupIfAvailable(true);
+            Boxes.OpenNewItemPopupIfAvailable(openAutoPopups: true);
         if (!_isMetaTaskAnimated && !PopupManager.IsAnyPopupActive())
             PopupManager.InvokePopups();
         _isMetaTaskAnimated = false;

@@ -20,6 +20,6 @@ public class SettingsButtonController : BaseSubscriber, IEventReceiver<CouponEve
         if (couponCount < 1)
             NotificationBadge.StopNotification();
         else
-            NotificationBadge.StartNotification(false);
+            NotificationBadge.StartNotification(isText: false);
     }
 }

@@ -93,7 +93,7 @@ public abstract partial class BaseCollectableController
     {
         if (e.Meta != IsMeta || e.Type == CounterKind.XP || _punch is { IsRunning: true } || GetIcon(e.Type) is not { } icon)
             return;
-        _punch = icon.ScaleTo(PunchScale, PunchSeconds).Loops(2, true);
+        _punch = icon.ScaleTo(PunchScale, PunchSeconds).Loops(2, yoyo: true);
     }
 
     protected override void OnCreate()

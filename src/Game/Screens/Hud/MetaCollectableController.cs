@@ -23,7 +23,7 @@ public class MetaCollectableController
             return;
         SetAnimationTargets();
         AvatarButtonController!.Initialize(e.LevelData, e.BoardEntity, e.BoardData);
-        Initialize(e, null);
+        Initialize(e, eventEntity: null);
         MasterController.Instance.HasWaitingAnimationForMeta = false;
     }
 
@@ -37,7 +37,7 @@ public class MetaCollectableController
     {
         if (!e.IsMeta)
             return;
-        var energy = RewardData.GetCollectableRewardData(BoardData!, BoardData!.EnergySetID, e.Amount, true);
+        var energy = RewardData.GetCollectableRewardData(BoardData!, BoardData!.EnergySetID, e.Amount, last: true);
         Fly([energy], new() { isPrizeWheel = true });
     }
 
@@ -56,7 +56,8 @@ public class MetaCollectableController
                 rewardDataList =
                 [
                     .. boxes.Select(
-                        (box, i) => RewardData.GetItemRewardData(BoardData!, box.SetID, box.Level, 1, i == boxes.Count - 1, false)
+                        (box, i) =>
+                            RewardData.GetItemRewardData(BoardData!, box.SetID, box.Level, 1, i == boxes.Count - 1, forceAsItem: false)
                     ),
                 ],
                 singleRunTimeData = new() { newItemBox = true },

@@ -32,7 +32,7 @@ public class HomeIconColumn : Component
         _icons = [.. icons.OrderBy(icon => icon.SortOrder)];
         foreach (var icon in _icons)
         {
-            icon.Node.SetParent(Grid, false);
+            icon.Node.SetParent(Grid, keepWorld: false);
             icon.Node.MoveToFront();
             icon.Node.SetScale(IconScale);
         }

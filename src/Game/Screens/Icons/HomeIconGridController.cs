@@ -16,7 +16,7 @@ public class HomeIconGridController : Component
         {
             icon.HomeIconGridController = this;
             if (!IsShown(icon))
-                icon.Node.SetParent(DisabledIconsParent, false);
+                icon.Node.SetParent(DisabledIconsParent, keepWorld: false);
         }
 
         Left.Fill(icons.Where(icon => IsShown(icon) && icon.LeftAligned));

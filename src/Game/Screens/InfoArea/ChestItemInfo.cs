@@ -33,7 +33,7 @@ public class ChestItemInfo : InfoArea
             if (chargeTime < 1)
                 Controller.Clock.ShowFree();
             else
-                Controller.Clock.Show(chargeTime, false);
+                Controller.Clock.Show(chargeTime, isRunning: false);
         }
         else if (IsLessonChest(entity))
         {
@@ -42,7 +42,7 @@ public class ChestItemInfo : InfoArea
         }
         else
         {
-            Controller.Clock.Show(Math.Max(1, (entity.ChargingFinishAtTick - DateUtils.CurrentMillisecond()) / 1000), true);
+            Controller.Clock.Show(Math.Max(1, (entity.ChargingFinishAtTick - DateUtils.CurrentMillisecond()) / 1000), isRunning: true);
             ChestSkipButtonView.SetPrice(runtime.SkipPrice);
         }
     }

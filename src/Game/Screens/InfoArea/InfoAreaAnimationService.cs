@@ -13,10 +13,10 @@ public class InfoAreaAnimationService : Component
             if (!button.IsActive())
                 continue;
             var glow = button.Node.Find("Glow")!;
-            button.Node.KillTweens(true);
-            glow.KillTweens(true);
+            button.Node.KillTweens(complete: true);
+            glow.KillTweens(complete: true);
             ScaleAnimationLoop.StartAnim(button.Node);
-            FadeAnimationLoop.StartAnim(glow, null, glow.Get<Picture>());
+            FadeAnimationLoop.StartAnim(glow, spriteOrMaterial: null, glow.Get<Picture>());
         }
     }
 }

@@ -10,19 +10,19 @@ public class InfoAreaClock : Component
 
     public void Show(long seconds, bool isRunning)
     {
-        if (Changes(seconds, false, isRunning))
+        if (Changes(seconds, inSeconds: false, isRunning))
             ClockText.Text = DurationText.Of(seconds);
     }
 
     public void ShowSeconds(long seconds)
     {
-        if (Changes(seconds, true, true))
+        if (Changes(seconds, inSeconds: true, isRunning: true))
             ClockText.Text = seconds + Texts.Get("key_second_sec");
     }
 
     public void ShowFree()
     {
-        if (Changes(-1, false, false))
+        if (Changes(-1, inSeconds: false, isRunning: false))
             ClockText.Text = Texts.Get("key_free");
     }
 

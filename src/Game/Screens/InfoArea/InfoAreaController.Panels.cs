@@ -14,7 +14,7 @@ public partial class InfoAreaController
         ActiveItemInfo.InitializeItem(item);
         if (SellButton.IsUndoUp())
         {
-            DisableAllButtons(false);
+            DisableAllButtons(disableActiveItemInfoArea: false);
             return;
         }
 
@@ -73,7 +73,7 @@ public partial class InfoAreaController
 
     private void ShowRecharge(ItemEntity entity, int skipPrice)
     {
-        Clock.Show(Math.Max(0, entity.ChargingFinishAtTick - DateUtils.CurrentMillisecond()) / 1000, true);
+        Clock.Show(Math.Max(0, entity.ChargingFinishAtTick - DateUtils.CurrentMillisecond()) / 1000, isRunning: true);
         if (!Lessons.IsPending(TutorialIndex.EmptySpawner) || BoardController.IsEventBoard || entity.IsSpecialTaskItem(_boardData!))
             GemSkipButtonView.SetPrice(skipPrice);
         else

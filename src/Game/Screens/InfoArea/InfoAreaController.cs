@@ -79,7 +79,7 @@ public partial class InfoAreaController
 
     public void ShowItemInfo(ItemController? selectedOne)
     {
-        DisableAllButtons(true);
+        DisableAllButtons(disableActiveItemInfoArea: true);
         SelectedItem = selectedOne;
         ShowSelectedItemInfo(selectedOne);
         NotSelectedText.SetActive(selectedOne == null);

@@ -12,7 +12,7 @@ public abstract class PopAnimationController : Component
     protected void Open(Node widget, bool stopTweens)
     {
         if (stopTweens)
-            widget.KillTweens(true);
+            widget.KillTweens(complete: true);
         widget.SetScale(StartScale);
         widget.SetActive(true);
         ScaleUpLoop.StartAnim(widget).OnComplete(() => widget.Scale = Vector2.One);
@@ -20,7 +20,7 @@ public abstract class PopAnimationController : Component
 
     protected void Close(Node widget)
     {
-        widget.KillTweens(true);
+        widget.KillTweens(complete: true);
         if (widget.Active)
             ScaleDownLoop.StartAnim(widget).OnComplete(() => widget.SetActive(false));
     }

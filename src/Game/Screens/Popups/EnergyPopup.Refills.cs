@@ -48,7 +48,7 @@ public partial class EnergyPopup
 
         User.CurrentEnergyPriceIndex++;
         if (User.EnergyPriceResetAt == 0)
-            User.EnergyPriceResetAt = new DateTimeOffset(DateUtils.GetMidnight(true), TimeSpan.Zero).ToUnixTimeMilliseconds();
+            User.EnergyPriceResetAt = new DateTimeOffset(DateUtils.GetMidnight(useUTC: true), TimeSpan.Zero).ToUnixTimeMilliseconds();
         return true;
     }
 
@@ -56,7 +56,7 @@ public partial class EnergyPopup
     private void Refill(int amount, string reason)
     {
         _isRefilled = true;
-        ArrangeButtonClicks(false);
+        ArrangeButtonClicks(clickable: false);
         if (_boardData.EventData is { } boardEvent)
             reason = $"event_{boardEvent.EventTag}_{reason}";
         Purse.Gain(CollectableType.Energy, amount, reason, _eventEntity);

@@ -85,7 +85,7 @@ public partial class EnergyPopup : BasePopup, IReturnsAfterShop, IEventDressed, 
         GemRefillBtn.Clicked += GemRefillClicked;
         AdRefillBtn.Clicked += RewardedRefillClicked;
         CloseButton.Clicked += ClosePopupClick;
-        ArrangeButtonClicks(false);
+        ArrangeButtonClicks(clickable: false);
         OnOpeningAnimationComplete += OnArrived;
 
         if (UsesEventEnergy)
@@ -114,7 +114,10 @@ public partial class EnergyPopup : BasePopup, IReturnsAfterShop, IEventDressed, 
             return;
         var (offers, isOut) = (MasterController.Instance.IAPController.IAPPackageManager, Energy == 0);
         if (_eventEntity != null)
-            BoardWeekOfferPopup.TryOpen(false, $"{Live.ShownBoardData.EventData?.EventTag}_{ReportEvent.TriggerPrefix.Energy.Value}");
+            BoardWeekOfferPopup.TryOpen(
+                isUserClick: false,
+                $"{Live.ShownBoardData.EventData?.EventTag}_{ReportEvent.TriggerPrefix.Energy.Value}"
+            );
         else if (isOut && offers.StarterPackActive() && !_isWaitingPopupState && PopupManager.Manners.NoteSeen(typeof(StarterPackPopup)))
             PopupManager.Open<StarterPackPopup>(popup => popup.Initialize(), byItself: true);
         // As a rule the popup itself has just shown it.
@@ -221,7 +224,7 @@ public partial class EnergyPopup : BasePopup, IReturnsAfterShop, IEventDressed, 
 
     private void OnArrived()
     {
-        ArrangeButtonClicks(true);
+        ArrangeButtonClicks(clickable: true);
         if (_tutorial)
         {
             TutorialController.Instance.HandButton(TutorialIndex.FreeRefill, Node);

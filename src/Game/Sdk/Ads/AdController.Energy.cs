@@ -10,13 +10,13 @@ public abstract partial class AdController
     {
         _holdsEnergy = Live.Player?.User.UnlimitedEnergyEntity.Active == true && !MasterController.Instance.UnlimitedEnergyCountdownPaused;
         if (_holdsEnergy)
-            MasterController.Instance.SetUnlimitedEnergyCountDownPaused(true, false);
+            MasterController.Instance.SetUnlimitedEnergyCountDownPaused(isPause: true, checkAnimating: false);
     }
 
     private void ReleaseUnlimitedEnergy()
     {
         if (_holdsEnergy)
-            MasterController.Instance.SetUnlimitedEnergyCountDownPaused(false, false);
+            MasterController.Instance.SetUnlimitedEnergyCountDownPaused(isPause: false, checkAnimating: false);
         _holdsEnergy = false;
     }
 }

@@ -65,7 +65,7 @@ public abstract partial class AdController
     public void PassOverInterstitial()
     {
         if (!IsInterstitialAdReady())
-            Live.Player?.UpdateSessionAdShowAnalyticsData(true, false);
+            Live.Player?.UpdateSessionAdShowAnalyticsData(isInterstitial: true, isReady: false);
     }
 
     /// <summary>Shows an interstitial without asking the rules, if there is one.</summary>
@@ -92,9 +92,9 @@ public abstract partial class AdController
         else
             await Async.NextFrame(Life);
         bool isReady = IsInterstitialAdReady(),
-            isAllowed = CanInterstitialBeShown(place == ReportEvent.TriggerPrefix.Meta, true);
+            isAllowed = CanInterstitialBeShown(place == ReportEvent.TriggerPrefix.Meta, printLogs: true);
         if (isAllowed || !isReady)
-            Live.Player?.UpdateSessionAdShowAnalyticsData(true, isAllowed);
+            Live.Player?.UpdateSessionAdShowAnalyticsData(isInterstitial: true, isAllowed);
         if (isAllowed)
             ShowInterstitialNow(Live.ShownBoardData.EventData is { } boardEvent ? $"{boardEvent.EventTag}_{place.Value}" : place.Value);
     }

@@ -52,7 +52,7 @@ public abstract partial class AdController : BaseSubscriber
         if (!userClick)
             return isReady;
         if (CountsAttempts)
-            Live.Player?.UpdateSessionAdShowAnalyticsData(false, isReady);
+            Live.Player?.UpdateSessionAdShowAnalyticsData(isInterstitial: false, isReady);
         // No button asks for an ad that isn't ready, so this is the only way back to a network that was away at the start.
         if (!IsSdkInitialized)
             Connect(RetrySeconds).Forget();

@@ -34,7 +34,7 @@ public sealed partial class DebugOptions
     [Option(AdTesting)]
     public void ShowInterstitial()
     {
-        if (!Mediation.CanInterstitialBeShown(false, true))
+        if (!Mediation.CanInterstitialBeShown(isMeta: false, printLogs: true))
             throw new CheatRefusedException("The rules allow none now; the log says why");
         ShowInterstitialForce();
     }

@@ -35,7 +35,7 @@ public sealed class SalonClip : Component
     /// <param name="closed">Told at the end, also when the clip's scene goes away under it.</param>
     public static void Play(AdRequest request, Action earned, Action closed)
     {
-        var clip = Views.Create<SalonClip>(nameof(SalonClip), null);
+        var clip = Views.Create<SalonClip>(nameof(SalonClip), parent: null);
         (clip._earned, clip._closed) = (earned, closed);
         clip.Heading.SetActive(request.Kind == AdKind.Interstitial);
         clip.Placement.Text = App.IsDeveloper ? request.Trigger : "";

@@ -22,8 +22,12 @@ public sealed class NotificationManager(NotificationCentre centre)
     public void Initialize()
     {
         LogManager.Log("Notification manager initialized");
-        centre.Channels[LowPriorityChannelID] = new("General Notifications", "Default notifications for the game", false);
-        centre.Channels[HighPriorityChannelID] = new("Informative Notifications", "Informative notifications for the game", true);
+        centre.Channels[LowPriorityChannelID] = new("General Notifications", "Default notifications for the game", IsImportant: false);
+        centre.Channels[HighPriorityChannelID] = new(
+            "Informative Notifications",
+            "Informative notifications for the game",
+            IsImportant: true
+        );
         if (centre.OpenedTheGame is { } opener)
             ReportClick(opener);
         ClearAllNotifications();

@@ -185,7 +185,9 @@ public sealed record PackageContents(int Gems = 0, int Energy = 0) : IReward
         var boosters = Boosters.Select(booster => Prize.Booster(booster.BoosterID, booster.Amount));
         var items = Items.Select(item => Prize.Item(item.SetID, item.LevelID, item.Amount).Among(item.Odds));
         // A box from which the player picks is the crown of it all.
-        bool endsWithBox = Items.Any(item => Live.MainBoard.GetBoardItemData(item.SetID, item.LevelID, true) is BoardItemPickBox);
+        bool endsWithBox = Items.Any(item =>
+            Live.MainBoard.GetBoardItemData(item.SetID, item.LevelID, skipWarning: true) is BoardItemPickBox
+        );
         foreach (var prize in endsWithBox ? boosters.Concat(items) : items.Concat(boosters))
             yield return prize;
         if (UnlimitedEnergyLevel > 0)
@@ -215,7 +217,7 @@ public sealed record PackageContents(int Gems = 0, int Energy = 0) : IReward
         if (Energy > 0 && (EnergyBoard ?? shownBoard) == shownBoard)
             flights.Add(RewardData.GetCollectableRewardData(board, board.EnergySetID, Energy));
         if (UnlimitedEnergyLevel > 0)
-            flights.Add(new(true));
+            flights.Add(new(unlimitedEnergy: true));
         flights.Max()?.Last = true;
         return flights;
     }

@@ -88,7 +88,7 @@ public sealed partial class IAPPackageManager
             return;
         _booked = (Today, shop);
         if (shop.DailyBundlesEntity.FindToday() is null)
-            shop.ArrangeDaySessionAndPackageTiers(player, false);
+            shop.ArrangeDaySessionAndPackageTiers(player, isFirstInit: false);
     }
 
     public void OnEvent(BoardEvent.InitializeBoard e)
@@ -97,7 +97,7 @@ public sealed partial class IAPPackageManager
         {
             var shop = e.BoardEntity.GetShopEntity();
             _booked = (Today, shop);
-            shop.ArrangeDaySessionAndPackageTiers(e.BoardEntity, true);
+            shop.ArrangeDaySessionAndPackageTiers(e.BoardEntity, isFirstInit: true);
         }
 
         _isSessionCounted = true;

@@ -16,7 +16,7 @@ public sealed class OutOfEnergyPackPopup : OfferPopup
             PopupManager.DismissPopupPreventAutoPopup(this);
             return;
         }
-        _endsAt = DateUtils.CurrentMillisecond() + DateUtils.GetRemainingTimeToMidnight(false);
+        _endsAt = DateUtils.CurrentMillisecond() + DateUtils.GetRemainingTimeToMidnight(useUTC: false);
         Show(package);
         Description.Text = Localizer.Text("key_packs_left_smart", IAPPackageManager.GetOutOfEnergyPacksLeft());
     }

@@ -134,7 +134,7 @@ public sealed partial class IAPController
         if (IsGranted(order))
         {
             LogManager.LogWarningAll($"IAPController IAPPurchase already granted, skipping: {order.ProductID} tx={order.TransactionID}");
-            ConfirmOnceShared(order, null, Live.Player!).Forget();
+            ConfirmOnceShared(order, slip: null, Live.Player!).Forget();
         }
         else if (FindPackage(order.ProductID, slip) is not { } package)
         {
@@ -197,7 +197,7 @@ public sealed partial class IAPController
                 order.ProductID,
                 paid.Gems,
                 slip.Trigger,
-                true,
+                IsSuccess: true,
                 order.TransactionID,
                 result.LocalPrice,
                 result.GlobalPrice,

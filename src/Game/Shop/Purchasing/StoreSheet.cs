@@ -15,16 +15,16 @@ public sealed class StoreSheet : Component
     /// <param name="answered">Told once whether the player takes it. A sheet that goes away with its scene was refused.</param>
     public static void Ask(string name, string price, Action<bool> answered)
     {
-        var sheet = Views.Create<StoreSheet>(nameof(StoreSheet), null);
+        var sheet = Views.Create<StoreSheet>(nameof(StoreSheet), parent: null);
         (sheet._answered, sheet.ProductName.Text, sheet.Price.Text) = (answered, name, price);
         // It always answers, and its Escape must not leave the popup below, too.
         PopupManager.GetActivePopup<ShopLoadingPopup>()?.OfferWayOut(null);
         sheet.Slide(0, 1, sheet.Scrim.Alpha);
     }
 
-    public void Take() => Close(true);
+    public void Take() => Close(isTaken: true);
 
-    public void Leave() => Close(false);
+    public void Leave() => Close(isTaken: false);
 
     protected override void Update()
     {
@@ -32,7 +32,7 @@ public sealed class StoreSheet : Component
             Leave();
     }
 
-    protected override void OnDestroy() => Close(false);
+    protected override void OnDestroy() => Close(isTaken: false);
 
     private Tween Slide(float from, float to, float dim)
     {

@@ -36,7 +36,7 @@ public sealed class ShopStarterPackController : ShopPackagesSection
 /// <summary>The three bundles of the day.</summary>
 public sealed class ShopDailyBundlesController : ShopPackagesSection, IEventReceiver<ShopEvents.DailyBundlesChanged>
 {
-    protected override long RemainingTime => DateUtils.GetRemainingTimeToMidnight(true);
+    protected override long RemainingTime => DateUtils.GetRemainingTimeToMidnight(useUTC: true);
 
     public void Initialize(List<ShopTieredPackage> bundles)
     {

@@ -62,7 +62,7 @@ public abstract class ShopItemView : Component
         BackgroundButton.Interactable = PriceButton.Interactable = inStock;
         FreeLight.SetActive(isGift);
         if (isGift)
-            NotificationIcon.StartNotification(false);
+            NotificationIcon.StartNotification(isText: false);
         else
             NotificationIcon.StopNotification();
     }

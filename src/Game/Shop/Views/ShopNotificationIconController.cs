@@ -32,7 +32,7 @@ public sealed class ShopNotificationIconController
             Live.Features?.GetDailySuppliesHandler()?.HasFreeFilledSlot() == true
             || CardCollectionHandlerManager.Current?.ActiveCardCollectionHandler?.CardSales?.HasFreeFilledSlot() == true
         )
-            badge.StartNotification(false);
+            badge.StartNotification(isText: false);
         else
             badge.StopNotification();
     }

@@ -32,7 +32,7 @@ public sealed class ShopPopup : BasePopup, IEventDressed
     public Node Sign = null!,
         LackSign = null!;
 
-    private ShopVisit _visit = new(false);
+    private ShopVisit _visit = new(IsUserClick: false);
     private Bar? _liftedBar;
 
     /// <summary>The shop is a place of its own, wherever one comes from.</summary>
@@ -88,7 +88,7 @@ public sealed class ShopPopup : BasePopup, IEventDressed
         if (ActiveIndex == TutorialIndex.FreeSupply)
             return;
         PopupManager.DismissPopupPreventAutoPopup(this);
-        if (!PopupManager.IsWaiting<EnergyPopup>() && BoardWeekOfferPopup.TryOpen(false, Origin))
+        if (!PopupManager.IsWaiting<EnergyPopup>() && BoardWeekOfferPopup.TryOpen(isUserClick: false, Origin))
             return;
         if (!IAPController.TakesPayments || !(TryOfferInventorySlots() || TryOfferMissingGems()))
             PopupManager.InvokePopups();

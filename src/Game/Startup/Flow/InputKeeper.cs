@@ -101,7 +101,7 @@ public sealed class InputKeeper : BaseSubscriber, IEventReceiver<CanvasEvent.Tog
         if (_inputBlockThreshold < 1 || _elapsedTimeInputBlock <= _inputBlockThreshold)
             return;
         _lastInputBlockSent = true;
-        EventBus<ReportEvent.InputBlockedAboveThreshold>.Raise(new(_blockTrigger, true));
+        EventBus<ReportEvent.InputBlockedAboveThreshold>.Raise(new(_blockTrigger, BlockEnabled: true));
     }
 
     private static string Word(bool isHeld) => isHeld ? "disabled." : "enabled.";
@@ -111,7 +111,7 @@ public sealed class InputKeeper : BaseSubscriber, IEventReceiver<CanvasEvent.Tog
     private void EndMeasuredBlock()
     {
         if (_lastInputBlockSent)
-            EventBus<ReportEvent.InputBlockedAboveThreshold>.Raise(new(_blockTrigger!, false));
+            EventBus<ReportEvent.InputBlockedAboveThreshold>.Raise(new(_blockTrigger!, BlockEnabled: false));
         (_blockTrigger, _lastInputBlockSent, _elapsedTimeInputBlock) = (null, false, 0);
     }
 }

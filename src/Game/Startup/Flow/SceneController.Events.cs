@@ -17,22 +17,22 @@ public sealed partial class SceneController
             MasterController.Instance.SaveInventory(record);
     }
 
-    public void OnEvent(BoardEvent.SellItemTrial e) => EventBusRaiser.BoardItemStatusChange(true);
+    public void OnEvent(BoardEvent.SellItemTrial e) => EventBusRaiser.BoardItemStatusChange(updateBoardTask: true);
 
-    public void OnEvent(BoardEvent.RevertMove e) => EventBusRaiser.BoardItemStatusChange(true);
+    public void OnEvent(BoardEvent.RevertMove e) => EventBusRaiser.BoardItemStatusChange(updateBoardTask: true);
 
-    public void OnEvent(BoardEvent.RemoveItemViaSellComplete e) => EventBusRaiser.BoardItemStatusChange(true);
+    public void OnEvent(BoardEvent.RemoveItemViaSellComplete e) => EventBusRaiser.BoardItemStatusChange(updateBoardTask: true);
 
-    public void OnEvent(BoardEvent.BoardItemRemoveFinished e) => EventBusRaiser.BoardItemStatusChange(true);
+    public void OnEvent(BoardEvent.BoardItemRemoveFinished e) => EventBusRaiser.BoardItemStatusChange(updateBoardTask: true);
 
-    public void OnEvent(BoardEvent.BubbleDestroyed e) => EventBusRaiser.BoardItemStatusChange(true);
+    public void OnEvent(BoardEvent.BubbleDestroyed e) => EventBusRaiser.BoardItemStatusChange(updateBoardTask: true);
 
-    public void OnEvent(BoardEvent.JellyDestroyed e) => EventBusRaiser.BoardItemStatusChange(true);
+    public void OnEvent(BoardEvent.JellyDestroyed e) => EventBusRaiser.BoardItemStatusChange(updateBoardTask: true);
 
     public void OnEvent(BoardEvent.BoardItemPositionUpdateStart e)
     {
         if (e.Type is ItemController.PositionUpdateType.SPAWN or > ItemController.PositionUpdateType.SWAP)
-            EventBusRaiser.BoardItemStatusChange(true);
+            EventBusRaiser.BoardItemStatusChange(updateBoardTask: true);
     }
 
     public async Task ProcessBackClick()

@@ -39,7 +39,7 @@ public sealed class ScreenBuilder
     {
         _metaPagesInitialized = true;
         if (_boardInitialized)
-            TogglePlayButton(true);
+            TogglePlayButton(enable: true);
     }
 
     private async Task Settle()
@@ -48,7 +48,7 @@ public sealed class ScreenBuilder
         await (IsFromSplash ? Async.NextFrame(Life) : Async.Delay(SettleSeconds, Life));
         _boardInitialized = true;
         if (_metaPagesInitialized)
-            TogglePlayButton(true);
+            TogglePlayButton(enable: true);
     }
 
     private static async Task OpenEventBoard(Task settled)
@@ -77,9 +77,9 @@ public sealed class ScreenBuilder
         }
 
         if (!_metaPagesInitialized || !_boardInitialized)
-            TogglePlayButton(false);
+            TogglePlayButton(enable: false);
         if (record.IsTutorialStepCompleted(TutorialIndex.Bubble) && !record.IsTutorialStepCompleted(TutorialIndex.PopBubble))
-            record.AddToCompletedTutorials(TutorialIndex.PopBubble, true, false);
+            record.AddToCompletedTutorials(TutorialIndex.PopBubble, saveBoard: true, excludeStep: false);
         Navigator.OpenMetaScreen(inScreenTransition: false, levelUp, IsFromSplash);
     }
 

@@ -31,7 +31,7 @@ public sealed partial class ScreenNavigator : IEventReceiver<TaskEvent.LevelUpDi
     /// <summary>Shows the home screen with the level-up that was open when the game closed.</summary>
     private async Task OpenWaitingLevelUpPopup(bool isAppOpen)
     {
-        await ArrangeMetaScreenWithDelay(CameraDelay, true, isAppOpen);
+        await ArrangeMetaScreenWithDelay(CameraDelay, enable: true, isAppOpen);
         var user = Board.BoardEntity.User;
         if (user.TempLevelUpPopupInfo is not { Set: true, TempLevelUpReward: { } reward } info)
             return;
@@ -50,7 +50,7 @@ public sealed partial class ScreenNavigator : IEventReceiver<TaskEvent.LevelUpDi
                 RegularRewardsGained = info.RegularRewardsGained,
                 NewLevelData = info.NewLevelData!,
             },
-            null
+            additionalStartAction: null
         );
         EventBusRaiser.SaveBoard();
         await Async.NextFrame(Life);
@@ -66,7 +66,16 @@ public sealed partial class ScreenNavigator : IEventReceiver<TaskEvent.LevelUpDi
         var board = Board.BoardData;
         var rewards = new List<RewardData>();
         foreach (var item in reward.Rewards)
-            rewards.Add(RewardData.GetItemRewardData(board, item.ItemSet, item.ItemLevel, item.Amount, item == reward.Rewards[^1], false));
+            rewards.Add(
+                RewardData.GetItemRewardData(
+                    board,
+                    item.ItemSet,
+                    item.ItemLevel,
+                    item.Amount,
+                    item == reward.Rewards[^1],
+                    forceAsItem: false
+                )
+            );
         foreach (var booster in reward.Boosters)
         {
             var isLast = reward.Rewards is [] && booster == reward.Boosters[^1];

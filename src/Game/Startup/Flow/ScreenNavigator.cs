@@ -45,7 +45,7 @@ public sealed partial class ScreenNavigator : BaseSubscriberService, IEventRecei
         if (inScreenTransition)
         {
             ScreenInput.BeginScreenChange();
-            Curtain.ShowLoading(() => RevealBoard(false).Forget(), null, dontOpenAuto: true);
+            Curtain.ShowLoading(() => RevealBoard(appOpen: false).Forget(), secondAnimation: null, dontOpenAuto: true);
         }
         else
             RevealBoard(appOpen).Forget();
@@ -62,7 +62,7 @@ public sealed partial class ScreenNavigator : BaseSubscriberService, IEventRecei
                 SceneIndex = GameScene.EventSceneIndex,
                 EventIndex = index,
             },
-            false
+            appOpen: false
         );
     }
 
@@ -87,12 +87,12 @@ public sealed partial class ScreenNavigator : BaseSubscriberService, IEventRecei
         var (record, metaData) = (Board.BoardEntity, Board.BoardData.MetaData);
         SoundRaiser.Raise(SoundController.Sounds.LoadingScreen);
         EventBus<SDKEvents.HomeClick>.Raise(new(record, metaData.GetActiveMetaTaskItems(record.Meta).Count));
-        Curtain.ShowLoading(() => ArrangeMetaScreenWithDelay(0.1f, true, false).Forget(), Arrive, dontOpenAuto: false);
+        Curtain.ShowLoading(() => ArrangeMetaScreenWithDelay(0.1f, enable: true, isAppOpen: false).Forget(), Arrive, dontOpenAuto: false);
 
         void Arrive()
         {
             EventBus<MetaEvent.MetaOpened>.Raise(new(fromMetaTask));
-            Cameras.SendCameraChangedEvent(true, levelUp);
+            Cameras.SendCameraChangedEvent(isCompleted: true, levelUp);
             PlayScreenMusic();
             if (!fromMetaTask || metaData.GetActiveMetaTaskItem(record.Meta) is not { } task)
                 return;
@@ -113,7 +113,7 @@ public sealed partial class ScreenNavigator : BaseSubscriberService, IEventRecei
                 EventIndex = -1,
                 PreviousSceneData = MasterController.Instance.SceneData.EventIndex,
             },
-            false
+            appOpen: false
         );
     }
 
@@ -127,7 +127,7 @@ public sealed partial class ScreenNavigator : BaseSubscriberService, IEventRecei
     // The curtain stays closed until the camera has changed.
     private async Task RevealBoard(bool appOpen)
     {
-        await ArrangeMetaScreenWithDelay(appOpen ? 0 : CameraDelay, false, false);
+        await ArrangeMetaScreenWithDelay(appOpen ? 0 : CameraDelay, enable: false, isAppOpen: false);
         OpenLoadingScreen(appOpen);
     }
 
@@ -149,9 +149,9 @@ public sealed partial class ScreenNavigator : BaseSubscriberService, IEventRecei
                 if (IsDestroyed)
                     return;
                 PlayScreenMusic();
-                Cameras.SendCameraChangedEvent(true, false);
+                Cameras.SendCameraChangedEvent(isCompleted: true, levelUp: false);
             },
-            false,
+            inSceneTransition: false,
             appOpen
         );
 

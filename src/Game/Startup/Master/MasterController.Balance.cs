@@ -87,7 +87,7 @@ public sealed partial class MasterController
         var balance = BalanceConfig.GetBalanceConfig();
         _isRolloutNoticeDue = true;
         WaitingRolloutXPFix = true;
-        FixMissingXp(balance.BalanceBoardTaskConfig.BoardTaskData, balance.BalanceLevelRewardConfig.LevelData, false);
+        FixMissingXp(balance.BalanceBoardTaskConfig.BoardTaskData, balance.BalanceLevelRewardConfig.LevelData, cameraChange: false);
 
         record.ClearNonSpecialActiveTasksDangerousOperation();
         user.EndlessTreasureIndex = user.EndlessTreasureFashionIndex = 0;
@@ -95,7 +95,7 @@ public sealed partial class MasterController
         record.Meta.PurchasedItemEntities?.RemoveAll(purchase => IAPPackagesConfig.NotForFirstGroup.Contains(purchase.ID));
         var lessons = Enumerable.Range(1, LastTutorialStepOfRollout).Select(step => (TutorialIndex)step);
         foreach (var step in lessons.Except([TutorialIndex.NewCharacterSpeaks, TutorialIndex.CharacterLovesRoom]))
-            record.AddToCompletedTutorials(step, false, false);
+            record.AddToCompletedTutorials(step, saveBoard: false, excludeStep: false);
         user.PiggyBankEntity?.Reset();
         user.RewardedAdEntity?.Reset();
         user.CurrentEnergyPriceIndex = 0;

@@ -9,7 +9,8 @@ public sealed partial class MasterController
     public Task Takeover { get; private set; } = Task.CompletedTask;
 
     /// <summary>Answers nothing when the push failed.</summary>
-    public async Task<DataSaveResponse?> PushBoardToCloud() => await SendDataSaveRequest(_boardEntity, await Pack(_boardEntity), false);
+    public async Task<DataSaveResponse?> PushBoardToCloud() =>
+        await SendDataSaveRequest(_boardEntity, await Pack(_boardEntity), isInit: false);
 
     /// <summary>Has the backend forget the player; answers whether it did.</summary>
     /// <param name="authType">The account that was linked until now; with it goes the game that its devices share.</param>
@@ -20,7 +21,7 @@ public sealed partial class MasterController
             return false;
         if (ApiConfig.IsUseNewLeaderboard())
             await PushBoardToCloud();
-        var request = new DataSaveRequest(account, null, "", false);
+        var request = new DataSaveRequest(account, record: null, "", isInit: false);
         request.InitSocialLoginRequest(authType, authType == AuthType.PASSWORD ? "" : platformUserID);
         if (!await MasterApiController.ClearDataSaveRequest(request, Life))
             return false;
@@ -34,7 +35,7 @@ public sealed partial class MasterController
     {
         if (_boardEntity == null || AccountController.AuthenticationEntity is not { } account)
             return null;
-        var request = new DataSaveRequest(account, _boardEntity, await Pack(_boardEntity, isLinking: true), false);
+        var request = new DataSaveRequest(account, _boardEntity, await Pack(_boardEntity, isLinking: true), isInit: false);
         request.InitSocialLoginRequest(authType, platformUserID);
         if (await MasterApiController.SendSocialStatusChangeRequest(request, isLogout, Life) is not { } response)
             return null;
@@ -92,7 +93,7 @@ public sealed partial class MasterController
     internal async Task UpdateUserDataInCloudDelayed(BoardEntity? entity)
     {
         await Async.Frames(2, Life);
-        await SendDataSaveRequest(entity, await Pack(entity), false);
+        await SendDataSaveRequest(entity, await Pack(entity), isInit: false);
     }
 
     /// <summary>
@@ -103,7 +104,7 @@ public sealed partial class MasterController
     {
         // Under the lock the stored record is already another one.
         if (_boardEntity is { IsInitialized: true } record && !JsonUtils.IsAsyncSaveLocked && AccountController.IsLinked)
-            SendDataSaveRequest(record, JsonUtils.Compress(JsonUtils.ForceSerializeToJson(record)), false).Forget();
+            SendDataSaveRequest(record, JsonUtils.Compress(JsonUtils.ForceSerializeToJson(record)), isInit: false).Forget();
     }
 
     private async Task<string> GetSavedGzipBoard()

@@ -73,7 +73,7 @@ public sealed partial class MasterController : IAppListener
     {
         LogManager.Log("RibbonRoom resumed");
         if (SceneController.Instance?.BoardController is { } board)
-            ProcessOfflineEnergyGain(user, false, board.IsEventBoard);
+            ProcessOfflineEnergyGain(user, isBoardInit: false, board.IsEventBoard);
         MasterFeatureHandler.BoardTaskHandler?.OnApplicationResume();
     }
 }

@@ -23,7 +23,7 @@ public sealed partial class MasterController
         if (ConfigClient.IsTester())
             Jobs.Run(Localizer.LogMissingTexts).Forget();
         SetCalendarAttributes();
-        Features.ActivateFeatures(true);
+        Features.ActivateFeatures(print: true);
         MasterFeatureHandler.InitializeNewSpawnerManager(_boardEntity);
         MasterFeatureHandler.InitializeBoardTaskHandler();
         await Features.ProcessGenericRollout();
@@ -40,7 +40,7 @@ public sealed partial class MasterController
         try
         {
             MasterFeatureHandler.SetCalendarAttributes(
-                ConfigClient.GetFeatureValue<FeatureCalendarConfig>(Features.FeatureCalendar.Key, true),
+                ConfigClient.GetFeatureValue<FeatureCalendarConfig>(Features.FeatureCalendar.Key, calculateFeatureValues: true),
                 DateUtils.CurrentMillisecond()
             );
         }

@@ -32,8 +32,8 @@ public partial class BoardTaskHandler
 
     public string GetEloUserProperty() =>
         Entity is { DynamicTaskEnabled: true } entity && _glickoRatingHandler is { } ratings
-            ? $"xp_{entity.XpRating}_task_{entity.TaskRating}_xptier_{ratings.CalculateTier(User.Level, entity.XpRating, true)}"
-                + $"_tasktier_{ratings.CalculateTier(User.Level, entity.TaskRating, false)}"
+            ? $"xp_{entity.XpRating}_task_{entity.TaskRating}_xptier_{ratings.CalculateTier(User.Level, entity.XpRating, isSpeed: true)}"
+                + $"_tasktier_{ratings.CalculateTier(User.Level, entity.TaskRating, isSpeed: false)}"
             : "";
 
     /// <summary>Only time counts in which the board is in view, uncovered, and was touched not long ago.</summary>

@@ -119,7 +119,7 @@ public partial class BoardTaskHandler
             Source,
             refill.Trigger,
             ControlValue,
-            null
+            completedTask: null
         );
         if (Stamp(made, model, target, Source, refill.Trigger) is not { } task || Entity != entity)
             return null;

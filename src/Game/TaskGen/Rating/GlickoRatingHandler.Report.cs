@@ -33,7 +33,7 @@ public partial class GlickoRatingHandler
                 request.task_tier,
                 entity.GetActiveXpRating(),
                 entity.GetActiveTaskRating(),
-                true,
+                IsActive: true,
                 Device.UtcNow.ToString("o"),
                 request.k_factor,
                 GetKFactor(level + 1)

@@ -47,7 +47,10 @@ public partial class GlickoRatingHandler(GlickoRatingConfig? config, BoardTaskEn
     }
 
     public (int TaskTier, int XpTier) GetCurrentTiers(int level) =>
-        (CalculateTier(level, entity.GetActiveTaskRating(), false), CalculateTier(level, entity.GetActiveXpRating(), true));
+        (
+            CalculateTier(level, entity.GetActiveTaskRating(), isSpeed: false),
+            CalculateTier(level, entity.GetActiveXpRating(), isSpeed: true)
+        );
 
     public void RecordTaskCompletion(float taskGemValue)
     {

@@ -103,8 +103,8 @@ public partial class BoardTaskItemController : IPerformCameraChangeAnimation
     {
         ResetUI();
         Stand.Scale = new Vector2(1, playAllAppearAnims ? 0 : 1);
-        UpdateGoalUI(false, false);
-        BoardTaskItemCurrencyPanelView.SetActiveness(true, playAllAppearAnims);
+        UpdateGoalUI(focus: false, refreshImmediate: false);
+        BoardTaskItemCurrencyPanelView.SetActiveness(enable: true, playAllAppearAnims);
         ScaleUpGoalBackground.StartAnim(Stand).OnComplete(() => SetCharAnim(CharState.Up));
     }
 

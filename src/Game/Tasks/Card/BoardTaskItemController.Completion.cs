@@ -30,7 +30,7 @@ public partial class BoardTaskItemController
             ShowChapterReward(chapterReward);
         else if (chapterReward != null)
             Live.ShownBoard?.BoardScrollableAreaController.SpecialTaskIconCreator?.ProcessSpecialTaskIconCreation();
-        BoardTaskItemCurrencyPanelView.SetActiveness(false);
+        BoardTaskItemCurrencyPanelView.SetActiveness(enable: false);
         CharAnimGraphic.Play("THANKS_ANIM");
         ThanksParticle.Play();
     }

@@ -55,13 +55,13 @@ public partial class BoardTaskItemController
         }
         SoundRaiser.Raise(SoundController.Sounds.ButtonPress);
         if (inLesson)
-            EventBus<MetaEvent.TutorialTrigger>.Raise(new(TutorialIndex.GoalChain, [goal], false));
+            EventBus<MetaEvent.TutorialTrigger>.Raise(new(TutorialIndex.GoalChain, [goal], StartStep: false));
         else
             ItemTreePopup.Open(
                 new ItemInfo(goal.ItemSet, goal.ItemLevel),
-                false,
+                showsChances: false,
                 LocationHandler.Get().AddLocationSelf<BoardTaskLocation>().SetGoalUI(goal),
-                null
+                entity: null
             );
     }
 

@@ -67,9 +67,9 @@ public partial class BoardTaskItemController
         if (!isSpecialTask)
             TaskAnalytics.SendShown(boardTaskItem, boardEntity, eventEntity);
         if (isAddedFromPopup)
-            UpdateGoalUI(true, true);
+            UpdateGoalUI(focus: true, refreshImmediate: true);
         else if (isNewlyCreated && !boardTaskItem.TakesCell)
-            UpdateGoalUI(false, false);
+            UpdateGoalUI(focus: false, refreshImmediate: false);
         else
             PerformInitAnimations(eventEntity == null && !isInitialize);
         OnTaskInitialized(isNewlyCreated);
@@ -86,7 +86,7 @@ public partial class BoardTaskItemController
         if (isInitialize || IsEvent() || BoardTaskItem.TaskNo is not (3 or 20))
             return false;
         EventBus<MetaEvent.TutorialTrigger>.Raise(
-            new(BoardTaskItem.TaskNo == 3 ? TutorialIndex.ReadCard : TutorialIndex.TwoGoals, null, false)
+            new(BoardTaskItem.TaskNo == 3 ? TutorialIndex.ReadCard : TutorialIndex.TwoGoals, OptionalObjects: null, StartStep: false)
         );
         return true;
     }
@@ -145,7 +145,7 @@ public partial class BoardTaskItemController
     {
         if (!IsShowingTask)
             return;
-        UpdateGoalUI(true, false);
+        UpdateGoalUI(focus: true, refreshImmediate: false);
         SetCharAnim(RestingState);
     }
 

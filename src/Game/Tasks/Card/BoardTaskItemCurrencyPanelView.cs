@@ -28,7 +28,7 @@ public class BoardTaskItemCurrencyPanelView : Component
         {
             AddRow(eventData.EventPoint, task.XP);
             if (task.ItemRewards is [var item, ..])
-                AddItemRow(boardData.GetBoardItemData(item.ItemSet, item.ItemLevel, false)?.Image, item.Amount);
+                AddItemRow(boardData.GetBoardItemData(item.ItemSet, item.ItemLevel, skipWarning: false)?.Image, item.Amount);
         }
         else
         {

@@ -10,7 +10,7 @@ public class BoardTaskPoolController : Component
     public void InitializePoolItem(BoardTaskItemController item, int charIndex, string figure)
     {
         item.InitChar(charIndex, figure);
-        AddToPoolItems(item, false);
+        AddToPoolItems(item, resetData: false);
     }
 
     public void AddToPoolItems(BoardTaskItemController item, bool resetData)

@@ -38,7 +38,7 @@ public class GoalUI : Component
     public void Clear()
     {
         ResetImage();
-        InitSprite(null, 1);
+        InitSprite(sprite: null, 1);
         SetSatisfied(false);
         SetHotSalesIcon(false);
     }

@@ -15,7 +15,7 @@ public partial class BoardTaskController
 {
     public void OnEvent(TaskEvent.CheckTaskDiscoveryStatus e)
     {
-        BoardTaskItemControllers.ForEach(card => card.UpdateGoalUI(true, true));
+        BoardTaskItemControllers.ForEach(card => card.UpdateGoalUI(focus: true, refreshImmediate: true));
         MarkAllGoalsSeen();
     }
 
@@ -33,7 +33,7 @@ public partial class BoardTaskController
         // Where the level has left nobody, the written tasks go on.
         var state = GetBoardTaskEntity();
         if (state is { ActiveTasks: [], DynamicTaskEnabled: false })
-            state.FillFromUpcomingTasks(_boardEntity, _eventEntity?.Step ?? _boardEntity.User.Level, null);
+            state.FillFromUpcomingTasks(_boardEntity, _eventEntity?.Step ?? _boardEntity.User.Level, completedTask: null);
         UpdateBoardTasks();
         ShowNewcomers();
     }
@@ -51,7 +51,7 @@ public partial class BoardTaskController
         // Before the strip is bound there is nothing to redo: its own initialisation shows whatever is filled here.
         if ((_boardEntity ?? Live.Player) is not { } board)
             return;
-        board.BoardTask.FillFromUpcomingTasks(board, board.User.Level, null);
+        board.BoardTask.FillFromUpcomingTasks(board, board.User.Level, completedTask: null);
         if (_boardEntity != null)
             InitializeTasks(null).Forget();
     }

@@ -41,7 +41,7 @@ public partial class BoardTaskController
             await Async.NextFrame(Life);
             (float lastCoinLeaves, landed) = board.FlyPay(task, card.CoinAppearParent);
             await Async.Delay(lastCoinLeaves, Life);
-            EventBusRaiser.BoardItemStatusChange(true);
+            EventBusRaiser.BoardItemStatusChange(updateBoardTask: true);
             await card.Leave();
         }
         finally
@@ -76,7 +76,7 @@ public partial class BoardTaskController
     /// <summary>The moment for a rating, for an ad and for the next lesson.</summary>
     private async Task AskAndTeach(BoardTaskItem served, bool isQuiet)
     {
-        bool mayAdvertise = Ads?.CanInterstitialBeShown(false, !served.IsShort) ?? false;
+        bool mayAdvertise = Ads?.CanInterstitialBeShown(isMeta: false, !served.IsShort) ?? false;
         bool waitsForAd = mayAdvertise && served.BoardTaskType != BoardTaskType.Sweeper;
         await Async.Delay(waitsForAd ? RequestDelayBeforeInterstitial : RequestDelay, Life);
         ArrangeRateUsNative(!isQuiet || mayAdvertise);

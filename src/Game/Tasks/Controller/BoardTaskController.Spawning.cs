@@ -26,7 +26,7 @@ public partial class BoardTaskController
     public void WithdrawCards(List<BoardTaskItem> tasks)
     {
         BoardTaskItemControllers.FindAll(card => tasks.Contains(card.BoardTaskItem)).ForEach(_strip.PutAway);
-        RefreshScrollableArea(true);
+        RefreshScrollableArea(refreshImmediate: true);
     }
 
     /// <summary>The card stays hidden until the customer has flown to it from the popup.</summary>
@@ -84,7 +84,7 @@ public partial class BoardTaskController
                     newcomers.Add(card);
                 await Async.NextFrame(Life);
             }
-            RefreshScrollableArea(true);
+            RefreshScrollableArea(refreshImmediate: true);
             EventBusRaiser.SaveBoard();
             return Welcome(newcomers, isInitialize);
 
@@ -109,7 +109,7 @@ public partial class BoardTaskController
         var isWatched = _eventEntity == null && MasterController.Instance is not { IsMainSceneStarted: false };
         await Async.Delay(isWatched ? InitialSpawnDelay : 0, Life);
         await _strip.InstantiateTaskItemPool(_eventEntity != null);
-        RefreshScrollableArea(true);
+        RefreshScrollableArea(refreshImmediate: true);
         await Async.NextFrame(Life);
     }
 
@@ -189,7 +189,7 @@ public partial class BoardTaskController
             teaches |= card.TriggerTutorialSteps(isInitialize);
         }
         if (newcomers.Count > 0)
-            EventBusRaiser.BoardItemStatusChange(false);
+            EventBusRaiser.BoardItemStatusChange(updateBoardTask: false);
         return newcomers.Count > 0 && !teaches;
     }
 }

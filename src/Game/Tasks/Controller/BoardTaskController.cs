@@ -46,7 +46,7 @@ public partial class BoardTaskController : ScrollableItem
 
     public void RefreshTaskViews() => BoardTaskItemControllers.ForEach(card => card.UpdateTaskRewardUI());
 
-    public void UpdateBoardTasks() => BoardTaskItemControllers.ForEach(card => card.UpdateGoalUI(false, false));
+    public void UpdateBoardTasks() => BoardTaskItemControllers.ForEach(card => card.UpdateGoalUI(focus: false, refreshImmediate: false));
 
     public bool IsItemInTask(ItemEntity itemEntity) => BoardTaskItemControllers.Exists(card => card.BoardTaskItem.Takes(itemEntity));
 

@@ -45,7 +45,7 @@ public sealed record ServedTask(List<Coordinate> Places, bool CompletesLevel, Pa
             TaskServices.TaskHandler?.OnTaskClaimed(task);
         state.ArrangeXpAndRewardsOfTaskCompletion(board, player, party, task);
         if (task is { TakesCell: true, TaskNo: LastTaskOfSecondSpawnerLesson } && !player.IsTutorialStepCompleted(TutorialIndex.GoalChain))
-            player.AddToCompletedTutorials(TutorialIndex.GoalChain, false);
+            player.AddToCompletedTutorials(TutorialIndex.GoalChain, saveBoard: false);
 
         // The report tells how full the board was.
         TaskAnalytics.SendDone(task, player, party);
@@ -53,7 +53,7 @@ public sealed record ServedTask(List<Coordinate> Places, bool CompletesLevel, Pa
         things.ForEach(place => place.Clear());
         EventBus<TaskEvent.TaskServed>.Raise(new(task));
         EventBusRaiser.SaveBoard();
-        return new(things.ConvertAll(place => place.Index), completesLevel, null);
+        return new(things.ConvertAll(place => place.Index), completesLevel, ChapterReward: null);
     }
 
     private static void PayFeaturePoints(BoardTaskItem task)
@@ -71,7 +71,7 @@ public sealed record ServedTask(List<Coordinate> Places, bool CompletesLevel, Pa
         var chapter = board.StoryData!.GetSpecialTaskData(task.SpecialTaskID)!;
         var things = player.GetNonBoxedMatchedPositionEntities([chapter.ItemSet, chapter.SpawnerSet]).ConvertAll(place => place.Index);
         SpecialTaskChapter.ClearItems(chapter, player);
-        TaskAnalytics.SendDone(task, player, null);
-        return new(things, false, SpecialTaskChapter.Finish(chapter, player));
+        TaskAnalytics.SendDone(task, player, eventEntity: null);
+        return new(things, CompletesLevel: false, SpecialTaskChapter.Finish(chapter, player));
     }
 }

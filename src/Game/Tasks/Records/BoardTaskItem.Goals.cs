@@ -6,7 +6,7 @@ public partial class BoardTaskItem
     private const float RoundingError = 0.001f;
 
     public BoardTaskItem(TimeLimitedTaskData data, int xp, List<BoardTaskGoal> goals, int coinReward, int gemReward, int seasonPoint)
-        : this(data.ReturnTaskNo, false, 0, goals, seasonPoint, xp, coinReward)
+        : this(data.ReturnTaskNo, preCondition: false, 0, goals, seasonPoint, xp, coinReward)
     {
         BoardTaskType = BoardTaskType.TimeLimited;
         GemReward = gemReward;
@@ -16,7 +16,7 @@ public partial class BoardTaskItem
     {
         int taskNo = DrawFreeTaskNo(Live.Player?.BoardTask?.ActiveTasks ?? []);
         int xp = (int)((TaskServices.XpMultiplier(BoardTaskType.Dynamic) ?? 0) * coinReward);
-        return new BoardTaskItem(taskNo, false, 1, goals, (int)Math.Ceiling(Math.Sqrt(coinReward)), xp, coinReward)
+        return new BoardTaskItem(taskNo, preCondition: false, 1, goals, (int)Math.Ceiling(Math.Sqrt(coinReward)), xp, coinReward)
         {
             BoardTaskType = BoardTaskType.Dynamic,
             Interval = interval,

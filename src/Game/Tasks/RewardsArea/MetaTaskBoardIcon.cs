@@ -16,7 +16,7 @@ public class MetaTaskBoardIcon : Component
             NotificationBadge.StopNotification();
             return;
         }
-        NotificationBadge.StartNotification(false);
+        NotificationBadge.StartNotification(isText: false);
         Node.KillTweens();
         Node.SetScale(0);
         AnimationLoop.Named("TaskRewardsIn").StartAnim(Node);

@@ -34,13 +34,13 @@ public partial class RewardsController
     public void OpenEmpty()
     {
         if (!IsRewardsControllerDisabled)
-            ArrangeUI(true, true);
+            ArrangeUI(enable: true, rewardAnimationStart: true);
     }
 
     public void OnEvent(BoardEvent.UpdateLastRewardUIFromRewardArea e) => ShowTopItem();
 
     public void OnEvent(CameraEvent.CameraChangeCompleted e) =>
-        ArrangeRewardAnimation(e.CurrentCamera == e.CameraController.GameplayCamera, true);
+        ArrangeRewardAnimation(e.CurrentCamera == e.CameraController.GameplayCamera, isCameraChange: true);
 
     public void OnEvent(CollectibleEvent.GetCollectibleImages e)
     {
@@ -51,7 +51,7 @@ public partial class RewardsController
     private void Redraw()
     {
         if (!IsRewardsControllerDisabled)
-            UpdateUI(false);
+            UpdateUI(rewardAnimationStart: false);
     }
 
     /// <summary>A box may lie under what landed with it; its lesson then brings it to the top.</summary>
@@ -91,7 +91,9 @@ public partial class RewardsController
     private void SlowCloseRewardLoop()
     {
         RewardImage.Node.KillTweens();
-        RewardImage.Node.ScaleTo(1, SlowCloseSeconds).OnComplete(() => ArrangeRewardAnimation(GetActiveRewards().Count > 0, false));
+        RewardImage
+            .Node.ScaleTo(1, SlowCloseSeconds)
+            .OnComplete(() => ArrangeRewardAnimation(GetActiveRewards().Count > 0, isCameraChange: false));
     }
 
     private void StartArrow() =>

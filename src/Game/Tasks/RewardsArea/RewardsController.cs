@@ -25,7 +25,7 @@ public partial class RewardsController : ScrollableItem
     {
         (_boardEntity, _boardData, _eventEntity, _rewardsControllerDouble) = (boardEntity, boardData, eventEntity, rewardsControllerDouble);
         MasterController.Instance?.MasterAnimationController.AnimationEndTargets.GameplayActiveRewards = RewardImage.Node;
-        UpdateUI(false);
+        UpdateUI(rewardAnimationStart: false);
     }
 
     public List<RewardEntity> GetActiveRewards() => _eventEntity?.ActiveRewards ?? _boardEntity?.User.ActiveRewards ?? [];
@@ -36,7 +36,7 @@ public partial class RewardsController : ScrollableItem
     public void UpdateUI(bool rewardAnimationStart)
     {
         var top = GetItem(GetTopMostReward());
-        ArrangeRewardAnimation(top != null, false);
+        ArrangeRewardAnimation(top != null, isCameraChange: false);
         ArrangeUI(top != null, rewardAnimationStart);
         if (!rewardAnimationStart)
             ShowTopItem();
@@ -49,7 +49,7 @@ public partial class RewardsController : ScrollableItem
         else
             SetZeroSize();
         RewardImage.Node.SetActive(enable);
-        NotificationBadge.SetNotificationState(enable, true);
+        NotificationBadge.SetNotificationState(enable, isText: true);
         if (!rewardAnimationStart)
             ParentView.SetActive(enable);
         _rewardsControllerDouble?.SetSize();
@@ -111,7 +111,7 @@ public partial class RewardsController : ScrollableItem
         EventBusRaiser.SaveBoard();
         ShowTopItem();
         if (rewards.Count == 0)
-            ArrangeUI(false, false);
+            ArrangeUI(enable: false, rewardAnimationStart: false);
         SlowCloseRewardLoop();
     }
 

@@ -23,13 +23,13 @@ public class RewardsControllerDouble
         (_boardEntity, _boardData) = (boardEntity, boardData);
         RewardsController.IsRewardsControllerDisabled = !boardData.ShowRewardsController;
         if (boardData.ShowRewardsController)
-            RewardsController.Initialize(boardEntity, boardData, null, this);
+            RewardsController.Initialize(boardEntity, boardData, eventEntity: null, this);
         else
-            RewardsController.ArrangeUI(false, false);
+            RewardsController.ArrangeUI(enable: false, rewardAnimationStart: false);
         UpdateMetaTask();
     }
 
-    public void ShowRewardsController(bool show) => RewardsController.ArrangeUI(show, false);
+    public void ShowRewardsController(bool show) => RewardsController.ArrangeUI(show, rewardAnimationStart: false);
 
     public void ShowMetaTask(bool show)
     {

@@ -19,7 +19,7 @@ internal static class SpecialTaskChapter
             && boardData.GetBoardItemSet(chapter.SpawnerSet)?.Items.Find(item => item is BoardItemDefaultSpawner) is { } spawner
         )
         {
-            board.User.ChangeActiveRewards(spawner.SetID, spawner.Level, Trigger, true);
+            board.User.ChangeActiveRewards(spawner.SetID, spawner.Level, Trigger, ignoreArchiveLogic: true);
             EventBusRaiser.RewardAreaUIUpdate();
         }
         EventBusRaiser.SaveBoard();

@@ -12,7 +12,7 @@ public class SpecialTaskIconPresenter : ScrollableItem, IEventReceiver<CameraEve
     public void Initialize(SpecialTaskIconInfo info)
     {
         CharImage.Art = info.SpecialTaskData.UI.CharAnimationData;
-        NotificationBadge.StartNotification(false);
+        NotificationBadge.StartNotification(isText: false);
         Button.Clicked += () => SpecialTaskPopupPresenter.Open(info.SpecialTaskData, SpecialTaskPopupState.Story);
         Bounce(true);
     }

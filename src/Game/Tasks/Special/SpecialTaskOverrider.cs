@@ -33,8 +33,8 @@ public class SpecialTaskOverrider
                 new Coordinate(6, 2),
                 1,
                 ItemSetIDs.LetterBox,
-                true,
-                false
+                isItemLocked: true,
+                isItemBoxed: false
             );
     }
 

@@ -130,7 +130,7 @@ public class SpecialTaskPopupPresenter : PresenterBase<SpecialTaskPopupView, Spe
                 break;
             case SpecialTaskPopupStep.BoxArrives:
                 View.ShowFinished();
-                EventBus<SpecialTaskEvents.SpecialTaskAnimationStatusChange>.Raise(new(true));
+                EventBus<SpecialTaskEvents.SpecialTaskAnimationStatusChange>.Raise(new(IsActive: true));
                 EventBusRaiser.SaveBoard();
                 break;
             case SpecialTaskPopupStep.BoxOpens:
@@ -161,7 +161,7 @@ public class SpecialTaskPopupPresenter : PresenterBase<SpecialTaskPopupView, Spe
     {
         Flights.SetAnimationArea(RewardLayer.Area);
         Flights.AnimateWaitingRewards();
-        EventBus<SpecialTaskEvents.SpecialTaskAnimationStatusChange>.Raise(new(false));
+        EventBus<SpecialTaskEvents.SpecialTaskAnimationStatusChange>.Raise(new(IsActive: false));
         TaskServices.Features?.Tell<RecurringEvents.ICoinCurrencyHandler>(
             nameof(RecurringEvents.ICoinCurrencyHandler.CurrencyCollectVisualUpdate),
             feature => feature.CurrencyCollectVisualUpdate()

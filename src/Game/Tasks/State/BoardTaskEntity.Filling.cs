@@ -23,13 +23,13 @@ public partial class BoardTaskEntity
         DropTasksOfLostItems();
         if (eventEntity != null)
         {
-            FillFromUpcomingTasks(boardEntity, eventEntity.Step, null);
+            FillFromUpcomingTasks(boardEntity, eventEntity.Step, completedTask: null);
         }
         else
         {
             if (MasterController.Instance is { WaitingRolloutXPFix: true })
                 return;
-            FillFromUpcomingTasks(boardEntity, boardEntity.User.Level, null);
+            FillFromUpcomingTasks(boardEntity, boardEntity.User.Level, completedTask: null);
             TaskServices.AddEventPoints(ActiveTasks);
         }
         TaskServices.AddExtraItems(ActiveTasks);
@@ -103,7 +103,8 @@ public partial class BoardTaskEntity
 
         bool AsksForLostItem(BoardTaskItem task) =>
             task.BoardTaskType is BoardTaskType.GemIndex or BoardTaskType.Sweeper or BoardTaskType.Dynamic
-            && task.GetGoalsRaw().Exists(goal => _boardData.GetBoardItemDataFallback(goal.ItemSet, goal.ItemLevel, true) == null);
+            && task.GetGoalsRaw()
+                .Exists(goal => _boardData.GetBoardItemDataFallback(goal.ItemSet, goal.ItemLevel, skipWarning: true) == null);
     }
 
     private List<BoardTaskItem> FindActiveTasks(BoardTaskItem? completedTask) =>

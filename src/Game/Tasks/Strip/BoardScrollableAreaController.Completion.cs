@@ -53,7 +53,7 @@ public partial class BoardScrollableAreaController
         {
             _rewardsController = Make<RewardsController>("RewardsArea", ScrollableItemType.RewardArea);
             AddToScrollableItems(_rewardsController);
-            _rewardsController.Initialize(e.BoardEntity, e.BoardData, e.EventEntity, null);
+            _rewardsController.Initialize(e.BoardEntity, e.BoardData, e.EventEntity, rewardsControllerDouble: null);
         }
     }
 

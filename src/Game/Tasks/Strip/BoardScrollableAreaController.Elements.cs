@@ -33,7 +33,7 @@ public partial class BoardScrollableAreaController
     public BoardTaskItemController? RemoveBoardTaskItemFromPool(int boardTaskNo)
     {
         var card = BoardTaskPoolController.GetBoardTaskItemControllerFromPool(boardTaskNo, [.. ReservedFigures()]);
-        card?.Node.SetParent(Node, false);
+        card?.Node.SetParent(Node, keepWorld: false);
         card?.SetVisibility(false);
         return card;
     }
@@ -47,8 +47,8 @@ public partial class BoardScrollableAreaController
             card.Node.Destroy();
             return;
         }
-        card.Node.SetParent(BoardTaskPoolController.Node, false);
-        BoardTaskPoolController.AddToPoolItems(card, true);
+        card.Node.SetParent(BoardTaskPoolController.Node, keepWorld: false);
+        BoardTaskPoolController.AddToPoolItems(card, resetData: true);
     }
 
     public ScrollableItem? InstantiateScrollableItem(ScrollableInfoBase info)

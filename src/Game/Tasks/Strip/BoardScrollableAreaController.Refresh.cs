@@ -78,7 +78,7 @@ public partial class BoardScrollableAreaController
             return;
         await Async.NextFrame(Life);
         if (_scrollableItems.Contains(focusItem))
-            ScrollToItemImmediate(focusItem.Node, false);
+            ScrollToItemImmediate(focusItem.Node, forceFocus: false);
     }
 
     private void UpdateLayout() => _layout.Apply();
@@ -91,7 +91,7 @@ public partial class BoardScrollableAreaController
         if (forceFocus || ActiveIndex != TutorialIndex.TwoGoals)
             Scroll(() =>
             {
-                ScrollView.FocusOnItem(target, true);
+                ScrollView.FocusOnItem(target, isHorizontal: true);
                 ShowWholeCards(target);
             });
     }

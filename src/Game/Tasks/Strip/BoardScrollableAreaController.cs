@@ -55,13 +55,13 @@ public partial class BoardScrollableAreaController
 
     public void OnEvent(BoardEvent.InitializeBoard e) => InitializeBoard(e).Forget();
 
-    public void OnEvent(CameraEvent.CameraChangedRequest e) => ArrangeAnimationsAfterCameraChange(false).Forget();
+    public void OnEvent(CameraEvent.CameraChangedRequest e) => ArrangeAnimationsAfterCameraChange(appear: false).Forget();
 
     public void OnEvent(CameraEvent.CameraChangeCompleted e)
     {
         if (e.CurrentCamera != e.CameraController.GameplayCamera)
             return;
-        ArrangeAnimationsAfterCameraChange(true).Forget();
+        ArrangeAnimationsAfterCameraChange(appear: true).Forget();
         TimeLimitedTaskHandler?.TryCreateTaskWatch();
     }
 

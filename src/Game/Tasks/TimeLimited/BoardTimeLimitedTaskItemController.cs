@@ -62,7 +62,7 @@ public class BoardTimeLimitedTaskItemController : BoardTaskItemController
         BoardEntity.BoardTask.RemoveTask(BoardTaskItem);
         Node.GetInParents<BoardScrollableAreaController>()!.Close(this);
         Live.ShownBoard?.ArrangeCells();
-        EventBusRaiser.BoardItemStatusChange(true);
+        EventBusRaiser.BoardItemStatusChange(updateBoardTask: true);
         PopupManager.InvokeDuePopups();
     }
 
@@ -70,6 +70,6 @@ public class BoardTimeLimitedTaskItemController : BoardTaskItemController
     {
         ClockObject.SetActive(false);
         TaskContainerRect.SetActive(true);
-        PerformInitAnimations(true);
+        PerformInitAnimations(playAllAppearAnims: true);
     }
 }

@@ -46,7 +46,7 @@ public class TimeLimitedTaskHandler(BoardEntity boardEntity, BoardData boardData
             var card = strip.BoardTaskController.AddTimeLimitedTask(task);
             TutorialController.Instance.IsAnyBoardFeatureTutorialActive = true;
             card.RingIn();
-            EventBusRaiser.BoardItemStatusChange(false);
+            EventBusRaiser.BoardItemStatusChange(updateBoardTask: false);
         }
         finally
         {

@@ -29,7 +29,7 @@ public partial class FeatureEntity
     {
         RecurringEventEntities?.RemoveAll(record => record?.ID == id);
         LeftTurns.RemoveAll(left => left.Record.ID == id);
-        SwapExtra(id, null);
+        SwapExtra(id, other: null);
     }
 
     /// <summary>What an event keeps besides its record.</summary>

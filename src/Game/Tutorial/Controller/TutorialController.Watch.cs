@@ -48,7 +48,7 @@ public sealed partial class TutorialController
         if (_secondsLost > PatienceSeconds)
         {
             LogManager.LogWarningAll($"Tutorial step {step.Index:D} is given up: it has nothing left to point at");
-            DeActiveStatusChange(false);
+            DeActiveStatusChange(isLearned: false);
             step.OnGivenUp();
         }
         // The player did as told, and whatever came of it did not say so.
@@ -89,7 +89,7 @@ public sealed partial class TutorialController
         if (paused)
             ClearStage();
         else if (step.ChangesState)
-            EventBus<CanvasEvent.TutorialScreenStatusChange>.Raise(new(true, step.Config));
+            EventBus<CanvasEvent.TutorialScreenStatusChange>.Raise(new(IsTutorialActive: true, step.Config));
     }
 
     private void NotePress(Button button)

@@ -102,7 +102,7 @@ public sealed partial class TutorialController : BaseSubscriber
         // It has stepped aside for the popup that closes now.
         if (_isPaused && PopupManager.IsAnyPopupActive())
             return true;
-        DeActiveStatusChange(false);
+        DeActiveStatusChange(isLearned: false);
         step.OnGivenUp();
         return true;
     }
@@ -111,7 +111,7 @@ public sealed partial class TutorialController : BaseSubscriber
     public void LeaveSequence()
     {
         if (SequentialTutorial.IsNext(ActiveIndex))
-            DeActiveStatusChange(false);
+            DeActiveStatusChange(isLearned: false);
         SequentialTutorial.Finish();
     }
 

@@ -33,9 +33,9 @@ public sealed class TutorialGuide : Component
         SetBackground(isHidden ? 0 : config.BackgroundAlpha, !isHidden);
     }
 
-    public void StartHandTapAnimation(Node target) => ShowHand(Hand.Tap, target, null);
+    public void StartHandTapAnimation(Node target) => ShowHand(Hand.Tap, target, destination: null);
 
-    public void StartDoubleHandTapAnimation(Node target) => ShowHand(Hand.DoubleTap, target, null);
+    public void StartDoubleHandTapAnimation(Node target) => ShowHand(Hand.DoubleTap, target, destination: null);
 
     public void StartHandAnimation(ItemController source, Node destination)
     {
@@ -106,7 +106,7 @@ public sealed class TutorialGuide : Component
 
     public void HideAll()
     {
-        SetBackground(0, false);
+        SetBackground(0, blocks: false);
         Hand.Hide();
         Arrow.Hide();
         TextBox.Hide();

@@ -25,7 +25,7 @@ public sealed class DoShakeScale : AnimationItem
     public int vibrato = 10;
     public bool fadeOut = true;
 
-    public override Tween? StartSingle(Node transform, Vector2 target = default) => Start(new(transform, null, target, 1));
+    public override Tween? StartSingle(Node transform, Vector2 target = default) => Start(new(transform, Faded: null, target, 1));
 
     protected override Tween GetTween(Run run, float seconds) => run.Node.ShakeScale(strength, seconds, vibrato, fadeOut);
 }

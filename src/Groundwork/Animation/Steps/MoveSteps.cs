@@ -67,7 +67,7 @@ public sealed class DoLocalMoveX : AnimationItem
 {
     public float end;
 
-    protected override Tween GetTween(Run run, float seconds) => Tween.Of(run.Node, null, seconds, () =>
+    protected override Tween GetTween(Run run, float seconds) => Tween.Of(run.Node, target: null, seconds, () =>
         {
             var (from, by) = (run.Node.Position.X, end);
             return t => run.Node.Position = run.Node.Position.WithX(from + by * t);
@@ -79,7 +79,7 @@ public sealed class DoLocalMoveY : AnimationItem
 {
     public float end;
 
-    protected override Tween GetTween(Run run, float seconds) => Tween.Of(run.Node, null, seconds, () =>
+    protected override Tween GetTween(Run run, float seconds) => Tween.Of(run.Node, target: null, seconds, () =>
         {
             var (from, by) = (run.Node.Position.Y, end);
             return t => run.Node.Position = run.Node.Position.WithY(from + by * t);

@@ -22,7 +22,7 @@ public sealed class DoRotate : AnimationItem
         return SetOptions(Turn(transform, () => EndValue, Mode, Duration * ratio).Loops(Period), ratio);
     }
 
-    internal static Tween Turn(Node node, Func<float> end, RotateMode mode, float seconds) => Tween.Of(node, null, seconds, () =>
+    internal static Tween Turn(Node node, Func<float> end, RotateMode mode, float seconds) => Tween.Of(node, target: null, seconds, () =>
         {
             float from = node.Rotation;
             float by = mode switch

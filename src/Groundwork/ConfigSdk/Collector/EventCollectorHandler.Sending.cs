@@ -15,7 +15,7 @@ public partial class EventCollectorHandler
     public void OnPause()
     {
         if (_isSessionOnline && Device.IsOnline)
-            Run(() => SendBatches(false));
+            Run(() => SendBatches(onlyCrit: false));
     }
 
     /// <summary>Follows a pause, and no frame brings the answer to the last batch: unheard, the next start would send that again.</summary>
@@ -51,7 +51,7 @@ public partial class EventCollectorHandler
             await Async.Delay(1);
             if (!Device.IsOnline || TimeCorrectionService.GetTimeMillis() - _lastSendTime < MaxSendInterval)
                 continue;
-            Run(_isSessionOnline ? () => PingAndSend(false) : FixAndSendPendingBatches);
+            Run(_isSessionOnline ? () => PingAndSend(onlyCrit: false) : FixAndSendPendingBatches);
         }
     }
 
@@ -166,6 +166,6 @@ public partial class EventCollectorHandler
             if (Math.Abs(correction) > 1)
                 lane.Restamp(batch, batch.batch_ts + (long)(correction * 1000), batch.session_id);
         }
-        await PingAndSend(false);
+        await PingAndSend(onlyCrit: false);
     }
 }

@@ -28,8 +28,8 @@ public partial class EventCollectorHandler
             ["sessionId"] = "",
         };
         _userProperties = ConfigStore.GetJson<Dictionary<string, string>>(UserPropertiesKey) ?? [];
-        _normal = new("PendingBatches", false, EventBatch.Begin(_sessionProperties));
-        _critical = new("PendingCriticalBatches", true, EventBatch.Begin(_sessionProperties));
+        _normal = new("PendingBatches", isCritical: false, EventBatch.Begin(_sessionProperties));
+        _critical = new("PendingCriticalBatches", isCritical: true, EventBatch.Begin(_sessionProperties));
         _critical.Load();
         _normal.Load();
         _normal.DropOldestAbove(MaxBatchCount);
@@ -65,7 +65,7 @@ public partial class EventCollectorHandler
             if (_normal.Current.event_list.Count < MaxBatchSize)
                 continue;
             CloseCurrent(_normal);
-            CheckConnectionAndSendEvents(false);
+            CheckConnectionAndSendEvents(onlyCrit: false);
         }
     }
 
@@ -76,7 +76,7 @@ public partial class EventCollectorHandler
         if (_sendingBatches || Device.IsOnline || _critical.Current.event_list.Count >= MaxCriticalBatchSize)
             CloseCurrent(_critical);
         if (Device.IsOnline)
-            CheckConnectionAndSendEvents(true);
+            CheckConnectionAndSendEvents(onlyCrit: true);
     }
 
     public void SetUserProperty(string key, string value)
@@ -98,7 +98,7 @@ public partial class EventCollectorHandler
 
     private CollectedEvent Stamped(string eventName, IReadOnlyList<CollectedParam>? parameters)
     {
-        var logged = CollectedEvent.Now(eventName, _timeCheat ? [.. parameters ?? [], new("time_cheat", true)] : parameters);
+        var logged = CollectedEvent.Now(eventName, _timeCheat ? [.. parameters ?? [], new("time_cheat", Value: true)] : parameters);
         logged.up = Store.GetString(UserPropertiesKey);
         logged.screen = logged.screen_class = _currentScreen;
         logged.previous_screen = logged.previous_screen_class = _previousScreen;

@@ -35,7 +35,7 @@ public sealed class SpawnerSkipBoosterData : BoosterItemData
 
     /// <summary>The lesson is given on a spawner that the player taps.</summary>
     public bool IsValidForTutorial(BoardEntity boardEntity, BoardData boardData) =>
-        GetAvailablePositions(boardEntity, null, boardData, out _)!
+        GetAvailablePositions(boardEntity, eventEntity: null, boardData, out _)!
             .Exists(position => boardData.GetBoardItemDataFallback(position.Item!.ToItemInfo()) is BoardItemDefaultSpawner);
 
     public override void Apply(BoardController board, ItemController target) => board.ProcessCharger(target);

@@ -9,7 +9,7 @@ public sealed partial class CardCollectionCardPackRewardController
     {
         if (_opened == null)
             return;
-        if (Live.MainBoard.GetBoardItemData(_opened.SetID, _opened.Level, true) is { } item)
+        if (Live.MainBoard.GetBoardItemData(_opened.SetID, _opened.Level, skipWarning: true) is { } item)
             EventBus<ReportEvent.RewardGet>.Raise(new(player, item));
         Remove(_opened);
         _opened = null;

@@ -12,7 +12,8 @@ public sealed partial class CardCollectionHandlerManager
     /// <summary>There may be an album that takes her packs: its record or its pictures are not here just now.</summary>
     private bool IsAlbumAwaited => CardAlbumFeature.Config.IsAwaited || _albums.Exists(album => album.IsAwaited);
 
-    internal static bool IsCardItem(ItemInfo item) => Live.MainBoard.GetBoardItemData(item, true)?.IsCardCollectionItem() == true;
+    internal static bool IsCardItem(ItemInfo item) =>
+        Live.MainBoard.GetBoardItemData(item, skipWarning: true)?.IsCardCollectionItem() == true;
 
     public void InitializeItemRewardConversion() => ItemRewardConvertHandler.TryAddConvertHandler(this);
 
@@ -129,6 +130,8 @@ public sealed partial class CardCollectionHandlerManager
         if (!ItemRewardConvertHandler.TryGetGameItem(FeatureType.CardCollection, reward.SetID, reward.Level, out var standIn))
             return;
         (reward.SetID, reward.Level) = (standIn.SetID, standIn.Level);
-        EventBus<ReportEvent.RewardSpawn>.Raise(new(_player, Live.MainBoard.GetBoardItemData(standIn, true), ConversionTrigger));
+        EventBus<ReportEvent.RewardSpawn>.Raise(
+            new(_player, Live.MainBoard.GetBoardItemData(standIn, skipWarning: true), ConversionTrigger)
+        );
     }
 }

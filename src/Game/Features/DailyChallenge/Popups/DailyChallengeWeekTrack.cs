@@ -108,7 +108,7 @@ public sealed class DailyChallengeWeekStep : Component
 
     public void Tick()
     {
-        ArrangeTickImage(true);
+        ArrangeTickImage(isClaimed: true);
         _ = AnimationLoop.Named("PopIn").StartAnim(TickImage);
         SoundRaiser.Raise(SoundController.Sounds.MetaTaskTick);
     }

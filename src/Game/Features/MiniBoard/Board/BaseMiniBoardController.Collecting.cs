@@ -69,7 +69,7 @@ public partial class BaseMiniBoardController
             SoundRaiser.Raise(SoundController.Sounds.PerishableSpawnerDestroy);
             if (
                 Handler.GetPerishedSpawn(entity.SetID) is var remains
-                && Data.GetBoardItemDataFallback(remains.SetID, remains.Level, true) != null
+                && Data.GetBoardItemDataFallback(remains.SetID, remains.Level, skipWarning: true) != null
             )
                 ThrowTo(GetPosition(place)!, new(remains), from);
         }
@@ -77,7 +77,10 @@ public partial class BaseMiniBoardController
             OnItemCreated(
                 ThrowTo(
                     target,
-                    new(StringUtils.ParseSetIDAndLevelItemInfo(drawn.SetIDLevel), default, drawn.Reward) { IsJelly = drawn.IsLocked },
+                    new(StringUtils.ParseSetIDAndLevelItemInfo(drawn.SetIDLevel), boardIndex: default, drawn.Reward)
+                    {
+                        IsJelly = drawn.IsLocked,
+                    },
                     from
                 )
             );

@@ -13,7 +13,7 @@ public partial class BaseMiniBoardController
         var (source, hit) = ((MiniBoardItemController)item, (MiniBoardItemController)target);
         var (dragged, old, place) = (source.Entity, hit.Entity, GetPosition(hit.Entity.BoardIndex)!);
         var (from, record) = (source.Node.WorldPosition, Handler.MiniBoardEntity);
-        MergeParticleController.StopPreMergeParticle(true);
+        MergeParticleController.StopPreMergeParticle(useAnim: true);
         if (old.IsJelly)
             MergeParticleController.CreateJellyDestroyParticle(hit.Node.WorldPosition);
         Remove(source);
@@ -63,7 +63,7 @@ public partial class BaseMiniBoardController
 
     /// <summary>What can't lie on this board comes as a present.</summary>
     private MiniBoardRewardEntity Wrap(ItemInfo kind, GameMainReward? reward) =>
-        reward == null && Data.GetBoardItemDataFallback(kind.SetID, kind.Level, true) == null
+        reward == null && Data.GetBoardItemDataFallback(kind.SetID, kind.Level, skipWarning: true) == null
             ? new(Data.GetBoardItemData<BoardItemRewardHolder>().ToItemInfo(), new() { Items = [new() { SetIDLevel = $"{kind}" }] })
             : new(kind, Converted(reward));
 

@@ -73,7 +73,7 @@ public partial class BaseMiniBoardController
         item.SetScale(0);
         item.Initialize(this, data, entity);
         if (ReportsBoardItemSpawn(data))
-            EventBus<ReportEvent.BoardItemSpawn>.Raise(new(data, true, "", Handler.GetScrollableFeatureParams(0)));
+            EventBus<ReportEvent.BoardItemSpawn>.Raise(new(data, IsFirstItemSeen: true, "", Handler.GetScrollableFeatureParams(0)));
         return item;
     }
 
@@ -85,7 +85,7 @@ public partial class BaseMiniBoardController
         Put(position, item);
         item.Node.WorldPosition = from;
         item.SetScale(1);
-        item.ArrangeSorting(true);
+        item.ArrangeSorting(moveToFront: true);
         Throw(item, position.Cell, () =>
         {
             FreeToPlay(item);

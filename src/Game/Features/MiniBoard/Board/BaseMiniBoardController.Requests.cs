@@ -31,7 +31,7 @@ public partial class BaseMiniBoardController
     {
         if (IsFrozen || GetPosition(cell.CellEntity.BoardIndex) is not { IsFree: true } target)
         {
-            Revert(item, false);
+            Revert(item, scaleDown: false);
             return;
         }
         var moved = (MiniBoardItemController)item;
@@ -47,7 +47,7 @@ public partial class BaseMiniBoardController
     {
         if (IsFrozen)
         {
-            Revert(item, false);
+            Revert(item, scaleDown: false);
             return;
         }
         var (source, target) = ((MiniBoardItemController)item, (MiniBoardItemController)other);
@@ -67,7 +67,7 @@ public partial class BaseMiniBoardController
     {
         if (!item.IsOnBoard)
             return;
-        item.KillPanelAnimation(true);
+        item.KillPanelAnimation(completeKill: true);
         if (scaleDown)
             item.ScaleDownWithAnimation();
         GlideTo((MiniBoardItemController)item, MiscRevertPlacementAnim, select: true);
@@ -106,7 +106,7 @@ public partial class BaseMiniBoardController
     {
         item.ItemRuntimeData.SpawnLock = true;
         item.ItemRuntimeData.PreviousPosition = item.GetCell().Node.WorldPosition;
-        item.ArrangeSorting(true);
+        item.ArrangeSorting(moveToFront: true);
         Glide(item, step, () =>
         {
             FreeToPlay(item);

@@ -86,9 +86,9 @@ public sealed class MiniBoardHintManager : BaseSubscriber
             return;
         var isFull = _board.FreeNear(default).Count == 0;
         if (FindCollectable(isFull) is { } item)
-            Hand.Show(Hand.DoubleTap, item.Node, null);
+            Hand.Show(Hand.DoubleTap, item.Node, destination: null);
         else if (!isFull && Bubble() is { } bubble)
-            Hand.Show(Hand.Tap, bubble, null);
+            Hand.Show(Hand.Tap, bubble, destination: null);
     }
 
     /// <summary>Presents first; a full board has no room for what comes out of crates.</summary>

@@ -31,7 +31,7 @@ public sealed class MiniBoardItemController : ItemControllerBase
             PreviousIndexForSellable = entity.BoardIndex,
         };
         ItemParticleController.Initialize(board.MergeParticleController.BoardParticleFactory);
-        ArrangeInitializationSortingStatus(false);
+        ArrangeInitializationSortingStatus(enableCollisions: false);
         ShowIcon();
         ResetMovable();
         CheckItemLock();

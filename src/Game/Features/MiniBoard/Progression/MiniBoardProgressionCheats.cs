@@ -17,13 +17,13 @@ internal static class MiniBoardProgressionCheats
         var kind = new ItemInfo(itemSet, itemLevel);
         if (House.MiniBoardData.GetBoardItemData(kind) is null or BoardItemStaticInteractable or BoardItemRewardHolder)
             throw new CheatRefusedException($"{kind} cannot lie in the doll's house by itself");
-        Add(kind, null, count, isInRoom);
+        Add(kind, present: null, count, isInRoom);
     }
 
     [Cheat("A present with a booster, or else with an item of the main board")]
     public static void AddDollPresent(int booster = 0, int itemSet = 11, int itemLevel = 1, int count = 1, bool isInRoom = false)
     {
-        if (booster < 1 && Live.MainBoard.GetBoardItemDataFallback(itemSet, itemLevel, true) == null)
+        if (booster < 1 && Live.MainBoard.GetBoardItemDataFallback(itemSet, itemLevel, skipWarning: true) == null)
             throw new CheatRefusedException($"There is no {itemSet}_{itemLevel}");
         GameMainReward present =
             booster < 1
@@ -56,7 +56,7 @@ internal static class MiniBoardProgressionCheats
     }
 
     [Cheat("Shows the congratulation for the last piece of furniture")]
-    public static void CongratulateDollHouse() => MiniBoardProgressionBoardCongratsPopup.Show(House, default).Forget();
+    public static void CongratulateDollHouse() => MiniBoardProgressionBoardCongratsPopup.Show(House, life: default).Forget();
 
     [Cheat("Empties the doll's house's shelf")]
     public static void ForgetDollFurniture()
@@ -73,7 +73,7 @@ internal static class MiniBoardProgressionCheats
             if (!Room.CanSpawnItemByCheat(kind))
                 throw new CheatRefusedException($"{kind} is finer than this room may hold");
             for (var (i, room) = (0, Room); i < count; i++)
-                if (!room.SpawnAtRandomPosition(new(kind, default, present), room.Node))
+                if (!room.SpawnAtRandomPosition(new(kind, boardIndex: default, present), room.Node))
                     throw new CheatRefusedException("The room is full");
             return;
         }

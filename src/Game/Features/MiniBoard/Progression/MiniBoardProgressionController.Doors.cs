@@ -149,7 +149,7 @@ public sealed partial class MiniBoardProgressionController
         var copy = new Node("FlyingPiece", FlyingItem.Node.Parent).Add<Picture>();
         copy.Sprite = picture;
         copy.Node.Size = FlyingItem.Node.Size;
-        SortingLayerManager.SetObjectSortingData(copy.Node, null, Sorting.Of(FlyingItem.Node).Order);
+        SortingLayerManager.SetObjectSortingData(copy.Node, layer: null, Sorting.Of(FlyingItem.Node).Order);
         copy.Node.WorldPosition = from;
         await copy.Node.ScaleTo(1.35f, 0.25f).With(Ease.OutBack).Wait(Life);
         _ = copy.Node.ScaleTo(0.6f, 0.45f).With(Ease.InQuad);

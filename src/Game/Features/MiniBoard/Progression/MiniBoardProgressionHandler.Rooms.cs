@@ -32,7 +32,7 @@ public sealed partial class MiniBoardProgressionHandler
         {
             record.IsLastBoardCompleted = true;
             SaveBoard();
-            return new(true, []);
+            return new(IsLast: true, []);
         }
 
         List<(Coordinate, Payment)> presents = [];
@@ -47,7 +47,7 @@ public sealed partial class MiniBoardProgressionHandler
         );
         furniture.Remove(target);
         var isCrate = left.ToLookup(item =>
-            MiniBoardData.GetBoardItemDataFallback(item.SetID, item.Level, true) is BoardItemPerishableSpawner
+            MiniBoardData.GetBoardItemDataFallback(item.SetID, item.Level, skipWarning: true) is BoardItemPerishableSpawner
         );
         foreach (var crate in isCrate[true])
             record.AddRewardToActiveRewardsFromStart(crate.ToItemInfo(), Freed(crate));
@@ -62,7 +62,7 @@ public sealed partial class MiniBoardProgressionHandler
         var coins = Exchange(furniture)?.Pay(trigger);
         SaveBoard();
         TellOfRewards();
-        return new(false, presents, coins);
+        return new(IsLast: false, presents, coins);
     }
 
     /// <summary>What still lies in jelly or in a box belongs to the room.</summary>

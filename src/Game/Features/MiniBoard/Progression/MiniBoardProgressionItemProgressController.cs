@@ -47,7 +47,7 @@ public sealed class MiniBoardProgressionItemProgressController : BaseSubscriber
         ItemsParent.SizeDelta = ItemsParent.SizeDelta with { X = LevelsToShow * itemWidth };
         Fill.Node.AnchorMax = Fill.Node.AnchorMax with { X = ShareOf(_shown) };
         Bubble.SetActive(!_handler.MiniBoardProgressionExtraEntity.IsLastBoardCompleted);
-        Bubble.SetParent(GetCurrentProgressBarItem(_handler.TargetItemLevel).Node, false);
+        Bubble.SetParent(GetCurrentProgressBarItem(_handler.TargetItemLevel).Node, keepWorld: false);
         Bubble.SetScale(1);
         KeyImage.Sprite = _handler.Content.RoomOf(_handler.BoardIndex).Key;
         BringIntoView(_handler.TargetItemLevel);

@@ -44,5 +44,6 @@ public class MiniBoardRewardEntity
     public ItemInfo Kind() => new(SetID, Level);
 
     /// <summary>The item to put on the board.</summary>
-    public MiniBoardItemEntity ToItem() => GameMainReward == null && ItemEntity is { } kept ? kept : new(Kind(), default, GameMainReward);
+    public MiniBoardItemEntity ToItem() =>
+        GameMainReward == null && ItemEntity is { } kept ? kept : new(Kind(), boardIndex: default, GameMainReward);
 }

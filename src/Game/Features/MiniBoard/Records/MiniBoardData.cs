@@ -44,7 +44,7 @@ public class MiniBoardData : IBoardData
 
     /// <summary>Stands in for a saved kind that no longer exists: the last of its set, or else a gem.</summary>
     public ItemInfo Mend(ItemInfo kind) =>
-        GetBoardItemDataFallback(kind.SetID, kind.Level, true) != null ? kind
+        GetBoardItemDataFallback(kind.SetID, kind.Level, skipWarning: true) != null ? kind
         : BoardItemDictionary.GetValueOrDefault(kind.SetID) is { Items.Count: > 0 } set ? new(kind.SetID, set.Items.Count)
         : new((int)CollectableType.Gem, 1);
 }

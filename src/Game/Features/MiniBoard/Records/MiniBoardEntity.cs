@@ -23,7 +23,7 @@ public abstract partial class MiniBoardEntity
 
     /// <summary>Puts it under all that waits.</summary>
     public void AddRewardToActiveRewardsFromStart(ItemInfo kind, MiniBoardItemEntity? item = null) =>
-        ActiveRewards.Insert(0, new(kind, null, item));
+        ActiveRewards.Insert(0, new(kind, reward: null, item));
 }
 
 /// <summary>What a merge gave and the board had no room for.</summary>

@@ -22,7 +22,7 @@ public abstract class BoardCurrencyEventHandler<T>(BoardEntity boardEntity, Recu
     public Node? GetAnimationTarget() => MasterController.Instance.MasterAnimationController.AnimationEndTargets.GameplayActiveRewards;
 
     public Action OnAnimationCompleted(AnimatedCollectableController animatedCollectableController) =>
-        () => EventBusRaiser.RewardAnimationStatusChange(false);
+        () => EventBusRaiser.RewardAnimationStatusChange(isStart: false);
 
     public override void SayGoodbye(Payment paid)
     {

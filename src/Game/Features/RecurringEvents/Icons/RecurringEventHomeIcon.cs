@@ -27,7 +27,7 @@ public partial class RecurringEventHomeIcon
         {
             if (Handler.IsTutorialRunning)
                 Lessons.Finish(TutorialIndex.FeatureIcon);
-            Handler.ShowGenericPopup(Handler.IsTutorialRunning, true);
+            Handler.ShowGenericPopup(Handler.IsTutorialRunning, userClicked: true);
         }
     }
 
@@ -101,6 +101,6 @@ public partial class RecurringEventHomeIcon
         count -= _boughtUnseen;
         NotificationBadge?.StopNotification();
         if (count > 0)
-            ArrangeNotification(true, $"{count}", IsNotificationText());
+            ArrangeNotification(enable: true, $"{count}", IsNotificationText());
     }
 }

@@ -54,7 +54,7 @@ public partial class RecurringEventIcon : ScrollableItem
         if (IsFinished)
             GoToMetaOnFinished();
         else if (!Handler.CanCurrentRewardClaimable())
-            Handler.ShowGenericPopup(false, true);
+            Handler.ShowGenericPopup(isTutorial: false, userClicked: true);
         else
         {
             SoundRaiser.RaiseButtonPress();

@@ -8,6 +8,6 @@ public abstract class TravelIcon : PopupPaidIcon
         if (Handler.IsGoingToMaxOut())
             OpenFinishedPopupOnLastRewardClaim();
         else
-            Handler.ShowGenericPopup(false, false);
+            Handler.ShowGenericPopup(isTutorial: false, userClicked: false);
     }
 }

@@ -64,5 +64,5 @@ public class EventCurrencyReward : IReward
     public int Quantity = 1;
     public int Sorting;
 
-    public IEnumerable<Prize> Parts() => [Prize.EventCurrency(Quantity, null) with { Place = Sorting }];
+    public IEnumerable<Prize> Parts() => [Prize.EventCurrency(Quantity, picture: null) with { Place = Sorting }];
 }

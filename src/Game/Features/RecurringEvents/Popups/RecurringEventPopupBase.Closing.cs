@@ -76,7 +76,7 @@ public abstract partial class RecurringEventPopupBase
         if (Handler.IsTutorialCompleted)
         {
             PopupManager.DismissPopupPreventAutoPopup(this);
-            Handler.ShowGenericPopup(false, !isUserClick);
+            Handler.ShowGenericPopup(isTutorial: false, !isUserClick);
             return;
         }
         PopupManager.DismissPopupPreventAutoPopup(this);

@@ -39,7 +39,7 @@ public class RecurringEventTrack : Component
             return;
         next.Show(handler, current + 1, current + 1, isLast: current + 1 == _steps.Count);
         if (ScrollRect != null)
-            await ScrollRect.FocusOnItemAsync(next.Node, FocusSpeed, true, Ease.InOutSine);
+            await ScrollRect.FocusOnItemAsync(next.Node, FocusSpeed, isHorizontal: true, Ease.InOutSine);
     }
 
     private async Task FocusOn(int index)
@@ -47,7 +47,7 @@ public class RecurringEventTrack : Component
         // The row knows its width only at the end of the frame.
         await Async.NextFrame(Life);
         if (_steps.ElementAtOrDefault(index) is { } step)
-            ScrollRect?.FocusOnItem(step.Node, true);
+            ScrollRect?.FocusOnItem(step.Node, isHorizontal: true);
     }
 }
 

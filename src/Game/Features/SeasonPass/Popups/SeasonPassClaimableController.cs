@@ -69,7 +69,7 @@ public class SeasonPassClaimableController : Component
         if (Popup.Claim(Phase, IsPaid) == null)
             return;
         SoundRaiser.RaiseButtonPress();
-        Refresh(true);
+        Refresh(isReached: true);
         Celebrate();
         Popup.OnClaimed(Phase);
     }

@@ -53,7 +53,11 @@ public sealed class SeasonPassClaimRewardsContent : SeasonPassContent
     protected override void Show()
     {
         FinishText.Text = Season.Text("season_pass_season_claim_rewards");
-        SeasonPassRewardList.Fill(Popup, RewardParent, Popup.Record.GetUnclaimedRewards(Season.ActiveSeasonJsonData!, true));
+        SeasonPassRewardList.Fill(
+            Popup,
+            RewardParent,
+            Popup.Record.GetUnclaimedRewards(Season.ActiveSeasonJsonData!, includeWaitingPoints: true)
+        );
     }
 }
 

@@ -25,7 +25,7 @@ public partial class SeasonPassItemEntity
     public List<EndlessTreasureOfferData> GetUnclaimedRewards(SeasonPassJsonData rules, bool includeWaitingPoints) =>
         [
             .. PhasesBelow(rules, includeWaitingPoints ? GetAllPoints() : Point)
-                .SelectMany(phase => new[] { Unclaimed(phase, false), Unclaimed(phase, true) })
+                .SelectMany(phase => new[] { Unclaimed(phase, isPaid: false), Unclaimed(phase, isPaid: true) })
                 .OfType<EndlessTreasureOfferData>(),
         ];
 
@@ -70,7 +70,7 @@ public partial class SeasonPassItemEntity
         isPaid && !IsPaid ? [] : [.. PhasesBelow(rules, GetAllPoints()).Where(phase => !IsPhaseItemClaimed(phase.PhaseID, isPaid))];
 
     private int CountUnclaimed(SeasonPassPhaseData phase) =>
-        (Unclaimed(phase, false) == null ? 0 : 1) + (Unclaimed(phase, true) == null ? 0 : 1);
+        (Unclaimed(phase, isPaid: false) == null ? 0 : 1) + (Unclaimed(phase, isPaid: true) == null ? 0 : 1);
 
     private EndlessTreasureOfferData? Unclaimed(SeasonPassPhaseData phase, bool isPaid) =>
         (isPaid && !IsPaid) || IsPhaseItemClaimed(phase.PhaseID, isPaid) ? null : phase.GetReward(isPaid);

@@ -26,7 +26,7 @@ public partial class SeasonPassItemEntity
         {
             // The pass itself brings the present of the free phase.
             IsPaidAnimationWaiting = true;
-            PerformClaim(FreePhaseID, true);
+            PerformClaim(FreePhaseID, isPaid: true);
         }
         if (IsPaidSuper)
             EventBus<MetaEvent.UpdateSeasonPassIcon>.Raise(new());
@@ -41,11 +41,15 @@ public partial class SeasonPassItemEntity
     {
         var rules = activeSeason.ActiveSeasonJsonData!;
         EventBus<ReportEvent.SeasonPassClaimFinish>.Raise(
-            new(GetUnclaimedRewardsFinishPhases(rules, false), GetUnclaimedRewardsFinishPhases(rules, true), bankGems)
+            new(
+                GetUnclaimedRewardsFinishPhases(rules, isPaidReward: false),
+                GetUnclaimedRewardsFinishPhases(rules, isPaidReward: true),
+                bankGems
+            )
         );
         // Each is marked and paid in one breath, so that a save in between neither loses it nor pays it twice.
-        var paid = GetUnclaimedRewardsFinish(rules, true).Pay($"{Trigger}_finish_paid");
-        var free = GetUnclaimedRewardsFinish(rules, false).Pay($"{Trigger}_finish_free");
+        var paid = GetUnclaimedRewardsFinish(rules, isPaidReward: true).Pay($"{Trigger}_finish_paid");
+        var free = GetUnclaimedRewardsFinish(rules, isPaidReward: false).Pay($"{Trigger}_finish_free");
         Removed = !HasLastChance(activeSeason);
         PaidBankGems += bankGems;
         var bank = bankGems > 0 ? Prize.Currency((int)CollectableType.Gem, bankGems) : null;

@@ -144,7 +144,7 @@ public sealed partial class SeasonPassHandler : FeatureHandlerBase, IContentLabe
         record.ArrangePayStatus(pass);
         if (pass is PassType.SuperPass or PassType.Upgrade)
             record.AddPoint(Season.ActiveSeasonJsonData!.SuperPointInitialReward);
-        EventBus<ReportEvent.SeasonPassClaimClicked>.Raise(new(SeasonPassItemEntity.FreePhaseID, true, PlayerValues.SeasonNow));
+        EventBus<ReportEvent.SeasonPassClaimClicked>.Raise(new(SeasonPassItemEntity.FreePhaseID, IsPaid: true, PlayerValues.SeasonNow));
     }
 
     /// <summary>They stay the same until hers is over or the next one begins.</summary>
