@@ -28,7 +28,7 @@ public partial class BoardController
         var possible = target.IsOnBoard && (booster is not SplitBoosterData || CanSplit(target));
         if (possible)
         {
-            TriggerStep(booster.TargetStep, start: false, entity);
+            FinishStep(booster.TargetStep, entity);
             Select(target.GetPosition());
 
             // The cells that the pieces need must still be free when the axe hits.

@@ -89,7 +89,7 @@ public partial class BoosterItemController : BaseSubscriber
             EventBus<BoardEvent.BoosterPanelStatusChange>.Raise(
                 new(this, targets, BoosterActive: true, WaitForBoosterAnimation: false, BoosterEntity)
             );
-            BoardController.TriggerStep(BoosterItemData.ButtonStep, start: false);
+            BoardController.FinishStep(BoosterItemData.ButtonStep);
             return;
         }
         var reason = targets == null ? Localizer.Text("key_boosternotenoughspace") : BoosterItemData.GetNotUsableText(keySuffix);

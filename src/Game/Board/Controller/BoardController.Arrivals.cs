@@ -43,12 +43,13 @@ public partial class BoardController
         FreeToPlay(arrival.Item);
     }
 
-    private void SpawnItemAnimation(Arrival arrival, bool boosterSplit)
+    private void SpawnItemAnimation(Arrival arrival, bool isPiece)
     {
         var item = arrival.Item;
         if (IsStepActive(TutorialIndex.OpenFirstBox))
-            TriggerStep(TutorialIndex.OpenFirstBox, start: false);
-        var step = GetSpawnItemTutorialIndex(item, boosterSplit, IsCellUnAvailable(), WillStep115Open(item));
+            FinishStep(TutorialIndex.OpenFirstBox);
+        SkipKnownTotes(item);
+        var step = FindSpawnStep(item, isPiece);
         Fly(arrival, UpdateType.SPAWN, step, () =>
         {
             AnnounceEnd(item, UpdateType.SPAWN, arrival.Creation);
@@ -60,7 +61,7 @@ public partial class BoardController
     private void PanelItemAnimation(Arrival arrival)
     {
         arrival.Item.SetScale(1);
-        Fly(arrival, UpdateType.PANEL_ANIMATION, GetPanelItemTutorialIndex(arrival.Item, IsCellUnAvailable()), () =>
+        Fly(arrival, UpdateType.PANEL_ANIMATION, FindPanelStep(arrival.Item), () =>
         {
             if (SellButtonController?.IsUndoUp() != true)
                 ReleaseAutoSpawners();

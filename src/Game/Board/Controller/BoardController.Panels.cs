@@ -14,7 +14,7 @@ public partial class BoardController
         if (!e.DestroyItem)
             return;
         CountInSession(inventory: true);
-        TriggerStep(TutorialIndex.StoreItem, start: false);
+        FinishStep(TutorialIndex.StoreItem);
         SendBoardActionAnalyticEvent(
             Movable.BoardActionType.Drag,
             e.Item.Entity.BoardIndex.ToString(),
@@ -66,7 +66,7 @@ public partial class BoardController
         if (e.IsNotSellable)
             return;
         if (IsStepDone(TutorialIndex.StoreItem) && IsStepDone(TutorialIndex.OpenBag))
-            TriggerStep(TutorialIndex.RemoveItem, start: false);
+            FinishStep(TutorialIndex.RemoveItem);
         CountInSession(remove: true);
     }
 

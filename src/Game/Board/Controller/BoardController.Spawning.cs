@@ -17,8 +17,8 @@ public partial class BoardController
             return;
         if (!scripted)
             data = Multiplied(data, e.EnergyConsumeAmount);
-        CheckForTutorialStep20(e.Spawner.Entity, data, scripted);
-        CheckForTutorialStep62(e.Spawner.Entity);
+        TeachFirstJelly(e.Spawner.Entity, data, scripted);
+        SkipKnownSportsBag(e.Spawner.Entity);
         CountSpawn(e.EnergyConsumeAmount);
         Throw(e.Spawner, data, SpawnedEntity(e.Spawner, data.ToItemInfo().AsHeld(), drawn.IsLocked, e.TargetPosition));
         Save();

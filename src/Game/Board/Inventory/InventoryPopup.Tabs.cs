@@ -37,7 +37,7 @@ public sealed partial class InventoryPopup
         else if (!_spawnerTabActive)
         {
             SetTab(false);
-            _board.TriggerStep(TutorialIndex.ArchiveTab, start: false, SpawnerInventoryInfoButton.Node);
+            _board.FinishStep(TutorialIndex.ArchiveTab, SpawnerInventoryInfoButton.Node);
             SendShowEvent();
         }
     }
@@ -63,7 +63,7 @@ public sealed partial class InventoryPopup
     private async Task StartShelfLesson()
     {
         await WaitUntilOpeningAnimationFinished();
-        _board.TriggerStep(TutorialIndex.ArchiveTab, start: true, SpawnerInventoryButton.Node);
+        _board.BeginStep(TutorialIndex.ArchiveTab, SpawnerInventoryButton.Node);
     }
 
     private void SetTab(bool regularInventory)

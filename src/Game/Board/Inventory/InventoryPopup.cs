@@ -69,7 +69,7 @@ public sealed partial class InventoryPopup : BasePopup, IReturnsAfterShop, IEven
             && !_board.FreePositions().Any()
             && _board.BoardTask.GetTotalCompletedTaskCount() >= TasksBeforeSellLesson
         )
-            _board.TriggerStep(TutorialIndex.RemoveItem, start: true, [.. _board.Positions]);
+            _board.BeginStep(TutorialIndex.RemoveItem, [.. _board.Positions]);
         if (!_board.IsStepDone(TutorialIndex.ArchiveInfo))
             TutorialController.Instance.Leave(TutorialIndex.OpenBagForArchive);
         base.ClosePopupClick();

@@ -53,7 +53,7 @@ public partial class ItemController : IEventReceiver<CanvasEvent.StopBubbleTick>
         Board.MergeParticleController.CreateJellyDestroyParticle(Node.WorldPosition);
         if (isSelect)
             GetCell().Select();
-        Board.CheckForTutorialStep62(this);
+        Board.TeachSportsBag(this);
         if (Board.IsCellUnAvailable())
             Board.AddBoardSlotFullCounter();
         Board.TryReportBoardItemSpawn(
@@ -98,7 +98,7 @@ public partial class ItemController : IEventReceiver<CanvasEvent.StopBubbleTick>
             return;
         PopBubble("auto");
         Board.EndBubble(this);
-        Board.TriggerStep(TutorialIndex.PopBubble, start: false);
+        Board.FinishStep(TutorialIndex.PopBubble);
     }
 
     private void PopBubble(string trigger)

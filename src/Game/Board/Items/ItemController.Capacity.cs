@@ -194,13 +194,13 @@ public partial class ItemController
     private void TriggerEmptySpawnerStep()
     {
         if (!Entity.IsSpecialTaskItem(Board.BoardData))
-            Board.TriggerStep(TutorialIndex.EmptySpawner, start: true, Entity.BoardIndex, Node);
+            Board.BeginStep(TutorialIndex.EmptySpawner, Entity.BoardIndex, Node);
     }
 
     private void CheckSpawnTutorialFinish()
     {
         if (Data is BoardItemDefaultSpawner && Board.IsStepActive(TutorialIndex.SecondSpawner))
-            Board.TriggerStep(TutorialIndex.SecondSpawner, start: false);
+            Board.FinishStep(TutorialIndex.SecondSpawner);
     }
 
     /// <summary>The charger's lesson ends when the last empty spawner has refilled by itself.</summary>
@@ -217,7 +217,7 @@ public partial class ItemController
             return;
         if (choosing)
             Board.CompleteStep(TutorialIndex.UseCharger);
-        Board.TriggerStep(ActiveIndex, start: false);
+        Board.FinishStep(ActiveIndex);
         if (!choosing)
             return;
         TutorialController.Instance.ClearLastActiveTutorialStep();
