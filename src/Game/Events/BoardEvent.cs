@@ -34,7 +34,7 @@ public static partial class BoardEvent
 
     public record struct ItemDragStopped : IEvent;
 
-    public record struct RevertMove(ItemController Item, bool ApplyScaleDownAnim = false) : IEvent;
+    public record struct RevertMove(ItemController Item) : IEvent;
 
     public record struct MergeStart(ItemController Item1, ItemController Item2, BoardItemData SpawnedItem) : IEvent;
 

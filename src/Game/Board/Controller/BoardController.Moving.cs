@@ -8,7 +8,7 @@ public partial class BoardController : IEventReceiver<BoardEvent.RevertMove>
     {
         var position = GetPosition(cell.CellEntity.BoardIndex)!;
         if (position.Item != null)
-            Revert(item, scaleDown: false);
+            Revert(item);
         else
             MoveItemOnBoard((ItemController)item, position);
     }
@@ -21,11 +21,10 @@ public partial class BoardController : IEventReceiver<BoardEvent.RevertMove>
         var item = e.Item;
         if (!item.IsOnBoard || item.ItemRuntimeData.IsFlyingToTask)
             return;
-        item.KillPanelAnimation(completeKill: true);
+        item.EndArrival();
         item.ItemRuntimeData.SpawnLock = true;
         item.ArrangeSorting(moveToFront: true);
-        if (e.ApplyScaleDownAnim)
-            item.ScaleDownWithAnimation();
+        item.ScaleDownWithAnimation();
         AnnounceStart(item, UpdateType.REVERT_MOVE);
         Glide(item, MiscRevertPlacementAnim, () =>
         {

@@ -33,7 +33,7 @@ public partial class BoardController
 
     public override SortingData SortItem(int order) => new(SortingLayerManager.BoardItem, order);
 
-    public override void Revert(ItemControllerBase item, bool scaleDown) => EventBusRaiser.BoardRevertMove((ItemController)item, scaleDown);
+    public override void Revert(ItemControllerBase item) => EventBus<BoardEvent.RevertMove>.Raise(new((ItemController)item));
 
     public override void Merge(ItemControllerBase item, ItemControllerBase target, BoardItemData merged)
     {

@@ -23,7 +23,7 @@ public partial class ItemController
     {
         var merges = ItemParticleController.ArrangePreMergeParticles();
         if (!merges)
-            ItemParticleController.ArrangeInventoryParticles(Movable.GetNearestCollidingComponent<Button>());
+            ItemParticleController.ArrangeInventoryParticles(Movable.GetNearestTouched<Button>());
         Board.ShowDropTarget(merges ? null : FindTargetCell());
     }
 
@@ -45,10 +45,8 @@ public partial class ItemController
             )
         )
             return false;
-        if (Movable.GetNearestCollidingComponent<Button>() is { } button && TagManager.IsInventoryButton(button.Node))
+        if (Movable.GetNearestTouched<Button>() is { } button && TagManager.IsInventoryButton(button.Node))
             return !IsTutorialState() && TryFlyToInventory(button);
         return base.TryDrop();
     }
-
-    private void Revert() => Board.Revert(this, scaleDown: false);
 }

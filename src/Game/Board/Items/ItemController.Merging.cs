@@ -16,7 +16,7 @@ public partial class ItemController
                 : adaptor.GetTaskLoopStartIndex();
     }
 
-    protected override void ChargeIt(CellControllerBase cell, ItemControllerBase machine)
+    protected override void Charge(ItemControllerBase machine)
     {
         var candidateItem = (ItemController)machine;
         if (candidateItem.Entity.SetID == ItemSetIDs.VendingMachine)
@@ -31,7 +31,7 @@ public partial class ItemController
         AnimationController
             .GetSequence()
             .Join(Node.ScaleTo(0, ChargeMoveBehind.Duration).With(Ease.InQuad))
-            .Join(ChargeMoveBehind.GetTween(Node, cell.Node.WorldPosition))
+            .Join(ChargeMoveBehind.GetTween(Node, candidateItem.GetCell().Node.WorldPosition))
             .OnKill(() =>
             {
                 fed.MergeTargetLock = false;

@@ -32,7 +32,7 @@ public partial class ItemController
     public bool ProcessSellButtonClick()
     {
         if (Board.IsStepActive(TutorialIndex.StoreItem))
-            Revert();
+            Board.Revert(this);
         else
         {
             Settle();

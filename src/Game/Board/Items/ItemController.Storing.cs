@@ -62,7 +62,6 @@ public partial class ItemController
             return;
 
         // The inventory did not take it after all.
-        ScaleDownWithAnimation();
-        Revert();
+        Board.Revert(this);
     }
 }

@@ -40,7 +40,7 @@ public abstract partial class ItemControllerBase
         EndDrag();
         ScaleDownWithAnimation();
         if (!TryDrop())
-            Board.Revert(this, scaleDown: false);
+            Board.Revert(this);
     }
 
     public void ScaleDownWithAnimation() => Lift(DragScaleDown, 0);
@@ -50,7 +50,7 @@ public abstract partial class ItemControllerBase
     {
         Movable.SetStatus(Movable.Status.DEFAULT);
         EndDrag();
-        Board.Revert(this, scaleDown: true);
+        Board.Revert(this);
     }
 
     protected void EndDrag()
@@ -67,7 +67,7 @@ public abstract partial class ItemControllerBase
     /// <summary>Puts the item down at once: something else takes it over.</summary>
     protected void EndLift()
     {
-        Kill(ref _lift, complete: false);
+        Kill(ref _lift);
         LiftShadow.Alpha = 0;
     }
 
@@ -77,11 +77,11 @@ public abstract partial class ItemControllerBase
     /// <summary>The order of these tests is the rule. False sends the item home.</summary>
     protected virtual bool TryDrop()
     {
-        if (!Movable.GetNearestCollidingComponents<BoardBackground>().Exists(field => field.Board == Board))
+        if (!Movable.GetTouched<BoardBackground>().Exists(field => field.Board == Board))
             return false;
         if (FindTargetCell() is not { } cell)
             return false;
-        if (IsMergeAvailable(performMerge: true) != null)
+        if (TryMerge())
             return true;
         if (!CanBeLaidDown)
             return false;
@@ -102,15 +102,12 @@ public abstract partial class ItemControllerBase
     protected CellControllerBase? FindTargetCell()
     {
         var own = GetCell();
-        return Movable
-            .GetNearestCollidingComponents<CellControllerBase>()
-            .Where(cell => cell != own && cell.Board == Board)
-            .MinBy(DistanceTo);
+        return Movable.GetTouched<CellControllerBase>().Where(cell => cell != own && cell.Board == Board).MinBy(DistanceTo);
     }
 
     private void Lift(DoScale step, float shadowAlpha)
     {
-        Kill(ref _lift, complete: false);
+        Kill(ref _lift);
         _lift = Tween.Sequence(Node).Join(step.StartSingle(Node, target: default)).Join(LiftShadow.Fade(shadowAlpha, step.Duration));
     }
 

@@ -41,8 +41,8 @@ public abstract partial class ItemControllerBase
         if (data.SpawnLock)
             return;
         Board.Hints.MergeHintResetForClick(this);
-        Kill(ref data.SpawnerHintSequence, complete: false);
-        Kill(ref data.ClickSequence, complete: false);
+        Kill(ref data.SpawnerHintSequence);
+        Kill(ref data.ClickSequence);
         ItemIcon.DoKillTransform();
 
         var (target, rest) = Entity.IsBubbled ? (Node, 1f) : (IconTransform, RestScale);

@@ -22,7 +22,7 @@ public sealed class ItemParticleController(ItemControllerBase item)
     {
         if (!IsDragged)
             return false;
-        var partner = item.IsMergeAvailable(performMerge: false);
+        var partner = item.FindPartner();
         item.Board.MarkPartner(partner);
         return partner is not null;
     }
