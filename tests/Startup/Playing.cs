@@ -55,7 +55,7 @@ internal static class Playing
             spawner.Entity.SetCurrentCapacity(50);
             var spare = game.Board.Items.FirstOrDefault(item => item != spawner && item.Entity.IsMovable());
             if (game.Board.IsCellUnAvailable())
-                game.Board.DestroyItem(spare!, inventoryAdd: false, saveBoard: false);
+                game.Board.DestroyItem(spare!);
             game.Tap(game.At(spawner));
             game.Step(0.5f);
         }

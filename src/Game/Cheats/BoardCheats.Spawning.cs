@@ -38,14 +38,7 @@ public static partial class BoardCheats
         if (board.IsCellUnAvailable())
             throw new CheatRefusedException("The board is full");
         var bubble = ItemEntityFactory.GetBubbleItemEntity(data.ToItemInfo().AsHeld(), Coordinate.empty, PlayerCheats.Trigger);
-        board.SpawnAtRandomPosition(
-            bubble,
-            data,
-            isNewlyCreated: true,
-            sourceTransform: null,
-            isCapacityUpdated: false,
-            itemCreationHandler: null
-        );
+        board.SpawnAtRandomPosition(bubble, data);
     }
 
     [Cheat("Lays an item in a bubble that, merged once more, is what an open task asks for")]

@@ -26,7 +26,7 @@ public static partial class BoardEvent
 
     public record struct ApplicationPause(bool PauseStatus, bool IsAdsOpened, long ElapsedTimeInPause) : IEvent;
 
-    public record struct OnStateChange(bool AnimateClockDisappear) : IEvent;
+    public record struct SpawnerStateChanged(bool IsBought) : IEvent;
 
     public record struct ItemDragStarted(ItemController ItemController) : IEvent;
 
@@ -86,17 +86,13 @@ public static partial class BoardEvent
 
     public record struct ItemBecomeTick(ItemController Item) : IEvent;
 
-    public record struct BoardItemRemoved(ItemController Item, bool InventoryAdd, bool IsItemSell) : IEvent;
+    public record struct BoardItemRemoved(ItemController Item, bool IsStored, bool IsItemSell) : IEvent;
 
     public record struct BoardItemRemoveFinished : IEvent;
 
     public record struct BoardItemPositionUpdateStart(ItemController Item, ItemController.PositionUpdateType Type) : IEvent;
 
-    public record struct BoardItemPositionUpdate(
-        ItemController Item,
-        ItemController.PositionUpdateType Type,
-        ItemCreationHandler? ItemCreationHandler = null
-    ) : IEvent;
+    public record struct BoardItemPositionUpdate(ItemController Item, ItemController.PositionUpdateType Type) : IEvent;
 
     public record struct SellItemTrial(ItemController Item, bool IsNotSellable) : IEvent;
 

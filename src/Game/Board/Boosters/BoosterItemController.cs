@@ -46,7 +46,7 @@ public partial class BoosterItemController : BaseSubscriber
         _defaultSorting = SortingLayerManager.GetSortingData(Node);
         BoosterItemImage.Sprite = boosterItemData.BoosterImageSmall;
         ShowCount();
-        UpdateUI(tutorialSpawn: null, blockTutorial: true);
+        Redraw();
     }
 
     public List<BoardPositionEntity>? GetTargets(out string keySuffix) =>
@@ -117,17 +117,24 @@ public partial class BoosterItemController : BaseSubscriber
         SortingLayerManager.SetObjectSortingData(Node, isLit ? new(SortingLayerManager.TopLayer, 0) : _defaultSorting);
     }
 
-    /// <summary>Redraws the button, and opens the booster's lesson when that is due.</summary>
-    public void UpdateUI(ItemController? tutorialSpawn, bool blockTutorial)
+    private void Redraw()
     {
-        if (IsFrozen || BoosterEntity is not { IsUnlocked: var unlocked })
+        if (!IsFrozen && BoosterEntity is { } booster)
+            Draw(booster, free: false);
+    }
+
+    /// <summary>Also opens the booster's lesson when that is due.</summary>
+    /// <param name="item">The one that could show what it is for.</param>
+    private void RedrawOrTeach(ItemController? item = null)
+    {
+        if (IsFrozen || BoosterEntity is not { } booster)
             return;
-        var free = unlocked && !blockTutorial && IsLessonDue(tutorialSpawn);
-        if (free && ActiveTutorialStepConfig != null)
+        var isDue = booster.IsUnlocked && IsLessonDue(item);
+        if (isDue && ActiveTutorialStepConfig != null)
             return;
-        if (free)
-            StartLesson(tutorialSpawn);
-        Draw(BoosterEntity, free);
+        if (isDue)
+            StartLesson(item);
+        Draw(booster, free: isDue);
     }
 
     /// <summary>Unlocks the button for its lesson, which may open a little after its occasion.</summary>

@@ -49,7 +49,7 @@ public partial class BoardController
             GeneralUtils.CompareAppVersions(ConfigClient.GetInstallVersionOfBoardEntity(), SpecialTaskData.Task1OverrideVersion) < 0;
         if (isOld || BoardData.StoryData?.GetSpecialTaskData(1) is not { UI: var look } chapter)
             return;
-        var items = BoardData.GetBoardItemSetFallback(chapter.ItemSet, checkBothGroups: false)?.Items;
+        var items = BoardData.GetBoardItemSetFallback(chapter.ItemSet)?.Items;
         if (items?.Count != look.ItemImagesTask1Override.Count)
             return;
         foreach (var (item, picture) in items.Zip(look.ItemImagesTask1Override))
@@ -165,8 +165,8 @@ public partial class BoardController
                 saved.Clear();
                 return;
             }
-            var item = SpawnItem(data, saved.Item, Coordinate.empty, onBoardInitialize: true, isNewlyCreated: isNew);
-            SetItemOnBoard(coordinate, item, skipCellCheck: true, onInitialize: true);
+            var item = SpawnItem(data, saved.Item, isNewlyCreated: isNew, onBoardInitialize: true);
+            SetItemOnBoard(coordinate, item, Arrival.Loaded);
         }
         catch (Exception exception)
         {

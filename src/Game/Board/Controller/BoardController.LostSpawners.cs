@@ -67,7 +67,7 @@ public partial class BoardController
         if (!BoardTask.ActiveTasks.Exists(task => task.BoardTaskType == BoardTaskType.Special))
             return;
         var story = BoardData.StoryData?.GetSpecialTaskData(BoardTask.SpecialTaskEntity!.ActiveTaskID);
-        var set = story == null ? null : BoardData.GetBoardItemSetFallback(story.SpawnerSet, checkBothGroups: false);
+        var set = story == null ? null : BoardData.GetBoardItemSetFallback(story.SpawnerSet);
         if (set?.Items.Find(item => item is BoardItemDefaultSpawner) is not { } spawner)
             return;
 

@@ -25,20 +25,26 @@ public partial class BoardController : IEventReceiver<BoardEvent.Merge>
         var (dragged, hit, cell) = (source.Entity, target.Entity, boardPosition.Index);
         if (hit.IsJelly)
             MergeParticleController.CreateJellyDestroyParticle(target.Node.WorldPosition);
-        var capacity = target.Data is BoardItemChargeable ? MergeRules.ChargeOf(source) : 0;
+        var charge = target.Data is BoardItemChargeable ? MergeRules.ChargeOf(source) : 0;
         var taskIndex = target.Data is BoardItemProgressive ? hit.CurrentTaskIndex : 0;
-        DestroyItem(dragged.BoardIndex, saveBoard: false, resetInfo: false);
-        DestroyItem(cell, saveBoard: false, resetInfo: false);
+        DestroyItemAt(dragged.BoardIndex, keepsSelection: true);
+        DestroyItemAt(cell, keepsSelection: true);
 
-        var creation = ItemCreationHandler.GetItemCreationHandler().SetMerge();
+        var origin = ItemOrigin.Of<MergeLocation>();
         var entity =
             taskIndex != 0
                 ? ItemEntityFactory.GetFromMergeProgressiveTask(dragged, hit, itemData.ToItemInfo().AsHeld(), taskIndex, cell)
                 : ItemEntityFactory.GetFromMerge(dragged, hit, itemData.ToItemInfo().AsHeld(), cell);
-        var merged = SpawnItem(itemData, entity, Coordinate.empty, merged: true, capacity: capacity, itemCreationHandler: creation);
+        var merged = SpawnItem(itemData, entity, origin: origin);
+        if (merged.Data is BoardItemPerishableSpawner { IsTokenBased: true })
+        {
+            entity.CurrentCapacity = charge;
+            merged.SetBarFillAmount(charge);
+        }
+        PopUp(merged, origin);
         var followUp = ProcessBubbleData(entity, cell) ?? ProcessExtraItemData(itemData, cell);
 
-        SetItemOnBoard(cell, merged, merged: true);
+        SetItemOnBoard(cell, merged, Arrival.Merged);
         SelectAfterLanding(boardPosition);
         if (!hit.IsJelly)
             MergeParticleController.CreateAfterMergeParticle(merged);
@@ -50,12 +56,23 @@ public partial class BoardController : IEventReceiver<BoardEvent.Merge>
             box.Unbox(withAnimation: true);
         if (followUp != null)
         {
-            var item = SpawnItem(FindItemData(followUp.SetID, followUp.Level)!, followUp, cell, itemCreationHandler: creation);
-            SetItemOnBoard(followUp.BoardIndex, item, spawnAnimated: true);
+            var item = SpawnItem(FindItemData(followUp.SetID, followUp.Level)!, followUp, cell, origin);
+            SetItemOnBoard(followUp.BoardIndex, item, Arrival.Thrown);
         }
         Save();
         AnnounceStart(merged, ItemController.PositionUpdateType.MERGE);
         ArrangeCells();
+    }
+
+    private void PopUp(ItemController merged, ItemOrigin origin)
+    {
+        var isNew = IsNewKind(merged.Data);
+        PopUp(merged, () =>
+        {
+            EventBus<BoardEvent.MergeCompleted>.Raise(new(merged));
+            (origin.ItemController, origin.TutorialIndex, origin.NewItem) = (merged, ActiveIndex, isNew);
+            TryCreateNewItemFloatOnSetAnimation(origin);
+        });
     }
 
     private static void PlayMergeSound(bool isJelly, int level, int setID)

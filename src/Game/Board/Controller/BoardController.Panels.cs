@@ -15,15 +15,9 @@ public partial class BoardController
             return;
         CountInSession(inventory: true);
         FinishStep(TutorialIndex.StoreItem);
-        SendBoardActionAnalyticEvent(
-            Movable.BoardActionType.Drag,
-            e.Item.Entity.BoardIndex.ToString(),
-            ANALYTIC_EVENT_INVENTORY_NAME,
-            e.ItemData,
-            spawnerData: null
-        );
+        ReportAction(Movable.BoardActionType.Drag, e.Item.Entity.BoardIndex, ANALYTIC_EVENT_INVENTORY_NAME, e.ItemData);
         ReleaseAutoSpawners();
-        DestroyItem(e.Item, inventoryAdd: true, saveBoard: true);
+        DestroyItem(e.Item, saveBoard: true, isStored: true);
     }
 
     public void OnEvent(BoardEvent.RemoveFromInventory e)
@@ -33,10 +27,9 @@ public partial class BoardController
         SpawnAtRandomPosition(
             e.ItemEntity,
             e.ItemData,
-            isNewlyCreated: false,
             GameplayScaledCanvasView?.InventoryButton.Node,
-            isCapacityUpdated: false,
-            ItemCreationHandler.GetItemCreationHandler().SetInventory()
+            ItemOrigin.Of<InventoryLocation>(),
+            isNewlyCreated: false
         );
     }
 
@@ -44,21 +37,18 @@ public partial class BoardController
         SpawnAtRandomPosition(
             e.ItemEntity,
             e.ItemData,
-            isNewlyCreated: false,
             SellButtonController?.Node,
-            isCapacityUpdated: false,
-            ItemCreationHandler.GetItemCreationHandler().SetTrash(),
-            e.ItemEntity.BoardIndex
+            ItemOrigin.Of<TrashLocation>(),
+            home: e.ItemEntity.BoardIndex,
+            isNewlyCreated: false
         );
 
     public void OnEvent(BoardEvent.RemoveFromRewardUI e) =>
         SpawnAtRandomPosition(
             e.ItemEntity,
             e.ItemData,
-            isNewlyCreated: true,
             BoardScrollableAreaController?.RewardsController?.RewardImage.Node,
-            isCapacityUpdated: true,
-            ItemCreationHandler.GetItemCreationHandler().SetRewardsAreaLocation()
+            ItemOrigin.Of<RewardsAreaLocation>()
         );
 
     public void OnEvent(BoardEvent.RemoveItemViaSellComplete e)
@@ -75,15 +65,14 @@ public partial class BoardController
     {
         if (!pickBox.IsOnBoard)
             return;
-        var (box, position) = (pickBox.Entity.ToItemInfo(convertToSetID: false), pickBox.GetPosition());
-        DestroyItem(pickBox, inventoryAdd: false, saveBoard: false);
+        var (box, position) = (pickBox.Entity.ToItemInfo(), pickBox.GetPosition());
+        DestroyItem(pickBox);
         var item = SpawnItem(
             chosen,
             ItemEntityFactory.GetFromPickBox(chosen.ToItemInfo(), position.Index, box),
-            Coordinate.empty,
-            itemCreationHandler: ItemCreationHandler.GetItemCreationHandler().SetPerishableSpawnerLocation()
+            origin: ItemOrigin.Of<PerishableSpawnerLocation>()
         );
-        SetItemOnBoard(position.Index, item, saveBoard: true, nonAnimated: true, selectedBoardPosition: position);
+        SetItemOnBoard(position.Index, item, Arrival.AtOnce, select: true, saveBoard: true);
         PlayVanishing(BoardParticleData.SetPickBoxParticle, item.Node.WorldPosition);
     }
 }

@@ -42,8 +42,7 @@ public partial class BoardController
         EventBus<BoardEvent.Merge>.Raise(new(dragged, hit, merged));
     }
 
-    public override void TakeSelection(ItemControllerBase item) =>
-        SetSelectedPosition(((ItemController)item).GetPosition(), selectCell: false);
+    public override void TakeSelection(ItemControllerBase item) => Select(((ItemController)item).GetPosition(), showsFrame: false);
 
     public override void OnDragStarted(ItemControllerBase item) => EventBus<BoardEvent.ItemDragStarted>.Raise(new((ItemController)item));
 
@@ -57,13 +56,7 @@ public partial class BoardController
 
     public override void OnMergeStarted(ItemControllerBase item, ItemControllerBase target, BoardItemData merged)
     {
-        SendBoardActionAnalyticEvent(
-            Movable.BoardActionType.Dezov,
-            item.Entity.BoardIndex.ToString(),
-            target.Entity.BoardIndex.ToString(),
-            item.Data,
-            spawnerData: null
-        );
+        ReportAction(Movable.BoardActionType.Dezov, item.Entity.BoardIndex, target.Entity.BoardIndex, item.Data);
         EventBus<BoardEvent.MergeStart>.Raise(new((ItemController)item, (ItemController)target, merged));
     }
 }

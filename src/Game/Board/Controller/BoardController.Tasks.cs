@@ -45,7 +45,7 @@ public partial class BoardController
     private ItemController PrepareItemToScrollableAreaAnimation(BoardPosition position)
     {
         var item = position.Item!;
-        item.RemoveJelly(isSelect: false);
+        item.RemoveJelly();
         if (item.ItemRuntimeData.DragLock)
             item.CancelDrag();
         item.Settle();
@@ -54,13 +54,7 @@ public partial class BoardController
             position.Cell.Deselect();
         item.ItemRuntimeData.SpawnLock = true;
         item.SetColliderState(false);
-        SendBoardActionAnalyticEvent(
-            Movable.BoardActionType.Task,
-            position.Index.ToString(),
-            ANALYTIC_EVENT_TASK_COMPLETE_NAME,
-            item.Data,
-            spawnerData: null
-        );
+        ReportAction(Movable.BoardActionType.Task, position.Index, ANALYTIC_EVENT_TASK_COMPLETE_NAME, item.Data);
         return item;
     }
 }

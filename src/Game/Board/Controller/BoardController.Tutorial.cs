@@ -112,8 +112,7 @@ public partial class BoardController
     public bool IsBubbleLessonDue => !IsEventBoard && !IsStepDone(Bubble) && !TutorialController.MustWait(Bubble);
 
     /// <summary>The lesson that a new item opens as it lands.</summary>
-    /// <param name="isPiece">It was cut off a larger one.</param>
-    private TutorialIndex FindSpawnStep(ItemController item, bool isPiece)
+    private TutorialIndex FindSpawnStep(ItemController item, Arrival arrival)
     {
         if (IsEventBoard)
             return None;
@@ -121,7 +120,7 @@ public partial class BoardController
             return Collectable;
         if (
             item.Entity is { SetID: ItemSetIDs.Sportswear, Level: >= 2 }
-            && !isPiece
+            && arrival != Arrival.CutOff
             && ActiveTutorialStepConfig == null
             && !item.ItemRuntimeData.DragLock
             && !IsStepDone(SecondSpawner)
@@ -167,8 +166,9 @@ public partial class BoardController
         );
     }
 
-    private void ArrangeTutorialEventsOnSetItems(BoardPosition position, ItemController item, bool merged, bool move)
+    private void TeachOnArrival(BoardPosition position, ItemController item, Arrival arrival)
     {
+        var merged = arrival == Arrival.Merged;
         if (merged && IsStepActive(MergeTotes) && !IsStepDone(MergeTotes) && item.Data is { SetID: ItemSetIDs.SportsBag, Level: 4 })
             FinishStep(MergeTotes);
         if (item.Entity.IsBubbled)
@@ -196,7 +196,11 @@ public partial class BoardController
             BeginStep(SewingMachineStartsOver);
         else if (!merged && (Awaits(GetToken) || Awaits(UseVendingMachine)))
             FinishStep(ActiveIndex, item.Data);
-        else if (!move && !IsStepDone(MergeTokens) && Items.Count(other => other.Data is { SetID: ItemSetIDs.Tokens, Level: 1 }) > 1)
+        else if (
+            arrival != Arrival.Moved
+            && !IsStepDone(MergeTokens)
+            && Items.Count(other => other.Data is { SetID: ItemSetIDs.Tokens, Level: 1 }) > 1
+        )
             FinishStep(MergeTokens);
         else if (merged && IsStepDone(BackToBoard) && !IsStepDone(FirstJelly))
             FinishStep(FirstJelly);

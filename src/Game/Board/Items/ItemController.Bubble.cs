@@ -26,18 +26,12 @@ public partial class ItemController : IEventReceiver<CanvasEvent.StopBubbleTick>
         DestroyItemBubble();
         Settle();
         ItemIcon.Squash(RestScale);
-        Board.CreateBubbleBurst(GetCell(), bubblePin: false);
-        Board.TryReportBoardItemSpawn(
-            isNewItem: false,
-            Data,
-            ItemCreationHandler.GetItemCreationHandler().SetBubble(),
-            onBoardInitialize: false
-        );
-        ArrangeSpawnerParticle(Entity.SpawnerState, animateClockDisappear: true);
+        BoardController.CreateBubbleBurst(GetCell());
+        ArrangeSpawnerParticle();
         EventBus<BoardEvent.BubbleDestroyed>.Raise(new(this));
     }
 
-    public void RemoveJelly(bool isSelect)
+    public void RemoveJelly(bool select = false)
     {
         if (!Entity.IsJelly)
             return;
@@ -51,17 +45,13 @@ public partial class ItemController : IEventReceiver<CanvasEvent.StopBubbleTick>
         DestroyItemLock();
         GetCell().RestoreSorting();
         Board.MergeParticleController.CreateJellyDestroyParticle(Node.WorldPosition);
-        if (isSelect)
+        if (select)
             GetCell().Select();
         Board.TeachSportsBag(this);
         if (Board.IsCellUnAvailable())
             Board.AddBoardSlotFullCounter();
-        Board.TryReportBoardItemSpawn(
-            isNew,
-            Data,
-            ItemCreationHandler.GetItemCreationHandler().SetJellyLocation(),
-            onBoardInitialize: false
-        );
+        if (isNew)
+            Board.ReportFirstSight(Data, ItemOrigin.Of<JellyLocation>());
         ItemIcon.Squash(RestScale);
         EventBus<BoardEvent.JellyDestroyed>.Raise(new(this));
     }

@@ -5,14 +5,9 @@ public partial class ItemController
 {
     private static BalanceItemSetConfigModel ItemSetConfig => Live.Balance.BalanceItemSetConfig;
 
-    public override void ChangeCurrentCapacity(
-        BoardItemSpawnerData spawnerData,
-        float amount,
-        string changeReason,
-        bool saveBoard,
-        bool isRewarded = false
-    )
+    public override void ChangeCurrentCapacity(float amount, string changeReason, bool saveBoard = false, bool isRewarded = false)
     {
+        var spawnerData = (BoardItemSpawnerData)Data;
         var (before, full) = (Entity.CurrentCapacity, spawnerData.GetConfigAdaptor()!.GetBigCapacity());
         Entity.CurrentCapacity = Math.Clamp(before + amount, 0, full);
         if (before > 0 && Entity.CurrentCapacity == 0)
@@ -26,8 +21,7 @@ public partial class ItemController
             Board.Save();
     }
 
-    public override void BoardChangeState(bool animateClockDisappear) =>
-        EventBus<BoardEvent.OnStateChange>.Raise(new(animateClockDisappear));
+    public override void AnnounceSpawnerState(bool isBought) => EventBus<BoardEvent.SpawnerStateChanged>.Raise(new(isBought));
 
     /// <summary>The balance may forbid topping up a spawner that is not empty.</summary>
     public bool PreventRecharge(bool log)
@@ -42,18 +36,17 @@ public partial class ItemController
     }
 
     /// <summary>Ends the wait now: for gems, a booster or an ad.</summary>
-    public void SkipChargingState(bool animateClockDisappear, bool saveBoard)
+    /// <param name="isBought">With gems or a clip.</param>
+    public void SkipChargingState(bool isBought = false)
     {
         if (Data is BoardItemSpawnerData spawner)
         {
             var config = spawner.GetConfigAdaptor()!;
             Entity.CurrentCapacity = GetSkipCapacity(config.GetSmallCapacity(), config.GetBigCapacity(), Entity.SkippedState);
-            Entity.SetSpawnerState(this, spawner, Entity.SkippedState, Board.BoardData.Label, animateClockDisappear);
+            Entity.SetSpawnerState(this, spawner, Entity.SkippedState, isBought);
         }
         else if (Data is BoardItemChestSpawner chest)
-            OpenChest(chest, animateClockDisappear);
-        if (saveBoard)
-            Board.Save();
+            OpenChest(chest, isBought);
     }
 
     public static int GetSkipCapacity(int smallCapacity, int bigCapacity, SpawnerState skippedState) =>
@@ -79,7 +72,7 @@ public partial class ItemController
             : capacity >= config.GetBigCapacity() ? SpawnerState.BIG_CAPACITY
             : reachedSmall || isRewarded ? SpawnerState.SMALL_CAPACITY
             : Entity.SpawnerState;
-        Entity.SetSpawnerState(this, spawner, state, Board.BoardData.Label, animateClockDisappear: isRewarded);
+        Entity.SetSpawnerState(this, spawner, state, isBought: isRewarded);
         if (capacity <= 0)
         {
             EventBus<ReportEvent.SpawnerOutOfEnergy>.Raise(new(spawner));
@@ -136,7 +129,7 @@ public partial class ItemController
             EventBus<ReportEvent.SpawnerRecharge>.Raise(new(spawner, "cooldown"));
             amount = Math.Max(amount, spawner.GetStartCapacity(SpawnerState.SMALL_CAPACITY) - Entity.CurrentCapacity);
         }
-        ChangeCurrentCapacity(spawner, amount, "spawner charge", saveBoard: true);
+        ChangeCurrentCapacity(amount, "spawner charge", saveBoard: true);
     }
 
     /// <summary>Lets an auto spawner fill its neighbours. Its next step is a whole one from then on.</summary>
@@ -167,7 +160,7 @@ public partial class ItemController
     {
         var remaining = Entity.ChargingFinishAtTick - now;
         if (remaining <= 0)
-            OpenChest(chest, animateClockDisappear: false);
+            OpenChest(chest);
         else if (ItemRuntimeData.TimeRequiredToExitNoCapacity != 0)
         {
             var config = ChestSettings.Of(chest);
@@ -175,9 +168,9 @@ public partial class ItemController
         }
     }
 
-    private void OpenChest(BoardItemChestSpawner chest, bool animateClockDisappear)
+    private void OpenChest(BoardItemChestSpawner chest, bool isBought = false)
     {
-        Entity.SetChestState(this, ChestState.CHARGED, chest, animateClockDisappear);
+        Entity.SetChestState(this, ChestState.CHARGED, chest, isBought);
         EventBus<BoardEvent.ChestCharged>.Raise(new());
         Board.ArrangeTreasureBoxNotifsOnBoard(null);
     }

@@ -54,8 +54,7 @@ public partial class ItemController
     }
 
     /// <summary>Empties the object and gives it back to the pool.</summary>
-    /// <param name="undoDestroy">Leaves the board's position alone, which the seller has cleared and another item may have taken.</param>
-    public void DestroyItem(bool undoDestroy)
+    public void DestroyItem()
     {
         if (!IsBound)
             return;
@@ -63,7 +62,8 @@ public partial class ItemController
         KillTweens();
         if (ItemRuntimeData.DragLock)
             EndDrag();
-        if (!undoDestroy && GetPosition() is { } position && position.Item == this)
+        // What was sold has left its cell already, and something else may lie there.
+        if (GetPosition() is { } position && position.Item == this)
             position.SetItemToNull();
         if (ItemRuntimeData.RemoveParticle.IsAlive())
             ItemRuntimeData.RemoveParticle!.Destroy();
@@ -80,7 +80,7 @@ public partial class ItemController
         else
             Board.ItemCollection?.TryAddToDiscoveredListCheckGemActive(Kind);
         InitializeKind(onBoardInitialize: true);
-        ArrangeSpawnerParticle(Entity.SpawnerState, animateClockDisappear: false);
+        ArrangeSpawnerParticle();
         Board.Save();
         if (!Entity.IsJelly)
             Movable.SetStatus(Movable.Status.DEFAULT);
@@ -124,7 +124,7 @@ public partial class ItemController
             Entity.CurrentTaskIndex = adaptor.GetTaskLoopStartIndex();
         ItemRuntimeData.CurrentGoal = adaptor.GetGoal(Entity.CurrentTaskIndex);
         ItemRuntimeData.ProgressBarPresent = true;
-        var levels = Board.BoardData.GetBoardItemSetFallback(Entity.SetID, checkBothGroups: false)?.Items.Count ?? 1;
+        var levels = Board.BoardData.GetBoardItemSetFallback(Entity.SetID)?.Items.Count ?? 1;
         ArrangeItemProgressBar(!Entity.IsBoxed, levels - 1, Entity.Level - 1);
         if (Board.IsEventBoard && !onBoardInitialize)
             OpenProgressiveDialogue();

@@ -25,7 +25,8 @@ public partial class ItemController
 
         // The value arrives and the item leaves the record in one moment, so that no save holds both.
         candidateItem.AddCharge(MergeRules.ChargeOf(this));
-        Board.DestroyItemEntitySave(Entity.BoardIndex);
+        Board.DestroyItemEntity(Entity.BoardIndex);
+        Board.Save();
 
         var (charge, fed) = (ItemRuntimeData, candidateItem.ItemRuntimeData);
         AnimationController
@@ -38,7 +39,7 @@ public partial class ItemController
                 if (!Holds(charge))
                     return;
                 Board.MergeParticleController.CreateAfterMergeParticle(this);
-                Board.DestroyItem(Entity.BoardIndex, saveBoard: true, resetInfo: true);
+                Board.DestroyItemAt(Entity.BoardIndex, saveBoard: true);
                 if (candidateItem.Holds(fed))
                     candidateItem.StartClickLoop();
             });

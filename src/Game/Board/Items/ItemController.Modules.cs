@@ -74,19 +74,19 @@ public partial class ItemController
     }
 
     /// <summary>Gives a spawner the sparkle, energy mark or clock that its state calls for.</summary>
-    public void ArrangeSpawnerParticle(SpawnerState eSpawnerState, bool animateClockDisappear)
+    public void ArrangeSpawnerParticle()
     {
         if (!IsSpawner() || Entity.IsInactiveItem())
         {
             ItemParticleController.StopSpawnerParticles();
             DestroyItemSpawnerEnergy();
-            ArrangeSpawnerClockStatus(enable: false, animateClockDisappear);
+            SpawnerClockController?.SetRunning(false);
             return;
         }
         if (ItemRuntimeData.MergeHintLock)
             return;
 
-        var filled = eSpawnerState != SpawnerState.NO_CAPACITY;
+        var filled = Entity.SpawnerState != SpawnerState.NO_CAPACITY;
         var (ready, marked, charging) = Data switch
         {
             BoardItemPerishableSpawner perishable => (true, perishable.IsUseEnergySprite(), false),
@@ -99,11 +99,8 @@ public partial class ItemController
         else
             DestroyItemSpawnerEnergy();
         ItemParticleController.ArrangeSpawnerParticle(ready);
-        ArrangeSpawnerClockStatus(charging, Data is not BoardItemPerishableSpawner);
+        (charging ? GetSpawnerClock() : SpawnerClockController)?.SetRunning(charging);
     }
-
-    public void ArrangeSpawnerClockStatus(bool enable, bool disableWithAnimation) =>
-        (enable ? GetSpawnerClock() : SpawnerClockController)?.ArrangeClockStatus(enable, disableWithAnimation);
 
     public override void ArrangeOpenChestSpawnerState()
     {

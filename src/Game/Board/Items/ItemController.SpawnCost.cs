@@ -12,7 +12,7 @@ public partial class ItemController
             return false;
 
         if (!IsPaidByEvent())
-            ChangeCurrentCapacity(boardItemSpawnerData, -CapacityPerSpawn, "spawn", saveBoard: false);
+            ChangeCurrentCapacity(-CapacityPerSpawn, "spawn");
         PayEnergy(energyConsumeAmount);
         return true;
     }

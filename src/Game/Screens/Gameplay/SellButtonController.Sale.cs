@@ -27,19 +27,14 @@ public partial class SellButtonController
         if (IsSellLessonRunning())
             ScreenInput.Hold(ref _lessonHold, this);
         e.Item.Movable.SetInteractionStatus(Movable.InteractionStatus.NONCLICKABLE);
-        BoardController.ClearCell(entity.BoardIndex, saveBoard: true);
+        BoardController.ClearCell(entity.BoardIndex);
+        BoardController.Save();
         _state = ButtonState.Undo;
         BoardController.NonUndoClickAvailable = false;
         Node.SetActive(false);
         ScaleAnimController.OpenUndoButton(UndoButton);
 
-        BoardController.SendBoardActionAnalyticEvent(
-            Movable.BoardActionType.Drag,
-            entity.BoardIndex.ToString(),
-            TrashName,
-            _sale.Data,
-            spawnerData: null
-        );
+        BoardController.ReportAction(Movable.BoardActionType.Drag, entity.BoardIndex, TrashName, _sale.Data);
 
         _removal = e.Item.AnimationController.StartLoop(e.Item.SellDisappearLoop, e.Item.Node);
         if (_removal == null)

@@ -16,7 +16,7 @@ public partial class InfoAreaController
     {
         if (board.SelectedPosition?.Item is not { ItemRuntimeData.ItemEntity: { IsJelly: true } entity } item)
             return;
-        TryBuy(_boardData!.GetItemJellyPrice(entity), ReportEvent.TriggerPrefix.Jelly, item, () => item.RemoveJelly(isSelect: true));
+        TryBuy(_boardData!.GetItemJellyPrice(entity), ReportEvent.TriggerPrefix.Jelly, item, () => item.RemoveJelly(select: true));
     }
 
     public void BubblePopClicked(BoardController board)
@@ -80,7 +80,7 @@ public partial class InfoAreaController
 
         void Recharge()
         {
-            item.SkipChargingState(animateClockDisappear: true, saveBoard: false);
+            item.SkipChargingState(isBought: true);
             if (!isChest)
                 EventBus<ReportEvent.SpawnerRecharge>.Raise(new(data, ReportEvent.TriggerPrefix.GemSpend.Value));
         }

@@ -54,7 +54,7 @@ public class StripButtonStep(Func<ItemController?> findItem, Func<GameplayNonSca
     public override void OpenStep()
     {
         if (findItem() is { } item && Board.GameplayNonScaledCanvasView!.InfoAreaController.SelectedItem != item)
-            Board.SetSelectedPosition(item.GetPosition(), selectCell: true);
+            Board.Select(item.GetPosition());
         base.OpenStep();
     }
 

@@ -76,7 +76,7 @@ public sealed class FirstSpawnerStep(int setID) : FirstBoardStep
             return;
         // Selected, it gives at the first tap.
         if (Board.SelectedPosition?.Item != spawner)
-            Board.SetSelectedPosition(spawner.GetPosition(), selectCell: true);
+            Board.Select(spawner.GetPosition());
         Tutorial.ArrangeClickableStatus(Movable.InteractionStatus.TUTORIAL_CLICKABLE, spawner);
         Tutorial.SetSortingLayersForward(Stage.Append(spawner.GetPosition()));
         Guide.StartHandTapAnimation(spawner.Node);

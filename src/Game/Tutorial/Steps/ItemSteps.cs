@@ -77,7 +77,7 @@ public sealed class SpawnerStep(Func<ItemController?> findItem) : ItemStep(findI
         if (IsScripted && spawner.Data is BoardItemSpawnerData data && data.GetConfigAdaptor()?.GetTutorialItems().Count > 0)
             spawner.Entity.ActivateTutorialState();
         if (IsPreselected)
-            Board.SetSelectedPosition(spawner.GetPosition(), selectCell: true);
+            Board.Select(spawner.GetPosition());
     }
 
     public override bool IsCompletedBySpawn() => true;
