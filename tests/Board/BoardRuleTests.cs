@@ -151,7 +151,7 @@ public class BoardRuleTests
         table.Board.BoardData.GetItemBubbleData(item, out var odds);
         odds.BubbleChance = chance;
         table.Board.BoardTask.ActiveTasks.ForEach(task => task.SetGoals([new(12, 9, 1)]));
-        Assert.Equal(isLeft, table.Board.ProcessBubbleData(item, item.BoardIndex) != null);
+        Assert.Equal(isLeft, table.Board.TryMakeBubble(item, item.BoardIndex) != null);
     }
 
     /// <summary>Where one more would do, and the order is not for something small.</summary>
@@ -167,7 +167,7 @@ public class BoardRuleTests
         var item = ItemEntityFactory.GetFromCheat(new ItemInfo(11, merged).AsHeld());
         table.Board.BoardData.GetItemBubbleData(item, out var odds);
         odds.BubbleChance = 0;
-        Assert.Equal(isLeft, table.Board.ProcessBubbleData(item, new(3, 4)) != null);
+        Assert.Equal(isLeft, table.Board.TryMakeBubble(item, new(3, 4)) != null);
     }
 
     [Fact]

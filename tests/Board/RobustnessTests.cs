@@ -192,7 +192,7 @@ public class RobustnessTests
         var from = At(item.Entity.BoardIndex);
         switch (chance.Next(10))
         {
-            case < 3 when board.IsCellUnAvailable() && !item.IsSpawner():
+            case < 3 when board.IsFull() && !item.IsSpawner():
                 board.DestroyItem(item, saveBoard: true);
                 break;
             case < 3:
@@ -200,7 +200,7 @@ public class RobustnessTests
                 table.Tap(spawner);
                 table.Tap(spawner);
                 break;
-            case < 7 when board.TryFindMergeableCandidateItems(item, out var partners):
+            case < 7 when board.TryFindPartners(item, out var partners):
                 table.Drag(from, At(partners[0].Entity.BoardIndex), 0.03f);
                 break;
             case < 9:

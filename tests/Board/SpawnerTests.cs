@@ -141,7 +141,7 @@ public class SpawnerTests
         using var table = Empty();
         var (chest, other) = (table.Put("111_1", 3, 5), table.Put("111_1", 0, 6));
         chest.Entity.SetChestState(chest, ChestState.CHARGING, (BoardItemChestSpawner)chest.Data);
-        table.Board.ArrangeTreasureBoxNotifsOnBoard(null);
+        table.Board.MarkWaitingChests();
         Assert.Null(other.ItemControllerTreasureBoxUnlock);
 
         table.MoveClock(chest.Data.GetTimeRequiredToExitCharging() / 1000.0);

@@ -20,7 +20,7 @@ public sealed class InventoryTests : IDisposable
 
         // The hand may not drop a charging chest on the bag, but an older save can hold one.
         if (item.Data is BoardItemChestSpawner)
-            EventBus<BoardEvent.AddToInventory>.Raise(new(item, item.Data, DestroyItem: false));
+            EventBus<BoardEvent.AddToInventory>.Raise(new(item, item.Data, IsDone: false));
         else
             Store();
         Assert.Empty(_table.Board.Items);

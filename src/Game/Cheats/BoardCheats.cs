@@ -129,7 +129,7 @@ public static partial class BoardCheats
         if (states.Contains("charging") && item.Data is BoardItemChestSpawner chest)
         {
             entity.SetChestState(item, ChestState.CHARGING, chest);
-            item.Board.ArrangeTreasureBoxNotifsOnBoard(null);
+            item.Board.MarkWaitingChests();
         }
         if (states.Contains("empty") && item.Data is BoardItemSpawnerData spawner)
         {

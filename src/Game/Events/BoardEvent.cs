@@ -100,9 +100,9 @@ public static partial class BoardEvent
 
     public record struct UndoItemSell(ItemEntity ItemEntity, BoardItemData ItemData) : IEvent;
 
-    public record struct AddToInventory(ItemController Item, BoardItemData ItemData, bool DestroyItem) : IEvent;
+    public record struct AddToInventory(ItemController Item, BoardItemData ItemData, bool IsDone) : IEvent;
 
-    public record struct RemoveFromInventory(ItemEntity ItemEntity, BoardItemData ItemData, bool DestroyItem, bool SpawnerInventory = false)
+    public record struct RemoveFromInventory(ItemEntity ItemEntity, BoardItemData ItemData, bool IsDone, bool SpawnerInventory = false)
         : IEvent;
 
     public record struct RemoveFromRewardUI(ItemEntity ItemEntity, BoardItemData ItemData) : IEvent;
@@ -119,8 +119,7 @@ public static partial class BoardEvent
         BoosterEntity? BoosterEntity = null
     ) : IEvent;
 
-    public record struct BoosterUsed(BoosterItemController? BoosterItemController, BoardItemData? BoardItemData, bool DismissPanel)
-        : IEvent;
+    public record struct BoosterUsed(BoosterItemController BoosterItemController, BoardItemData BoardItemData) : IEvent;
 
     public record struct BoosterAnimationCompleted : IEvent;
 

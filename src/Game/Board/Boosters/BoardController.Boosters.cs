@@ -35,7 +35,7 @@ public partial class BoardController
             if (booster is SplitBoosterData)
                 BlockAutoSpawners();
         }
-        EventBus<BoardEvent.BoosterUsed>.Raise(new(BoosterItemController: null, BoardItemData: null, DismissPanel: true));
+        BoosterActivePopup.Close(isBoosterUsed: true);
         FreeItems();
         if (possible)
         {
@@ -53,7 +53,7 @@ public partial class BoardController
         // An open popup, or a further booster, has a say in what may be touched.
         if (!PopupManager.IsAnyPopupActive())
             FreeItems();
-        ArrangeTreasureBoxNotifsOnBoard(null);
+        MarkWaitingChests();
     }
 
     private void FreeItems()

@@ -39,13 +39,13 @@ public partial class BoosterItemController
 
     public void OnEvent(BoardEvent.BoosterUsed e)
     {
-        if (e.DismissPanel || e.BoosterItemController != this || BoosterEntity == null || e.BoardItemData is not { } item)
+        if (e.BoosterItemController != this || BoosterEntity == null)
             return;
         BoosterEntity.DecreaseBoosterCount();
         ShowCount();
-        EventBus<ReportEvent.BoosterUse>.Raise(new(_boardEntity, item, BoosterItemData));
+        EventBus<ReportEvent.BoosterUse>.Raise(new(_boardEntity, e.BoardItemData, BoosterItemData));
         if (BoosterItemData is SpawnerSkipBoosterData)
-            EventBus<ReportEvent.SpawnerRecharge>.Raise(new(item, "super_charger"));
+            EventBus<ReportEvent.SpawnerRecharge>.Raise(new(e.BoardItemData, "super_charger"));
         RedrawOrTeach();
     }
 

@@ -99,14 +99,14 @@ public partial class BoosterItemController : BaseSubscriber
     public void ActivateBoosterParticle(bool isActivate) => BoosterButtonParticle.SetActive(isActivate);
 
     /// <summary>The active button shines above the panel's dim, where a second tap reaches it.</summary>
-    public void ArrangeControllerStatus(bool isReset)
+    public void SetInUse(bool isInUse)
     {
-        IsActive = !isReset;
-        ActivateBoosterParticle(IsActive);
-        if (isReset)
-            SortingLayerManager.SetObjectSortingData(Node, _defaultSorting);
-        else
+        IsActive = isInUse;
+        ActivateBoosterParticle(isInUse);
+        if (isInUse)
             SortingLayerManager.SetObjectSortingOrder(Node, ActiveSortingOrder);
+        else
+            SortingLayerManager.SetObjectSortingData(Node, _defaultSorting);
     }
 
     /// <summary>Shows the button, out of reach, above the popup that speaks of it.</summary>

@@ -60,10 +60,8 @@ public partial class BoardController
         BoardEntity.UpdateSessionSummary(merge: false, spawn: true, remove: false, undo: false, inventory: false, GetBoardType(), energy);
 
     /// <summary>For sets that join while the board is open.</summary>
-    public static void AddToSavedSpawnerSetIDsORuntime(IEnumerable<BoardItemSetData> setDatas) =>
+    public static void RememberSpawnerSets(IEnumerable<BoardItemSetData> setDatas) =>
         _spawnerSetIDs.UnionWith(setDatas.Where(set => set.Items.Exists(item => item.CanSpawn())).Select(set => set.SetID));
-
-    private void SaveSpawnerSetIDsOnInitialize() => AddToSavedSpawnerSetIDsORuntime(BoardData.GetAllSets());
 
     private void TrySendSpecialTaskEvents(BoardItemData data)
     {

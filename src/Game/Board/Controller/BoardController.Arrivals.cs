@@ -5,13 +5,13 @@ using UpdateType = ItemController.PositionUpdateType;
 // What the game makes of an arrival: it is announced, may open a lesson, and may be the first of its kind.
 public partial class BoardController
 {
-    public bool IsCreateNewFoundText(ItemController item) =>
+    public bool IsWorthGreeting(ItemController item) =>
         !IsEventBoard
         && ItemCollection is { IsUnlocked: true, GemActive: true }
         && ItemCollection.IsInCollection(item.Entity.ToItemInfo().AsDefined());
 
     /// <summary>The words begin above the discovery, so that the player sees it.</summary>
-    public void CreateNewItemText(ItemController item, bool tutorialActive) =>
+    public void Greet(ItemController item, bool tutorialActive) =>
         WarningTextFactory
             .ThrowWarningBoard(ItemController.WarningType.NEW_ITEM_FOUND, item.Node.WorldPosition + new Vector2(0, 0.56f))
             ?.SetSorting(tutorialActive);
@@ -54,12 +54,12 @@ public partial class BoardController
         Select(newcomer.Selected);
         Land(newcomer);
         AnnounceStart(newcomer.Item, UpdateType.SPAWN);
-        ArrangeCells();
+        LightDoneableCells();
     }
 
     private void Land(Newcomer newcomer)
     {
-        TryCreateNewItemFloatOnSetAnimation(newcomer.Origin);
+        GreetDiscovery(newcomer.Origin);
         FreeToPlay(newcomer.Item);
     }
 
@@ -106,7 +106,7 @@ public partial class BoardController
                 item.ItemParticleController.TryCreateLastLevelShiningParticle();
                 landed();
                 if (step != TutorialIndex.None)
-                    TriggerArrivalStep(step, item);
+                    BeginArrivalStep(step, item);
             },
             () => hold?.Dispose()
         );
@@ -135,10 +135,10 @@ public partial class BoardController
         });
     }
 
-    private void TryCreateNewItemFloatOnSetAnimation(ItemOrigin? origin)
+    private void GreetDiscovery(ItemOrigin? origin)
     {
-        if (origin is { NewItem: true, ItemController: { IsOnBoard: true } item } && IsCreateNewFoundText(item))
-            CreateNewItemText(item, origin.TutorialActive);
+        if (origin is { NewItem: true, ItemController: { IsOnBoard: true } item } && IsWorthGreeting(item))
+            Greet(item, origin.TutorialActive);
     }
 
     private sealed record Newcomer(

@@ -6,7 +6,7 @@ public partial class BoardController
     /// <summary>How long the burst is left to the eye before an ad may cover it.</summary>
     private const float BurstSeconds = 0.6f;
 
-    public ItemEntity? ProcessBubbleData(ItemEntity itemEntity, Coordinate sourceBoardIndex)
+    public ItemEntity? TryMakeBubble(ItemEntity itemEntity, Coordinate sourceBoardIndex)
     {
         var (minLevel, minTaskLevel) = BoardData.GetItemBubbleData(itemEntity, out var entry);
         if (minLevel == -1 || User.Level < BoardData.MinimumBubbleGameplayLevel || FreeCellBeside(sourceBoardIndex) is not { } cell)
@@ -65,7 +65,7 @@ public partial class BoardController
             SetItemOnBoard(position.Index, item, Arrival.AtOnce, saveBoard: true, origin: ItemOrigin.Of<BubbleLocation>());
             item.Movable.SetInteractionStatus(interaction);
             if (OpensCollectableStep(item))
-                TriggerArrivalStep(TutorialIndex.Collectable, item);
+                BeginArrivalStep(TutorialIndex.Collectable, item);
         }
         EventBusRaiser.BoardItemStatusChange(updateBoardTask: true);
     }

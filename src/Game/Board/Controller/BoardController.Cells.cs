@@ -26,7 +26,7 @@ public partial class BoardController : IEventReceiver<BoardEvent.BoardItemPositi
 
     public List<CellEntity> GetAvailableCells() => [.. FreePositions().Select(position => position.Cell.CellEntity)];
 
-    public bool IsCellUnAvailable() => !_positions.Exists(IsFree);
+    public bool IsFull() => !_positions.Exists(IsFree);
 
     /// <summary>The free cells, the nearest first.</summary>
     public List<Coordinate> GetAvailableCellCoordinates(Coordinate targetIndex) =>
@@ -72,10 +72,10 @@ public partial class BoardController : IEventReceiver<BoardEvent.BoardItemPositi
 
     public bool HasMergeHintItems() => IsInitialized && MergeHintController.GetMergeHints(_positions).Count > 0;
 
-    public void OnEvent(BoardEvent.BoardItemPositionUpdate e) => ArrangeCells();
+    public void OnEvent(BoardEvent.BoardItemPositionUpdate e) => LightDoneableCells();
 
     /// <summary>Lights the cells of the items with which a task can be completed now.</summary>
-    public void ArrangeCells()
+    public void LightDoneableCells()
     {
         if (!IsInitialized)
             return;
@@ -91,7 +91,7 @@ public partial class BoardController : IEventReceiver<BoardEvent.BoardItemPositi
                 position.Cell.EnableDoneableBackground();
     }
 
-    public void DisableObjectsOnLevel(BoardPosition boardPosition)
+    public void Unmark(BoardPosition boardPosition)
     {
         boardPosition.Item?.DestroyItemTick();
         boardPosition.Cell.DisableDoneableBackground();

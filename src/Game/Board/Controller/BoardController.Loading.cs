@@ -119,7 +119,7 @@ public partial class BoardController
         ItemCollection = Features.GetItemCollectionHandler();
         if (!IsEventBoard)
             Master.SpecialTaskOverrider.Init(this);
-        SaveSpawnerSetIDsOnInitialize();
+        RememberSpawnerSets(BoardData.GetAllSets());
         Features.ItemChainManager.SpawnerQueryHandler.SetQueryLock(true);
         for (var x = 0; x < BoardData.ColumnCount; x++)
         {
@@ -196,10 +196,7 @@ public partial class BoardController
         MergeHintController.Initialize(this);
         IsInitialized = true;
         EventBus<CanvasEvent.GameplayStatusUpdate>.Raise(new(EnableGameplay: true));
-        var level =
-            EventEntity != null
-                ? LevelData.GetCurrentLevelData(EventEntity)
-                : LevelData.GetCurrentLevelData(User, skipRewardOverrides: false);
+        var level = EventEntity != null ? LevelData.GetCurrentLevelData(EventEntity) : LevelData.GetCurrentLevelData(User);
         foreach (var illegal in BoardEntity.Inventory.PopIllegalSpawnerItems())
             User.ChangeActiveRewards(illegal.SetID, illegal.Level, 1, "spawner_inventory_fix");
 

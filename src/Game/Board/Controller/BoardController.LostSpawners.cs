@@ -41,9 +41,7 @@ public partial class BoardController
             .OfType<BoardItemData>();
         return
         [
-            .. owned
-                .SelectMany(data => (data.GetSpawnedItems(useOriginalSetID: false) ?? []).Select(made => made.itemData).Append(data))
-                .OfType<BoardItemData>(),
+            .. owned.SelectMany(data => (data.GetSpawnedItems() ?? []).Select(made => made.itemData).Append(data)).OfType<BoardItemData>(),
         ];
 
         BoardItemData? DataOf(ItemEntity? item) => item == null ? null : FindItemData(item.SetID, item.Level);

@@ -6,7 +6,7 @@ public partial class BoardController : IEventReceiver<BoardEvent.Merge>
     public bool IsMergeAvailable(ItemController itemController1, ItemController itemController2) =>
         MergeRules.Judge(itemController1, itemController2) is MergeOutcome.Merge or MergeOutcome.Charge;
 
-    public bool TryFindMergeableCandidateItems(ItemController itemController, out List<ItemController> candidates)
+    public bool TryFindPartners(ItemController itemController, out List<ItemController> candidates)
     {
         candidates = [.. Items.Where(other => IsMergeAvailable(itemController, other))];
         return candidates.Count > 0;
@@ -21,7 +21,7 @@ public partial class BoardController : IEventReceiver<BoardEvent.Merge>
     public void MergeItems(ItemController source, ItemController target, BoardItemData itemData, BoardPosition boardPosition)
     {
         CountInSession(merge: true);
-        MergeParticleController.StopPreMergeParticle(useAnim: true);
+        MergeParticleController.StopPreMergeParticle();
         var (dragged, hit, cell) = (source.Entity, target.Entity, boardPosition.Index);
         if (hit.IsJelly)
             MergeParticleController.CreateJellyDestroyParticle(target.Node.WorldPosition);
@@ -42,7 +42,7 @@ public partial class BoardController : IEventReceiver<BoardEvent.Merge>
             merged.SetBarFillAmount(charge);
         }
         PopUp(merged, origin);
-        var followUp = ProcessBubbleData(entity, cell) ?? ProcessExtraItemData(itemData, cell);
+        var followUp = TryMakeBubble(entity, cell) ?? TryMakeExtraItem(itemData, cell);
 
         SetItemOnBoard(cell, merged, Arrival.Merged);
         SelectAfterLanding(boardPosition);
@@ -52,7 +52,7 @@ public partial class BoardController : IEventReceiver<BoardEvent.Merge>
         PlayMergeSound(hit.IsJelly, hit.Level, hit.SetID);
         if (!IsEventBoard)
             Features.Tell<ITaskProgressHandler>(nameof(ITaskProgressHandler.MergeItem), feature => feature.MergeItem());
-        foreach (var box in ProcessUnbox(cell))
+        foreach (var box in BoxesBeside(cell))
             box.Unbox(withAnimation: true);
         if (followUp != null)
         {
@@ -61,7 +61,7 @@ public partial class BoardController : IEventReceiver<BoardEvent.Merge>
         }
         Save();
         AnnounceStart(merged, ItemController.PositionUpdateType.MERGE);
-        ArrangeCells();
+        LightDoneableCells();
     }
 
     private void PopUp(ItemController merged, ItemOrigin origin)
@@ -71,7 +71,7 @@ public partial class BoardController : IEventReceiver<BoardEvent.Merge>
         {
             EventBus<BoardEvent.MergeCompleted>.Raise(new(merged));
             (origin.ItemController, origin.TutorialIndex, origin.NewItem) = (merged, ActiveIndex, isNew);
-            TryCreateNewItemFloatOnSetAnimation(origin);
+            GreetDiscovery(origin);
         });
     }
 
@@ -86,7 +86,7 @@ public partial class BoardController : IEventReceiver<BoardEvent.Merge>
     private Coordinate? FreeCellBeside(Coordinate mergeCell) =>
         GetAvailableCellCoordinates(mergeCell).FindAll(cell => cell != mergeCell) is [var nearest, ..] ? nearest : null;
 
-    private ItemEntity? ProcessExtraItemData(BoardItemData merged, Coordinate targetCoordinate)
+    private ItemEntity? TryMakeExtraItem(BoardItemData merged, Coordinate targetCoordinate)
     {
         if (IsEventBoard || merged is BoardItemCollectable || merged.Level < Balance.BalanceCollectableConfig.ExtraItemMinLevel)
             return null;

@@ -1,7 +1,7 @@
 namespace RibbonRoom.Board;
 
 // Items on their way between the board and the inventory, the rewards area, the sell button and the pick box.
-// Storing and taking out are each raised twice: first for the inventory, then, with DestroyItem set, for the board.
+// Storing and taking out are each raised twice: first for the inventory, then, with IsDone set, for the board.
 public partial class BoardController
     : IEventReceiver<BoardEvent.AddToInventory>,
         IEventReceiver<BoardEvent.RemoveFromInventory>,
@@ -11,7 +11,7 @@ public partial class BoardController
 {
     public void OnEvent(BoardEvent.AddToInventory e)
     {
-        if (!e.DestroyItem)
+        if (!e.IsDone)
             return;
         CountInSession(inventory: true);
         FinishStep(TutorialIndex.StoreItem);
@@ -22,7 +22,7 @@ public partial class BoardController
 
     public void OnEvent(BoardEvent.RemoveFromInventory e)
     {
-        if (!e.DestroyItem)
+        if (!e.IsDone)
             return;
         SpawnAtRandomPosition(
             e.ItemEntity,

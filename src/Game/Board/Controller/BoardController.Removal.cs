@@ -8,7 +8,7 @@ public partial class BoardController
     {
         EventBus<BoardEvent.BoardItemRemoved>.Raise(new(item, isStored, IsItemSell: false));
         DestroyItemAt(item.Entity.BoardIndex, saveBoard);
-        ArrangeCells();
+        LightDoneableCells();
     }
 
     /// <param name="keepsSelection">Something else takes its place at once.</param>
@@ -42,7 +42,7 @@ public partial class BoardController
         if (SelectedPosition is { Item: null })
             ForgetSelection();
         FinishRemoval(saveBoard: true);
-        ArrangeCells();
+        LightDoneableCells();
     }
 
     /// <summary>Takes all such items off at once, with nothing in return.</summary>
@@ -50,7 +50,7 @@ public partial class BoardController
     {
         foreach (var item in Items.Where(goes).ToList())
             DestroyItemAt(item.Entity.BoardIndex);
-        ArrangeCells();
+        LightDoneableCells();
         Save();
     }
 

@@ -9,7 +9,7 @@ public partial class BoardController
             places
                 .ConvertAll(GetPosition)
                 .FindAll(position => position?.Item != null)
-                .Select((position, goal) => PrepareItemToScrollableAreaAnimation(position!).FlyToCard(card, goal))
+                .Select((position, goal) => PrepareForCard(position!).FlyToCard(card, goal))
                 .ToList()
         );
 
@@ -42,7 +42,7 @@ public partial class BoardController
         return sum == 0 ? 0 : MathF.Log2(sum);
     }
 
-    private ItemController PrepareItemToScrollableAreaAnimation(BoardPosition position)
+    private ItemController PrepareForCard(BoardPosition position)
     {
         var item = position.Item!;
         item.RemoveJelly();

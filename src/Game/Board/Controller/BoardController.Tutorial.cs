@@ -18,7 +18,7 @@ public partial class BoardController
     /// <summary>Whether the open step is one of these.</summary>
     public bool IsStepActive(params ReadOnlySpan<TutorialIndex> steps) => steps.Contains(ActiveIndex);
 
-    public void CompleteStep(TutorialIndex step) => BoardEntity.AddToCompletedTutorials(step, saveBoard: true, excludeStep: false);
+    public void CompleteStep(TutorialIndex step) => BoardEntity.AddToCompletedTutorials(step);
 
     /// <summary>Asks for a step, with what it is about; the tutorial knows only the main board.</summary>
     public void BeginStep(TutorialIndex step, params List<object> objects) => Tell(new(step, objects, StartStep: true));
@@ -54,7 +54,7 @@ public partial class BoardController
             return;
         _tutorialLook = look;
         foreach (var position in _positions)
-            position.Cell.ArrangeBackground(look);
+            position.Cell.SetGapless(look);
     }
 
     private void TeachFirstJelly(ItemEntity spawner, BoardItemData spawned, bool scripted)
@@ -94,14 +94,14 @@ public partial class BoardController
         !IsEventBoard && !IsStepDone(Collectable) && BoardData.IsCollectable(item.Entity.SetID) && !item.Entity.IsJelly;
 
     private bool OpensStoringStep() =>
-        IsCellUnAvailable()
+        IsFull()
         && ActiveTutorialStepConfig == null
         && !IsStepDone(StoreItem)
         && BoardTask.GetTotalCompletedTaskCount() >= 16
         && !GetInventoryEntity().IsFull();
 
     private bool OpensSellingStep() =>
-        IsCellUnAvailable()
+        IsFull()
         && ActiveTutorialStepConfig == null
         && !IsStepDone(RemoveItem)
         && IsStepDone(StoreItem)
@@ -150,7 +150,7 @@ public partial class BoardController
         return OpensStoringStep() && TutorialController.HasTarget(StoreItem) ? StoreItem : None;
     }
 
-    private void TriggerArrivalStep(TutorialIndex step, ItemController item)
+    private void BeginArrivalStep(TutorialIndex step, ItemController item)
     {
         if (step == RemoveItem && IsTutorialActive())
             return;

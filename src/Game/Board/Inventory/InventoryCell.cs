@@ -78,7 +78,7 @@ public sealed class InventoryCell : Component
         else if (_itemEntity is { } item && _boardItemData is { } data)
         {
             if (Board.FreePositions().Any())
-                EventBus<BoardEvent.RemoveFromInventory>.Raise(new(item, data, DestroyItem: false, _spawnerInventory));
+                EventBus<BoardEvent.RemoveFromInventory>.Raise(new(item, data, IsDone: false, _spawnerInventory));
             else
                 Board.WarningTextFactory.Throw(Node.WorldPosition, Localizer.Text("key_warning_boardfull"));
         }

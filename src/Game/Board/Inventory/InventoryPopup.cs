@@ -34,7 +34,7 @@ public sealed partial class InventoryPopup : BasePopup, IReturnsAfterShop, IEven
         SlotOffer.Board = _board.BoardData;
         LiftGemCounter();
         InitializeTabs();
-        SetTab(true);
+        ShowShelf(false);
         EventBus<CanvasEvent.InventoryPopupStatusChange>.Raise(new(IsOpened: true));
     }
 
@@ -77,7 +77,7 @@ public sealed partial class InventoryPopup : BasePopup, IReturnsAfterShop, IEven
 
     public void OnEvent(BoardEvent.RemoveFromInventory e)
     {
-        if (!e.DestroyItem)
+        if (!e.IsDone)
             return;
         _inventory.IsRemoveInventoryItem = true;
         RefreshLayout();

@@ -38,8 +38,8 @@ public partial class ItemController : IEventReceiver<CanvasEvent.StopBubbleTick>
         Settle();
         SoundRaiser.Raise(SoundController.Sounds.BoardItemRemoveJelly);
         var isNew = Board.ItemCollection?.TryAddToDiscoveredListCheckGemActive(Kind) == true;
-        if (isNew && Board.IsCreateNewFoundText(this))
-            Board.CreateNewItemText(this, tutorialActive: false);
+        if (isNew && Board.IsWorthGreeting(this))
+            Board.Greet(this, tutorialActive: false);
         Movable.SetStatus(Movable.Status.DEFAULT);
         Entity.IsJelly = false;
         DestroyItemLock();
@@ -48,7 +48,7 @@ public partial class ItemController : IEventReceiver<CanvasEvent.StopBubbleTick>
         if (select)
             GetCell().Select();
         Board.TeachSportsBag(this);
-        if (Board.IsCellUnAvailable())
+        if (Board.IsFull())
             Board.AddBoardSlotFullCounter();
         if (isNew)
             Board.ReportFirstSight(Data, ItemOrigin.Of<JellyLocation>());

@@ -24,16 +24,10 @@ public partial class ItemController
     public override void AnnounceSpawnerState(bool isBought) => EventBus<BoardEvent.SpawnerStateChanged>.Raise(new(isBought));
 
     /// <summary>The balance may forbid topping up a spawner that is not empty.</summary>
-    public bool PreventRecharge(bool log)
-    {
-        if (Data is not BoardItemSpawnerData || Entity.SpawnerState == SpawnerState.NO_CAPACITY)
-            return false;
-        if (!Live.Balance.BalanceSpawnerConfig.PreventRecharge)
-            return false;
-        if (log)
-            LogManager.Log("SpawnerCharge won't be active. It is prevented in vesk config");
-        return true;
-    }
+    private bool IsRechargeForbidden =>
+        Data is BoardItemSpawnerData
+        && Entity.SpawnerState != SpawnerState.NO_CAPACITY
+        && Live.Balance.BalanceSpawnerConfig.PreventRecharge;
 
     /// <summary>Ends the wait now: for gems, a booster or an ad.</summary>
     /// <param name="isBought">With gems or a clip.</param>
@@ -77,9 +71,9 @@ public partial class ItemController
         {
             EventBus<ReportEvent.SpawnerOutOfEnergy>.Raise(new(spawner));
             if (spawner is not BoardItemAutoSpawner)
-                TriggerEmptySpawnerStep();
+                TeachEmptySpawner();
         }
-        CheckChargerTutorialState();
+        TryFinishChargerLesson();
     }
 
     private void UpdateSpawners()
@@ -101,7 +95,7 @@ public partial class ItemController
         // The clock may have been set back.
         Entity.NextRechargeAt = Math.Min(Entity.NextRechargeAt, now + ItemRuntimeData.UpdateStepMs);
         // What fell due while the player was elsewhere comes now, one by one as it would have come.
-        while (Entity.NextRechargeAt <= now && Entity.CurrentCapacity < full && !PreventRecharge(log: false))
+        while (Entity.NextRechargeAt <= now && Entity.CurrentCapacity < full && !IsRechargeForbidden)
         {
             var dueAt = Entity.NextRechargeAt;
             Entity.NextRechargeAt += ItemRuntimeData.UpdateStepMs;
@@ -172,7 +166,7 @@ public partial class ItemController
     {
         Entity.SetChestState(this, ChestState.CHARGED, chest, isBought);
         EventBus<BoardEvent.ChestCharged>.Raise(new());
-        Board.ArrangeTreasureBoxNotifsOnBoard(null);
+        Board.MarkWaitingChests();
     }
 
     /// <summary>The price falls in steps of <paramref name="decrease"/> as the wait shortens, down to one such step.</summary>
@@ -184,20 +178,20 @@ public partial class ItemController
         return Math.Max(fullPrice - decrease * steps, decrease);
     }
 
-    private void TriggerEmptySpawnerStep()
+    private void TeachEmptySpawner()
     {
         if (!Entity.IsSpecialTaskItem(Board.BoardData))
             Board.BeginStep(TutorialIndex.EmptySpawner, Entity.BoardIndex, Node);
     }
 
-    private void CheckSpawnTutorialFinish()
+    private void FinishSpawnLesson()
     {
         if (Data is BoardItemDefaultSpawner && Board.IsStepActive(TutorialIndex.SecondSpawner))
             Board.FinishStep(TutorialIndex.SecondSpawner);
     }
 
     /// <summary>The charger's lesson ends when the last empty spawner has refilled by itself.</summary>
-    private void CheckChargerTutorialState()
+    private void TryFinishChargerLesson()
     {
         var choosing = Board.IsStepActive(TutorialIndex.Charger) && Entity.SpawnerState != SpawnerState.NO_CAPACITY;
         if (!choosing && !Board.IsStepActive(TutorialIndex.UseCharger))

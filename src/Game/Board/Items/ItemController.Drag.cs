@@ -21,7 +21,7 @@ public partial class ItemController
 
     protected override void ArrangeDragFeedback()
     {
-        var merges = ItemParticleController.ArrangePreMergeParticles();
+        var merges = ItemParticleController.MarkPartner();
         if (!merges)
             ItemParticleController.ArrangeInventoryParticles(Movable.GetNearestTouched<Button>());
         Board.ShowDropTarget(merges ? null : FindTargetCell());

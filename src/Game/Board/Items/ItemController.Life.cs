@@ -24,7 +24,7 @@ public partial class ItemController
             PreviousIndexForSellable = itemEntity.BoardIndex,
         };
         ItemParticleController.Initialize(board.MergeParticleController.BoardParticleFactory);
-        ArrangeInitializationSortingStatus(enableCollisions: false);
+        SetLanded(false);
         if (onBoardInitialize)
             ItemParticleController.TryCreateLastLevelShiningParticle();
 
@@ -41,7 +41,8 @@ public partial class ItemController
             Board.AddSpawner(this);
         InitializeKind(onBoardInitialize);
         SetMaxLevelBadge();
-        PreventRecharge(log: true);
+        if (IsRechargeForbidden)
+            LogManager.Log("SpawnerCharge won't be active. It is prevented in vesk config");
         IsBound = true;
     }
 
@@ -84,7 +85,7 @@ public partial class ItemController
         Board.Save();
         if (!Entity.IsJelly)
             Movable.SetStatus(Movable.Status.DEFAULT);
-        ItemIcon.SetRenderer(true);
+        ItemIcon.SetShown(true);
         CheckItemLock();
         SetMaxLevelBadge();
         DestroyItemBox();
@@ -101,7 +102,7 @@ public partial class ItemController
         switch (Data)
         {
             case BoardItemChestSpawner:
-                Board.ArrangeTreasureBoxNotifsOnBoard(this);
+                Board.MarkWaitingChests(this);
                 break;
             case BoardItemProgressive progressive:
                 InitializeItemProgressiveWithData(progressive, onBoardInitialize);

@@ -69,7 +69,7 @@ public partial class ItemController
     {
         if (ItemRuntimeData.CurrentGoal is not { } goal)
             return;
-        if (Board.BoardData.GetBoardItemDataFallback(goal.SetID, goal.Level, skipWarning: false) is { } wanted)
+        if (Board.BoardData.GetBoardItemDataFallback(goal.SetID, goal.Level) is { } wanted)
             GetDialogue().SetGoalData(wanted);
     }
 
@@ -106,7 +106,7 @@ public partial class ItemController
     {
         if (Data is BoardItemChestSpawner { UseDefaultSpriteForOpenedState: true })
             return;
-        ItemIcon.SetRenderer(false);
+        ItemIcon.SetShown(false);
         GetTreasureBoxOpened();
         Board.AddSpawner(this);
     }

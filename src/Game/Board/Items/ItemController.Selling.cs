@@ -25,7 +25,7 @@ public partial class ItemController
 
         var chain = Board.BoardData.GetBoardItemSetFallback(Entity.SetID)!;
         if (ItemChainManager.GetDefaultSetIDFromArchivedID(chain.SetID) == ItemSetIDs.Gifts)
-            return CheckSellableForItemSet41(chain);
+            return IsSpareGift(chain);
         return !chain.Items.Exists(item => item.IsNormalAutoPerishableSpawner()) || IsSpareSpawner();
     }
 
@@ -45,7 +45,7 @@ public partial class ItemController
     private bool IsSpareSpawner() => !Board.IsEventBoard && Board.Features.ItemChainManager.IsSpawnerSellable(Entity.SetID, Entity.Level);
 
     /// <summary>The parts of the gift box may go only once the player has had a whole one.</summary>
-    private bool CheckSellableForItemSet41(BoardItemSetData chain)
+    private bool IsSpareGift(BoardItemSetData chain)
     {
         if (Board.IsEventBoard && Data is BoardItemDefault)
             return true;

@@ -57,7 +57,7 @@ public partial class ItemController
         if (!Holds(data))
             return;
         data.MergeTargetLock = false;
-        EventBus<BoardEvent.AddToInventory>.Raise(new(this, Data, DestroyItem: false));
+        EventBus<BoardEvent.AddToInventory>.Raise(new(this, Data, IsDone: false));
         if (!Holds(data))
             return;
 

@@ -82,7 +82,7 @@ public abstract partial class BoardControllerBase : BaseSubscriberService
     public void MarkPartner(ItemControllerBase? partner)
     {
         if (partner == null)
-            MergeParticleController.StopPreMergeParticle(useAnim: true);
+            MergeParticleController.StopPreMergeParticle();
         else
             MergeParticleController.StartPreMergeParticle(partner);
     }

@@ -71,8 +71,7 @@ public abstract partial class ItemControllerBase
         LiftShadow.Alpha = 0;
     }
 
-    protected virtual void ArrangeDragFeedback() =>
-        Board.ShowDropTarget(ItemParticleController.ArrangePreMergeParticles() ? null : FindTargetCell());
+    protected virtual void ArrangeDragFeedback() => Board.ShowDropTarget(ItemParticleController.MarkPartner() ? null : FindTargetCell());
 
     /// <summary>The order of these tests is the rule. False sends the item home.</summary>
     protected virtual bool TryDrop()
@@ -88,7 +87,7 @@ public abstract partial class ItemControllerBase
         if (Board.ItemOn(cell) is { } candidate)
             return TryDropOn(candidate, cell);
         if (IsHandSpawner || cell.CellEntity.IsLocked)
-            return TryToPositionNearestCell();
+            return TryMoveBeside();
         Board.Move(this, cell);
         return true;
     }
@@ -122,16 +121,16 @@ public abstract partial class ItemControllerBase
             var mergeable = Data.IsMergeable(ItemRuntimeData, candidate.ItemRuntimeData);
             var refused = mergeable && !Entity.IsBubbled && !candidate.Entity.IsBubbled && Board.GetMergedItemData(candidate) != null;
             if (refused || candidate.Entity.IsJellyOrBoxedItem())
-                return TryToPositionNearestCell();
+                return TryMoveBeside();
             if (!mergeable && Data is BoardItemChestSpawner && !Board.IsTopLevel(this))
                 ThrowWarning(ItemController.WarningType.CANNOT_MERGE);
         }
         else
         {
             if (!candidate.Entity.IsMovable())
-                return TryToPositionNearestCell();
+                return TryMoveBeside();
             if (IsHandSpawner && DistanceTo(GetCell()) < DistanceTo(cell))
-                return TryToPositionNearestCell();
+                return TryMoveBeside();
             if (!CanChangePlacesWith(candidate))
                 return false;
         }
@@ -140,7 +139,7 @@ public abstract partial class ItemControllerBase
     }
 
     /// <summary>Moves to the nearest free cell, but only if that is nearer than home.</summary>
-    private bool TryToPositionNearestCell()
+    private bool TryMoveBeside()
     {
         if (Board.NearestFreeCell(Node) is not { } nearest || DistanceTo(GetCell()) <= DistanceTo(nearest))
             return false;

@@ -61,7 +61,7 @@ public abstract partial class ItemControllerBase
     public void Settle()
     {
         EndArrival();
-        Board.Hints.MergeHintResetForClick(this);
+        Board.Hints.GiveBack(this);
         Complete(ref ItemRuntimeData.ClickSequence);
         Complete(ref ItemRuntimeData.SpawnerHintSequence);
     }
@@ -77,7 +77,7 @@ public abstract partial class ItemControllerBase
     {
         ItemIcon.Initialize(this);
         ItemIcon.SetSprite(Data.Image);
-        ItemIcon.SetRenderer(!Entity.IsBoxed);
+        ItemIcon.SetShown(!Entity.IsBoxed);
         ItemIcon.ResetPositionAndScale(RestScale);
         CheckItemDebug();
     }

@@ -40,7 +40,7 @@ public abstract partial class ItemControllerBase
         var data = ItemRuntimeData;
         if (data.SpawnLock)
             return;
-        Board.Hints.MergeHintResetForClick(this);
+        Board.Hints.GiveBack(this);
         Kill(ref data.SpawnerHintSequence);
         Kill(ref data.ClickSequence);
         ItemIcon.DoKillTransform();

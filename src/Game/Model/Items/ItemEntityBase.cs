@@ -26,7 +26,7 @@ public abstract class ItemEntityBase : IItemEntity
 
     public bool IsInactiveItem() => IsJelly || IsBubbled || IsBoxed;
 
-    public bool IsInActiveAndNonMergeableItem() => IsBubbled || IsBoxed;
+    public bool IsBubbledOrBoxed() => IsBubbled || IsBoxed;
 
     public bool IsJellyOrBoxedItem() => IsJelly || IsBoxed;
 

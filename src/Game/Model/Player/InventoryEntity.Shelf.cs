@@ -8,7 +8,7 @@ public partial class InventoryEntity
         var chains = Live.Chains;
         if (!itemData.CanSpawnWithoutChest() || chains.GetItemLinkWithItemSet(itemData.SetID) is not { } link)
             return false;
-        int archivedID = chains.GetArchivedSetIDFromSetID(itemData.SetID, checkIfArchived: false);
+        int archivedID = chains.GetArchivedSetIDFromSetID(itemData.SetID);
         return chains.GetItemLinkData(link.LinkID) is { ExcludeFromInventory: false }
             && ItemChainManager.IsItemArchived(itemData.SetID)
             && !GetSpawnerInventoryItemEntities().Exists(shelved => shelved.SetID == archivedID);

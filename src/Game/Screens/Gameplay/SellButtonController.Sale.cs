@@ -64,7 +64,7 @@ public partial class SellButtonController
 
         EventBus<BoardEvent.RemoveItemViaSellComplete>.Raise(new(e.IsNotSellable));
         BoardController.DestroyItemViaSell(e.Item);
-        BoardController.ArrangeCells();
+        BoardController.LightDoneableCells();
         if (!BoardController.IsEventBoard && Lessons.IsPending(TutorialIndex.UndoRemoval))
             Lessons.Start(TutorialIndex.UndoRemoval);
     }
@@ -104,7 +104,7 @@ public partial class SellButtonController
         }
 
         CloseSale();
-        BoardController.ArrangeTreasureBoxNotifsOnBoard(null);
+        BoardController.MarkWaitingChests();
         BoardController.InfoAreaController?.ShowItemInfo(GetSelectedItem());
     }
 

@@ -40,7 +40,7 @@ public partial class InfoAreaController
         }
 
         entity.SetChestState(item, ChestState.CHARGING, chest);
-        board.ArrangeTreasureBoxNotifsOnBoard(item);
+        board.MarkWaitingChests(item);
         TutorialController.Instance.Finish(TutorialIndex.UnlockChest);
         EventBus<ReportEvent.ScreenTap>.Raise(new(ReportEvent.TriggerPrefix.TreasureBox.Value, chest.SetID));
         EventBusRaiser.SaveBoard();
@@ -76,7 +76,7 @@ public partial class InfoAreaController
         else if (!isChest && Lessons.IsPending(TutorialIndex.EmptySpawner))
             Lessons.Finish(TutorialIndex.EmptySpawner);
         if (isChest)
-            board.ArrangeTreasureBoxNotifsOnBoard(item);
+            board.MarkWaitingChests(item);
 
         void Recharge()
         {

@@ -99,7 +99,7 @@ public partial class BoardTaskItemController
         if (isSatisfied)
             _boardTaskController.GetBoard()?.TryEnableCellBackgrounds(this);
         else if (wasSatisfied)
-            _boardTaskController.GetBoard()?.ArrangeCells();
+            _boardTaskController.GetBoard()?.LightDoneableCells();
     }
 
     private void ArrangeGoalUIScale(BoardTaskGoal goal, GoalUI view)

@@ -30,7 +30,7 @@ public partial class BoardTaskController
             card.ShowServed();
             // Whoever wanted the same things sees at once that they are gone.
             UpdateBoardTasks();
-            board.ArrangeCells();
+            board.LightDoneableCells();
             using (task.BoardTaskType == BoardTaskType.Special ? ScreenInput.Hold(this) : null)
             {
                 await board.FlyToCard(served.Places, card);

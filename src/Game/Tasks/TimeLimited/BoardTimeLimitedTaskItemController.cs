@@ -61,7 +61,7 @@ public class BoardTimeLimitedTaskItemController : BoardTaskItemController
     {
         BoardEntity.BoardTask.RemoveTask(BoardTaskItem);
         Node.GetInParents<BoardScrollableAreaController>()!.Close(this);
-        Live.ShownBoard?.ArrangeCells();
+        Live.ShownBoard?.LightDoneableCells();
         EventBusRaiser.BoardItemStatusChange(updateBoardTask: true);
         PopupManager.InvokeDuePopups();
     }

@@ -59,7 +59,7 @@ public sealed partial class TutorialProcessHandler
             return card.DoneButton.Node;
         }
         _pointedAt = null;
-        if (!isIdle || Board.IsCellUnAvailable() || Board.SellButtonController!.IsUndoUp())
+        if (!isIdle || Board.IsFull() || Board.SellButtonController!.IsUndoUp())
             return null;
         return (ProcessDiscoveryBox() ?? CheckSpawnerToHelp())?.Node;
     }

@@ -135,7 +135,7 @@ public sealed partial class TutorialProcessHandler(TutorialController tutorial)
         if (chest.Entity.ChestState != ChestState.CHARGING)
             return;
         chest.Entity.SetChestState(chest, ChestState.WAITING, (BoardItemChestSpawner)chest.Data);
-        Board.ArrangeTreasureBoxNotifsOnBoard(null);
+        Board.MarkWaitingChests();
         Board.Save();
     }
 

@@ -73,7 +73,7 @@ public sealed class StoringStep : TutorialStepBase
     }
 
     protected override bool HasTarget() =>
-        Board.IsCellUnAvailable()
+        Board.IsFull()
         && BoardEntity.User.Level >= 2
         && BoardEntity.BoardTask.GetTotalCompletedTaskCount() >= TasksBefore
         && !BoardEntity.Inventory.IsFull()

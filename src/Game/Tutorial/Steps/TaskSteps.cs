@@ -86,7 +86,7 @@ public sealed class RewardsAreaStep(Func<int, bool> isBoxSet) : TutorialStepBase
 
     protected override bool HasTarget() =>
         (MayLieBehind ? BoardEntity.User.ActiveRewards.Exists(IsWanted) : BoardEntity.User.ActiveRewards is [.., var top] && IsWanted(top))
-        && !Board.IsCellUnAvailable()
+        && !Board.IsFull()
         && Rewards != null;
 
     private bool IsWanted(RewardEntity reward) => isBoxSet(reward.SetID);

@@ -31,7 +31,7 @@ public sealed class MiniBoardItemController : ItemControllerBase
             PreviousIndexForSellable = entity.BoardIndex,
         };
         ItemParticleController.Initialize(board.MergeParticleController.BoardParticleFactory);
-        ArrangeInitializationSortingStatus(enableCollisions: false);
+        SetLanded(false);
         ShowIcon();
         ResetMovable();
         CheckItemLock();
@@ -64,7 +64,7 @@ public sealed class MiniBoardItemController : ItemControllerBase
     {
         Entity.IsBoxed = false;
         ResetMovable();
-        ItemIcon.SetRenderer(true);
+        ItemIcon.SetShown(true);
         CheckItemLock();
         SetMaxLevelBadge();
         DestroyItemBox();
