@@ -153,7 +153,7 @@ public class MachineTests
         using var table = Empty(level: 2);
         var chest = table.Put("123_1 charging", 3, 5);
         Assert.Equal(1, table.Board.ChargingChestCount);
-        chest.ProcessSellButtonClick();
+        chest.Sell();
         table.Step(0.6f);
 
         Assert.Equal(0, table.Board.ChargingChestCount);

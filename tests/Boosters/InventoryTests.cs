@@ -84,10 +84,7 @@ public sealed class InventoryTests : IDisposable
     {
         Bag.InventorySize = size;
         var cells = Open().CellsParent.Node.GetAllInChildren<InventoryCell>(activeOnly: true);
-        Assert.Equal(
-            (shown, forSale, size),
-            (cells.Count, cells.Count(cell => cell.IsLockedAndIsLast()), cells.Count(cell => !cell.IsLocked))
-        );
+        Assert.Equal((shown, forSale, size), (cells.Count, cells.Count(cell => cell.IsForSale()), cells.Count(cell => !cell.IsLocked)));
     }
 
     /// <summary>While all but one of its places are taken, and it can still grow by those that are sold.</summary>

@@ -102,8 +102,7 @@ public static partial class BoardEvent
 
     public record struct AddToInventory(ItemController Item, BoardItemData ItemData, bool IsDone) : IEvent;
 
-    public record struct RemoveFromInventory(ItemEntity ItemEntity, BoardItemData ItemData, bool IsDone, bool SpawnerInventory = false)
-        : IEvent;
+    public record struct RemoveFromInventory(ItemEntity ItemEntity, BoardItemData ItemData, bool IsDone, bool IsFromShelf = false) : IEvent;
 
     public record struct RemoveFromRewardUI(ItemEntity ItemEntity, BoardItemData ItemData) : IEvent;
 

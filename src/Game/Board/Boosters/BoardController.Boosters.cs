@@ -13,7 +13,7 @@ public partial class BoardController
 
     public void OnEvent(BoardEvent.BoosterPanelStatusChange e)
     {
-        ArrangeSelectedCellImage(!e.BoosterActive && SelectedPosition?.Item != null);
+        SelectedPosition?.Cell.ShowFrame(!e.BoosterActive && SelectedPosition.Item != null);
         foreach (var item in Items)
             item.OnBoosterPanelStatusChange(e);
     }

@@ -38,8 +38,7 @@ public partial class BoardController
         EventBus<ReportEvent.BoardItemSpawn>.Raise(new(data, IsFirstItemSeen: true, trigger));
     }
 
-    public void AddBoardSlotFullCounter() =>
-        BoardEntity.SessionSummary.IncrementSlotFull(SlotFullCounter.BoardType.Main, SlotFull.SlotFullType.Board);
+    public void CountAsFull() => BoardEntity.SessionSummary.IncrementSlotFull(SlotFullCounter.BoardType.Main, SlotFull.SlotFullType.Board);
 
     /// <summary>Asked before the new item is placed; a split is counted once, by its first piece.</summary>
     private bool FillsTheBoard(ItemOrigin? origin) =>

@@ -47,7 +47,7 @@ public partial class BoardController : IEventReceiver<BoardEvent.BoardItemPositi
         return free;
     }
 
-    public List<CellController> GetNearestAvailableOtherCells(Node sourceTransform) =>
+    public List<CellController> FreeCellsNear(Node sourceTransform) =>
         [
             .. FreePositions()
                 .Select(position => position.Cell)
@@ -84,7 +84,7 @@ public partial class BoardController : IEventReceiver<BoardEvent.BoardItemPositi
             position.Cell.SetDoneableBackground(UsableItemAt(position) is { } item && tasks?.IsDoneable(item) == true);
     }
 
-    public void TryEnableCellBackgrounds(BoardTaskItemController boardTaskItemController)
+    public void LightItemsFor(BoardTaskItemController boardTaskItemController)
     {
         foreach (var position in _positions)
             if (UsableItemAt(position) is { } item && boardTaskItemController.BoardTaskItem.Takes(item))

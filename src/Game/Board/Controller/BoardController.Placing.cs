@@ -25,7 +25,7 @@ public partial class BoardController
                 ReportFirstSight(boardItemData, origin);
         }
         if (!onBoardInitialize && FillsTheBoard(origin))
-            AddBoardSlotFullCounter();
+            CountAsFull();
 
         try
         {

@@ -12,7 +12,7 @@ public partial class BoardController
 
     public override ItemControllerBase? ItemOn(CellControllerBase cell) => GetPosition(cell.CellEntity.BoardIndex)?.Item;
 
-    public override CellControllerBase? NearestFreeCell(Node from) => GetNearestAvailableOtherCells(from).FirstOrDefault();
+    public override CellControllerBase? NearestFreeCell(Node from) => FreeCellsNear(from).FirstOrDefault();
 
     public override BoardItemData? GetMergedItemData(ItemControllerBase candidateItem) =>
         BoardData.GetMergedItemData(candidateItem.Data.SetID, candidateItem.Entity.Level);

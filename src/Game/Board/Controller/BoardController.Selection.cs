@@ -4,8 +4,6 @@ public partial class BoardController : IEventReceiver<ItemClick>, IEventReceiver
 {
     public BoardPosition? SelectedPosition { get; private set; }
 
-    public void ArrangeSelectedCellImage(bool isActive) => SelectedPosition?.Cell.ArrangeSelectedImage(isActive);
-
     /// <param name="showsFrame">False for the item in the player's hand.</param>
     public void Select(BoardPosition? position, bool showsFrame = true)
     {
@@ -33,7 +31,7 @@ public partial class BoardController : IEventReceiver<ItemClick>, IEventReceiver
         // An item that is still alive keeps its cell; taken from it, it would lie on the board without being anywhere.
         if (selected.Item is { IsOnBoard: false })
             selected.SetItemToNull();
-        selected.Cell.ArrangeSelectedImage(false);
+        selected.Cell.ShowFrame(false);
         SelectedPosition = null;
     }
 

@@ -54,7 +54,7 @@ public sealed class InventoryButtonController
         SetOpen(false);
         var (item, chains) = (e.Item.Entity, Live.Chains);
         var shelved =
-            inventory.ToSpawnerInventory(e.ItemData)
+            inventory.GoesOnShelf(e.ItemData)
             && inventory.AddToSpawnerInventory(item, chains.GetItemLinkWithItemSet(e.ItemData.SetID)!, chains);
         if (!shelved)
         {
@@ -84,7 +84,7 @@ public sealed class InventoryButtonController
             item.ChargingFinishAtTick = DateUtils.CurrentMillisecond() + item.InventoryRemainingChargingTick;
             item.InventoryRemainingChargingTick = NoTimeKept;
         }
-        _inventoryEntity!.RemoveFromInventory(item, e.SpawnerInventory);
+        _inventoryEntity!.RemoveFromInventory(item, e.IsFromShelf);
         EventBus<BoardEvent.RemoveFromInventory>.Raise(new(item, e.ItemData, IsDone: true));
     }
 

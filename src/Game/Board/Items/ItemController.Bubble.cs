@@ -49,7 +49,7 @@ public partial class ItemController : IEventReceiver<CanvasEvent.StopBubbleTick>
             GetCell().Select();
         Board.TeachSportsBag(this);
         if (Board.IsFull())
-            Board.AddBoardSlotFullCounter();
+            Board.CountAsFull();
         if (isNew)
             Board.ReportFirstSight(Data, ItemOrigin.Of<JellyLocation>());
         ItemIcon.Squash(RestScale);

@@ -39,7 +39,7 @@ public partial class ItemController
             GetBox();
         if (IsSpawner())
             Board.AddSpawner(this);
-        InitializeKind(onBoardInitialize);
+        InitializeKind(speaks: !onBoardInitialize);
         SetMaxLevelBadge();
         if (IsRechargeForbidden)
             LogManager.Log("SpawnerCharge won't be active. It is prevented in vesk config");
@@ -80,7 +80,7 @@ public partial class ItemController
             Board.ItemCollection?.TryAddToSeenElseWhereItemList(Kind);
         else
             Board.ItemCollection?.TryAddToDiscoveredListCheckGemActive(Kind);
-        InitializeKind(onBoardInitialize: true);
+        InitializeKind(speaks: false);
         ArrangeSpawnerParticle();
         Board.Save();
         if (!Entity.IsJelly)
@@ -97,7 +97,7 @@ public partial class ItemController
         OpenProgressiveDialogue();
     }
 
-    private void InitializeKind(bool onBoardInitialize)
+    private void InitializeKind(bool speaks)
     {
         switch (Data)
         {
@@ -105,7 +105,7 @@ public partial class ItemController
                 Board.MarkWaitingChests(this);
                 break;
             case BoardItemProgressive progressive:
-                InitializeItemProgressiveWithData(progressive, onBoardInitialize);
+                InitializeItemProgressiveWithData(progressive, speaks);
                 break;
             case BoardItemPerishableSpawner { ChargeSetID: not 0 } perishable:
                 InitializePerishableWithData(perishable);
@@ -116,7 +116,7 @@ public partial class ItemController
         }
     }
 
-    private void InitializeItemProgressiveWithData(BoardItemProgressive data, bool onBoardInitialize)
+    private void InitializeItemProgressiveWithData(BoardItemProgressive data, bool speaks)
     {
         var adaptor = data.GetConfigAdaptor()!;
         if (Entity.CurrentTaskIndex == 0 && !Board.IsStepDone(TutorialIndex.UseSewingMachine))
@@ -127,7 +127,7 @@ public partial class ItemController
         ItemRuntimeData.ProgressBarPresent = true;
         var levels = Board.BoardData.GetBoardItemSetFallback(Entity.SetID)?.Items.Count ?? 1;
         ArrangeItemProgressBar(!Entity.IsBoxed, levels - 1, Entity.Level - 1);
-        if (Board.IsEventBoard && !onBoardInitialize)
+        if (Board.IsEventBoard && speaks)
             OpenProgressiveDialogue();
     }
 

@@ -29,17 +29,16 @@ public partial class ItemController
         return !chain.Items.Exists(item => item.IsNormalAutoPerishableSpawner()) || IsSpareSpawner();
     }
 
-    public bool ProcessSellButtonClick()
+    public void Sell()
     {
         if (Board.IsStepActive(TutorialIndex.StoreItem))
-            Board.Revert(this);
-        else
         {
-            Settle();
-            GetCell().ArrangeSelectedImage(false);
-            EventBus<BoardEvent.SellItemTrial>.Raise(new(this, IsNotSellable: false));
+            Board.Revert(this);
+            return;
         }
-        return true;
+        Settle();
+        GetCell().Deselect();
+        EventBus<BoardEvent.SellItemTrial>.Raise(new(this, IsNotSellable: false));
     }
 
     private bool IsSpareSpawner() => !Board.IsEventBoard && Board.Features.ItemChainManager.IsSpawnerSellable(Entity.SetID, Entity.Level);

@@ -16,7 +16,7 @@ public partial class ItemController
         if (Entity.IsInactiveItem())
             return false;
         var inventory = Board.GetInventoryEntity();
-        if (!inventory.ToSpawnerInventory(Data) && inventory.IsFull())
+        if (!inventory.GoesOnShelf(Data) && inventory.IsFull())
         {
             ThrowWarning(WarningType.FULL);
             LogManager.Log("Inventory is full");

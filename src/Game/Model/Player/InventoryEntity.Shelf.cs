@@ -3,7 +3,7 @@ namespace RibbonRoom.Model;
 public partial class InventoryEntity
 {
     /// <summary>The shelf takes one spawner of each retired link, whatever its level.</summary>
-    public bool ToSpawnerInventory(BoardItemData itemData)
+    public bool GoesOnShelf(BoardItemData itemData)
     {
         var chains = Live.Chains;
         if (!itemData.CanSpawnWithoutChest() || chains.GetItemLinkWithItemSet(itemData.SetID) is not { } link)

@@ -97,7 +97,7 @@ public partial class BoardTaskItemController
             _boardTaskController.RefreshScrollableArea(refreshImmediate);
         }
         if (isSatisfied)
-            _boardTaskController.GetBoard()?.TryEnableCellBackgrounds(this);
+            _boardTaskController.GetBoard()?.LightItemsFor(this);
         else if (wasSatisfied)
             _boardTaskController.GetBoard()?.LightDoneableCells();
     }
