@@ -92,6 +92,6 @@ public sealed class SeasonPassScrollableIconPresenter
         ClockText.Text =
             Season.IsOver ? Texts.Get("key_finished")
             : count > 0 ? Texts.Get("key_claim_big")
-            : TimeTexts.GetCountdownText(Season.RemainingTime, preventColon: true);
+            : TimeTexts.GetCountdownText(Season.RemainingTime);
     }
 }
