@@ -24,7 +24,7 @@ public sealed partial class SeasonPassHandler : ITaskRewardFlightHandler, IEvent
             points = task.GetSeasonPoint();
         record.IsBonusBankFull = Season.IsTrackFull(record.Point + points);
         record.AddWaitingPoint(points);
-        record.ArrangeWaitingPoints();
+        record.TakeInWaitingPoints();
         if (!record.IsBonusBankFull && rules.FindPhaseFromPoints(record.Point) == phase)
             return false;
         LogManager.LogDebug(

@@ -111,7 +111,7 @@ public sealed partial class SeasonPassHandler : FeatureHandlerBase, IContentLabe
             record.SetFinished(TutorialController.Instance.ActiveTutorial);
         else
             record.Reopen();
-        record.ArrangeWaitingPoints();
+        record.TakeInWaitingPoints();
         record.KeepBegunSteps(season.JsonData);
         LogManager.Log(
             $"  Season ID={season.ID} Enabled={season.Enabled} Start={season.StartTime} End={season.EndTime} Label={season.ContentLabel}"
@@ -141,7 +141,7 @@ public sealed partial class SeasonPassHandler : FeatureHandlerBase, IContentLabe
         var pass = OwedPasses.Find(record.Lacks);
         if (!OwedPasses.Remove(pass))
             return;
-        record.ArrangePayStatus(pass);
+        record.SetPass(pass);
         if (pass is PassType.SuperPass or PassType.Upgrade)
             record.AddPoint(Season.ActiveSeasonJsonData!.SuperPointInitialReward);
         EventBus<ReportEvent.SeasonPassClaimClicked>.Raise(new(SeasonPassItemEntity.FreePhaseID, IsPaid: true, PlayerValues.SeasonNow));
