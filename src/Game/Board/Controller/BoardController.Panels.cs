@@ -13,7 +13,7 @@ public partial class BoardController
     {
         if (!e.DestroyItem)
             return;
-        CountInSession(inventory: true);
+        CountInSession(SessionDeed.PutInBag);
         TriggerStep(TutorialIndex.StoreItem, start: false);
         SendBoardActionAnalyticEvent(
             Movable.BoardActionType.Drag,
@@ -67,7 +67,7 @@ public partial class BoardController
             return;
         if (IsStepDone(TutorialIndex.StoreItem) && IsStepDone(TutorialIndex.OpenBag))
             TriggerStep(TutorialIndex.RemoveItem, start: false);
-        CountInSession(remove: true);
+        CountInSession(SessionDeed.Remove);
     }
 
     /// <summary>Lays the chosen item in the pick box's place.</summary>
