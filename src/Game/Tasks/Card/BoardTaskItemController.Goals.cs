@@ -59,9 +59,7 @@ public partial class BoardTaskItemController
         else
             ItemTreePopup.Open(
                 new ItemInfo(goal.ItemSet, goal.ItemLevel),
-                showsChances: false,
-                LocationHandler.Get().AddLocationSelf<BoardTaskLocation>().SetGoalUI(goal),
-                entity: null
+                LocationHandler.Get().AddLocationSelf<BoardTaskLocation>().SetGoalUI(goal)
             );
     }
 
