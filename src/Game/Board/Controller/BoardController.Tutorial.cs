@@ -18,7 +18,7 @@ public partial class BoardController
     /// <summary>Whether the open step is one of these.</summary>
     public bool IsStepActive(params ReadOnlySpan<TutorialIndex> steps) => steps.Contains(ActiveIndex);
 
-    public void CompleteStep(TutorialIndex step) => BoardEntity.AddToCompletedTutorials(step, saveBoard: true, excludeStep: false);
+    public void CompleteStep(TutorialIndex step) => BoardEntity.AddToCompletedTutorials(step);
 
     /// <summary>Opens or advances a step; the tutorial knows only the main board.</summary>
     public void TriggerStep(TutorialIndex step, bool start, params List<object> objects)
