@@ -257,7 +257,7 @@ public class PlayerRecordTests : ModelBench
     {
         new Node().Add<SaveWorker>();
         var batches = new Heard<SaveWorker.ReturnSave>();
-        var level = new LevelAnalyticsEntity(true);
+        var level = LevelAnalyticsEntity.Begin();
         foreach (var _ in Enumerable.Range(0, 5))
             level.UpdateTimeElapsed(3);
         SaveWorker.Instance!.Finish();

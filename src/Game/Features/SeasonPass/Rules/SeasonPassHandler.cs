@@ -24,7 +24,7 @@ public sealed partial class SeasonPassHandler : FeatureHandlerBase, IContentLabe
     internal static List<PassType> OwedPasses => Record.OwedPasses;
 
     private static ActiveSeason Season => MasterController.Instance.ActiveSeason;
-    private static SeasonPassEntity Record => Live.Player!.User.SeasonPassEntity ??= new(true);
+    private static SeasonPassEntity Record => Live.Player!.User.SeasonPassEntity ??= new();
 
     /// <summary>While the player looks at a season it does not change under her eyes.</summary>
     private static bool IsSeasonShown => PopupManager.IsPopupActive<ISeasonPopup>();
