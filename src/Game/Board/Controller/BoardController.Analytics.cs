@@ -52,11 +52,7 @@ public partial class BoardController
             .OfType<IBoardItemCurrencyHandler>()
             .Any(handler => handler.GetCurrencySet()?.SetID == data.SetID);
 
-    private void CountInSession(bool merge = false, bool remove = false, bool inventory = false) =>
-        BoardEntity.UpdateSessionSummary(merge, spawn: false, remove, undo: false, inventory, GetBoardType(), 0);
-
-    private void CountSpawn(int energy) =>
-        BoardEntity.UpdateSessionSummary(merge: false, spawn: true, remove: false, undo: false, inventory: false, GetBoardType(), energy);
+    private void CountInSession(SessionDeed deed) => BoardEntity.CountInSession(deed, GetBoardType());
 
     /// <summary>For sets that join while the board is open.</summary>
     public static void RememberSpawnerSets(IEnumerable<BoardItemSetData> setDatas) =>

@@ -20,7 +20,7 @@ public partial class BoardController : IEventReceiver<BoardEvent.Merge>
     /// </summary>
     public void MergeItems(ItemController source, ItemController target, BoardItemData itemData, BoardPosition boardPosition)
     {
-        CountInSession(merge: true);
+        CountInSession(SessionDeed.Merge);
         MergeParticleController.StopPreMergeParticle();
         var (dragged, hit, cell) = (source.Entity, target.Entity, boardPosition.Index);
         if (hit.IsJelly)

@@ -13,7 +13,7 @@ public partial class BoardController
     {
         if (!e.IsDone)
             return;
-        CountInSession(inventory: true);
+        CountInSession(SessionDeed.PutInBag);
         FinishStep(TutorialIndex.StoreItem);
         ReportAction(Movable.BoardActionType.Drag, e.Item.Entity.BoardIndex, ANALYTIC_EVENT_INVENTORY_NAME, e.ItemData);
         ReleaseAutoSpawners();
@@ -57,7 +57,7 @@ public partial class BoardController
             return;
         if (IsStepDone(TutorialIndex.StoreItem) && IsStepDone(TutorialIndex.OpenBag))
             FinishStep(TutorialIndex.RemoveItem);
-        CountInSession(remove: true);
+        CountInSession(SessionDeed.Remove);
     }
 
     /// <summary>Lays the chosen item in the pick box's place.</summary>

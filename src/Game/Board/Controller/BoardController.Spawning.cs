@@ -19,7 +19,7 @@ public partial class BoardController
             data = Multiplied(data, e.EnergyConsumeAmount);
         TeachFirstJelly(e.Spawner.Entity, data, scripted);
         SkipKnownSportsBag(e.Spawner.Entity);
-        CountSpawn(e.EnergyConsumeAmount);
+        BoardEntity.CountSpawnInSession(e.EnergyConsumeAmount, GetBoardType());
         Throw(e.Spawner, data, SpawnedEntity(e.Spawner, data.ToItemInfo().AsHeld(), drawn.IsLocked, e.TargetPosition));
         Save();
     }
@@ -33,7 +33,7 @@ public partial class BoardController
         {
             var data = Multiplied(drawn.itemData, e.EnergyConsumeAmount);
             var kind = data.ToItemInfo().AsHeld();
-            CountSpawn(e.EnergyConsumeAmount);
+            BoardEntity.CountSpawnInSession(e.EnergyConsumeAmount, GetBoardType());
             Throw(
                 e.Spawner,
                 data,

@@ -20,7 +20,7 @@ public sealed class AutoSpawnerDetailsPopup : BasePopup
             || Live.Player!.IsTutorialStepCompleted(TutorialIndex.AutoSpawner)
         )
             return;
-        Live.Player.AddToCompletedTutorials(TutorialIndex.AutoSpawner, saveBoard: true, excludeStep: false);
+        Live.Player.AddToCompletedTutorials(TutorialIndex.AutoSpawner);
         var set = board.BoardData.GetBoardItemSetFallback(ItemSetIDs.Camera)!;
         PopupManager.Open<AutoSpawnerDetailsPopup>(popup => popup.InitializeWithTutorial(set));
     }

@@ -78,15 +78,7 @@ public partial class SellButtonController
         Lessons.Finish(TutorialIndex.UndoRemoval);
         if (IsUndoUp())
         {
-            Player.UpdateSessionSummary(
-                merge: false,
-                spawn: false,
-                remove: false,
-                undo: true,
-                inventory: false,
-                BoardController.GetBoardType(),
-                0
-            );
+            Player.CountInSession(SessionDeed.Undo, BoardController.GetBoardType());
             _state = ButtonState.Off;
             EventBus<BoardEvent.UndoItemSell>.Raise(new(sale.Entity, sale.Data));
         }

@@ -15,7 +15,7 @@ public partial class BoardTaskController
 {
     public void OnEvent(TaskEvent.CheckTaskDiscoveryStatus e)
     {
-        BoardTaskItemControllers.ForEach(card => card.UpdateGoalUI(focus: true, refreshImmediate: true));
+        BoardTaskItemControllers.ForEach(card => card.UpdateGoalUI(Reorder.AtOnce));
         MarkAllGoalsSeen();
     }
 

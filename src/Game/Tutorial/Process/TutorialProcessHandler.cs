@@ -100,7 +100,7 @@ public sealed partial class TutorialProcessHandler(TutorialController tutorial)
         )
             return false;
         tutorial.NoteTopic(step.Topic);
-        step.OpenStep();
+        step.Arrange();
         return true;
     }
 
@@ -144,7 +144,7 @@ public sealed partial class TutorialProcessHandler(TutorialController tutorial)
     {
         if (BalanceConfig.GetBalanceGroup() == 0)
             return;
-        Player.AddToCompletedTutorials(TwoGoals, excludeStep: true);
+        Player.ExcludeTutorial(TwoGoals);
         BalanceHandler.ArrangeTutorials(Player);
     }
 }

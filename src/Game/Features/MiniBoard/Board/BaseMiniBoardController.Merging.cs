@@ -39,7 +39,7 @@ public partial class BaseMiniBoardController
             else
                 record.AddToMergedRewardList(created.Entity, extra);
         }
-        CheckMergedRewards();
+        PlaceWaitingRewards();
         Save();
         OnItemCreated(created);
     }

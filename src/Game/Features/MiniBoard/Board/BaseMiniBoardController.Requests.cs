@@ -39,7 +39,7 @@ public partial class BaseMiniBoardController
         Put(target, moved);
         Save();
         GlideTo(moved, MiscMovePlacementAnim, select: true);
-        CheckMergedRewards();
+        PlaceWaitingRewards();
     }
 
     /// <summary>Neighbours change places; from further away the displaced item steps aside to the nearest free cell.</summary>
