@@ -47,7 +47,7 @@ public partial class BoardController : IEventReceiver<TaskEvent.LevelUpDismissed
         await UnboxCellsAfterLevelupDismiss(isInit: true);
         Master.ProcessOfflineEnergyGain(User, isBoardInit: true, isEvent: true);
         if (!record.UseDefaultEnergy)
-            Master.TopCollectableController.SetBoardEventSpecialEnergy();
+            Master.TopCollectableController.ForgetEventEnergyInFlight();
         SendInitializeEvents(isNew);
         record.AddEventEnterDay();
         EventBus<ReportEvent.EventEnter>.Raise(

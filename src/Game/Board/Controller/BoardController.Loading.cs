@@ -33,7 +33,7 @@ public partial class BoardController
 
         Master.TopCollectableController.InjectEntity(BoardEntity);
         Master.ProcessOfflineEnergyGain(User, isBoardInit: true, isEvent: false);
-        Master.SetUnlimitedEnergyCountDownPaused(isPause: false, checkAnimating: false);
+        Master.ResumeUnlimitedEnergy();
         SendInitializeEvents(isNew);
         SendBoardSessionFunnelEvent(GameStatusState.Finish);
         Features.ItemChainManager.CreateSpawnerQueryDictionary();
