@@ -212,7 +212,7 @@ public sealed class HatShowTests
             );
         game.Trick.OnEnergyConsumed(new(null!, SpawnerUsedEnergy: true, 1, Spawner: default, Place: default));
         if (isHidden)
-            EarnCoinsPopup.Open(isInsufficientCoin: false, openGameplay: false);
+            EarnCoinsPopup.Open();
         game.Step(0.2f);
         // Those that come from elsewhere meanwhile count at once.
         game.GiveCurrency(5);

@@ -86,8 +86,8 @@ public sealed partial class CharacterStageController
 
     private void BackToEditScreen(MetaTaskItem task)
     {
-        ArrangeEditUI(hide: false, isInit: false);
-        ArrangeCamera(HomeUIController.ScreenType.OPTION_SELECT, task, zoomIn: false, triggerInterstitial: false);
+        SlideEditUI(isShown: true);
+        ZoomOut(task);
     }
 
     private void ClearOptions()

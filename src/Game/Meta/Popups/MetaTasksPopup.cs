@@ -106,19 +106,12 @@ public sealed partial class MetaTasksPopup
 
     private bool IsLevelTwoLesson(TutorialIndex step) => _boardEntity.User.Level == 2 && Lessons.IsPending(step);
 
-    /// <summary>With <paramref name="pendingAnimation"/> something follows that keeps the input and the other popups waiting.</summary>
-    private void Leave(bool pendingAnimation, bool playCloseSound, bool fromMetaTaskItem)
-    {
-        PopupManager.DismissPopup(this, new() { PreventAutoPopup = pendingAnimation, PlayButtonSound = playCloseSound });
-        if (!fromMetaTaskItem)
-            TutorialController.Instance.OfferTheWayBack();
-    }
-
     private void Close(bool playCloseSound)
     {
         if (!PopupManager.WillPopupOpen() && IsLevelTwoLesson(TutorialIndex.PlayLevelTwo))
             Lessons.Start(TutorialIndex.PlayLevelTwo);
-        Leave(_setToMax, playCloseSound, fromMetaTaskItem: false);
+        PopupManager.DismissPopup(this, new() { PreventAutoPopup = _setToMax, PlayButtonSound = playCloseSound });
+        TutorialController.Instance.OfferTheWayBack();
     }
 
     private void UpdateView()

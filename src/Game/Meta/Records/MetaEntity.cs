@@ -31,8 +31,7 @@ public partial class MetaEntity
             return null;
         }
 
-        var isOptional = metaTaskItem.MetaTaskItemData?.IsOptionalTask ?? false;
-        var entry = new MetaTaskItemEntity(metaTaskItem, selectedOptionIndex, selectedOptionIndex, isOptional, isAdShown);
+        var entry = new MetaTaskItemEntity(metaTaskItem, selectedOptionIndex, selectedOptionIndex, metaTaskItem.HasOptions(), isAdShown);
         CompletedMetaTaskItemEntities.Add(entry);
         return entry;
     }

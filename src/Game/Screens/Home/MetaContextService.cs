@@ -64,7 +64,7 @@ public partial class MetaContextService
         Master.LoadingScreenController.ShowLoading(
             () =>
             {
-                HomeUIController.HideMenuBar(hide: true);
+                HomeUIController.HideMenuBar();
                 OpenCharacterEdit(metaLevel);
             },
             secondAnimation: null,
