@@ -45,7 +45,7 @@ public partial class BoardController : IEventReceiver<TaskEvent.LevelUpDismissed
         collection?.CreateItemCollectionItems(BoardData.GetAllBoardDataItems());
         await InitializeBoard();
         await UnboxCellsAfterLevelupDismiss(isInit: true);
-        Master.ProcessOfflineEnergyGain(User, isBoardInit: true, isEvent: true);
+        Master.ProcessOfflineEnergyGain(User, isBoardInit: true);
         if (!record.UseDefaultEnergy)
             Master.TopCollectableController.ForgetEventEnergyInFlight();
         SendInitializeEvents(isNew);

@@ -32,7 +32,7 @@ public partial class BoardController
         await InitializeBoard();
 
         Master.TopCollectableController.InjectEntity(BoardEntity);
-        Master.ProcessOfflineEnergyGain(User, isBoardInit: true, isEvent: false);
+        Master.ProcessOfflineEnergyGain(User, isBoardInit: true);
         Master.ResumeUnlimitedEnergy();
         SendInitializeEvents(isNew);
         SendBoardSessionFunnelEvent(GameStatusState.Finish);

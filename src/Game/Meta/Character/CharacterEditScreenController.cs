@@ -27,15 +27,11 @@ public sealed class CharacterEditScreenController : BaseSubscriber, IEventReceiv
         EventBus<ReportEvent.EditClick>.Raise(new(boardEntity, "home"));
 
         await Async.Delay(CurtainDelay, Life);
-        MasterController.Instance.LoadingScreenController.LoadingScreenOpen(
-            () =>
-            {
-                ScreenInput.EndScreenChange();
-                _isInitialized = true;
-            },
-            inSceneTransition: true,
-            isAppOpen: false
-        );
+        await MasterController.Instance.LoadingScreenController.Open(() =>
+        {
+            ScreenInput.EndScreenChange();
+            _isInitialized = true;
+        });
     }
 
     /// <summary>Whoever goes to the board has left her friend.</summary>

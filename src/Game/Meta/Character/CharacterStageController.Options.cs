@@ -62,7 +62,7 @@ public sealed partial class CharacterStageController
         CurrentCharacterItem!.Hold(null);
         if (_isInEditMode)
         {
-            _metaEntity.UpdateCompletedMetaTask(task, _selectedOptionIndex, isAdShown: false);
+            _metaEntity.UpdateCompletedMetaTask(task, _selectedOptionIndex);
             Master.AvatarPortraitController.GetCharacterPortraitSpriteFromScreenShot(task.Level, _isVisit);
             CurrentCharacterItem!.React("cheer");
             BackToEditScreen(task);

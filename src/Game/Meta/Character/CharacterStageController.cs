@@ -79,7 +79,7 @@ public sealed partial class CharacterStageController : BaseSubscriber
     {
         if (!Purse.Holds(CollectableType.Coin, task.CoinAmount))
             return;
-        if (_metaEntity.AddCompletedMetaTask(task, Math.Max(option, 0), isAdShown: false) is not { } record)
+        if (_metaEntity.AddCompletedMetaTask(task, Math.Max(option, 0)) is not { } record)
             return;
         Master.MasterAnimationController.MakeoverPrizes = MetaCharacterHandler.Pay(task).Prizes;
         Master.AvatarPortraitController.GetCharacterPortraitSpriteFromScreenShot(task.Level, isVisit: false);

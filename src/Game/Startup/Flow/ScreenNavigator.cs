@@ -31,7 +31,7 @@ public sealed partial class ScreenNavigator : BaseSubscriberService, IEventRecei
         var (record, metaData) = (Board.BoardEntity, Board.BoardData.MetaData);
         SoundRaiser.Raise(SoundController.Sounds.LoadingScreen);
         EventBus<SDKEvents.HomeClick>.Raise(new(record, metaData.GetActiveMetaTaskItems(record.Meta).Count));
-        Curtain.ShowLoading(() => ShowHome(0.1f).Forget(), Arrive, dontOpenAuto: false);
+        Curtain.CloseAndOpen(() => ShowHome(0.1f).Forget(), Arrive).Forget();
 
         void Arrive()
         {
@@ -57,8 +57,7 @@ public sealed partial class ScreenNavigator : BaseSubscriberService, IEventRecei
                 SceneIndex = GameScene.MainSceneIndex,
                 EventIndex = -1,
                 PreviousSceneData = MasterController.Instance.SceneData.EventIndex,
-            },
-            appOpen: false
+            }
         );
     }
 
@@ -79,7 +78,7 @@ public sealed partial class ScreenNavigator : BaseSubscriberService, IEventRecei
         CurrentScreen = ScreenType.Gameplay;
         AnnounceBoard(isEvent: false);
         ScreenInput.BeginScreenChange();
-        Curtain.ShowLoading(() => ShowBoard(isAppOpen: false).Forget(), secondAnimation: null, dontOpenAuto: true);
+        Curtain.Close(() => ShowBoard(isAppOpen: false).Forget()).Forget();
     }
 
     /// <summary>A board's scene has loaded, and the player finds herself on it.</summary>
@@ -101,8 +100,7 @@ public sealed partial class ScreenNavigator : BaseSubscriberService, IEventRecei
                 PreviousSceneIndex = GameScene.MainSceneIndex,
                 SceneIndex = GameScene.EventSceneIndex,
                 EventIndex = index,
-            },
-            appOpen: false
+            }
         );
     }
 
@@ -154,18 +152,18 @@ public sealed partial class ScreenNavigator : BaseSubscriberService, IEventRecei
         OpenLoadingScreen(isAppOpen);
     }
 
-    private void OpenLoadingScreen(bool isAppOpen) =>
-        Curtain.LoadingScreenOpen(
-            () =>
-            {
-                if (IsDestroyed)
-                    return;
-                PlayScreenMusic();
-                Cameras.AnnounceArrival();
-            },
-            inSceneTransition: false,
-            isAppOpen
-        );
+    private void OpenLoadingScreen(bool isAppOpen)
+    {
+        (isAppOpen ? LoadingScreenController.FinishSplash(Arrive) : Curtain.Open(Arrive)).Forget();
+
+        void Arrive()
+        {
+            if (IsDestroyed)
+                return;
+            PlayScreenMusic();
+            Cameras.AnnounceArrival();
+        }
+    }
 
     private static void PlayScreenMusic() => Live.Sound?.PlayMusic(SoundController.Sounds.Meta);
 }
