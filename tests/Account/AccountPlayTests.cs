@@ -447,6 +447,49 @@ public sealed class AccountPlayTests : IDisposable
         Assert.Equal(["is_delete=0 is_login=1 com.facebook_mae", "is_delete=1 is_login=0 com.facebook_mae"], ReportedLinks());
     }
 
+    /// <summary>Each device gets it.</summary>
+    [Fact]
+    public void ALetterToAllIsPaidOnceIntoAGameThatIsShared()
+    {
+        Open(seed: 1, level: 9);
+        Link();
+        var gems = _game.User.Gem;
+        ClaimLetters();
+        Restart();
+        Assert.Equal(gems + 5, _game.User.Gem);
+        _game.Dispose();
+
+        Open(seed: 2, level: 2);
+        Link();
+        Assert.Equal((9, 0), (_game.User.Level, CouponClientService.GetActiveCouponCount()));
+        Restart();
+        ClaimLetters();
+        Assert.Equal(gems + 5, _game.User.Gem);
+    }
+
+    [Fact]
+    public void WhatSheHasClaimedInAGameThatGivesWayIsStillInHerOtherLetterBox()
+    {
+        Open(seed: 1, level: 9);
+        Link();
+        var gems = _game.User.Gem;
+        _game.Close();
+        var (game, account) = (DataFiles.ReadText(Store.FileName)!, DataFiles.ReadSecret("account.json")!);
+        _game.Dispose();
+
+        Open(seed: 2, level: 5);
+        ClaimLetters();
+        Assert.Equal(gems + 5, _game.User.Gem);
+        Link();
+        ClaimLetters();
+        Assert.Equal((9, gems), (_game.User.Level, _game.User.Gem));
+
+        DataFiles.WriteSecret("account.json", account);
+        Exchange(ref game);
+        ClaimLetters();
+        Assert.Equal((9, gems + 5), (_game.User.Level, _game.User.Gem));
+    }
+
     [Fact]
     public void A_deletion_that_fails_half_way_loses_nothing_played_since_and_can_be_repeated()
     {
@@ -592,6 +635,13 @@ public sealed class AccountPlayTests : IDisposable
         act();
         _game.Step(8);
         _answer = (_, answer) => answer;
+    }
+
+    private void ClaimLetters()
+    {
+        Rest();
+        foreach (var mail in CouponClientService.GetCouponClientModelList().ToList())
+            _game.Await(CouponClientService.ClaimCouponReward(mail.Coupon));
     }
 
     /// <summary>She puts this device away and takes the other one.</summary>
