@@ -447,6 +447,105 @@ public sealed class AccountPlayTests : IDisposable
         Assert.Equal(["is_delete=0 is_login=1 com.facebook_mae", "is_delete=1 is_login=0 com.facebook_mae"], ReportedLinks());
     }
 
+    /// <summary>Each device gets it.</summary>
+    [Fact]
+    public void ALetterToAllIsPaidOnceIntoAGameThatIsShared()
+    {
+        Open(seed: 1, level: 9);
+        Link();
+        var gems = _game.User.Gem;
+        ClaimLetters();
+        Restart();
+        Assert.Equal(gems + 5, _game.User.Gem);
+        _game.Dispose();
+
+        Open(seed: 2, level: 2);
+        Link();
+        Assert.Equal((9, 0), (_game.User.Level, CouponClientService.GetActiveCouponCount()));
+        Restart();
+        ClaimLetters();
+        Assert.Equal(gems + 5, _game.User.Gem);
+    }
+
+    [Fact]
+    public void WhatSheHasClaimedInAGameThatGivesWayIsStillInHerOtherLetterBox()
+    {
+        Open(seed: 1, level: 9);
+        Link();
+        var gems = _game.User.Gem;
+        _game.Close();
+        var (game, account) = (DataFiles.ReadText(Store.FileName)!, DataFiles.ReadSecret("account.json")!);
+        _game.Dispose();
+
+        Open(seed: 2, level: 5);
+        ClaimLetters();
+        Assert.Equal(gems + 5, _game.User.Gem);
+        Link();
+        ClaimLetters();
+        Assert.Equal((9, gems), (_game.User.Level, _game.User.Gem));
+
+        DataFiles.WriteSecret("account.json", account);
+        Exchange(ref game);
+        ClaimLetters();
+        Assert.Equal((9, gems + 5), (_game.User.Level, _game.User.Gem));
+    }
+
+    /// <summary>Whatever has become of the link, her data are gone when she is told so.</summary>
+    /// <param name="before">What she has done before.</param>
+    /// <param name="left">The shared games that are still somebody's.</param>
+    [Theory]
+    [InlineData("unlinked")]
+    [InlineData("unlinked by an older version")]
+    [InlineData("unlinked and refused another account")]
+    [InlineData("unlinked and linked another account", 1)]
+    [InlineData("linked without an answer")]
+    public void WhoDeletesHerDataTakesTheGameAlongThatSheHasSharedLast(string before, int left = 0)
+    {
+        Open(seed: 1, level: 9);
+        if (before.StartsWith("linked"))
+            Silently("/user/social/login", Link);
+        else
+        {
+            Link();
+            Unlink();
+        }
+        if (before.EndsWith("version"))
+        {
+            (Account.DeletedAuthType, Account.DeletedUserID) = (AuthType.NONE, null);
+            _game.Master.AccountController.NoteLossTold();
+            Restart();
+        }
+        if (before.EndsWith("another account"))
+        {
+            Settings.Overrides[AccountController.DeveloperIdSetting] = "ben";
+            _failingPath = left == 0 ? "/user/social/login" : null;
+            Link();
+            Assert.Equal(left == 0, Account.IsAnonymous());
+        }
+        Delete();
+        Assert.Equal(left, _files.Texts.Count);
+    }
+
+    [Fact]
+    public void WhatSheHasDeletedOnOneDeviceTheOtherDoesNotBringBack()
+    {
+        Open(seed: 1, level: 9);
+        Link();
+        _game.Close();
+        var (game, account) = (DataFiles.ReadText(Store.FileName)!, DataFiles.ReadSecret("account.json")!);
+        _game.Dispose();
+        Open(seed: 2, level: 2);
+        Link();
+        Delete();
+
+        DataFiles.WriteSecret("account.json", account);
+        Exchange(ref game);
+        Assert.Equal((9, true), (_game.User.Level, _game.Master.AccountController.IsLossUntold));
+        Assert.DoesNotContain(_files.Texts.Keys, name => name.StartsWith("save-"));
+        Link();
+        Assert.Equal((false, 9), (Account.IsAnonymous(), SharedLevel));
+    }
+
     [Fact]
     public void A_deletion_that_fails_half_way_loses_nothing_played_since_and_can_be_repeated()
     {
@@ -592,6 +691,13 @@ public sealed class AccountPlayTests : IDisposable
         act();
         _game.Step(8);
         _answer = (_, answer) => answer;
+    }
+
+    private void ClaimLetters()
+    {
+        Rest();
+        foreach (var mail in CouponClientService.GetCouponClientModelList().ToList())
+            _game.Await(CouponClientService.ClaimCouponReward(mail.Coupon));
     }
 
     /// <summary>She puts this device away and takes the other one.</summary>

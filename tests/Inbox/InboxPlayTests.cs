@@ -203,7 +203,10 @@ public sealed class InboxPlayTests : ScreenTest
         HttpRequest question = new(ApiConfig.CouponEndpoint(player.corvane_id)) { Headers = new() { ["Authorization"] = player.token } };
         var list = _town.Answer(question);
         Assert.Contains("welcome", list.Text);
+        var paid = Game.Master.BoardEntity.CouponEntity!.PaidIDs;
+        paid.AddRange(Enumerable.Range(0, 200).Select(number => $"{number}"));
         Claim();
+        Assert.Equal(200, paid.Count);
         PostGems();
         _lateList = list;
         RefreshTown();

@@ -53,8 +53,13 @@ public sealed class AccountController
     {
         IsRestartDue = false;
         AuthenticationEntity = JsonUtils.Load<AuthenticationEntity>(AuthenticationLabel);
-        if (AuthenticationEntity != null)
+        if (AuthenticationEntity is { } account)
+        {
+            // Older versions had only this login, and noted no kind.
+            if (account is { DeletedAuthType: AuthType.NONE, LastUserID: { } id })
+                (account.DeletedAuthType, account.DeletedUserID) = (AuthType.FACEBOOK, id);
             return;
+        }
         AuthenticationEntity = new() { AuthType = AuthType.PASSWORD, EmailUserID = deviceID };
         Save();
     }
@@ -126,21 +131,14 @@ public sealed class AccountController
     public async Task<bool> DeleteAccount()
     {
         var account = AuthenticationEntity!;
-        if (!account.IsAnonymous())
-        {
-            var (kind, id) = Linked;
-            if (!await SendSocialLoginChangeRequest(kind, id, isLogout: true))
-                return false;
-            // Until it is gone a later try has to know whose shared game is meant.
-            (account.DeletedAuthType, account.DeletedUserID) = (kind, id);
-            Save();
-        }
-        var (deletedKind, deletedID) = (account.DeletedAuthType, account.DeletedUserID ?? "");
-        var wasLinked = deletedKind != AuthType.NONE;
-        if (!await Master.ClearCloudData(wasLinked ? deletedKind : AuthType.PASSWORD, deletedID))
+        if (IsLinked && !await SendSocialLoginChangeRequest(Linked.Kind, Linked.Id, isLogout: true))
+            return false;
+        var (kind, id) = (account.DeletedAuthType, account.DeletedUserID ?? "");
+        var wasLinked = kind != AuthType.NONE;
+        if (!await Master.ClearCloudData(wasLinked ? kind : AuthType.PASSWORD, id))
             return false;
         if (wasLinked)
-            Report(deletedKind, deletedID, isDelete: true);
+            Report(kind, id, isDelete: true);
         (account.DeletedAuthType, account.DeletedUserID, account.LastUserID) = (AuthType.NONE, null, null);
         account.IsLossUntold = false;
         Save();
@@ -163,7 +161,10 @@ public sealed class AccountController
 
     private async Task<bool> SendSocialLoginChangeRequest(AuthType authType, string platformUserID, bool isLogout)
     {
-        AuthenticationEntity!.LastUserID = platformUserID;
+        var account = AuthenticationEntity!;
+        account.LastUserID = platformUserID;
+        if (account.DeletedAuthType == AuthType.NONE)
+            (account.DeletedAuthType, account.DeletedUserID) = (authType, platformUserID);
         Save();
         bool isAnswered = await Master.SocialLogin(isLogout, platformUserID, authType) != null;
         LogManager.Log($"SendSocialLoginChangeRequest result: {isAnswered}");
@@ -183,7 +184,7 @@ public sealed class AccountController
         else
         {
             AuthenticationEntity!.SetSocialPlatformID(authType, platformUserID);
-            (AuthenticationEntity.DeletedAuthType, AuthenticationEntity.DeletedUserID) = (AuthType.NONE, null);
+            (AuthenticationEntity.DeletedAuthType, AuthenticationEntity.DeletedUserID) = (authType, platformUserID);
         }
         AuthenticationEntity!.IsLossUntold = false;
         IsRestartDue = true;

@@ -25,7 +25,10 @@ public sealed class AuthenticationEntity
     /// <summary>The backend has forgotten the link, and she doesn't know it yet.</summary>
     public bool IsLossUntold;
 
-    /// <summary>The account that was unlinked to be deleted, until the backend has deleted it.</summary>
+    /// <summary>
+    /// The account whose shared game goes when she has her data deleted, also after she has left it. While no login has worked it is the first
+    /// that she tried, as the answer may have got lost.
+    /// </summary>
     public AuthType DeletedAuthType;
     public string? DeletedUserID;
 

@@ -15,8 +15,9 @@ public sealed partial class TownServer
         var answer = new DataSaveResponse { time = Now, country = country() };
         if (holder != null && SharedBy(request) is { } file)
         {
+            // What she has had deleted on one device, the others don't bring back.
             // The game's own town stands in where no server has an address. One that has may still know her.
-            if (file != holder.save)
+            if (file != holder.save || files.Read(file) == null)
                 answer.is_link_lost = !isHerOwn;
             else if (request!.board != "")
                 Merge(file, request, answer);

@@ -5,15 +5,17 @@ namespace RibbonRoom.TimedFeatures;
 /// <summary>The player's post: fetches her coupons, keeps those with a gift as mails, and pays what she claims.</summary>
 public static class CouponClientService
 {
-    private static readonly List<CouponClientModel> Mails = [];
+    /// <summary>Letters of years. Their ids travel with every save.</summary>
+    private const int MostPaid = 200;
 
-    /// <summary>What was paid in this run. A list that was on its way meanwhile may still name it.</summary>
-    private static readonly HashSet<string> Paid = [];
+    private static readonly List<CouponClientModel> Mails = [];
 
     private static CouponHandler? _couponHandler;
     private static BoardEntity _boardEntity = null!;
 
     private static List<CouponItem> Saved => _boardEntity.CouponEntity!.CouponItems;
+
+    private static List<string> Paid => _boardEntity.CouponEntity!.PaidIDs;
 
     public static IReadOnlyList<CouponClientModel> GetCouponClientModelList() => Mails;
 
@@ -26,7 +28,6 @@ public static class CouponClientService
         _boardEntity.CouponEntity ??= new();
         _couponHandler = new(MasterController.GetDeviceUniqueIdentifier(), new CouponRestClient());
         Mails.Clear();
-        Paid.Clear();
         Mails.AddRange(Saved.Where(item => item.Coupon != null).Select(item => new CouponClientModel(item.Coupon!)));
         InformCouponCount();
     }
@@ -76,6 +77,7 @@ public static class CouponClientService
         if (!await UseCoupon(handler, coupon))
             return null;
         Paid.Add(coupon.CouponId);
+        Paid.RemoveRange(0, Math.Max(0, Paid.Count - MostPaid));
         Mails.RemoveAll(mail => mail.Coupon.CouponId == coupon.CouponId);
         Saved.RemoveAll(item => item.CouponID == coupon.CouponId);
         var payment = coupon.Pay($"inbox_{coupon.CouponId}");

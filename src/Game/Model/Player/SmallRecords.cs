@@ -39,10 +39,14 @@ public partial class PiggyBankEntity : IRunsOut
     public bool IsWaitingGemsAvailable() => WaitingPiggyBankGems > 0;
 }
 
-/// <summary>The letters with a coupon that the player has opened.</summary>
+/// <summary>The player's letters with a coupon.</summary>
 public partial class CouponEntity
 {
+    /// <summary>Those that she has opened, until they are paid.</summary>
     public List<CouponItem> CouponItems = [];
+
+    /// <summary>Those that this game was paid for, oldest first: her other devices may have the same.</summary>
+    public List<string> PaidIDs = [];
 }
 
 /// <summary>One such letter.</summary>

@@ -13,7 +13,7 @@ public sealed partial class MasterController
         await SendDataSaveRequest(_boardEntity, await Pack(_boardEntity), isInit: false);
 
     /// <summary>Has the backend forget the player; answers whether it did.</summary>
-    /// <param name="authType">The account that was linked until now; with it goes the game that its devices share.</param>
+    /// <param name="authType">The account of her last login; with it goes the game that its devices share.</param>
     /// <param name="platformUserID">Her id there.</param>
     public async Task<bool> ClearCloudData(AuthType authType, string platformUserID)
     {
