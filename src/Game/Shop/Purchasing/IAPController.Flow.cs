@@ -44,7 +44,7 @@ public sealed partial class IAPController
         }
 
         // Nobody is kept waiting for an answer that is known beforehand.
-        bool isClosed = _store.Ask(store => !store.TakesPayments);
+        bool isClosed = Seller.Ask(store => !store.TakesPayments);
         if (!_isConnected || isClosed)
         {
             LogManager.Log("IAPController BuyProductID FAIL. Not initialized.");
@@ -77,7 +77,7 @@ public sealed partial class IAPController
         // Whatever happens over the store's sheet, what it was opened for is on the disk.
         MasterController.Instance.FinishSaving();
         isAsked = true;
-        if (!_store.Tell(store => store.Purchase(productId, slip)))
+        if (!Seller.Tell(store => store.Purchase(productId, slip)))
             PurchaseFailed(productId, PurchaseFailureReason.Unknown);
     }
 
@@ -236,7 +236,7 @@ public sealed partial class IAPController
             JsonUtils.SaveObject(IAPPACKAGE_LABEL, Ledger);
             SaveWorker.Instance?.Finish();
         }
-        while (!_store.Tell(store => store.Confirm(order)))
+        while (!Seller.Tell(store => store.Confirm(order)))
             await Async.RealDelay(ConfirmRetrySeconds, Life);
     }
 
