@@ -32,7 +32,7 @@ public sealed partial class IAPController : BaseSubscriber
             () => PlatformStore?.Invoke() ?? new LocalStore(Settings.Get(LocalStore.Setting) != "none"),
             store =>
             {
-                store.Purchased += order => Instance?.ProcessValidPurchase(order).Forget();
+                store.Purchased += order => Instance?.Deliver(order).Forget();
                 store.PurchaseFailed += (productID, reason) => Instance?.OnPurchaseFailed(productID, reason).Forget();
             }
         );
