@@ -71,20 +71,26 @@ public sealed class PaidTwiceTests : IDisposable
     }
 
     /// <summary>She has yet to take them as an update drops the step that was paid for.</summary>
+    /// <param name="isUpdated">Records of older versions know only her place.</param>
     [Theory]
-    [InlineData("endless_2", 6)]
-    [InlineData("endless_3", 9)]
-    public void TheGiftsBehindABoughtStepOutliveIt(string product, int place)
+    [InlineData("endless_2", 6, false)]
+    [InlineData("endless_3", 9, false)]
+    [InlineData("endless_3", 9, true)]
+    public void TheGiftsBehindABoughtStepOutliveIt(string product, int place, bool isUpdated)
     {
         Open("EndlessTreasure");
         foreach (var (step, sold) in new[] { (3, "endless_1"), (place, product) })
         {
+            while (EndlessTreasureOfferHandler.Current!.HasFreePackage())
+                EndlessTreasureOfferHandler.Current.Claim();
             _game.User.EndlessTreasureIndex = step;
             _store.Report(sold, sold, Press(sold).Number);
             _game.Step(3);
             _game.ListenFor(() => false);
         }
         var gifts = GiftsAhead();
+        if (isUpdated)
+            _game.User.EndlessTreasureGifts = null;
         using var content = new EngineTests.ContentCopy();
         var catalogue = Newtonsoft.Json.Linq.JObject.Parse(Assets.Text(CatalogueReader.File));
         catalogue.SelectTokens($"Packages[?(@.Product == '{product}')]").ToList().ForEach(line => line.Remove());

@@ -34,6 +34,7 @@ public sealed partial class IAPController
         && MasterController.Instance is { IsMainSceneStarted: true, BoardEntity.IsInitialized: true }
         && PopupManager.Service.HasPopupScreen;
 
+    /// <summary>She waits for the answer: an order to <see cref="Deliver"/>, or a refusal. Whatever is paid after she has left comes all the same.</summary>
     private async Task AskStore(string productId, string? slip)
     {
         if (string.IsNullOrWhiteSpace(productId))
