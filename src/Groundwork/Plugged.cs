@@ -62,7 +62,8 @@ public sealed class Plugged<T>(Func<T?> make, Action<T>? listen = null)
 
     private T? Find()
     {
-        if (_part != null || Time.RealNow < _nextTry)
+        // Another game in the same run begins to count anew.
+        if (_part != null || _nextTry - Time.RealNow is > 0 and <= SecondsToNextTry)
             return _part;
         _nextTry = Time.RealNow + SecondsToNextTry;
         var part = make();

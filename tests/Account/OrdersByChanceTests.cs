@@ -1,3 +1,4 @@
+using Newtonsoft.Json.Linq;
 using Tests.ShopTests;
 using Tests.StartupTests;
 
@@ -5,7 +6,8 @@ namespace Tests.AccountTests;
 
 /// <summary>
 /// A player with two devices presses prices. Some are paid, at once or much later, some refused, reported twice or forgotten, and meanwhile
-/// the game closes, dies, or goes on elsewhere. In the end each order has brought what its slip says, once.
+/// the game closes, dies, or goes on elsewhere, an update drops what she has ordered, and the clock goes wrong. In the end each order has brought
+/// what its slip says, once.
 /// </summary>
 public sealed class OrdersByChanceTests : IDisposable
 {
@@ -36,6 +38,8 @@ public sealed class OrdersByChanceTests : IDisposable
     private static readonly string[] Passes = ["season_gold_pass", "season_super_pass"];
 
     private readonly MemoryFiles _files = new();
+    private readonly EngineTests.ContentCopy _content = new();
+    private readonly string _catalogue = Assets.Text(CatalogueReader.File);
     private readonly List<Order> _orders = [];
     private readonly List<string> _diary = [];
     private Random _chance = null!;
@@ -44,7 +48,11 @@ public sealed class OrdersByChanceTests : IDisposable
     private string _otherDevice = "";
     private int _device;
 
-    public void Dispose() => _game.Dispose();
+    public void Dispose()
+    {
+        _game.Dispose();
+        _content.Dispose();
+    }
 
     /// <summary>With ORDER_LIVES she lives more often than these two times.</summary>
     [Theory]
@@ -117,7 +125,7 @@ public sealed class OrdersByChanceTests : IDisposable
                 Return();
                 break;
             case 11:
-                var (kills, days) = (_chance.Next(2) == 0, _chance.Next(4) == 0 ? _chance.Next(9) : 0);
+                var (kills, days) = (_chance.Next(2) == 0, _chance.Next(3) == 0 ? _chance.Next(-4, 9) : 0);
                 Note($"{(kills ? "killed" : "closed")}, {days} days");
                 Return(kills, days * Day);
                 return;
@@ -140,6 +148,8 @@ public sealed class OrdersByChanceTests : IDisposable
         var offers = _game.Master.BoardEntity.GetOffers();
         if (product.EndsWith("treat") && _chance.Next(2) == 0 && !offers.Offers.Exists(offer => offer.IsGiftWaiting()))
             _game.CallCheat("ShowOffer", $"offer={product}");
+        // No price is pressed unseen.
+        offers.Offers.ForEach(offer => offer.PopupSeen(offer.CalculatedEndTimeMillis));
         var before = _store.Slip;
         PurchaseButton.Buy(package);
         _game.StepUntil(() => _store.Slip != before);
@@ -180,11 +190,11 @@ public sealed class OrdersByChanceTests : IDisposable
     {
         if (EndlessTreasureOfferHandler.Current is not { IsActive: true } trail)
             return null;
-        // The first gifts are nobody's purchase.
+        // The first gifts are nobody's purchase. Those that she has bought on another trail lie before them.
+        var user = Live.Player!.User;
         if (trail.EndlessIndex < 3)
-            (Live.Player!.User.EndlessTreasureIndex, Live.Player.User.EndlessTreasureFashionIndex) = trail.IsFashionActive
-                ? (0, 3)
-                : (3, 0);
+            (trail.IsFashionActive ? ref user.EndlessTreasureFashionIndex : ref user.EndlessTreasureIndex) =
+                3 - user.EndlessTreasureGifts!.Count;
         while (trail.HasFreePackage())
             trail.Claim().Fly();
         return ShopGame.Catalogue.GetEndlessPackages().Find(package => $"{package.ID}" == trail.GetStep(0)!.ProductId);
@@ -236,8 +246,22 @@ public sealed class OrdersByChanceTests : IDisposable
         };
         _store.Confirmed.AddRange(confirmed);
         Serve();
+        Update();
         _game.Start();
         _game.Step(3);
+    }
+
+    /// <summary>What she has ordered may be sold no longer, and come back with the next one.</summary>
+    private void Update()
+    {
+        var catalogue = JObject.Parse(_catalogue);
+        var slip = _orders.Count > 0 && _chance.Next(3) == 0 ? _orders[_chance.Next(_orders.Count)].Slip : null;
+        if (slip is { Whole.IsEmpty: false } && !slip.ProductID.StartsWith("season"))
+        {
+            _diary.Add($"The next game doesn't sell {slip.ProductID}");
+            catalogue.SelectToken($"Packages[?(@.ID == {slip.PackageID})]")!.Remove();
+        }
+        _content.Write(CatalogueReader.File, $"{catalogue}");
     }
 
     private void Serve()

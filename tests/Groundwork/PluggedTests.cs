@@ -21,4 +21,17 @@ public sealed class PluggedTests : IDisposable
         Assert.Equal((4, 0, 4), (made, answers[1], answers[^1]));
         Assert.Equal(2, _bench.ExpectedErrors.Count);
     }
+
+    /// <summary>Its clock begins at 0.</summary>
+    [Fact]
+    public void TheNextGameOfTheSameRunNeedNotWaitForTheLastOnesNextTry()
+    {
+        var isBroken = true;
+        var lamp = new Plugged<string>(() => isBroken ? throw new IOException("a test") : "lamp");
+        _bench.Step(20);
+        Assert.Equal(0, lamp.Ask(part => part.Length));
+        isBroken = false;
+        _bench.Boot();
+        Assert.Equal(4, lamp.Ask(part => part.Length));
+    }
 }

@@ -68,9 +68,54 @@ public sealed class PaidTwiceTests : IDisposable
         _game.ListenFor(() => false);
         Return(0);
         Assert.Equal((2, gifts), (_store.Confirmed.Count, GiftsAhead()));
+    }
 
-        static string GiftsAhead() =>
-            string.Join(' ', Enumerable.Range(0, 2).Select(ahead => EndlessTreasureOfferHandler.Current!.GetStep(ahead)!.Id));
+    /// <summary>She has yet to take them as an update drops the step that was paid for.</summary>
+    /// <param name="isUpdated">Records of older versions know only her place.</param>
+    [Theory]
+    [InlineData("endless_2", 6, false)]
+    [InlineData("endless_3", 9, false)]
+    [InlineData("endless_3", 9, true)]
+    public void TheGiftsBehindABoughtStepOutliveIt(string product, int place, bool isUpdated)
+    {
+        Open("EndlessTreasure");
+        foreach (var (step, sold) in new[] { (3, "endless_1"), (place, product) })
+        {
+            while (EndlessTreasureOfferHandler.Current!.HasFreePackage())
+                EndlessTreasureOfferHandler.Current.Claim();
+            _game.User.EndlessTreasureIndex = step;
+            _store.Report(sold, sold, Press(sold).Number);
+            _game.Step(3);
+            _game.ListenFor(() => false);
+        }
+        var gifts = GiftsAhead();
+        if (isUpdated)
+            _game.User.EndlessTreasureGifts = null;
+        using var content = new EngineTests.ContentCopy();
+        var catalogue = Newtonsoft.Json.Linq.JObject.Parse(Assets.Text(CatalogueReader.File));
+        catalogue.SelectTokens($"Packages[?(@.Product == '{product}')]").ToList().ForEach(line => line.Remove());
+        content.Write(CatalogueReader.File, $"{catalogue}");
+        Return(0);
+        Assert.Null(ShopGame.Catalogue.GetPackageByID(product));
+        Assert.Equal(gifts, GiftsAhead());
+    }
+
+    /// <summary>The device's clock is set back to a time before the trail, and is right again only after its end.</summary>
+    [Fact]
+    public void TheGiftsBehindABoughtStepComeAlsoIfTheClockMissesTheTrailsEnd()
+    {
+        Open("EndlessTreasure");
+        Return((EndlessTreasureOfferHandler.Current!.CycleEnd - DateUtils.CurrentMillisecond()) / 1000 + 3600);
+        _game.User.EndlessTreasureFashionIndex = 3;
+        var slip = Press("endless_1");
+        var before = Count(slip.Whole);
+        _store.Report("endless_1", "t1", slip.Number);
+        _game.Step(3);
+        _game.ListenFor(() => false);
+        foreach (var days in new[] { -1, 9, 10 })
+            Return(days * 86400);
+        _game.ComeHomeTo(() => false);
+        Assert.Equal(Add(before, slip.Whole), Count(slip.Whole));
     }
 
     /// <summary>The payment took so long that an update has dropped the product, or switched off what sold it.</summary>
@@ -115,6 +160,9 @@ public sealed class PaidTwiceTests : IDisposable
         var next = season.User.SeasonPassEntity.GetSeason(16)!;
         Assert.Equal((true, product == "season_super_pass"), (next.IsPaid, next.IsPaidSuper));
     }
+
+    private static string GiftsAhead() =>
+        string.Join(' ', Enumerable.Range(0, 2).Select(ahead => EndlessTreasureOfferHandler.Current!.GetStep(ahead)!.Id));
 
     private static (int, int, int, int) Add((int Gems, int Energy, int Boosters, int Items) sum, PackageContents paid) =>
         (

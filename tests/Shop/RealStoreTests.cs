@@ -93,6 +93,32 @@ public sealed class RealStoreTests : IDisposable
         Assert.Equal(gems + 80, _game.User.Gem);
     }
 
+    /// <summary>Whoever comes back after hours plays on in a new game, and a transfer takes as long.</summary>
+    [Fact]
+    public void OneStoreIsHeardForTheWholeRun()
+    {
+        List<ScriptedStore> made = [];
+        _game.At(14);
+        _game.Close();
+        IAPController.PlatformStore = () =>
+        {
+            made.Add(new());
+            return made[^1];
+        };
+        _game.Start();
+        _game.Settle();
+        int gems = _game.User.Gem;
+        PurchaseButton.Buy(ShopGame.Catalogue.GetPackageByID("gems_1")!);
+        _game.StepUntil(() => made[0].Slip != null);
+        made[0].Fail("gems_1", PurchaseFailureReason.NotPaidYet);
+        _game.WaitFor(nameof(PurchaseFailPopup));
+        _game.Minimise(6 * 3600);
+        _game.ListenFor(() => false);
+        made[0].Report("gems_1", "t1", made[0].Slip);
+        _game.WaitFor(nameof(PurchaseCompletePopup));
+        Assert.Equal((gems + 80, 1), (_game.User.Gem, made.Count));
+    }
+
     /// <summary>Nobody reads after the thanks that it is still to come.</summary>
     [Fact]
     public void WhatIsPaidWhileSheReadsThatItIsNotIsOnlyThankedFor()

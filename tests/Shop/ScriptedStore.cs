@@ -3,8 +3,21 @@ namespace Tests.ShopTests;
 /// <summary>A store whose answers a test gives, and which gives none by itself. Like one behind a network it may also break down.</summary>
 public sealed class ScriptedStore : IStore
 {
-    public event Action<StoreOrder>? Purchased;
-    public event Action<string, PurchaseFailureReason>? PurchaseFailed;
+    private Action<StoreOrder>? _purchased;
+    private Action<string, PurchaseFailureReason>? _failed;
+
+    // A test may give one store to several processes, of which only the last is there.
+    public event Action<StoreOrder>? Purchased
+    {
+        add => _purchased = value;
+        remove => _purchased = null;
+    }
+
+    public event Action<string, PurchaseFailureReason>? PurchaseFailed
+    {
+        add => _failed = value;
+        remove => _failed = null;
+    }
 
     public bool TakesPayments => Works();
     public bool IsReachable => Works() && Device.IsOnline;
@@ -31,13 +44,13 @@ public sealed class ScriptedStore : IStore
 
     public IStore Make() => BreaksLater || Works() ? this : null!;
 
-    public void Report(string product, string transaction, string? slip = null) => Purchased?.Invoke(new(product, transaction, slip));
+    public void Report(string product, string transaction, string? slip = null) => _purchased?.Invoke(new(product, transaction, slip));
 
-    public void Fail(string product, PurchaseFailureReason reason) => PurchaseFailed?.Invoke(product, reason);
+    public void Fail(string product, PurchaseFailureReason reason) => _failed?.Invoke(product, reason);
 
     public Task<bool> Connect()
     {
-        PaidEarlier.ForEach(order => Purchased?.Invoke(order));
+        PaidEarlier.ForEach(order => _purchased?.Invoke(order));
         return Answer(Connection);
     }
 

@@ -6,17 +6,8 @@ public static partial class PurchaseEvent
     public record struct PurchaseResult(
         string PurchasedPackageID,
         string TransactionID = "",
-        string RealPackageID = "",
-        bool IsInsideShopPopup = false,
         bool IsSuccess = false,
-        bool IsNoAds = false,
-        bool IsEndless = false,
-        bool IsSpecificOffer = false,
-        bool IsPopupOffer = false,
-        int PackageGemAmount = 0,
-        bool IsPrizeWheel = false,
         bool IsSeasonPass = false,
-        string LocalPrice = "",
         string GlobalPrice = ""
     ) : IEvent;
 

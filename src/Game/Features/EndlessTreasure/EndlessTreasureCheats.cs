@@ -9,7 +9,7 @@ internal static class EndlessTreasureCheats
         var packages = IAPController.GetIAPConfig().GetEndlessPackages();
         player.Meta.PurchasedItemEntities?.RemoveAll(purchase => packages.Exists(package => package.ID == purchase.ID));
         player.User.EndlessTreasureIndex = player.User.EndlessTreasureFashionIndex = 0;
-        (player.User.EndlessTreasureSteps, player.User.EndlessTreasureBought) = (null, 0);
+        (player.User.EndlessTreasureSteps, player.User.EndlessTreasureGifts, player.User.EndlessTreasureBought) = (null, [], 0);
         EndlessTreasureOfferHandler.Current?.LoadEndlessTreasureData();
         EventBusRaiser.SaveBoard();
     }

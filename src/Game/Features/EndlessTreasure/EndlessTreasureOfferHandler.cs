@@ -29,7 +29,7 @@ public sealed class EndlessTreasureOfferHandler : FeatureHandlerBase, IFeatureIc
         && !Turn.IsGoodbyeDue;
 
     /// <summary>Whoever bought a step owns the free ones that it opened.</summary>
-    public Turn Turn => Now <= CycleEnd ? default : new(CycleEnd, IsJoined: HasFreePackage() && HasBought, IsClosed: false);
+    public Turn Turn => new(User.EndlessTreasureGiftsEnd, IsJoined: Gifts.Count > 0, IsClosed: false);
 
     /// <summary>The first open step.</summary>
     public int EndlessIndex
@@ -51,11 +51,10 @@ public sealed class EndlessTreasureOfferHandler : FeatureHandlerBase, IFeatureIc
 
     private bool IsUnderWay => FeatureCalendarResolver.IsHers(User.EndlessTreasureCycleStart, CycleEnd, isOwing: false, Now);
 
-    private bool HasBought => ActiveEndlessTreasureOfferDataList.Take(EndlessIndex).Any(step => !IsFree(step));
-
     private static BalanceEndlessConfigModel Config => EndlessTreasureFeature.Config.Value;
     private static UserEntity User => Live.Player!.User;
     private static long Now => DateUtils.CurrentMillisecond();
+    private static List<EndlessTreasureOfferData> Gifts => User.EndlessTreasureGifts ?? [];
     private static List<int> Packages => IAPController.GetIAPConfig().GetEndlessPackages().ConvertAll(package => package.ID);
     private static IEnumerable<int> History =>
         (Live.Player!.Meta.PurchasedItemEntities?.Select(purchase => purchase.ID) ?? []).Append(User.EndlessTreasureBought);
@@ -85,6 +84,8 @@ public sealed class EndlessTreasureOfferHandler : FeatureHandlerBase, IFeatureIc
         // Older records don't tell it, and an order may still come that is paid late.
         if (User.EndlessTreasureBought == 0)
             User.EndlessTreasureBought = History.LastOrDefault(Packages.Contains);
+        if (User.EndlessTreasureGifts is null)
+            FindGifts();
         // Nobody could walk past a step that the store no longer sells.
         if (User.EndlessTreasureSteps?.Exists(step => !IsFree(step) && !Packages.Exists(package => $"{package}" == step.ProductId)) == true)
             User.EndlessTreasureSteps = null;
@@ -127,14 +128,17 @@ public sealed class EndlessTreasureOfferHandler : FeatureHandlerBase, IFeatureIc
     /// <summary>None beyond the end of a trail that has one.</summary>
     /// <param name="ahead">Counted from the open step.</param>
     public EndlessTreasureOfferData? GetStep(int ahead) =>
-        EndlessIndex + ahead is var place && place >= Layout.Steps.Count && Layout.IsFreeForEver(Config.ResetStepAtInit)
-            ? null
-            : Layout.StepAt(ActiveEndlessTreasureOfferDataList, place, Config.ResetStepAtInit);
+        ahead < Gifts.Count ? Gifts[ahead]
+        : EndlessIndex + ahead is var place && place >= Layout.Steps.Count && Layout.IsFreeForEver(Config.ResetStepAtInit) ? null
+        : Layout.StepAt(ActiveEndlessTreasureOfferDataList, place, Config.ResetStepAtInit);
 
     /// <summary>Takes the open step, if it is free.</summary>
     public Payment Claim()
     {
-        if (GetStep(0) is not { ProductId: EndlessLayout.FreePackageID } step)
+        var step = GetStep(0);
+        if (Gifts.Count > 0)
+            Gifts.RemoveAt(0);
+        else if (!IsFree(step))
             return new([]);
         UpdateEndlessIndexes();
         EventBus<ReportEvent.EndlessOfferClaim>.Raise(new(EndlessIndex, 1, Trigger, Live.Player!));
@@ -144,8 +148,7 @@ public sealed class EndlessTreasureOfferHandler : FeatureHandlerBase, IFeatureIc
     public Payment Settle()
     {
         List<Payment> gifts = [];
-        // A trail that has nothing more for sale never ends.
-        while (Turn.IsJoined && gifts.Count < Layout.Steps.Count)
+        while (Gifts.Count > 0)
             gifts.Add(Claim());
         LoadEndlessTreasureData();
         return Payment.Join(gifts);
@@ -172,6 +175,7 @@ public sealed class EndlessTreasureOfferHandler : FeatureHandlerBase, IFeatureIc
     internal void Book(int package)
     {
         var step = GetStep(0);
+        (User.EndlessTreasureGifts, User.EndlessTreasureGiftsEnd) = ([.. GetGiftsBehind()], CycleEnd);
         User.EndlessTreasureBought = package;
         UpdateEndlessIndexes();
         if (!PopupManager.IsPopupActive<EndlessTreasureUIController>())
@@ -185,12 +189,13 @@ public sealed class EndlessTreasureOfferHandler : FeatureHandlerBase, IFeatureIc
         var (end, isFashion) = IsUnderWay ? (CycleEnd, IsFashionActive) : GetNextCyclePhase(Now, Config.StartTimeMs, Config.DurationMs);
         if (end != CycleEnd)
         {
-            User.EndlessTreasureLeft[CycleEnd] = Math.Max(User.EndlessTreasureIndex, User.EndlessTreasureFashionIndex);
+            // Her gifts go with her, and she has passed them when she returns.
+            User.EndlessTreasureLeft[CycleEnd] = Gifts.Count + Math.Max(User.EndlessTreasureIndex, User.EndlessTreasureFashionIndex);
             // Before the first cycle there is none.
             User.EndlessTreasureCycleStart = Math.Max(Config.StartTimeMs, end - Config.DurationMs);
             (User.EndlessTreasureCycleEnd, User.IsEndlessTreasureFashion) = (end, isFashion);
             (User.EndlessTreasureIndex, User.EndlessTreasureFashionIndex, User.EndlessTreasureSteps) = (0, 0, null);
-            EndlessIndex = User.EndlessTreasureLeft.GetValueOrDefault(CycleEnd);
+            EndlessIndex = User.EndlessTreasureLeft.GetValueOrDefault(CycleEnd) - Gifts.Count;
             ShopHandler.ForgetOldPeriods(User.EndlessTreasureLeft, CycleEnd);
             SaveBoard();
         }
@@ -205,6 +210,16 @@ public sealed class EndlessTreasureOfferHandler : FeatureHandlerBase, IFeatureIc
         User.IsEndlessTreasureFashion =
             User.EndlessTreasureFashionIndex > 0
             || (User.EndlessTreasureIndex == 0 && GetNextCyclePhase(CycleEnd, Config.StartTimeMs, Config.DurationMs).IsOdd);
+    }
+
+    /// <summary>Older records know only her place. What she has bought may have gone from the shop with the update.</summary>
+    private void FindGifts()
+    {
+        if (!Config.ResetStepAtInit)
+            _trail = Layout.GetEndlessOfferDataList(EndlessIndex, [.. Packages, User.EndlessTreasureBought], History);
+        var hasBought = ActiveEndlessTreasureOfferDataList.Take(EndlessIndex).Any(step => !IsFree(step));
+        User.EndlessTreasureGifts = hasBought && HasFreePackage() ? [GetStep(0)!, .. GetGiftsBehind()] : [];
+        (User.EndlessTreasureGiftsEnd, _trail) = (CycleEnd, null);
     }
 
     private void Introduce(EndlessTreasureUIController popup)

@@ -5,7 +5,7 @@ public sealed class EndlessTreasureUIController : BasePopup
 {
     private const float SlideSeconds = 0.32f,
         GlideInterval = 0.03f;
-    private const int NotShown = -1;
+    private const int NotShown = int.MinValue;
 
     public CountdownBackgroundController Clock = null!;
 

@@ -12,6 +12,12 @@ public partial class UserEntity
     /// <summary>The trail of that cycle as it was when the player set out.</summary>
     public List<EndlessTreasureOfferData>? EndlessTreasureSteps;
 
+    /// <summary>What the last step that she bought has opened, and she has yet to take; none in older records.</summary>
+    public List<EndlessTreasureOfferData>? EndlessTreasureGifts;
+
+    /// <summary>The end of the cycle on whose trail they lie. Then she is sent them.</summary>
+    public long EndlessTreasureGiftsEnd;
+
     /// <summary>How far the player came on the trails of other cycles, by their end.</summary>
     public Dictionary<long, int> EndlessTreasureLeft = [];
 

@@ -107,7 +107,7 @@ public sealed partial class PrizeWheelPopup : BasePopup, IEventReceiver<Purchase
 
     public void OnEvent(PurchaseEvent.PurchaseResult e)
     {
-        if (e is { IsPrizeWheel: true, IsSuccess: true } && !IsSpinning && _offer.IsGolden)
+        if (e.IsSuccess && IAPController.IsPrizeWheelPackage(e.PurchasedPackageID) && !IsSpinning && _offer.IsGolden)
             StartSpinning(mayLeave: false);
     }
 

@@ -76,6 +76,8 @@ public sealed class ShopGemEnergyBoosterPackage : ShopBaseSpecialOffer
         };
 
     protected override BalanceGemEnergyBoosterModel? Remote => EntryIn(Balance.GemEnergyBoosterList);
+
+    public override void Book(BoardEntity player, OrderSlip slip, PackageContents paid) => PopupManager.Forget<IReturnsAfterShop>();
 }
 
 /// <summary>More room in the bag, with gems and energy.</summary>
@@ -90,6 +92,12 @@ public sealed class ShopInventorySlotPackage : ShopBaseSpecialOffer
     public int FetchedEnergyAmount => Remote?.EnergyAmount ?? EnergyAmount;
     public override PackageContents Contents => new(FetchedGemAmount, FetchedEnergyAmount) { Slots = FetchedSlotCount };
     protected override BalanceInventorySlotPackageModel? Remote => EntryIn(Balance.InventorySlotPackageList);
+
+    public override void Book(BoardEntity player, OrderSlip slip, PackageContents paid)
+    {
+        if (PopupManager.IsGameplayActive)
+            PopupManager.OpenLater<InventoryPopup>(popup => popup.Initialize());
+    }
 }
 
 /// <summary>The pack offered when the energy runs out.</summary>
@@ -100,6 +108,13 @@ public sealed class ShopOutOfEnergyPackage : ShopBaseSpecialOffer
 
     public override PackageContents Contents => new(Remote?.GemAmount ?? GemAmount, Remote?.EnergyAmount ?? EnergyAmount);
     protected override BalanceOutOfEnergyPackageModel? Remote => EntryIn(Balance.OutOfEnergyPackageList);
+
+    /// <summary>One that was bought yesterday takes none of today's.</summary>
+    public override void Book(BoardEntity player, OrderSlip slip, PackageContents paid)
+    {
+        if (DateUtils.ReturnDaysSinceTimeParallel(slip.Time) == 0)
+            player.GetShopEntity().OutOfEnergyPackEntity.PackPurchased();
+    }
 }
 
 /// <summary>Energy with one kind of booster.</summary>
@@ -116,6 +131,13 @@ public sealed class EnergyPopupOfferPackage : ShopBaseSpecialOffer
         };
 
     protected override BalanceEnergyPopupPackageModel? Remote => EntryIn(Balance.EnergyPopupPackageList);
+
+    public override void Book(BoardEntity player, OrderSlip slip, PackageContents paid)
+    {
+        if (slip.FindEvent(player) is null)
+            (player.User.EnergizedBundlePurchasedBefore, player.User.EnergizedBundlePurchasedTime) = (true, DateUtils.CurrentMillisecond());
+        PopupManager.Forget<IReturnsAfterShop>();
+    }
 }
 
 /// <summary>The end of ads between screens.</summary>

@@ -33,4 +33,15 @@ public sealed class ShopTieredPackage : ShopBaseSpecialOffer
         };
 
     protected override BalanceTieredPackageModel? Remote => EntryIn(Balance.TieredPackageList) ?? EntryIn(Balance.BoardEventPackageList);
+
+    public override void Book(BoardEntity player, OrderSlip slip, PackageContents paid)
+    {
+        if (Tag == IAPPackagesConfig.StarterPackTag)
+        {
+            player.GetShopEntity().SetStarterPackDisabled();
+            player.RunOut?.StarterPack = null;
+        }
+        else if (Tag == IAPPackagesConfig.BoardEventOfferPopupTag)
+            slip.FindEvent(player)?.Turn.AddToPurchasedPackages(GetPlatformBasedPackageID());
+    }
 }

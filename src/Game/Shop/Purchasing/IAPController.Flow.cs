@@ -1,9 +1,8 @@
-using System.Globalization;
 using Prefix = RibbonRoom.ReportEvent.TriggerPrefix;
 
 namespace RibbonRoom.Shop;
 
-// From the tap on a price to the result popup.
+// The way of an order. Buy notes what stands beside the price and asks the store; Deliver goes on as soon as that is paid.
 public sealed partial class IAPController
 {
     private const float BuyPurchaseDelayTime = 1,
@@ -23,7 +22,7 @@ public sealed partial class IAPController
             player.GetOffers().Keep(slip);
         EventBusRaiser.SaveBoard();
         SDKController.Instance?.AttributionController.RememberPurchase("", e.RequestedPackageID, OrderSlip.EntryPointOf(e));
-        BuyProductID(e.RequestedPackageID, slip?.Number).Forget();
+        AskStore(e.RequestedPackageID, slip?.Number).Forget();
     }
 
     /// <summary>From the tap on its price until it is granted, refused or no longer waited for; also for an order from before the start.</summary>
@@ -35,7 +34,8 @@ public sealed partial class IAPController
         && MasterController.Instance is { IsMainSceneStarted: true, BoardEntity.IsInitialized: true }
         && PopupManager.Service.HasPopupScreen;
 
-    private async Task BuyProductID(string productId, string? slip)
+    /// <summary>She waits for the answer: an order to <see cref="Deliver"/>, or a refusal. Whatever is paid after she has left comes all the same.</summary>
+    private async Task AskStore(string productId, string? slip)
     {
         if (string.IsNullOrWhiteSpace(productId))
         {
@@ -44,7 +44,7 @@ public sealed partial class IAPController
         }
 
         // Nobody is kept waiting for an answer that is known beforehand.
-        bool isClosed = _store.Ask(store => !store.TakesPayments);
+        bool isClosed = Seller.Ask(store => !store.TakesPayments);
         if (!_isConnected || isClosed)
         {
             LogManager.Log("IAPController BuyProductID FAIL. Not initialized.");
@@ -77,8 +77,129 @@ public sealed partial class IAPController
         // Whatever happens over the store's sheet, what it was opened for is on the disk.
         MasterController.Instance.FinishSaving();
         isAsked = true;
-        if (!_store.Tell(store => store.Purchase(productId, slip)))
+        if (!Seller.Tell(store => store.Purchase(productId, slip)))
             PurchaseFailed(productId, PurchaseFailureReason.Unknown);
+    }
+
+    /// <summary>
+    /// From the store's word that an order is paid, now or at a later start, to the game's word that she has it. The game may end on any line:
+    /// then the store reports the order again, and what is done is not done twice.
+    /// </summary>
+    private async Task Deliver(StoreOrder order)
+    {
+        LogManager.Log($"IAPController IAPPurchase product ID: {order.ProductID}");
+        OrderSlip? slip = null;
+        do
+        {
+            // Paid. Each order waits for a board by itself, so none is lost to the next.
+            if (!IsPurchaseUnderWay(order.ProductID))
+                _underWay.Add(order.ProductID);
+            if (!IsReadyToGrant())
+                LogManager.Log("IAPController IAPPurchase Has Waiting Purchase");
+            await UntilReadyToGrant();
+            ShopLoadingPopup.Close();
+
+            // Granted.
+            var isNew = !IsGranted(order);
+            if (isNew)
+                slip = Grant(order, slip ?? Live.Player!.GetOffers().FindSlip(order));
+            else
+                LogManager.LogWarningAll(
+                    $"IAPController IAPPurchase already granted, skipping: {order.ProductID} tx={order.TransactionID}"
+                );
+            _underWay.Remove(order.ProductID);
+            if (isNew && slip is null)
+                return;
+
+            // Saved, also on the server. That may answer with another device's further game, which takes the place of the one that got the goods.
+            await MasterController.Instance.UpdateUserDataInCloudDelayed(Live.Player);
+            await MasterController.Instance.Takeover;
+            while (!IsReadyToGrant() || !MasterController.Instance.FinishSaving())
+                await Async.RealDelay(ConfirmRetrySeconds, Life);
+        } while (!string.IsNullOrEmpty(order.TransactionID) && !IsGranted(order));
+
+        // Confirmed: neither a crash nor a full disk can lose the goods any more.
+        if (Ledger.MarkTransactionGranted(order.TransactionID))
+        {
+            JsonUtils.SaveObject(IAPPACKAGE_LABEL, Ledger);
+            SaveWorker.Instance?.Finish();
+        }
+        while (!Seller.Tell(store => store.Confirm(order)))
+            await Async.RealDelay(ConfirmRetrySeconds, Life);
+    }
+
+    private async Task UntilReadyToGrant()
+    {
+        await Async.Until(IsReadyToGrant, Life);
+        await Async.Delay(OnPurchaseCallbackDelayTime, Life);
+        await Async.Until(IsReadyToGrant, Life);
+    }
+
+    /// <summary>The player's own history knows it as soon as she has the first of the goods, the ledger once they are on the disk.</summary>
+    private bool IsGranted(StoreOrder order) =>
+        Ledger.IsTransactionGranted(order.TransactionID)
+        || Live.Player!.Meta.HasOrder(order.TransactionID)
+        || Live.Player!.GetOffers().BroughtAlong.Exists(bought => bought.TransactionID == order.TransactionID);
+
+    /// <summary>Pays the order, and thanks the player.</summary>
+    /// <param name="pressed">None for an order from another device, or of a version that took no notes.</param>
+    /// <returns>What was paid; none where nothing tells what it brings. That stays with the store: a later version may know it.</returns>
+    private OrderSlip? Grant(StoreOrder order, OrderSlip? pressed)
+    {
+        if (FindPackage(order.ProductID, pressed) is not { } package)
+        {
+            LogManager.LogWarningAll(
+                $"IAPController IAPPurchase cannot be granted, package unknown: {order.ProductID} tx={order.TransactionID}"
+            );
+            return null;
+        }
+
+        var player = Live.Player!;
+        var slip = pressed ?? OrderSlip.Write(package, new(order.ProductID, IsMeta: Live.IsHomeShown, Trigger: Prefix.Shop.Value));
+        var paid = PurchaseGrant.UpdateEntitiesAfterPurchaseSuccess(package, slip, player, order.TransactionID);
+        player.GetOffers().Redeem(slip);
+        // Whatever fails in there, she has the goods.
+        Log.Guard(() => Thank(order, package, paid, slip, wasPressed: pressed != null));
+        return slip;
+    }
+
+    private void Thank(StoreOrder order, ShopBasePackage package, PackageContents paid, OrderSlip slip, bool wasPressed)
+    {
+        if (wasPressed)
+            SDKController.Instance?.AttributionController.RememberPurchase(order.TransactionID, order.ProductID, slip.Trigger, slip.Offer);
+        // The bubbles stay held from the shop to the thanks.
+        var pause = Node.Add<BubblePause>();
+        PopupManager.DisablePopupsPrePurchasePopup();
+        if (wasPressed || package is not ShopNoAdsPackage)
+            package.ShowThanks(paid, slip);
+        pause.Remove();
+
+        var price = $"{package.GetPriceCent()}";
+        EventBus<PurchaseEvent.PurchaseResult>.Raise(
+            new(order.ProductID, order.TransactionID, IsSuccess: true, IsSeasonPass: package is ShopSeasonPassPackage, GlobalPrice: price)
+        );
+        EventBus<ReportEvent.PurchaseFinish>.Raise(
+            new(
+                Live.Player!,
+                order.ProductID,
+                paid.Gems,
+                slip.Trigger,
+                IsSuccess: true,
+                order.TransactionID,
+                package.GetPurchasePrice(),
+                price,
+                slip.Offer
+            )
+        );
+    }
+
+    /// <summary>None if nothing tells what the order brings.</summary>
+    private ShopBasePackage? FindPackage(string productId, OrderSlip? slip)
+    {
+        var package = FindPackage(productId) ?? IAPPackagesConfig.Packages.Find(package => package.ID == slip?.PackageID);
+        if (slip is null)
+            return package is { IsKnown: true } ? package : null;
+        return package ?? (slip.Whole.IsEmpty ? null : new ShopSoldPackage(slip));
     }
 
     /// <summary>What she has bought in a game that gave way to the one of another device. The store knows it as confirmed.</summary>
@@ -112,134 +233,6 @@ public sealed partial class IAPController
         }
     }
 
-    private async Task UntilReadyToGrant()
-    {
-        await Async.Until(IsReadyToGrant, Life);
-        await Async.Delay(OnPurchaseCallbackDelayTime, Life);
-        await Async.Until(IsReadyToGrant, Life);
-    }
-
-    /// <summary>Each reported order waits for a board by itself, so none is lost to the next.</summary>
-    private async Task ProcessValidPurchase(StoreOrder order)
-    {
-        LogManager.Log($"IAPController IAPPurchase product ID: {order.ProductID}");
-        if (!IsPurchaseUnderWay(order.ProductID))
-            _underWay.Add(order.ProductID);
-        if (!IsReadyToGrant())
-            LogManager.Log("IAPController IAPPurchase Has Waiting Purchase");
-        await UntilReadyToGrant();
-        ShopLoadingPopup.Close();
-
-        var slip = FindSlip(order);
-        if (IsGranted(order))
-        {
-            LogManager.LogWarningAll($"IAPController IAPPurchase already granted, skipping: {order.ProductID} tx={order.TransactionID}");
-            ConfirmOnceShared(order, slip: null, Live.Player!).Forget();
-        }
-        else if (FindPackage(order.ProductID, slip) is not { } package)
-        {
-            // Left unconfirmed: a later version may know it.
-            LogManager.LogWarningAll(
-                $"IAPController IAPPurchase cannot be granted, package unknown: {order.ProductID} tx={order.TransactionID}"
-            );
-        }
-        else
-            PurchaseSuccess(order, package, slip, Live.Player!);
-        _underWay.Remove(order.ProductID);
-    }
-
-    /// <summary>The player's own history knows it as soon as she has the first of the goods, the ledger once they are on the disk.</summary>
-    private bool IsGranted(StoreOrder order) =>
-        Ledger.IsTransactionGranted(order.TransactionID)
-        || Live.Player!.Meta.HasOrder(order.TransactionID)
-        || Live.Player!.GetOffers().BroughtAlong.Exists(bought => bought.TransactionID == order.TransactionID);
-
-    private static OrderSlip? FindSlip(StoreOrder order) => Live.Player!.GetOffers().FindSlip(order);
-
-    /// <summary>None if nothing tells what the order brings.</summary>
-    private ShopBasePackage? FindPackage(string productId, OrderSlip? slip)
-    {
-        var package = FindPackage(productId) ?? IAPPackagesConfig.Packages.Find(package => package.ID == slip?.PackageID);
-        if (slip is null)
-            return package is { IsKnown: true } ? package : null;
-        return package ?? (slip.Whole.IsEmpty ? null : new ShopSoldPackage(slip));
-    }
-
-    /// <param name="pressed">None for an order from another device, or of a version that took no notes.</param>
-    private void PurchaseSuccess(StoreOrder order, ShopBasePackage package, OrderSlip? pressed, BoardEntity player)
-    {
-        var slip = pressed ?? OrderSlip.Write(package, new(order.ProductID, IsMeta: Live.IsHomeShown, Trigger: Prefix.Shop.Value));
-        var paid = PurchaseGrant.UpdateEntitiesAfterPurchaseSuccess(package, slip, player, order.TransactionID);
-
-        player.GetOffers().Redeem(slip);
-        ConfirmOnceShared(order, slip, player).Forget();
-
-        if (pressed != null)
-            SDKController.Instance?.AttributionController.RememberPurchase(order.TransactionID, order.ProductID, slip.Trigger, slip.Offer);
-        // The bubbles stay held from the shop to the thanks.
-        var pause = Node.Add<BubblePause>();
-        PopupManager.DisablePopupsPrePurchasePopup();
-        if (pressed != null || package is not ShopNoAdsPackage)
-            package.ShowThanks(paid, slip);
-        pause.Remove();
-
-        var result = Describe(order.ProductID, package, slip) with
-        {
-            TransactionID = order.TransactionID,
-            IsSuccess = true,
-            IsNoAds = package.EndsAds,
-            PackageGemAmount = paid.Gems,
-        };
-        EventBus<PurchaseEvent.PurchaseResult>.Raise(result);
-        EventBus<ReportEvent.PurchaseFinish>.Raise(
-            new(
-                player,
-                order.ProductID,
-                paid.Gems,
-                slip.Trigger,
-                IsSuccess: true,
-                order.TransactionID,
-                result.LocalPrice,
-                result.GlobalPrice,
-                slip.Offer
-            )
-        );
-    }
-
-    /// <summary>The server may answer with another device's further game, which then takes the place of the one that got the goods.</summary>
-    private async Task ConfirmOnceShared(StoreOrder order, OrderSlip? slip, BoardEntity player)
-    {
-        await MasterController.Instance.UpdateUserDataInCloudDelayed(player);
-        await MasterController.Instance.Takeover;
-        await ConfirmOnceSaved(order, slip);
-    }
-
-    /// <summary>
-    /// Only when the goods are on the disk may the store forget the order: neither a crash nor a full disk loses the purchase or pays
-    /// it twice.
-    /// </summary>
-    private async Task ConfirmOnceSaved(StoreOrder order, OrderSlip? slip)
-    {
-        while (!IsReadyToGrant() || !MasterController.Instance.FinishSaving())
-            await Async.RealDelay(ConfirmRetrySeconds, Life);
-        if (!string.IsNullOrEmpty(order.TransactionID) && !IsGranted(order))
-        {
-            // The record that got it has given way to another.
-            if (slip != null)
-                Live.Player!.GetOffers().TakeOver(slip);
-            await ProcessValidPurchase(order);
-            return;
-        }
-
-        if (Ledger.MarkTransactionGranted(order.TransactionID))
-        {
-            JsonUtils.SaveObject(IAPPACKAGE_LABEL, Ledger);
-            SaveWorker.Instance?.Finish();
-        }
-        while (!_store.Tell(store => store.Confirm(order)))
-            await Async.RealDelay(ConfirmRetrySeconds, Life);
-    }
-
     private async Task OnPurchaseFailed(string productId, PurchaseFailureReason reason)
     {
         LogManager.LogAll($"IAPController OnPurchaseFailed: FAIL. Product: '{productId}', PurchaseFailureReason: {reason}");
@@ -269,21 +262,6 @@ public sealed partial class IAPController
             EventBusRaiser.SaveBoard();
         }
 
-        EventBus<PurchaseEvent.PurchaseResult>.Raise(Describe(productId, FindPackage(productId), slip));
+        EventBus<PurchaseEvent.PurchaseResult>.Raise(new(productId));
     }
-
-    private static PurchaseEvent.PurchaseResult Describe(string productId, ShopBasePackage? package, OrderSlip? slip) =>
-        new(
-            productId,
-            "",
-            GetRealPackage(productId),
-            slip?.IsInsideShopPopup == true,
-            IsEndless: slip?.IsEndless == true,
-            IsSpecificOffer: package is ShopBaseSpecialOffer and not SafeGemOffer && (package is not ShopGemPackage || package.EndsAds),
-            IsPopupOffer: package is ShopTieredOfferPackage,
-            IsPrizeWheel: IsPrizeWheelPackage(productId),
-            IsSeasonPass: package is ShopSeasonPassPackage,
-            LocalPrice: package?.GetPurchasePrice() ?? "",
-            GlobalPrice: (package?.GetPriceCent() ?? 0).ToString(CultureInfo.InvariantCulture)
-        );
 }

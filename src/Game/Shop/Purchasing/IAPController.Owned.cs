@@ -28,7 +28,7 @@ public sealed partial class IAPController
     private async Task<bool> RefetchOwnedPurchases(string reason)
     {
         LogManager.Log($"IAPController FetchPurchases requested: {reason}");
-        if (await _store.Ask(store => store.FetchOwned()) is not { } owned)
+        if (await Seller.Ask(store => store.FetchOwned()) is not { } owned)
             return false;
         foreach (string productId in owned)
         {

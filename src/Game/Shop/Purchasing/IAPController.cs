@@ -9,21 +9,33 @@ public sealed partial class IAPController : BaseSubscriber
     private const float BundleRetrySeconds = 0.3f,
         ReconnectSeconds = 5;
 
-    /// <summary>A build for a platform that has a store sets this before the game starts. After hours the next game asks for another one.</summary>
-    public static Func<IStore>? PlatformStore { get; set; }
+    private static Plugged<IStore>? _seller;
 
     private readonly Dictionary<string, StoreProduct> _products = [];
-    private Plugged<IStore> _store = null!;
     private bool _isConnected;
     private int _bundleFetchFailCount;
+
+    /// <summary>A build for a platform that has a store sets this before the game starts.</summary>
+    public static Func<IStore>? PlatformStore { get; set; }
 
     public static IAPController? Instance => MasterController.Instance?.IAPController;
 
     /// <summary>Where this is false, no offer opens by itself: it could only disappoint.</summary>
-    public static bool TakesPayments => Instance?._store.Ask(store => store.TakesPayments) == true;
+    public static bool TakesPayments => Instance != null && Seller.Ask(store => store.TakesPayments);
 
     /// <summary>The demo store needs no line, and one that doesn't say whether it has any is tried.</summary>
-    public static bool IsReachable => Instance?._store.Ask(store => !store.IsReachable) == false;
+    public static bool IsReachable => Instance != null && !Seller.Ask(store => !store.IsReachable);
+
+    /// <summary>It lives for the whole run, in which several games may follow each other.</summary>
+    private static Plugged<IStore> Seller =>
+        _seller ??= new(
+            () => PlatformStore?.Invoke() ?? new LocalStore(Settings.Get(LocalStore.Setting) != "none"),
+            store =>
+            {
+                store.Purchased += order => Instance?.Deliver(order).Forget();
+                store.PurchaseFailed += (productID, reason) => Instance?.OnPurchaseFailed(productID, reason).Forget();
+            }
+        );
 
     public IAPPackagesConfig IAPPackagesConfig { get; private set; } = null!;
     public IAPPackageManager IAPPackageManager { get; private set; } = null!;
@@ -51,14 +63,6 @@ public sealed partial class IAPController : BaseSubscriber
         IAPPackagesConfig = IAPPackagesConfig.Load();
         IAPPackageManager = Node.Add<IAPPackageManager>();
         Ledger = JsonUtils.Load<IapPackageEntity>(IAPPACKAGE_LABEL) ?? new();
-        _store = new(
-            () => PlatformStore?.Invoke() ?? new LocalStore(Settings.Get(LocalStore.Setting) != "none"),
-            store =>
-            {
-                store.Purchased += order => ProcessValidPurchase(order).Forget();
-                store.PurchaseFailed += (productID, reason) => OnPurchaseFailed(productID, reason).Forget();
-            }
-        );
     }
 
     protected override void OnStart() => InitializePurchasing().Forget();
@@ -70,7 +74,7 @@ public sealed partial class IAPController : BaseSubscriber
     {
         // The balance may rename products.
         await Async.Until(() => ConfigClient.FeaturesActivated, Life);
-        while (!await _store.Ask(store => store.Connect()))
+        while (!await Seller.Ask(store => store.Connect()))
         {
             LogManager.Log("IAPController OnInitializeFailed");
             await Async.Delay(ReconnectSeconds, Life);
@@ -119,7 +123,7 @@ public sealed partial class IAPController : BaseSubscriber
 
     private async Task<bool> FetchProducts(List<ProductDefinition> definitions)
     {
-        if (await _store.Ask(store => store.FetchProducts(definitions)) is not { } products)
+        if (await Seller.Ask(store => store.FetchProducts(definitions)) is not { } products)
             return false;
         LogManager.Log($"IAPController ArrangeLocalPrices count: {products.Count}");
         bool pricesChanged = false;

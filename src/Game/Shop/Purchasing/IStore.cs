@@ -8,7 +8,7 @@ public interface IStore
 {
     /// <summary>
     /// A purchase has been paid, for which the game takes the store's word: whoever needs a proof of it, such as a receipt, checks that
-    /// before. Reported again at every start until it is confirmed.
+    /// before. Reported again after each <see cref="Connect"/> until it is confirmed.
     /// </summary>
     event Action<StoreOrder>? Purchased;
 
@@ -21,7 +21,11 @@ public interface IStore
     /// <summary>Whether a purchase could be made at this moment.</summary>
     bool IsReachable { get; }
 
-    /// <summary>Asked again every few seconds until it answers yes.</summary>
+    /// <summary>
+    /// Asked again every few seconds until it answers yes. Whoever comes back after hours plays on in a new game, which asks this same store
+    /// anew: it has to report what is unconfirmed once more. The game's <see cref="SynchronizationContext"/> is another one then, and what was
+    /// awaited before never goes on.
+    /// </summary>
     Task<bool> Connect();
 
     /// <summary>The products as the store sells them; none when it does not answer.</summary>

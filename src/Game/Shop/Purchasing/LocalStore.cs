@@ -13,6 +13,7 @@ public sealed class LocalStore(bool isOpen) : IStore
 
     private readonly Dictionary<string, ProductDefinition> _products = [];
     private Orders _orders = new();
+    private bool _isRead;
 
     public event Action<StoreOrder>? Purchased;
     public event Action<string, PurchaseFailureReason>? PurchaseFailed;
@@ -25,8 +26,8 @@ public sealed class LocalStore(bool isOpen) : IStore
     {
         try
         {
-            if (isOpen)
-                _orders = ReadOrders();
+            if (isOpen && !_isRead)
+                (_orders, _isRead) = (ReadOrders(), true);
         }
         catch (Exception failure) when (failure is IOException or UnauthorizedAccessException)
         {

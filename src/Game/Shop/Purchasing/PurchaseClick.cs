@@ -8,7 +8,6 @@ public record struct PurchaseClick(
     bool IsInsideShopPopup = false,
     bool IsMeta = false,
     bool IsEndless = false,
-    bool IsSeasonPass = false,
     SpecialOfferPackage? OfferItemPackage = null,
     string Trigger = ""
 );

@@ -36,7 +36,16 @@ public static class PurchaseGrant
         Action[] steps =
         [
             () => MasterController.GetIAPPackageManager()?.PurchaseSuccess(purchase),
-            () => GrantWhatIsSpecial(package, slip, contents, player, board?.Turn),
+            () =>
+            {
+                if (package.EndsAds)
+                    player.User.EnableNoAds();
+            },
+            () =>
+            {
+                if (contents.Slots > 0)
+                    (board?.Turn.Inventory ?? player.Inventory).IncreaseInventorySize(contents.Slots);
+            },
             () => items[true].ToList().ReceiveReward(trigger),
             () =>
                 new PackageContents
@@ -64,44 +73,5 @@ public static class PurchaseGrant
         if (contents.Energy > 0)
             PopupManager.Forget<EnergyPopup>();
         return contents;
-    }
-
-    private static void GrantWhatIsSpecial(
-        ShopBasePackage package,
-        OrderSlip slip,
-        PackageContents contents,
-        BoardEntity player,
-        EventEntity? turn
-    )
-    {
-        if (package.EndsAds)
-            player.User.EnableNoAds();
-        if (contents.Slots > 0)
-            (turn?.Inventory ?? player.Inventory).IncreaseInventorySize(contents.Slots);
-        switch (package)
-        {
-            case ShopInventorySlotPackage:
-                if (PopupManager.IsGameplayActive)
-                    PopupManager.OpenLater<InventoryPopup>(popup => popup.Initialize());
-                break;
-            case ShopTieredPackage { Tag: IAPPackagesConfig.StarterPackTag }:
-                player.GetShopEntity().SetStarterPackDisabled();
-                player.RunOut?.StarterPack = null;
-                break;
-            case ShopTieredPackage { Tag: IAPPackagesConfig.BoardEventOfferPopupTag }:
-                turn?.AddToPurchasedPackages(package.GetPlatformBasedPackageID());
-                break;
-            // One that was bought yesterday takes none of today's.
-            case ShopOutOfEnergyPackage when DateUtils.ReturnDaysSinceTimeParallel(slip.Time) == 0:
-                player.GetShopEntity().OutOfEnergyPackEntity.PackPurchased();
-                break;
-            case EnergyPopupOfferPackage when turn is null:
-                player.User.EnergizedBundlePurchasedBefore = true;
-                player.User.EnergizedBundlePurchasedTime = DateUtils.CurrentMillisecond();
-                break;
-        }
-
-        if (package is EnergyPopupOfferPackage or ShopGemEnergyBoosterPackage)
-            PopupManager.Forget<IReturnsAfterShop>();
     }
 }

@@ -28,9 +28,10 @@ public partial class PopupOffersEntity
         Keep(slip);
     }
 
-    /// <summary>Its order has come.</summary>
+    /// <summary>Its order has come. Should another device's game take over, nothing waits for that there.</summary>
     public void Redeem(OrderSlip slip)
     {
+        slip.Turn = OrderSlip.NoTurn;
         OrderSlips.Remove(slip);
         if (LastClickedOfferPackage?.PackageID == slip.ProductID)
             LastClickedOfferPackage = null;

@@ -14,7 +14,7 @@ public sealed partial class SeasonPassGenericPopup : IEventReceiver<CanvasEvent.
             return;
         SoundRaiser.RaiseButtonPress();
         if (IAPController.Instance!.IsPurchasableThrowWarning(id, button))
-            IAPController.Instance?.Buy(new(id, IsMeta: Live.IsHomeShown, IsSeasonPass: true, Trigger: _purchaseTrigger));
+            IAPController.Instance?.Buy(new(id, IsMeta: Live.IsHomeShown, Trigger: _purchaseTrigger));
     }
 
     public void OnEvent(CanvasEvent.LastChancePurchased e)
