@@ -18,10 +18,10 @@ public partial class PlayedGame(string? dataFolder = null, int seed = 1, bool de
         : PopupManager.IsGameplayActive ? "board"
         : "home";
 
+    public string PopupName => PopupManager.GetLastActivePopup<BasePopup>()?.GetType().Name ?? "none";
+
     /// <summary>Folders of packs that play as if they had been published and fetched.</summary>
     public IReadOnlyCollection<string> MakersPacks { get; set; } = [];
-
-    public string PopupName => PopupManager.GetLastActivePopup<BasePopup>()?.GetType().Name ?? "none";
 
     /// <summary>Launches the game and plays until a screen takes input.</summary>
     public PlayedGame Start()

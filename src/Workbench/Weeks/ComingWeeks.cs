@@ -32,8 +32,7 @@ internal sealed class ComingWeeks : IDisposable
     private ComingWeeks(string profile, DateTime from)
     {
         _profile = profile;
-        using var game = Open(from.Date);
-        game.Start();
+        using var game = Play(from.Date);
         _calendar = Features.FeatureCalendar.Value;
         var start = _calendar.WeeklyRotation ?? new();
         _firstLook = from.Date + new TimeSpan(start.StartHourUTC, start.StartMinuteUTC, 0) + Settled;
@@ -42,6 +41,8 @@ internal sealed class ComingWeeks : IDisposable
         game.Close();
         _player = File.ReadAllBytes(Path.Combine(_folder, Store.FileName));
     }
+
+    private List<string> Errors => [.. _errors.Select(error => $"On {error.Value:ddd yyyy-MM-dd} the game logs an error: {error.Key}")];
 
     [Command(
         "weeks [PROFILE] [--from DATE] [--weeks N] [--missed] [--folder DIR]",
@@ -91,8 +92,6 @@ internal sealed class ComingWeeks : IDisposable
         return missed;
     }
 
-    private List<string> Errors => [.. _errors.Select(error => $"On {error.Value:ddd yyyy-MM-dd} the game logs an error: {error.Key}")];
-
     public void Dispose() => Directory.Delete(_folder, recursive: true);
 
     private static bool PlansSomething(string profile) =>
@@ -101,7 +100,7 @@ internal sealed class ComingWeeks : IDisposable
             .Concat([Features.FeatureCalendar, Features.EventBoards])
             .Any(record => Assets.Exists($"service/{profile}/{record.Key}.json"));
 
-    private PlayedGame Open(DateTime time)
+    private PlayedGame Play(DateTime time)
     {
         Assets.KeepsTrees = true;
         var game = new PlayedGame(_folder) { BrokenOnPurpose = "", MakersPacks = PackFolder.All };
@@ -109,22 +108,21 @@ internal sealed class ComingWeeks : IDisposable
         Settings.Overrides[FeatureList.OnlySetting] = Settings.Overrides[nameof(BuildConfig.AddressableCdnHost)] = "";
         Settings.Overrides[ProfileSetting] = _profile;
         Device.VirtualClock = DateTime.SpecifyKind(time, DateTimeKind.Utc);
-        return game;
+        try
+        {
+            return game.Start();
+        }
+        catch (Exception failure)
+        {
+            throw new PlayException($"On {time:ddd yyyy-MM-dd} the game of profile {_profile} does not start: {failure.Message}");
+        }
     }
 
     private List<ComingTurn> Look(DateTime time)
     {
         File.WriteAllBytes(Path.Combine(_folder, Store.FileName), _player);
-        using var game = Open(time);
-        try
-        {
-            game.Start();
-            game.Step(LookSeconds);
-        }
-        catch (Exception failure)
-        {
-            throw new PlayException($"On {time:ddd yyyy-MM-dd} the game does not start: {failure.Message}");
-        }
+        using var game = Play(time);
+        game.Step(LookSeconds);
         var (now, shown) = (DateUtils.CurrentMillisecond(), ShownTurns.Find().ToList());
         var planned = new PlannedTurns(Features.FeatureCalendar.Value);
         foreach (var error in game.ExpectedErrors)
