@@ -24,7 +24,7 @@ internal static class Absence
         if (rules.Exists(IsForSome))
             return turn with { Remark = $"only for some players, as {place} says" };
         var reason =
-            turn.Kind == ComingTurn.Offer && entries.Count == 0 ? $"there is no such offer in {place}"
+            turn.Kind == ComingTurn.Offer && entries.Count == 0 ? $"it is not among the offers of its profile: {place}"
             : turn.Kind == ComingTurn.Offer && FindGaps(entries[0]) is { Count: > 0 } gaps
                 ? $"it needs {string.Join(", ", gaps)} in {place}"
             : LookOf(turn) is { } look && !Assets.Exists(look) ? $"there is no content/{look}, nor does a pack bring it"
