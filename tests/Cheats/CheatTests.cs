@@ -56,6 +56,9 @@ public class CheatTests : ScreenTest
     [InlineData("There is no clip -1", "PlayClip", "Number=-1")]
     [InlineData("The player has no 'Wit'", "SetPlayer", "Field=Wit", "Value=3")]
     [InlineData("Gem cannot be 'many'", "SetPlayer", "Field=Gem", "Value=many")]
+    [InlineData("The store is closed", "ShowOffer")]
+    [InlineData("The store is closed", "FillSafe")]
+    [InlineData("The prize wheel is not open", "ArrangeSpin", "SpinLevel=0", "RewardIndex=0")]
     public void WhatDoesNotFitIsRefusedAndChangesNothing(string reason, string name, params string[] inputs)
     {
         var refusal = Assert.Throws<CheatRefusedException>(() => Game.CallCheat(name, inputs));

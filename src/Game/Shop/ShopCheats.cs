@@ -6,6 +6,13 @@ internal static class ShopCheats
     private static HotSalesHandler HotSales =>
         Live.Features?.GetHandler<HotSalesHandler>() ?? throw new CheatRefusedException("No hot sales run");
 
+    /// <summary>For cheats with what has a price in money: without a store nobody has it, on whatever level.</summary>
+    public static void RequireStore()
+    {
+        if (!IAPController.TakesPayments)
+            throw new CheatRefusedException($"The store is closed: start with the setting {LocalStore.Setting} = demo");
+    }
+
     [Cheat("The hot sales may be refreshed for gems and ads again")]
     public static void ResetRefreshes() => HotSales.ResetCounts();
 

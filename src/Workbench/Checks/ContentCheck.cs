@@ -11,6 +11,7 @@ internal static class ContentCheck
     [Command("content [--folder DIR]", "Checks all content: every name, id, sum and reference.")]
     public static int Run(Arguments arguments)
     {
+        var look = new LookBeside(arguments.Text("--folder"));
         var faults = Faults(arguments.Text("--folder"));
         faults.ForEach(Console.WriteLine);
         Console.WriteLine($"{faults.Count} faults");
@@ -19,6 +20,8 @@ internal static class ContentCheck
         var release = LivedRecord.Versions.Last();
         if (ChangedNumbers.Since(LivedRecord.Read(release), arguments.Text("--folder")) is { Count: > 0 } changes)
             Console.WriteLine($"Changed since {release}, with players in the middle:\n  {string.Join("\n  ", changes)}");
+        if (look.Lines is { Length: > 0 } missed)
+            Console.WriteLine($"Planned within a year, and players miss it (times in UTC):\n  {string.Join("\n  ", missed)}");
         return 0;
     }
 

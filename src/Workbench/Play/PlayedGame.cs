@@ -20,12 +20,18 @@ public partial class PlayedGame(string? dataFolder = null, int seed = 1, bool de
 
     public string PopupName => PopupManager.GetLastActivePopup<BasePopup>()?.GetType().Name ?? "none";
 
+    /// <summary>Folders of packs that play as if they had been published and fetched.</summary>
+    public IReadOnlyCollection<string> MakersPacks { get; set; } = [];
+
     /// <summary>Launches the game and plays until a screen takes input.</summary>
     public PlayedGame Start()
     {
         // Hours may have passed since the last game was closed. She is here now.
         Pointer.LastUsed = Time.RealNow;
         GameBoot.Start();
+        // Without any, what a host has brought stays.
+        if (MakersPacks.Count > 0)
+            Packs.Try(MakersPacks);
         StepUntil(() => TakesInput, 60, "a screen takes input");
         Listen();
         return this;

@@ -14,8 +14,7 @@ internal static class ArtStudioCheats
     [Cheat("The art studio's popup shows the last claimed steps once more")]
     public static void ReplayRenovation(int steps = 1)
     {
-        var studio = Live.Features?.GetHandlerWithoutCheck<ArtStudioHandler>(FeatureIDs.ArtStudio)
-            ?? throw new CheatRefusedException("The art studio does not run");
+        var studio = (ArtStudioHandler)RecurringEventCheats.FindTurn(FeatureIDs.ArtStudio);
         if (steps < 1 || steps >= studio.Step)
             throw new CheatRefusedException($"{studio.Step - 1} steps are claimed");
         studio.SetUnseen(steps);

@@ -4,12 +4,12 @@ namespace RibbonRoom.TimedFeatures;
 
 internal static class PrizeWheelCheats
 {
-    private static PrizeWheelHandler Wheel => PrizeWheelHandler.Current ?? throw new CheatRefusedException("DailyJackpot not initialize");
+    private static PrizeWheelHandler Wheel => PrizeWheelHandler.Current ?? throw new CheatRefusedException("There is no prize wheel");
 
     [Cheat("Decides what the open wheel stops at; spins and prizes are counted from 0")]
     public static void ArrangeSpin(int spinLevel, int rewardIndex)
     {
-        var wheel = PopupManager.GetActivePopup<PrizeWheelPopup>() ?? throw new CheatRefusedException("DailyJackpot not initialize");
+        var wheel = PopupManager.GetActivePopup<PrizeWheelPopup>() ?? throw new CheatRefusedException("The prize wheel is not open");
         if (Wheel.BalanceJackpotConfig.SpinDataList.ElementAtOrDefault(spinLevel)?.ItemDataList.ElementAtOrDefault(rewardIndex) == null)
             throw new CheatRefusedException($"Spin {spinLevel} has no prize {rewardIndex}");
         wheel.SetDailyJackpotItemData(spinLevel, rewardIndex);

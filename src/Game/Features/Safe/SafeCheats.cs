@@ -3,8 +3,14 @@ namespace RibbonRoom.TimedFeatures;
 /// <summary>Short cuts through the safe.</summary>
 internal static class SafeCheats
 {
-    private static SafeHandler Safe =>
-        SafeHandler.Current is { IsActive: true } safe ? safe : throw new CheatRefusedException("The safe is not there yet");
+    private static SafeHandler Safe
+    {
+        get
+        {
+            ShopCheats.RequireStore();
+            return SafeHandler.Current is { IsActive: true } safe ? safe : throw new CheatRefusedException("The safe is not there yet");
+        }
+    }
 
     [Cheat("Puts gems into the safe, as so many finished tasks would")]
     public static void FillSafe(int gems = 10)

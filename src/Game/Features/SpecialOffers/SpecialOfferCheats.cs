@@ -6,8 +6,11 @@ namespace RibbonRoom.TimedFeatures;
 internal static class SpecialOfferCheats
 {
     [Cheat("Opens an offer that is not due. Unless the calendar agrees, it ends after a minute")]
-    public static void ShowOffer(string offer = "double_treat") =>
+    public static void ShowOffer(string offer = "double_treat")
+    {
+        ShopCheats.RequireStore();
         (SpecialOfferHandler.Current ?? throw new CheatRefusedException("The offers do not run")).Begin(offer);
+    }
 
     private static void Begin(this SpecialOfferHandler offers, string id)
     {

@@ -1,0 +1,115 @@
+using Newtonsoft.Json.Linq;
+using RibbonRoom.RecurringEvents;
+
+namespace Workbench;
+
+/// <summary>Why players don't have what the calendar plans, in words that lead to the place.</summary>
+internal static class Absence
+{
+    /// <returns>None where somebody has switched it off.</returns>
+    /// <param name="log">Of the game in which it is missing.</param>
+    public static ComingTurn? Explain(ComingTurn turn, bool hasDays, IEnumerable<string> log)
+    {
+        if (FindRecord(turn) is not { } record)
+            return Miss(turn, "the game has no such event");
+        var (place, rules) = (PlaceOf(record.Key), RulesOf(record.Key));
+        var entries = rules.SelectMany(rule => rule.SelectTokens("$..*")).OfType<JObject>().ToList();
+        if (turn.Kind == ComingTurn.Offer)
+            entries.RemoveAll(entry => (string?)entry["OfferID"] != turn.ID);
+        if (entries.Exists(IsOff))
+            return null;
+        if (!hasDays)
+            return Miss(turn, $"its part of the week needs DurationDays in {PlaceOf(Features.FeatureCalendar.Key)}");
+        // The player who looks here is one of the others.
+        if (rules.Exists(IsForSome))
+            return turn with { Remark = $"only for some players, as {place} says" };
+        var reason =
+            turn.Kind == ComingTurn.Offer && entries.Count == 0 ? $"it is not among the offers of its profile: {place}"
+            : turn.Kind == ComingTurn.Offer && FindGaps(entries[0]) is { Count: > 0 } gaps
+                ? $"it needs {string.Join(", ", gaps)} in {place}"
+            : LookOf(turn) is { } look && !Assets.Exists(look) ? $"there is no content/{look}, nor does a pack bring it"
+            : FindEvent(turn) is { } known && known.MainConfig?.ID != known.EventID ? $"it needs \"ID\": {turn.ID} in {place}"
+            : FindOtherOfItsID(turn) is { } other ? $"its ID {turn.ID} also stands in {PlaceOf(other.Configuration.First().Key)}"
+            : log.FirstOrDefault(line => line.Contains($"{record.Key} is not played: ")) is { } line ? $"{line.Split(": ")[^1]}: {place}"
+            : $"see {place}";
+        return Miss(turn, reason);
+    }
+
+    /// <summary>The file that speaks for the profile that is played.</summary>
+    public static string PlaceOf(ComingTurn turn) => PlaceOf(FindRecord(turn)?.Key ?? Features.FeatureCalendar.Key);
+
+    private static string PlaceOf(string key) =>
+        new[] { Settings.Get(ComingWeeks.ProfileSetting), ConfigPack.DefaultProfile }
+            .Select(profile => $"service/{profile}/{key}.json")
+            .FirstOrDefault(Assets.Exists)
+            is { } file
+            ? $"content/{file}"
+        : key == Features.FeatureCalendar.Key ? "content/defaults/default_feature_calendar_config.json"
+        : $"{key}, which no file in content/service delivers";
+
+    private static ComingTurn Miss(ComingTurn turn, string reason) => turn with { End = 0, IsMissed = true, Remark = reason };
+
+    private static RemoteFeature? FindRecord(ComingTurn turn) =>
+        turn.Kind switch
+        {
+            ComingTurn.Event => FindEvent(turn)?.Configuration.First(),
+            ComingTurn.BoardWeek => Features.EventBoards,
+            ComingTurn.Season => SeasonPassFeature.Config,
+            ComingTurn.Album => CardAlbumFeature.Config,
+            _ => SpecialOffersFeature.Config,
+        };
+
+    private static string? LookOf(ComingTurn turn) =>
+        turn.Kind switch
+        {
+            ComingTurn.BoardWeek => $"events/{turn.ID}/event.json",
+            ComingTurn.Season => $"seasons/{turn.ID}.json",
+            ComingTurn.Album => $"albums/{turn.ID}.json",
+            _ => null,
+        };
+
+    private static IEnumerable<RecurringEventFeature> Events => FeatureList.All.OfType<RecurringEventFeature>();
+
+    private static RecurringEventFeature? FindEvent(ComingTurn turn) =>
+        turn.Kind == ComingTurn.Event ? Events.FirstOrDefault(known => $"{known.EventID}" == turn.ID) : null;
+
+    /// <summary>Of two events with the same number only one is played.</summary>
+    private static RecurringEventFeature? FindOtherOfItsID(ComingTurn turn) =>
+        turn.Kind == ComingTurn.Event
+            ? Events.FirstOrDefault(other => $"{other.EventID}" != turn.ID && $"{other.MainConfig?.ID}" == turn.ID)
+            : null;
+
+    private static List<JToken> RulesOf(string key) =>
+        LocalConfigService.Pack.Features.TryGetValue(key, out var feature) ? [.. feature.Record["Rules"] ?? new JArray()] : [];
+
+    private static bool IsOff(JObject entry) =>
+        entry
+            .Properties()
+            .Any(member =>
+                member
+                    is { Name: "Disable" or "Disabled" or "DisableCollection", Value: JValue { Value: true } }
+                        or { Name: "Active" or "Enabled", Value: JValue { Value: false } }
+            );
+
+    private static bool IsForSome(JToken rule) => rule["Condition"] != null || rule["Variations"] != null || (double?)rule["Coverage"] < 1;
+
+    /// <summary>What it lacks of all that each offer in the usual profile has.</summary>
+    private static List<string> FindGaps(JObject offer) =>
+        [
+            .. ConfigPack.FindForced(SpecialOffersFeature.Config.Key)!["SpecialOffers"]!
+                .OfType<JObject>()
+                .Where(other => $"{other["OfferID"]}" != $"{offer["OfferID"]}")
+                .Select(FilledMembers)
+                .Aggregate((common, members) => common.Intersect(members))
+                .Except(FilledMembers(offer))
+                .Select(member => member.Split('.')[0] is var outer && offer[outer] == null ? outer : member)
+                .Distinct(),
+        ];
+
+    private static IEnumerable<string> FilledMembers(JObject entry) =>
+        entry
+            .Descendants()
+            .OfType<JValue>()
+            .Where(value => value.Value is not (null or false or 0L or ""))
+            .Select(value => value.Path[entry.Path.Length..].TrimStart('.'));
+}

@@ -1,0 +1,51 @@
+using RibbonRoom.RecurringEvents;
+
+namespace Workbench;
+
+/// <summary>What the running game has for its player.</summary>
+internal static class ShownTurns
+{
+    /// <summary>An offer that is gone sooner was hardly meant so.</summary>
+    private const int ShortestOfferMinutes = 12 * 60;
+
+    public static IEnumerable<ComingTurn> Find()
+    {
+        var features = Live.Features!;
+        foreach (var shown in features.GetHandlers<RecurringEventHandlerBase>())
+            if (shown.GetIconView(IconPlace.HomeLeft) != null || shown.GetPopup() != null)
+                yield return new ComingTurn(ComingTurn.Event, $"{shown.ID}", shown.ModelData.StartTime, shown.ModelData.EndTime);
+        var boards = features.BoardWeekHandler;
+        if (boards.IsEventPlayable() && boards.GetActiveAndNonFinishedBoardConfigItem() is { } week)
+            yield return new ComingTurn(ComingTurn.BoardWeek, $"{week.Index}", week.EventStartUnix, week.EventFinishUnix());
+        if (MasterController.Instance.ActiveSeason is { Available: true, ActiveSeasonData: { } season })
+            yield return new ComingTurn(ComingTurn.Season, season.ContentLabel, season.StartTime, season.EndTime);
+        if (CardCollectionHandlerManager.Current?.ActiveCardCollectionHandler is { Album: var album })
+            yield return new ComingTurn(ComingTurn.Album, album.ContentLabel, album.StartTime, album.EndTime);
+        if (EndlessTreasureOfferHandler.Current is { IsActive: true } trail)
+            yield return new ComingTurn(
+                ComingTurn.Trail,
+                trail.IsFashionActive ? "fashion_treasure" : "endless",
+                Live.Player!.User.EndlessTreasureCycleStart,
+                trail.CycleEnd
+            );
+        foreach (var offer in FindOffers())
+            yield return offer;
+    }
+
+    /// <summary>Those that come up by themselves.</summary>
+    private static IEnumerable<ComingTurn> FindOffers()
+    {
+        while (SpecialOfferHandler.Current is { } offers && offers.GetPopup()?.Key is string id)
+        {
+            var (offer, record) = offers.FindByID(id)!.Value;
+            offers.MarkSeen(offer);
+            _ = long.TryParse(record.TimeStart, out var start);
+            var end = Math.Min(record.CalculatedEndTimeMillis, offer.GetEndFromFirstShowing() ?? 0);
+            var (turn, minutes) = (new ComingTurn(ComingTurn.Offer, id, start, end), offer.GetActiveScheduleItem()?.Duration);
+            if (minutes < ShortestOfferMinutes)
+                turn = turn with { IsMissed = true, Remark = $"its Duration is {minutes} minutes in {Absence.PlaceOf(turn)}" };
+            if (!offer.IsTiedToEvent())
+                yield return turn;
+        }
+    }
+}

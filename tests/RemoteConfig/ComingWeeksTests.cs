@@ -1,0 +1,52 @@
+using Newtonsoft.Json.Linq;
+using Tests.EngineTests;
+
+namespace Tests.RemoteConfigTests;
+
+/// <summary>What the calendar plans comes, or whoever planned it reads why not.</summary>
+public sealed class ComingWeeksTests
+{
+    private const string OneWeek = """
+        {
+          WeeklyRotation: {
+            CycleWeeks: 1, StartHourUTC: 8,
+            Weeks: [{
+              Parts: [
+                { StartDay: 0, DurationDays: 7, Events: [{ EventID: 1 }, { EventID: 2 }, { EventID: 8 }] },
+                { StartDay: 1, Events: [{ EventID: 5 }] }
+              ]
+            }]
+          },
+          OfferCalendar: { Weeks: [{ Parts: [{ StartDay: 0, DurationDays: 7, DefaultOfferIDs: ['triple_treat'] }] }] }
+        }
+        """;
+
+    private static readonly DateTime Monday = new(2026, 11, 9);
+
+    [Fact]
+    public void PlayersGetWhatTheShippedCalendarsPlan() => Assert.Empty(ComingWeeks.FindMissed(Monday, ConfigPack.Profiles));
+
+    [Fact]
+    public void WhatNeverComesIsNamedAndWhatIsMeantSoIsNot()
+    {
+        using var content = new ContentCopy();
+        void Deliver(string key, string rule) => content.Write($"service/tried/{key}.json", $"{{ Rules: [{rule}] }}");
+        Deliver("qr_feature_calendar", $"{{ Force: {OneWeek} }}");
+        Deliver("qr_orlans_pinata_party_config", "{ Force: { $base: 'qr_orlans_pinata_party_config', Disable: true } }");
+        Deliver("qr_orlans_date_night_config", "{ Force: { $base: 'qr_orlans_date_night_config', ID: 3 } }");
+        Deliver("qr_guess_who_config", "{ Condition: { level: { $gte: 99 } }, Force: { $base: 'qr_guess_who_config' } }");
+        var offers = JObject.Parse(Assets.Text("service/default/qr_offers.json"));
+        offers.SelectTokens("$..SpecialOffers[*].Active").ToList().ForEach(active => active.Parent!.Remove());
+        content.Write("service/tried/qr_offers.json", $"{offers}");
+
+        var missed = ComingWeeks.FindMissed(Monday, "tried");
+
+        string[] expected =
+        [
+            "event 2: it needs \"ID\": 2 in content/service/tried/qr_orlans_date_night_config.json",
+            "event 5: its part of the week needs DurationDays in content/service/tried/qr_feature_calendar.json",
+            "offer triple_treat: it needs Active in content/service/tried/qr_offers.json",
+        ];
+        Assert.Equal(expected, missed.Select(line => line.Split("  ")[^1]).Order());
+    }
+}
