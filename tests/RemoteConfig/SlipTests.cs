@@ -137,6 +137,7 @@ public sealed class SlipTests
                     "energy_refill_config",
                     "{ Key: 'refill', HashAttribute: 'user_id', Variations: [{ InitialCost: 15 }, { InitialCost: 20 }] }"
                 ),
+                ("energy_refill_config", "{ Key: 'refill', HashAttribute: 'user_id', Variations: [0, { InitialCost: 15 }] }"),
                 (
                     "energy_refill_config",
                     """
@@ -178,6 +179,19 @@ public sealed class SlipTests
         );
 
         Assert.Empty(ContentCheck.Faults(content.Folder));
+    }
+
+    /// <summary>Without a base it always could.</summary>
+    [Fact]
+    public void BesideABaseAMemberMayBeginInLowerCase()
+    {
+        using var bench = new Bench();
+        using var content = new ContentCopy();
+        Deliver(content, [("energy_refill_config", "{ Force: { '$base': 'default_energy_refill_config', initialCost: 12 } }")]);
+
+        var (_, feature, json) = Assert.Single(BalanceChecks.Deliveries, each => each.Place == "service/tried/qr_energy_refill_config");
+
+        Assert.Equal(12, ((BalanceEnergyRefillCostModel)feature.Read(json)!).InitialCost);
     }
 
     [Fact]
