@@ -177,6 +177,10 @@ public sealed class SlipTests
                 ),
             ]
         );
+        content.Write(
+            "seasons/season_pass_1.json",
+            Assets.Text("seasons/season_pass_1.json").Replace("\"seasons/opera/icon\"", "\"ui/gem\"")
+        );
 
         Assert.Empty(ContentCheck.Faults(content.Folder));
     }

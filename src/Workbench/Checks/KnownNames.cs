@@ -113,7 +113,9 @@ internal sealed class KnownNames(List<JToken> offers)
             .SelectMany(folder => Directory.EnumerateFiles(folder, "*.svg", SearchOption.AllDirectories))
             .Select(file => Path.GetRelativePath(Assets.ArtFolder, file).Replace('\\', '/'))
             .Concat(Packs.FilesBelow(Packs.ArtPrefix).Select(file => file[Packs.ArtPrefix.Length..]))
-            .Select(file => file[(file.StartsWith("ui/", StringComparison.Ordinal) ? "ui/".Length : 0)..^".svg".Length]);
+            .Select(file => file[..^".svg".Length])
+            // These have a short name as well.
+            .SelectMany(name => name.StartsWith("ui/", StringComparison.Ordinal) ? [name["ui/".Length..], name] : (string[])[name]);
 
     /// <summary>A gift is in no catalogue: whoever plans it invents its name.</summary>
     private IEnumerable<string> Products() =>
