@@ -92,6 +92,8 @@ public sealed class SlipTests
             ("events/2/event", "date/scene", "date/sceen", "Look.Scene: there is no picture events/date/sceen"),
             ("events/10100/event", "garden/header", "garden/haeder", "HeaderImage: there is no picture"),
             ("events/10100/event", "\"on-night\"", "\"on-nigth\"", "TitleFontMaterial: there is no style on-nigth"),
+            ("events/10100/board", "\"EnergySetID\": 10104", "\"EnergySetID\": 10204", "its EnergySetID is 10204"),
+            ("events/10100/items", "\"FeatureID\": 10100", "\"FeatureID\": 10200", "the FeatureID of its sets is 10100, not 10200"),
             ("events/10100/board", "garden/cell-light", "garden/cell-ligth", "BoardCellData.BackgroundWarm: there is no picture"),
             ("seasons/season_pass_1", "opera/start", "opera/strat", "StartImage: there is no picture"),
             ("seasons/season_pass_2", "\"FreeTextColor\": \"#", "\"FreeTextColor\": \"#F", "FreeTextColor: #F"),
