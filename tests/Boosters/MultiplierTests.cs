@@ -71,10 +71,10 @@ public sealed class MultiplierTests : IDisposable
         Assert.Equal(2, Handler.Entity.Multiplier);
 
         _table.User.Energy = 200;
-        Assert.Equal([1, 2, 4], Handler.GetAvailableMultipliers(checkEnergyCondition: true));
+        Assert.Equal([1, 2, 4], Handler.GetAvailableMultipliers());
         _table.User.Energy = 199;
-        Assert.Equal([1, 2], Handler.GetAvailableMultipliers(checkEnergyCondition: true));
-        Assert.Equal([1, 2, 4], Handler.GetAvailableMultipliers(checkEnergyCondition: false));
+        Assert.Equal([1, 2], Handler.GetAvailableMultipliers());
+        Assert.Equal([1, 2, 4], Handler.GetUnlockedMultipliers());
     }
 
     [Fact]

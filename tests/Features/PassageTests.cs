@@ -321,7 +321,7 @@ public sealed partial class PassageTests
             .Tap("OfferButton")
             .Back()
             .Back()
-            .Act("super pass", () => season.SeasonPassItemEntity!.ArrangePayStatus(PassType.SuperPass))
+            .Act("super pass", () => season.SeasonPassItemEntity!.SetPass(PassType.SuperPass))
             .Act("open", Open)
             .Back()
             .Tap("PlayButton")

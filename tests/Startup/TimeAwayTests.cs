@@ -17,8 +17,7 @@ public class TimeAwayTests
         ItemController Spawner() => game.Board.SpawnerList.First(item => item.Entity.IsMovable());
         var seconds = 20.4 * Spawner().ItemRuntimeData.GetUpdateStepMs / 1000;
         var energyStep = game.Master.MainBoardData.GetEnergyUpdateNextMs();
-        Spawner()
-            .ChangeCurrentCapacity((BoardItemSpawnerData)Spawner().Data, 1 - Spawner().Entity.CurrentCapacity, "test", saveBoard: false);
+        Spawner().ChangeCurrentCapacity(1 - Spawner().Entity.CurrentCapacity, "test");
         var backAt = DateUtils.CurrentMillisecond() + (long)(seconds * 1000);
         (game.User.Energy, game.User.NextEnergyUpdatesAt) = (0, backAt - 2 * energyStep - 9000);
         game.Master.FinishSaving();

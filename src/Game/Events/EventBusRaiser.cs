@@ -37,9 +37,6 @@ public static partial class EventBusRaiser
 
     public static void RewardAreaUIUpdate() => Raise(new RewardAreaUIUpdate());
 
-    public static void BoardRevertMove(ItemController itemController, bool applyScaleDownAnim) =>
-        Raise(new BoardEvent.RevertMove(itemController, applyScaleDownAnim));
-
     public static void BoardUpdateUIBooster() => Raise(new BoardEvent.UpdateUIBooster());
 
     public static void InformCouponCount(int couponCount) => Raise(new CouponEvent.InformCouponCount(couponCount));

@@ -55,5 +55,5 @@ public sealed class RacePopup : RecurringEventPopup
     /// <summary>The race has no steps to look back on, but badges.</summary>
     protected override void ShowSteps() { }
 
-    protected override bool IsCloseOnFinishEventOnUpdateTick(FeatureEndType featureEndType) => State == EventState.StartTime;
+    protected override bool ClosesWithEvent(FeatureEndType featureEndType) => State == EventState.StartTime;
 }

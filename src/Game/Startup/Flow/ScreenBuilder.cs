@@ -79,7 +79,7 @@ public sealed class ScreenBuilder
         if (!_metaPagesInitialized || !_boardInitialized)
             TogglePlayButton(enable: false);
         if (record.IsTutorialStepCompleted(TutorialIndex.Bubble) && !record.IsTutorialStepCompleted(TutorialIndex.PopBubble))
-            record.AddToCompletedTutorials(TutorialIndex.PopBubble, saveBoard: true, excludeStep: false);
+            record.AddToCompletedTutorials(TutorialIndex.PopBubble);
         Navigator.OpenMetaScreen(inScreenTransition: false, levelUp, IsFromSplash);
     }
 

@@ -69,6 +69,6 @@ public sealed partial class MasterController
             return;
         _levelAnalyticsEntity = JsonUtils.Load<LevelAnalyticsEntity>(LEVEL_ANALYTICS_LABEL);
         _levelAnalyticsEntity?.IncreaseSessionCount();
-        _levelAnalyticsEntity ??= new LevelAnalyticsEntity(true);
+        _levelAnalyticsEntity ??= LevelAnalyticsEntity.Begin();
     }
 }
