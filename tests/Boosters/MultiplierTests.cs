@@ -27,7 +27,7 @@ public sealed class MultiplierTests : IDisposable
         Assert.Null(PopupName);
         // What comes while she reads something else is told when she has closed that.
         PopupManager.Open<NoticePopup>(popup => popup.Initialize("key_ok", "key_ok", "notice"));
-        Live.Counters?.CalculateEnergyChange(80, makeImpactAnim: false, meta: false, isEventEnergy: false, -1);
+        Live.Counters?.LandEnergy(80);
         _table.Step(1);
         Assert.Null(PopupName);
         _table.PressKey(Key.Escape);

@@ -69,7 +69,7 @@ public sealed partial class PassageTests
             .Act("buy for the one", () => PurchaseButton.Buy(IAPController.GetIAPConfig().GetPackageByID("hat_sticks")!))
             .Take()
             .Tap("ContinueButton")
-            .Act("look at the other", () => Date().ShowGenericPopup(isTutorial: false, userClicked: true))
+            .Act("look at the other", () => Date().ShowGenericPopup())
             .Act("time is up for the one", () => game.MoveClock(game.SecondsLeft + 1))
             .Back()
             .Act("see it through", game.BeQuiet)

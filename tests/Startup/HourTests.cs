@@ -50,7 +50,7 @@ public sealed class HourTests
         var end = Now + Seconds * 1000;
         Spend(game, place, end - SecondsForTheWayBack * 1000);
         GoToBoard(game);
-        game.Master.SetUnlimitedEnergyCountDownPaused(isPause: false, checkAnimating: false);
+        game.Master.ResumeUnlimitedEnergy();
         Assert.InRange(Now, end - SecondsForTheWayBack * 1000, end);
         StepTo(game, end);
 

@@ -75,7 +75,7 @@ public class TimeAwayTests
         // Won, but not yet flown to its counter.
         (game.User.UnlimitedEnergyEntity.Active, game.User.UnlimitedEnergyEntity.Duration) = (true, 600_000);
         game.User.UnlimitedEnergyEntity.StartedTimeStampMs = DateUtils.CurrentMillisecond();
-        game.Master.SetUnlimitedEnergyCountDownPaused(isPause: true, checkAnimating: false);
+        game.Master.HoldUnlimitedEnergy();
 
         GoAway(game, how, 8 * 3600);
         game.Step(5);

@@ -45,9 +45,9 @@ public partial class BoardController : IEventReceiver<TaskEvent.LevelUpDismissed
         collection?.CreateItemCollectionItems(BoardData.GetAllBoardDataItems());
         await InitializeBoard();
         await OpenDueBoxes(atOnce: true);
-        Master.ProcessOfflineEnergyGain(User, isBoardInit: true, isEvent: true);
+        Master.ProcessOfflineEnergyGain(User, isBoardInit: true);
         if (!record.UseDefaultEnergy)
-            Master.TopCollectableController.SetBoardEventSpecialEnergy();
+            Master.TopCollectableController.ForgetEventEnergyInFlight();
         SendInitializeEvents(isNew);
         record.AddEventEnterDay();
         EventBus<ReportEvent.EventEnter>.Raise(

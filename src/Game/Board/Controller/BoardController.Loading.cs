@@ -32,8 +32,8 @@ public partial class BoardController
         await InitializeBoard();
 
         Master.TopCollectableController.InjectEntity(BoardEntity);
-        Master.ProcessOfflineEnergyGain(User, isBoardInit: true, isEvent: false);
-        Master.SetUnlimitedEnergyCountDownPaused(isPause: false, checkAnimating: false);
+        Master.ProcessOfflineEnergyGain(User, isBoardInit: true);
+        Master.ResumeUnlimitedEnergy();
         SendInitializeEvents(isNew);
         SendBoardSessionFunnelEvent(GameStatusState.Finish);
         Features.ItemChainManager.CreateSpawnerQueryDictionary();

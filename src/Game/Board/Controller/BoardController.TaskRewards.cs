@@ -12,9 +12,9 @@ public partial class BoardController
     {
         bool fliesNothing = !IsEventBoard && task is { CoinReward: 0, IsStaticTask: false };
         if (fliesNothing)
-            Live.Counters?.CalculateGemChange(task.GemReward, makeImpactAnim: false, meta: false);
+            Live.Counters?.LandGems(task.GemReward);
         if (!IsEventBoard && (fliesNothing || !IsXpShownOnBoard))
-            Live.Counters?.CalculateXPChange(task.XP, makeImpactAnim: false, meta: false, User.TempLevelUpReward != null);
+            Live.Counters?.LandXP(task.XP, isGoingLevelUp: User.TempLevelUpReward != null);
         if (fliesNothing)
             return new(0, Task.CompletedTask);
 

@@ -82,9 +82,10 @@ public partial class BoardController
         if (
             Master.UnlimitedEnergyCountdownPaused
             && !isAdOpen
+            && !Master.IsAnimating()
             && !PopupManager.GetActivePopups().Exists(popup => popup.GrantsUnlimitedEnergy)
         )
-            Master.SetUnlimitedEnergyCountDownPaused(isPause: false, checkAnimating: true);
+            Master.ResumeUnlimitedEnergy();
     }
 
     /// <summary>

@@ -23,6 +23,6 @@ public sealed class EndlessTreasureButtonController : BaseHomeIcon
             return;
         _shownSecond = remaining / 1000;
         Countdown.Text = TimeTexts.GetCountdownText(remaining);
-        ArrangeNotification(trail.HasFreePackage(), "", isText: false);
+        ShowExclamationMark(trail.HasFreePackage());
     }
 }

@@ -69,12 +69,12 @@ public sealed partial class ItemCollectionPopup : BasePopup, IParentRecycleScrol
 
     private static void CreateAnimatedGems(Vector2 from, int amount)
     {
-        var counter = MasterController.Instance.MasterAnimationController.AnimationEndTargets.GetCounter(CollectableType.Gem, meta: true);
+        var counter = MasterController.Instance.MasterAnimationController.AnimationEndTargets.GetCounter(CollectableType.Gem, atHome: true);
         Flier
             .Create<AnimatedRewardCurrency>(RewardLayer.Area!, from)
             .Initialize(CollectableType.Gem, amount, counter!, 0, () =>
             {
-                CurrencyArrival.Credit(CollectableType.Gem, amount, meta: true);
+                CurrencyArrival.Credit(CollectableType.Gem, amount, atHome: true);
                 SoundRaiser.Raise(SoundController.Sounds.CollectGem);
             });
     }

@@ -20,7 +20,7 @@ public sealed class RaceNewRacePopup : RecurringEventPopup
     protected override void ActiveClose()
     {
         PopupManager.DismissPopupPreventAutoPopup(this);
-        Handler.ShowGenericPopup(isTutorial: false, userClicked: false);
+        Handler.ShowGenericPopup(byItself: true);
     }
 }
 

@@ -34,6 +34,6 @@ public sealed class SpecialOfferIcon : BaseHomeIcon
             return;
         OfferTypeText?.Text = config.GetSlogan();
         ClockText.Text = TimeTexts.GetCountdownText(record.GetRemainingTime());
-        ArrangeNotification(record.IsGiftWaiting(), "", isText: false);
+        ShowExclamationMark(record.IsGiftWaiting());
     }
 }

@@ -77,7 +77,7 @@ public sealed class AnimatedCollectableController : Flier
         ShowPiece(pocket?.Sprite ?? data.Image);
         if (pocket is { } counted)
         {
-            _goalUI = MasterController.Instance.MasterAnimationController.AnimationEndTargets.GetCounter(counted, meta: false);
+            _goalUI = MasterController.Instance.MasterAnimationController.AnimationEndTargets.GetCounter(counted, atHome: false);
             Carry(counted, reward);
         }
         else
@@ -129,7 +129,7 @@ public sealed class AnimatedCollectableController : Flier
             return;
         }
 
-        CurrencyArrival.Credit(pocket, Amount, meta: false, isGoingLevelUp);
+        CurrencyArrival.Credit(pocket, Amount, atHome: false, isGoingLevelUp);
         if (!IsSilent)
             SoundRaiser.Raise(CurrencyArrival.SoundOf(pocket.Currency));
         if (!Last)

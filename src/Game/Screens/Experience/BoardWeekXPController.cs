@@ -38,7 +38,7 @@ public class BoardWeekXPController(CancellationToken life) : BaseXPController(li
             NewLevelData = e.NewLevelData;
         if (_event.IsAllLevelsCompleted)
         {
-            SceneController.Instance?.ScreenNavigator.OpenMetaScreen(inScreenTransition: false);
+            SceneController.Instance?.ScreenNavigator.LeaveEventBoard();
             return;
         }
 

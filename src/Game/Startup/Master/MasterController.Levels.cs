@@ -50,7 +50,7 @@ public sealed partial class MasterController
             EventBus<ReportEvent.EventBoardLevelComplete>.Raise(new(eventRecord));
         else if (_levelAnalyticsEntity != null)
         {
-            TopCollectableController.UpdateXP();
+            TopCollectableController.ForgetXPInFlight();
             _levelAnalyticsEntity.ChangeLevel();
         }
         SaveDataToCloud(BoardEntity);
