@@ -107,6 +107,24 @@ public sealed class FigureTests : EngineTest
         AssertNear(_lid + new Vector2(30, 0), Lid);
     }
 
+    /// <summary>As when its drawing lies in a pack that the player has not fetched.</summary>
+    [Theory]
+    [InlineData(null)]
+    [InlineData("<svg viewBox='0 0 9 9' data-include='events/none'/>")]
+    [InlineData("<svg viewBox='0 0 9 9'><g id='hand' data-pivot='left'/></svg>")]
+    [InlineData("<svg viewBox='0 0 9 9'><rect id='hand' data-parent='arm' width='9' height='9'/><g id='arm' data-parent='hand'/></svg>")]
+    public void ADrawingThatIsMissingOrBrokenCostsAPictureAndNotTheGame(string? drawing)
+    {
+        using var pack = new ContentCopy("figures");
+        pack.Write("content/figures/guest.json", "{ \"art\": \"events/guest\" }");
+        if (drawing != null)
+            pack.Write("art/events/guest.svg", drawing);
+        Packs.Try(pack.Folder);
+        _figure.Data = FigureData.Get("guest");
+        Bench.Frames();
+        Assert.NotEqual("nothing", Ink.Box());
+    }
+
     [Fact]
     public void APartOfItFadesByItself()
     {

@@ -15,6 +15,9 @@ public sealed class PackHost : IDisposable
 
     public string Address => $"http://127.0.0.1:{_port}";
 
+    /// <summary>The folders on the desk.</summary>
+    public string[] Packs => Directory.GetDirectories(_desk);
+
     /// <summary>What was asked for since it was last cleared: "catalog" or a file's hash.</summary>
     public List<string> Asked { get; } = [];
 
@@ -77,7 +80,7 @@ public sealed class PackHost : IDisposable
 
     public PackHost Publish()
     {
-        PackFolder.Publish(_published, Directory.GetDirectories(_desk));
+        PackFolder.Publish(_published, Packs);
         return this;
     }
 

@@ -1,3 +1,4 @@
+using System.Text;
 using Tests.EngineTests;
 
 namespace Tests.RemoteConfigTests;
@@ -80,13 +81,26 @@ public sealed class BalanceCheckTests
         Assert.All(mistakes, mistake => Assert.Contains(faults, fault => fault.Contains(mistake.Fault)));
     }
 
-    [Fact]
-    public void AMissingCommaIsNamedOnceWithItsFile()
+    [Theory]
+    [InlineData("service/default/qr_daily_challenge", "\"UnlockLevel\": 7,", "\"UnlockLevel\": 7", "")]
+    [InlineData("texts/de/settings", "", "", "save the file as UTF-8")]
+    [InlineData("items/features", "\"Perishable\"", "\"Perishible\"", "'Perishible' is no Kind of item, in set ")]
+    [InlineData("events/10100/items", "\"SetID\": 10102", "\"SetID\": 10103", "set 10103 stands there twice")]
+    [InlineData("events/10100/board", "10100/items", "10100/itmes", "itmes.json")]
+    public void AFileThatCannotBeReadIsNamedOnce(string name, string good, string bad, string fault)
     {
-        const string file = "service/default/qr_daily_challenge.json";
+        var file = $"{name}.json";
         using var content = new ContentCopy();
-        content.Write(file, Assets.Text(file).Replace("\"UnlockLevel\": 7,", "\"UnlockLevel\": 7"));
+        // As older editors save it.
+        File.WriteAllText(
+            Path.Combine(content.Folder, file),
+            good == "" ? Assets.Text(file) : Assets.Text(file).Replace(good, bad),
+            Encoding.Latin1
+        );
 
-        Assert.StartsWith($"content/{file}: ", Assert.Single(ContentCheck.Faults(content.Folder)));
+        var named = Assert.Single(ContentCheck.Faults(content.Folder));
+
+        Assert.StartsWith($"content/{file}: ", named);
+        Assert.Contains(fault, named);
     }
 }

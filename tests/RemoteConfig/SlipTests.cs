@@ -92,6 +92,8 @@ public sealed class SlipTests
             ("events/2/event", "date/scene", "date/sceen", "Look.Scene: there is no picture events/date/sceen"),
             ("events/10100/event", "garden/header", "garden/haeder", "HeaderImage: there is no picture"),
             ("events/10100/event", "\"on-night\"", "\"on-nigth\"", "TitleFontMaterial: there is no style on-nigth"),
+            ("events/10100/board", "\"EnergySetID\": 10104", "\"EnergySetID\": 10204", "its EnergySetID is 10204"),
+            ("events/10100/items", "\"FeatureID\": 10100", "\"FeatureID\": 10200", "the FeatureID of its sets is 10100, not 10200"),
             ("events/10100/board", "garden/cell-light", "garden/cell-ligth", "BoardCellData.BackgroundWarm: there is no picture"),
             ("seasons/season_pass_1", "opera/start", "opera/strat", "StartImage: there is no picture"),
             ("seasons/season_pass_2", "\"FreeTextColor\": \"#", "\"FreeTextColor\": \"#F", "FreeTextColor: #F"),
@@ -137,6 +139,7 @@ public sealed class SlipTests
                     "energy_refill_config",
                     "{ Key: 'refill', HashAttribute: 'user_id', Variations: [{ InitialCost: 15 }, { InitialCost: 20 }] }"
                 ),
+                ("energy_refill_config", "{ Key: 'refill', HashAttribute: 'user_id', Variations: [0, { InitialCost: 15 }] }"),
                 (
                     "energy_refill_config",
                     """
@@ -176,8 +179,25 @@ public sealed class SlipTests
                 ),
             ]
         );
+        content.Write(
+            "seasons/season_pass_1.json",
+            Assets.Text("seasons/season_pass_1.json").Replace("\"seasons/opera/icon\"", "\"ui/gem\"")
+        );
 
         Assert.Empty(ContentCheck.Faults(content.Folder));
+    }
+
+    /// <summary>Without a base it always could.</summary>
+    [Fact]
+    public void BesideABaseAMemberMayBeginInLowerCase()
+    {
+        using var bench = new Bench();
+        using var content = new ContentCopy();
+        Deliver(content, [("energy_refill_config", "{ Force: { '$base': 'default_energy_refill_config', initialCost: 12 } }")]);
+
+        var (_, feature, json) = Assert.Single(BalanceChecks.Deliveries, each => each.Place == "service/tried/qr_energy_refill_config");
+
+        Assert.Equal(12, ((BalanceEnergyRefillCostModel)feature.Read(json)!).InitialCost);
     }
 
     [Fact]

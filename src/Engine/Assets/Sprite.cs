@@ -10,7 +10,7 @@ public sealed partial class Sprite
 {
     private const int LargestSide = 4096;
 
-    private const string StandIn = "gift";
+    internal const string StandIn = "gift";
 
     private static readonly ConcurrentDictionary<string, Sprite> Known = new();
 

@@ -188,6 +188,8 @@ public sealed partial class Figure
             return (Matrix3x2.Identity, 1, false, true);
         if (_placed[bone].Known)
             return _placed[bone];
+        // Should a drawing let it carry itself, the way round ends here.
+        _placed[bone] = (Matrix3x2.Identity, 1, false, true);
         var (parent, pivot) = _joints[bone];
         var above = Placed(parent);
         var pose = _pose.AsSpan(bone * Channels, Channels);

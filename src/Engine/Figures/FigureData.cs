@@ -20,7 +20,7 @@ public sealed class FigureData
         Name = name;
         _fingerprint = CacheFiles.NameOf(text);
         var file = JObject.Parse(text);
-        Art = (string?)file["art"] ?? (Sprite.Exists(name) ? name : "gift");
+        Art = (string?)file["art"] ?? (Sprite.Exists(name) ? name : Sprite.StandIn);
         Skins = file["skins"]?.ToObject<Dictionary<string, string[]>>() ?? [];
         Dyes = file["dyes"]?.ToObject<Dictionary<string, Dye>>() ?? [];
         Colors = file["colors"]?.ToObject<Dictionary<string, string>>() ?? [];
@@ -55,11 +55,19 @@ public sealed class FigureData
     /// <exception cref="Exception">The text is no figure's.</exception>
     public static void Check(string text) => _ = new FigureData("", text);
 
-    /// <summary>What the file names that its art does not have.</summary>
+    /// <summary>What is wrong with its drawing, or else what the file names that this does not have.</summary>
     public static IEnumerable<string> Faults(string name)
     {
         var data = new FigureData(name);
-        var rig = Rig.Load(data.Art);
+        Rig rig;
+        try
+        {
+            rig = new Rig(data.Art);
+        }
+        catch (Exception failure)
+        {
+            return [failure.Message];
+        }
         var bones = data
             .Clips.Values.SelectMany(clip => clip.Curves.Select(curve => curve.Bone))
             .Concat(data.Parents.Values)

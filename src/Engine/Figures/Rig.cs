@@ -16,7 +16,8 @@ internal sealed class Rig
     private readonly XElement _svg;
     private readonly List<string> _files = [];
 
-    private Rig(string art)
+    /// <exception cref="Exception">The drawing is missing, or none of a figure.</exception>
+    internal Rig(string art)
     {
         _svg = Read(art);
         foreach (var more in ((string?)_svg.Attribute("data-include"))?.Split(' ') ?? [])
@@ -41,10 +42,11 @@ internal sealed class Rig
     /// <summary>In the order of painting.</summary>
     public List<Piece> Pieces { get; } = [];
 
+    /// <remarks>As with any picture, unfinished art never stops the game; the content check finds it.</remarks>
     public static Rig Load(string art)
     {
         lock (Loaded)
-            return Loaded.TryGetValue(art, out var rig) ? rig : Loaded[art] = new Rig(art);
+            return Loaded.TryGetValue(art, out var rig) ? rig : Loaded[art] = ReadOrStandIn(art);
     }
 
     public int BoneIndex(string? name)
@@ -59,6 +61,19 @@ internal sealed class Rig
     {
         foreach (var art in Loaded.Keys.Where(art => paths.Contains(Packs.ArtPrefix + Sprite.FileOf(art))))
             Loaded.Remove(art);
+    }
+
+    private static Rig ReadOrStandIn(string art)
+    {
+        try
+        {
+            return new Rig(art);
+        }
+        catch (Exception failure) when (art != Sprite.StandIn)
+        {
+            Log.Warning($"No figure can be made of {art}: {failure.Message}");
+            return Load(Sprite.StandIn);
+        }
     }
 
     private static string Id(XElement element) => (string?)element.Attribute("id") ?? "";
@@ -127,7 +142,7 @@ internal sealed class Rig
 
     private XElement Read(string art)
     {
-        _files.Add(Sprite.PathOf(art) ?? throw new FileNotFoundException($"There is no picture '{art}'"));
+        _files.Add(Sprite.PathOf(art) ?? throw new FileNotFoundException($"there is no picture {art}"));
         return XElement.Load(_files[^1]);
     }
 

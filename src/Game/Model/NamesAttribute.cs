@@ -29,6 +29,10 @@ public enum Named
     TextTable,
     Item,
     ItemSet,
+    ItemFile,
+
+    /// <summary>Or the place of an event's own tune.</summary>
+    Sound,
     Season,
     Album,
     BoardWeek,

@@ -61,8 +61,11 @@ internal static partial class BalanceChecks
         where delivered.ContainsKey(feature.Key) && Assets.Exists($"{place}.json")
         from rule in delivered[feature.Key].Record.ToObject<Feature>()!.Rules
         from json in (rule.Variations ?? []).Append(rule.Force)
-        where json != null
+        where json != null && IsValue(json)
         select (place, feature, json);
+
+    /// <summary>Otherwise the game's own record holds, as for the control group of an experiment.</summary>
+    public static bool IsValue(JToken delivered) => new FeatureResult(delivered, "").On;
 
     [ContentCheck]
     private static IEnumerable<string> RecordFaults() =>

@@ -15,7 +15,6 @@ internal static class ChallengeChecks
         ContentCheck
             .Configured<DailyChallengeConfig>("daily_challenge")
             .SelectMany(config => WeekFaults(config).Concat(RewardFaults(config)))
-            .Concat(ConceptFaults())
             .Select(fault => $"Daily challenge: {fault}");
 
     private static IEnumerable<string> WeekFaults(DailyChallengeConfig config)
@@ -62,10 +61,10 @@ internal static class ChallengeChecks
                 yield return $"reward {reward.Id} may give nothing";
     }
 
-    private static IEnumerable<string> ConceptFaults()
-    {
-        foreach (var (id, concept) in DailyChallengeConcept.ReadAll())
-            if (!Views.Exists(concept.SceneView) && !Sprite.Exists(concept.Scene))
-                yield return $"party {id} has neither a view {concept.SceneView} nor a picture {concept.Scene}";
-    }
+    [ContentCheck(EachPack = true)]
+    private static IEnumerable<string> SceneFaults() =>
+        from file in Assets.List("challenge", "*concepts.json")
+        from party in DailyChallengeConcept.Read(Assets.Text(file)).Values
+        where !Views.Exists(party.SceneView) && !Sprite.Exists(party.Scene)
+        select $"{ContentCheck.PlaceOf(file)}: there is no picture {party.Scene} (see docs/PACKS.md), nor a view {party.SceneView}";
 }

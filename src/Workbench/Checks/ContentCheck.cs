@@ -1,12 +1,16 @@
-using Newtonsoft.Json.Linq;
+using System.Reflection;
 
 namespace Workbench;
 
 /// <summary>Marks a static <c>IEnumerable&lt;string&gt; Faults()</c> as one of the content checks. It runs on a fresh <see cref="Bench"/>.</summary>
 [AttributeUsage(AttributeTargets.Method)]
-internal sealed class ContentCheckAttribute : Attribute;
+internal sealed class ContentCheckAttribute : Attribute
+{
+    /// <summary>Whether it also looks at each pack without the others. It then begins a fault with the file's place.</summary>
+    public bool EachPack { get; init; }
+}
 
-internal static class ContentCheck
+internal static partial class ContentCheck
 {
     [Command("content [--folder DIR]", "Checks all content: every name, id, sum and reference.")]
     public static int Run(Arguments arguments)
@@ -30,43 +34,39 @@ internal static class ContentCheck
     {
         var own = Assets.ContentFolder;
         Assets.ContentFolder = folder ?? own;
-        // One file that cannot be read, or stands there twice, would only make the checks stumble.
-        var faults = FaultsIn("", file => JToken.Parse(Assets.Text(file))).Concat(PackFolder.Doubles(PackFolder.All)).ToList();
-        // So would a record that begins with one which does not exist.
+        // What cannot be read would only make the checks stumble.
+        var faults = FileFaults();
         if (faults.Count == 0)
-            faults.AddRange(FaultsIn("service", file => ConfigPack.Read(file)));
-        foreach (var (check, _) in faults.Count > 0 ? [] : Commands.Marked<ContentCheckAttribute>())
-        {
-            try
-            {
-                using var bench = new Bench();
-                Packs.Try(PackFolder.All);
-                faults.AddRange(check.CreateDelegate<Func<IEnumerable<string>>>()());
-            }
-            catch (Exception failure)
-            {
-                faults.Add($"{check.DeclaringType!.Name}.{check.Name}: {failure.Message}");
-            }
-        }
+            faults.AddRange(Commands.Marked<ContentCheckAttribute>().SelectMany(check => Run(check.Method, PackFolder.All)));
+        if (faults.Count == 0)
+            faults.AddRange(BorrowedThings(PackFolder.All));
         Assets.ContentFolder = own;
         return [.. faults.Distinct()];
     }
 
-    private static IEnumerable<string> FaultsIn(string folder, Func<string, object> read) =>
-        Assets.List(folder, "*.json").Select(file => FaultIn(file, read)).OfType<string>();
-
-    private static string? FaultIn(string file, Func<string, object> read)
+    private static List<string> Run(MethodInfo check, IEnumerable<string> packs)
     {
         try
         {
-            read(file);
-            return null;
+            using var bench = new Bench();
+            Packs.Try(packs);
+            return [.. check.CreateDelegate<Func<IEnumerable<string>>>()()];
         }
-        catch (JsonException failure)
+        catch (Exception failure)
         {
-            return $"content/{file}: {failure.Message}";
+            return [$"{check.DeclaringType!.Name}.{check.Name}: {failure.Message}"];
         }
     }
+
+    /// <summary>What packs, all sound side by side, have only from each other: a player may be without the other one.</summary>
+    public static IEnumerable<string> BorrowedThings(IEnumerable<string> packs) =>
+        from companions in PackFolder.Companions(packs)
+        from check in Commands.Marked<ContentCheckAttribute>()
+        where check.Mark.EachPack
+        from fault in Run(check.Method, companions)
+        // The wardrobe names the things of all friends, and each brings her own.
+        where fault.StartsWith("packs/", StringComparison.Ordinal) && !fault.Contains("/content/makeover/")
+        select $"{fault.Split(" (see ")[0].Replace("there is no ", "")} lies in another pack";
 
     /// <summary>What the service's usual profile forces for a feature, as the game reads it.</summary>
     /// <param name="key">As in <see cref="Features"/>, without the prefix.</param>
@@ -74,15 +74,16 @@ internal static class ContentCheck
         new ConfigPack(ConfigPack.DefaultProfile).Features.TryGetValue(ConfigKeys.Prefix + key, out var feature)
             ? feature
                 .Record.SelectTokens("Rules[*].Force")
+                .Where(BalanceChecks.IsValue)
                 .Select(value => Features.Complete(ConfigKeys.Prefix + key, value).ToObject<T>()!)
             : [];
 
     [ContentCheck]
     private static IEnumerable<string> ViewFaults() => Views.Names.SelectMany(Views.Check);
 
-    [ContentCheck]
+    [ContentCheck(EachPack = true)]
     private static IEnumerable<string> FigureFaults() =>
         Assets
             .List("figures", "*.json")
-            .SelectMany(file => FigureData.Faults(file["figures/".Length..^".json".Length]).Select(fault => $"content/{file}: {fault}"));
+            .SelectMany(file => FigureData.Faults(file["figures/".Length..^".json".Length]).Select(fault => $"{PlaceOf(file)}: {fault}"));
 }

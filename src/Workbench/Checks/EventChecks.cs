@@ -27,17 +27,13 @@ internal static class EventChecks
     ];
 
     public static IEnumerable<BoardItemData> Items =>
-        Events.Where(HasContent).SelectMany(item => ItemsOf(BoardDataLoader.ReadEventBoard(item.Index)));
+        Events.Where(item => HasContent(item.Index)).SelectMany(item => ItemsOf(BoardDataLoader.ReadEventBoard(item.Index)));
 
     /// <summary>Those with a balance of their own, and those that borrow one, as a second event does.</summary>
     private static IEnumerable<EventBoardConfigItem> Events =>
-        Balanced.Concat(
-            Assets
-                .List("events", "board.json")
-                .Select(file => int.Parse(file.Split('/')[1]))
-                .Except(Balanced.Select(item => item.Index))
-                .Select(Borrow)
-        );
+        Balanced.Concat(Boards.Except(Balanced.Select(item => item.Index)).Select(Borrow));
+
+    private static IEnumerable<int> Boards => Assets.List("events", "board.json").Select(file => int.Parse(file.Split('/')[1]));
 
     private static IEnumerable<EventBoardConfigItem> Balanced =>
         ContentCheck.Configured<EventBoardConfig>("fashion_show_config").SelectMany(config => config.Events);
@@ -45,8 +41,27 @@ internal static class EventChecks
     [ContentCheck]
     internal static IEnumerable<string> Faults() =>
         from item in Events
-        from fault in HasContent(item) ? FaultsOf(item, BoardDataLoader.ReadEventBoard(item.Index)) : ["it has no folder in content/events"]
+        from fault in HasContent(item.Index)
+            ? FaultsOf(item, BoardDataLoader.ReadEventBoard(item.Index))
+            : ["it has no folder in content/events"]
         select $"Board week {item.Index}: {fault}";
+
+    [ContentCheck(EachPack = true)]
+    private static IEnumerable<string> ContentFaults() =>
+        from index in Boards
+        where HasContent(index)
+        from fault in ContentFaultsOf(index, BoardDataLoader.ReadEventBoard(index))
+        select $"{ContentCheck.PlaceOf($"events/{index}/board.json")}: {fault}";
+
+    /// <summary>By this number a set finds the table with its names.</summary>
+    [ContentCheck]
+    private static IEnumerable<string> FeatureFaults() =>
+        from index in Boards
+        let file = $"events/{index}/items.json"
+        where Assets.Exists(file)
+        from entry in ItemSetReader.ReadSets(Assets.Text(file))
+        where entry.Set.FeatureID != index
+        select $"{ContentCheck.PlaceOf(file)}: the FeatureID of its sets is {index}, not {entry.Set.FeatureID}";
 
     /// <summary>A record that was copied from another event's would leave this one without any, also one that only switches it off.</summary>
     [ContentCheck]
@@ -92,7 +107,7 @@ internal static class EventChecks
         return item;
     }
 
-    private static bool HasContent(EventBoardConfigItem item) => BoardDataLoader.ReadEventData(item.Index) != null;
+    private static bool HasContent(int index) => BoardDataLoader.ReadEventData(index) != null;
 
     private static IEnumerable<BoardItemData> ItemsOf(BoardData board) =>
         board.BoardItemDictionary.Values.SelectMany(set => set.Items).Where(item => FeatureIDs.IsBoardEvent(item.FeatureID));
@@ -109,15 +124,23 @@ internal static class EventChecks
                 yield return $"the tasks of level {level.Level} must pay exactly its {level.TotalXP} points";
         }
         foreach (var item in ItemsOf(board))
-        {
-            if (!Sprite.Exists(item.Picture))
-                yield return $"there is no picture {item.Picture}";
             if (item.CanSpawn() && !config.SpawnerConfig.SpawnerConfigs.Exists(spawner => spawner.SetIDLevel == $"{item}"))
                 yield return $"the spawner {item} has no balance";
-        }
+    }
+
+    private static IEnumerable<string> ContentFaultsOf(int index, BoardData board)
+    {
+        if (!board.BoardItemDictionary.ContainsKey(board.EnergySetID))
+            yield return $"its EnergySetID is {board.EnergySetID}, and it has no such set";
+        foreach (var item in ItemsOf(board).Where(item => !Sprite.Exists(item.Picture)))
+            yield return $"there is no picture {item.Picture}";
         var itemKeys = ItemsOf(board).SelectMany(item => (string[])[$"key_item_{item}", $"key_itemsetid{item.SetID}"]);
-        foreach (var key in TextKeys.Union(itemKeys).Select(key => $"{Localizer.GetFeatureTable(config.Index)}/{key}"))
-            if (!Texts.Table(Texts.English).ContainsKey(key))
-                yield return $"there is no text {key}";
+        var table = Localizer.GetFeatureTable(index);
+        var missing = TextKeys.Union(itemKeys).Where(key => !Texts.Table(Texts.English).ContainsKey($"{table}/{key}")).ToList();
+        if (missing.Intersect(TextKeys).Count() == TextKeys.Length)
+            yield return $"there is no table of texts {table}";
+        else
+            foreach (var key in missing)
+                yield return $"there is no text {table}/{key}";
     }
 }

@@ -4,8 +4,7 @@ using RibbonRoom.RecurringEvents;
 namespace Workbench;
 
 /// <summary>All that content can name, and where it lies.</summary>
-/// <param name="offers">The records of offers, of all profiles.</param>
-internal sealed class KnownNames(List<JToken> offers)
+internal sealed class KnownNames
 {
     /// <summary>What a week of the calendar can name in place of an offer.</summary>
     public static readonly string[] ListsOfOffers = ["generic_buyall", "generic_1plus1", "generic_1plus2", "miniboard_rotation"];
@@ -24,6 +23,10 @@ internal sealed class KnownNames(List<JToken> offers)
             .SelectMany(file => ItemSetReader.ReadSets(Assets.Text(file)))
             .Select(entry => entry.Set),
     ];
+
+    /// <summary>The records of offers, of all profiles.</summary>
+    private List<JToken> Offers =>
+        field ??= [.. BalanceChecks.Records.Where(record => record.Type == typeof(SpecialOffersConfig)).Select(record => record.Json)];
 
     /// <summary>What is wrong with a text that names something, if anything.</summary>
     public string? FaultOf(Named kind, string text)
@@ -77,7 +80,9 @@ internal sealed class KnownNames(List<JToken> offers)
                 Texts.Table(Texts.English).Keys.Select(key => key.Split('/')[0]).Append("Season")
             ),
             Named.Item => ("item", "content/items", _sets.SelectMany(set => set.Items).Select(item => $"{item.SetID}_{item.Level}")),
+            Named.ItemFile => ("file of items", "content/items", ContentCheck.ItemFiles),
             Named.ItemSet => ("item set", "content/items", _sets.Select(set => $"{set.SetID}")),
+            Named.Sound => ("sound", "content/sounds", SoundBook.Load().Recipes.Keys.Concat(SoundBook.EventTunes)),
             Named.Season => ("season", "content/seasons", Files("seasons").Where(name => name != "common")),
             Named.Album => ("album", "content/albums", Files("albums")),
             Named.BoardWeek => ("board week", "content/events", Events("board.json").Intersect(Events("event.json"))),
@@ -113,7 +118,9 @@ internal sealed class KnownNames(List<JToken> offers)
             .SelectMany(folder => Directory.EnumerateFiles(folder, "*.svg", SearchOption.AllDirectories))
             .Select(file => Path.GetRelativePath(Assets.ArtFolder, file).Replace('\\', '/'))
             .Concat(Packs.FilesBelow(Packs.ArtPrefix).Select(file => file[Packs.ArtPrefix.Length..]))
-            .Select(file => file[(file.StartsWith("ui/", StringComparison.Ordinal) ? "ui/".Length : 0)..^".svg".Length]);
+            .Select(file => file[..^".svg".Length])
+            // These have a short name as well.
+            .SelectMany(name => name.StartsWith("ui/", StringComparison.Ordinal) ? [name["ui/".Length..], name] : (string[])[name]);
 
     /// <summary>A gift is in no catalogue: whoever plans it invents its name.</summary>
     private IEnumerable<string> Products() =>
@@ -122,5 +129,5 @@ internal sealed class KnownNames(List<JToken> offers)
             .Packages.Select(package => package.SerializedAndroidPackageID)
             .Concat(InOffers("$..Packages[?(@.IsFree == true)].SerializedPackageID"));
 
-    private IEnumerable<string> InOffers(string path) => offers.SelectMany(record => record.SelectTokens(path)).Select(name => $"{name}");
+    private IEnumerable<string> InOffers(string path) => Offers.SelectMany(record => record.SelectTokens(path)).Select(name => $"{name}");
 }

@@ -68,21 +68,18 @@ internal static class NameChecks
         [(typeof(BoardItemSetData), "JellyPrices")] = (typeof(List<int>), null),
         [(typeof(BoardItemSetData), "Levels")] = (typeof(List<BoardItemData>), null),
         [(typeof(BoardItemSetData), "Prices")] = (typeof(List<int>), null),
-        [(typeof(BoardWeekBoardData), "ItemFiles")] = (typeof(List<string>), null),
+        [(typeof(BoardWeekBoardData), "ItemFiles")] = (typeof(List<string>), Named.ItemFile),
         [(typeof(ShopBasePackage), "Kind")] = (typeof(string), null),
         [(typeof(ShopBasePackage), "Product")] = (typeof(string), null),
     };
 
-    [ContentCheck]
-    private static IEnumerable<string> Faults()
+    [ContentCheck(EachPack = true)]
+    private static IEnumerable<string> FileFaults()
     {
-        var records = BalanceChecks.Records.ToList();
-        var known = new KnownNames([.. records.Where(record => record.Type == typeof(SpecialOffersConfig)).Select(record => record.Json)]);
+        var known = new KnownNames();
         foreach (var file in Assets.List("", "*.json"))
         {
-            var place = Packs.Find(Packs.ContentPrefix + file) is { } packed
-                ? Path.GetRelativePath(Assets.Root, packed)
-                : $"content/{file}";
+            var place = ContentCheck.PlaceOf(file);
             var (files, type, kind) = Array.Find(Files, row =>
                 row.Files.Split(' ').Any(each => FileSystemName.MatchesSimpleExpression(each, file))
             );
@@ -92,9 +89,15 @@ internal static class NameChecks
                 foreach (var fault in Faults(JToken.Parse(Assets.Text(file)), type, kind, known))
                     yield return $"{place}: {fault}";
         }
+    }
+
+    [ContentCheck]
+    private static IEnumerable<string> RecordFaults()
+    {
+        var known = new KnownNames();
         // What a record takes over from another one is named there.
         var seen = new HashSet<string>();
-        foreach (var (place, json, type, _) in records)
+        foreach (var (place, json, type, _) in BalanceChecks.Records)
         foreach (var fault in Faults(json.DeepClone(), type, kind: null, known).Where(seen.Add))
             yield return $"content/{place}.json: {fault}";
     }

@@ -10,6 +10,10 @@ public static class PackFolder
 
     public static string[] All => Directory.Exists(Root) ? [.. Directory.GetDirectories(Root).Order(StringComparer.Ordinal)] : [];
 
+    /// <summary>Each pack with those that always come with it.</summary>
+    internal static IEnumerable<IEnumerable<string>> Companions(IEnumerable<string> packs) =>
+        packs.GroupBy(pack => CompanionsOf(Path.GetFileName(pack))[0]);
+
     [Command("pack DIR [--port N]", "Writes what a host of packs needs into a folder; with a port it also serves it on this machine.")]
     internal static int Run(Arguments arguments)
     {

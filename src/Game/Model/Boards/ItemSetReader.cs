@@ -49,7 +49,7 @@ internal static class ItemSetReader
             var (kind, count) = ((string?)Take(run, "Kind"), (int?)Take(run, "Count") ?? 1);
             for (int i = 0; i < count; i++)
             {
-                var item = Make(kind);
+                var item = Make(kind) ?? throw new JsonException($"'{kind}' is no Kind of item, in set {set.SetID}");
                 (item.SetID, item.Level, item.FeatureID) = (set.SetID, set.Items.Count + 1, set.FeatureID);
                 (item.Name, item.Picture) = ($"{set.Name} {item.Level}", $"items/{item}");
                 Serializer.Populate(run.CreateReader(), item);
@@ -61,7 +61,7 @@ internal static class ItemSetReader
         return set;
     }
 
-    private static BoardItemData Make(string? kind) =>
+    private static BoardItemData? Make(string? kind) =>
         kind switch
         {
             "Plain" => new BoardItemDefault(),
@@ -82,7 +82,7 @@ internal static class ItemSetReader
             "Charge" => new BoardItemCharge(),
             "EventCurrency" => new BoardItemEventCurrency(),
             "CardPack" => new BoardItemCardPack(),
-            _ => throw new JsonException($"'{kind}' is no kind of item"),
+            _ => null,
         };
 
     internal sealed class SpriteByName : JsonConverter<Sprite>

@@ -47,7 +47,8 @@ public sealed class ConfigPack
                 : FindForced(name) ?? throw new JsonException($"there is no record {name} to begin with");
             value.Remove(BaseMember);
             foreach (var member in ((JObject)original).Properties())
-                value.TryAdd(member.Name, member.Value);
+                if (value.GetValue(member.Name, StringComparison.OrdinalIgnoreCase) == null)
+                    value.Add(member.Name, member.Value);
             foreach (var part in value.Properties().Where(member => member.Name.EndsWith(']')).ToList())
             {
                 part.Remove();
