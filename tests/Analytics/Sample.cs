@@ -11,7 +11,7 @@ internal sealed class Sample(bool isFull)
     public object? Of(Type type) => Of(type, "", 0, 0);
 
     private object? Of(Type type, string name, int place, int depth) =>
-        Nullable.GetUnderlyingType(type) is { } inner ? Of(inner, name, place, depth)
+        Nullable.GetUnderlyingType(type) is { } inner ? (isFull ? Of(inner, name, place, depth) : null)
         : type == typeof(string) ? (isFull ? name : "")
         : type == typeof(bool) ? isFull
         : type.IsEnum ? Enum.GetValues(type).GetValue(isFull ? Enum.GetValues(type).Length - 1 : 0)
