@@ -98,17 +98,14 @@ public sealed partial class IAPController
                 LogManager.Log("IAPController IAPPurchase Has Waiting Purchase");
             await UntilReadyToGrant();
             ShopLoadingPopup.Close();
+            _underWay.Remove(order.ProductID);
 
             // Granted.
-            var isNew = !IsGranted(order);
-            if (isNew)
-                slip = Grant(order, slip ?? Live.Player!.GetOffers().FindSlip(order));
-            else
+            if (IsGranted(order))
                 LogManager.LogWarningAll(
                     $"IAPController IAPPurchase already granted, skipping: {order.ProductID} tx={order.TransactionID}"
                 );
-            _underWay.Remove(order.ProductID);
-            if (isNew && slip is null)
+            else if ((slip = Grant(order, slip ?? Live.Player!.GetOffers().FindSlip(order))) is null)
                 return;
 
             // Saved, also on the server. That may answer with another device's further game, which takes the place of the one that got the goods.
