@@ -34,7 +34,7 @@ public sealed partial class IAPController
         && MasterController.Instance is { IsMainSceneStarted: true, BoardEntity.IsInitialized: true }
         && PopupManager.Service.HasPopupScreen;
 
-    /// <summary>She waits for the answer: an order to <see cref="Deliver"/>, or a refusal. Whatever is paid after she has left comes all the same.</summary>
+    /// <summary>She waits for an order or a refusal. If she leaves, what is paid later comes all the same.</summary>
     private async Task AskStore(string productId, string? slip)
     {
         if (string.IsNullOrWhiteSpace(productId))
@@ -98,20 +98,17 @@ public sealed partial class IAPController
                 LogManager.Log("IAPController IAPPurchase Has Waiting Purchase");
             await UntilReadyToGrant();
             ShopLoadingPopup.Close();
+            _underWay.Remove(order.ProductID);
 
             // Granted.
-            var isNew = !IsGranted(order);
-            if (isNew)
-                slip = Grant(order, slip ?? Live.Player!.GetOffers().FindSlip(order));
-            else
+            if (IsGranted(order))
                 LogManager.LogWarningAll(
                     $"IAPController IAPPurchase already granted, skipping: {order.ProductID} tx={order.TransactionID}"
                 );
-            _underWay.Remove(order.ProductID);
-            if (isNew && slip is null)
+            else if ((slip = Grant(order, slip ?? Live.Player!.GetOffers().FindSlip(order))) is null)
                 return;
 
-            // Saved, also on the server. That may answer with another device's further game, which takes the place of the one that got the goods.
+            // Saved, also on the server. That may answer with another device's further game, which has not got the goods.
             await MasterController.Instance.UpdateUserDataInCloudDelayed(Live.Player);
             await MasterController.Instance.Takeover;
             while (!IsReadyToGrant() || !MasterController.Instance.FinishSaving())
