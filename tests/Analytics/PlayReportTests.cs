@@ -171,7 +171,7 @@ public sealed class PlayReportTests : IDisposable
         _game.Step(1);
         var player = _game.Master.BoardEntity;
         player.LevelGemGet = 7;
-        new LevelAnalyticsEntity(true).ChangeLevel();
+        LevelAnalyticsEntity.Begin().ChangeLevel();
         Assert.Equal(left, player.LevelGemGet);
     }
 
@@ -184,7 +184,7 @@ public sealed class PlayReportTests : IDisposable
         Purse.Spend(CollectableType.Coin, 20, "test");
         Purse.Gain(CollectableType.Gem, 4, "test");
         Purse.Spend(CollectableType.Gem, 3, "test");
-        new LevelAnalyticsEntity(true).ChangeLevel();
+        LevelAnalyticsEntity.Begin().ChangeLevel();
         var level = One("level_complete");
         Assert.Equal(
             [30L, 20L, 4L, 3L],

@@ -40,7 +40,7 @@ public class BoardRuleTests
         Assert.Equal((true, true, isAbove), (frame >= 0, picture >= 0, frame > picture));
 
         // Out of its jelly it is hers, and the album knows.
-        item.RemoveJelly(isSelect: true);
+        item.RemoveJelly(select: true);
         Assert.False(isAbove && table.Board.ItemCollection!.IsNewItem(item.Entity.ToItemInfo()));
     }
 
@@ -151,7 +151,7 @@ public class BoardRuleTests
         table.Board.BoardData.GetItemBubbleData(item, out var odds);
         odds.BubbleChance = chance;
         table.Board.BoardTask.ActiveTasks.ForEach(task => task.SetGoals([new(12, 9, 1)]));
-        Assert.Equal(isLeft, table.Board.ProcessBubbleData(item, item.BoardIndex) != null);
+        Assert.Equal(isLeft, table.Board.TryMakeBubble(item, item.BoardIndex) != null);
     }
 
     /// <summary>Where one more would do, and the order is not for something small.</summary>
@@ -167,7 +167,7 @@ public class BoardRuleTests
         var item = ItemEntityFactory.GetFromCheat(new ItemInfo(11, merged).AsHeld());
         table.Board.BoardData.GetItemBubbleData(item, out var odds);
         odds.BubbleChance = 0;
-        Assert.Equal(isLeft, table.Board.ProcessBubbleData(item, new(3, 4)) != null);
+        Assert.Equal(isLeft, table.Board.TryMakeBubble(item, new(3, 4)) != null);
     }
 
     [Fact]
@@ -193,7 +193,7 @@ public class BoardRuleTests
         using var table = Empty();
         ItemController[] spawners = [table.Put("10_4", 1, 5), table.Put("10_4", 4, 5)];
         foreach (var spawner in spawners)
-            spawner.ChangeCurrentCapacity((BoardItemSpawnerData)spawner.Data, -999, "", saveBoard: false);
+            spawner.ChangeCurrentCapacity(-999, "");
         RewardedHandler.Follow(spawners[0].Node, PurchaseResult.RewardedResult.SuccessBeforeRewarded, spawners[0].TakeClipReward);
         if (paid)
             EventBus<SDKEvents.RewardedAdEarned>.Raise(default);
@@ -309,7 +309,7 @@ public class BoardRuleTests
         play();
         table.Step(4);
         var machine = table.Put("50_6", 1, 5);
-        machine.SkipChargingState(animateClockDisappear: false, saveBoard: false);
+        machine.SkipChargingState();
         table.Step(2);
         Assert.True(table.Board.Items.Count() > 4, table.Show());
 

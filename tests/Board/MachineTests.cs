@@ -153,7 +153,7 @@ public class MachineTests
         using var table = Empty(level: 2);
         var chest = table.Put("123_1 charging", 3, 5);
         Assert.Equal(1, table.Board.ChargingChestCount);
-        chest.ProcessSellButtonClick();
+        chest.Sell();
         table.Step(0.6f);
 
         Assert.Equal(0, table.Board.ChargingChestCount);
@@ -196,11 +196,11 @@ public class MachineTests
         foreach (var (x, left) in new[] { 0, 5, 59, 0 }.Index())
         {
             var bag = table.Put("10_4", x, 4);
-            bag.ChangeCurrentCapacity((BoardItemSpawnerData)bag.Data, left - bag.Entity.CurrentCapacity, "", saveBoard: false);
+            bag.ChangeCurrentCapacity(left - bag.Entity.CurrentCapacity, "");
         }
         table.ItemAt(3, 4)!.Entity.ChargingFinishAtTick -= 200_000;
         var machine = table.Put("50_6", 6, 6);
-        machine.SkipChargingState(animateClockDisappear: false, saveBoard: false);
+        machine.SkipChargingState();
         var neighbour = table.Put("11_5", 5, 6);
         List<string> seen = [];
         Action[] waits =
@@ -210,7 +210,7 @@ public class MachineTests
             () => table.Minimise(30),
             () =>
             {
-                table.Board.DestroyItem(neighbour, inventoryAdd: false, saveBoard: true);
+                table.Board.DestroyItem(neighbour, saveBoard: true);
                 table.Step(1);
                 table.MoveClock(15);
             },

@@ -127,7 +127,7 @@ public class MonkeyTests
                 table.Tap(from);
                 table.Tap(from);
                 break;
-            case < 11 when board.TryFindMergeableCandidateItems(item, out var partners):
+            case < 11 when board.TryFindPartners(item, out var partners):
                 table.Drag(from, At(partners[0].Entity.BoardIndex), 0.03f);
                 break;
             case < 13:

@@ -13,7 +13,7 @@ public class RobustnessTests
         for (var move = 0; move < 50; move++)
         {
             foreach (var item in table.Board.Items.Where(item => item.Entity.SetID != 95).ToList())
-                table.Board.DestroyItem(item, inventoryAdd: false, saveBoard: true);
+                table.Board.DestroyItem(item, saveBoard: true);
             table.ItemAt(2, 6)!.Entity.CurrentCapacity = 1;
             var charging = move % 2 == 0;
             var charge = MergeRules.ChargeOf(table.Put("91_1", 1, 6));
@@ -104,7 +104,7 @@ public class RobustnessTests
 
         Assert.Equal(["62_1", "11_9", "", "11_1"], Enumerable.Range(1, 4).Select(x => table.KindAt(x, 5)));
         Assert.Equal(8, table.User.ActiveRewards.Single(reward => reward.SetID == 12).Level);
-        Assert.Equal("62_1", table.Board.GetInventoryEntity().InventoryItems.Single().ToItemInfo(convertToSetID: false).ToString());
+        Assert.Equal("62_1", table.Board.GetInventoryEntity().InventoryItems.Single().ToItemInfo().ToString());
         table.AssertRecordMatchesBoard();
     }
 
@@ -192,15 +192,15 @@ public class RobustnessTests
         var from = At(item.Entity.BoardIndex);
         switch (chance.Next(10))
         {
-            case < 3 when board.IsCellUnAvailable() && !item.IsSpawner():
-                board.DestroyItem(item, inventoryAdd: false, saveBoard: true);
+            case < 3 when board.IsFull() && !item.IsSpawner():
+                board.DestroyItem(item, saveBoard: true);
                 break;
             case < 3:
                 var spawner = At((items.Find(other => other.IsSpawner()) ?? item).Entity.BoardIndex);
                 table.Tap(spawner);
                 table.Tap(spawner);
                 break;
-            case < 7 when board.TryFindMergeableCandidateItems(item, out var partners):
+            case < 7 when board.TryFindPartners(item, out var partners):
                 table.Drag(from, At(partners[0].Entity.BoardIndex), 0.03f);
                 break;
             case < 9:

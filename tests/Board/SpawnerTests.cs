@@ -111,7 +111,7 @@ public class SpawnerTests
         table.Tap(At(3, 5));
         Assert.Equal(ChestState.CHARGING, chest.ChestState);
 
-        table.Board.DestroyItem(new Coordinate(3, 4), saveBoard: true, resetInfo: true);
+        table.Board.DestroyItemAt(new Coordinate(3, 4), saveBoard: true);
         table.User.ChangeEnergy(-table.User.Energy, sendUpdate: true, saveBoard: false);
         table.User.NextEnergyUpdatesAt = DateUtils.CurrentMillisecond() + 60_000;
         table.Tap(At(3, 3));
@@ -141,7 +141,7 @@ public class SpawnerTests
         using var table = Empty();
         var (chest, other) = (table.Put("111_1", 3, 5), table.Put("111_1", 0, 6));
         chest.Entity.SetChestState(chest, ChestState.CHARGING, (BoardItemChestSpawner)chest.Data);
-        table.Board.ArrangeTreasureBoxNotifsOnBoard(null);
+        table.Board.MarkWaitingChests();
         Assert.Null(other.ItemControllerTreasureBoxUnlock);
 
         table.MoveClock(chest.Data.GetTimeRequiredToExitCharging() / 1000.0);
@@ -193,7 +193,7 @@ public class SpawnerTests
     {
         using var table = Empty();
         var spawner = table.Put("50_6", 0, 6);
-        spawner.SkipChargingState(animateClockDisappear: false, saveBoard: false);
+        spawner.SkipChargingState();
         var (capacity, energy) = (spawner.Entity.CurrentCapacity, table.User.Energy);
         table.Step(2);
 

@@ -19,7 +19,7 @@ public sealed class Table : PlayedGame
 
     public static Vector2 At(Coordinate cell) => At(cell.x, cell.y);
 
-    public string KindAt(int x, int y) => ItemAt(x, y)?.Entity.ToItemInfo(convertToSetID: false).ToString() ?? "";
+    public string KindAt(int x, int y) => ItemAt(x, y)?.Entity.ToItemInfo().ToString() ?? "";
 
     public void Drop(Vector2 from, Vector2 to)
     {

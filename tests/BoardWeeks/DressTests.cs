@@ -106,7 +106,7 @@ public class DressTests
         foreach (var off in new[] { true, false })
         {
             game.Master.BoardEntity.Settings.IsMusicMuted = off;
-            game.Master.SoundController.SwitchMusic(off, isMeta: false);
+            game.Master.SoundController.SwitchMusic(off);
         }
         Assert.Equal(onTheBoard, music.Tune?.Clip);
         game.GoHome();

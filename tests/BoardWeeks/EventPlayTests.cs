@@ -822,7 +822,7 @@ public class EventPlayTests
         Assert.Equal(2, game.Record.ActiveRewards.Count);
         Assert.Single(Node.Root.GetAllInChildren<WarningText>(activeOnly: true));
 
-        game.Board.DestroyItem(free[0], saveBoard: false, resetInfo: true);
+        game.Board.DestroyItemAt(free[0]);
         game.Tap("ParentView/Button");
         game.Step(1);
         Assert.Equal((1, 5), (game.Record.ActiveRewards.Count, game.ItemAt(free[0].x, free[0].y)!.Entity.Level));

@@ -123,7 +123,7 @@ public sealed class BoosterTests : IDisposable
             FillBoard();
         _table.Step(0.3f);
         if (name == "Dart")
-            _table.Board.DestroyItem(new Coordinate(3, 4), saveBoard: true, resetInfo: true);
+            _table.Board.DestroyItemAt(new Coordinate(3, 4), saveBoard: true);
         _table.StepUntil(() => _table.TakesInput);
         Assert.Equal(1, button.BoosterEntity!.BoosterCount);
         Assert.False(PopupManager.IsAnyPopupActive());
@@ -188,7 +188,7 @@ public sealed class BoosterTests : IDisposable
         _table.Put("11_4", 3, 4);
         FillBoard();
         Assert.Equal(Texts.Get("key_boosternotenoughspace"), Refusal());
-        _table.Board.DestroyItem(new Coordinate(2, 4), saveBoard: false, resetInfo: true);
+        _table.Board.DestroyItemAt(new Coordinate(2, 4));
         Assert.Single(Button("Scissors").GetTargets(out _)!);
 
         string Refusal()

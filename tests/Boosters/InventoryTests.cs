@@ -20,7 +20,7 @@ public sealed class InventoryTests : IDisposable
 
         // The hand may not drop a charging chest on the bag, but an older save can hold one.
         if (item.Data is BoardItemChestSpawner)
-            EventBus<BoardEvent.AddToInventory>.Raise(new(item, item.Data, DestroyItem: false));
+            EventBus<BoardEvent.AddToInventory>.Raise(new(item, item.Data, IsDone: false));
         else
             Store();
         Assert.Empty(_table.Board.Items);
@@ -84,10 +84,7 @@ public sealed class InventoryTests : IDisposable
     {
         Bag.InventorySize = size;
         var cells = Open().CellsParent.Node.GetAllInChildren<InventoryCell>(activeOnly: true);
-        Assert.Equal(
-            (shown, forSale, size),
-            (cells.Count, cells.Count(cell => cell.IsLockedAndIsLast()), cells.Count(cell => !cell.IsLocked))
-        );
+        Assert.Equal((shown, forSale, size), (cells.Count, cells.Count(cell => cell.IsForSale()), cells.Count(cell => !cell.IsLocked)));
     }
 
     /// <summary>While all but one of its places are taken, and it can still grow by those that are sold.</summary>

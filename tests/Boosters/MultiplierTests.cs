@@ -27,7 +27,7 @@ public sealed class MultiplierTests : IDisposable
         Assert.Null(PopupName);
         // What comes while she reads something else is told when she has closed that.
         PopupManager.Open<NoticePopup>(popup => popup.Initialize("key_ok", "key_ok", "notice"));
-        Live.Counters?.CalculateEnergyChange(80, makeImpactAnim: false, meta: false, isEventEnergy: false, -1);
+        Live.Counters?.LandEnergy(80);
         _table.Step(1);
         Assert.Null(PopupName);
         _table.PressKey(Key.Escape);
@@ -71,10 +71,10 @@ public sealed class MultiplierTests : IDisposable
         Assert.Equal(2, Handler.Entity.Multiplier);
 
         _table.User.Energy = 200;
-        Assert.Equal([1, 2, 4], Handler.GetAvailableMultipliers(checkEnergyCondition: true));
+        Assert.Equal([1, 2, 4], Handler.GetAvailableMultipliers());
         _table.User.Energy = 199;
-        Assert.Equal([1, 2], Handler.GetAvailableMultipliers(checkEnergyCondition: true));
-        Assert.Equal([1, 2, 4], Handler.GetAvailableMultipliers(checkEnergyCondition: false));
+        Assert.Equal([1, 2], Handler.GetAvailableMultipliers());
+        Assert.Equal([1, 2, 4], Handler.GetUnlockedMultipliers());
     }
 
     [Fact]

@@ -44,7 +44,7 @@ public sealed partial class PassageTests
             trick.Rewards.ForEach(level => level.EventCurrencyReward = null);
             trick.RecurringEventEntity.EventCurrency = 1;
             if (PopupManager.GetActivePopup<HatTrickMainPopup>() == null)
-                trick.ShowGenericPopup(isTutorial: false, userClicked: true);
+                trick.ShowGenericPopup();
             game.StepUntil(() => game.TakesInput && game.PopupName == nameof(HatTrickMainPopup));
             game.Tap("HatTrickHatContainer/ClickButton");
         }

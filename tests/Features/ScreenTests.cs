@@ -75,8 +75,7 @@ public sealed class ScreenTests
         {
             if (!TimedEvent.Turns.TryGetValue(name, out var turn))
                 return false;
-            Live.Features!.GetHandlerWithoutCheck<RecurringEventHandlerBase>(turn.ID)!
-                .ShowGenericPopup(isTutorial: false, userClicked: true);
+            Live.Features!.GetHandlerWithoutCheck<RecurringEventHandlerBase>(turn.ID)!.ShowGenericPopup();
             game.Step(0.1f);
             game.StepUntil(() => game.TakesInput);
             game.Step(3);
@@ -118,13 +117,13 @@ public sealed class ScreenTests
                 if (moment != EventMoment.End)
                 {
                     HastyHandsTests.Sweep(game, "home");
-                    handler.ShowGenericPopup(isTutorial: false, userClicked: true);
+                    handler.ShowGenericPopup();
                 }
                 holes.AddRange(HolesOf(game, $"{name} {moment}"));
                 HastyHandsTests.Sweep(game, "home");
                 if (moment != EventMoment.Start)
                     continue;
-                handler.ShowGenericPopup(isTutorial: false, userClicked: true);
+                handler.ShowGenericPopup();
                 holes.AddRange(HolesOf(game, $"{name} main"));
                 HastyHandsTests.Sweep(game, "home");
                 PopupManager.Open<RecurringEventInfoPopup>(

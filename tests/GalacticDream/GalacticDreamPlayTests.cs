@@ -72,7 +72,7 @@ public sealed class GalacticDreamPlayTests
         game.CrashAndStart();
         game.Step(3);
         game.GoToBoard();
-        game.Handler.ShowGenericPopup(isTutorial: false, userClicked: true);
+        game.Handler.ShowGenericPopup();
         game.Step(2);
         game.Rest();
         // Only the station that comes next has a bar.
@@ -83,7 +83,7 @@ public sealed class GalacticDreamPlayTests
         Assert.InRange(game.User.Energy, energy + 5, energy + 6);
         Assert.Equal(("none", true), (game.PopupName, game.TakesInput));
         // She sleeps on, and need not fall asleep again.
-        game.Handler.ShowGenericPopup(isTutorial: false, userClicked: true);
+        game.Handler.ShowGenericPopup();
         game.Step(1);
         Assert.Equal(game.Handler.Text("key_main_popup_sentence"), ((GalacticDreamMainPopup)game.Popup!).InformationText.Text);
     }
@@ -176,7 +176,7 @@ public sealed class GalacticDreamPlayTests
         diary.Compare("lesson dream");
         // She falls asleep only once.
         game.StepUntil(() => game.ScreenName == "board" && game.TakesInput);
-        game.Handler.ShowGenericPopup(isTutorial: false, userClicked: true);
+        game.Handler.ShowGenericPopup();
         game.Step(1);
         Assert.Equal(game.Handler.Text("key_main_popup_sentence"), ((GalacticDreamMainPopup)game.Popup!).InformationText.Text);
 

@@ -95,23 +95,16 @@ public sealed class ClockTests : IDisposable
     }
 
     [Theory]
-    [InlineData(0, "00:00:00", "0s", "00m 00s")]
-    [InlineData(-5000, "00:00:00", "0s", "00m 00s")]
-    [InlineData(60_000, "00:01:00", "1m 0s", "01m 00s")]
-    [InlineData(3_599_999, "00:59:59", "59m 59s", "59m 59s")]
-    [InlineData(3_600_000, "01:00:00", "1h 0m", "01h 00m")]
-    [InlineData(86_399_999, "23:59:59", "23h 59m", "23h 59m")]
-    [InlineData(86_400_000, "1d 0h", "1d 0h", "1d 0h")]
-    [InlineData(90_061_000, "1d 1h", "1d 1h", "1d 1h")]
-    public void CountdownsShowTheTwoLargestUnits(long milliseconds, string withColons, string without, string twoDigits) =>
-        Assert.Equal(
-            (withColons, without, twoDigits),
-            (
-                TimeTexts.GetCountdownText(milliseconds),
-                TimeTexts.GetCountdownText(milliseconds, preventColon: true),
-                TimeTexts.GetTwoUnitText(milliseconds)
-            )
-        );
+    [InlineData(0, "0s", "00m 00s")]
+    [InlineData(-5000, "0s", "00m 00s")]
+    [InlineData(60_000, "1m 0s", "01m 00s")]
+    [InlineData(3_599_999, "59m 59s", "59m 59s")]
+    [InlineData(3_600_000, "1h 0m", "01h 00m")]
+    [InlineData(86_399_999, "23h 59m", "23h 59m")]
+    [InlineData(86_400_000, "1d 0h", "1d 0h")]
+    [InlineData(90_061_000, "1d 1h", "1d 1h")]
+    public void CountdownsShowTheTwoLargestUnits(long milliseconds, string text, string twoDigits) =>
+        Assert.Equal((text, twoDigits), (TimeTexts.GetCountdownText(milliseconds), TimeTexts.GetTwoUnitText(milliseconds)));
 
     [Theory]
     [InlineData(59.9, "59")]

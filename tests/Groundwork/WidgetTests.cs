@@ -171,10 +171,7 @@ public class WidgetTests : UiBench
         var countdown = Create<CountdownBackgroundController>("Countdown");
         countdown.SetCountdown(5_000);
         countdown.SetCountdown(-5_000);
-        Assert.Equal(
-            (TimeTexts.GetCountdownText(0, preventColon: true), false),
-            (countdown.CountdownText.Text, countdown.ClockAnimator!.Enabled)
-        );
+        Assert.Equal((TimeTexts.GetCountdownText(0), false), (countdown.CountdownText.Text, countdown.ClockAnimator!.Enabled));
     }
 
     [Fact]
@@ -195,7 +192,7 @@ public class WidgetTests : UiBench
         Assert.Equal((false, true), (countdown.CountdownText.Node.IsActiveInTree, countdown.FinishedText.Node.IsActiveInTree));
         countdown.Show(5_000);
         Assert.Equal((true, false), (countdown.CountdownText.Node.IsActiveInTree, countdown.FinishedText.Node.IsActiveInTree));
-        Assert.Equal(TimeTexts.GetCountdownText(5_000, preventColon: true), countdown.CountdownText.Text);
+        Assert.Equal(TimeTexts.GetCountdownText(5_000), countdown.CountdownText.Text);
     }
 
     [Theory]

@@ -180,7 +180,7 @@ public sealed class HatShowTests
         game.Trick.HatTrickExtraEntity.PickedHats = [.. Enumerable.Range(0, game.Trick.GetLevelHatCount() - 1)];
         game.PressKey(Key.Escape);
         game.StepUntil(() => game.PopupName == "none" && game.TakesInput);
-        game.Trick.ShowGenericPopup(isTutorial: false, userClicked: true);
+        game.Trick.ShowGenericPopup();
         game.Step(3);
         var hats = Node.Root.GetAllInChildren<HatTrickHatContainer>();
         var last = Assert.Single(hats, hat => hat.ClickButton.Node.Active);
@@ -212,7 +212,7 @@ public sealed class HatShowTests
             );
         game.Trick.OnEnergyConsumed(new(null!, SpawnerUsedEnergy: true, 1, Spawner: default, Place: default));
         if (isHidden)
-            EarnCoinsPopup.Open(isInsufficientCoin: false, openGameplay: false);
+            EarnCoinsPopup.Open();
         game.Step(0.2f);
         // Those that come from elsewhere meanwhile count at once.
         game.GiveCurrency(5);
@@ -256,7 +256,7 @@ public sealed class HatShowTests
         if (game.ScreenName == "home")
             game.Tap("PlayButtonView/PlayButton");
         game.StepUntil(() => game.ScreenName == "board" && game.TakesInput);
-        game.Trick.ShowGenericPopup(isTutorial: false, userClicked: true);
+        game.Trick.ShowGenericPopup();
         game.Step(2);
         game.FindBunny();
         game.Continue();

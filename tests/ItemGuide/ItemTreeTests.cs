@@ -124,7 +124,7 @@ public sealed class ItemTreeTests : IDisposable
                 _table.Board.ItemCollection!.TryAddToSeenElseWhereItemList(item.ToItemInfo());
         foreach (var item in sets.SelectMany(set => new[] { set.Items[0], set.Items[^1] }).Distinct())
         {
-            ItemTreePopup.Open(item.ToItemInfo(), item is BoardItemSurpriseBox, origin: null, entity: null);
+            ItemTreePopup.Open(item.ToItemInfo());
             var popup = PopupManager.GetActivePopup<ItemTreePopup>()!;
             Assert.InRange(popup.Node.Size.Y, 800, 1700);
             Assert.DoesNotContain(popup.Node.GetAllInChildren<Label>(activeOnly: true), label => label.Text.Contains("key_"));

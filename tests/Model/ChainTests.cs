@@ -296,10 +296,10 @@ public class ChainTests : ModelBench
         Place(9, 10, 2);
         Assert.Equal(1 + 16 + 4 + 2, Points());
 
-        Player.Inventory.RemoveFromInventory(small, spawnerInventory: false);
+        Player.Inventory.RemoveFromInventory(small, fromShelf: false);
         User.RemoveActiveRewards(11);
         Assert.Equal(16 + 4 + 2, Points());
-        Player.Inventory.RemoveFromInventory(big, spawnerInventory: false);
+        Player.Inventory.RemoveFromInventory(big, fromShelf: false);
         User.RemoveActiveRewards(10);
         Player.Positions[9].Clear();
         Assert.Equal(0, Points());
@@ -316,13 +316,13 @@ public class ChainTests : ModelBench
     public void TheShelfTakesOneSpawnerOfARetiredLink()
     {
         var (bag, top) = (Player.Inventory, Item<BoardItemData>(10, 8));
-        Assert.False(bag.ToSpawnerInventory(top));
+        Assert.False(bag.GoesOnShelf(top));
         User.Level = 15;
         Archive();
-        Assert.False(bag.ToSpawnerInventory(Item<BoardItemData>(10, 3)));
-        Assert.True(bag.ToSpawnerInventory(Item<BoardItemData>(10, 4)));
+        Assert.False(bag.GoesOnShelf(Item<BoardItemData>(10, 3)));
+        Assert.True(bag.GoesOnShelf(Item<BoardItemData>(10, 4)));
         Assert.True(bag.AddToSpawnerInventory(ItemEntityFactory.GetFromCheat(new(1000010, 8)), Chains.GetItemLinkWithItemSet(10)!, Chains));
-        Assert.False(bag.ToSpawnerInventory(top));
+        Assert.False(bag.GoesOnShelf(top));
         Assert.Empty(bag.PopIllegalSpawnerItems());
 
         bag.SpawnerItems[0].ItemEntity!.Level = 2;

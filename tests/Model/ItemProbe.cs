@@ -8,14 +8,14 @@ public sealed class ItemProbe : IItemController, IItemRuntimeData
     public IItemEntity GetItemEntity => Entity;
     public int GetUpdateStepMs { get; private set; }
 
-    public void ChangeCurrentCapacity(BoardItemSpawnerData data, float amount, string reason, bool saveBoard, bool isRewarded = false) =>
+    public void ChangeCurrentCapacity(float amount, string reason, bool saveBoard = false, bool isRewarded = false) =>
         Entity.CurrentCapacity += amount;
 
     public void SetUpdateStepMs(int updateStepMs) => GetUpdateStepMs = updateStepMs;
 
     public void ArrangeOpenChestSpawnerState() { }
 
-    public void BoardChangeState(bool animateClockDisappear) { }
+    public void AnnounceSpawnerState(bool isBought) { }
 
     public void SetTimeRequiredToExitNoCapacity(int time) { }
 

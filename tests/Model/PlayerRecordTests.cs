@@ -257,7 +257,7 @@ public class PlayerRecordTests : ModelBench
     {
         new Node().Add<SaveWorker>();
         var batches = new Heard<SaveWorker.ReturnSave>();
-        var level = new LevelAnalyticsEntity(true);
+        var level = LevelAnalyticsEntity.Begin();
         foreach (var _ in Enumerable.Range(0, 5))
             level.UpdateTimeElapsed(3);
         SaveWorker.Instance!.Finish();
@@ -282,11 +282,11 @@ public class PlayerRecordTests : ModelBench
     [InlineData(BoardType.EVENT, "0,1 0,4 0,1 0,1,0,1")]
     public void WhatIsDoneOnABoardIsCountedForIt(BoardType board, string counts)
     {
-        Player.UpdateSessionSummary(merge: true, boardType: board);
-        Player.UpdateSessionSummary(spawn: true, boardType: board, energyConsume: 4);
-        Player.UpdateSessionSummary(remove: true, boardType: board);
-        Player.UpdateSessionSummary(undo: true, boardType: board);
-        Player.UpdateSessionSummary(inventory: true, boardType: board);
+        Player.CountInSession(SessionDeed.Merge, board);
+        Player.CountSpawnInSession(4, board);
+        Player.CountInSession(SessionDeed.Remove, board);
+        Player.CountInSession(SessionDeed.Undo, board);
+        Player.CountInSession(SessionDeed.PutInBag, board);
         var done = Player.GetSessionSummary();
         Assert.Equal(
             counts,

@@ -101,7 +101,7 @@ public class EveryPopupTests() : ScreenTest(developer: true)
             () => PopupManager.Open<DownloadCharPopup>(popup => popup.Initialize(2, isVisit: false)),
             () => PopupManager.Open<DownloadCharPopup>(popup => popup.Initialize(2, isVisit: true)),
             () => MetaTasksPopup.Open(),
-            () => EarnCoinsPopup.Open(isInsufficientCoin: true, openGameplay: true),
+            () => EarnCoinsPopup.Open(isInsufficientCoin: true),
             () => PopupManager.Open<LeaderboardControllerView>(),
             () => PopupManager.Open<InboxPopup>(popup => popup.Initialize()),
             () => PopupManager.Open<InboxMailPopup>(popup => popup.Initialize(new(new() { CouponId = "letter" }))),

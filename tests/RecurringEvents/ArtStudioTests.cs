@@ -37,7 +37,7 @@ public sealed class ArtStudioTests
         game.Step(2);
         game.CallCheat("SetEventTime", $"eventID={game.ID}", "moment=Teaser");
         game.CallCheat("ResetEvent", $"eventID={game.ID}");
-        game.Handler.ShowGenericPopup(isTutorial: false, userClicked: true);
+        game.Handler.ShowGenericPopup();
         game.Step(2);
         Assert.Equal(EventState.Teaser, game.Popup?.State);
         // Another event's ends earlier.

@@ -121,7 +121,7 @@ public sealed class EventWeekTests
         game.CallCheat("SetEventTime", $"eventID={EventWeek.DateNight}", "moment=Start");
         Assert.NotNull(Live.Features!.GetHandler<RecurringEventHandlerBase>(EventWeek.DateNight)!.GetPopup());
         PopupManager.Manners.Purchased();
-        game.Handler.ShowGenericPopup(isTutorial: false, userClicked: true);
+        game.Handler.ShowGenericPopup();
         game.Step(1);
         game.Tap("RecurringEventPopup/PlayButton");
         game.StepUntil(() => game.ScreenName == "board");
@@ -174,7 +174,7 @@ public sealed class EventWeekTests
         game.Points(game.PointsOfTwoSteps + 19 - 44);
         game.User.SaveBoard();
         // The help that she reads goes with its event.
-        game.Handler.ShowGenericPopup(isTutorial: false, userClicked: true);
+        game.Handler.ShowGenericPopup();
         game.Step(1);
         game.Tap("InfoButton");
         game.Step(1);

@@ -41,7 +41,7 @@ public sealed class JoinedTurnTests
         using var game = Join("PinataParty");
         game.GoToBoard();
         var party = game.Master.MasterFeatureHandler.GetHandlerWithoutCheck<RecurringEventHandlerBase>(FeatureIDs.PinataParty)!;
-        party.ShowGenericPopup(isTutorial: false, userClicked: true);
+        party.ShowGenericPopup();
         game.Earn();
         game.StepUntil(() => game.TakesInput);
         var (step, popup) = (party.Step, PopupManager.GetLastActivePopup<RecurringEventPopup>()!);

@@ -124,7 +124,7 @@ internal sealed class TimedSeason : LastMinute
             rules
                 .Phases.Take(phases)
                 .Prepend(rules.FreePhase)
-                .Select(phase => phase.GetReward(isPaid: false))
+                .Select(phase => phase.GetReward(withPass: false))
                 .OfType<EndlessTreasureOfferData>()
         );
     }

@@ -247,8 +247,8 @@ public sealed class FlightTests : RewardGame
         User.ChangeCoin(80, sendUpdate: false, saveBoard: false);
         var shown = new Heard<EntityUpdateEvent.CoinUpdateUI>();
         User.ChangeCoin(-50);
-        Live.Counters?.CalculateCoinChange(80, makeImpactAnim: false, meta: false);
-        Live.Counters?.CalculateCoinChange(80, makeImpactAnim: false, meta: false);
+        Live.Counters?.LandCoins(80);
+        Live.Counters?.LandCoins(80);
 
         Assert.Equal([0, 30, 30], shown.Select(update => update.CurrentAmount));
     }

@@ -8,18 +8,13 @@ public sealed partial class PlacesTests
     private static Place EventsStep(RecurringEventHandlerBase turn)
     {
         var step = turn.CurrentRewardData!;
-        return new(
-            prizes => Write(step, prizes),
-            () => turn.ShowGenericPopup(isTutorial: false, userClicked: true),
-            () => In(PlaceOfStep(turn)),
-            () => step.Pay("test")
-        );
+        return new(prizes => Write(step, prizes), () => turn.ShowGenericPopup(), () => In(PlaceOfStep(turn)), () => step.Pay("test"));
     }
 
     private static Place HatsGrandPrize(HatTrickHandler trick) =>
         new(
             prizes => Write(trick.TopPrize!, prizes),
-            () => trick.ShowGenericPopup(isTutorial: false, userClicked: true),
+            () => trick.ShowGenericPopup(),
             () => In(Top<HatTrickMainPopup>().Node.GetInChildren<HatTrickLevelBarInfoController>()!.GrandPrizeRewards.Node),
             () => trick.TopPrize!.Pay("test")
         );
@@ -50,7 +45,7 @@ public sealed partial class PlacesTests
             {
                 trick.HatTrickExtraEntity.PickedHats.Clear();
                 _game.CallCheat("AddEventCurrency", $"eventID={trick.ID}", "amount=1");
-                trick.ShowGenericPopup(isTutorial: false, userClicked: true);
+                trick.ShowGenericPopup();
             },
             () => seen,
             () =>

@@ -146,7 +146,7 @@ public sealed partial class PlacesTests
             },
             () =>
                 In(Top<SeasonPassUIController>().Node.GetAllInChildren<SeasonPassClaimableController>().Find(cell => cell.IsWaiting)?.Node),
-            () => Top<SeasonPassUIController>().Claim(phase, isPaid: false)
+            () => Top<SeasonPassUIController>().Claim(phase, withPass: false)
         );
     }
 

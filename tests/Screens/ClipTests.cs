@@ -135,13 +135,14 @@ public class ClipTests : ScreenTest
             StartedTimeStampMs = DateUtils.CurrentMillisecond(),
             Duration = 600_000,
         };
-        Game.Master.SetUnlimitedEnergyCountDownPaused(isHeldBefore, checkAnimating: false);
+        if (isHeldBefore)
+            Game.Master.HoldUnlimitedEnergy();
         AdController.Instance!.ShowRewarded("test");
         Game.Step(1);
         Assert.True(Game.Master.UnlimitedEnergyCountdownPaused);
         Game.Step(5);
         Assert.Equal(isHeldBefore, Game.Master.UnlimitedEnergyCountdownPaused);
-        Game.Master.SetUnlimitedEnergyCountDownPaused(isPause: false, checkAnimating: false);
+        Game.Master.ResumeUnlimitedEnergy();
         var unlimited = User.UnlimitedEnergyEntity;
         Assert.InRange(unlimited.StartedTimeStampMs + unlimited.Duration - DateUtils.CurrentMillisecond(), 598_000, 600_000);
     }

@@ -151,7 +151,7 @@ public class HomeTests : ScreenTest
 
         public void OnEvent(CanvasEvent.ToggleScreenInputBlocker e)
         {
-            if (e is { CameraChange: true, EnableInputBlocker: false })
+            if (e is { Rank: CanvasEvent.BlockerRank.ScreenChange, EnableInputBlocker: false })
                 Add("unblock");
         }
     }

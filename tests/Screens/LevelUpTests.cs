@@ -103,7 +103,7 @@ public class LevelUpTests : ScreenTest
         var offer = Assert.Single(Game.Master.BoardEntity.Inventory.ArchiveTaskItems!);
         Assert.True(offer.Activated);
         Assert.Equal(
-            TimeTexts.GetCountdownText((offer.EndTimeSeconds - DateUtils.CurrentSecond()) * 1000, preventColon: true),
+            TimeTexts.GetCountdownText((offer.EndTimeSeconds - DateUtils.CurrentSecond()) * 1000),
             Node.Root.GetInChildren<ArchiveTaskScrollableIconPresenter>()!.CountdownText.Text
         );
 

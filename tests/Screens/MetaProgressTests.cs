@@ -50,6 +50,6 @@ public sealed class MetaProgressTests : IDisposable
     private void Complete(params int[] tasks)
     {
         foreach (var task in tasks)
-            _record.AddCompletedMetaTask(_data.GetMetaTaskItem(1, task)!, 0, isAdShown: false);
+            _record.AddCompletedMetaTask(_data.GetMetaTaskItem(1, task)!, 0);
     }
 }

@@ -108,7 +108,7 @@ public class InterstitialTests() : ScreenTest(developer: true)
     {
         AdCheats.SetInterstitialRules("0,30,90,-1,0");
         Game.Master.BoardEntity.AddUnlimitedEnergyDuration(600_000);
-        Game.Master.SetUnlimitedEnergyCountDownPaused(isPause: false, checkAnimating: false);
+        Game.Master.ResumeUnlimitedEnergy();
         var before = Passed();
         if (!isShown)
             AdCheats.SetAds(LocalAds.Temper.Fail);

@@ -193,11 +193,11 @@ public sealed class SeasonEndTests
     public void WhoHasClaimedAllFindsOnlyHerBank()
     {
         using var season = new SeasonGame().OpenSeason();
-        season.Record.ArrangePayStatus(PassType.GoldPass);
+        season.Record.SetPass(PassType.GoldPass);
         SeasonPassCheats.AddSeasonPoints(season.WholeTrack + 400);
         var rules = season.Season.ActiveSeasonJsonData!;
         foreach (var phase in Enumerable.Range(0, rules.Phases.Count + 1))
-            Assert.True(season.Record.PerformClaim(phase, isPaid: false) | season.Record.PerformClaim(phase, isPaid: true));
+            Assert.True(season.Record.PerformClaim(phase, withPass: false) | season.Record.PerformClaim(phase, withPass: true));
         var (gems, bank) = (season.User.Gem, season.Season.GetBankGems());
         season.Return(SeasonGame.UntilTheEnd + 100);
         Assert.NotNull(PopupManager.GetActivePopup<SeasonPassGenericPopup>()!.Node.GetInChildren<SeasonPassBonusBankFinishContent>());
@@ -239,7 +239,7 @@ public sealed class SeasonEndTests
     public void ABankThatWasPaidTooEarlyPaysOnlyWhatHasJoinedItSince()
     {
         using var season = new SeasonGame().OpenSeason();
-        season.Record.ArrangePayStatus(PassType.GoldPass);
+        season.Record.SetPass(PassType.GoldPass);
         SeasonPassCheats.AddSeasonPoints(season.WholeTrack + 400);
         int bank = season.Season.GetBankGems();
         Assert.True(bank > 0);
@@ -251,7 +251,7 @@ public sealed class SeasonEndTests
     public void WhoStaysAwayForTwoMonthsStillGetsWhatWasPaidFor()
     {
         using var season = new SeasonGame().OpenSeason();
-        season.Record.ArrangePayStatus(PassType.GoldPass);
+        season.Record.SetPass(PassType.GoldPass);
         SeasonPassCheats.AddSeasonPoints(ThreePhases);
         int gems = season.User.Gem;
         season.Return(60 * 86400);
@@ -338,7 +338,7 @@ public sealed class SeasonEndTests
     {
         var season = new SeasonGame().OpenSeason();
         if (pass != PassType.None)
-            season.Record.ArrangePayStatus(pass);
+            season.Record.SetPass(pass);
         SeasonPassCheats.AddSeasonPoints((isTrackFull ? season.WholeTrack : 0) + points);
         season.Return(SeasonGame.UntilTheEnd + 100, store);
         return season;

@@ -25,7 +25,7 @@ public sealed class SeasonLessonTests : IDisposable
         _school.Tap("HomeButton");
         _school.Pupil.FollowUntil(111);
         // The tap that ended the words about the present has taken it.
-        Assert.True(_school.User.SeasonPassEntity.GetSeason(15)!.IsPhaseItemClaimed(0, isPaid: false));
+        Assert.True(_school.User.SeasonPassEntity.GetSeason(15)!.IsPhaseItemClaimed(0, withPass: false));
         _school.Pupil.PlayUntil(HasLearnedAll);
         Assert.Equal(Steps, _school.Pupil.Seen);
         Assert.Empty(_school.GivenUp);

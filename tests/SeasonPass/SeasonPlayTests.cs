@@ -77,7 +77,7 @@ public sealed class SeasonPlayTests
     {
         using var season = new SeasonGame().OpenSeason();
         season.Close();
-        season.Record.ArrangePayStatus(PassType.GoldPass);
+        season.Record.SetPass(PassType.GoldPass);
         SeasonPassCheats.AddSeasonPoints(season.WholeTrack - 1);
         foreach (var phase in season.Season.ActiveSeasonJsonData!.Phases.Select(phase => phase.PhaseID).Append(0))
         foreach (var side in new[] { false, true })
@@ -133,7 +133,7 @@ public sealed class SeasonPlayTests
     public void AnUpgradeBringsPointsAtOnceAndMoreForEveryTask()
     {
         using var season = new SeasonGame().OpenSeason();
-        season.Record.ArrangePayStatus(PassType.GoldPass);
+        season.Record.SetPass(PassType.GoldPass);
         int energy = season.User.Energy;
         PurchaseButton.Buy(season.Season.GetPackage(PassType.Upgrade)!);
         season.Game.TakeFromStore();
@@ -230,7 +230,7 @@ public sealed class SeasonPlayTests
         Assert.Equal(nameof(EnergyPopup), season.Game.PopupName);
         season.Close();
 
-        season.Record.ArrangePayStatus(PassType.GoldPass);
+        season.Record.SetPass(PassType.GoldPass);
         season.Tap("EnergyPanelBackground");
         Assert.Null(Bench.Visible("SeasonPassEnergyStrip"));
     }
@@ -255,7 +255,7 @@ public sealed class SeasonPlayTests
     public void TheSuperPassGivesHalfAsManyPointsMoreInWholePoints()
     {
         using var season = new SeasonGame().OpenSeason();
-        season.Record.ArrangePayStatus(PassType.SuperPass);
+        season.Record.SetPass(PassType.SuperPass);
         Assert.Equal(
             [1, 4, 6, 10, 16],
             new[] { 1, 3, 4, 7, 11 }.Select(points => new BoardTaskItem { SeasonPoint = points }.GetSeasonPoint())

@@ -12,19 +12,19 @@ public class SeasonRecordTests
     public void ThePresentsOfFullPhasesWaitAndTheFreePhaseComesLast()
     {
         _season.Point = 99;
-        Assert.Equal([0], Ids(_season.GetUnclaimedRewards(_track, includeWaitingPoints: true)));
+        Assert.Equal([0], Ids(_season.GetUnclaimedRewards(_track)));
         _season.WaitingPoint = 151;
-        Assert.Equal([1, 2, 0], Ids(_season.GetUnclaimedRewards(_track, includeWaitingPoints: true)));
-        Assert.Equal([0], Ids(_season.GetUnclaimedRewards(_track, includeWaitingPoints: false)));
-        _season.ArrangeWaitingPoints();
-        _season.PerformClaim(1, isPaid: false);
-        Assert.Equal([2, 0], Ids(_season.GetUnclaimedRewards(_track, includeWaitingPoints: false)));
+        Assert.Equal([1, 2, 0], Ids(_season.GetUnclaimedRewards(_track)));
+        Assert.Equal((3, 1), (_season.CountUnclaimedRewards(_track), _season.CountOpenRewards(_track)));
+        _season.TakeInWaitingPoints();
+        _season.PerformClaim(1, withPass: false);
+        Assert.Equal([2, 0], Ids(_season.GetUnclaimedRewards(_track)));
 
-        _season.ArrangePayStatus(PassType.GoldPass);
-        Assert.Equal([101, 2, 102, 0], Ids(_season.GetUnclaimedRewards(_track, includeWaitingPoints: false)));
-        Assert.Equal([1, 2], _season.GetUnclaimedRewardsFinishPhases(_track, isPaidReward: true));
-        Assert.Equal([101, 102], Ids(_season.GetUnclaimedRewardsFinish(_track, isPaidReward: true)));
-        Assert.Empty(_season.GetUnclaimedRewardsFinish(_track, isPaidReward: true));
+        _season.SetPass(PassType.GoldPass);
+        Assert.Equal([101, 2, 102, 0], Ids(_season.GetUnclaimedRewards(_track)));
+        Assert.Equal([1, 2], _season.GetPhasesUnclaimedAtEnd(_track, withPass: true));
+        Assert.Equal([101, 102], Ids(_season.ClaimAllAtEnd(_track, withPass: true)));
+        Assert.Empty(_season.ClaimAllAtEnd(_track, withPass: true));
     }
 
     [Theory]
@@ -36,19 +36,19 @@ public class SeasonRecordTests
     {
         _season.Point = points;
         var offered = Ids(_season.GetGoldPassRewards(_track)).ToList();
-        _season.ArrangePayStatus(PassType.GoldPass);
-        Assert.Equal(offered, Ids(_season.GetUnclaimedRewardsFinish(_track, isPaidReward: true)));
+        _season.SetPass(PassType.GoldPass);
+        Assert.Equal(offered, Ids(_season.ClaimAllAtEnd(_track, withPass: true)));
     }
 
     [Fact]
     public void APresentIsOpenOnlyWhenItsPhaseIsFullAndItsSideUnlocked()
     {
         _season.Point = 100;
-        Assert.Equal([true, true, false], Enumerable.Range(0, 3).Select(phase => _season.IsPhaseOpen(_track, phase, isPaid: false)));
-        Assert.False(_season.IsPhaseOpen(_track, 1, isPaid: true));
-        _season.ArrangePayStatus(PassType.SuperPass);
-        Assert.True(_season.IsPhaseOpen(_track, 1, isPaid: true));
-        Assert.Equal((true, false), (_season.PerformClaim(1, isPaid: true), _season.PerformClaim(1, isPaid: true)));
+        Assert.Equal([true, true, false], Enumerable.Range(0, 3).Select(phase => _season.IsPhaseOpen(_track, phase, withPass: false)));
+        Assert.False(_season.IsPhaseOpen(_track, 1, withPass: true));
+        _season.SetPass(PassType.SuperPass);
+        Assert.True(_season.IsPhaseOpen(_track, 1, withPass: true));
+        Assert.Equal((true, false), (_season.PerformClaim(1, withPass: true), _season.PerformClaim(1, withPass: true)));
     }
 
     /// <summary>Phases of 100, 150 and 200 points become seven times as dear, and a fourth joins them.</summary>
@@ -80,7 +80,7 @@ public class SeasonRecordTests
                 today.GetPhaseData(phase + 1)!.TotalPoint
             )
         );
-        Assert.All(saved.GetUnclaimedRewards(today, includeWaitingPoints: true), prize => Assert.NotEqual(1000, prize.Items[0].Quantity));
+        Assert.All(saved.GetUnclaimedRewards(today), prize => Assert.NotEqual(1000, prize.Items[0].Quantity));
     }
 
     /// <summary>A pass has promised them.</summary>
@@ -118,14 +118,14 @@ public class SeasonRecordTests
     [Fact]
     public void APassNeverStepsDown()
     {
-        _season.ArrangePayStatus(PassType.SuperPass);
-        Assert.True(_season.IsPaidAnimationWaiting && _season.IsPhaseItemClaimed(0, isPaid: true));
+        _season.SetPass(PassType.SuperPass);
+        Assert.True(_season.IsPaidAnimationWaiting && _season.IsPhaseItemClaimed(0, withPass: true));
         _season.IsPaidAnimationWaiting = false;
-        _season.ArrangePayStatus(PassType.GoldPass);
+        _season.SetPass(PassType.GoldPass);
         Assert.True(_season is { IsPaid: true, IsPaidSuper: true, IsPaidAnimationWaiting: false });
         Assert.Single(_season.ClaimedPaidPhases!);
-        _season.ArrangePayStatus(PassType.None);
-        Assert.False(_season.IsPaid || _season.IsPaidSuper || _season.IsPhaseItemClaimed(0, isPaid: true));
+        _season.SetPass(PassType.None);
+        Assert.False(_season.IsPaid || _season.IsPaidSuper || _season.IsPhaseItemClaimed(0, withPass: true));
     }
 
     [Fact]

@@ -352,7 +352,7 @@ public class OfferTests
         game.Reopen(-2 * Day);
         Assert.False(IAPController.Instance!.IAPPackageManager.StarterPackActive());
 
-        string TimeLeft() => TimeTexts.GetCountdownText(end - DateUtils.CurrentMillisecond(), preventColon: true);
+        string TimeLeft() => TimeTexts.GetCountdownText(end - DateUtils.CurrentMillisecond());
 
         bool GoHome()
         {
@@ -442,10 +442,7 @@ public class OfferTests
             PopupManager.Open<OutOfEnergyPackPopup>(popup => popup.Initialize());
             game.Settle();
             var offer = PopupManager.GetActivePopup<OutOfEnergyPackPopup>()!;
-            Assert.Equal(
-                TimeTexts.GetCountdownText(DateUtils.GetRemainingTimeToMidnight(useUTC: false), preventColon: true),
-                offer.Clock.CountdownText.Text
-            );
+            Assert.Equal(TimeTexts.GetCountdownText(DateUtils.GetRemainingTimeToMidnight(useUTC: false)), offer.Clock.CountdownText.Text);
             game.Escape();
             return offer.Description.Text;
         }

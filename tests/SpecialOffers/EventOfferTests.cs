@@ -127,7 +127,7 @@ public sealed class EventOfferTests
             offer.StepTrigger = [dueAt];
             game.Step(1);
             Assert.True(turn.HasOffer);
-            turn.ShowGenericPopup(isTutorial: false, userClicked: true);
+            turn.ShowGenericPopup();
             game.StepUntil(() => game.PopupName != "none" && game.TakesInput);
             game.Step(1);
             if (isOnTheWayToPlay)

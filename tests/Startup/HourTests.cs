@@ -36,9 +36,9 @@ public sealed class HourTests
 
         game.Board.Sweep(_ => true);
         var tree = game.Put("40_4", 0, 5);
-        game.Put("50_6", 3, 5).SkipChargingState(animateClockDisappear: false, saveBoard: false);
+        game.Put("50_6", 3, 5).SkipChargingState();
         game.Step(1);
-        tree.ChangeCurrentCapacity((BoardItemSpawnerData)tree.Data, -tree.Entity.CurrentCapacity, "test", saveBoard: true);
+        tree.ChangeCurrentCapacity(-tree.Entity.CurrentCapacity, "test", saveBoard: true);
         (race.BotConfig.UpdateIntervalMs, race.RaceEntity.IntervalStartMs) = (120_000, Now - 60_000);
         // What she has earned before that has moved them already.
         race.RaceEntity.RaceUserEntity.CoinLogs.Add(new() { CountAmount = 40, LogTime = race.RaceEntity.IntervalStartMs - 1000 });
@@ -50,7 +50,7 @@ public sealed class HourTests
         var end = Now + Seconds * 1000;
         Spend(game, place, end - SecondsForTheWayBack * 1000);
         GoToBoard(game);
-        game.Master.SetUnlimitedEnergyCountDownPaused(isPause: false, checkAnimating: false);
+        game.Master.ResumeUnlimitedEnergy();
         Assert.InRange(Now, end - SecondsForTheWayBack * 1000, end);
         StepTo(game, end);
 

@@ -77,7 +77,7 @@ public sealed class MissingAnswerTests : IDisposable
         var season = _game.Master.ActiveSeason.SeasonPassItemEntity!;
         season.IsOpenedBefore = true;
         season.AddPoint(84);
-        season.ArrangePayStatus(PassType.GoldPass);
+        season.SetPass(PassType.GoldPass);
         foreach (var (i, thing) in Things[day].Index())
             _game.Put(thing, 3 + i, 4);
         foreach (var won in (string[])["1_3", "1_5", "12_3", .. Things[day]])

@@ -25,9 +25,7 @@ internal static class Playing
             for (var tries = 0; tries < 50; tries++)
             {
                 var pair = game
-                    .Board.Items.Where(item =>
-                        !item.Entity.IsInActiveAndNonMergeableItem() && !game.Board.IsLastLevel(item) && item.Entity.SetID != 10
-                    )
+                    .Board.Items.Where(item => !item.Entity.IsBubbledOrBoxed() && !game.Board.IsLastLevel(item) && item.Entity.SetID != 10)
                     .Where(item => !item.GetCell().CellEntity.IsLocked)
                     .GroupBy(item => item.Entity.ToString(), (_, same) => same.OrderBy(item => item.Entity.IsJelly).ToList())
                     .FirstOrDefault(same => same is [{ Entity.IsJelly: false }, _, ..]);
@@ -54,8 +52,8 @@ internal static class Playing
             game.User.Energy = 50;
             spawner.Entity.SetCurrentCapacity(50);
             var spare = game.Board.Items.FirstOrDefault(item => item != spawner && item.Entity.IsMovable());
-            if (game.Board.IsCellUnAvailable())
-                game.Board.DestroyItem(spare!, inventoryAdd: false, saveBoard: false);
+            if (game.Board.IsFull())
+                game.Board.DestroyItem(spare!);
             game.Tap(game.At(spawner));
             game.Step(0.5f);
         }

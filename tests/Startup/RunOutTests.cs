@@ -172,7 +172,7 @@ public sealed class RunOutTests
     {
         using var game = new PlayedGame().Start();
         game.Master.BoardEntity.AddUnlimitedEnergyDuration(Hour * 1000);
-        game.Master.SetUnlimitedEnergyCountDownPaused(isPause: false, checkAnimating: false);
+        game.Master.ResumeUnlimitedEnergy();
         game.Reopen(24 * Hour);
         game.Step(1);
         Assert.False(game.User.UnlimitedEnergyEntity.Active);

@@ -216,18 +216,18 @@ public sealed class StartTests
         using var game = new PlayedGame().Start();
         var reports = new Heard<ReportEvent.InputBlockedAboveThreshold>();
 
-        Ask(new(EnableInputBlocker: true, Priority: true, CallerClassMethod: "tutorial"));
+        Ask(new(EnableInputBlocker: true, Rank: CanvasEvent.BlockerRank.Priority, CallerClassMethod: "tutorial"));
         Ask(new(EnableInputBlocker: false));
         game.Step(25);
         Assert.True(Pointer.Blocked);
 
-        Ask(new(EnableInputBlocker: true, CameraChange: true));
+        Ask(new(EnableInputBlocker: true, Rank: CanvasEvent.BlockerRank.ScreenChange));
         Ask(new(EnableInputBlocker: false));
         Assert.False(Pointer.Blocked);
         Assert.Equal([new("tutorial", BlockEnabled: true), new("tutorial", BlockEnabled: false)], reports);
 
-        Ask(new(EnableInputBlocker: true, Priority: true));
-        Ask(new(EnableInputBlocker: false, Priority: true));
+        Ask(new(EnableInputBlocker: true, Rank: CanvasEvent.BlockerRank.Priority));
+        Ask(new(EnableInputBlocker: false, Rank: CanvasEvent.BlockerRank.Priority));
         Assert.False(Pointer.Blocked);
 
         static void Ask(CanvasEvent.ToggleScreenInputBlocker e) => EventBus<CanvasEvent.ToggleScreenInputBlocker>.Raise(e);

@@ -17,8 +17,7 @@ public class TimeAwayTests
         ItemController Spawner() => game.Board.SpawnerList.First(item => item.Entity.IsMovable());
         var seconds = 20.4 * Spawner().ItemRuntimeData.GetUpdateStepMs / 1000;
         var energyStep = game.Master.MainBoardData.GetEnergyUpdateNextMs();
-        Spawner()
-            .ChangeCurrentCapacity((BoardItemSpawnerData)Spawner().Data, 1 - Spawner().Entity.CurrentCapacity, "test", saveBoard: false);
+        Spawner().ChangeCurrentCapacity(1 - Spawner().Entity.CurrentCapacity, "test");
         var backAt = DateUtils.CurrentMillisecond() + (long)(seconds * 1000);
         (game.User.Energy, game.User.NextEnergyUpdatesAt) = (0, backAt - 2 * energyStep - 9000);
         game.Master.FinishSaving();
@@ -76,7 +75,7 @@ public class TimeAwayTests
         // Won, but not yet flown to its counter.
         (game.User.UnlimitedEnergyEntity.Active, game.User.UnlimitedEnergyEntity.Duration) = (true, 600_000);
         game.User.UnlimitedEnergyEntity.StartedTimeStampMs = DateUtils.CurrentMillisecond();
-        game.Master.SetUnlimitedEnergyCountDownPaused(isPause: true, checkAnimating: false);
+        game.Master.HoldUnlimitedEnergy();
 
         GoAway(game, how, 8 * 3600);
         game.Step(5);

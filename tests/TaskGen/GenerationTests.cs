@@ -126,7 +126,7 @@ public sealed class GenerationTests : GeneratedGame
             .. Record
                 .Positions.Select(position => position.Item)
                 .Concat(Record.Inventory.InventoryItems)
-                .Select(item => item.ToItemInfo(convertToSetID: true))
+                .Select(item => item.ToItemInfo().AsDefined())
                 .Concat(
                     Game.User.ActiveRewards.Select(reward => new ItemInfo(
                         ItemChainManager.GetSetIDFromArchivedID(reward.SetID),

@@ -74,7 +74,7 @@ public class CardTruthTests
 
         // A super pass adds to the season's points, and reports tell the two apart.
         var pass = game.Master.ActiveSeason.SeasonPassItemEntity!;
-        pass.ArrangePayStatus(ShopSeasonPassPackage.SeasonPassPackageType.SuperPass);
+        pass.SetPass(ShopSeasonPassPackage.SeasonPassPackageType.SuperPass);
         var (before, gains) = (pass.GetAllPoints(), new Heard<ReportEvent.SeasonPointGet>());
         game.Serve(game.Cards.Find(card => card.BoardTaskItem.HoldsSlot)!);
         Assert.Equal(["item_task", "superpass_bonus"], gains.Select(gain => gain.Trigger));

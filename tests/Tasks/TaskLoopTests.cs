@@ -18,7 +18,7 @@ public class TaskLoopTests
                 Assert.False(card.DoneUI.Active);
                 var useful = Enumerable.Range(1, level - 1).Select(from => Loose(set, from));
                 // A full board needs room first.
-                var others = game.Board.IsCellUnAvailable() ? Enumerable.Range(1, 3).Select(from => Loose(23 - set, from)) : [];
+                var others = game.Board.IsFull() ? Enumerable.Range(1, 3).Select(from => Loose(23 - set, from)) : [];
                 if (useful.Concat(others).FirstOrDefault(kind => kind.Count > 1) is { } pair)
                     game.Drag(Camera.ToScreen(pair[0].Node.WorldPosition), Camera.ToScreen(pair[1].Node.WorldPosition));
                 else

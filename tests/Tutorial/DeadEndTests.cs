@@ -145,7 +145,7 @@ public sealed class DeadEndTests
             task.Goals = [new(setID, 3, 1)];
     }
 
-    private static bool HasRoom(School game) => !game.Board.IsCellUnAvailable();
+    private static bool HasRoom(School game) => !game.Board.IsFull();
 
     private static void FillBoard(School game)
     {

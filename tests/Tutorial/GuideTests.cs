@@ -157,7 +157,7 @@ public sealed class GuideTests
         var machine = game.Put("85_1", 2, 5);
         game.StepUntil(() => game.Lesson == 97);
 
-        EarnCoinsPopup.Open(isInsufficientCoin: false, openGameplay: false);
+        EarnCoinsPopup.Open();
         game.Step(3);
         Assert.Null(game.Guide.Target);
         game.Tap("Popup/CloseButton");

@@ -8,7 +8,6 @@ public static class Device
 {
     /// <summary>Rules that ask for the platform get the one they were balanced on.</summary>
     public const string Platform = "Android";
-    public const int Score = 15;
 
     private static readonly long StartedAt = Environment.TickCount64;
     private const string IdFile = "device-id";

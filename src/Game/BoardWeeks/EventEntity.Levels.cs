@@ -26,7 +26,7 @@ public partial class EventEntity
             SaveBoard();
             return false;
         }
-        var passed = FindGainedRegularRewards(boardData, level, completedTask.XP);
+        var passed = PayPassedRewards(boardData, level, completedTask.XP);
 
         Progress += completedTask.XP;
         var completesLevel = Progress >= level.TotalXP;
@@ -71,7 +71,7 @@ public partial class EventEntity
         {
             int brought = Progress;
             Progress = 0;
-            FindGainedRegularRewards(board, level, brought);
+            PayPassedRewards(board, level, brought);
             Progress = brought;
         }
         // Reports know the last level by its number.
@@ -127,7 +127,7 @@ public partial class EventEntity
     }
 
     /// <summary>Pays what new points pass on the way to the next level.</summary>
-    private List<RegularReward>? FindGainedRegularRewards(BoardData? boardData, LevelItem level, int addedXP)
+    private List<RegularReward>? PayPassedRewards(BoardData? boardData, LevelItem level, int addedXP)
     {
         var gained = GetUpcomingRegularRewards(level).FindAll(reward => reward.RequiredXP <= Progress + addedXP);
         gained.ForEach(reward => Grant(boardData, reward, ""));

@@ -128,7 +128,7 @@ public partial class EventEntity
         if (saveBoard)
             SaveBoard();
         if (sendUpdate)
-            Live.Counters?.CalculateEnergyChange(amount, makeImpactAnim: false, meta: false, isEventEnergy: true, Index);
+            Live.Counters?.LandEnergy(amount, eventIndex: Index);
     }
 
     public int GetPurchasedPackageCount() => PurchasedPackages?.Count ?? 0;

@@ -35,17 +35,10 @@ public static partial class BoardCheats
             throw new CheatRefusedException("SpawnBubbleItem item data is null or not spawnable from reward area");
         if (Live.Balance.BalanceBubbleConfig.BubbleTimeSeconds < 1)
             throw new CheatRefusedException("No bubble lasts on this board");
-        if (board.IsCellUnAvailable())
+        if (board.IsFull())
             throw new CheatRefusedException("The board is full");
         var bubble = ItemEntityFactory.GetBubbleItemEntity(data.ToItemInfo().AsHeld(), Coordinate.empty, PlayerCheats.Trigger);
-        board.SpawnAtRandomPosition(
-            bubble,
-            data,
-            isNewlyCreated: true,
-            sourceTransform: null,
-            isCapacityUpdated: false,
-            itemCreationHandler: null
-        );
+        board.SpawnAtRandomPosition(bubble, data);
     }
 
     [Cheat("Lays an item in a bubble that, merged once more, is what an open task asks for")]

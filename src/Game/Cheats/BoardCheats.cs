@@ -21,16 +21,7 @@ public static partial class BoardCheats
         var data = board.FindItemData(kind.SetID, kind.Level) ?? throw new CheatRefusedException("Invalid item id or set");
         if (!board.IsEventBoard)
             Live.Player!.User.ChangeActiveRewards(kind.SetID, kind.Level, PlayerCheats.Trigger, ignoreArchiveLogic: true);
-        else if (
-            board.SpawnAtRandomPosition(
-                ItemEntityFactory.GetFromCheat(kind),
-                data,
-                isNewlyCreated: true,
-                sourceTransform: null,
-                isCapacityUpdated: false,
-                itemCreationHandler: null
-            ) == null
-        )
+        else if (board.SpawnAtRandomPosition(ItemEntityFactory.GetFromCheat(kind), data) == null)
             throw new CheatRefusedException("The board is full");
         EventBusRaiser.RewardAreaUIUpdate();
         board.Save();
@@ -55,9 +46,9 @@ public static partial class BoardCheats
         if (states.Contains("bubbled"))
             entity.SetBubbleData(DateUtils.CurrentMillisecond() + 60_000, "random");
         if (board.GetPosition(cell)?.Item != null)
-            board.DestroyItem(cell, saveBoard: false, resetInfo: true);
-        var placed = board.SpawnItem(data, entity, Coordinate.empty, isCapacityUpdated: false);
-        board.SetItemOnBoard(cell, placed, skipCellCheck: true, saveBoard: true, onInitialize: true);
+            board.DestroyItemAt(cell);
+        var placed = board.SpawnItem(data, entity);
+        board.SetItemOnBoard(cell, placed, Arrival.Loaded, saveBoard: true);
         EventBusRaiser.BoardItemStatusChange(updateBoardTask: true);
         SetSpawnerState(placed, states);
         return placed;
@@ -86,7 +77,7 @@ public static partial class BoardCheats
     {
         if (Board.SelectedPosition?.Item is not { } item)
             throw new CheatRefusedException("No item is selected");
-        Board.DestroyItem(item, inventoryAdd: false, saveBoard: true);
+        Board.DestroyItem(item, saveBoard: true);
     }
 
     [Cheat("Empties the bag, but not the shelves of its spawners")]
@@ -117,7 +108,7 @@ public static partial class BoardCheats
     {
         if (item.Data is not BoardItemDefaultSpawner spawner || item.Entity.SpawnerState == SpawnerState.NO_CAPACITY)
             return;
-        item.ChangeCurrentCapacity(spawner, 1 - item.Entity.CurrentCapacity, "cheat", saveBoard: false);
+        item.ChangeCurrentCapacity(1 - item.Entity.CurrentCapacity, "cheat");
         item.Entity.SetSpawnerState(item, spawner, SpawnerState.SMALL_CAPACITY);
     }
 
@@ -125,7 +116,10 @@ public static partial class BoardCheats
     {
         var entity = item.Entity;
         if (states.Contains("charged"))
-            item.SkipChargingState(animateClockDisappear: false, saveBoard: true);
+        {
+            item.SkipChargingState();
+            item.Board.Save();
+        }
         if (item.Data is BoardItemPerishableSpawner machine)
         {
             if (states.Contains("full"))
@@ -135,7 +129,7 @@ public static partial class BoardCheats
         if (states.Contains("charging") && item.Data is BoardItemChestSpawner chest)
         {
             entity.SetChestState(item, ChestState.CHARGING, chest);
-            item.Board.ArrangeTreasureBoxNotifsOnBoard(null);
+            item.Board.MarkWaitingChests();
         }
         if (states.Contains("empty") && item.Data is BoardItemSpawnerData spawner)
         {

@@ -43,18 +43,21 @@ public static class RecordCheats
     }
 
     /// <summary>The account goes first: a new start would ask the server for the old player.</summary>
-    internal static async Task Delete(bool account, bool store)
+    internal static async Task DeleteEverything()
     {
-        if (account)
-            await DeleteAccount();
-        if (store)
-            ClearStore();
-        else if (MasterController.Instance.AccountController.IsRestartDue)
+        await TryForgetPlayer();
+        ClearStore();
+    }
+
+    internal static async Task DeleteAccount()
+    {
+        await TryForgetPlayer();
+        if (MasterController.Instance.AccountController.IsRestartDue)
             MasterController.Instance.RestartApp();
     }
 
     /// <summary>Has the server forget the player; answers whether it did.</summary>
-    private static async Task<bool> DeleteAccount()
+    private static async Task<bool> TryForgetPlayer()
     {
         if (!MasterApiController.IsConnected && !MasterApiController.IsForgotten)
         {
@@ -91,7 +94,7 @@ public static class RecordCheats
 
     private static async Task Exchange(BoardEntity record)
     {
-        if (!await DeleteAccount())
+        if (!await TryForgetPlayer())
         {
             LogManager.LogPanelWarning("failed to save dp board");
             if (MasterController.Instance.AccountController.IsRestartDue)

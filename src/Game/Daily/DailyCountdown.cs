@@ -14,7 +14,7 @@ public sealed class DailyCountdown : Component
         if (_shown == now)
             return;
         _shown = now;
-        string time = TimeTexts.GetCountdownText(now.Seconds * 1000, preventColon: true);
+        string time = TimeTexts.GetCountdownText(now.Seconds * 1000);
         Node.Get<Label>()!.Text = Sentence == "" ? time : Localizer.Text(Sentence, time);
     }
 }

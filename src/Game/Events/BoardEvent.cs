@@ -26,7 +26,7 @@ public static partial class BoardEvent
 
     public record struct ApplicationPause(bool PauseStatus, bool IsAdsOpened, long ElapsedTimeInPause) : IEvent;
 
-    public record struct OnStateChange(bool AnimateClockDisappear) : IEvent;
+    public record struct SpawnerStateChanged(bool IsBought) : IEvent;
 
     public record struct ItemDragStarted(ItemController ItemController) : IEvent;
 
@@ -34,7 +34,7 @@ public static partial class BoardEvent
 
     public record struct ItemDragStopped : IEvent;
 
-    public record struct RevertMove(ItemController Item, bool ApplyScaleDownAnim = false) : IEvent;
+    public record struct RevertMove(ItemController Item) : IEvent;
 
     public record struct MergeStart(ItemController Item1, ItemController Item2, BoardItemData SpawnedItem) : IEvent;
 
@@ -86,17 +86,13 @@ public static partial class BoardEvent
 
     public record struct ItemBecomeTick(ItemController Item) : IEvent;
 
-    public record struct BoardItemRemoved(ItemController Item, bool InventoryAdd, bool IsItemSell) : IEvent;
+    public record struct BoardItemRemoved(ItemController Item, bool IsStored, bool IsItemSell) : IEvent;
 
     public record struct BoardItemRemoveFinished : IEvent;
 
     public record struct BoardItemPositionUpdateStart(ItemController Item, ItemController.PositionUpdateType Type) : IEvent;
 
-    public record struct BoardItemPositionUpdate(
-        ItemController Item,
-        ItemController.PositionUpdateType Type,
-        ItemCreationHandler? ItemCreationHandler = null
-    ) : IEvent;
+    public record struct BoardItemPositionUpdate(ItemController Item, ItemController.PositionUpdateType Type) : IEvent;
 
     public record struct SellItemTrial(ItemController Item, bool IsNotSellable) : IEvent;
 
@@ -104,10 +100,9 @@ public static partial class BoardEvent
 
     public record struct UndoItemSell(ItemEntity ItemEntity, BoardItemData ItemData) : IEvent;
 
-    public record struct AddToInventory(ItemController Item, BoardItemData ItemData, bool DestroyItem) : IEvent;
+    public record struct AddToInventory(ItemController Item, BoardItemData ItemData, bool IsDone) : IEvent;
 
-    public record struct RemoveFromInventory(ItemEntity ItemEntity, BoardItemData ItemData, bool DestroyItem, bool SpawnerInventory = false)
-        : IEvent;
+    public record struct RemoveFromInventory(ItemEntity ItemEntity, BoardItemData ItemData, bool IsDone, bool IsFromShelf = false) : IEvent;
 
     public record struct RemoveFromRewardUI(ItemEntity ItemEntity, BoardItemData ItemData) : IEvent;
 
@@ -123,8 +118,7 @@ public static partial class BoardEvent
         BoosterEntity? BoosterEntity = null
     ) : IEvent;
 
-    public record struct BoosterUsed(BoosterItemController? BoosterItemController, BoardItemData? BoardItemData, bool DismissPanel)
-        : IEvent;
+    public record struct BoosterUsed(BoosterItemController BoosterItemController, BoardItemData BoardItemData) : IEvent;
 
     public record struct BoosterAnimationCompleted : IEvent;
 

@@ -15,10 +15,16 @@ public static partial class CanvasEvent
 
     public record struct ToggleScreenInputBlocker(
         bool EnableInputBlocker,
-        bool Priority = false,
-        bool CameraChange = false,
+        BlockerRank Rank = BlockerRank.Ordinary,
         string CallerClassMethod = ""
     ) : IEvent;
+
+    public enum BlockerRank
+    {
+        Ordinary,
+        Priority,
+        ScreenChange,
+    }
 
     public record struct DismissRewardsShowArea : IEvent;
 

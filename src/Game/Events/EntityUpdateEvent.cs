@@ -11,20 +11,17 @@ public static partial class EntityUpdateEvent
 
     public record struct CurrencyUpdate(int SetID, int ChangeAmount, string Trigger) : IEvent;
 
-    public record struct EnergyUpdateUI(
-        int CurrentAmount,
-        int ChangeAmount,
-        bool MakeImpactAnim,
-        bool Meta,
-        bool IsEventEnergy,
-        int EventIndex
-    ) : IEvent;
+    /// <param name="EventIndex">Whose own energy it is; none for the player's.</param>
+    public record struct EnergyUpdateUI(int CurrentAmount, int ChangeAmount, CounterHit Hit, int? EventIndex) : IEvent
+    {
+        public readonly bool IsEventEnergy => EventIndex is not null;
+    }
 
-    public record struct GemUpdateUI(int CurrentAmount, bool MakeImpactAnim, bool Meta) : IEvent;
+    public record struct GemUpdateUI(int CurrentAmount, CounterHit Hit) : IEvent;
 
-    public record struct CoinUpdateUI(int CurrentAmount, bool MakeImpactAnim, bool Meta) : IEvent;
+    public record struct CoinUpdateUI(int CurrentAmount, CounterHit Hit) : IEvent;
 
-    public record struct XPUpdateUI(int CurrentAmount, bool MakeImpactAnim, bool Meta, bool IsGoingLevelUp) : IEvent;
+    public record struct XPUpdateUI(int CurrentAmount, CounterHit Hit, bool IsGoingLevelUp) : IEvent;
 
     public record struct RewardAreaUIUpdate : IEvent;
 

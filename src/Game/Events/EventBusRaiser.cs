@@ -17,28 +17,7 @@ public static partial class EventBusRaiser
     public static void CurrencyUpdate(int setID, int changeAmount, string trigger) =>
         Raise(new CurrencyUpdate(setID, changeAmount, trigger));
 
-    public static void EnergyUpdateUI(
-        int currentEnergy,
-        int changedEnergy,
-        bool makeImpactAnim,
-        bool meta,
-        bool isEventEnergy,
-        int eventIndex
-    ) => Raise(new EnergyUpdateUI(currentEnergy, changedEnergy, makeImpactAnim, meta, isEventEnergy, eventIndex));
-
-    public static void GemUpdateUI(int currentGem, bool makeImpactAnim, bool meta) =>
-        Raise(new GemUpdateUI(currentGem, makeImpactAnim, meta));
-
-    public static void CoinUpdateUI(int currentCoin, bool makeImpactAnim, bool meta) =>
-        Raise(new CoinUpdateUI(currentCoin, makeImpactAnim, meta));
-
-    public static void XPUpdateUI(int currentXP, bool makeImpactAnim, bool meta, bool isGoingLevelUp) =>
-        Raise(new XPUpdateUI(currentXP, makeImpactAnim, meta, isGoingLevelUp));
-
     public static void RewardAreaUIUpdate() => Raise(new RewardAreaUIUpdate());
-
-    public static void BoardRevertMove(ItemController itemController, bool applyScaleDownAnim) =>
-        Raise(new BoardEvent.RevertMove(itemController, applyScaleDownAnim));
 
     public static void BoardUpdateUIBooster() => Raise(new BoardEvent.UpdateUIBooster());
 

@@ -8,14 +8,12 @@ public static class TimeTexts
     private static string Minutes => Unit("key_minutes_m");
     private static string Seconds => Unit("key_seconds_s");
 
-    /// <summary>"2d 5h" from one day up; below it "05:04:03", or "5h 4m" without colons.</summary>
-    public static string GetCountdownText(long remainingTime, bool preventColon = false)
+    /// <summary>The two largest units: "2d 5h", "5h 4m" or "4m 3s"; then "3s".</summary>
+    public static string GetCountdownText(long remainingTime)
     {
         var span = TimeSpan.FromMilliseconds(Math.Max(0, remainingTime));
         if (span.Days > 0)
             return $"{span.Days}{Days} {span.Hours}{Hours}";
-        if (!preventColon)
-            return $"{span.Hours:00}:{span.Minutes:00}:{span.Seconds:00}";
         if (span.Hours > 0)
             return $"{span.Hours}{Hours} {span.Minutes}{Minutes}";
         return span.Minutes > 0 ? $"{span.Minutes}{Minutes} {span.Seconds}{Seconds}" : $"{span.Seconds}{Seconds}";

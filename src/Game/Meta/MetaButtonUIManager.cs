@@ -19,6 +19,6 @@ public static class MetaButtonUIManager
     public static void OnClickCoinBackground()
     {
         if (!BaseCollectableController.IsLiftedForBrowsing)
-            EarnCoinsPopup.Open(isInsufficientCoin: false, openGameplay: true);
+            EarnCoinsPopup.Open();
     }
 }

@@ -17,7 +17,7 @@ public sealed class RewardedHandler
     {
         if (MasterController.Instance.IsAdsOpened)
             return RewardedResult.Fail;
-        if (AdController.Instance is not { } ads || !ads.IsRewardedAdReady(userClick: true))
+        if (AdController.Instance is not { } ads || !ads.AskForRewarded())
             return RewardedResult.FailRewardedNotReady;
         ads.ShowRewarded(trigger);
         // An ad that failed at once has been answered already: who waited for it would be paid for the next one.

@@ -18,10 +18,10 @@ public sealed partial class SoundController
             (SecondaryMusic, _jingleFade) = (null, Audio.Jingle.Fade(0, JingleFadeSeconds));
     }
 
-    public void SwitchMusic(bool isMuted, bool isMeta)
+    public void SwitchMusic(bool isMuted)
     {
         GameMusic.IsMuted = isMuted;
-        PlayMusic(isMeta ? Sounds.Meta : Sounds.Gameplay, TuneOfTheScreen());
+        PlayMusic(Sounds.Meta);
     }
 
     public void PlayMusic(Sounds sound, SFXItem? file = null)

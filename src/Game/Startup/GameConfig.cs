@@ -19,14 +19,14 @@ public sealed partial class GameConfig
     public int RevealLikeIncreaseDurationSeconds;
     public SplashSceneData SplashSceneData = new();
 
-    // How the amounts of a task's rewards are split into flying pieces.
-    public List<float> TaskCoinAnimationParameters = [];
-    public List<float> TaskGemAnimationParameters = [];
-    public List<float> TaskXPAnimationParameters = [];
-    public List<float> TaskSeasonPointAnimationParameters = [];
-    public List<float> TaskRecurringEventPointAnimationParameters = [];
-    public List<float> TaskBoardEventPointAnimationParameters = [];
-    public List<float> TaskExtraRewardItemAnimationParameters = [];
+    // How each kind of a task's pay leaves the card.
+    public RewardBurst TaskCoinAnimationParameters = new();
+    public RewardBurst TaskGemAnimationParameters = new();
+    public RewardBurst TaskXPAnimationParameters = new();
+    public RewardBurst TaskSeasonPointAnimationParameters = new();
+    public RewardBurst TaskRecurringEventPointAnimationParameters = new();
+    public RewardBurst TaskBoardEventPointAnimationParameters = new();
+    public RewardBurst TaskExtraRewardItemAnimationParameters = new();
 
     public float BoardTaskXPUpdateDelay;
     public float BoardTaskGoalScaler = 1;

@@ -23,19 +23,18 @@ public interface IEventPointsOnBoardTaskHandler : IFeatureHandler, ITaskRewardFl
     Action? OnAnimationCompleted(AnimatedCollectableController animatedCollectableController);
 
     /// <summary>How the points burst out of the task.</summary>
-    AnimatedCollectableController.AnimationParameters GetAnimationParameters() =>
-        AnimatedCollectableController.AnimationParameters.From(
-            MasterController.Instance!.GameConfig.TaskRecurringEventPointAnimationParameters
-        );
+    RewardBurst GetBurst() => MasterController.Instance.GameConfig.TaskRecurringEventPointAnimationParameters;
 
     TaskRewardFlight? ITaskRewardFlightHandler.PlanTaskReward(BoardTaskItem task) =>
         EventState == EventState.Active && task.FeatureExtraTaskInfo?.TryGetTaskInfoItemPoint(ID, out int points) == true && points > 0
-            ? new(TaskRewardPlace.RecurringEvent, points, GetBoardTaskEventSprite(), GetAnimationTarget, piece =>
-                OnAnimationCompleted(piece)?.Invoke()
+            ? new(
+                TaskRewardPlace.RecurringEvent,
+                points,
+                GetBoardTaskEventSprite(),
+                GetAnimationTarget,
+                piece => OnAnimationCompleted(piece)?.Invoke(),
+                GetBurst()
             )
-            {
-                Burst = GetAnimationParameters(),
-            }
             : null;
 
     void TryAddEventPointsToActiveTasks(List<BoardTaskItem>? tasks) => tasks?.ForEach(AddEventPointsToActiveTasks);

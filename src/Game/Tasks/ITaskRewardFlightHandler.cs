@@ -23,9 +23,6 @@ public sealed record TaskRewardFlight(
     int Amount,
     Sprite? Picture,
     Func<Node?> Target,
-    Action<AnimatedCollectableController> Arrived
-)
-{
-    /// <summary>The burst out of the card, if it differs from that of other events.</summary>
-    public AnimatedCollectableController.AnimationParameters? Burst { get; init; }
-}
+    Action<AnimatedCollectableController> Arrived,
+    RewardBurst Burst
+);

@@ -13,7 +13,7 @@ internal static class TaskServices
     /// <summary>The XP that a kind of task pays for each coin; null while generated tasks do not set it.</summary>
     public static float? XpMultiplier(BoardTaskType type) =>
         TaskHandler is { Config: { Enabled: true, XpRewardSettings: { } settings } } handler && handler.AreXpRewardSettingsActive()
-            ? settings.GetXpMultiplier(type, isSweeperTask: false)
+            ? settings.GetXpMultiplier(type)
             : null;
 
     public static void AddEventPoints(List<BoardTaskItem> tasks) =>

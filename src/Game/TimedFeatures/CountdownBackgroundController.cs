@@ -18,7 +18,7 @@ public sealed class CountdownBackgroundController : Component
         if (remainingTime < 0)
             SetZero();
         else if (IsNew(remainingTime))
-            CountdownText.Text = TimeTexts.GetCountdownText(remainingTime, preventColon: true);
+            CountdownText.Text = TimeTexts.GetCountdownText(remainingTime);
     }
 
     /// <summary>Always two units, so that the text keeps its width: "08h 24m", "00m 45s".</summary>

@@ -21,8 +21,6 @@ public partial class MasterFeatureHandler
 
     public static void Log(object msg) => LogManager.LogDebug(LOG_PREFIX + msg);
 
-    public static void LogWarning(object msg) => LogManager.LogWarning(LOG_PREFIX + msg);
-
     public void InitializeNewSpawnerManager(BoardEntity? boardEntity)
     {
         ItemChainManager = new(Features.ItemChains.Value, boardEntity);

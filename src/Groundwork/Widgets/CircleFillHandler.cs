@@ -46,7 +46,7 @@ public sealed class CircleFillHandler : Component
 
     public void SetMaxValue() => SetValue(maxValue, animate: true);
 
-    public void SetValue(int newValue, bool animate, Action<bool>? callback = null)
+    public void SetValue(int newValue, bool animate)
     {
         currentValue = Math.Min(newValue, maxValue);
         float fill = maxValue > 0 ? (float)currentValue / maxValue : 0;
@@ -58,14 +58,10 @@ public sealed class CircleFillHandler : Component
 
         if (animate)
         {
-            Tween
-                .Value(() => circleFillImage.Fill, Show, fill, animationDuration, Node)
-                .With(Ease.Linear)
-                .OnComplete(() => callback?.Invoke(true));
+            Tween.Value(() => circleFillImage.Fill, Show, fill, animationDuration, Node).With(Ease.Linear);
             return;
         }
         Show(fill);
-        callback?.Invoke(true);
     }
 
     private void Show(float fill)

@@ -24,9 +24,9 @@ internal sealed partial class Gallery
                         Handler().GetRecurringEventInfoPopupController()
                     )
                 );
-            Show($"Event{id}-{moment}", () => Handler().ShowGenericPopup(isTutorial: false, userClicked: true));
+            Show($"Event{id}-{moment}", () => Handler().ShowGenericPopup());
             if (moment == EventMoment.Start)
-                Show($"Event{id}-Lesson", () => Handler().ShowGenericPopup(isTutorial: true, userClicked: true));
+                Show($"Event{id}-Lesson", () => Handler().ShowGenericPopup(isTutorial: true));
         }
         // The farewell comes by itself.
         Show($"Event{id}-End", () => RecurringEventCheats.SetEventTime(id, EventMoment.End));

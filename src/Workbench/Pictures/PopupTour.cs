@@ -26,7 +26,7 @@ public static class PopupTour
         yield return ("Visit", () => PopupManager.Open<CharacterScreenController>(popup => popup.Initialize()));
         yield return ("Download", () => PopupManager.Open<DownloadCharPopup>(popup => popup.Initialize(2, isVisit: false)));
         yield return ("MetaTask", () => MetaTasksPopup.Open());
-        yield return ("EarnCoins", () => EarnCoinsPopup.Open(isInsufficientCoin: true, openGameplay: true));
+        yield return ("EarnCoins", () => EarnCoinsPopup.Open(isInsufficientCoin: true));
         yield return ("Leaderboard", () => PopupManager.Open<LeaderboardControllerView>());
         yield return ("Inbox", () => PopupManager.Open<InboxPopup>(popup => popup.Initialize()));
         yield return ("Mail", () =>

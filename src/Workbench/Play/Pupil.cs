@@ -136,7 +136,7 @@ public sealed class Pupil(PlayedGame game)
         {
             var spare =
                 items.Count(other => other.Entity.IsSameLevelAndSet(item.Entity)) - goals.Count(goal => board.IsTaskGoal(item, goal));
-            if (!board.TryFindMergeableCandidateItems(item, out var partners) || spare < (partners[0].Entity.IsJelly ? 1 : 2))
+            if (!board.TryFindPartners(item, out var partners) || spare < (partners[0].Entity.IsJelly ? 1 : 2))
                 continue;
             game.Drag(Middle(item.Node), Middle(partners[0].Node));
             return true;
@@ -146,7 +146,7 @@ public sealed class Pupil(PlayedGame game)
             .Select(kind => kind[0] / 10 * 10);
         var spawner = items.Find(item => item.Data is BoardItemPerishableSpawner)
             ?? missing.Select(set => items.Find(item => item.Entity.SetID == set && item.IsSpawner())).FirstOrDefault(item => item != null);
-        if (spawner == null || board.IsCellUnAvailable())
+        if (spawner == null || board.IsFull())
             return false;
         // The first time she is told, and given some.
         if (player.User.Energy <= 0 && !Lessons.IsPending(TutorialIndex.FreeRefill))

@@ -5,8 +5,6 @@ namespace Workbench;
 /// <param name="pays">She buys the starter pack, and the Gold Pass of each season.</param>
 public sealed class SimulatedLife(PlayedGame game, bool isBrief = false, bool pays = false)
 {
-    private const int LongestRound = 12;
-
     private static readonly double[][] Hours =
     [
         [10, 20.5],
@@ -73,7 +71,7 @@ public sealed class SimulatedLife(PlayedGame game, bool isBrief = false, bool pa
         game.AfterFrame += Watch;
         // Whoever has just begun, or is in the middle of a lesson, has no time to look around.
         if (game.User.Level > 2)
-            player.LookAround(name => Diary.Meet(name), page.Welcomes, Events.LookAtHome, LongestRound);
+            player.LookAround(name => Diary.Meet(name), page.Welcomes, Events.LookAtHome);
         player.VisitParty(LongestParty);
         player.PlayUntil(() => player.IsTired || Minutes() > LongestSitting);
         player.ClaimChallenge();

@@ -8,7 +8,7 @@ public sealed partial class SimulatedPlayer
     private int FreeCells => Board.FreePositions().Count();
 
     private IEnumerable<ItemController> Reachable =>
-        Board.Items.Where(item => !item.GetCell().CellEntity.IsLocked && !item.Entity.IsInActiveAndNonMergeableItem());
+        Board.Items.Where(item => !item.GetCell().CellEntity.IsLocked && !item.Entity.IsBubbledOrBoxed());
 
     private IEnumerable<ItemController> Loose => Reachable.Where(item => !item.Entity.IsJelly);
 

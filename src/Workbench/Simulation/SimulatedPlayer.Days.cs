@@ -2,6 +2,8 @@ namespace Workbench;
 
 public sealed partial class SimulatedPlayer
 {
+    private const int LongestRound = 12;
+
     /// <summary>What an icon's popup may offer, the better answer first.</summary>
     private static readonly string[] Offers =
     [
@@ -20,7 +22,7 @@ public sealed partial class SimulatedPlayer
     }
 
     /// <summary>Comes home, answers what opens by itself, then looks into every icon that has a badge.</summary>
-    public void LookAround(Action<string> meet, List<string> welcomes, Action atHome, int longestRound)
+    public void LookAround(Action<string> meet, List<string> welcomes, Action atHome)
     {
         List<string> met = [];
         Settle(meet, met);
@@ -33,14 +35,14 @@ public sealed partial class SimulatedPlayer
             atHome();
 
         HashSet<string> visited = [];
-        while (IsHome() && !IsInLesson && visited.Count < longestRound)
+        while (IsHome() && !IsInLesson && visited.Count < LongestRound)
         {
             var icons = Node.Root.GetAllInChildren<BaseHomeIcon>(activeOnly: true).Where(icon => icon.IsButtonComponentEnabled()).ToList();
             icons.ForEach(icon => meet(NameOf(icon)));
             if (icons.Find(icon => icon.NotificationBadge?.IsActive() == true && visited.Add(NameOf(icon))) is not { } due)
                 break;
             Tap(PlaceOf(due.ButtonRectTransform), SecondsToRead);
-            for (var i = 0; i < longestRound && game.PopupName != "none" && (PlayShow() || PlayHouse() || TapIfVisible(Offers)); i++)
+            for (var i = 0; i < LongestRound && game.PopupName != "none" && (PlayShow() || PlayHouse() || TapIfVisible(Offers)); i++)
                 Wait(SecondsToRead);
             Settle(meet, []);
         }

@@ -28,7 +28,7 @@ public static class Standing
         if (game.Master.ActiveSeason is { Available: true, ActiveSeasonJsonData: { } rules, SeasonPassItemEntity: { } season })
             lines[$"season {season.ID}"] =
                 $"step {season.Phase}, {rules.FindPhasePoints(season.Point)} of {rules.GetPhaseData(season.Phase)!.TotalPoint} for "
-                + $"{Text(rules.GetPhaseData(season.Phase)!.Reward)}; unclaimed {Text([.. season.GetUnclaimedRewards(rules, includeWaitingPoints: true)])}";
+                + $"{Text(rules.GetPhaseData(season.Phase)!.Reward)}; unclaimed {Text([.. season.GetUnclaimedRewards(rules)])}";
         foreach (
             var record in player.FeatureEntity!.RecurringEventEntities.Where(record =>
                 record is { IsStarted: true, IsFinishedCompletely: false }

@@ -76,7 +76,7 @@ internal sealed partial class Benchmark
         var events = Standing.Of(game).Keys.Count(line => line.Split(' ')[0] is "season" or "event" or "party" or "week" or "album");
         Console.WriteLine($"{events} events: {CpuAtRest(game):0.0} ms of a processor for an idle frame of the board");
         MeasureSaving(game);
-        screens.OpenMetaScreen(inScreenTransition: true);
+        screens.GoHome();
         Rest();
         Console.WriteLine($"  at home {CpuAtRest(game):0.0} ms");
         game.Tap("BoardWeekMetaButtonController/ButtonComponent");

@@ -33,7 +33,7 @@ internal sealed partial class Benchmark
             var end = Minutes() + MinutesOfRound;
             game.User.ChangeEnergy(60);
             player.BeginSitting();
-            player.LookAround(_ => { }, [], () => { }, longestRound: 12);
+            player.LookAround(_ => { }, [], () => { });
             player.VisitParty(longestMinutes: 2);
             player.PlayUntil(() => Minutes() > end);
             player.ClaimChallenge();

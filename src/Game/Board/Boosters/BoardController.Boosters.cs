@@ -13,7 +13,7 @@ public partial class BoardController
 
     public void OnEvent(BoardEvent.BoosterPanelStatusChange e)
     {
-        ArrangeSelectedCellImage(!e.BoosterActive && SelectedPosition?.Item != null);
+        SelectedPosition?.Cell.ShowFrame(!e.BoosterActive && SelectedPosition.Item != null);
         foreach (var item in Items)
             item.OnBoosterPanelStatusChange(e);
     }
@@ -28,14 +28,14 @@ public partial class BoardController
         var possible = target.IsOnBoard && (booster is not SplitBoosterData || CanSplit(target));
         if (possible)
         {
-            TriggerStep(booster.TargetStep, start: false, entity);
+            FinishStep(booster.TargetStep, entity);
             Select(target.GetPosition());
 
             // The cells that the pieces need must still be free when the axe hits.
             if (booster is SplitBoosterData)
                 BlockAutoSpawners();
         }
-        EventBus<BoardEvent.BoosterUsed>.Raise(new(BoosterItemController: null, BoardItemData: null, DismissPanel: true));
+        BoosterActivePopup.Close(isBoosterUsed: true);
         FreeItems();
         if (possible)
         {
@@ -53,7 +53,7 @@ public partial class BoardController
         // An open popup, or a further booster, has a say in what may be touched.
         if (!PopupManager.IsAnyPopupActive())
             FreeItems();
-        ArrangeTreasureBoxNotifsOnBoard(null);
+        MarkWaitingChests();
     }
 
     private void FreeItems()
@@ -70,40 +70,38 @@ public partial class BoardController
         Save();
     }
 
-    public void ProcessCharger(ItemController item) => item.SkipChargingState(animateClockDisappear: false, saveBoard: true);
+    public void ProcessCharger(ItemController item)
+    {
+        item.SkipChargingState();
+        Save();
+    }
 
     public void ProcessUpgrade(ItemController item)
     {
         var cell = item.Entity.BoardIndex;
         if (FindItemData(item.Entity.SetID, item.Entity.Level + 1) is not { } data)
             return;
-        DestroyItem(cell, saveBoard: false, resetInfo: true);
+        DestroyItemAt(cell);
         var upgraded = SpawnItem(
             data,
             ItemEntityFactory.GetWandBoosterFrom(data.ToItemInfo().AsHeld(), cell),
-            Coordinate.empty,
-            itemCreationHandler: ItemCreationHandler.GetItemCreationHandler().SetLevelBoosterLocation()
+            origin: ItemOrigin.Of<LevelBoosterLocation>()
         );
         MergeParticleController.CreateAfterMergeParticle(upgraded);
-        SetItemOnBoard(cell, upgraded, saveBoard: true, spawnAnimated: true);
+        SetItemOnBoard(cell, upgraded, Arrival.Thrown, saveBoard: true);
     }
 
     /// <summary>The pieces appear and are saved together, so that no save holds only some of them.</summary>
     public void ProcessSplit(ItemController item)
     {
-        var origin = item.Entity.BoardIndex;
+        var from = item.Entity.BoardIndex;
         if (!CanSplit(item) || FindItemData(item.Entity.SetID, item.Entity.Level - 1) is not { } data)
             return;
-        DestroyItem(origin, saveBoard: false, resetInfo: true);
-        foreach (var (index, cell) in GetAvailableCellCoordinates(origin).Take(SplitPieceCount).Index())
+        DestroyItemAt(from);
+        foreach (var (index, cell) in GetAvailableCellCoordinates(from).Take(SplitPieceCount).Index())
         {
-            var piece = SpawnItem(
-                data,
-                ItemEntityFactory.GetFromAxe(data.ToItemInfo().AsHeld(), cell),
-                origin,
-                itemCreationHandler: ItemCreationHandler.GetItemCreationHandler().SetSplitSpawnItemIndex(index)
-            );
-            SetItemOnBoard(cell, piece, spawnAnimated: true, boosterSplit: true);
+            var piece = SpawnItem(data, ItemEntityFactory.GetFromAxe(data.ToItemInfo().AsHeld(), cell), from, ItemOrigin.OfPiece(index));
+            SetItemOnBoard(cell, piece, Arrival.CutOff);
         }
         Save();
     }

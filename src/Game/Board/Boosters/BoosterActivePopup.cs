@@ -1,7 +1,7 @@
 namespace RibbonRoom.Board;
 
 /// <summary>Lies over the info strip while the player chooses a booster's target. It is shown and hidden, never made anew.</summary>
-public sealed class BoosterActivePopup : BasePopup, IEventReceiver<BoardEvent.BoosterUsed>, IEventReceiver<NonMovableItemClick>
+public sealed class BoosterActivePopup : BasePopup, IEventReceiver<NonMovableItemClick>
 {
     private const float TapSeconds = 0.1f,
         DimAlpha = 0.5f,
@@ -56,7 +56,7 @@ public sealed class BoosterActivePopup : BasePopup, IEventReceiver<BoardEvent.Bo
 
     public void Show()
     {
-        _controller!.ArrangeControllerStatus(isReset: false);
+        _controller!.SetInUse(true);
         Tweens.Kill(Whole);
         Node.SetActive(true);
         (Whole.Alpha, Whole.BlocksPointer) = (1, true);
@@ -73,19 +73,12 @@ public sealed class BoosterActivePopup : BasePopup, IEventReceiver<BoardEvent.Bo
         if (_controller is not { } controller)
             return;
         _controller = null;
-        controller.ArrangeControllerStatus(isReset: true);
+        controller.SetInUse(false);
         Whole.BlocksPointer = false;
         Whole.Fade(0, DimSeconds).OnComplete(() => Node.SetActive(false));
         EventBus<BoardEvent.BoosterPanelStatusChange>.Raise(
             new(controller, AvailablePositionsToBoost: null, BoosterActive: false, isBoosterUsed)
         );
-    }
-
-    public void OnEvent(BoardEvent.BoosterUsed e)
-    {
-        if (!e.DismissPanel)
-            return;
-        Close(isBoosterUsed: true);
     }
 
     public void OnEvent(NonMovableItemClick e)

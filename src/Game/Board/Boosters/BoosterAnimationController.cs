@@ -31,7 +31,7 @@ public sealed class BoosterAnimationController : Component
                 && booster.GetTargets(out _)?.Exists(at => at.Index == entity.BoardIndex) == true
             )
             {
-                EventBus<BoardEvent.BoosterUsed>.Raise(new(booster, target.Data, DismissPanel: false));
+                EventBus<BoardEvent.BoosterUsed>.Raise(new(booster, target.Data));
                 if (tool.HitEffect is { } effect)
                     Effects.Play(effect, place, Node);
                 booster.BoosterItemData.Apply(BoardController, target);

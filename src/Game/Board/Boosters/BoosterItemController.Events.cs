@@ -8,16 +8,16 @@ public partial class BoosterItemController
         IEventReceiver<BoardEvent.BoardItemRemoveFinished>,
         IEventReceiver<BoardEvent.MergeCompleted>,
         IEventReceiver<CameraEvent.CameraChangeCompleted>,
-        IEventReceiver<BoardEvent.OnStateChange>,
+        IEventReceiver<BoardEvent.SpawnerStateChanged>,
         IEventReceiver<BoardEvent.BoardItemPositionUpdateStart>,
         IEventReceiver<BoardEvent.UpdateUIBooster>,
         IEventReceiver<EntityUpdateEvent.LevelUpdateEntity>
 {
     private const int CrowdedLessonLevel = 3;
 
-    public void OnEvent(BoardEvent.BoardItemRemoveFinished e) => UpdateUI(tutorialSpawn: null, blockTutorial: false);
+    public void OnEvent(BoardEvent.BoardItemRemoveFinished e) => RedrawOrTeach();
 
-    public void OnEvent(BoardEvent.MergeCompleted e) => UpdateUI(tutorialSpawn: null, blockTutorial: false);
+    public void OnEvent(BoardEvent.MergeCompleted e) => RedrawOrTeach();
 
     public void OnEvent(CameraEvent.CameraChangeCompleted e) => UpdateAfterArrival().Forget();
 
@@ -28,25 +28,25 @@ public partial class BoosterItemController
     public void OnEvent(TaskEvent.LevelUpDismissed e)
     {
         _levelUpPopupActive = false;
-        UpdateUI(tutorialSpawn: null, blockTutorial: true);
+        Redraw();
     }
 
     public void OnEvent(EntityUpdateEvent.RewardAnimationStatusChange e)
     {
         if (!e.IsStart)
-            UpdateUI(tutorialSpawn: null, blockTutorial: false);
+            RedrawOrTeach();
     }
 
     public void OnEvent(BoardEvent.BoosterUsed e)
     {
-        if (e.DismissPanel || e.BoosterItemController != this || BoosterEntity == null || e.BoardItemData is not { } item)
+        if (e.BoosterItemController != this || BoosterEntity == null)
             return;
         BoosterEntity.DecreaseBoosterCount();
         ShowCount();
-        EventBus<ReportEvent.BoosterUse>.Raise(new(_boardEntity, item, BoosterItemData));
+        EventBus<ReportEvent.BoosterUse>.Raise(new(_boardEntity, e.BoardItemData, BoosterItemData));
         if (BoosterItemData is SpawnerSkipBoosterData)
-            EventBus<ReportEvent.SpawnerRecharge>.Raise(new(item, "super_charger"));
-        UpdateUI(tutorialSpawn: null, blockTutorial: false);
+            EventBus<ReportEvent.SpawnerRecharge>.Raise(new(e.BoardItemData, "super_charger"));
+        RedrawOrTeach();
     }
 
     public void OnEvent(BoardEvent.RewardBoosterArrived e)
@@ -60,7 +60,7 @@ public partial class BoosterItemController
             AnimationLoop.Named("Punch").StartAnim(Button.Node);
         }
         EventBusRaiser.SaveBoard();
-        UpdateUI(tutorialSpawn: null, blockTutorial: true);
+        Redraw();
     }
 
     public void OnEvent(BoardEvent.BoardItemPositionUpdateStart e)
@@ -72,13 +72,13 @@ public partial class BoosterItemController
             _ => false,
         };
         if (couldTeach)
-            UpdateUI(e.Item, blockTutorial: false);
+            RedrawOrTeach(e.Item);
     }
 
-    public void OnEvent(BoardEvent.OnStateChange e)
+    public void OnEvent(BoardEvent.SpawnerStateChanged e)
     {
-        if (!e.AnimateClockDisappear && BoosterItemData is SpawnerSkipBoosterData)
-            UpdateUI(tutorialSpawn: null, blockTutorial: false);
+        if (!e.IsBought && BoosterItemData is SpawnerSkipBoosterData)
+            RedrawOrTeach();
     }
 
     public void UpdateUIBooster()
@@ -86,7 +86,7 @@ public partial class BoosterItemController
         if (BoosterEntity is not { BoosterCount: > 0 })
             return;
         ShowCount();
-        UpdateUI(tutorialSpawn: null, blockTutorial: true);
+        Redraw();
     }
 
     private async Task UpdateAfterArrival()
@@ -99,6 +99,6 @@ public partial class BoosterItemController
         var level = _boardEntity.User.Level;
         var boxes = Live.Balance.BalanceLevelRewardConfig.DiscoveryBoxConfig.DiscoveryRewardListGetter;
         if (BoardController.IsEventBoard || (level != CrowdedLessonLevel && !boxes.Exists(box => box.RewardLevel == level)))
-            UpdateUI(tutorialSpawn: null, blockTutorial: false);
+            RedrawOrTeach();
     }
 }

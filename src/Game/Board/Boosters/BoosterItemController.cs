@@ -46,7 +46,7 @@ public partial class BoosterItemController : BaseSubscriber
         _defaultSorting = SortingLayerManager.GetSortingData(Node);
         BoosterItemImage.Sprite = boosterItemData.BoosterImageSmall;
         ShowCount();
-        UpdateUI(tutorialSpawn: null, blockTutorial: true);
+        Redraw();
     }
 
     public List<BoardPositionEntity>? GetTargets(out string keySuffix) =>
@@ -89,7 +89,7 @@ public partial class BoosterItemController : BaseSubscriber
             EventBus<BoardEvent.BoosterPanelStatusChange>.Raise(
                 new(this, targets, BoosterActive: true, WaitForBoosterAnimation: false, BoosterEntity)
             );
-            BoardController.TriggerStep(BoosterItemData.ButtonStep, start: false);
+            BoardController.FinishStep(BoosterItemData.ButtonStep);
             return;
         }
         var reason = targets == null ? Localizer.Text("key_boosternotenoughspace") : BoosterItemData.GetNotUsableText(keySuffix);
@@ -99,14 +99,14 @@ public partial class BoosterItemController : BaseSubscriber
     public void ActivateBoosterParticle(bool isActivate) => BoosterButtonParticle.SetActive(isActivate);
 
     /// <summary>The active button shines above the panel's dim, where a second tap reaches it.</summary>
-    public void ArrangeControllerStatus(bool isReset)
+    public void SetInUse(bool isInUse)
     {
-        IsActive = !isReset;
-        ActivateBoosterParticle(IsActive);
-        if (isReset)
-            SortingLayerManager.SetObjectSortingData(Node, _defaultSorting);
-        else
+        IsActive = isInUse;
+        ActivateBoosterParticle(isInUse);
+        if (isInUse)
             SortingLayerManager.SetObjectSortingOrder(Node, ActiveSortingOrder);
+        else
+            SortingLayerManager.SetObjectSortingData(Node, _defaultSorting);
     }
 
     /// <summary>Shows the button, out of reach, above the popup that speaks of it.</summary>
@@ -117,17 +117,24 @@ public partial class BoosterItemController : BaseSubscriber
         SortingLayerManager.SetObjectSortingData(Node, isLit ? new(SortingLayerManager.TopLayer, 0) : _defaultSorting);
     }
 
-    /// <summary>Redraws the button, and opens the booster's lesson when that is due.</summary>
-    public void UpdateUI(ItemController? tutorialSpawn, bool blockTutorial)
+    private void Redraw()
     {
-        if (IsFrozen || BoosterEntity is not { IsUnlocked: var unlocked })
+        if (!IsFrozen && BoosterEntity is { } booster)
+            Draw(booster, free: false);
+    }
+
+    /// <summary>Also opens the booster's lesson when that is due.</summary>
+    /// <param name="item">The one that could show what it is for.</param>
+    private void RedrawOrTeach(ItemController? item = null)
+    {
+        if (IsFrozen || BoosterEntity is not { } booster)
             return;
-        var free = unlocked && !blockTutorial && IsLessonDue(tutorialSpawn);
-        if (free && ActiveTutorialStepConfig != null)
+        var isDue = booster.IsUnlocked && IsLessonDue(item);
+        if (isDue && ActiveTutorialStepConfig != null)
             return;
-        if (free)
-            StartLesson(tutorialSpawn);
-        Draw(BoosterEntity, free);
+        if (isDue)
+            StartLesson(item);
+        Draw(booster, free: isDue);
     }
 
     /// <summary>Unlocks the button for its lesson, which may open a little after its occasion.</summary>

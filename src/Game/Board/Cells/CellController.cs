@@ -21,12 +21,12 @@ public partial class CellController : CellControllerBase
     }
 
     /// <summary>In the first lessons the tiles close up, so that the dim does not show between them.</summary>
-    public void ArrangeBackground(bool customTutorialEnabled)
+    public void SetGapless(bool gapless)
     {
-        Background.Sprite = customTutorialEnabled
+        Background.Sprite = gapless
             ? (IsEvenCell ? BackgroundWarmSquare : BackgroundDarkSquare)
             : (IsEvenCell ? BackgroundWarm : BackgroundDark);
-        Background.Node.SetScale(customTutorialEnabled ? CustomTutorialScale : NormalScale);
+        Background.Node.SetScale(gapless ? CustomTutorialScale : NormalScale);
     }
 
     public void SetSortingData(SortingData sortingData)

@@ -9,48 +9,40 @@ public partial class BoardController
 
     private static readonly HashSet<int> _spawnerSetIDs = [];
 
-    public void SendBoardActionAnalyticEvent(
-        Movable.BoardActionType boardActionType,
-        string from,
-        string to,
-        BoardItemData? itemData,
-        BoardItemData? spawnerData
-    )
+    /// <param name="from">A cell, or the name of a place beside the board; so is <paramref name="to"/>.</param>
+    public void ReportAction(Movable.BoardActionType action, object from, object to, BoardItemData item, BoardItemData? spawner = null)
     {
         if (SDKController.Instance?.AnalyticsEntity?.IsCollectAnalyticEventDisabled(BoardEntity) == true)
             return;
-        EventBus<ReportEvent.BoardAction>.Raise(new(boardActionType, from, to, itemData, spawnerData));
+        EventBus<ReportEvent.BoardAction>.Raise(new(action, $"{from}", $"{to}", item, spawner));
     }
 
     /// <summary>Reports the first sight of a spawner's part, or of an event's currency.</summary>
-    public void TryReportBoardItemSpawn(bool isNewItem, BoardItemData data, ItemCreationHandler? creation, bool onBoardInitialize)
+    public void ReportFirstSight(BoardItemData data, ItemOrigin? origin)
     {
-        if (!isNewItem)
-            return;
-        if (!onBoardInitialize && IsRecurringEventCurrency(data))
-            creation ??= ItemCreationHandler.GetItemCreationHandler().SetRecurringEventSpawner();
+        if (IsRecurringEventCurrency(data))
+            origin ??= ItemOrigin.Of<RecurringEventSpawnerLocation>();
         else if (
-            creation?.IsFrom<MergeLocation, RewardsAreaLocation, PerishableSpawnerLocation, LevelBoosterLocation>() != true
+            origin?.IsFrom<MergeLocation, RewardsAreaLocation, PerishableSpawnerLocation, LevelBoosterLocation>() != true
             || !_spawnerSetIDs.Contains(data.SetID)
         )
             return;
         var trigger =
-            creation.IsFrom<MergeLocation>() ? "dezov"
-            : creation.IsFrom<JellyLocation>() ? "jelly"
-            : creation.IsFrom<BubbleLocation>() ? "bubble"
-            : creation.IsFrom<PerishableSpawnerLocation, RecurringEventSpawnerLocation>() ? "spawner"
-            : creation.IsFrom<LevelBoosterLocation>() ? "booster"
-            : creation.IsFrom<RewardsAreaLocation>() ? "reward_area"
+            origin.IsFrom<MergeLocation>() ? "dezov"
+            : origin.IsFrom<JellyLocation>() ? "jelly"
+            : origin.IsFrom<BubbleLocation>() ? "bubble"
+            : origin.IsFrom<PerishableSpawnerLocation, RecurringEventSpawnerLocation>() ? "spawner"
+            : origin.IsFrom<LevelBoosterLocation>() ? "booster"
+            : origin.IsFrom<RewardsAreaLocation>() ? "reward_area"
             : "";
         EventBus<ReportEvent.BoardItemSpawn>.Raise(new(data, IsFirstItemSeen: true, trigger));
     }
 
-    public void AddBoardSlotFullCounter() =>
-        BoardEntity.SessionSummary.IncrementSlotFull(SlotFullCounter.BoardType.Main, SlotFull.SlotFullType.Board);
+    public void CountAsFull() => BoardEntity.SessionSummary.IncrementSlotFull(SlotFullCounter.BoardType.Main, SlotFull.SlotFullType.Board);
 
     /// <summary>Asked before the new item is placed; a split is counted once, by its first piece.</summary>
-    private bool FillsTheBoard(ItemCreationHandler? creation) =>
-        creation?.GetLocation<SplitBoosterLocation>() is { } split
+    private bool FillsTheBoard(ItemOrigin? origin) =>
+        origin?.GetLocation<SplitBoosterLocation>() is { } split
             ? split.ItemIndex == 0 && FreePositions().Count() == Balance.BalanceBoosterConfig.AxeSplitCount
             : FreePositions().Count() == 1;
 
@@ -60,17 +52,11 @@ public partial class BoardController
             .OfType<IBoardItemCurrencyHandler>()
             .Any(handler => handler.GetCurrencySet()?.SetID == data.SetID);
 
-    private void CountInSession(bool merge = false, bool remove = false, bool inventory = false) =>
-        BoardEntity.UpdateSessionSummary(merge, spawn: false, remove, undo: false, inventory, GetBoardType(), 0);
-
-    private void CountSpawn(int energy) =>
-        BoardEntity.UpdateSessionSummary(merge: false, spawn: true, remove: false, undo: false, inventory: false, GetBoardType(), energy);
+    private void CountInSession(SessionDeed deed) => BoardEntity.CountInSession(deed, GetBoardType());
 
     /// <summary>For sets that join while the board is open.</summary>
-    public static void AddToSavedSpawnerSetIDsORuntime(IEnumerable<BoardItemSetData> setDatas) =>
+    public static void RememberSpawnerSets(IEnumerable<BoardItemSetData> setDatas) =>
         _spawnerSetIDs.UnionWith(setDatas.Where(set => set.Items.Exists(item => item.CanSpawn())).Select(set => set.SetID));
-
-    private void SaveSpawnerSetIDsOnInitialize() => AddToSavedSpawnerSetIDsORuntime(BoardData.GetAllSets());
 
     private void TrySendSpecialTaskEvents(BoardItemData data)
     {
@@ -80,22 +66,16 @@ public partial class BoardController
             EventBus<ReportEvent.SpecialTaskMaxItemLevel>.Raise(new(story, data.Level));
     }
 
-    private void ReportOrigin(ItemController item, ItemCreationHandler creation)
+    private void ReportOrigin(ItemController item, ItemOrigin origin)
     {
-        var origin =
-            creation.IsFrom<InventoryLocation>() ? ANALYTIC_EVENT_INVENTORY_NAME
-            : creation.IsFrom<TrashLocation>() ? ANALYTIC_EVENT_TRASH_NAME
-            : creation.IsFrom<RewardsAreaLocation>() ? ANALYTIC_EVENT_REWARD_AREA_NAME
+        var place =
+            origin.IsFrom<InventoryLocation>() ? ANALYTIC_EVENT_INVENTORY_NAME
+            : origin.IsFrom<TrashLocation>() ? ANALYTIC_EVENT_TRASH_NAME
+            : origin.IsFrom<RewardsAreaLocation>() ? ANALYTIC_EVENT_REWARD_AREA_NAME
             : null;
-        if (origin != null)
-            SendBoardActionAnalyticEvent(
-                Movable.BoardActionType.Drag,
-                origin,
-                item.Entity.BoardIndex.ToString(),
-                item.Data,
-                spawnerData: null
-            );
-        if (origin == ANALYTIC_EVENT_INVENTORY_NAME)
+        if (place != null)
+            ReportAction(Movable.BoardActionType.Drag, place, item.Entity.BoardIndex, item.Data);
+        if (place == ANALYTIC_EVENT_INVENTORY_NAME)
             BoardParticleController.CreateRemoveFromInventoryLoop(item);
     }
 

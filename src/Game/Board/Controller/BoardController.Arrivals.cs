@@ -5,13 +5,13 @@ using UpdateType = ItemController.PositionUpdateType;
 // What the game makes of an arrival: it is announced, may open a lesson, and may be the first of its kind.
 public partial class BoardController
 {
-    public bool IsCreateNewFoundText(ItemController item) =>
+    public bool IsWorthGreeting(ItemController item) =>
         !IsEventBoard
         && ItemCollection is { IsUnlocked: true, GemActive: true }
-        && ItemCollection.IsInCollection(item.Entity.ToItemInfo(convertToSetID: true));
+        && ItemCollection.IsInCollection(item.Entity.ToItemInfo().AsDefined());
 
     /// <summary>The words begin above the discovery, so that the player sees it.</summary>
-    public void CreateNewItemText(ItemController item, bool tutorialActive) =>
+    public void Greet(ItemController item, bool tutorialActive) =>
         WarningTextFactory
             .ThrowWarningBoard(ItemController.WarningType.NEW_ITEM_FOUND, item.Node.WorldPosition + new Vector2(0, 0.56f))
             ?.SetSorting(tutorialActive);
@@ -19,107 +19,133 @@ public partial class BoardController
     private static void AnnounceStart(ItemController item, UpdateType type) =>
         EventBus<BoardEvent.BoardItemPositionUpdateStart>.Raise(new(item, type));
 
-    private static void AnnounceEnd(ItemController item, UpdateType type, ItemCreationHandler? creation = null) =>
-        EventBus<BoardEvent.BoardItemPositionUpdate>.Raise(new(item, type, creation));
+    private static void AnnounceEnd(ItemController item, UpdateType type) =>
+        EventBus<BoardEvent.BoardItemPositionUpdate>.Raise(new(item, type));
 
-    private static void ArriveAtStart(ItemController item)
+    private void BringIn(Newcomer newcomer)
     {
-        item.SetScale(1);
-        FreeToPlay(item);
-    }
-
-    private void ArriveAtOnce(Arrival arrival)
-    {
-        arrival.Item.Appear();
-        Select(arrival.Selected);
-        Land(arrival);
-        AnnounceStart(arrival.Item, UpdateType.SPAWN);
-        ArrangeCells();
-    }
-
-    private void Land(Arrival arrival)
-    {
-        TryCreateNewItemFloatOnSetAnimation(arrival.Creation);
-        FreeToPlay(arrival.Item);
-    }
-
-    private void SpawnItemAnimation(Arrival arrival, bool boosterSplit)
-    {
-        var item = arrival.Item;
-        if (IsStepActive(TutorialIndex.OpenFirstBox))
-            TriggerStep(TutorialIndex.OpenFirstBox, start: false);
-        var step = GetSpawnItemTutorialIndex(item, boosterSplit, IsCellUnAvailable(), WillStep115Open(item));
-        Fly(arrival, UpdateType.SPAWN, step, () =>
+        switch (newcomer.Arrival)
         {
-            AnnounceEnd(item, UpdateType.SPAWN, arrival.Creation);
+            case Arrival.Loaded:
+                newcomer.Item.SetScale(1);
+                FreeToPlay(newcomer.Item);
+                break;
+            case Arrival.AtOnce:
+                ArriveAtOnce(newcomer);
+                break;
+            case Arrival.Thrown or Arrival.CutOff:
+                ThrowIn(newcomer);
+                break;
+            case Arrival.FromPanel:
+                FlyInFromPanel(newcomer);
+                break;
+            case Arrival.Swapped:
+                GlideInSwap(newcomer);
+                break;
+            default:
+                GlideIn(newcomer);
+                break;
+        }
+    }
+
+    private void ArriveAtOnce(Newcomer newcomer)
+    {
+        newcomer.Item.Appear();
+        Select(newcomer.Selected);
+        Land(newcomer);
+        AnnounceStart(newcomer.Item, UpdateType.SPAWN);
+        LightDoneableCells();
+    }
+
+    private void Land(Newcomer newcomer)
+    {
+        GreetDiscovery(newcomer.Origin);
+        FreeToPlay(newcomer.Item);
+    }
+
+    private void ThrowIn(Newcomer newcomer)
+    {
+        var item = newcomer.Item;
+        if (IsStepActive(TutorialIndex.OpenFirstBox))
+            FinishStep(TutorialIndex.OpenFirstBox);
+        SkipKnownTotes(item);
+        Fly(newcomer, UpdateType.SPAWN, FindSpawnStep(item, newcomer.Arrival), () =>
+        {
+            AnnounceEnd(item, UpdateType.SPAWN);
             if (!item.Entity.IsBubbled)
-                SelectAfterLanding(arrival.Selected);
+                SelectAfterLanding(newcomer.Selected);
         });
     }
 
-    private void PanelItemAnimation(Arrival arrival)
+    private void FlyInFromPanel(Newcomer newcomer)
     {
-        arrival.Item.SetScale(1);
-        Fly(arrival, UpdateType.PANEL_ANIMATION, GetPanelItemTutorialIndex(arrival.Item, IsCellUnAvailable()), () =>
+        newcomer.Item.SetScale(1);
+        Fly(newcomer, UpdateType.PANEL_ANIMATION, FindPanelStep(newcomer.Item), () =>
         {
             if (SellButtonController?.IsUndoUp() != true)
                 ReleaseAutoSpawners();
-            SelectAfterLanding(arrival.Selected);
-            AnnounceEnd(arrival.Item, UpdateType.PANEL_ANIMATION);
+            SelectAfterLanding(newcomer.Selected);
+            AnnounceEnd(newcomer.Item, UpdateType.PANEL_ANIMATION);
         });
     }
 
     /// <summary>Throws the item to its cell. If it is to open a tutorial step at once, the player waits for that.</summary>
-    private void Fly(Arrival arrival, UpdateType type, TutorialIndex step, Action landed)
+    private void Fly(Newcomer newcomer, UpdateType type, TutorialIndex step, Action landed)
     {
-        var item = arrival.Item;
+        var item = newcomer.Item;
         AnnounceStart(item, type);
         var hold = step != TutorialIndex.None && !TutorialController.MustWait(step) ? ScreenInput.Hold(this) : null;
-        if (arrival.Creation != null)
-            arrival.Creation.TutorialIndex = step != TutorialIndex.None ? step : ActiveIndex;
+        if (newcomer.Origin != null)
+            newcomer.Origin.TutorialIndex = step != TutorialIndex.None ? step : ActiveIndex;
         Throw(
             item,
-            arrival.Cell,
+            newcomer.Position.Cell,
             () =>
             {
-                Land(arrival);
+                Land(newcomer);
                 item.ItemParticleController.TryCreateLastLevelShiningParticle();
                 landed();
                 if (step != TutorialIndex.None)
-                    TriggerArrivalStep(step, item);
+                    BeginArrivalStep(step, item);
             },
             () => hold?.Dispose()
         );
     }
 
-    private void SwapItemAnimation(Arrival arrival)
+    private void GlideInSwap(Newcomer newcomer)
     {
-        arrival.Item.ItemRuntimeData.ClickDownLock = true;
-        Glide(arrival.Item, MiscSwapPlacementAnim, () =>
+        newcomer.Item.ItemRuntimeData.ClickDownLock = true;
+        Glide(newcomer.Item, MiscSwapPlacementAnim, () =>
         {
-            SelectAfterLanding(arrival.Selected);
-            Land(arrival);
-            AnnounceEnd(arrival.Item, UpdateType.SWAP);
+            SelectAfterLanding(newcomer.Selected);
+            Land(newcomer);
+            AnnounceEnd(newcomer.Item, UpdateType.SWAP);
         });
     }
 
-    private void MoveItemAnimation(Arrival arrival)
+    private void GlideIn(Newcomer newcomer)
     {
-        if (arrival.Item.Node.Scale == Vector2.Zero)
-            arrival.Item.Appear();
-        Select(arrival.Selected);
-        Glide(arrival.Item, MiscMovePlacementAnim, () =>
+        if (newcomer.Item.Node.Scale == Vector2.Zero)
+            newcomer.Item.Appear();
+        Select(newcomer.Selected);
+        Glide(newcomer.Item, MiscMovePlacementAnim, () =>
         {
-            Land(arrival);
-            AnnounceEnd(arrival.Item, UpdateType.MOVE);
+            Land(newcomer);
+            AnnounceEnd(newcomer.Item, UpdateType.MOVE);
         });
     }
 
-    private void TryCreateNewItemFloatOnSetAnimation(ItemCreationHandler? creation)
+    private void GreetDiscovery(ItemOrigin? origin)
     {
-        if (creation is { NewItem: true, ItemController: { IsOnBoard: true } item } && IsCreateNewFoundText(item))
-            CreateNewItemText(item, creation.TutorialActive);
+        if (origin is { NewItem: true, ItemController: { IsOnBoard: true } item } && IsWorthGreeting(item))
+            Greet(item, origin.TutorialActive);
     }
 
-    private sealed record Arrival(ItemController Item, CellController Cell, BoardPosition? Selected, ItemCreationHandler? Creation);
+    private sealed record Newcomer(
+        ItemController Item,
+        BoardPosition Position,
+        Arrival Arrival,
+        BoardPosition? Selected,
+        ItemOrigin? Origin
+    );
 }

@@ -6,7 +6,7 @@ public partial class BoardController
     /// <summary>How long the burst is left to the eye before an ad may cover it.</summary>
     private const float BurstSeconds = 0.6f;
 
-    public ItemEntity? ProcessBubbleData(ItemEntity itemEntity, Coordinate sourceBoardIndex)
+    public ItemEntity? TryMakeBubble(ItemEntity itemEntity, Coordinate sourceBoardIndex)
     {
         var (minLevel, minTaskLevel) = BoardData.GetItemBubbleData(itemEntity, out var entry);
         if (minLevel == -1 || User.Level < BoardData.MinimumBubbleGameplayLevel || FreeCellBeside(sourceBoardIndex) is not { } cell)
@@ -41,15 +41,17 @@ public partial class BoardController
     }
 
     /// <summary>The item is gone with its bubble, and may leave a little something.</summary>
-    /// <param name="isPinned">The player burst it herself.</param>
-    public void EndBubble(ItemController bubble, bool isPinned = false)
+    /// <param name="byHand">The player popped it herself.</param>
+    public void EndBubble(ItemController bubble, bool byHand = false)
     {
         if (!bubble.IsOnBoard)
             return;
         var position = bubble.GetPosition();
         var interaction = bubble.Movable.GetInteractionStatus;
-        DestroyItem(position.Index, saveBoard: false, resetInfo: true);
-        CreateBubbleBurst(position.Cell, isPinned);
+        DestroyItemAt(position.Index);
+        CreateBubbleBurst(position.Cell);
+        if (byHand)
+            CountPoppedBubble();
         if (CollectableManager.Instance.GetExtraItemOnBubble(BoardData) is { } leftover)
         {
             var kind = leftover.ToItemInfo().AsHeld();
@@ -59,27 +61,20 @@ public partial class BoardController
                 position.Index,
                 RewardHistoryRecord.GetSingle(kind, "bubble")
             );
-            var item = SpawnItem(leftover, entity, Coordinate.empty);
-            SetItemOnBoard(
-                position.Index,
-                item,
-                saveBoard: true,
-                nonAnimated: true,
-                itemCreationHandler: ItemCreationHandler.GetItemCreationHandler().SetBubble()
-            );
+            var item = SpawnItem(leftover, entity);
+            SetItemOnBoard(position.Index, item, Arrival.AtOnce, saveBoard: true, origin: ItemOrigin.Of<BubbleLocation>());
             item.Movable.SetInteractionStatus(interaction);
             if (OpensCollectableStep(item))
-                TriggerArrivalStep(TutorialIndex.Collectable, item);
+                BeginArrivalStep(TutorialIndex.Collectable, item);
         }
         EventBusRaiser.BoardItemStatusChange(updateBoardTask: true);
     }
 
-    /// <param name="bubblePin">The player popped it by hand, which now and then brings an ad.</param>
-    public void CreateBubbleBurst(CellController cellController, bool bubblePin)
+    public static void CreateBubbleBurst(CellController cell) => Effects.Play("BubbleBurst", cell.Node.WorldPosition);
+
+    /// <summary>Popping them by hand now and then brings an ad.</summary>
+    private void CountPoppedBubble()
     {
-        Effects.Play("BubbleBurst", cellController.Node.WorldPosition);
-        if (!bubblePin)
-            return;
         var (counts, config) = (Master.SessionCounts, Balance.BalanceBubbleConfig);
         if (++counts.BubblePinUseCount < config.MinBubblePinCountForAd || User.Level < config.BubblePinMinLevel)
             return;

@@ -26,7 +26,7 @@ public partial class BoardController : IEventReceiver<BoardEvent.BoardItemPositi
 
     public List<CellEntity> GetAvailableCells() => [.. FreePositions().Select(position => position.Cell.CellEntity)];
 
-    public bool IsCellUnAvailable() => !_positions.Exists(IsFree);
+    public bool IsFull() => !_positions.Exists(IsFree);
 
     /// <summary>The free cells, the nearest first.</summary>
     public List<Coordinate> GetAvailableCellCoordinates(Coordinate targetIndex) =>
@@ -47,7 +47,7 @@ public partial class BoardController : IEventReceiver<BoardEvent.BoardItemPositi
         return free;
     }
 
-    public List<CellController> GetNearestAvailableOtherCells(Node sourceTransform) =>
+    public List<CellController> FreeCellsNear(Node sourceTransform) =>
         [
             .. FreePositions()
                 .Select(position => position.Cell)
@@ -57,8 +57,7 @@ public partial class BoardController : IEventReceiver<BoardEvent.BoardItemPositi
     public bool IsAnyItemMoving() =>
         _positions.Exists(static position => position.Item?.ItemRuntimeData is { SpawnAnimating: true } or { IsFlyingToTask: true });
 
-    public bool IsSingleItemOnSet(ItemInfo itemInfo) =>
-        BoardData.GetBoardItemSetFallback(itemInfo.SetID, checkBothGroups: false)?.Items.Count == 1;
+    public bool IsSingleItemOnSet(ItemInfo itemInfo) => BoardData.GetBoardItemSetFallback(itemInfo.SetID)?.Items.Count == 1;
 
     public List<BoardItemData>? GetBoardItemSetItems(ItemControllerBase itemController)
     {
@@ -73,10 +72,10 @@ public partial class BoardController : IEventReceiver<BoardEvent.BoardItemPositi
 
     public bool HasMergeHintItems() => IsInitialized && MergeHintController.GetMergeHints(_positions).Count > 0;
 
-    public void OnEvent(BoardEvent.BoardItemPositionUpdate e) => ArrangeCells();
+    public void OnEvent(BoardEvent.BoardItemPositionUpdate e) => LightDoneableCells();
 
     /// <summary>Lights the cells of the items with which a task can be completed now.</summary>
-    public void ArrangeCells()
+    public void LightDoneableCells()
     {
         if (!IsInitialized)
             return;
@@ -85,14 +84,14 @@ public partial class BoardController : IEventReceiver<BoardEvent.BoardItemPositi
             position.Cell.SetDoneableBackground(UsableItemAt(position) is { } item && tasks?.IsDoneable(item) == true);
     }
 
-    public void TryEnableCellBackgrounds(BoardTaskItemController boardTaskItemController)
+    public void LightItemsFor(BoardTaskItemController boardTaskItemController)
     {
         foreach (var position in _positions)
             if (UsableItemAt(position) is { } item && boardTaskItemController.BoardTaskItem.Takes(item))
                 position.Cell.EnableDoneableBackground();
     }
 
-    public void DisableObjectsOnLevel(BoardPosition boardPosition)
+    public void Unmark(BoardPosition boardPosition)
     {
         boardPosition.Item?.DestroyItemTick();
         boardPosition.Cell.DisableDoneableBackground();

@@ -7,10 +7,10 @@ public partial class BoardController
         SavedPositions.Count(saved => IsCharging(saved.Item)) + GetInventoryEntity().InventoryItems.Count(IsCharging);
 
     /// <summary>Waiting chests ask to be opened, but only while no other one is being opened.</summary>
-    /// <param name="initializingItem">A chest that is being made and stands on no position yet.</param>
-    public void ArrangeTreasureBoxNotifsOnBoard(ItemController? initializingItem)
+    /// <param name="newChest">It is being made and stands on no position yet.</param>
+    public void MarkWaitingChests(ItemController? newChest = null)
     {
-        var chests = Items.Append(initializingItem).OfType<ItemController>().Where(item => item.Data is BoardItemChestSpawner).ToList();
+        var chests = Items.Append(newChest).OfType<ItemController>().Where(item => item.Data is BoardItemChestSpawner).ToList();
         var busy =
             GetInventoryEntity().InventoryItems.Exists(IsCharging)
             || chests.Exists(chest => IsCharging(chest.Entity) && ChestSettings.Of((BoardItemChestSpawner)chest.Data).GemSkipAmount > 0);

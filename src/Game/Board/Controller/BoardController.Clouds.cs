@@ -36,11 +36,7 @@ public partial class BoardController : IEventReceiver<BoardEvent.CloudDestroy>
             (cell.LockedItemSetID, cell.LockedItemLevel) = (initial.SetID, initial.LevelID);
             if (initial.SetID < 1 || initial.LevelID < 1 || BoardData.GetBoardItemData(initial.SetID, initial.LevelID) is not { } data)
                 continue;
-            SetItemOnBoard(
-                position.Index,
-                SpawnItem(data, ItemEntityFactory.GetFromCloud(data.ToItemInfo(), cell), Coordinate.empty),
-                skipCellCheck: true
-            );
+            SetItemOnBoard(position.Index, SpawnItem(data, ItemEntityFactory.GetFromCloud(data.ToItemInfo(), cell)), Arrival.Uncovered);
         }
     }
 }

@@ -9,14 +9,8 @@ public partial class BoardController : IEventReceiver<BoardEvent.CollectCollecta
         var (position, amount) = (item.Node.WorldPosition, data.RewardAmount());
         var sources = new WeightedCurrency(data.ToItemInfo(), item.Entity.RewardHistoryEntity);
         sources.CalculateWeights();
-        SendBoardActionAnalyticEvent(
-            Movable.BoardActionType.Claim,
-            item.Entity.BoardIndex.ToString(),
-            data.collectableType.ToString(),
-            data,
-            spawnerData: null
-        );
-        DestroyItem(item, inventoryAdd: false, saveBoard: false);
+        ReportAction(Movable.BoardActionType.Claim, item.Entity.BoardIndex, data.collectableType, data);
+        DestroyItem(item);
 
         if (Pocket.Of(data.SetID) is var (currency, isEventEnergy))
         {
@@ -54,16 +48,10 @@ public partial class BoardController : IEventReceiver<BoardEvent.CollectCollecta
             return;
         var (data, place, from) = (item.Data, item.Entity.BoardIndex, item.Node.WorldPosition);
         handler.CurrencyClicked(item.ItemRuntimeData);
-        DestroyItem(item, inventoryAdd: false, saveBoard: true);
+        DestroyItem(item, saveBoard: true);
         if (handler is not RecurringEvents.RecurringEventHandlerBase recurringEvent)
             return;
-        SendBoardActionAnalyticEvent(
-            Movable.BoardActionType.Claim,
-            place.ToString(),
-            recurringEvent.GetReportName(),
-            data,
-            spawnerData: null
-        );
+        ReportAction(Movable.BoardActionType.Claim, place, recurringEvent.GetReportName(), data);
         RecurringEvents.CurrencyAnimatedController.Start(recurringEvent, data, from);
     }
 

@@ -11,13 +11,13 @@ public partial class BoardController : IEventReceiver<TaskEvent.LevelUpDismissed
             ? BoardData.BoardConfigurableUIData?.GameplaySound
             : null;
 
-    public void OnEvent(TaskEvent.LevelUpDismissed e) => UnboxCellsAfterLevelupDismiss(isInit: false).Forget();
+    public void OnEvent(TaskEvent.LevelUpDismissed e) => OpenDueBoxes().Forget();
 
     /// <summary>The boxes next to a merge that the event's level allows to open.</summary>
-    public List<ItemController> ProcessUnbox(Coordinate targetCoordinate) =>
+    public List<ItemController> BoxesBeside(Coordinate targetCoordinate) =>
         [.. OpenableBoxes().Where(item => (item.Entity.BoardIndex - targetCoordinate).GetSqrtMagnitude() == 1)];
 
-    public List<ItemController> ProcessLevelUnbox() => [.. OpenableBoxes().Where(item => item.Entity.UnboxLevel != 0)];
+    public List<ItemController> BoxesOfReachedLevels() => [.. OpenableBoxes().Where(item => item.Entity.UnboxLevel != 0)];
 
     private async Task InitializeEventBoard()
     {
@@ -44,10 +44,10 @@ public partial class BoardController : IEventReceiver<TaskEvent.LevelUpDismissed
             collection?.ClearRemovedSeenItemsEventOnly(BoardData);
         collection?.CreateItemCollectionItems(BoardData.GetAllBoardDataItems());
         await InitializeBoard();
-        await UnboxCellsAfterLevelupDismiss(isInit: true);
-        Master.ProcessOfflineEnergyGain(User, isBoardInit: true, isEvent: true);
+        await OpenDueBoxes(atOnce: true);
+        Master.ProcessOfflineEnergyGain(User, isBoardInit: true);
         if (!record.UseDefaultEnergy)
-            Master.TopCollectableController.SetBoardEventSpecialEnergy();
+            Master.TopCollectableController.ForgetEventEnergyInFlight();
         SendInitializeEvents(isNew);
         record.AddEventEnterDay();
         EventBus<ReportEvent.EventEnter>.Raise(
@@ -68,18 +68,18 @@ public partial class BoardController : IEventReceiver<TaskEvent.LevelUpDismissed
     private IEnumerable<ItemController> OpenableBoxes() =>
         EventEntity is { } boardEvent ? Items.Where(item => item.Entity.IsBoxed && item.Entity.UnboxLevel <= boardEvent.Step) : [];
 
-    private async Task UnboxCellsAfterLevelupDismiss(bool isInit)
+    private async Task OpenDueBoxes(bool atOnce = false)
     {
-        var waiting = ProcessLevelUnbox();
+        var waiting = BoxesOfReachedLevels();
         if (waiting.Count == 0)
             return;
         using var show = ScreenInput.Show();
-        if (!isInit)
+        if (!atOnce)
             await Async.Delay(UnboxDelaySeconds, Life);
         foreach (var item in waiting)
         {
-            item.Unbox(!isInit);
-            if (!isInit)
+            item.Unbox(!atOnce);
+            if (!atOnce)
                 await Async.NextFrame(Life);
         }
         EventBusRaiser.BoardItemStatusChange(updateBoardTask: true);

@@ -32,8 +32,8 @@ public partial class BoardController
         await InitializeBoard();
 
         Master.TopCollectableController.InjectEntity(BoardEntity);
-        Master.ProcessOfflineEnergyGain(User, isBoardInit: true, isEvent: false);
-        Master.SetUnlimitedEnergyCountDownPaused(isPause: false, checkAnimating: false);
+        Master.ProcessOfflineEnergyGain(User, isBoardInit: true);
+        Master.ResumeUnlimitedEnergy();
         SendInitializeEvents(isNew);
         SendBoardSessionFunnelEvent(GameStatusState.Finish);
         Features.ItemChainManager.CreateSpawnerQueryDictionary();
@@ -49,7 +49,7 @@ public partial class BoardController
             GeneralUtils.CompareAppVersions(ConfigClient.GetInstallVersionOfBoardEntity(), SpecialTaskData.Task1OverrideVersion) < 0;
         if (isOld || BoardData.StoryData?.GetSpecialTaskData(1) is not { UI: var look } chapter)
             return;
-        var items = BoardData.GetBoardItemSetFallback(chapter.ItemSet, checkBothGroups: false)?.Items;
+        var items = BoardData.GetBoardItemSetFallback(chapter.ItemSet)?.Items;
         if (items?.Count != look.ItemImagesTask1Override.Count)
             return;
         foreach (var (item, picture) in items.Zip(look.ItemImagesTask1Override))
@@ -119,7 +119,7 @@ public partial class BoardController
         ItemCollection = Features.GetItemCollectionHandler();
         if (!IsEventBoard)
             Master.SpecialTaskOverrider.Init(this);
-        SaveSpawnerSetIDsOnInitialize();
+        RememberSpawnerSets(BoardData.GetAllSets());
         Features.ItemChainManager.SpawnerQueryHandler.SetQueryLock(true);
         for (var x = 0; x < BoardData.ColumnCount; x++)
         {
@@ -165,8 +165,8 @@ public partial class BoardController
                 saved.Clear();
                 return;
             }
-            var item = SpawnItem(data, saved.Item, Coordinate.empty, onBoardInitialize: true, isNewlyCreated: isNew);
-            SetItemOnBoard(coordinate, item, skipCellCheck: true, onInitialize: true);
+            var item = SpawnItem(data, saved.Item, isNewlyCreated: isNew, onBoardInitialize: true);
+            SetItemOnBoard(coordinate, item, Arrival.Loaded);
         }
         catch (Exception exception)
         {
@@ -196,10 +196,7 @@ public partial class BoardController
         MergeHintController.Initialize(this);
         IsInitialized = true;
         EventBus<CanvasEvent.GameplayStatusUpdate>.Raise(new(EnableGameplay: true));
-        var level =
-            EventEntity != null
-                ? LevelData.GetCurrentLevelData(EventEntity)
-                : LevelData.GetCurrentLevelData(User, skipRewardOverrides: false);
+        var level = EventEntity != null ? LevelData.GetCurrentLevelData(EventEntity) : LevelData.GetCurrentLevelData(User);
         foreach (var illegal in BoardEntity.Inventory.PopIllegalSpawnerItems())
             User.ChangeActiveRewards(illegal.SetID, illegal.Level, 1, "spawner_inventory_fix");
 

@@ -41,9 +41,7 @@ public partial class BoardController
             .OfType<BoardItemData>();
         return
         [
-            .. owned
-                .SelectMany(data => (data.GetSpawnedItems(useOriginalSetID: false) ?? []).Select(made => made.itemData).Append(data))
-                .OfType<BoardItemData>(),
+            .. owned.SelectMany(data => (data.GetSpawnedItems() ?? []).Select(made => made.itemData).Append(data)).OfType<BoardItemData>(),
         ];
 
         BoardItemData? DataOf(ItemEntity? item) => item == null ? null : FindItemData(item.SetID, item.Level);
@@ -67,7 +65,7 @@ public partial class BoardController
         if (!BoardTask.ActiveTasks.Exists(task => task.BoardTaskType == BoardTaskType.Special))
             return;
         var story = BoardData.StoryData?.GetSpecialTaskData(BoardTask.SpecialTaskEntity!.ActiveTaskID);
-        var set = story == null ? null : BoardData.GetBoardItemSetFallback(story.SpawnerSet, checkBothGroups: false);
+        var set = story == null ? null : BoardData.GetBoardItemSetFallback(story.SpawnerSet);
         if (set?.Items.Find(item => item is BoardItemDefaultSpawner) is not { } spawner)
             return;
 

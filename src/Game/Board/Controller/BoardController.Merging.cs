@@ -6,7 +6,7 @@ public partial class BoardController : IEventReceiver<BoardEvent.Merge>
     public bool IsMergeAvailable(ItemController itemController1, ItemController itemController2) =>
         MergeRules.Judge(itemController1, itemController2) is MergeOutcome.Merge or MergeOutcome.Charge;
 
-    public bool TryFindMergeableCandidateItems(ItemController itemController, out List<ItemController> candidates)
+    public bool TryFindPartners(ItemController itemController, out List<ItemController> candidates)
     {
         candidates = [.. Items.Where(other => IsMergeAvailable(itemController, other))];
         return candidates.Count > 0;
@@ -20,25 +20,31 @@ public partial class BoardController : IEventReceiver<BoardEvent.Merge>
     /// </summary>
     public void MergeItems(ItemController source, ItemController target, BoardItemData itemData, BoardPosition boardPosition)
     {
-        CountInSession(merge: true);
-        MergeParticleController.StopPreMergeParticle(useAnim: true);
+        CountInSession(SessionDeed.Merge);
+        MergeParticleController.StopPreMergeParticle();
         var (dragged, hit, cell) = (source.Entity, target.Entity, boardPosition.Index);
         if (hit.IsJelly)
             MergeParticleController.CreateJellyDestroyParticle(target.Node.WorldPosition);
-        var capacity = target.Data is BoardItemChargeable ? MergeRules.ChargeOf(source) : 0;
+        var charge = target.Data is BoardItemChargeable ? MergeRules.ChargeOf(source) : 0;
         var taskIndex = target.Data is BoardItemProgressive ? hit.CurrentTaskIndex : 0;
-        DestroyItem(dragged.BoardIndex, saveBoard: false, resetInfo: false);
-        DestroyItem(cell, saveBoard: false, resetInfo: false);
+        DestroyItemAt(dragged.BoardIndex, keepsSelection: true);
+        DestroyItemAt(cell, keepsSelection: true);
 
-        var creation = ItemCreationHandler.GetItemCreationHandler().SetMerge();
+        var origin = ItemOrigin.Of<MergeLocation>();
         var entity =
             taskIndex != 0
                 ? ItemEntityFactory.GetFromMergeProgressiveTask(dragged, hit, itemData.ToItemInfo().AsHeld(), taskIndex, cell)
                 : ItemEntityFactory.GetFromMerge(dragged, hit, itemData.ToItemInfo().AsHeld(), cell);
-        var merged = SpawnItem(itemData, entity, Coordinate.empty, merged: true, capacity: capacity, itemCreationHandler: creation);
-        var followUp = ProcessBubbleData(entity, cell) ?? ProcessExtraItemData(itemData, cell);
+        var merged = SpawnItem(itemData, entity, origin: origin);
+        if (merged.Data is BoardItemPerishableSpawner { IsTokenBased: true })
+        {
+            entity.CurrentCapacity = charge;
+            merged.SetBarFillAmount(charge);
+        }
+        PopUp(merged, origin);
+        var followUp = TryMakeBubble(entity, cell) ?? TryMakeExtraItem(itemData, cell);
 
-        SetItemOnBoard(cell, merged, merged: true);
+        SetItemOnBoard(cell, merged, Arrival.Merged);
         SelectAfterLanding(boardPosition);
         if (!hit.IsJelly)
             MergeParticleController.CreateAfterMergeParticle(merged);
@@ -46,16 +52,27 @@ public partial class BoardController : IEventReceiver<BoardEvent.Merge>
         PlayMergeSound(hit.IsJelly, hit.Level, hit.SetID);
         if (!IsEventBoard)
             Features.Tell<ITaskProgressHandler>(nameof(ITaskProgressHandler.MergeItem), feature => feature.MergeItem());
-        foreach (var box in ProcessUnbox(cell))
+        foreach (var box in BoxesBeside(cell))
             box.Unbox(withAnimation: true);
         if (followUp != null)
         {
-            var item = SpawnItem(FindItemData(followUp.SetID, followUp.Level)!, followUp, cell, itemCreationHandler: creation);
-            SetItemOnBoard(followUp.BoardIndex, item, spawnAnimated: true);
+            var item = SpawnItem(FindItemData(followUp.SetID, followUp.Level)!, followUp, cell, origin);
+            SetItemOnBoard(followUp.BoardIndex, item, Arrival.Thrown);
         }
         Save();
         AnnounceStart(merged, ItemController.PositionUpdateType.MERGE);
-        ArrangeCells();
+        LightDoneableCells();
+    }
+
+    private void PopUp(ItemController merged, ItemOrigin origin)
+    {
+        var isNew = IsNewKind(merged.Data);
+        PopUp(merged, () =>
+        {
+            EventBus<BoardEvent.MergeCompleted>.Raise(new(merged));
+            (origin.ItemController, origin.TutorialIndex, origin.NewItem) = (merged, ActiveIndex, isNew);
+            GreetDiscovery(origin);
+        });
     }
 
     private static void PlayMergeSound(bool isJelly, int level, int setID)
@@ -69,7 +86,7 @@ public partial class BoardController : IEventReceiver<BoardEvent.Merge>
     private Coordinate? FreeCellBeside(Coordinate mergeCell) =>
         GetAvailableCellCoordinates(mergeCell).FindAll(cell => cell != mergeCell) is [var nearest, ..] ? nearest : null;
 
-    private ItemEntity? ProcessExtraItemData(BoardItemData merged, Coordinate targetCoordinate)
+    private ItemEntity? TryMakeExtraItem(BoardItemData merged, Coordinate targetCoordinate)
     {
         if (IsEventBoard || merged is BoardItemCollectable || merged.Level < Balance.BalanceCollectableConfig.ExtraItemMinLevel)
             return null;

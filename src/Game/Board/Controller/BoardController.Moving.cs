@@ -6,26 +6,46 @@ public partial class BoardController : IEventReceiver<BoardEvent.RevertMove>
 {
     public override void Move(ItemControllerBase item, CellControllerBase cell)
     {
-        var position = GetPosition(cell.CellEntity.BoardIndex)!;
-        if (position.Item != null)
-            Revert(item, scaleDown: false);
-        else
-            MoveItemOnBoard((ItemController)item, position);
+        var (moved, from, to) = ((ItemController)item, item.Entity.BoardIndex, cell.CellEntity.BoardIndex);
+        if (ItemOn(cell) != null)
+        {
+            Revert(item);
+            return;
+        }
+        moved.ItemRuntimeData.ClickDownLock = true;
+        moved.Entity.BoardIndex = to;
+        ClearCell(from);
+        SetItemOnBoard(to, moved, Arrival.Moved, select: true, saveBoard: true);
+        AnnounceStart(moved, UpdateType.MOVE);
+        ReportAction(Movable.BoardActionType.Drag, from, to, moved.Data);
     }
 
-    public override void Swap(ItemControllerBase item, ItemControllerBase other) =>
-        SwapItemsOnBoard((ItemController)item, (ItemController)other, ((ItemController)other).GetPosition());
+    /// <summary>Neighbours change places; from further away the displaced item steps aside to the nearest free cell.</summary>
+    public override void Swap(ItemControllerBase item, ItemControllerBase other)
+    {
+        var (source, target) = ((ItemController)item, (ItemController)other);
+        target.Settle();
+        var (from, to) = (source.Entity.BoardIndex, target.Entity.BoardIndex);
+        ClearCell(from);
+        var aside = Coordinate.Distance(from, to) <= 1 ? from : GetAvailableCellCoordinates(to)[0];
+        ClearCell(to);
+        (source.Entity.BoardIndex, target.Entity.BoardIndex) = (to, aside);
+        ReportAction(Movable.BoardActionType.Swap, from, to, source.Data);
+        ReportAction(Movable.BoardActionType.AutoSwap, to, aside, target.Data);
+        SetItemOnBoard(aside, target, Arrival.Swapped);
+        SetItemOnBoard(to, source, Arrival.Swapped, select: true, saveBoard: true);
+        AnnounceStart(source, UpdateType.SWAP);
+    }
 
     public void OnEvent(BoardEvent.RevertMove e)
     {
         var item = e.Item;
         if (!item.IsOnBoard || item.ItemRuntimeData.IsFlyingToTask)
             return;
-        item.KillPanelAnimation(completeKill: true);
+        item.EndArrival();
         item.ItemRuntimeData.SpawnLock = true;
         item.ArrangeSorting(moveToFront: true);
-        if (e.ApplyScaleDownAnim)
-            item.ScaleDownWithAnimation();
+        item.ScaleDownWithAnimation();
         AnnounceStart(item, UpdateType.REVERT_MOVE);
         Glide(item, MiscRevertPlacementAnim, () =>
         {
@@ -36,44 +56,9 @@ public partial class BoardController : IEventReceiver<BoardEvent.RevertMove>
         });
     }
 
-    public void MoveItemOnBoard(ItemController item, BoardPosition boardPosition)
-    {
-        var from = item.Entity.BoardIndex;
-        item.ItemRuntimeData.ClickDownLock = true;
-        item.Entity.BoardIndex = boardPosition.Index;
-        ClearCell(from, saveBoard: false);
-        SetItemOnBoard(boardPosition.Index, item, saveBoard: true, move: true, selectedBoardPosition: boardPosition);
-        AnnounceStart(item, UpdateType.MOVE);
-        SendBoardActionAnalyticEvent(
-            Movable.BoardActionType.Drag,
-            from.ToString(),
-            boardPosition.Index.ToString(),
-            item.Data,
-            spawnerData: null
-        );
-    }
-
-    /// <summary>Neighbours change places; from further away the displaced item steps aside to the nearest free cell.</summary>
-    public void SwapItemsOnBoard(ItemController source, ItemController target, BoardPosition selectedBoardPosition)
-    {
-        target.Settle();
-        var (from, to) = (source.Entity.BoardIndex, target.Entity.BoardIndex);
-        ClearCell(from, saveBoard: false);
-        var aside = Coordinate.Distance(from, to) <= 1 ? from : GetAvailableCellCoordinates(to)[0];
-        ClearCell(to, saveBoard: false);
-        (source.Entity.BoardIndex, target.Entity.BoardIndex) = (to, aside);
-        SendBoardActionAnalyticEvent(Movable.BoardActionType.Swap, from.ToString(), to.ToString(), source.Data, spawnerData: null);
-        SendBoardActionAnalyticEvent(Movable.BoardActionType.AutoSwap, to.ToString(), aside.ToString(), target.Data, spawnerData: null);
-        SetItemOnBoard(aside, target, swapAnimated: true);
-        SetItemOnBoard(to, source, saveBoard: true, swapAnimated: true, selectedBoardPosition: selectedBoardPosition);
-        AnnounceStart(source, UpdateType.SWAP);
-    }
-
-    public void ClearCell(Coordinate boardIndex, bool saveBoard)
+    public void ClearCell(Coordinate boardIndex)
     {
         GetPosition(boardIndex)?.SetItemToNull();
         DestroyItemEntity(boardIndex);
-        if (saveBoard)
-            Save();
     }
 }

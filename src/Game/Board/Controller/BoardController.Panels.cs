@@ -1,7 +1,7 @@
 namespace RibbonRoom.Board;
 
 // Items on their way between the board and the inventory, the rewards area, the sell button and the pick box.
-// Storing and taking out are each raised twice: first for the inventory, then, with DestroyItem set, for the board.
+// Storing and taking out are each raised twice: first for the inventory, then, with IsDone set, for the board.
 public partial class BoardController
     : IEventReceiver<BoardEvent.AddToInventory>,
         IEventReceiver<BoardEvent.RemoveFromInventory>,
@@ -11,32 +11,25 @@ public partial class BoardController
 {
     public void OnEvent(BoardEvent.AddToInventory e)
     {
-        if (!e.DestroyItem)
+        if (!e.IsDone)
             return;
-        CountInSession(inventory: true);
-        TriggerStep(TutorialIndex.StoreItem, start: false);
-        SendBoardActionAnalyticEvent(
-            Movable.BoardActionType.Drag,
-            e.Item.Entity.BoardIndex.ToString(),
-            ANALYTIC_EVENT_INVENTORY_NAME,
-            e.ItemData,
-            spawnerData: null
-        );
+        CountInSession(SessionDeed.PutInBag);
+        FinishStep(TutorialIndex.StoreItem);
+        ReportAction(Movable.BoardActionType.Drag, e.Item.Entity.BoardIndex, ANALYTIC_EVENT_INVENTORY_NAME, e.ItemData);
         ReleaseAutoSpawners();
-        DestroyItem(e.Item, inventoryAdd: true, saveBoard: true);
+        DestroyItem(e.Item, saveBoard: true, isStored: true);
     }
 
     public void OnEvent(BoardEvent.RemoveFromInventory e)
     {
-        if (!e.DestroyItem)
+        if (!e.IsDone)
             return;
         SpawnAtRandomPosition(
             e.ItemEntity,
             e.ItemData,
-            isNewlyCreated: false,
             GameplayScaledCanvasView?.InventoryButton.Node,
-            isCapacityUpdated: false,
-            ItemCreationHandler.GetItemCreationHandler().SetInventory()
+            ItemOrigin.Of<InventoryLocation>(),
+            isNewlyCreated: false
         );
     }
 
@@ -44,21 +37,18 @@ public partial class BoardController
         SpawnAtRandomPosition(
             e.ItemEntity,
             e.ItemData,
-            isNewlyCreated: false,
             SellButtonController?.Node,
-            isCapacityUpdated: false,
-            ItemCreationHandler.GetItemCreationHandler().SetTrash(),
-            e.ItemEntity.BoardIndex
+            ItemOrigin.Of<TrashLocation>(),
+            home: e.ItemEntity.BoardIndex,
+            isNewlyCreated: false
         );
 
     public void OnEvent(BoardEvent.RemoveFromRewardUI e) =>
         SpawnAtRandomPosition(
             e.ItemEntity,
             e.ItemData,
-            isNewlyCreated: true,
             BoardScrollableAreaController?.RewardsController?.RewardImage.Node,
-            isCapacityUpdated: true,
-            ItemCreationHandler.GetItemCreationHandler().SetRewardsAreaLocation()
+            ItemOrigin.Of<RewardsAreaLocation>()
         );
 
     public void OnEvent(BoardEvent.RemoveItemViaSellComplete e)
@@ -66,8 +56,8 @@ public partial class BoardController
         if (e.IsNotSellable)
             return;
         if (IsStepDone(TutorialIndex.StoreItem) && IsStepDone(TutorialIndex.OpenBag))
-            TriggerStep(TutorialIndex.RemoveItem, start: false);
-        CountInSession(remove: true);
+            FinishStep(TutorialIndex.RemoveItem);
+        CountInSession(SessionDeed.Remove);
     }
 
     /// <summary>Lays the chosen item in the pick box's place.</summary>
@@ -75,15 +65,14 @@ public partial class BoardController
     {
         if (!pickBox.IsOnBoard)
             return;
-        var (box, position) = (pickBox.Entity.ToItemInfo(convertToSetID: false), pickBox.GetPosition());
-        DestroyItem(pickBox, inventoryAdd: false, saveBoard: false);
+        var (box, position) = (pickBox.Entity.ToItemInfo(), pickBox.GetPosition());
+        DestroyItem(pickBox);
         var item = SpawnItem(
             chosen,
             ItemEntityFactory.GetFromPickBox(chosen.ToItemInfo(), position.Index, box),
-            Coordinate.empty,
-            itemCreationHandler: ItemCreationHandler.GetItemCreationHandler().SetPerishableSpawnerLocation()
+            origin: ItemOrigin.Of<PerishableSpawnerLocation>()
         );
-        SetItemOnBoard(position.Index, item, saveBoard: true, nonAnimated: true, selectedBoardPosition: position);
+        SetItemOnBoard(position.Index, item, Arrival.AtOnce, select: true, saveBoard: true);
         PlayVanishing(BoardParticleData.SetPickBoxParticle, item.Node.WorldPosition);
     }
 }

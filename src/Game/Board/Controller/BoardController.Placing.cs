@@ -3,41 +3,34 @@ namespace RibbonRoom.Board;
 // Every item reaches the board the same way: SpawnItem makes it, SetItemOnBoard puts it on a cell and into the record.
 public partial class BoardController
 {
-    /// <param name="spawnerCoordinate">Where the item is first seen; empty for its own cell.</param>
-    /// <param name="capacity">The charge that a merged machine starts with.</param>
-    /// <param name="isCapacityUpdated">Whether a spawner of an older record is given the time the player was away.</param>
+    /// <param name="from">Where the item is first seen; otherwise on its own cell.</param>
     public ItemController SpawnItem(
         BoardItemData boardItemData,
         ItemEntity itemEntity,
-        Coordinate spawnerCoordinate,
-        bool onBoardInitialize = false,
-        bool merged = false,
+        Coordinate? from = null,
+        ItemOrigin? origin = null,
         bool isNewlyCreated = true,
-        int capacity = 0,
-        bool isCapacityUpdated = true,
-        ItemCreationHandler? itemCreationHandler = null
+        bool onBoardInitialize = false
     )
     {
         var item = ObjectPool.Generate(TagManager.ItemController)!.Get<ItemController>()!;
         item.Node.SetParent(BoardInsideParent, keepWorld: false);
-        item.Node.Position = LocalPositionOf(spawnerCoordinate == Coordinate.empty ? itemEntity.BoardIndex : spawnerCoordinate);
+        item.Node.Position = LocalPositionOf(from ?? itemEntity.BoardIndex);
         item.SetScale(0);
 
-        var isNewItem = !(IsEventBoard && itemEntity.IsBoxed) && ItemCollection?.IsNewItem(boardItemData.ToItemInfo()) == true;
-        if (isNewItem)
+        if (!(IsEventBoard && itemEntity.IsBoxed) && IsNewKind(boardItemData))
+        {
             TrySendSpecialTaskEvents(boardItemData);
-        TryReportBoardItemSpawn(isNewItem, boardItemData, itemCreationHandler, onBoardInitialize);
-        if (!onBoardInitialize && FillsTheBoard(itemCreationHandler))
-            AddBoardSlotFullCounter();
+            if (!onBoardInitialize)
+                ReportFirstSight(boardItemData, origin);
+        }
+        if (!onBoardInitialize && FillsTheBoard(origin))
+            CountAsFull();
 
         try
         {
             item.Initialize(this, boardItemData, itemEntity, isNewlyCreated, onBoardInitialize);
-            var timeAway = isCapacityUpdated ? _millisecondPassed : 0;
-            if (merged && boardItemData is BoardItemPerishableSpawner { IsTokenBased: true })
-                boardItemData.Initialize(BoardEntity, item, timeAway, isNewlyCreated: true, capacity);
-            else
-                boardItemData.Initialize(BoardEntity, item, timeAway, isNewlyCreated);
+            boardItemData.Initialize(BoardEntity, item, onBoardInitialize ? _millisecondPassed : 0, isNewlyCreated);
         }
         catch (Exception failure)
         {
@@ -47,34 +40,25 @@ public partial class BoardController
         }
         if (boardItemData is BoardItemPerishableSpawner)
             item.SetBarFillAmount((int)itemEntity.CurrentCapacity);
-        item.ArrangeSpawnerParticle(itemEntity.SpawnerState, animateClockDisappear: false);
-        if (merged)
-            PopUp(item, itemCreationHandler ?? ItemCreationHandler.GetItemCreationHandler(), isNewItem);
+        item.ArrangeSpawnerParticle();
         return item;
     }
 
     /// <summary>Returns false, and changes nothing, when the cell cannot take the item.</summary>
+    /// <param name="select">It becomes the selected item when it has come to rest.</param>
     public bool SetItemOnBoard(
         Coordinate boardIndex,
         ItemController item,
-        bool skipCellCheck = false,
+        Arrival arrival,
+        bool select = false,
         bool saveBoard = false,
-        bool spawnAnimated = false,
-        bool swapAnimated = false,
-        bool panelAnimated = false,
-        bool merged = false,
-        bool move = false,
-        BoardPosition? selectedBoardPosition = null,
-        bool onInitialize = false,
-        ItemCreationHandler? itemCreationHandler = null,
-        bool nonAnimated = false,
-        bool boosterSplit = false
+        ItemOrigin? origin = null
     )
     {
         var position = GetPosition(boardIndex);
         var refusal =
             position == null ? "Board Position Error"
-            : skipCellCheck ? null
+            : arrival == Arrival.Loaded ? null
             : position.Cell.CellEntity.IsLocked ? "Tried to generate item in locked cell: "
             : position.Item != null ? "Tried to generate item in filled cell: "
             : null;
@@ -84,36 +68,24 @@ public partial class BoardController
             return false;
         }
 
-        if (panelAnimated)
+        if (arrival == Arrival.FromPanel)
             BlockAutoSpawners();
         position!.Item = item;
         SavedAt(boardIndex).SetItem(item.Entity);
         item.ItemRuntimeData.PreviousPosition = position.Cell.Node.WorldPosition;
-        var creation = Discover(item, itemCreationHandler);
-        if (!merged)
+        origin = Discover(item, origin);
+        if (arrival != Arrival.Merged)
         {
             item.ItemRuntimeData.SpawnLock = true;
             item.ArrangeSorting(moveToFront: true);
             item.SetColliderState(false);
-            var arrival = new Arrival(item, position.Cell, selectedBoardPosition, creation);
-            if (onInitialize)
-                ArriveAtStart(item);
-            else if (nonAnimated)
-                ArriveAtOnce(arrival);
-            else if (spawnAnimated)
-                SpawnItemAnimation(arrival, boosterSplit);
-            else if (swapAnimated)
-                SwapItemAnimation(arrival);
-            else if (panelAnimated)
-                PanelItemAnimation(arrival);
-            else
-                MoveItemAnimation(arrival);
+            BringIn(new(item, position, arrival, select ? position : null, origin));
         }
-        ArrangeTutorialEventsOnSetItems(position, item, merged, move);
-        if (!onInitialize)
+        TeachOnArrival(position, item, arrival);
+        if (arrival != Arrival.Loaded)
             item.ArrangeItemTickImage();
-        if (creation != null)
-            ReportOrigin(item, creation);
+        if (origin != null)
+            ReportOrigin(item, origin);
         if (saveBoard)
             Save();
         return true;
@@ -124,56 +96,65 @@ public partial class BoardController
     public ItemController? SpawnAtRandomPosition(
         ItemEntity itemEntity,
         BoardItemData boardItemData,
-        bool isNewlyCreated,
-        Node? sourceTransform,
-        bool isCapacityUpdated,
-        ItemCreationHandler? itemCreationHandler,
-        Coordinate? home = null
+        Node? source = null,
+        ItemOrigin? origin = null,
+        Coordinate? home = null,
+        bool isNewlyCreated = true
     )
     {
         var free = GetAvailableCells();
         if (free.Count == 0)
             return null;
         var index = itemEntity.BoardIndex = (free.Find(cell => cell.BoardIndex == home) ?? Rng.Pick(free)).BoardIndex;
-        var item = SpawnItem(
-            boardItemData,
-            itemEntity,
-            Coordinate.empty,
-            onBoardInitialize: false,
-            merged: false,
-            isNewlyCreated,
-            0,
-            isCapacityUpdated,
-            itemCreationHandler
-        );
-        if (sourceTransform != null)
-            item.Node.WorldPosition = sourceTransform.WorldPosition;
-        SetItemOnBoard(index, item, saveBoard: true, panelAnimated: true, itemCreationHandler: itemCreationHandler);
+        var item = SpawnItem(boardItemData, itemEntity, origin: origin, isNewlyCreated: isNewlyCreated);
+        if (source != null)
+            item.Node.WorldPosition = source.WorldPosition;
+        SetItemOnBoard(index, item, Arrival.FromPanel, saveBoard: true, origin: origin);
         return item;
     }
 
-    private ItemCreationHandler? Discover(ItemController item, ItemCreationHandler? creation)
+    private bool IsNewKind(BoardItemData data) => ItemCollection?.IsNewItem(data.ToItemInfo()) == true;
+
+    private ItemOrigin? Discover(ItemController item, ItemOrigin? origin)
     {
         if (ItemCollection == null)
-            return creation;
-        var kind = item.Entity.ToItemInfo(convertToSetID: true);
+            return origin;
+        var kind = item.Entity.ToItemInfo().AsDefined();
         if (item.Entity.IsOnlyJelly())
             ItemCollection.TryAddToSeenElseWhereItemList(kind);
         if (item.Entity.IsInactiveItem())
-            return creation;
+            return origin;
         var collected = ItemCollection.IsInCollection(kind);
         if (!ItemCollection.TryAddToDiscoveredListCheckGemActive(kind) || !collected)
-            return creation;
-        creation ??= ItemCreationHandler.GetItemCreationHandler();
-        creation.ItemController = item;
-        creation.NewItem = true;
-        return creation;
+            return origin;
+        origin ??= new ItemOrigin();
+        origin.ItemController = item;
+        origin.NewItem = true;
+        return origin;
     }
+}
 
-    private void PopUp(ItemController item, ItemCreationHandler creation, bool isNewItem) => PopUp(item, () =>
-        {
-            EventBus<BoardEvent.MergeCompleted>.Raise(new(item));
-            (creation.ItemController, creation.TutorialIndex, creation.NewItem) = (item, ActiveIndex, isNewItem);
-            TryCreateNewItemFloatOnSetAnimation(creation);
-        });
+/// <summary>How an item comes to its cell.</summary>
+public enum Arrival
+{
+    /// <summary>It has lain there before the board was shown, whatever the cell is like.</summary>
+    Loaded,
+
+    /// <summary>It grows where it stands and can be used at once.</summary>
+    AtOnce,
+
+    /// <summary>It grows where something else has been, and can be used when it has.</summary>
+    Uncovered,
+
+    /// <summary>Out of a spawner.</summary>
+    Thrown,
+
+    /// <summary>Thrown too, but only a piece of what was cut.</summary>
+    CutOff,
+
+    /// <summary>From a button or panel beside the board.</summary>
+    FromPanel,
+    Moved,
+    Swapped,
+    Merged,
 }

@@ -3,62 +3,61 @@ namespace RibbonRoom.Board;
 // The ways off the board. An item is two things: its object on a position, and its entity in the record.
 public partial class BoardController
 {
-    public void DestroyItem(ItemController item, bool inventoryAdd, bool saveBoard)
+    /// <param name="isStored">It goes into the bag.</param>
+    public void DestroyItem(ItemController item, bool saveBoard = false, bool isStored = false)
     {
-        EventBus<BoardEvent.BoardItemRemoved>.Raise(new(item, inventoryAdd, IsItemSell: false));
-        DestroyItem(item.Entity.BoardIndex, saveBoard, resetInfo: true);
-        ArrangeCells();
+        EventBus<BoardEvent.BoardItemRemoved>.Raise(new(item, isStored, IsItemSell: false));
+        DestroyItemAt(item.Entity.BoardIndex, saveBoard);
+        LightDoneableCells();
     }
 
-    public void DestroyItem(Coordinate boardIndex, bool saveBoard, bool resetInfo)
+    /// <param name="keepsSelection">Something else takes its place at once.</param>
+    public void DestroyItemAt(Coordinate boardIndex, bool saveBoard = false, bool keepsSelection = false)
     {
-        DestroyItemSceneObject(boardIndex, resetInfo);
+        DestroyItemSceneObject(boardIndex, keepsSelection);
         DestroyItemEntity(boardIndex);
         FinishRemoval(saveBoard);
     }
 
-    public void DestroyItemSceneObject(Coordinate boardIndex, bool resetInfo)
+    public void DestroyItemSceneObject(Coordinate boardIndex, bool keepsSelection = false)
     {
-        var position = GetPosition(boardIndex);
-        if (position?.Item is { } item)
-            Recycle(item, keepPosition: false);
-        if (resetInfo && SelectedPosition == position)
-            ClearSelectedPosition(resetInfo: true, itemDestroy: true);
+        if (GetPosition(boardIndex) is not { } position)
+            return;
+        if (position.Item is { } item)
+            Recycle(item);
+        if (keepsSelection || SelectedPosition != position)
+            return;
+        InfoAreaController?.Select(null);
+        ForgetSelection();
     }
 
     public void DestroyItemEntity(Coordinate boardIndex) => SavedAt(boardIndex).Clear();
 
-    public void DestroyItemEntitySave(Coordinate boardIndex)
-    {
-        DestroyItemEntity(boardIndex);
-        Save();
-    }
-
     /// <summary>Ends a sale, whose cell the sell button has cleared already.</summary>
     public void DestroyItemViaSell(ItemController item)
     {
-        EventBus<BoardEvent.BoardItemRemoved>.Raise(new(item, InventoryAdd: false, IsItemSell: true));
-        Recycle(item, keepPosition: true);
+        EventBus<BoardEvent.BoardItemRemoved>.Raise(new(item, IsStored: false, IsItemSell: true));
+        Recycle(item);
         // What lands there next was not chosen by anyone.
         if (SelectedPosition is { Item: null })
-            ClearSelectedPosition(resetInfo: false, itemDestroy: false);
+            ForgetSelection();
         FinishRemoval(saveBoard: true);
-        ArrangeCells();
+        LightDoneableCells();
     }
 
     /// <summary>Takes all such items off at once, with nothing in return.</summary>
     public void Sweep(Func<ItemController, bool> goes)
     {
         foreach (var item in Items.Where(goes).ToList())
-            DestroyItem(item.Entity.BoardIndex, saveBoard: false, resetInfo: true);
-        ArrangeCells();
+            DestroyItemAt(item.Entity.BoardIndex);
+        LightDoneableCells();
         Save();
     }
 
-    private void Recycle(ItemController item, bool keepPosition)
+    private void Recycle(ItemController item)
     {
         _spawnerList.Remove(item);
-        item.DestroyItem(keepPosition);
+        item.DestroyItem();
     }
 
     private void FinishRemoval(bool saveBoard)

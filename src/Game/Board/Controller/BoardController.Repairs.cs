@@ -10,7 +10,7 @@ public partial class BoardController
     /// just go.
     /// </summary>
     private BoardItemData? FindReplacement(int setID) =>
-        BoardData.GetBoardItemSetFallback(setID, checkBothGroups: false) is { Items: [.., var last] } ? last
+        BoardData.GetBoardItemSetFallback(setID) is { Items: [.., var last] } ? last
         : User.CheckDailyChallengeItem(setID) ? null
         : FindItemData((int)CollectableType.Gem, 1);
 
@@ -59,9 +59,9 @@ public partial class BoardController
             meta.ShopEntity = new ShopEntity(User.Level);
         else
             meta.ShopEntity.GenerateEntitiesIfNull();
-        User.SeasonPassEntity ??= new SeasonPassEntity(true);
+        User.SeasonPassEntity ??= new SeasonPassEntity();
         User.DailyReward ??= new UserEntity.DailyRewardEntity(true);
-        User.NewItemBoxEntity ??= new DiscoveryBoxEntity(true);
+        User.NewItemBoxEntity ??= new DiscoveryBoxEntity();
         User.PiggyBankEntity ??= new PiggyBankEntity();
         User.RewardedAdEntity ??= new UserEntity.RewardedAdEntityModel();
         User.AvatarEntity ??= new AvatarEntity(meta.MetaLevel);

@@ -12,7 +12,7 @@ public partial class BoardController
 
     public override ItemControllerBase? ItemOn(CellControllerBase cell) => GetPosition(cell.CellEntity.BoardIndex)?.Item;
 
-    public override CellControllerBase? NearestFreeCell(Node from) => GetNearestAvailableOtherCells(from).FirstOrDefault();
+    public override CellControllerBase? NearestFreeCell(Node from) => FreeCellsNear(from).FirstOrDefault();
 
     public override BoardItemData? GetMergedItemData(ItemControllerBase candidateItem) =>
         BoardData.GetMergedItemData(candidateItem.Data.SetID, candidateItem.Entity.Level);
@@ -33,7 +33,7 @@ public partial class BoardController
 
     public override SortingData SortItem(int order) => new(SortingLayerManager.BoardItem, order);
 
-    public override void Revert(ItemControllerBase item, bool scaleDown) => EventBusRaiser.BoardRevertMove((ItemController)item, scaleDown);
+    public override void Revert(ItemControllerBase item) => EventBus<BoardEvent.RevertMove>.Raise(new((ItemController)item));
 
     public override void Merge(ItemControllerBase item, ItemControllerBase target, BoardItemData merged)
     {
@@ -42,8 +42,7 @@ public partial class BoardController
         EventBus<BoardEvent.Merge>.Raise(new(dragged, hit, merged));
     }
 
-    public override void TakeSelection(ItemControllerBase item) =>
-        SetSelectedPosition(((ItemController)item).GetPosition(), selectCell: false);
+    public override void TakeSelection(ItemControllerBase item) => Select(((ItemController)item).GetPosition(), showsFrame: false);
 
     public override void OnDragStarted(ItemControllerBase item) => EventBus<BoardEvent.ItemDragStarted>.Raise(new((ItemController)item));
 
@@ -57,13 +56,7 @@ public partial class BoardController
 
     public override void OnMergeStarted(ItemControllerBase item, ItemControllerBase target, BoardItemData merged)
     {
-        SendBoardActionAnalyticEvent(
-            Movable.BoardActionType.Dezov,
-            item.Entity.BoardIndex.ToString(),
-            target.Entity.BoardIndex.ToString(),
-            item.Data,
-            spawnerData: null
-        );
+        ReportAction(Movable.BoardActionType.Dezov, item.Entity.BoardIndex, target.Entity.BoardIndex, item.Data);
         EventBus<BoardEvent.MergeStart>.Raise(new((ItemController)item, (ItemController)target, merged));
     }
 }

@@ -4,17 +4,18 @@ public partial class BoardController : IEventReceiver<ItemClick>, IEventReceiver
 {
     public BoardPosition? SelectedPosition { get; private set; }
 
-    public void ArrangeSelectedCellImage(bool isActive) => SelectedPosition?.Cell.ArrangeSelectedImage(isActive);
-
-    public void SetSelectedPosition(BoardPosition position, bool selectCell)
+    /// <param name="showsFrame">False for the item in the player's hand.</param>
+    public void Select(BoardPosition? position, bool showsFrame = true)
     {
+        if (position == null)
+            return;
         if (SelectedPosition?.Item is { } previous && previous != position.Item)
             previous.DestroyItemDialogue();
         SelectedPosition?.Cell.Deselect();
         SelectedPosition = position;
-        if (selectCell && position.Item?.CanClickAnimation() == false)
+        if (showsFrame && position.Item?.CanClickAnimation() == false)
             position.Cell.Select();
-        else if (selectCell)
+        else if (showsFrame)
             position.Cell.SelectWithAnimation();
         if (position.Item != null)
             SellButtonController?.WithdrawUndo();
@@ -23,17 +24,14 @@ public partial class BoardController : IEventReceiver<ItemClick>, IEventReceiver
             InfoAreaController?.Select(position.Item);
     }
 
-    public void ClearSelectedPosition(bool resetInfo, bool itemDestroy)
+    private void ForgetSelection()
     {
         if (SelectedPosition is not { } selected)
             return;
-        if (resetInfo)
-            InfoAreaController?.Select(null);
-
         // An item that is still alive keeps its cell; taken from it, it would lie on the board without being anywhere.
-        if (itemDestroy && selected.Item is { IsOnBoard: false })
+        if (selected.Item is { IsOnBoard: false })
             selected.SetItemToNull();
-        selected.Cell.ArrangeSelectedImage(false);
+        selected.Cell.ShowFrame(false);
         SelectedPosition = null;
     }
 
@@ -51,12 +49,6 @@ public partial class BoardController : IEventReceiver<ItemClick>, IEventReceiver
     {
         if (e.Moving.Node.Get<ItemController>() is { IsOnBoard: true } item && item.ProcessNonMovableItemClick())
             Select(item.GetPosition());
-    }
-
-    private void Select(BoardPosition? position)
-    {
-        if (position != null)
-            SetSelectedPosition(position, selectCell: true);
     }
 
     /// <summary>An item that lands while the player already holds the next one leaves the selection alone.</summary>

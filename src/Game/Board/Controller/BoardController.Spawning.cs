@@ -17,9 +17,9 @@ public partial class BoardController
             return;
         if (!scripted)
             data = Multiplied(data, e.EnergyConsumeAmount);
-        CheckForTutorialStep20(e.Spawner.Entity, data, scripted);
-        CheckForTutorialStep62(e.Spawner.Entity);
-        CountSpawn(e.EnergyConsumeAmount);
+        TeachFirstJelly(e.Spawner.Entity, data, scripted);
+        SkipKnownSportsBag(e.Spawner.Entity);
+        BoardEntity.CountSpawnInSession(e.EnergyConsumeAmount, GetBoardType());
         Throw(e.Spawner, data, SpawnedEntity(e.Spawner, data.ToItemInfo().AsHeld(), drawn.IsLocked, e.TargetPosition));
         Save();
     }
@@ -28,21 +28,21 @@ public partial class BoardController
     {
         var spawner = e.PerishableSpawnerData;
         var drawn = spawner.GetNextItem((int)e.Spawner.Entity.CurrentCapacity);
-        var creation = ItemCreationHandler.GetItemCreationHandler().SetPerishableSpawnerLocation();
+        var origin = ItemOrigin.Of<PerishableSpawnerLocation>();
         if (drawn?.itemData != null)
         {
             var data = Multiplied(drawn.itemData, e.EnergyConsumeAmount);
             var kind = data.ToItemInfo().AsHeld();
-            CountSpawn(e.EnergyConsumeAmount);
+            BoardEntity.CountSpawnInSession(e.EnergyConsumeAmount, GetBoardType());
             Throw(
                 e.Spawner,
                 data,
                 ItemEntityFactory.GetPerishableItem(kind.SetID, kind.Level, drawn.IsLocked, e.TargetPosition, spawner),
-                creation
+                origin
             );
         }
         if (e.Spawner.Entity.CurrentCapacity <= 0)
-            Perish(e.Spawner, spawner.GetConfigAdaptor().GetPerishedSpawn(), creation);
+            Perish(e.Spawner, spawner.GetConfigAdaptor().GetPerishedSpawn(), origin);
         Save();
     }
 
@@ -58,7 +58,7 @@ public partial class BoardController
             if (spawnerData.GetRandomItem() is { itemData: { } data } drawn)
                 Throw(spawner, data, SpawnedEntity(spawner, data.ToItemInfo().AsHeld(), drawn.IsLocked, cell));
         spawner.StartClickLoop();
-        spawner.ChangeCurrentCapacity(spawnerData, -cells.Count, "autospawner spawn", saveBoard: true);
+        spawner.ChangeCurrentCapacity(-cells.Count, "autospawner spawn", saveBoard: true);
         return true;
     }
 
@@ -90,14 +90,14 @@ public partial class BoardController
         EnergyMultiplierHandler.GetIncreasedItemData(data, energy, BoardData, IsEventBoard);
 
     private ItemEntity SpawnedEntity(ItemController spawner, ItemInfo kind, bool isLocked, Coordinate cell) =>
-        ItemEntityFactory.GetSpawn(kind, isLocked, SavedAt(cell).Cell, spawner.Entity.ToItemInfo(convertToSetID: false));
+        ItemEntityFactory.GetSpawn(kind, isLocked, SavedAt(cell).Cell, spawner.Entity.ToItemInfo());
 
-    private void Throw(ItemController spawner, BoardItemData data, ItemEntity entity, ItemCreationHandler? creation = null)
+    private void Throw(ItemController spawner, BoardItemData data, ItemEntity entity, ItemOrigin? origin = null)
     {
         var from = spawner.Entity.BoardIndex;
-        var item = SpawnItem(data, entity, from, itemCreationHandler: creation);
-        SetItemOnBoard(entity.BoardIndex, item, spawnAnimated: true);
-        SendBoardActionAnalyticEvent(Movable.BoardActionType.Spawn, from.ToString(), entity.BoardIndex.ToString(), data, spawner.Data);
+        var item = SpawnItem(data, entity, from, origin);
+        SetItemOnBoard(entity.BoardIndex, item, Arrival.Thrown);
+        ReportAction(Movable.BoardActionType.Spawn, from, entity.BoardIndex, data, spawner.Data);
     }
 
     /// <summary>The save comes after the empty chest has gone: a chest saved empty would be full again at the next start.</summary>
@@ -106,26 +106,21 @@ public partial class BoardController
         if (chest.Entity.CurrentCapacity <= 0)
         {
             PlayVanishing(VanishingEffects.OfChest(chest.Data, BoardParticleData), chest.Node.WorldPosition);
-            DestroyItem(chest, inventoryAdd: false, saveBoard: false);
+            DestroyItem(chest);
         }
         Save();
     }
 
-    private void Perish(ItemController spawner, BoardItemData? remains, ItemCreationHandler creation)
+    private void Perish(ItemController spawner, BoardItemData? remains, ItemOrigin origin)
     {
         var entity = spawner.Entity;
         var effect = VanishingEffects.OfPerishable(spawner.Data, remains == null, BoardData, BoardParticleData);
         PlayVanishing(effect, spawner.Node.WorldPosition);
-        DestroyItem(spawner, inventoryAdd: false, saveBoard: false);
+        DestroyItem(spawner);
         if (remains == null)
             return;
-        var item = SpawnItem(
-            remains,
-            ItemEntityFactory.GetPerishedItemEntity(remains, entity),
-            Coordinate.empty,
-            itemCreationHandler: creation
-        );
-        SetItemOnBoard(entity.BoardIndex, item);
+        var item = SpawnItem(remains, ItemEntityFactory.GetPerishedItemEntity(remains, entity), origin: origin);
+        SetItemOnBoard(entity.BoardIndex, item, Arrival.Uncovered);
     }
 
     private static void PlayVanishing(string? effect, Vector2 position)

@@ -3,9 +3,6 @@ namespace RibbonRoom.Board;
 // A completed task's pay, already granted, flies out of its card in pieces.
 public partial class BoardController
 {
-    private const int DurationEntry = 6,
-        DelayEntry = 7,
-        CapEntry = 8;
     private const int LeastXpPieces = 5;
 
     private static bool IsXpShownOnBoard => Balance.BalanceLevelRewardConfig.XPShowConfig is { ShowBoardTask: true };
@@ -15,9 +12,9 @@ public partial class BoardController
     {
         bool fliesNothing = !IsEventBoard && task is { CoinReward: 0, IsStaticTask: false };
         if (fliesNothing)
-            Live.Counters?.CalculateGemChange(task.GemReward, makeImpactAnim: false, meta: false);
+            Live.Counters?.LandGems(task.GemReward);
         if (!IsEventBoard && (fliesNothing || !IsXpShownOnBoard))
-            Live.Counters?.CalculateXPChange(task.XP, makeImpactAnim: false, meta: false, User.TempLevelUpReward != null);
+            Live.Counters?.LandXP(task.XP, isGoingLevelUp: User.TempLevelUpReward != null);
         if (fliesNothing)
             return new(0, Task.CompletedTask);
 
@@ -31,7 +28,7 @@ public partial class BoardController
         landings.Launched();
         MergeParticleController.CreateSubmitTaskParticle(origin);
         return new(
-            flights[0].Pieces is [.., var lastCoin] ? Master.GameConfig.TaskCoinAnimationParameters[DurationEntry] + lastCoin.Delay : 0,
+            flights[0].Pieces is [.., var lastCoin] ? Master.GameConfig.TaskCoinAnimationParameters.Seconds + lastCoin.Delay : 0,
             landed.Task
         );
     }
@@ -40,7 +37,6 @@ public partial class BoardController
     private List<RewardFlight> PlanRewardFlights(BoardTaskItem task)
     {
         var config = Master.GameConfig;
-        var pointsDelay = config.TaskSeasonPointAnimationParameters[DelayEntry];
         var flights = new List<RewardFlight>();
         Plan(IsEventBoard ? 0 : task.CoinReward, config.TaskCoinAnimationParameters, (flier, p) =>
         {
@@ -63,33 +59,22 @@ public partial class BoardController
             least: LeastXpPieces
         );
         foreach (var flight in IsEventBoard ? [] : FeatureFlights(task))
-            Plan(
-                flight.Amount,
-                flight.Place == TaskRewardPlace.Season
-                    ? config.TaskSeasonPointAnimationParameters
-                    : config.TaskRecurringEventPointAnimationParameters,
-                (flier, p) => flier.InitializeFeaturePoint(p, flight),
-                pointsDelay
-            );
-        Plan(
-            task.ExtraItems is [var extra, ..] ? extra.Quantity : 0,
-            config.TaskRecurringEventPointAnimationParameters,
-            (flier, p) => flier.InitializeExtraItemReward(p.Delay, p.Amount, p.IsLast, task, IsEventBoard),
-            pointsDelay
+            Plan(flight.Amount, flight.Burst, (flier, p) => flier.InitializeFeaturePoint(p, flight));
+        Plan(task.ExtraItems is [var extra, ..] ? extra.Quantity : 0, config.TaskExtraRewardItemAnimationParameters, (flier, p) =>
+            flier.InitializeExtraItemReward(p.Delay, p.Amount, p.IsLast, task, IsEventBoard)
         );
         return flights;
 
         void Plan(
             int quantity,
-            List<float> parameters,
+            RewardBurst burst,
             Action<AnimatedCollectableController, RewardPiece> start,
-            float? delay = null,
             float? interval = null,
             int least = 0
         )
         {
-            var count = quantity > 0 ? Math.Max(least, Math.Min((int)parameters[CapEntry], quantity)) : 0;
-            var pieces = RewardPiece.Split(quantity, count, delay ?? parameters[DelayEntry], interval ?? BoardData.TaskCoinIncrementDelay);
+            var count = quantity > 0 ? Math.Max(least, Math.Min(burst.MostPieces, quantity)) : 0;
+            var pieces = RewardPiece.Split(quantity, count, burst.Delay, interval ?? BoardData.TaskCoinIncrementDelay);
             flights.Add(new([.. pieces], start));
         }
     }

@@ -9,7 +9,7 @@ public partial class BoardController
             places
                 .ConvertAll(GetPosition)
                 .FindAll(position => position?.Item != null)
-                .Select((position, goal) => PrepareItemToScrollableAreaAnimation(position!).FlyToCard(card, goal))
+                .Select((position, goal) => PrepareForCard(position!).FlyToCard(card, goal))
                 .ToList()
         );
 
@@ -42,10 +42,10 @@ public partial class BoardController
         return sum == 0 ? 0 : MathF.Log2(sum);
     }
 
-    private ItemController PrepareItemToScrollableAreaAnimation(BoardPosition position)
+    private ItemController PrepareForCard(BoardPosition position)
     {
         var item = position.Item!;
-        item.RemoveJelly(isSelect: false);
+        item.RemoveJelly();
         if (item.ItemRuntimeData.DragLock)
             item.CancelDrag();
         item.Settle();
@@ -54,13 +54,7 @@ public partial class BoardController
             position.Cell.Deselect();
         item.ItemRuntimeData.SpawnLock = true;
         item.SetColliderState(false);
-        SendBoardActionAnalyticEvent(
-            Movable.BoardActionType.Task,
-            position.Index.ToString(),
-            ANALYTIC_EVENT_TASK_COMPLETE_NAME,
-            item.Data,
-            spawnerData: null
-        );
+        ReportAction(Movable.BoardActionType.Task, position.Index, ANALYTIC_EVENT_TASK_COMPLETE_NAME, item.Data);
         return item;
     }
 }

@@ -5,7 +5,7 @@ namespace RibbonRoom.Board;
 // Time away from the board, and the spawners' idle life on it.
 public partial class BoardController
     : IEventReceiver<BoardEvent.ApplicationPause>,
-        IEventReceiver<BoardEvent.OnStateChange>,
+        IEventReceiver<BoardEvent.SpawnerStateChanged>,
         IEventReceiver<CanvasEvent.NonUndoClicked>
 {
     private long _millisecondPassed;
@@ -28,11 +28,11 @@ public partial class BoardController
             _spawnerList.Add(item);
     }
 
-    public void OnEvent(BoardEvent.OnStateChange e)
+    public void OnEvent(BoardEvent.SpawnerStateChanged e)
     {
         foreach (var position in _positions)
-            if (position.Item is { } item && item.IsSpawnerParticleAvailable())
-                item.ArrangeSpawnerParticle(item.Entity.SpawnerState, animateClockDisappear: true);
+            if (position.Item is { } item && item.IsSpawner())
+                item.ArrangeSpawnerParticle();
     }
 
     public void OnEvent(BoardEvent.ApplicationPause e)
@@ -82,9 +82,10 @@ public partial class BoardController
         if (
             Master.UnlimitedEnergyCountdownPaused
             && !isAdOpen
+            && !Master.IsAnimating()
             && !PopupManager.GetActivePopups().Exists(popup => popup.GrantsUnlimitedEnergy)
         )
-            Master.SetUnlimitedEnergyCountDownPaused(isPause: false, checkAnimating: true);
+            Master.ResumeUnlimitedEnergy();
     }
 
     /// <summary>
@@ -111,7 +112,7 @@ public partial class BoardController
         {
             if (!ItemChainManager.IsItemArchived(spawner.Entity.SetID))
                 spawner.TryStartSpawnerHint();
-            spawner.ArrangeSpawnerParticle(spawner.Entity.SpawnerState, animateClockDisappear: true);
+            spawner.ArrangeSpawnerParticle();
         }
     }
 }

@@ -18,23 +18,28 @@ public partial class BoardController
     /// <summary>Whether the open step is one of these.</summary>
     public bool IsStepActive(params ReadOnlySpan<TutorialIndex> steps) => steps.Contains(ActiveIndex);
 
-    public void CompleteStep(TutorialIndex step) => BoardEntity.AddToCompletedTutorials(step, saveBoard: true, excludeStep: false);
+    public void CompleteStep(TutorialIndex step) => BoardEntity.AddToCompletedTutorials(step);
 
-    /// <summary>Opens or advances a step; the tutorial knows only the main board.</summary>
-    public void TriggerStep(TutorialIndex step, bool start, params List<object> objects)
+    /// <summary>Asks for a step, with what it is about; the tutorial knows only the main board.</summary>
+    public void BeginStep(TutorialIndex step, params List<object> objects) => Tell(new(step, objects, StartStep: true));
+
+    /// <summary>Ends a step, or takes it further, if it is open.</summary>
+    public void FinishStep(TutorialIndex step, params List<object> objects) => Tell(new(step, objects));
+
+    private void Tell(MetaEvent.TutorialTrigger trigger)
     {
         if (!IsEventBoard)
-            EventBus<MetaEvent.TutorialTrigger>.Raise(new(step, objects, start));
+            EventBus<MetaEvent.TutorialTrigger>.Raise(trigger);
     }
 
-    public void CheckForTutorialStep62(ItemController item)
+    public void TeachSportsBag(ItemController item)
     {
         if (!IsStepDone(SecondSpawner) && item.Entity is { SetID: ItemSetIDs.SportsBag, Level: 4 or 5 })
-            TriggerStep(SecondSpawner, start: true);
+            BeginStep(SecondSpawner);
     }
 
     /// <summary>Who has used her sports bag need not be told to tap it.</summary>
-    private void CheckForTutorialStep62(ItemEntity spawner)
+    private void SkipKnownSportsBag(ItemEntity spawner)
     {
         if (spawner.SetID == ItemSetIDs.SportsBag && !IsStepActive(SecondSpawner) && !IsStepDone(SecondSpawner))
             CompleteStep(SecondSpawner);
@@ -49,10 +54,10 @@ public partial class BoardController
             return;
         _tutorialLook = look;
         foreach (var position in _positions)
-            position.Cell.ArrangeBackground(look);
+            position.Cell.SetGapless(look);
     }
 
-    private void CheckForTutorialStep20(ItemEntity spawner, BoardItemData spawned, bool scripted)
+    private void TeachFirstJelly(ItemEntity spawner, BoardItemData spawned, bool scripted)
     {
         if (
             !(
@@ -63,39 +68,40 @@ public partial class BoardController
         )
             return;
         if (Items.Any(item => item.Entity is { IsJelly: true, SetID: ItemSetIDs.MakeUp, Level: 1 }))
-            TriggerStep(FirstJelly, start: true);
+            BeginStep(FirstJelly);
         else
             CompleteStep(FirstJelly);
     }
 
-    private bool WillStep115Open(ItemController item)
+    /// <summary>Who has made the next bag already need not be told to merge two totes.</summary>
+    private void SkipKnownTotes(ItemController item)
     {
         if (
-            ActiveTutorialStepConfig != null
-            || IsStepDone(MergeTotes)
-            || IsEventBoard
-            || User.Level != 2
-            || item.Data is not { SetID: ItemSetIDs.SportsBag, Level: 3 }
+            OpensToteStep(item)
+            && Items.Any(other => other.Entity is { SetID: ItemSetIDs.SportsBag, Level: > 3 } && !other.Entity.IsInactiveItem())
         )
-            return false;
-        if (!Items.Any(other => other.Entity is { SetID: ItemSetIDs.SportsBag, Level: > 3 } && !other.Entity.IsInactiveItem()))
-            return true;
-        CompleteStep(MergeTotes);
-        return false;
+            CompleteStep(MergeTotes);
     }
+
+    private bool OpensToteStep(ItemController item) =>
+        ActiveTutorialStepConfig == null
+        && !IsStepDone(MergeTotes)
+        && !IsEventBoard
+        && User.Level == 2
+        && item.Data is { SetID: ItemSetIDs.SportsBag, Level: 3 };
 
     private bool OpensCollectableStep(ItemController item) =>
         !IsEventBoard && !IsStepDone(Collectable) && BoardData.IsCollectable(item.Entity.SetID) && !item.Entity.IsJelly;
 
-    private bool OpensStoringStep(bool isBoardFull) =>
-        isBoardFull
+    private bool OpensStoringStep() =>
+        IsFull()
         && ActiveTutorialStepConfig == null
         && !IsStepDone(StoreItem)
         && BoardTask.GetTotalCompletedTaskCount() >= 16
         && !GetInventoryEntity().IsFull();
 
-    private bool OpensSellingStep(bool isBoardFull) =>
-        isBoardFull
+    private bool OpensSellingStep() =>
+        IsFull()
         && ActiveTutorialStepConfig == null
         && !IsStepDone(RemoveItem)
         && IsStepDone(StoreItem)
@@ -105,7 +111,8 @@ public partial class BoardController
     /// <summary>A new bubble is shown off, which nobody should see before its lesson may open.</summary>
     public bool IsBubbleLessonDue => !IsEventBoard && !IsStepDone(Bubble) && !TutorialController.MustWait(Bubble);
 
-    private TutorialIndex GetSpawnItemTutorialIndex(ItemController item, bool boosterSplit, bool isBoardFull, bool is115WillBeEnabled)
+    /// <summary>The lesson that a new item opens as it lands.</summary>
+    private TutorialIndex FindSpawnStep(ItemController item, Arrival arrival)
     {
         if (IsEventBoard)
             return None;
@@ -113,7 +120,7 @@ public partial class BoardController
             return Collectable;
         if (
             item.Entity is { SetID: ItemSetIDs.Sportswear, Level: >= 2 }
-            && !boosterSplit
+            && arrival != Arrival.CutOff
             && ActiveTutorialStepConfig == null
             && !item.ItemRuntimeData.DragLock
             && !IsStepDone(SecondSpawner)
@@ -122,14 +129,15 @@ public partial class BoardController
             && IsBoardShown
         )
             return SecondSpawner;
-        if (OpensStoringStep(isBoardFull))
+        if (OpensStoringStep())
             return StoreItem;
-        if (OpensSellingStep(isBoardFull))
+        if (OpensSellingStep())
             return RemoveItem;
-        return is115WillBeEnabled ? MergeTotes : None;
+        return OpensToteStep(item) ? MergeTotes : None;
     }
 
-    private TutorialIndex GetPanelItemTutorialIndex(ItemController item, bool isBoardFull)
+    /// <summary>The lesson that an item opens as it lands from the bag, the bin or the won items.</summary>
+    private TutorialIndex FindPanelStep(ItemController item)
     {
         if (IsEventBoard)
             return None;
@@ -137,18 +145,17 @@ public partial class BoardController
             return SelectChest;
         if (OpensCollectableStep(item))
             return Collectable;
-        if (OpensSellingStep(isBoardFull) && GameState != SceneController.State.GAMEPLAY_PAUSED)
+        if (OpensSellingStep() && GameState != SceneController.State.GAMEPLAY_PAUSED)
             return RemoveItem;
-        return OpensStoringStep(isBoardFull) && TutorialController.HasTarget(StoreItem) ? StoreItem : None;
+        return OpensStoringStep() && TutorialController.HasTarget(StoreItem) ? StoreItem : None;
     }
 
-    private void TriggerArrivalStep(TutorialIndex step, ItemController item)
+    private void BeginArrivalStep(TutorialIndex step, ItemController item)
     {
         if (step == RemoveItem && IsTutorialActive())
             return;
-        TriggerStep(
+        BeginStep(
             step,
-            start: true,
             step switch
             {
                 SecondSpawner => [item.Data],
@@ -159,10 +166,11 @@ public partial class BoardController
         );
     }
 
-    private void ArrangeTutorialEventsOnSetItems(BoardPosition position, ItemController item, bool merged, bool move)
+    private void TeachOnArrival(BoardPosition position, ItemController item, Arrival arrival)
     {
+        var merged = arrival == Arrival.Merged;
         if (merged && IsStepActive(MergeTotes) && !IsStepDone(MergeTotes) && item.Data is { SetID: ItemSetIDs.SportsBag, Level: 4 })
-            TriggerStep(MergeTotes, start: false);
+            FinishStep(MergeTotes);
         if (item.Entity.IsBubbled)
         {
             AnnounceBubble(position, item);
@@ -171,7 +179,7 @@ public partial class BoardController
 
         var kind = (item.Entity.SetID, item.Entity.Level);
         if (merged && kind == (ItemSetIDs.SportsBag, 4) && !IsStepDone(SecondSpawner))
-            TriggerStep(SecondSpawner, start: true);
+            BeginStep(SecondSpawner);
         else if (
             !IsStepDone(GoalChain)
             && (
@@ -179,19 +187,23 @@ public partial class BoardController
                 || (merged && kind == (ItemSetIDs.Sportswear, 2) && !IsTutorialActive() && IsStepDone(SecondSpawner) && IsBoardShown)
             )
         )
-            TriggerStep(SecondSpawner, start: false, item);
+            FinishStep(SecondSpawner, item);
         else if (kind == (ItemSetIDs.SewingBox, 4) && !IsStepDone(SewingThread))
-            TriggerStep(SewingThread, start: true);
+            BeginStep(SewingThread);
         else if (!merged && (Awaits(SewingThread) || Awaits(SewingBead) || Awaits(SewingLastPiece) || IsStepActive(UseSewingMachine)))
-            TriggerStep(ActiveIndex, start: false, item.Data);
+            FinishStep(ActiveIndex, item.Data);
         else if (kind == (ItemSetIDs.SewingMachine, 1) && !IsStepDone(SewingMachineStartsOver))
-            TriggerStep(SewingMachineStartsOver, start: true);
+            BeginStep(SewingMachineStartsOver);
         else if (!merged && (Awaits(GetToken) || Awaits(UseVendingMachine)))
-            TriggerStep(ActiveIndex, start: false, item.Data);
-        else if (!move && !IsStepDone(MergeTokens) && Items.Count(other => other.Data is { SetID: ItemSetIDs.Tokens, Level: 1 }) > 1)
-            TriggerStep(MergeTokens, start: false);
+            FinishStep(ActiveIndex, item.Data);
+        else if (
+            arrival != Arrival.Moved
+            && !IsStepDone(MergeTokens)
+            && Items.Count(other => other.Data is { SetID: ItemSetIDs.Tokens, Level: 1 }) > 1
+        )
+            FinishStep(MergeTokens);
         else if (merged && IsStepDone(BackToBoard) && !IsStepDone(FirstJelly))
-            TriggerStep(FirstJelly, start: false);
+            FinishStep(FirstJelly);
 
         // These steps end with the item that the step after them will use.
         bool Awaits(TutorialIndex step) => IsStepActive(step) && !IsStepDone(step + 1);
@@ -208,6 +220,6 @@ public partial class BoardController
             return;
         if (IsStepDone(PopBubble))
             CompleteStep(Bubble);
-        TriggerStep(Bubble, start: true, position);
+        BeginStep(Bubble, position);
     }
 }

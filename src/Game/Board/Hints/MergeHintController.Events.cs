@@ -1,6 +1,6 @@
 namespace RibbonRoom.Board;
 
-// Whatever the player does ends a hint. Items that are needed elsewhere are taken out of it by MergeHintResetForClick.
+// Whatever the player does ends a hint. Items that are needed elsewhere are taken out of it by GiveBack.
 public partial class MergeHintController
     : IEventReceiver<BoardEvent.Merge>,
         IEventReceiver<BoardEvent.ItemBecomeTick>,
@@ -40,17 +40,17 @@ public partial class MergeHintController
 
     public void OnEvent(CameraEvent.CameraChangedRequest e) => Stop();
 
-    public void OnEvent(BoardEvent.ItemDragStopped e) => Run(true);
+    public void OnEvent(BoardEvent.ItemDragStopped e) => Restart();
 
-    public void OnEvent(CanvasEvent.NonUndoClicked e) => Run(true);
+    public void OnEvent(CanvasEvent.NonUndoClicked e) => Restart();
 
-    public void OnEvent(CanvasEvent.UndoClicked e) => Run(true);
+    public void OnEvent(CanvasEvent.UndoClicked e) => Restart();
 
-    public void OnEvent(CameraEvent.CameraChangeCompleted e) => Run(true);
+    public void OnEvent(CameraEvent.CameraChangeCompleted e) => Restart();
 
-    public void OnEvent(BoardEvent.BoosterPanelStatusChange e) => Run(!e.BoosterActive);
+    public void OnEvent(BoardEvent.BoosterPanelStatusChange e) => Restart(!e.BoosterActive);
 
-    public override void OnEvent(CanvasEvent.GameplayStatusUpdate e) => Run(e.EnableGameplay);
+    public override void OnEvent(CanvasEvent.GameplayStatusUpdate e) => Restart(e.EnableGameplay);
 
     public override void OnEvent(CanvasEvent.TutorialScreenStatusChange e)
     {

@@ -39,7 +39,7 @@ public partial class MergeHintController : MergeHintControllerBase
         return positions.Select(position => position.Item).OfType<ItemController>().Where(item => tasks?.IsItemInTask(item.Entity) != true);
     }
 
-    private void Run(bool allowed)
+    private void Restart(bool allowed = true)
     {
         Stop();
         if (allowed && IsGameplay)

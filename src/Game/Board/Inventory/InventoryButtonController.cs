@@ -49,12 +49,12 @@ public sealed class InventoryButtonController
 
     public void OnEvent(BoardEvent.AddToInventory e)
     {
-        if (e.DestroyItem || _inventoryEntity is not { } inventory)
+        if (e.IsDone || _inventoryEntity is not { } inventory)
             return;
-        ProcessInventoryUIChange(false);
+        SetOpen(false);
         var (item, chains) = (e.Item.Entity, Live.Chains);
         var shelved =
-            inventory.ToSpawnerInventory(e.ItemData)
+            inventory.GoesOnShelf(e.ItemData)
             && inventory.AddToSpawnerInventory(item, chains.GetItemLinkWithItemSet(e.ItemData.SetID)!, chains);
         if (!shelved)
         {
@@ -71,12 +71,12 @@ public sealed class InventoryButtonController
         item.NextRechargeAt = 0;
         item.InventoryRemainingChargingTick = IsCharging(item, e.ItemData) && left > 0 ? left : NoTimeKept;
         AnimationLoop.Named("Squash").StartAnim(InventoryImage.Node);
-        EventBus<BoardEvent.AddToInventory>.Raise(e with { DestroyItem = true });
+        EventBus<BoardEvent.AddToInventory>.Raise(e with { IsDone = true });
     }
 
     public void OnEvent(BoardEvent.RemoveFromInventory e)
     {
-        if (e.DestroyItem || IsInventoryUnavailable())
+        if (e.IsDone || IsInventoryUnavailable())
             return;
         var item = e.ItemEntity;
         if (IsCharging(item, e.ItemData) && item.InventoryRemainingChargingTick > 0)
@@ -84,8 +84,8 @@ public sealed class InventoryButtonController
             item.ChargingFinishAtTick = DateUtils.CurrentMillisecond() + item.InventoryRemainingChargingTick;
             item.InventoryRemainingChargingTick = NoTimeKept;
         }
-        _inventoryEntity!.RemoveFromInventory(item, e.SpawnerInventory);
-        EventBus<BoardEvent.RemoveFromInventory>.Raise(new(item, e.ItemData, DestroyItem: true));
+        _inventoryEntity!.RemoveFromInventory(item, e.IsFromShelf);
+        EventBus<BoardEvent.RemoveFromInventory>.Raise(new(item, e.ItemData, IsDone: true));
     }
 
     public void OnEvent(MetaEvent.TutorialTrigger e)
@@ -97,7 +97,7 @@ public sealed class InventoryButtonController
     public void OnEvent(BoardEvent.InventoryParticleActive e)
     {
         if (!IsInventoryUnavailable())
-            ProcessInventoryUIChange(e.IsActive);
+            SetOpen(e.IsActive);
     }
 
     public void OnEvent(TaskEvent.LevelUpDismissed e) => UpdateUI();
@@ -106,9 +106,9 @@ public sealed class InventoryButtonController
 
     public void OnEvent(CanvasEvent.InventoryPopupStatusChange e) => ChangeSprite(e.IsOpened);
 
-    public void OnEvent(BoardEvent.RevertMove e) => ProcessInventoryUIChange(false);
+    public void OnEvent(BoardEvent.RevertMove e) => SetOpen(false);
 
-    public void OnEvent(AnimationController.AnimationLoopException e) => ProcessInventoryUIChange(false);
+    public void OnEvent(AnimationController.AnimationLoopException e) => SetOpen(false);
 
     private static bool IsCharging(ItemEntity item, BoardItemData data) =>
         data.StoreInventoryRemainingTime() && (item.ChestState == ChestState.CHARGING || item.SpawnerState == SpawnerState.NO_CAPACITY);
@@ -122,7 +122,7 @@ public sealed class InventoryButtonController
 
     private void ChangeSprite(bool open) => InventoryImage.Sprite = open ? OpenedSprite : DefaultSprite;
 
-    private void ProcessInventoryUIChange(bool active)
+    private void SetOpen(bool active)
     {
         ChangeSprite(active);
         if (active)

@@ -17,7 +17,7 @@ public sealed class InventoryCell : Component
 
     private ItemEntity? _itemEntity;
     private BoardItemData? _boardItemData;
-    private bool _spawnerInventory;
+    private bool _isOnShelf;
 
     public InventoryPopup Bag { private get; set; } = null!;
 
@@ -30,7 +30,7 @@ public sealed class InventoryCell : Component
     private static BoardController Board => Live.ShownBoard!;
 
     /// <summary>Whether this is the slot that is for sale.</summary>
-    public bool IsLockedAndIsLast() => BuyNewSlot.Active;
+    public bool IsForSale() => BuyNewSlot.Active;
 
     /// <summary>The first cell of a row bears the shelf for all of it, also where the row is not full.</summary>
     /// <param name="cells">How many a row has; 0 for all but the first.</param>
@@ -43,7 +43,7 @@ public sealed class InventoryCell : Component
     /// <param name="unlockGemPrice">None for a slot that cannot be bought yet, or is the player's.</param>
     public void InitializeRegular(ItemEntity? item, bool isLocked, int index, int? unlockGemPrice)
     {
-        (IsLocked, Index, UnlockGemPrice, _spawnerInventory) = (isLocked, index, unlockGemPrice ?? 0, false);
+        (IsLocked, Index, UnlockGemPrice, _isOnShelf) = (isLocked, index, unlockGemPrice ?? 0, false);
         Hold(item);
         ItemImage.Sprite = _boardItemData?.Image;
         ItemImage.Alpha = 1;
@@ -52,12 +52,12 @@ public sealed class InventoryCell : Component
         SlotImage.Alpha = isLocked && unlockGemPrice == null ? AbsentAlpha : 1;
         Lock.SetActive(isLocked && unlockGemPrice == null);
         UnlockText.Node.SetActive(false);
-        Parent.Interactable = item != null || IsLockedAndIsLast();
+        Parent.Interactable = item != null || IsForSale();
     }
 
     public void InitializeSpawner(ItemEntity? item, BoardItemData topSpawner, ItemLinkModel link, int index)
     {
-        (IsLocked, Index, _spawnerInventory) = (Board.BoardEntity.User.Level < link.ArchiveLevel, index, true);
+        (IsLocked, Index, _isOnShelf) = (Board.BoardEntity.User.Level < link.ArchiveLevel, index, true);
         Hold(item);
         ItemImage.Sprite = (_boardItemData ?? topSpawner).Image;
         ItemImage.Alpha = IsLocked || item == null ? AbsentAlpha : 1;
@@ -71,14 +71,14 @@ public sealed class InventoryCell : Component
 
     public void OnInventoryCellClick()
     {
-        if (IsLockedAndIsLast())
+        if (IsForSale())
         {
             Bag.BuySlot(this);
         }
         else if (_itemEntity is { } item && _boardItemData is { } data)
         {
             if (Board.FreePositions().Any())
-                EventBus<BoardEvent.RemoveFromInventory>.Raise(new(item, data, DestroyItem: false, _spawnerInventory));
+                EventBus<BoardEvent.RemoveFromInventory>.Raise(new(item, data, IsDone: false, _isOnShelf));
             else
                 Board.WarningTextFactory.Throw(Node.WorldPosition, Localizer.Text("key_warning_boardfull"));
         }
@@ -87,7 +87,7 @@ public sealed class InventoryCell : Component
     public void OnInventoryInfoClick()
     {
         if (_itemEntity is { } item)
-            ItemTreePopup.Open(item.ToItemInfo(), showsChances: false, LocationHandler.Get().AddLocation<InventoryLocation>(), item);
+            ItemTreePopup.Open(item.ToItemInfo(), LocationHandler.Get().AddLocation<InventoryLocation>(), item);
     }
 
     private void Hold(ItemEntity? item)

@@ -20,7 +20,7 @@ public sealed partial class InventoryPopup
     {
         if (!_spawnerTabActive)
             return;
-        SetTab(true);
+        ShowShelf(false);
         SendShowEvent();
     }
 
@@ -36,8 +36,8 @@ public sealed partial class InventoryPopup
         }
         else if (!_spawnerTabActive)
         {
-            SetTab(false);
-            _board.TriggerStep(TutorialIndex.ArchiveTab, start: false, SpawnerInventoryInfoButton.Node);
+            ShowShelf(true);
+            _board.FinishStep(TutorialIndex.ArchiveTab, SpawnerInventoryInfoButton.Node);
             SendShowEvent();
         }
     }
@@ -63,16 +63,16 @@ public sealed partial class InventoryPopup
     private async Task StartShelfLesson()
     {
         await WaitUntilOpeningAnimationFinished();
-        _board.TriggerStep(TutorialIndex.ArchiveTab, start: true, SpawnerInventoryButton.Node);
+        _board.BeginStep(TutorialIndex.ArchiveTab, SpawnerInventoryButton.Node);
     }
 
-    private void SetTab(bool regularInventory)
+    private void ShowShelf(bool isShown)
     {
-        _spawnerTabActive = !regularInventory;
-        (CellsParent.Cell, CellsParent.Columns) = regularInventory ? (RegularCell, Columns) : (SpawnerCell, Columns - 1);
-        SpawnerInventoryDescription.SetActive(_spawnerTabActive);
-        SetTabButton(RegularInventoryButton, regularInventory);
-        SetTabButton(SpawnerInventoryButton, !regularInventory);
+        _spawnerTabActive = isShown;
+        (CellsParent.Cell, CellsParent.Columns) = isShown ? (SpawnerCell, Columns - 1) : (RegularCell, Columns);
+        SpawnerInventoryDescription.SetActive(isShown);
+        SetTabButton(RegularInventoryButton, !isShown);
+        SetTabButton(SpawnerInventoryButton, isShown);
         RefreshLayout();
         ScrollArea.StopMovement();
         ScrollArea.Offset = Vector2.Zero;

@@ -34,7 +34,7 @@ public sealed partial class InventoryPopup : BasePopup, IReturnsAfterShop, IEven
         SlotOffer.Board = _board.BoardData;
         LiftGemCounter();
         InitializeTabs();
-        SetTab(true);
+        ShowShelf(false);
         EventBus<CanvasEvent.InventoryPopupStatusChange>.Raise(new(IsOpened: true));
     }
 
@@ -69,7 +69,7 @@ public sealed partial class InventoryPopup : BasePopup, IReturnsAfterShop, IEven
             && !_board.FreePositions().Any()
             && _board.BoardTask.GetTotalCompletedTaskCount() >= TasksBeforeSellLesson
         )
-            _board.TriggerStep(TutorialIndex.RemoveItem, start: true, [.. _board.Positions]);
+            _board.BeginStep(TutorialIndex.RemoveItem, [.. _board.Positions]);
         if (!_board.IsStepDone(TutorialIndex.ArchiveInfo))
             TutorialController.Instance.Leave(TutorialIndex.OpenBagForArchive);
         base.ClosePopupClick();
@@ -77,7 +77,7 @@ public sealed partial class InventoryPopup : BasePopup, IReturnsAfterShop, IEven
 
     public void OnEvent(BoardEvent.RemoveFromInventory e)
     {
-        if (!e.DestroyItem)
+        if (!e.IsDone)
             return;
         _inventory.IsRemoveInventoryItem = true;
         RefreshLayout();

@@ -26,42 +26,32 @@ public partial class ItemController : IEventReceiver<CanvasEvent.StopBubbleTick>
         DestroyItemBubble();
         Settle();
         ItemIcon.Squash(RestScale);
-        Board.CreateBubbleBurst(GetCell(), bubblePin: false);
-        Board.TryReportBoardItemSpawn(
-            isNewItem: false,
-            Data,
-            ItemCreationHandler.GetItemCreationHandler().SetBubble(),
-            onBoardInitialize: false
-        );
-        ArrangeSpawnerParticle(Entity.SpawnerState, animateClockDisappear: true);
+        BoardController.CreateBubbleBurst(GetCell());
+        ArrangeSpawnerParticle();
         EventBus<BoardEvent.BubbleDestroyed>.Raise(new(this));
     }
 
-    public void RemoveJelly(bool isSelect)
+    public void RemoveJelly(bool select = false)
     {
         if (!Entity.IsJelly)
             return;
         Settle();
         SoundRaiser.Raise(SoundController.Sounds.BoardItemRemoveJelly);
         var isNew = Board.ItemCollection?.TryAddToDiscoveredListCheckGemActive(Kind) == true;
-        if (isNew && Board.IsCreateNewFoundText(this))
-            Board.CreateNewItemText(this, tutorialActive: false);
+        if (isNew && Board.IsWorthGreeting(this))
+            Board.Greet(this, tutorialActive: false);
         Movable.SetStatus(Movable.Status.DEFAULT);
         Entity.IsJelly = false;
         DestroyItemLock();
         GetCell().RestoreSorting();
         Board.MergeParticleController.CreateJellyDestroyParticle(Node.WorldPosition);
-        if (isSelect)
+        if (select)
             GetCell().Select();
-        Board.CheckForTutorialStep62(this);
-        if (Board.IsCellUnAvailable())
-            Board.AddBoardSlotFullCounter();
-        Board.TryReportBoardItemSpawn(
-            isNew,
-            Data,
-            ItemCreationHandler.GetItemCreationHandler().SetJellyLocation(),
-            onBoardInitialize: false
-        );
+        Board.TeachSportsBag(this);
+        if (Board.IsFull())
+            Board.CountAsFull();
+        if (isNew)
+            Board.ReportFirstSight(Data, ItemOrigin.Of<JellyLocation>());
         ItemIcon.Squash(RestScale);
         EventBus<BoardEvent.JellyDestroyed>.Raise(new(this));
     }
@@ -98,7 +88,7 @@ public partial class ItemController : IEventReceiver<CanvasEvent.StopBubbleTick>
             return;
         PopBubble("auto");
         Board.EndBubble(this);
-        Board.TriggerStep(TutorialIndex.PopBubble, start: false);
+        Board.FinishStep(TutorialIndex.PopBubble);
     }
 
     private void PopBubble(string trigger)

@@ -5,14 +5,9 @@ public partial class ItemController
 {
     private static BalanceItemSetConfigModel ItemSetConfig => Live.Balance.BalanceItemSetConfig;
 
-    public override void ChangeCurrentCapacity(
-        BoardItemSpawnerData spawnerData,
-        float amount,
-        string changeReason,
-        bool saveBoard,
-        bool isRewarded = false
-    )
+    public override void ChangeCurrentCapacity(float amount, string changeReason, bool saveBoard = false, bool isRewarded = false)
     {
+        var spawnerData = (BoardItemSpawnerData)Data;
         var (before, full) = (Entity.CurrentCapacity, spawnerData.GetConfigAdaptor()!.GetBigCapacity());
         Entity.CurrentCapacity = Math.Clamp(before + amount, 0, full);
         if (before > 0 && Entity.CurrentCapacity == 0)
@@ -26,34 +21,26 @@ public partial class ItemController
             Board.Save();
     }
 
-    public override void BoardChangeState(bool animateClockDisappear) =>
-        EventBus<BoardEvent.OnStateChange>.Raise(new(animateClockDisappear));
+    public override void AnnounceSpawnerState(bool isBought) => EventBus<BoardEvent.SpawnerStateChanged>.Raise(new(isBought));
 
     /// <summary>The balance may forbid topping up a spawner that is not empty.</summary>
-    public bool PreventRecharge(bool log)
-    {
-        if (Data is not BoardItemSpawnerData || Entity.SpawnerState == SpawnerState.NO_CAPACITY)
-            return false;
-        if (!Live.Balance.BalanceSpawnerConfig.PreventRecharge)
-            return false;
-        if (log)
-            LogManager.Log("SpawnerCharge won't be active. It is prevented in vesk config");
-        return true;
-    }
+    private bool IsRechargeForbidden =>
+        Data is BoardItemSpawnerData
+        && Entity.SpawnerState != SpawnerState.NO_CAPACITY
+        && Live.Balance.BalanceSpawnerConfig.PreventRecharge;
 
     /// <summary>Ends the wait now: for gems, a booster or an ad.</summary>
-    public void SkipChargingState(bool animateClockDisappear, bool saveBoard)
+    /// <param name="isBought">With gems or a clip.</param>
+    public void SkipChargingState(bool isBought = false)
     {
         if (Data is BoardItemSpawnerData spawner)
         {
             var config = spawner.GetConfigAdaptor()!;
             Entity.CurrentCapacity = GetSkipCapacity(config.GetSmallCapacity(), config.GetBigCapacity(), Entity.SkippedState);
-            Entity.SetSpawnerState(this, spawner, Entity.SkippedState, Board.BoardData.Label, animateClockDisappear);
+            Entity.SetSpawnerState(this, spawner, Entity.SkippedState, isBought);
         }
         else if (Data is BoardItemChestSpawner chest)
-            OpenChest(chest, animateClockDisappear);
-        if (saveBoard)
-            Board.Save();
+            OpenChest(chest, isBought);
     }
 
     public static int GetSkipCapacity(int smallCapacity, int bigCapacity, SpawnerState skippedState) =>
@@ -79,14 +66,14 @@ public partial class ItemController
             : capacity >= config.GetBigCapacity() ? SpawnerState.BIG_CAPACITY
             : reachedSmall || isRewarded ? SpawnerState.SMALL_CAPACITY
             : Entity.SpawnerState;
-        Entity.SetSpawnerState(this, spawner, state, Board.BoardData.Label, animateClockDisappear: isRewarded);
+        Entity.SetSpawnerState(this, spawner, state, isBought: isRewarded);
         if (capacity <= 0)
         {
             EventBus<ReportEvent.SpawnerOutOfEnergy>.Raise(new(spawner));
             if (spawner is not BoardItemAutoSpawner)
-                TriggerEmptySpawnerStep();
+                TeachEmptySpawner();
         }
-        CheckChargerTutorialState();
+        TryFinishChargerLesson();
     }
 
     private void UpdateSpawners()
@@ -108,7 +95,7 @@ public partial class ItemController
         // The clock may have been set back.
         Entity.NextRechargeAt = Math.Min(Entity.NextRechargeAt, now + ItemRuntimeData.UpdateStepMs);
         // What fell due while the player was elsewhere comes now, one by one as it would have come.
-        while (Entity.NextRechargeAt <= now && Entity.CurrentCapacity < full && !PreventRecharge(log: false))
+        while (Entity.NextRechargeAt <= now && Entity.CurrentCapacity < full && !IsRechargeForbidden)
         {
             var dueAt = Entity.NextRechargeAt;
             Entity.NextRechargeAt += ItemRuntimeData.UpdateStepMs;
@@ -136,7 +123,7 @@ public partial class ItemController
             EventBus<ReportEvent.SpawnerRecharge>.Raise(new(spawner, "cooldown"));
             amount = Math.Max(amount, spawner.GetStartCapacity(SpawnerState.SMALL_CAPACITY) - Entity.CurrentCapacity);
         }
-        ChangeCurrentCapacity(spawner, amount, "spawner charge", saveBoard: true);
+        ChangeCurrentCapacity(amount, "spawner charge", saveBoard: true);
     }
 
     /// <summary>Lets an auto spawner fill its neighbours. Its next step is a whole one from then on.</summary>
@@ -167,7 +154,7 @@ public partial class ItemController
     {
         var remaining = Entity.ChargingFinishAtTick - now;
         if (remaining <= 0)
-            OpenChest(chest, animateClockDisappear: false);
+            OpenChest(chest);
         else if (ItemRuntimeData.TimeRequiredToExitNoCapacity != 0)
         {
             var config = ChestSettings.Of(chest);
@@ -175,11 +162,11 @@ public partial class ItemController
         }
     }
 
-    private void OpenChest(BoardItemChestSpawner chest, bool animateClockDisappear)
+    private void OpenChest(BoardItemChestSpawner chest, bool isBought = false)
     {
-        Entity.SetChestState(this, ChestState.CHARGED, chest, animateClockDisappear);
+        Entity.SetChestState(this, ChestState.CHARGED, chest, isBought);
         EventBus<BoardEvent.ChestCharged>.Raise(new());
-        Board.ArrangeTreasureBoxNotifsOnBoard(null);
+        Board.MarkWaitingChests();
     }
 
     /// <summary>The price falls in steps of <paramref name="decrease"/> as the wait shortens, down to one such step.</summary>
@@ -191,20 +178,20 @@ public partial class ItemController
         return Math.Max(fullPrice - decrease * steps, decrease);
     }
 
-    private void TriggerEmptySpawnerStep()
+    private void TeachEmptySpawner()
     {
         if (!Entity.IsSpecialTaskItem(Board.BoardData))
-            Board.TriggerStep(TutorialIndex.EmptySpawner, start: true, Entity.BoardIndex, Node);
+            Board.BeginStep(TutorialIndex.EmptySpawner, Entity.BoardIndex, Node);
     }
 
-    private void CheckSpawnTutorialFinish()
+    private void FinishSpawnLesson()
     {
         if (Data is BoardItemDefaultSpawner && Board.IsStepActive(TutorialIndex.SecondSpawner))
-            Board.TriggerStep(TutorialIndex.SecondSpawner, start: false);
+            Board.FinishStep(TutorialIndex.SecondSpawner);
     }
 
     /// <summary>The charger's lesson ends when the last empty spawner has refilled by itself.</summary>
-    private void CheckChargerTutorialState()
+    private void TryFinishChargerLesson()
     {
         var choosing = Board.IsStepActive(TutorialIndex.Charger) && Entity.SpawnerState != SpawnerState.NO_CAPACITY;
         if (!choosing && !Board.IsStepActive(TutorialIndex.UseCharger))
@@ -217,7 +204,7 @@ public partial class ItemController
             return;
         if (choosing)
             Board.CompleteStep(TutorialIndex.UseCharger);
-        Board.TriggerStep(ActiveIndex, start: false);
+        Board.FinishStep(ActiveIndex);
         if (!choosing)
             return;
         TutorialController.Instance.ClearLastActiveTutorialStep();

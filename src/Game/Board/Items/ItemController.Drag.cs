@@ -21,9 +21,9 @@ public partial class ItemController
 
     protected override void ArrangeDragFeedback()
     {
-        var merges = ItemParticleController.ArrangePreMergeParticles();
+        var merges = ItemParticleController.MarkPartner();
         if (!merges)
-            ItemParticleController.ArrangeInventoryParticles(Movable.GetNearestCollidingComponent<Button>());
+            ItemParticleController.ArrangeInventoryParticles(Movable.GetNearestTouched<Button>());
         Board.ShowDropTarget(merges ? null : FindTargetCell());
     }
 
@@ -45,10 +45,8 @@ public partial class ItemController
             )
         )
             return false;
-        if (Movable.GetNearestCollidingComponent<Button>() is { } button && TagManager.IsInventoryButton(button.Node))
+        if (Movable.GetNearestTouched<Button>() is { } button && TagManager.IsInventoryButton(button.Node))
             return !IsTutorialState() && TryFlyToInventory(button);
         return base.TryDrop();
     }
-
-    private void Revert() => Board.Revert(this, scaleDown: false);
 }

@@ -36,7 +36,7 @@ public partial class ItemController
     {
         if (!IsOnBoard)
             return;
-        ItemParticleController.SetLastItemShin(!e.BoosterActive);
+        ItemParticleController.SetTopLevelShine(!e.BoosterActive);
         HoldBubbleForBoosterPanel(e.BoosterActive);
         ItemRuntimeData.IsBoosterPanelActive = e.BoosterActive;
         ItemRuntimeData.BoosterData = e.BoosterItemController?.BoosterItemData;
@@ -51,14 +51,14 @@ public partial class ItemController
     {
         var coordinate = Entity.BoardIndex;
         var usable = !e.BoosterActive || e.AvailablePositionsToBoost?.Exists(position => position.Index == coordinate) == true;
-        ItemIcon.OnBoosterPanelStatusChange(usable);
+        ItemIcon.SetUsable(usable);
         foreach (var module in Modules)
-            module.OnBoosterPanelStatusChange(usable);
+            module.SetUsable(usable);
 
         // An open chest glows and hops; while the panel is open its still picture stands in.
-        ItemControllerTreasureBoxOpened?.CheckRenderer(!e.BoosterActive);
+        ItemControllerTreasureBoxOpened?.SetShown(!e.BoosterActive);
         if (e.BoosterActive && ItemControllerTreasureBoxOpened != null)
-            GetTreasureBoxOpenSprite().OnBoosterPanelStatusChange(usable);
+            GetTreasureBoxOpenSprite().SetUsable(usable);
         else
             DestroyItemTreasureBoxOpenSprite();
 

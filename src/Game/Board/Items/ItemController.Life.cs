@@ -24,7 +24,7 @@ public partial class ItemController
             PreviousIndexForSellable = itemEntity.BoardIndex,
         };
         ItemParticleController.Initialize(board.MergeParticleController.BoardParticleFactory);
-        ArrangeInitializationSortingStatus(enableCollisions: false);
+        SetLanded(false);
         if (onBoardInitialize)
             ItemParticleController.TryCreateLastLevelShiningParticle();
 
@@ -39,9 +39,10 @@ public partial class ItemController
             GetBox();
         if (IsSpawner())
             Board.AddSpawner(this);
-        InitializeKind(onBoardInitialize);
+        InitializeKind(speaks: !onBoardInitialize);
         SetMaxLevelBadge();
-        PreventRecharge(log: true);
+        if (IsRechargeForbidden)
+            LogManager.Log("SpawnerCharge won't be active. It is prevented in vesk config");
         IsBound = true;
     }
 
@@ -54,8 +55,7 @@ public partial class ItemController
     }
 
     /// <summary>Empties the object and gives it back to the pool.</summary>
-    /// <param name="undoDestroy">Leaves the board's position alone, which the seller has cleared and another item may have taken.</param>
-    public void DestroyItem(bool undoDestroy)
+    public void DestroyItem()
     {
         if (!IsBound)
             return;
@@ -63,7 +63,8 @@ public partial class ItemController
         KillTweens();
         if (ItemRuntimeData.DragLock)
             EndDrag();
-        if (!undoDestroy && GetPosition() is { } position && position.Item == this)
+        // What was sold has left its cell already, and something else may lie there.
+        if (GetPosition() is { } position && position.Item == this)
             position.SetItemToNull();
         if (ItemRuntimeData.RemoveParticle.IsAlive())
             ItemRuntimeData.RemoveParticle!.Destroy();
@@ -79,12 +80,12 @@ public partial class ItemController
             Board.ItemCollection?.TryAddToSeenElseWhereItemList(Kind);
         else
             Board.ItemCollection?.TryAddToDiscoveredListCheckGemActive(Kind);
-        InitializeKind(onBoardInitialize: true);
-        ArrangeSpawnerParticle(Entity.SpawnerState, animateClockDisappear: false);
+        InitializeKind(speaks: false);
+        ArrangeSpawnerParticle();
         Board.Save();
         if (!Entity.IsJelly)
             Movable.SetStatus(Movable.Status.DEFAULT);
-        ItemIcon.SetRenderer(true);
+        ItemIcon.SetShown(true);
         CheckItemLock();
         SetMaxLevelBadge();
         DestroyItemBox();
@@ -96,15 +97,15 @@ public partial class ItemController
         OpenProgressiveDialogue();
     }
 
-    private void InitializeKind(bool onBoardInitialize)
+    private void InitializeKind(bool speaks)
     {
         switch (Data)
         {
             case BoardItemChestSpawner:
-                Board.ArrangeTreasureBoxNotifsOnBoard(this);
+                Board.MarkWaitingChests(this);
                 break;
             case BoardItemProgressive progressive:
-                InitializeItemProgressiveWithData(progressive, onBoardInitialize);
+                InitializeItemProgressiveWithData(progressive, speaks);
                 break;
             case BoardItemPerishableSpawner { ChargeSetID: not 0 } perishable:
                 InitializePerishableWithData(perishable);
@@ -115,7 +116,7 @@ public partial class ItemController
         }
     }
 
-    private void InitializeItemProgressiveWithData(BoardItemProgressive data, bool onBoardInitialize)
+    private void InitializeItemProgressiveWithData(BoardItemProgressive data, bool speaks)
     {
         var adaptor = data.GetConfigAdaptor()!;
         if (Entity.CurrentTaskIndex == 0 && !Board.IsStepDone(TutorialIndex.UseSewingMachine))
@@ -124,9 +125,9 @@ public partial class ItemController
             Entity.CurrentTaskIndex = adaptor.GetTaskLoopStartIndex();
         ItemRuntimeData.CurrentGoal = adaptor.GetGoal(Entity.CurrentTaskIndex);
         ItemRuntimeData.ProgressBarPresent = true;
-        var levels = Board.BoardData.GetBoardItemSetFallback(Entity.SetID, checkBothGroups: false)?.Items.Count ?? 1;
+        var levels = Board.BoardData.GetBoardItemSetFallback(Entity.SetID)?.Items.Count ?? 1;
         ArrangeItemProgressBar(!Entity.IsBoxed, levels - 1, Entity.Level - 1);
-        if (Board.IsEventBoard && !onBoardInitialize)
+        if (Board.IsEventBoard && speaks)
             OpenProgressiveDialogue();
     }
 

@@ -16,7 +16,7 @@ public partial class ItemController
                 : adaptor.GetTaskLoopStartIndex();
     }
 
-    protected override void ChargeIt(CellControllerBase cell, ItemControllerBase machine)
+    protected override void Charge(ItemControllerBase machine)
     {
         var candidateItem = (ItemController)machine;
         if (candidateItem.Entity.SetID == ItemSetIDs.VendingMachine)
@@ -25,20 +25,21 @@ public partial class ItemController
 
         // The value arrives and the item leaves the record in one moment, so that no save holds both.
         candidateItem.AddCharge(MergeRules.ChargeOf(this));
-        Board.DestroyItemEntitySave(Entity.BoardIndex);
+        Board.DestroyItemEntity(Entity.BoardIndex);
+        Board.Save();
 
         var (charge, fed) = (ItemRuntimeData, candidateItem.ItemRuntimeData);
         AnimationController
             .GetSequence()
             .Join(Node.ScaleTo(0, ChargeMoveBehind.Duration).With(Ease.InQuad))
-            .Join(ChargeMoveBehind.GetTween(Node, cell.Node.WorldPosition))
+            .Join(ChargeMoveBehind.GetTween(Node, candidateItem.GetCell().Node.WorldPosition))
             .OnKill(() =>
             {
                 fed.MergeTargetLock = false;
                 if (!Holds(charge))
                     return;
                 Board.MergeParticleController.CreateAfterMergeParticle(this);
-                Board.DestroyItem(Entity.BoardIndex, saveBoard: true, resetInfo: true);
+                Board.DestroyItemAt(Entity.BoardIndex, saveBoard: true);
                 if (candidateItem.Holds(fed))
                     candidateItem.StartClickLoop();
             });

@@ -69,24 +69,24 @@ public partial class ItemController
     {
         if (ItemRuntimeData.CurrentGoal is not { } goal)
             return;
-        if (Board.BoardData.GetBoardItemDataFallback(goal.SetID, goal.Level, skipWarning: false) is { } wanted)
+        if (Board.BoardData.GetBoardItemDataFallback(goal.SetID, goal.Level) is { } wanted)
             GetDialogue().SetGoalData(wanted);
     }
 
     /// <summary>Gives a spawner the sparkle, energy mark or clock that its state calls for.</summary>
-    public void ArrangeSpawnerParticle(SpawnerState eSpawnerState, bool animateClockDisappear)
+    public void ArrangeSpawnerParticle()
     {
         if (!IsSpawner() || Entity.IsInactiveItem())
         {
             ItemParticleController.StopSpawnerParticles();
             DestroyItemSpawnerEnergy();
-            ArrangeSpawnerClockStatus(enable: false, animateClockDisappear);
+            SpawnerClockController?.SetRunning(false);
             return;
         }
         if (ItemRuntimeData.MergeHintLock)
             return;
 
-        var filled = eSpawnerState != SpawnerState.NO_CAPACITY;
+        var filled = Entity.SpawnerState != SpawnerState.NO_CAPACITY;
         var (ready, marked, charging) = Data switch
         {
             BoardItemPerishableSpawner perishable => (true, perishable.IsUseEnergySprite(), false),
@@ -99,17 +99,14 @@ public partial class ItemController
         else
             DestroyItemSpawnerEnergy();
         ItemParticleController.ArrangeSpawnerParticle(ready);
-        ArrangeSpawnerClockStatus(charging, Data is not BoardItemPerishableSpawner);
+        (charging ? GetSpawnerClock() : SpawnerClockController)?.SetRunning(charging);
     }
-
-    public void ArrangeSpawnerClockStatus(bool enable, bool disableWithAnimation) =>
-        (enable ? GetSpawnerClock() : SpawnerClockController)?.ArrangeClockStatus(enable, disableWithAnimation);
 
     public override void ArrangeOpenChestSpawnerState()
     {
         if (Data is BoardItemChestSpawner { UseDefaultSpriteForOpenedState: true })
             return;
-        ItemIcon.SetRenderer(false);
+        ItemIcon.SetShown(false);
         GetTreasureBoxOpened();
         Board.AddSpawner(this);
     }

@@ -22,9 +22,12 @@ public partial class ItemController
             EventBus<ReportEvent.SpawnerRecharge>.Raise(new(spawner, "rewarded"));
             User.RewardedAdEntity.SpawnerRechargeRewardEarned();
             Entity.NoCapacityCounter = EmptiesBetweenAds;
-            ChangeCurrentCapacity(spawner, GetRewardedCapacity(), "reward earned", saveBoard: true, isRewarded: true);
+            ChangeCurrentCapacity(GetRewardedCapacity(), "reward earned", saveBoard: true, isRewarded: true);
         }
         else if (Data is BoardItemChestSpawner && Entity.ChestState == ChestState.CHARGING)
-            SkipChargingState(animateClockDisappear: true, saveBoard: true);
+        {
+            SkipChargingState(isBought: true);
+            Board.Save();
+        }
     }
 }

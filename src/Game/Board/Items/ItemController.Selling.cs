@@ -23,29 +23,28 @@ public partial class ItemController
         if (Data.IsNormalAutoPerishableSpawner())
             return IsSpareSpawner();
 
-        var chain = Board.BoardData.GetBoardItemSetFallback(Entity.SetID, checkBothGroups: false)!;
+        var chain = Board.BoardData.GetBoardItemSetFallback(Entity.SetID)!;
         if (ItemChainManager.GetDefaultSetIDFromArchivedID(chain.SetID) == ItemSetIDs.Gifts)
-            return CheckSellableForItemSet41(chain);
+            return IsSpareGift(chain);
         return !chain.Items.Exists(item => item.IsNormalAutoPerishableSpawner()) || IsSpareSpawner();
     }
 
-    public bool ProcessSellButtonClick()
+    public void Sell()
     {
         if (Board.IsStepActive(TutorialIndex.StoreItem))
-            Revert();
-        else
         {
-            Settle();
-            GetCell().ArrangeSelectedImage(false);
-            EventBus<BoardEvent.SellItemTrial>.Raise(new(this, IsNotSellable: false));
+            Board.Revert(this);
+            return;
         }
-        return true;
+        Settle();
+        GetCell().Deselect();
+        EventBus<BoardEvent.SellItemTrial>.Raise(new(this, IsNotSellable: false));
     }
 
     private bool IsSpareSpawner() => !Board.IsEventBoard && Board.Features.ItemChainManager.IsSpawnerSellable(Entity.SetID, Entity.Level);
 
     /// <summary>The parts of the gift box may go only once the player has had a whole one.</summary>
-    private bool CheckSellableForItemSet41(BoardItemSetData chain)
+    private bool IsSpareGift(BoardItemSetData chain)
     {
         if (Board.IsEventBoard && Data is BoardItemDefault)
             return true;

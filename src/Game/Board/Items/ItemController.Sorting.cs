@@ -9,10 +9,10 @@ public partial class ItemController
 
     public void SetTutorialSortingForward() => SetSortingData(GetTutorialSortingData());
 
-    public override void ArrangeInitializationSortingStatus(bool enableCollisions)
+    public override void SetLanded(bool landed)
     {
-        ItemRuntimeData.SpawnLock = !enableCollisions;
-        SetColliderState(enableCollisions);
+        ItemRuntimeData.SpawnLock = !landed;
+        SetColliderState(landed);
         if (IsShownByTutorial())
         {
             SetTutorialSortingForward();

@@ -1,80 +1,61 @@
 namespace RibbonRoom.Board;
 
-// What a spawn costs. Each ProcessSpawn either refuses and changes nothing, or takes capacity and energy.
+// What a spawn costs.
 public partial class ItemController
 {
     private UserEntity User => Board.BoardEntity.User;
     private float CapacityPerSpawn => Board.EnergyMultiplierHandler.GetCapacityReduceAmount(Entity.SetID, Board.IsEventBoard);
 
-    public bool ProcessSpawn(BoardItemSpawnerData boardItemSpawnerData, int energyConsumeAmount)
+    /// <summary>Takes capacity and energy, or refuses and takes nothing.</summary>
+    private bool TryPay(int energy)
     {
-        if (IsEnergyShort(energyConsumeAmount) || Entity.SpawnerState == SpawnerState.NO_CAPACITY)
-            return false;
-
-        if (!IsPaidByEvent())
-            ChangeCurrentCapacity(boardItemSpawnerData, -CapacityPerSpawn, "spawn", saveBoard: false);
-        PayEnergy(energyConsumeAmount);
-        return true;
-    }
-
-    public bool ProcessSpawn(BoardItemPerishableSpawner boardItemPerishableSpawner, int energyConsumeAmount)
-    {
-        if (IsEnergyShort(energyConsumeAmount))
-            return false;
-        if (!IsPaidByEvent())
-            UseUpCapacity();
-        if (boardItemPerishableSpawner.ChargeSetID != 0)
-            ItemControllerProgressBar?.InitProgressBar(MergeRules.CapacityOf(boardItemPerishableSpawner), (int)Entity.CurrentCapacity);
-        PayEnergy(energyConsumeAmount);
-        return true;
-    }
-
-    public bool ProcessSpawn(BoardItemChestSpawner boardItemChestSpawner, int energyConsumeAmount)
-    {
-        var isShort = IsEnergyShort(energyConsumeAmount);
-        if (Entity.ChestState != ChestState.CHARGED)
+        if (Data is BoardItemChestSpawner && Entity.ChestState != ChestState.CHARGED)
         {
             ThrowWarning(WarningType.LOCKED);
             return false;
         }
-        if (isShort)
+        if (Data is BoardItemSpawnerData && Entity.SpawnerState == SpawnerState.NO_CAPACITY)
             return false;
-        UseUpCapacity();
-        PayEnergy(energyConsumeAmount);
-        return true;
-    }
+        if (energy > 0 && !Purse.Holds(CollectableType.Energy, energy, Board.EventEntity))
+            return false;
 
-    private bool ProcessSupportChestSpawn(int energyConsumeAmount)
-    {
-        if (IsEnergyShort(energyConsumeAmount))
-            return false;
-        UseUpCapacity();
-        PayEnergy(energyConsumeAmount);
+        switch (Data)
+        {
+            case BoardItemSpawnerData or BoardItemPerishableSpawner when IsPaidByEvent():
+                break;
+            case BoardItemSpawnerData:
+                ChangeCurrentCapacity(-CapacityPerSpawn, "spawn");
+                break;
+            default:
+                UseUpCapacity();
+                break;
+        }
+        if (Data is BoardItemPerishableSpawner { ChargeSetID: not 0 } machine)
+            ItemControllerProgressBar?.InitProgressBar(MergeRules.CapacityOf(machine), (int)Entity.CurrentCapacity);
+        if (energy > 0)
+            PayEnergy(energy);
         return true;
     }
 
     /// <summary>Whether a tap on this spawner would give an item.</summary>
     public bool CanSpawnNow(bool isFree = false) =>
-        !Board.IsCellUnAvailable()
+        !Board.IsFull()
         && !Entity.IsInactiveItem()
         && (Data is not BoardItemSpawnerData || Entity.SpawnerState != SpawnerState.NO_CAPACITY)
         && (isFree || !IsEnergyShort(1));
 
     public bool UsesEnergy() =>
-        ItemRuntimeData.SpawnerUsedEnergy =
-            !Board.IsStepActive(SpawnerStep.FreeSteps)
-            && RecurringEventUseEnergy()
-            && Data switch
-            {
-                BoardItemPerishableSpawner perishable => perishable.IsUseEnergySprite(),
-                BoardItemDefaultSpawner spawner => spawner.IsUseEnergySprite(),
-                BoardItemChestSpawner chest => ChestSettings.Of(chest).UsesEnergy,
-                _ => Data is BoardItemTaskSupportChest,
-            };
+        !Board.IsStepActive(SpawnerStep.FreeSteps)
+        && !IsPaidByEvent()
+        && Data switch
+        {
+            BoardItemPerishableSpawner perishable => perishable.IsUseEnergySprite(),
+            BoardItemDefaultSpawner spawner => spawner.IsUseEnergySprite(),
+            BoardItemChestSpawner chest => ChestSettings.Of(chest).UsesEnergy,
+            _ => Data is BoardItemTaskSupportChest,
+        };
 
-    /// <summary>False while a running event pays this spawner's next spawn, with something of its own.</summary>
-    public bool RecurringEventUseEnergy() => !IsPaidByEvent();
-
+    /// <summary>A running event pays this spawner's next spawn, with something of its own.</summary>
     private bool IsPaidByEvent()
     {
         var setID = ItemChainManager.GetDefaultSetIDFromArchivedID(Entity.SetID);
@@ -94,8 +75,6 @@ public partial class ItemController
     /// <summary>Leaving full energy starts the regeneration timer.</summary>
     private void PayEnergy(int cost)
     {
-        if (!ItemRuntimeData.SpawnerUsedEnergy)
-            return;
         var nextGain = DateUtils.CurrentMillisecond() + MasterController.Instance.CurrentBoardUpdateStepMs;
         if (Board.EventEntity is { UseDefaultEnergy: false } turn)
         {

@@ -16,7 +16,7 @@ public partial class ItemController
         if (Entity.IsInactiveItem())
             return false;
         var inventory = Board.GetInventoryEntity();
-        if (!inventory.ToSpawnerInventory(Data) && inventory.IsFull())
+        if (!inventory.GoesOnShelf(Data) && inventory.IsFull())
         {
             ThrowWarning(WarningType.FULL);
             LogManager.Log("Inventory is full");
@@ -57,12 +57,11 @@ public partial class ItemController
         if (!Holds(data))
             return;
         data.MergeTargetLock = false;
-        EventBus<BoardEvent.AddToInventory>.Raise(new(this, Data, DestroyItem: false));
+        EventBus<BoardEvent.AddToInventory>.Raise(new(this, Data, IsDone: false));
         if (!Holds(data))
             return;
 
         // The inventory did not take it after all.
-        ScaleDownWithAnimation();
-        Revert();
+        Board.Revert(this);
     }
 }

@@ -74,13 +74,13 @@ public partial class ItemController
                 break;
             case BoardItemSpawnerData when Entity.SpawnerState == SpawnerState.NO_CAPACITY:
                 ThrowWarning(WarningType.RECHARGING);
-                TriggerEmptySpawnerStep();
+                TeachEmptySpawner();
                 break;
             case BoardItemChestSpawner when free.Count == 0 && Entity.ChestState == ChestState.WAITING:
                 Board.InfoAreaController?.OpenChest(Board);
                 break;
             case BoardItemSpawnerData or BoardItemChestSpawner or BoardItemPerishableSpawner when free.Count == 0:
-                CheckSpawnTutorialFinish();
+                FinishSpawnLesson();
                 ThrowWarning(WarningType.BOARD_FULL);
                 break;
             case BoardItemSpawnerData
@@ -94,29 +94,23 @@ public partial class ItemController
 
     private void Spawn(Coordinate target)
     {
-        if (UsesEnergy())
+        var usesEnergy = UsesEnergy();
+        if (usesEnergy)
             Board.EnergyMultiplierHandler.StepDownIfShort(Entity.SetID, Board.IsEventBoard);
         var cost = Board.EnergyMultiplierHandler.GetEnergyConsumeAmount(Entity.SetID, Board.IsEventBoard);
-        var hasSpawned = Data switch
+        var price = usesEnergy ? cost : 0;
+        if (!TryPay(price))
         {
-            BoardItemSpawnerData spawner => ProcessSpawn(spawner, cost),
-            BoardItemPerishableSpawner perishable => ProcessSpawn(perishable, cost),
-            BoardItemChestSpawner chest => ProcessSpawn(chest, cost),
-            _ => ProcessSupportChestSpawn(cost),
-        };
-        if (!hasSpawned)
-        {
-            CheckSpawnTutorialFinish();
+            FinishSpawnLesson();
             if (IsEnergyShort(cost))
                 EnergyPrePopup.Open();
             return;
         }
 
-        var usedEnergy = ItemRuntimeData.SpawnerUsedEnergy;
         // The spawn may use the item up.
-        var tap = new EnergyConsumeResult(this, usedEnergy, cost, Entity.ToItemInfo(), Entity.BoardIndex);
+        var tap = new EnergyConsumeResult(this, usesEnergy, cost, Entity.ToItemInfo(), Entity.BoardIndex);
         var (features, isMainBoard) = (Board.Features, !Board.IsEventBoard);
-        RaiseSpawn(target, usedEnergy ? cost : 0);
+        RaiseSpawn(target, price);
         if (isMainBoard)
             features.TellOfTap(tap);
     }

@@ -51,7 +51,7 @@ public partial class ItemController
     private void ShowGoalTick()
     {
         if (ItemRuntimeData.LevelUp)
-            Board.DisableObjectsOnLevel(GetPosition());
+            Board.Unmark(GetPosition());
         else if (ItemRuntimeData.IsTick && !Entity.IsInactiveItem())
             GetItemTick().SetTickSprite();
         else

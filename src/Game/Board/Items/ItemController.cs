@@ -16,7 +16,7 @@ public partial class ItemController : ItemControllerBase
         Entity is { IsJelly: false, IsBubbled: true } ? ItemControllerBubble.ItemBubbleFormScale : base.RestScale;
 
     /// <summary>The item's kind with an archived set mapped back to the set that defines it.</summary>
-    private ItemInfo Kind => Entity.ToItemInfo(convertToSetID: true);
+    private ItemInfo Kind => Entity.ToItemInfo().AsDefined();
 
     public BoardPosition GetPosition() => Board.GetPosition(Entity.BoardIndex)!;
 
@@ -27,8 +27,6 @@ public partial class ItemController : ItemControllerBase
         && ItemRuntimeData.CurrentGoal is { } goal
         && goal.SetID == ItemChainManager.GetSetIDFromArchivedID(entity.SetID)
         && goal.Level == entity.Level;
-
-    public bool IsSpawnerParticleAvailable() => IsSpawner();
 
     public bool IsSpawnerPart() => Data.IsSpawnerPart();
 

@@ -5,8 +5,6 @@ public partial class ItemRuntimeData : ItemRuntimeDataBase
 {
     public ItemEntity ItemEntity = new();
 
-    public bool SpawnerUsedEnergy;
-
     public int ItemPrice;
     public int SpawnBubbleGemCount;
 

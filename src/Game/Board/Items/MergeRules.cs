@@ -16,7 +16,7 @@ public static class MergeRules
     {
         if (dragged == target || !dragged.IsOnBoard || !target.IsOnBoard)
             return MergeOutcome.Refused;
-        if (dragged.Entity.IsInactiveItem() || target.Entity.IsInActiveAndNonMergeableItem())
+        if (dragged.Entity.IsInactiveItem() || target.Entity.IsBubbledOrBoxed())
             return MergeOutcome.Refused;
         if (dragged.PreventMerge() || target.PreventMerge())
             return MergeOutcome.Refused;

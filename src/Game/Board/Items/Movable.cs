@@ -125,14 +125,14 @@ public sealed class Movable : Component, IDragHandler, IClickHandler, IHoverHand
     public void OnTriggerExit(Trigger other) => _currentColliders.Remove(other);
 
     /// <summary>The first one met wins a tie.</summary>
-    public T? GetNearestCollidingComponent<T>()
+    public T? GetNearestTouched<T>()
         where T : class =>
         _currentColliders
             .Where(other => other.Node.Get<T>() is not null)
             .MinBy(other => Vector2.DistanceSquared(other.Node.WorldPosition, Node.WorldPosition))
             ?.Node.Get<T>();
 
-    /// <summary>In the order they were touched, not by distance.</summary>
-    public List<T> GetNearestCollidingComponents<T>()
+    /// <summary>What lies under the item, in the order in which it was met.</summary>
+    public List<T> GetTouched<T>()
         where T : class => [.. _currentColliders.Select(other => other.Node.Get<T>()).OfType<T>()];
 }

@@ -28,9 +28,9 @@ public abstract class ItemControllerModuleBase : BaseSubscriber
     }
 
     /// <summary>Goes along with the dim that falls on the screen.</summary>
-    public void OnBoosterPanelStatusChange(bool activeColor)
+    public void SetUsable(bool usable)
     {
-        var tint = activeColor ? 0 : 1;
+        var tint = usable ? 0 : 1;
         _tinting?.Kill();
         if (_tint != tint)
             _tinting = Tween.Value(() => _tint, ShowTint, tint, TintSeconds, Node);

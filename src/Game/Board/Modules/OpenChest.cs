@@ -25,7 +25,7 @@ public class ItemControllerTreasureBoxOpened : ItemControllerTreasureBoxOpenSpri
             Node.PunchScale(new Vector2(0.25f), 0.45f, 5);
     }
 
-    public void CheckRenderer(bool isEnable) => Node.Active = isEnable;
+    public void SetShown(bool isEnable) => Node.Active = isEnable;
 
     protected override void UpdateTick() => Rays.Rotation = (Rays.Rotation - DegreesPerSecond * Time.Delta) % 360;
 }

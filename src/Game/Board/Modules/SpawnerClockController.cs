@@ -19,16 +19,14 @@ public class SpawnerClockController : ItemControllerModuleBase
         PopIn();
     }
 
-    public void ArrangeClockStatus(bool enable, bool disableWithAnimation)
+    public void SetRunning(bool isRunning)
     {
-        if (enable != _leaving)
+        if (isRunning != _leaving)
             return;
         Node.KillTweens();
-        _leaving = !enable;
-        if (enable)
+        _leaving = !isRunning;
+        if (isRunning)
             Node.SetScale(1);
-        else if (!disableWithAnimation)
-            ItemController.DestroySpawnerClock();
         else
         {
             Tween

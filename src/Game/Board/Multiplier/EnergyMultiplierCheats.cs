@@ -4,7 +4,7 @@ internal static class EnergyMultiplierCheats
 {
     [Cheat("Opens a popup of the energy multiplier")]
     public static void ShowMultiplier(EnergyMultiplierPopupType popup = EnergyMultiplierPopupType.Main) =>
-        EnergyMultiplierPopup.Open(Live.Features!.EnergyMultiplierHandler, popup, isUserClick: true);
+        EnergyMultiplierPopup.Open(Live.Features!.EnergyMultiplierHandler, popup);
 
     [Cheat("Forgets what the player has unlocked of the energy multiplier", NeedsRestart = true)]
     public static void ResetMultiplier()

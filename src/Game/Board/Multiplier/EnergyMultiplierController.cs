@@ -31,7 +31,7 @@ public sealed class EnergyMultiplierController
     public void OnEvent(BoardEvent.InitializeBoard e)
     {
         (_entity, _isEventBoard, _uiEnergy) = (Handler.Entity, e.IsEventBoard, e.BoardEntity.User.Energy);
-        _entity?.Multiplier = Math.Clamp(_entity.Multiplier, 1, Handler.GetAvailableMultipliers(checkEnergyCondition: false).Max());
+        _entity?.Multiplier = Math.Clamp(_entity.Multiplier, 1, Handler.GetUnlockedMultipliers().Max());
         Handler.SetData(Assets);
         CheckMultipliers();
     }
@@ -115,7 +115,7 @@ public sealed class EnergyMultiplierController
         EnergyMultiplierPopup.Open(
             Handler,
             energyPending ? EnergyMultiplierPopupType.EnergyUnlock : EnergyMultiplierPopupType.LevelUnlock,
-            isUserClick: false
+            byItself: true
         );
     }
 

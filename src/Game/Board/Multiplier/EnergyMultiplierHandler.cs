@@ -49,10 +49,7 @@ public sealed class EnergyMultiplierHandler
     {
         if (!Multiplies(itemSetID, isBoardEvent) || Purse.Holds(CollectableType.Energy, Entity!.Multiplier))
             return;
-        if (
-            GetAvailableMultipliers(checkEnergyCondition: false).FindAll(multiplier => BoardEntity.User.Energy >= multiplier)
-            is not { Count: > 0 } affordable
-        )
+        if (GetUnlockedMultipliers().FindAll(multiplier => BoardEntity.User.Energy >= multiplier) is not { Count: > 0 } affordable)
             return;
         Entity.Multiplier = affordable.Max();
         EventBus<EnergyMultiplierEvents.MultiplierViewChanged>.Raise(new(Entity.Multiplier));
@@ -85,9 +82,7 @@ public sealed class EnergyMultiplierHandler
     public bool ShouldShowTooltip(ItemController spawner, out int maxAvailableMultiplier)
     {
         maxAvailableMultiplier =
-            _isActivated && Multiplies(spawner.Entity.SetID, isBoardEvent: false)
-                ? GetAvailableMultipliers(checkEnergyCondition: true).Max()
-                : 1;
+            _isActivated && Multiplies(spawner.Entity.SetID, isBoardEvent: false) ? GetAvailableMultipliers().Max() : 1;
         return Entity?.Multiplier < maxAvailableMultiplier;
     }
 
@@ -99,14 +94,19 @@ public sealed class EnergyMultiplierHandler
         return sprite != null;
     }
 
-    public List<int> GetAvailableMultipliers(bool checkEnergyCondition)
+    /// <summary>Those for which the player has the energy now.</summary>
+    public List<int> GetAvailableMultipliers() => FindMultipliers(option => BoardEntity.User.Energy >= option.UnlockEnergy);
+
+    public List<int> GetUnlockedMultipliers() => FindMultipliers(_ => true);
+
+    private List<int> FindMultipliers(Func<EnergyMultiplierOptions, bool> fits)
     {
         if (!IsOn(isBoardEvent: false))
             return [1];
         var offered = Config!.MultiplierOptions.Where(option =>
             Entity!.EnergyUnlockedMultipliers.Contains(option.Multiplier)
             && Entity.EnergyUnlockPopupShownMultipliers.Contains(option.Multiplier)
-            && (!checkEnergyCondition || BoardEntity.User.Energy >= option.UnlockEnergy)
+            && fits(option)
         );
         return [.. offered.Select(option => option.Multiplier).Prepend(1).Distinct()];
     }

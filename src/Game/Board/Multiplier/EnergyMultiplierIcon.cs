@@ -30,7 +30,7 @@ public sealed class EnergyMultiplierIcon
         _attention?.Kill();
         Background.Node.SetScale(1);
         Tooltip.HideAnimation();
-        EnergyMultiplierPopup.Open(_handler!, EnergyMultiplierPopupType.Main, isUserClick: true);
+        EnergyMultiplierPopup.Open(_handler!, EnergyMultiplierPopupType.Main);
     }
 
     public void OnEvent(EnergyMultiplierEvents.MultiplierViewChanged e) => ArrangeIcon(e.Multiplier);

@@ -51,10 +51,10 @@ public sealed class EnergyMultiplierPopup : BasePopup
             _ => $"energy_multiplier_x{_availableMultipliers.Max()}",
         };
 
-    public static void Open(EnergyMultiplierHandler handler, EnergyMultiplierPopupType popupType, bool isUserClick)
+    public static void Open(EnergyMultiplierHandler handler, EnergyMultiplierPopupType popupType, bool byItself = false)
     {
         if (!PopupManager.Service.IsTutorialActive() && !PopupManager.IsAnyPopupActive())
-            PopupManager.Open<EnergyMultiplierPopup>(popup => popup.Initialize(handler, popupType), byItself: !isUserClick);
+            PopupManager.Open<EnergyMultiplierPopup>(popup => popup.Initialize(handler, popupType), byItself: byItself);
     }
 
     public void Initialize(EnergyMultiplierHandler handler, EnergyMultiplierPopupType popupType)
@@ -63,7 +63,7 @@ public sealed class EnergyMultiplierPopup : BasePopup
         Entity.SortUnlocks();
         (_selectedMultiplier, _availableMultipliers, Detail) = (
             Entity.Multiplier,
-            handler.GetAvailableMultipliers(checkEnergyCondition: true),
+            handler.GetAvailableMultipliers(),
             $"x{Entity.Multiplier}"
         );
         var (isMain, isLevel) = (popupType == EnergyMultiplierPopupType.Main, popupType == EnergyMultiplierPopupType.LevelUnlock);
@@ -146,7 +146,7 @@ public sealed class EnergyMultiplierPopup : BasePopup
     /// <summary>The smallest multiplier that she has, but lacks the energy to switch on.</summary>
     private EnergyMultiplierOptions? FindNext() =>
         _handler
-            .GetAvailableMultipliers(checkEnergyCondition: false)
+            .GetUnlockedMultipliers()
             .Where(multiplier => multiplier > 1)
             .Order()
             .Select(_handler.Config!.GetMultiplierOptions)

@@ -21,7 +21,7 @@ public abstract partial class BoardControllerBase
         item.ItemRuntimeData.SpawnAnimating = false;
         item.ItemRuntimeData.ClickDownLock = false;
         item.ArrangeSorting(moveToFront: false);
-        item.ArrangeInitializationSortingStatus(enableCollisions: true);
+        item.SetLanded(true);
     }
 
     /// <summary>Throws the item to its cell.</summary>
@@ -75,7 +75,7 @@ public abstract partial class BoardControllerBase
             .AnimationController.StartLoop(MergedItemLoop, item.Node)!
             .OnComplete(() =>
             {
-                item.ArrangeInitializationSortingStatus(enableCollisions: true);
+                item.SetLanded(true);
                 done();
             });
     }

@@ -60,8 +60,8 @@ public abstract partial class BoardControllerBase : BaseSubscriberService
 
     public abstract void Swap(ItemControllerBase item, ItemControllerBase other);
 
-    /// <summary>Sends the item back to its cell.</summary>
-    public abstract void Revert(ItemControllerBase item, bool scaleDown);
+    /// <summary>Sends the item back to its cell, at the size it has there.</summary>
+    public abstract void Revert(ItemControllerBase item);
 
     public abstract void Merge(ItemControllerBase item, ItemControllerBase target, BoardItemData merged);
 
@@ -82,7 +82,7 @@ public abstract partial class BoardControllerBase : BaseSubscriberService
     public void MarkPartner(ItemControllerBase? partner)
     {
         if (partner == null)
-            MergeParticleController.StopPreMergeParticle(useAnim: true);
+            MergeParticleController.StopPreMergeParticle();
         else
             MergeParticleController.StartPreMergeParticle(partner);
     }

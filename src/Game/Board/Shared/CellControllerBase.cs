@@ -33,9 +33,9 @@ public abstract class CellControllerBase : Component
 
     public void StartMergeHintSorting(int offset) => SortFrame(FrameOrder + offset);
 
-    public void Select() => ArrangeSelectedImage(HoldsItem);
+    public void Select() => ShowFrame(HoldsItem);
 
-    public void Deselect() => ArrangeSelectedImage(false);
+    public void Deselect() => ShowFrame(false);
 
     public void SelectWithAnimation()
     {
@@ -44,11 +44,11 @@ public abstract class CellControllerBase : Component
             AnimationController.StartLoop(SelectedIconAnimation, SelectIcon.Node);
     }
 
-    public void ArrangeSelectedImage(bool isActive)
+    public void ShowFrame(bool isShown)
     {
         AnimationController.KillActiveLoops();
         SelectIcon.Node.SetScale(1);
-        SelectIcon.Node.Active = isActive;
+        SelectIcon.Node.Active = isShown;
     }
 
     public void EnableDoneableBackground() => SetDoneableBackground(true);

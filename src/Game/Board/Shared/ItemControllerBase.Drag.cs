@@ -40,7 +40,7 @@ public abstract partial class ItemControllerBase
         EndDrag();
         ScaleDownWithAnimation();
         if (!TryDrop())
-            Board.Revert(this, scaleDown: false);
+            Board.Revert(this);
     }
 
     public void ScaleDownWithAnimation() => Lift(DragScaleDown, 0);
@@ -50,7 +50,7 @@ public abstract partial class ItemControllerBase
     {
         Movable.SetStatus(Movable.Status.DEFAULT);
         EndDrag();
-        Board.Revert(this, scaleDown: true);
+        Board.Revert(this);
     }
 
     protected void EndDrag()
@@ -67,28 +67,27 @@ public abstract partial class ItemControllerBase
     /// <summary>Puts the item down at once: something else takes it over.</summary>
     protected void EndLift()
     {
-        Kill(ref _lift, complete: false);
+        Kill(ref _lift);
         LiftShadow.Alpha = 0;
     }
 
-    protected virtual void ArrangeDragFeedback() =>
-        Board.ShowDropTarget(ItemParticleController.ArrangePreMergeParticles() ? null : FindTargetCell());
+    protected virtual void ArrangeDragFeedback() => Board.ShowDropTarget(ItemParticleController.MarkPartner() ? null : FindTargetCell());
 
     /// <summary>The order of these tests is the rule. False sends the item home.</summary>
     protected virtual bool TryDrop()
     {
-        if (!Movable.GetNearestCollidingComponents<BoardBackground>().Exists(field => field.Board == Board))
+        if (!Movable.GetTouched<BoardBackground>().Exists(field => field.Board == Board))
             return false;
         if (FindTargetCell() is not { } cell)
             return false;
-        if (IsMergeAvailable(performMerge: true) != null)
+        if (TryMerge())
             return true;
         if (!CanBeLaidDown)
             return false;
         if (Board.ItemOn(cell) is { } candidate)
             return TryDropOn(candidate, cell);
         if (IsHandSpawner || cell.CellEntity.IsLocked)
-            return TryToPositionNearestCell();
+            return TryMoveBeside();
         Board.Move(this, cell);
         return true;
     }
@@ -102,15 +101,12 @@ public abstract partial class ItemControllerBase
     protected CellControllerBase? FindTargetCell()
     {
         var own = GetCell();
-        return Movable
-            .GetNearestCollidingComponents<CellControllerBase>()
-            .Where(cell => cell != own && cell.Board == Board)
-            .MinBy(DistanceTo);
+        return Movable.GetTouched<CellControllerBase>().Where(cell => cell != own && cell.Board == Board).MinBy(DistanceTo);
     }
 
     private void Lift(DoScale step, float shadowAlpha)
     {
-        Kill(ref _lift, complete: false);
+        Kill(ref _lift);
         _lift = Tween.Sequence(Node).Join(step.StartSingle(Node, target: default)).Join(LiftShadow.Fade(shadowAlpha, step.Duration));
     }
 
@@ -125,16 +121,16 @@ public abstract partial class ItemControllerBase
             var mergeable = Data.IsMergeable(ItemRuntimeData, candidate.ItemRuntimeData);
             var refused = mergeable && !Entity.IsBubbled && !candidate.Entity.IsBubbled && Board.GetMergedItemData(candidate) != null;
             if (refused || candidate.Entity.IsJellyOrBoxedItem())
-                return TryToPositionNearestCell();
+                return TryMoveBeside();
             if (!mergeable && Data is BoardItemChestSpawner && !Board.IsTopLevel(this))
                 ThrowWarning(ItemController.WarningType.CANNOT_MERGE);
         }
         else
         {
             if (!candidate.Entity.IsMovable())
-                return TryToPositionNearestCell();
+                return TryMoveBeside();
             if (IsHandSpawner && DistanceTo(GetCell()) < DistanceTo(cell))
-                return TryToPositionNearestCell();
+                return TryMoveBeside();
             if (!CanChangePlacesWith(candidate))
                 return false;
         }
@@ -143,7 +139,7 @@ public abstract partial class ItemControllerBase
     }
 
     /// <summary>Moves to the nearest free cell, but only if that is nearer than home.</summary>
-    private bool TryToPositionNearestCell()
+    private bool TryMoveBeside()
     {
         if (Board.NearestFreeCell(Node) is not { } nearest || DistanceTo(GetCell()) <= DistanceTo(nearest))
             return false;

@@ -32,7 +32,7 @@ public abstract partial class ItemControllerBase
     public void Appear()
     {
         SetScale(0);
-        Kill(ref _lift, complete: false);
+        Kill(ref _lift);
         _lift = Node.ScaleTo(1, 0.3f).With(Ease.OutBack);
     }
 
@@ -43,33 +43,27 @@ public abstract partial class ItemControllerBase
     /// <summary>Stops everything that moves the item, where it is.</summary>
     public void KillTweens()
     {
-        KillItemRuntimeSequences();
-        KillAnimationActiveLoops();
+        Kill(ref ItemRuntimeData.PanelSpawnSequence);
+        KillMergeHintAnimation();
+        Kill(ref ItemRuntimeData.ClickSequence);
+        Kill(ref ItemRuntimeData.SpawnerHintSequence);
+        AnimationController.KillActiveLoops();
         Node.KillTweens();
         ItemIcon.DoKillTransform();
     }
 
-    public void KillAnimationActiveLoops() => AnimationController.KillActiveLoops();
+    public void KillMergeHintAnimation() => Kill(ref ItemRuntimeData.MergeHintSequence);
 
-    public void KillPanelAnimation(bool completeKill) => Kill(ref ItemRuntimeData.PanelSpawnSequence, completeKill);
-
-    public void KillMergeHintAnimation() => Kill(ref ItemRuntimeData.MergeHintSequence, complete: false);
-
-    public void KillItemRuntimeSequences()
-    {
-        KillPanelAnimation(completeKill: false);
-        KillMergeHintAnimation();
-        Kill(ref ItemRuntimeData.ClickSequence, complete: false);
-        Kill(ref ItemRuntimeData.SpawnerHintSequence, complete: false);
-    }
+    /// <summary>An item that is still on its way lands now.</summary>
+    public void EndArrival() => Complete(ref ItemRuntimeData.PanelSpawnSequence);
 
     /// <summary>Lands the item if it is still on its way and ends its idle motions, so that something else may take it over.</summary>
     public void Settle()
     {
-        KillPanelAnimation(completeKill: true);
-        Board.Hints.MergeHintResetForClick(this);
-        Kill(ref ItemRuntimeData.ClickSequence, complete: true);
-        Kill(ref ItemRuntimeData.SpawnerHintSequence, complete: true);
+        EndArrival();
+        Board.Hints.GiveBack(this);
+        Complete(ref ItemRuntimeData.ClickSequence);
+        Complete(ref ItemRuntimeData.SpawnerHintSequence);
     }
 
     /// <summary>Lets the item be moved if nothing holds it in place.</summary>
@@ -83,7 +77,7 @@ public abstract partial class ItemControllerBase
     {
         ItemIcon.Initialize(this);
         ItemIcon.SetSprite(Data.Image);
-        ItemIcon.SetRenderer(!Entity.IsBoxed);
+        ItemIcon.SetShown(!Entity.IsBoxed);
         ItemIcon.ResetPositionAndScale(RestScale);
         CheckItemDebug();
     }
@@ -124,11 +118,18 @@ public abstract partial class ItemControllerBase
             DestroyItemMaxLevelBadge();
     }
 
-    protected static void Kill(ref Tween? running, bool complete)
+    /// <summary>Stops a motion where it is.</summary>
+    protected static void Kill(ref Tween? running)
     {
-        var tween = running;
-        running = null;
-        tween?.Kill(complete);
+        (var tween, running) = (running, null);
+        tween?.Kill();
+    }
+
+    /// <summary>Jumps to a motion's end.</summary>
+    protected static void Complete(ref Tween? running)
+    {
+        (var tween, running) = (running, null);
+        tween?.Kill(complete: true);
     }
 
     /// <summary>Of exactly that class: an open chest is no still picture of one, although it derives from it.</summary>

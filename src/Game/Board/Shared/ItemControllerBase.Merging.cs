@@ -13,34 +13,31 @@ public abstract partial class ItemControllerBase
         || ItemRuntimeData.IsFlyingToTask
         || Movable.GetInteractionStatus is Movable.InteractionStatus.NONCLICKABLE or Movable.InteractionStatus.TUTORIAL_NONCLICKABLE;
 
-    /// <summary>Finds the partner among the items under this one, nearest first, and with <paramref name="performMerge"/> acts.</summary>
-    public ItemControllerBase? IsMergeAvailable(bool performMerge)
+    /// <summary>The item that a drop would merge with or charge.</summary>
+    public ItemControllerBase? FindPartner() =>
+        ItemsBelow().FirstOrDefault(below => MergeRules.Judge(this, below) is MergeOutcome.Merge or MergeOutcome.Charge);
+
+    /// <summary>Merges with, or charges, the nearest item below that takes this one; false when none does.</summary>
+    protected bool TryMerge()
     {
-        if (!IsOnBoard)
-            return null;
-        foreach (var collider in Movable.GetNearestCollidingComponents<CellMergeCollider>().OrderBy(DistanceTo))
-        {
-            var cell = collider.CellController;
-            if (cell.Board != Board || cell.CellEntity.IsLocked || Board.ItemOn(cell) is not { } candidate)
-                continue;
-            var outcome = MergeRules.Judge(this, candidate);
-            if (outcome == MergeOutcome.AlreadyFull && performMerge)
-                ThrowWarning(ItemController.WarningType.FULLY_CHARGED);
-            if (outcome is MergeOutcome.Refused or MergeOutcome.AlreadyFull)
-                continue;
-            if (!performMerge)
-                return candidate;
-            if (outcome == MergeOutcome.Charge)
-                ChargeIt(cell, candidate);
-            else
-                MergeInto(candidate, cell, Board.GetMergedItemData(candidate)!);
-            return candidate;
-        }
-        return null;
+        foreach (var below in ItemsBelow())
+            switch (MergeRules.Judge(this, below))
+            {
+                case MergeOutcome.Merge:
+                    MergeInto(below, Board.GetMergedItemData(below)!);
+                    return true;
+                case MergeOutcome.Charge:
+                    Charge(below);
+                    return true;
+                case MergeOutcome.AlreadyFull:
+                    ThrowWarning(ItemController.WarningType.FULLY_CHARGED);
+                    break;
+            }
+        return false;
     }
 
     /// <summary>Pours this charge item into a machine.</summary>
-    protected virtual void ChargeIt(CellControllerBase cell, ItemControllerBase machine) { }
+    protected virtual void Charge(ItemControllerBase machine) { }
 
     /// <summary>Locks both items, so that no second merge, tap or sale can use them while this one disappears.</summary>
     protected void TakeOver(ItemControllerBase partner)
@@ -53,16 +50,28 @@ public abstract partial class ItemControllerBase
         partner.ItemRuntimeData.MergeTargetLock = true;
     }
 
-    private void MergeInto(ItemControllerBase targetItem, CellControllerBase cell, BoardItemData mergedItemData)
+    /// <summary>The nearest first.</summary>
+    private IEnumerable<ItemControllerBase> ItemsBelow() =>
+        IsOnBoard
+            ? Movable
+                .GetTouched<CellMergeCollider>()
+                .OrderBy(DistanceTo)
+                .Select(touched => touched.CellController)
+                .Where(cell => cell.Board == Board && !cell.CellEntity.IsLocked)
+                .Select(Board.ItemOn)
+                .OfType<ItemControllerBase>()
+            : [];
+
+    private void MergeInto(ItemControllerBase targetItem, BoardItemData mergedItemData)
     {
         Board.OnMergeStarted(this, targetItem, mergedItemData);
         TakeOver(targetItem);
         targetItem.SetColliderState(false);
         SetSortingData(new SortingData(SortingData.Layer, -1));
-        PlayMerge(targetItem, mergedItemData, cell).Forget();
+        PlayMerge(targetItem, mergedItemData).Forget();
     }
 
-    private async Task PlayMerge(ItemControllerBase targetItem, BoardItemData mergedItemData, CellControllerBase cell)
+    private async Task PlayMerge(ItemControllerBase targetItem, BoardItemData mergedItemData)
     {
         var (source, target) = (ItemRuntimeData, targetItem.ItemRuntimeData);
         try
@@ -70,7 +79,7 @@ public abstract partial class ItemControllerBase
             _ = AnimationController
                 .GetSequence()
                 .Join(MergeDisappear.StartSingle(Node))
-                .Join(MergeMoveBehind.GetTween(Node, cell.Node.WorldPosition));
+                .Join(MergeMoveBehind.GetTween(Node, targetItem.GetCell().Node.WorldPosition));
             if (!targetItem.Entity.IsJelly)
                 _ = targetItem.AnimationController.GetSequence().Join(MergeDisappear.StartSingle(targetItem.Node));
             await Async.Delay(MergeDisappear.Duration * MergeMoment, Life);
@@ -90,10 +99,10 @@ public abstract partial class ItemControllerBase
     {
         if (!Holds(data) || data.IsFlyingToTask)
             return;
-        KillAnimationActiveLoops();
+        AnimationController.KillActiveLoops();
         data.MergeTargetLock = false;
         data.PreviousPosition = GetCell().Node.WorldPosition;
         SetColliderState(true);
-        Board.Revert(this, scaleDown: true);
+        Board.Revert(this);
     }
 }

@@ -16,10 +16,10 @@ public abstract partial class ItemControllerBase
     }
 
     /// <summary>Locks an item that is still arriving, or frees one that has landed.</summary>
-    public virtual void ArrangeInitializationSortingStatus(bool enableCollisions)
+    public virtual void SetLanded(bool landed)
     {
-        ItemRuntimeData.SpawnLock = !enableCollisions;
-        SetColliderState(enableCollisions);
+        ItemRuntimeData.SpawnLock = !landed;
+        SetColliderState(landed);
         SetBoardSorting(ItemRuntimeData.DragLock);
     }
 

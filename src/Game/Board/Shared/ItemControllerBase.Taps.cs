@@ -40,9 +40,9 @@ public abstract partial class ItemControllerBase
         var data = ItemRuntimeData;
         if (data.SpawnLock)
             return;
-        Board.Hints.MergeHintResetForClick(this);
-        Kill(ref data.SpawnerHintSequence, complete: false);
-        Kill(ref data.ClickSequence, complete: false);
+        Board.Hints.GiveBack(this);
+        Kill(ref data.SpawnerHintSequence);
+        Kill(ref data.ClickSequence);
         ItemIcon.DoKillTransform();
 
         var (target, rest) = Entity.IsBubbled ? (Node, 1f) : (IconTransform, RestScale);

@@ -56,15 +56,9 @@ public abstract partial class ItemControllerBase : BaseSubscriber, IItemControll
 
     public virtual void SetSpawnerEnergyParticle(bool enable) { }
 
-    public abstract void ChangeCurrentCapacity(
-        BoardItemSpawnerData spawnerData,
-        float amount,
-        string changeReason,
-        bool saveBoard,
-        bool isRewarded = false
-    );
+    public abstract void ChangeCurrentCapacity(float amount, string changeReason, bool saveBoard = false, bool isRewarded = false);
 
-    public abstract void BoardChangeState(bool animateClockDisappear);
+    public abstract void AnnounceSpawnerState(bool isBought);
 
     public virtual void ArrangeOpenChestSpawnerState() { }
 

@@ -20,7 +20,7 @@ public abstract partial class MergeHintControllerBase
     public bool IsCurrentMergeHintItem(ItemControllerBase item) => _leaning.Exists(lean => lean.Item == item);
 
     /// <summary>Gives an item back at once, to whoever needs it now; its partner glides home.</summary>
-    public void MergeHintResetForClick(ItemControllerBase item)
+    public void GiveBack(ItemControllerBase item)
     {
         if (!item.ItemRuntimeData.MergeHintLock || _leaning.Find(lean => lean.Item == item) is not { } held)
             return;

@@ -30,7 +30,7 @@ public abstract partial class MergeHintControllerBase : BaseSubscriber
     /// <summary>Every pair that could be merged.</summary>
     protected List<MergeHint> FindHints(IEnumerable<ItemControllerBase> candidates)
     {
-        var items = candidates.Where(item => !item.Entity.IsInActiveAndNonMergeableItem()).ToList();
+        var items = candidates.Where(item => !item.Entity.IsBubbledOrBoxed()).ToList();
         var hints = new List<MergeHint>();
         for (var i = 0; i < items.Count; i++)
         for (var j = i + 1; j < items.Count; j++)

@@ -24,7 +24,7 @@ public sealed partial class DebugOptions
 
     [Option(Input)]
     public void InputDisable() =>
-        Raise(new CanvasEvent.ToggleScreenInputBlocker(EnableInputBlocker: true, Priority: true, CallerClassMethod: nameof(InputDisable)));
+        Raise(new CanvasEvent.ToggleScreenInputBlocker(EnableInputBlocker: true, CanvasEvent.BlockerRank.Priority, nameof(InputDisable)));
 
     [Option("28-Scene")]
     public void OpenMetaScreen()

@@ -64,13 +64,13 @@ public sealed partial class DebugOptions
     public void PrintFetchedFeatures() => LogManager.LogAll("Fetched features " + ConfigEngine.GetInstance()?.FetchedFeatures);
 
     [Option(DeleteDataGroup)]
-    public void DeleteAccountAndClearPrefs() => RecordCheats.Delete(account: true, store: true).Forget();
+    public void DeleteAccountAndClearPrefs() => RecordCheats.DeleteEverything().Forget();
 
     [Option(DeleteDataGroup)]
-    public void DeleteAccount() => RecordCheats.Delete(account: true, store: false).Forget();
+    public void DeleteAccount() => RecordCheats.DeleteAccount().Forget();
 
     [Option(DeleteDataGroup)]
-    public void ClearPrefs() => RecordCheats.Delete(account: false, store: true).Forget();
+    public void ClearPrefs() => RecordCheats.ClearStore();
 
     [Option(DeleteDataGroup)]
     public void DeleteVeskLocalSaveConfigData() => RecordCheats.DeleteFetchedConfiguration();

@@ -49,6 +49,6 @@ public sealed class CalendarButtonControllerOuter : BaseHomeIconOuter, IEventRec
             return;
         _isShownAsDue = isDue;
         ArrangeClaim(isDue, GetClaimText());
-        ArrangeNotification(isDue, "", isText: false);
+        ShowExclamationMark(isDue);
     }
 }

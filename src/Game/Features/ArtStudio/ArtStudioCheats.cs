@@ -19,6 +19,6 @@ internal static class ArtStudioCheats
         if (steps < 1 || steps >= studio.Step)
             throw new CheatRefusedException($"{studio.Step - 1} steps are claimed");
         studio.SetUnseen(steps);
-        studio.ShowGenericPopup(isTutorial: false, userClicked: false);
+        studio.ShowGenericPopup(byItself: true);
     }
 }

@@ -27,11 +27,11 @@ public partial class ArtStudioHandler
     public void SetUnseen(int steps) => (Seen.FinishableStepCount, Seen.LastStep, Seen.LastProgress) = (steps, Step - steps, 0);
 
     /// <summary>Who taps an icon and claims nothing wants to see how things stand.</summary>
-    public override void ShowGenericPopup(bool isTutorial, bool userClicked)
+    public override void ShowGenericPopup(bool isTutorial = false, bool byItself = false)
     {
-        if (userClicked)
+        if (!byItself)
             SetAllSeen();
-        base.ShowGenericPopup(isTutorial, userClicked);
+        base.ShowGenericPopup(isTutorial, byItself);
     }
 
     /// <summary>The farewell itself shows the last renovations, and their prizes.</summary>
@@ -57,9 +57,9 @@ public partial class ArtStudioHandler
     protected override void ShowRewardsArea(RecurringRewardData step, Payment payment)
     {
         if (PopupManager.IsAnyPopupActive())
-            PopupManager.OpenLater<RecurringEventPopupBase>(() => base.ShowGenericPopup(isTutorial: false, userClicked: true));
+            PopupManager.OpenLater<RecurringEventPopupBase>(() => base.ShowGenericPopup());
         else
-            base.ShowGenericPopup(isTutorial: false, userClicked: true);
+            base.ShowGenericPopup();
     }
 
     private void PayCoveredSteps()

@@ -19,6 +19,6 @@ public sealed class DailyBundleButtonController : BaseHomeIcon
         if (remaining / 1000 == _shownSecond)
             return;
         _shownSecond = remaining / 1000;
-        ClockText.Text = TimeTexts.GetCountdownText(remaining, preventColon: true);
+        ClockText.Text = TimeTexts.GetCountdownText(remaining);
     }
 }

@@ -22,7 +22,7 @@ public sealed class EndlessTreasureButtonController : BaseHomeIcon
         if (remaining / 1000 == _shownSecond)
             return;
         _shownSecond = remaining / 1000;
-        Countdown.Text = TimeTexts.GetCountdownText(remaining, preventColon: true);
-        ArrangeNotification(trail.HasFreePackage(), "", isText: false);
+        Countdown.Text = TimeTexts.GetCountdownText(remaining);
+        ShowExclamationMark(trail.HasFreePackage());
     }
 }

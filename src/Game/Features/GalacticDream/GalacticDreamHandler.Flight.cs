@@ -28,7 +28,7 @@ public sealed partial class GalacticDreamHandler : ITravelHandler
         return Fly();
     }
 
-    public override void ClaimAtHome() => ShowGenericPopup(isTutorial: false, userClicked: true);
+    public override void ClaimAtHome() => ShowGenericPopup();
 
     protected override bool HasLastShow => this.HasUnseenProgress();
 

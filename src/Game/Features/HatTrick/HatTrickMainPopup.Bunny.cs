@@ -18,7 +18,7 @@ public sealed partial class HatTrickMainPopup
         if (Trick.IsCycleCompleted)
             await ShowGrandPrize();
         else
-            await CreateLevel(isInit: false);
+            await CreateLevel(isOpening: false);
     }
 
     private async Task ShowGrandPrize()

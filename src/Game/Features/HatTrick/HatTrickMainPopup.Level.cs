@@ -21,13 +21,13 @@ public sealed partial class HatTrickMainPopup
 
     private Node? HatOfTheLesson => _createdHats.Skip(TutorialLevelHatIndex).FirstOrDefault(hat => !hat.IsSelected)?.Node;
 
-    private async Task CreateLevel(bool isInit)
+    private async Task CreateLevel(bool isOpening)
     {
         Hold();
         _isLevelReady = false;
         BunnyRewards.Node.DestroyChildren();
         var prizes = Trick.LevelPrizes.ShowIn(BunnyRewards.Node);
-        if (!isInit)
+        if (!isOpening)
             foreach (var (i, prize) in prizes.Index())
             {
                 prize.Node.SetScale(0);
@@ -40,7 +40,7 @@ public sealed partial class HatTrickMainPopup
         await Async.Delay(Timing.HatBornTimeMaxRange + ExtraDelay, Life);
         _isLevelReady = true;
         Release();
-        if (isInit)
+        if (isOpening)
             PickHatIdleAnimation().Forget();
         else
             OfferSticksIfNoneIsLeft();

@@ -56,7 +56,7 @@ public sealed partial class HatTrickMainPopup : EnergyEventMainPopup
         base.ShowForm();
         BunnyInfoText.Text = Handler.Text("key_main_popup_bunny_reward");
         LevelBar.Initialize(Trick);
-        CreateLevel(isInit: true).Forget();
+        CreateLevel(isOpening: true).Forget();
     }
 
     /// <summary>All that was won is shown together. After the last bunny the way leads home, where the next round or the farewell waits.</summary>

@@ -133,7 +133,7 @@ public static class CouponClientService
             foreach (var step in steps)
             {
                 if (lessons.ActiveIndex == step)
-                    lessons.DeActiveStatusChange(isLearned: true);
+                    lessons.CompleteOpenStep();
                 _boardEntity.AddToCompletedTutorials(step, saveBoard: false);
             }
             EventBusRaiser.SaveBoard();

@@ -61,7 +61,7 @@ public sealed partial class ItemCollectionHandler
 
         foreach (int setID in Data.ItemCollectionTabList.SelectMany(tab => tab.SerializedItemSetList))
         {
-            if (BoardData.GetBoardItemSetFallback(setID, checkBothGroups: false) is { } set)
+            if (BoardData.GetBoardItemSetFallback(setID) is { } set)
                 set.Items.ForEach(item => ElementOf(item).IsVisibleInCollection = true);
             else
                 Log($"Wrong SetID {setID}");

@@ -13,6 +13,5 @@ public sealed class ItemCollectionIconView
 
     public void OnEvent(ItemCollectionEvents.Unlocked e) => UpdateView();
 
-    private void UpdateView() =>
-        ArrangeNotification(Live.Features?.GetItemCollectionHandler()?.HasRewardClaimable() == true, "", isText: false);
+    private void UpdateView() => ShowExclamationMark(Live.Features?.GetItemCollectionHandler()?.HasRewardClaimable() == true);
 }

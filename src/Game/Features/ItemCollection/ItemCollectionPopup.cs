@@ -69,12 +69,12 @@ public sealed partial class ItemCollectionPopup : BasePopup, IParentRecycleScrol
 
     private static void CreateAnimatedGems(Vector2 from, int amount)
     {
-        var counter = MasterController.Instance.MasterAnimationController.AnimationEndTargets.GetCounter(CollectableType.Gem, meta: true);
+        var counter = MasterController.Instance.MasterAnimationController.AnimationEndTargets.GetCounter(CollectableType.Gem, atHome: true);
         Flier
             .Create<AnimatedRewardCurrency>(RewardLayer.Area!, from)
             .Initialize(CollectableType.Gem, amount, counter!, 0, () =>
             {
-                CurrencyArrival.Credit(CollectableType.Gem, amount, meta: true);
+                CurrencyArrival.Credit(CollectableType.Gem, amount, atHome: true);
                 SoundRaiser.Raise(SoundController.Sounds.CollectGem);
             });
     }
@@ -99,10 +99,7 @@ public sealed partial class ItemCollectionPopup : BasePopup, IParentRecycleScrol
 
         var page = Views.Create<MultiRecyclingController>("ItemCollectionPage", Pager.ScrollView.Content);
         // The sets as listed: a retired one keeps its own stickers, whatever has taken its place on the board.
-        var sets = Album
-            .GetTabSetIdsSetIds(index)
-            .Select(id => Album.BoardData.GetBoardItemSetFallback(id, checkBothGroups: false))
-            .OfType<BoardItemSetData>();
+        var sets = Album.GetTabSetIdsSetIds(index).Select(id => Album.BoardData.GetBoardItemSetFallback(id)).OfType<BoardItemSetData>();
         page.Initialize([.. sets.Select(set => new CollectionItemModel(set))], this);
         _pages.Add(page);
     }

@@ -16,7 +16,7 @@ public sealed class PrizeWheelIcon : BaseHomeIcon
     protected override void UpdateTick()
     {
         Countdown.Show(DateUtils.GetRemainingTimeToMidnight(useUTC: false));
-        ArrangeNotification(PrizeWheelHandler.Current?.SpinLevel == 0, "", isText: false);
+        ShowExclamationMark(PrizeWheelHandler.Current?.SpinLevel == 0);
         var isFree = PrizeWheelHandler.Current?.HasFreeSpin == true;
         if (_isShownAsFree == isFree)
             return;

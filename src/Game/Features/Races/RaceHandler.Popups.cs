@@ -13,7 +13,7 @@ public abstract partial class RaceHandler
     protected override bool HasLastShow => IsStarted && Race != null && (Extra.ShowLastMainPopup || IsChestDue || Race.HasUnseenMoves);
 
     /// <summary>She sees her last moves, and opens the chest of her rank.</summary>
-    public override void ClaimAtHome() => ShowGenericPopup(isTutorial: false, userClicked: true);
+    public override void ClaimAtHome() => ShowGenericPopup();
 
     public void OnMainPopupOpened()
     {

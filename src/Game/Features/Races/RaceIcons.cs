@@ -10,7 +10,7 @@ public sealed class RaceIcon : CoinEventIcon, IEventReceiver<RecurringEvent.Race
     }
 
     /// <summary>The race itself opens the chest, also the last one.</summary>
-    protected override void ClaimReward() => Handler.ShowGenericPopup(isTutorial: false, userClicked: true);
+    protected override void ClaimReward() => Handler.ShowGenericPopup();
 }
 
 /// <summary>A race at home, with the player's rank.</summary>

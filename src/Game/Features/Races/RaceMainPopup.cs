@@ -66,8 +66,7 @@ public abstract class RaceMainPopup : RecurringEventStage
     protected abstract Task MoveRacers();
 
     /// <summary>Who looks on sees the race to its end.</summary>
-    protected override bool IsCloseOnFinishEventOnUpdateTick(FeatureEndType featureEndType) =>
-        !Info.HasAnimation && base.IsCloseOnFinishEventOnUpdateTick(featureEndType);
+    protected override bool ClosesWithEvent(FeatureEndType featureEndType) => !Info.HasAnimation && base.ClosesWithEvent(featureEndType);
 
     protected override void DefaultOnPlayButton()
     {

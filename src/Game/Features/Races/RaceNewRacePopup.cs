@@ -20,7 +20,7 @@ public sealed class RaceNewRacePopup : RecurringEventPopup
     protected override void ActiveClose()
     {
         PopupManager.DismissPopupPreventAutoPopup(this);
-        Handler.ShowGenericPopup(isTutorial: false, userClicked: false);
+        Handler.ShowGenericPopup(byItself: true);
     }
 }
 
@@ -55,5 +55,5 @@ public sealed class RacePopup : RecurringEventPopup
     /// <summary>The race has no steps to look back on, but badges.</summary>
     protected override void ShowSteps() { }
 
-    protected override bool IsCloseOnFinishEventOnUpdateTick(FeatureEndType featureEndType) => State == EventState.StartTime;
+    protected override bool ClosesWithEvent(FeatureEndType featureEndType) => State == EventState.StartTime;
 }

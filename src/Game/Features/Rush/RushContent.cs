@@ -5,8 +5,8 @@ public class RushContent : RecurringEventContentBase
 {
     public Sprite? BoardTaskSprite;
 
-    /// <summary>How miles burst out of a finished task, as in the game's own configuration.</summary>
-    public List<float> AnimationParameters = [];
+    /// <summary>How miles burst out of a finished task.</summary>
+    public RewardBurst AnimationParameters = new();
 
     /// <summary>The road's knots on the map, sideways from its middle and up from its foot.</summary>
     public List<int[]> Road = [];

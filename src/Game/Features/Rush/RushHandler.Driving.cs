@@ -18,7 +18,7 @@ public partial class RushHandler : ITravelHandler
     public Travel Drive() =>
         this.MoveOn((from, to) => Road.GetClaimedRewards(from, to).Select(prize => prize.Reward.Pay(TriggerOf(prize))));
 
-    public override void ClaimAtHome() => ShowGenericPopup(isTutorial: false, userClicked: true);
+    public override void ClaimAtHome() => ShowGenericPopup();
 
     /// <summary>Small prizes by the road count, too.</summary>
     public override int CalculateClaimableStepCount()

@@ -11,8 +11,7 @@ public partial class RushHandler(BoardEntity boardEntity, RecurringEventConfig<R
 
     public Node? GetAnimationTarget() => StripIcon?.GetParticleTarget();
 
-    public AnimatedCollectableController.AnimationParameters GetAnimationParameters() =>
-        AnimatedCollectableController.AnimationParameters.From(Content.AnimationParameters);
+    public RewardBurst GetBurst() => Content.AnimationParameters;
 
     /// <summary>The first mile that arrives brings the new count.</summary>
     public Action OnAnimationCompleted(AnimatedCollectableController animatedCollectableController) =>

@@ -50,7 +50,7 @@ public sealed partial class RushMapPopup : TravelPopup
     }
 
     /// <summary>Only the lesson's form goes when the turn ends. The map stays, and becomes the farewell when the van has arrived.</summary>
-    protected override bool IsCloseOnFinishEventOnUpdateTick(FeatureEndType featureEndType) => IsTutorial;
+    protected override bool ClosesWithEvent(FeatureEndType featureEndType) => IsTutorial;
 
     private void SetProgressBar(TravelPlace place)
     {

@@ -42,7 +42,7 @@ public sealed class SafeIcon : BaseHomeIcon, IAnimatedHomeIcon
         _shown = state;
         StateText.Text =
             !isFull ? $"{gems}"
-            : remaining is { } time ? TimeTexts.GetCountdownText(time, preventColon: true)
+            : remaining is { } time ? TimeTexts.GetCountdownText(time)
             : Localizer.Text("key_orlanssafe_full");
         GemIcon.SetActive(!isFull);
         NotificationBadge?.ShowNews(isFull);

@@ -57,7 +57,7 @@ public sealed class SafePopup : BasePopup
         PurchaseButton.SetButtonAction(PurchaseButtonClicked, package, specialCheck: true);
         (Record.SeenPiggyBankInfoPopupBefore, Record.ShowPiggyOnStart) = (true, false);
         Record.PiggyBankMainLevelLateUpdated = Record.PiggyBankMainLevel;
-        ArrangeFullPiggy();
+        SetEndOfFullSafe();
         UpdateUI(isOpening: true);
         EventBusRaiser.SaveBoard();
     }
@@ -79,7 +79,7 @@ public sealed class SafePopup : BasePopup
     }
 
     /// <summary>The day of a full safe begins when the player sees it.</summary>
-    private static void ArrangeFullPiggy()
+    private static void SetEndOfFullSafe()
     {
         if (SafeHandler.Current is not { HasCountdown: true } || Record.PiggyBankTotalGemCount < Data.GetCurrentMax(Record))
             Record.FullPiggyBankPopupEndTime = 0;

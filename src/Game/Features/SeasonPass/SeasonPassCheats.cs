@@ -10,7 +10,7 @@ internal static class SeasonPassCheats
     {
         var record = Running();
         record.AddWaitingPoint(amount);
-        record.ArrangeWaitingPoints();
+        record.TakeInWaitingPoints();
         record.IsBonusBankFull = Season.IsTrackFull(record.Point);
         EventBus<MetaEvent.UpdateSeasonPassIcon>.Raise(new());
         EventBusRaiser.SaveBoard();

@@ -13,9 +13,11 @@ public partial class SpecialOfferConfig
     public RecurringEventHandlerBase? FindEvent() =>
         int.TryParse(FeatureID, out int id) ? Live.Features?.GetHandlerWithoutCheck<RecurringEventHandlerBase>(id) : null;
 
-    /// <summary>The calendar's windows are the server's, an event's are the game's; 0 until the server has told the time.</summary>
-    public static long GetCorrectCurrentTime(bool useFeatureTime) =>
-        useFeatureTime ? DateUtils.CurrentMillisecond() : SDKController.Instance?.GetLastServerTime() ?? 0;
+    /// <summary>0 until the server has told it.</summary>
+    public static long ServerTime => SDKController.Instance?.GetLastServerTime() ?? 0;
+
+    /// <summary>The calendar's windows are the server's, an event's are the game's.</summary>
+    public static long GetCorrectCurrentTime(bool useFeatureTime) => useFeatureTime ? DateUtils.CurrentMillisecond() : ServerTime;
 
     public OfferWindow? GetActiveScheduleItem() => OfferSchedule?.GetActiveScheduleItem(UseFeatureTime, !UseFeatureTime);
 

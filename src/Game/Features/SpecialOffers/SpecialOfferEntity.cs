@@ -24,12 +24,11 @@ public partial class SpecialOfferEntity
     public long GetRemainingTime() => Math.Max(0, CalculatedEndTimeMillis - GetCorrectCurrentTime());
 
     /// <summary>Gifts wait for their turn; of the other kinds one choice is made.</summary>
-    public bool CheckClaimableOfferValidity() => HasGifts() ? PackageClaimed.Contains(false) : !PackageClaimed.Contains(true);
+    public bool HasAnythingLeft() => HasGifts() ? PackageClaimed.Contains(false) : !PackageClaimed.Contains(true);
 
-    public bool CheckValidityForCap() => ShownCount < Cap;
+    public bool IsBelowCap() => ShownCount < Cap;
 
-    public bool CheckValidityForTime() =>
-        !Ended && GetCorrectCurrentTime() is var now && now <= CalculatedEndTimeMillis && now >= FirstSeenTime;
+    public bool IsRunning() => !Ended && GetCorrectCurrentTime() is var now && now <= CalculatedEndTimeMillis && now >= FirstSeenTime;
 
     /// <summary>In "1+1" and "1+2" gifts follow what was bought.</summary>
     public bool HasGifts() => Type is "1+1" or "1+2";
@@ -71,7 +70,7 @@ public partial class SpecialOfferEntity
     {
         if (HasGifts())
             PackageClaimed[package] = true;
-        if (HasGifts() && CheckClaimableOfferValidity())
+        if (HasGifts() && HasAnythingLeft())
             return false;
         OfferClaimCount++;
         if (OfferClaimCount < claimLimit)

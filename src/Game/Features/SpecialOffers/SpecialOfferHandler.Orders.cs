@@ -20,7 +20,7 @@ public sealed partial class SpecialOfferHandler
         && record.FirstSeenTime == slip.Turn
         && !record.PackageClaimed.ElementAtOrDefault(slip.Step)
         // At a start the server may not have told the time yet.
-        && (record.GetCorrectCurrentTime() == 0 || record.CheckValidityForTime());
+        && (record.GetCorrectCurrentTime() == 0 || record.IsRunning());
 
     internal void Book(OrderSlip slip)
     {
@@ -30,7 +30,7 @@ public sealed partial class SpecialOfferHandler
 
     private static (SpecialOfferConfig, int)? Find(Predicate<SpecialOfferPackage> match)
     {
-        foreach (var offer in Offers.OrderByDescending(offer => FindRecord(offer.OfferID)?.CheckValidityForTime() == true))
+        foreach (var offer in Offers.OrderByDescending(offer => FindRecord(offer.OfferID)?.IsRunning() == true))
             if (offer.Packages.FindIndex(match) is >= 0 and var index)
                 return (offer, index);
         return null;

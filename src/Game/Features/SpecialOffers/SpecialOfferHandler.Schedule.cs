@@ -10,7 +10,7 @@ public sealed partial class SpecialOfferHandler
     /// <summary>Begins an offer anew, in place of all others.</summary>
     internal void Restart(SpecialOfferConfig offer)
     {
-        _placedAt = SpecialOfferConfig.GetCorrectCurrentTime(useFeatureTime: false);
+        _placedAt = SpecialOfferConfig.ServerTime;
         Record.Offers.Clear();
         ArrangeEntityForOffer(offer);
     }
@@ -30,7 +30,7 @@ public sealed partial class SpecialOfferHandler
     /// <summary>The offers' days begin and end at other times than the parts of the week.</summary>
     private void Place()
     {
-        long now = SpecialOfferConfig.GetCorrectCurrentTime(useFeatureTime: false);
+        long now = SpecialOfferConfig.ServerTime;
         if (Math.Abs(now - _placedAt) < PlacingMs)
             return;
         _placedAt = now;
@@ -62,10 +62,7 @@ public sealed partial class SpecialOfferHandler
         if (window is null && record is { FirstSeenTime: 0 } && record.GetRemainingTime() > 0)
             return Record.Offers.Remove(record);
         // What she has been shown stays for as long as it said, whatever the plan says by now.
-        if (
-            record != null
-            && (record.GetRemainingTime() < 1 || (window is null && !(record.FirstSeenTime > 0 && record.CheckValidityForTime())))
-        )
+        if (record != null && (record.GetRemainingTime() < 1 || (window is null && !(record.FirstSeenTime > 0 && record.IsRunning()))))
         {
             SetEnded(record);
             return true;
@@ -107,11 +104,7 @@ public sealed partial class SpecialOfferHandler
     private static bool MakeRoom(SpecialOfferConfig offer)
     {
         var rivals = Record.Offers.FindAll(record => record.FeatureID == offer.FeatureID && !record.Ended);
-        if (
-            rivals.Exists(record =>
-                record.CheckValidityForTime() && record.CheckClaimableOfferValidity() && (record.IsSpecialOffer || !offer.IsSpecial)
-            )
-        )
+        if (rivals.Exists(record => record.IsRunning() && record.HasAnythingLeft() && (record.IsSpecialOffer || !offer.IsSpecial)))
             return false;
         rivals.RemoveAll(record => record.IsSpecialOffer != offer.IsSpecial);
         rivals.ForEach(HandOverGifts);

@@ -43,7 +43,7 @@ public sealed partial class SpecialOfferHandler : FeatureHandlerBase, IFeatureIc
             (_secondsSinceLook += Time.Delta) < LookSeconds
             || SpecialOffersFeature.Config.IsAwaited
             || Features.FeatureCalendar.IsAwaited
-            || SpecialOfferConfig.GetCorrectCurrentTime(useFeatureTime: false) == 0
+            || SpecialOfferConfig.ServerTime == 0
         )
             return;
         _secondsSinceLook = 0;
@@ -52,7 +52,7 @@ public sealed partial class SpecialOfferHandler : FeatureHandlerBase, IFeatureIc
     }
 
     public PopupRequest? GetPopup() =>
-        Find(offer => offer.Config.IsSpecial && offer.Record.CheckValidityForCap() && !_seen.Contains(offer.Config.OfferID)) is { } fresh
+        Find(offer => offer.Config.IsSpecial && offer.Record.IsBelowCap() && !_seen.Contains(offer.Config.OfferID)) is { } fresh
             ? new(Rank.Offer, () => SpecialOfferPopup.Open(fresh, SpecialOfferTrigger.AutoPopup)) { Key = fresh.Config.OfferID }
             : null;
 
@@ -66,8 +66,8 @@ public sealed partial class SpecialOfferHandler : FeatureHandlerBase, IFeatureIc
         foreach (var record in Record.Offers)
         {
             if (
-                record.CheckValidityForTime()
-                && record.CheckClaimableOfferValidity()
+                record.IsRunning()
+                && record.HasAnythingLeft()
                 && FindConfig(record.OfferID) is { } offer
                 && player.User.Level >= Math.Max(lowestLevel, offer.UnlockLevel)
                 && offer.HasLook()

@@ -33,7 +33,7 @@ public sealed class SpecialOfferIcon : BaseHomeIcon
         if (Shown is not var (config, record))
             return;
         OfferTypeText?.Text = config.GetSlogan();
-        ClockText.Text = TimeTexts.GetCountdownText(record.GetRemainingTime(), preventColon: true);
-        ArrangeNotification(record.IsGiftWaiting(), "", isText: false);
+        ClockText.Text = TimeTexts.GetCountdownText(record.GetRemainingTime());
+        ShowExclamationMark(record.IsGiftWaiting());
     }
 }

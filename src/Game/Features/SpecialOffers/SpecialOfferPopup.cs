@@ -94,7 +94,7 @@ public sealed class SpecialOfferPopup : BasePopup
     protected override void UpdateTick()
     {
         Clock.SetCountdown(_record.GetRemainingTime());
-        if (!_record.CheckValidityForTime())
+        if (!_record.IsRunning())
             PopupManager.DismissPopupPreventAutoPopup(this);
     }
 

@@ -3,12 +3,7 @@ using static RibbonRoom.ItemGuide.ItemTreeAdditionalDataProvider;
 namespace RibbonRoom.ItemGuide;
 
 /// <summary>What the information popup was opened for.</summary>
-public sealed record ItemTreePopupContext(
-    ItemInfo ItemInfo,
-    bool ShowItemPercentages = false,
-    LocationHandler? LocationHandler = null,
-    ItemEntity? ItemEntity = null
-);
+public sealed record ItemTreePopupContext(ItemInfo ItemInfo, LocationHandler? LocationHandler = null, ItemEntity? ItemEntity = null);
 
 /// <summary>Tells all about one item: its merge chain, where it comes from or what it gives, and what its next level adds.</summary>
 public sealed partial class ItemTreePopup : BasePopup, IReturnsAfterShop
@@ -35,8 +30,8 @@ public sealed partial class ItemTreePopup : BasePopup, IReturnsAfterShop
 
     public override string GetName() => "info";
 
-    public static void Open(ItemInfo item, bool showsChances = false, LocationHandler? origin = null, ItemEntity? entity = null) =>
-        PopupManager.Open<ItemTreePopup>(popup => popup.Initialize(new(item, showsChances, origin, entity)));
+    public static void Open(ItemInfo item, LocationHandler? origin = null, ItemEntity? entity = null) =>
+        PopupManager.Open<ItemTreePopup>(popup => popup.Initialize(new(item, origin, entity)));
 
     public void OpenAgainLater() => PopupManager.OpenLater<ItemTreePopup>(popup => popup.Initialize(_context));
 
@@ -64,12 +59,11 @@ public sealed partial class ItemTreePopup : BasePopup, IReturnsAfterShop
         TitleText!.Text = Localizer.Instance.GetLocalizedBoardItemSetSting(_set);
         var isDiscoveryBox = board.GetDiscoveryBoxIds().Contains(item.SetID);
         var box = (item as BoardItemPerishableSpawner)?.GetConfigAdaptor();
-        // Wherever one asks about a box that tells its chances, it does.
         _showsChances = box?.GetShowItemPercentages() == true;
-        if (!context.ShowItemPercentages && !_showsChances)
+        if (_showsChances)
+            Add<ItemTreeChestGroupView>().SetText(box!.GetCapacity());
+        else
             AddSetCells();
-        else if (box != null)
-            Add<ItemTreeChestGroupView>().SetText(box.GetCapacity());
         AddTip();
         if (isDiscoveryBox || NeedsDescription(_item, _set))
             Add<ItemTreeDescriptionGroup>().DescriptionText.Text = Localizer.Instance.GetLocalizedBoardItemInfo(_set);

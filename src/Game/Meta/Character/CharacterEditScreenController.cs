@@ -23,26 +23,21 @@ public sealed class CharacterEditScreenController : BaseSubscriber, IEventReceiv
     public async Task Initialize(BoardEntity boardEntity, MetaData metaData, int metaLevel)
     {
         Furnish(metaData.GetMetaCharacter(metaLevel)!, metaData.GetCharacterData(metaLevel)!);
-        CharacterStageController.Initialize(boardEntity.Meta, metaData, isInEditMode: true, isHomeScreen: false, visit: true);
-        CharacterStageController.InitializeCharacter(metaLevel, callback: null, visit: true);
+        CharacterStageController.Initialize(boardEntity.Meta, metaData, metaLevel, isVisit: true);
         EventBus<ReportEvent.EditClick>.Raise(new(boardEntity, "home"));
 
         await Async.Delay(CurtainDelay, Life);
-        MasterController.Instance.LoadingScreenController.LoadingScreenOpen(
-            () =>
-            {
-                ScreenInput.EndScreenChange();
-                _isInitialized = true;
-            },
-            inSceneTransition: true,
-            isAppOpen: false
-        );
+        await MasterController.Instance.LoadingScreenController.Open(() =>
+        {
+            ScreenInput.EndScreenChange();
+            _isInitialized = true;
+        });
     }
 
     /// <summary>Whoever goes to the board has left her friend.</summary>
     public void OnEvent(CameraEvent.CameraChangedRequest e)
     {
-        Live.Home?.HideMenuBar(hide: false);
+        Live.Home?.ShowMenuBar();
         Node.Destroy();
     }
 
@@ -62,7 +57,7 @@ public sealed class CharacterEditScreenController : BaseSubscriber, IEventReceiv
         _backClicked = true;
         SoundRaiser.RaiseButtonPress();
         var home = SceneController.Instance!.MetaContextService!;
-        home.HomeUIController.HideMenuBar(hide: false);
+        home.HomeUIController.ShowMenuBar();
         home.CloseCharacterEdit(Node);
     }
 

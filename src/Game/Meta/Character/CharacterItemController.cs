@@ -30,13 +30,13 @@ public sealed class CharacterItemController : Component
         Shadow.SetActive(withShadow);
     }
 
-    public void UpdatePosture(string posture, bool init)
+    public void UpdatePosture(string posture, bool atOnce)
     {
         if (posture == _lastPosture)
             return;
-        ChangedToHappy |= posture == Postures.Happy && !init;
+        ChangedToHappy |= posture == Postures.Happy && !atOnce;
         _lastPosture = posture;
-        SkeletonGraphic.Play(CharacterData.GetPostureAnimation(posture), loop: true).MixDuration = init ? 0 : MoodMixSeconds;
+        SkeletonGraphic.Play(CharacterData.GetPostureAnimation(posture), loop: true).MixDuration = atOnce ? 0 : MoodMixSeconds;
     }
 
     /// <summary>A pose over her mood and gestures, until it is none.</summary>

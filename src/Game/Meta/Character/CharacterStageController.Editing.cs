@@ -27,53 +27,51 @@ public sealed partial class CharacterStageController
         if (isInEditMode == _isInEditMode || CurrentCharacterItem == null)
             return;
         _isInEditMode = isInEditMode;
-        ArrangeEditScreen(_charLevel, isClothes: true, isTabChange: false);
+        if (isInEditMode)
+            OpenEditScreen();
+        else
+            SlideEditUI(isShown: false);
     }
 
     public void ClothesClicked() => TabClicked(isClothes: true);
 
     public void MakeupClicked() => TabClicked(isClothes: false);
 
-    public void TabClicked(bool isClothes)
+    private void TabClicked(bool isClothes)
     {
-        if (!_isEditBlocked && CurrentCharacterItem != null && isClothes != _isClothesTabActive)
-            ArrangeEditScreen(_charLevel, isClothes, isTabChange: true);
-    }
-
-    private void ChooseAgain(MetaTaskItem task)
-    {
-        ArrangeEditUI(hide: true, isInit: false);
-        ArrangeCamera(HomeUIController.ScreenType.OPTION_SELECT, task, zoomIn: true, triggerInterstitial: false);
-        OpenOptions(task, isInEditMode: true);
-    }
-
-    private void ArrangeEditScreen(int charLevel, bool isClothes, bool isTabChange)
-    {
-        if (!_isInEditMode)
-        {
-            ArrangeEditUI(hide: true, isInit: false);
+        if (_isEditBlocked || CurrentCharacterItem == null || isClothes == _isClothesTabActive)
             return;
-        }
-
-        _isClothesTabActive = isClothes;
-        ClothesButton.Node.Get<Picture>()!.Sprite = isClothes ? ActiveButtonSprite : InactiveButtonSprite;
-        MakeupButton.Interactable = true;
-        MakeupButton.Node.Get<Picture>()!.Sprite = isClothes ? InactiveButtonSprite : ActiveButtonSprite;
-        MakeupButton.Interactable = _metaData.GetEditableMetaTaskItemsOfLevel(charLevel, isClothes: false).Count > 0;
-        if (!isTabChange)
-        {
-            ArrangeOptionGroupPanel();
-            return;
-        }
-
+        MarkTab(isClothes);
         _isEditBlocked = true;
         _slide?.Kill();
         _slide = OptionGroupPanel.MoveAnchoredX(_sliders[0].Hidden, HideDuration).With(Ease.InCubic).OnComplete(ArrangeOptionGroupPanel);
     }
 
+    private void ChooseAgain(MetaTaskItem task)
+    {
+        SlideEditUI(isShown: false);
+        ZoomIn(task);
+        OpenOptions(task, isInEditMode: true);
+    }
+
+    private void OpenEditScreen()
+    {
+        MarkTab(isClothes: true);
+        ArrangeOptionGroupPanel();
+    }
+
+    private void MarkTab(bool isClothes)
+    {
+        _isClothesTabActive = isClothes;
+        ClothesButton.Node.Get<Picture>()!.Sprite = isClothes ? ActiveButtonSprite : InactiveButtonSprite;
+        MakeupButton.Interactable = true;
+        MakeupButton.Node.Get<Picture>()!.Sprite = isClothes ? InactiveButtonSprite : ActiveButtonSprite;
+        MakeupButton.Interactable = _metaData.GetEditableMetaTaskItemsOfLevel(_charLevel, isClothes: false).Count > 0;
+    }
+
     private void ArrangeOptionGroupPanel()
     {
-        ArrangeEditUI(hide: false, isInit: false);
+        SlideEditUI(isShown: true);
         _activeMetaOptionGroupItems.ForEach(item => item.Node.Destroy());
         _activeMetaOptionGroupItems.Clear();
         foreach (var task in _metaData.GetEditableMetaTaskItemsOfLevel(_charLevel, _isClothesTabActive))
@@ -84,22 +82,20 @@ public sealed partial class CharacterStageController
         }
     }
 
-    private void ArrangeEditUI(bool hide, bool isInit)
+    private Tween SlideEditUI(bool isShown)
     {
         _slide?.Kill();
         _isEditBlocked = true;
-        if (!hide)
+        if (isShown)
             EditSpecificPanels.SetActive(true);
         var slide = Tween.Sequence(Node);
         foreach (var (node, shown, hidden) in _sliders)
-            slide.Join(node.MoveAnchoredX(hide ? hidden : shown, HideDuration).With(Ease.OutCubic));
-        _slide = slide.OnComplete(() =>
+            slide.Join(node.MoveAnchoredX(isShown ? shown : hidden, HideDuration).With(Ease.OutCubic));
+        return _slide = slide.OnComplete(() =>
         {
             _isEditBlocked = false;
-            EditSpecificPanels.SetActive(!hide);
+            EditSpecificPanels.SetActive(isShown);
         });
-        if (isInit)
-            _slide.Complete();
     }
 
     private void RememberRestingPlaces()

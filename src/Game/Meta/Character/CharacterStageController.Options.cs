@@ -62,7 +62,7 @@ public sealed partial class CharacterStageController
         CurrentCharacterItem!.Hold(null);
         if (_isInEditMode)
         {
-            _metaEntity.UpdateCompletedMetaTask(task, _selectedOptionIndex, isAdShown: false);
+            _metaEntity.UpdateCompletedMetaTask(task, _selectedOptionIndex);
             Master.AvatarPortraitController.GetCharacterPortraitSpriteFromScreenShot(task.Level, _isVisit);
             CurrentCharacterItem!.React("cheer");
             BackToEditScreen(task);
@@ -86,8 +86,8 @@ public sealed partial class CharacterStageController
 
     private void BackToEditScreen(MetaTaskItem task)
     {
-        ArrangeEditUI(hide: false, isInit: false);
-        ArrangeCamera(HomeUIController.ScreenType.OPTION_SELECT, task, zoomIn: false, triggerInterstitial: false);
+        SlideEditUI(isShown: true);
+        ZoomOut(task);
     }
 
     private void ClearOptions()

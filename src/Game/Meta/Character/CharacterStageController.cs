@@ -8,7 +8,6 @@ public sealed partial class CharacterStageController : BaseSubscriber
     private MetaEntity _metaEntity = null!;
     private MetaData _metaData = null!;
     private bool _isInEditMode,
-        _isHomeScreen,
         _isVisit;
     private string _metaTaskDoneTrigger = "";
     private int _charLevel;
@@ -23,30 +22,29 @@ public sealed partial class CharacterStageController : BaseSubscriber
     private Outfit RecordedOutfit => _metaData.GetOutfit(_metaEntity, _charLevel);
     private static MasterController Master => MasterController.Instance;
 
-    public void Initialize(MetaEntity metaEntity, MetaData metaData, bool isInEditMode, bool isHomeScreen, bool visit) =>
-        (_metaEntity, _metaData, _isInEditMode, _isHomeScreen, _isVisit) = (metaEntity, metaData, isInEditMode, isHomeScreen, visit);
-
-    public void InitializeCharacter(int charLevel, Action? callback, bool visit)
+    /// <param name="isVisit">On a visit her looks are for changing, at home for making.</param>
+    /// <returns>Whether there is such a character.</returns>
+    public bool Initialize(MetaEntity metaEntity, MetaData metaData, int charLevel, bool isVisit)
     {
-        _charLevel = charLevel;
-        ArrangeEditUI(hide: _isHomeScreen, isInit: true);
+        (_metaEntity, _metaData, _charLevel, _isInEditMode, _isVisit) = (metaEntity, metaData, charLevel, isVisit, isVisit);
+        SlideEditUI(isShown: isVisit).Complete();
         CurrentCharacterItem?.Node.Destroy();
         CurrentCharacterItem = null;
         if (_metaData.GetCharacterData(charLevel) is not { } data)
         {
             LogManager.LogWarning("No more characters!! Game Over!!");
-            return;
+            return false;
         }
 
         CurrentCharacterItem = Views.Create<CharacterItemController>("CharacterItem", Character);
         CurrentCharacterItem.CharacterData = data;
         CurrentCharacterItem.UpdateCharUI(RecordedOutfit, withShadow: true);
-        ArrangePosture(init: true);
-        if (_isInEditMode)
-            ArrangeEditScreen(charLevel, isClothes: true, isTabChange: false);
-        if (!visit)
+        ArrangePosture(atOnce: true);
+        if (isVisit)
+            OpenEditScreen();
+        else
             EventBus<CanvasEvent.CharacterInitialized>.Raise(new());
-        callback?.Invoke();
+        return true;
     }
 
     public bool IsHappy() => CurrentCharacterItem?.IsHappy() == true;
@@ -58,24 +56,17 @@ public sealed partial class CharacterStageController : BaseSubscriber
     public void SetToFinalSkin(MetaTaskItem metaTaskItem, bool withShadow)
     {
         UpdateCharUI(metaTaskItem, withShadow);
-        CurrentCharacterItem!.UpdatePosture(metaTaskItem.Posture, init: true);
+        CurrentCharacterItem!.UpdatePosture(metaTaskItem.Posture, atOnce: true);
     }
 
-    public void ArrangeCamera(HomeUIController.ScreenType screenType, MetaTaskItem? metaTaskItem, bool zoomIn, bool triggerInterstitial)
-    {
-        var item = CurrentCharacterItem!;
-        var panel = screenType == HomeUIController.ScreenType.OPTION_SELECT ? MetaOptionPanel : null;
-        var framing = (metaTaskItem ?? new()).GetCameraType(Master.GameConfig);
-        var camera = SceneController.Instance!.CameraController;
-        if (zoomIn)
-        {
-            camera.ZoomIn(framing, item.CharacterData, panel, () => StartTask(metaTaskItem));
-            return;
-        }
+    public void ZoomIn(MetaTaskItem task) =>
+        SceneController.Instance!.CameraController.ZoomIn(FramingOf(task), CharacterData, PanelFor(task), () => StartTask(task));
 
-        var showsAd = triggerInterstitial && metaTaskItem != null;
-        camera.ZoomOut(framing, panel, new(item.ChangedToHappy, metaTaskItem, IsEditOrVisit(), showsAd)).Forget();
-        item.ChangedToHappy = false;
+    public void ZoomOut(MetaTaskItem task, bool showsAd = false)
+    {
+        var news = new MetaEvent.MetaZoomOutFinish(CurrentCharacterItem!.ChangedToHappy, task, IsEditOrVisit(), showsAd);
+        SceneController.Instance!.CameraController.ZoomOut(FramingOf(task), PanelFor(task), news).Forget();
+        CurrentCharacterItem.ChangedToHappy = false;
     }
 
     /// <summary>
@@ -88,7 +79,7 @@ public sealed partial class CharacterStageController : BaseSubscriber
     {
         if (!Purse.Holds(CollectableType.Coin, task.CoinAmount))
             return;
-        if (_metaEntity.AddCompletedMetaTask(task, Math.Max(option, 0), isAdShown: false) is not { } record)
+        if (_metaEntity.AddCompletedMetaTask(task, Math.Max(option, 0)) is not { } record)
             return;
         Master.MasterAnimationController.MakeoverPrizes = MetaCharacterHandler.Pay(task).Prizes;
         Master.AvatarPortraitController.GetCharacterPortraitSpriteFromScreenShot(task.Level, isVisit: false);
@@ -121,10 +112,14 @@ public sealed partial class CharacterStageController : BaseSubscriber
         RememberRestingPlaces();
     }
 
+    private Node? PanelFor(MetaTaskItem task) => task.HasOptions() ? MetaOptionPanel : null;
+
+    private static CameraController.MetaCameraType FramingOf(MetaTaskItem task) => task.GetCameraType(Master.GameConfig);
+
     /// <summary>A task without options needs no more than her near.</summary>
-    private void StartTask(MetaTaskItem? task)
+    private void StartTask(MetaTaskItem task)
     {
-        if (_isHomeScreen && task is { MetaTaskItemData: not { IsOptionalTask: true } })
+        if (!_isVisit && !task.HasOptions())
             CompleteTask(task, -1).Forget();
     }
 
@@ -151,7 +146,7 @@ public sealed partial class CharacterStageController : BaseSubscriber
         void Change()
         {
             UpdateCharUI(task, withShadow: true);
-            ArrangePosture(init: false);
+            ArrangePosture();
         }
     }
 
@@ -161,9 +156,9 @@ public sealed partial class CharacterStageController : BaseSubscriber
         CurrentCharacterItem!.UpdateCharUI(RecordedOutfit.With(data.AnimationSkinListAddition, data.AnimationSkinListRemoval), withShadow);
     }
 
-    private void ArrangePosture(bool init)
+    private void ArrangePosture(bool atOnce = false)
     {
         if (_metaData.GetPosture(_metaEntity, _charLevel) is { } posture)
-            CurrentCharacterItem!.UpdatePosture(posture, init);
+            CurrentCharacterItem!.UpdatePosture(posture, atOnce);
     }
 }

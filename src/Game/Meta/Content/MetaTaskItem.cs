@@ -22,6 +22,8 @@ public class MetaTaskItem
     [JsonIgnore]
     public MetaTaskItemData? MetaTaskItemData { get; set; }
 
+    public bool HasOptions() => MetaTaskItemData?.IsOptionalTask == true;
+
     public string GetTitleKey() => "key_taskitem_" + TaskName.Replace(" ", "").Replace("-", "").ToLowerInvariant();
 
     /// <summary>What analytics call this task's coins and rewards.</summary>

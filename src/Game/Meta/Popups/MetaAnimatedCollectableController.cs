@@ -13,7 +13,7 @@ public sealed class MetaAnimatedCollectableController : Component
         Node.WorldPosition = from;
         Node.SetScale(0);
         await Async.Delay(delay, Life);
-        Live.Counters?.CalculateCoinChange(-value, makeImpactAnim: false, meta: true);
+        Live.Counters?.LandCoins(-value);
         CoinAnimation.StartAnimation();
 
         var to = targetCoinImage.WorldPosition;

@@ -17,12 +17,12 @@ public sealed partial class MetaTasksPopup
         if (PopupManager.IsGameplayActive)
         {
             stage.SetMetaTaskDoneTrigger("board");
-            scene.ScreenNavigator.OpenMetaScreen(inScreenTransition: true, fromMetaTask: true);
+            scene.ScreenNavigator.GoHome(forTask: true);
         }
         else if (_coins < _task.CoinAmount)
         {
             PopupManager.DismissPopupPreventAutoPopupDontCloseBackground(this);
-            EarnCoinsPopup.Open(isInsufficientCoin: true, openGameplay: true);
+            EarnCoinsPopup.Open(isInsufficientCoin: true);
         }
         else
         {
@@ -53,7 +53,7 @@ public sealed partial class MetaTasksPopup
         await TaskDoneButton.Node.ScaleTo(0, CollapseSeconds).With(Ease.InBack).Wait(Life);
         ShowTick();
         await Async.Delay(TickPopSeconds * 1.5f, Life);
-        Leave(pendingAnimation: true, playCloseSound: false, fromMetaTaskItem: true);
+        PopupManager.DismissPopupPreventAutoPopup(this, new() { PlayButtonSound = false });
         Live.Home?.EnterTask(_task);
     }
 

@@ -31,7 +31,7 @@ public sealed partial class MetaTasksPopup
     private MetaData _metaData = null!;
     private MetaTaskItem _task = null!;
     private int _coins;
-    private bool _setToMax,
+    private bool _opensChest,
         _blockClosing;
 
     public override Action CloseAction => TryClose;
@@ -39,23 +39,23 @@ public sealed partial class MetaTasksPopup
     public override string GetName() => "metatask";
 
     /// <summary>Or the next character, when she waits.</summary>
-    /// <param name="setToMax">She begins with it.</param>
+    /// <param name="opensChest">She has been revealed.</param>
     /// <param name="byItself">The player has not asked for it.</param>
-    public static void Open(bool setToMax = false, bool byItself = false)
+    public static void Open(bool opensChest = false, bool byItself = false)
     {
         if (Live.IsEventScreen || Live.Player is not { Meta: var meta })
             return;
-        if (meta.WaitingNewCharacter && !setToMax)
+        if (meta.WaitingNewCharacter && !opensChest)
             NewCharacterPopup.Open();
         else if (!PopupManager.IsPopupActive<MetaTasksPopup>() && Live.MainBoard.MetaData.GetActiveMetaTaskItem(meta) != null)
-            PopupManager.Open<MetaTasksPopup>(popup => popup.Initialize(setToMax), byItself: byItself);
+            PopupManager.Open<MetaTasksPopup>(popup => popup.Initialize(opensChest), byItself: byItself);
     }
 
-    public void Initialize(bool setToMax)
+    public void Initialize(bool opensChest)
     {
         (_boardEntity, _metaData) = (Live.Player!, Live.MainBoard.MetaData);
         (_coins, _metaEntity) = (_boardEntity.User.Coin, _boardEntity.Meta);
-        _blockClosing = _setToMax = setToMax;
+        _blockClosing = _opensChest = opensChest;
         _task = _metaData.GetActiveMetaTaskItem(_metaEntity)!;
         if (TutorialController.Instance.ActiveIndex == TutorialIndex.SecondMakeover && IsLevelTwoLesson(TutorialIndex.SecondMakeover))
             Lessons.Finish(TutorialIndex.SecondMakeover);
@@ -63,7 +63,7 @@ public sealed partial class MetaTasksPopup
         UpdateView();
         AutoOpeningChest.SetupAndDisable();
         EventBus<MetaEvent.ArrangeCoinSortingLayer>.Raise(new(IsEnabled: true));
-        if (setToMax)
+        if (opensChest)
             FillMaxAction().Forget();
     }
 
@@ -106,40 +106,33 @@ public sealed partial class MetaTasksPopup
 
     private bool IsLevelTwoLesson(TutorialIndex step) => _boardEntity.User.Level == 2 && Lessons.IsPending(step);
 
-    /// <summary>With <paramref name="pendingAnimation"/> something follows that keeps the input and the other popups waiting.</summary>
-    private void Leave(bool pendingAnimation, bool playCloseSound, bool fromMetaTaskItem)
-    {
-        PopupManager.DismissPopup(this, new() { PreventAutoPopup = pendingAnimation, PlayButtonSound = playCloseSound });
-        if (!fromMetaTaskItem)
-            TutorialController.Instance.OfferTheWayBack();
-    }
-
     private void Close(bool playCloseSound)
     {
         if (!PopupManager.WillPopupOpen() && IsLevelTwoLesson(TutorialIndex.PlayLevelTwo))
             Lessons.Start(TutorialIndex.PlayLevelTwo);
-        Leave(_setToMax, playCloseSound, fromMetaTaskItem: false);
+        PopupManager.DismissPopup(this, new() { PreventAutoPopup = _opensChest, PlayButtonSound = playCloseSound });
+        TutorialController.Instance.OfferTheWayBack();
     }
 
     private void UpdateView()
     {
         var level = _metaEntity.MetaLevel;
         var (done, total) = _metaData.GetProgress(_metaEntity, level);
-        ProgressBar.Initialize(total, _setToMax ? done - 1 : done);
+        ProgressBar.Initialize(total, _opensChest ? done - 1 : done);
         ProgressBar.SetText(done, total);
 
         var active = _metaData.GetActiveMetaTaskItems(_metaEntity);
         if (_metaEntity.LastActiveTaskItems.Exists(last => last.Level == level && !active.Exists(task => task.TaskNo == last.TaskNo)))
             EventBus<MetaEvent.UpdateHomeButton>.Raise(new());
 
-        EditArea.SetActive(!_setToMax && CameraController.IsMeta() && _metaData.IsEditable(_metaEntity, level));
+        EditArea.SetActive(!_opensChest && CameraController.IsMeta() && _metaData.IsEditable(_metaEntity, level));
         CharacterImage.Sprite = MasterController.Instance.AvatarPortraitController.GetCachedPortrait(level).PortraitSprite;
         var character = _metaData.GetMetaCharacter(level);
         (TitleText!.Text, EpisodeText.Text) = (character?.GetName() ?? "", character?.GetEpisode() ?? "");
         TaskImage.Sprite = _task.MetaTaskItemData?.TaskImage;
         TaskNameText.Text = Localizer.Text(_task.GetTitleKey());
         CoinText.Text = _task.CoinAmount.ToString();
-        TaskDoneButton.Node.SetActive(!_setToMax);
+        TaskDoneButton.Node.SetActive(!_opensChest);
         ShowRewards();
     }
 

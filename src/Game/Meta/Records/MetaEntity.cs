@@ -22,7 +22,7 @@ public partial class MetaEntity
         ShopEntity = new ShopEntity(1);
     }
 
-    public virtual MetaTaskItemEntity? AddCompletedMetaTask(MetaTaskItem metaTaskItem, int selectedOptionIndex, bool isAdShown)
+    public virtual MetaTaskItemEntity? AddCompletedMetaTask(MetaTaskItem metaTaskItem, int selectedOptionIndex)
     {
         CompletedMetaTaskItemEntities ??= [];
         if (GetSelectedMetaTask(metaTaskItem) != null)
@@ -31,15 +31,14 @@ public partial class MetaEntity
             return null;
         }
 
-        var isOptional = metaTaskItem.MetaTaskItemData?.IsOptionalTask ?? false;
-        var entry = new MetaTaskItemEntity(metaTaskItem, selectedOptionIndex, selectedOptionIndex, isOptional, isAdShown);
+        var entry = new MetaTaskItemEntity(metaTaskItem, selectedOptionIndex, selectedOptionIndex, metaTaskItem.HasOptions());
         CompletedMetaTaskItemEntities.Add(entry);
         return entry;
     }
 
-    public void AddCompletedTaskWithoutClick(MetaTaskItem metaTaskItem) => AddCompletedMetaTask(metaTaskItem, 0, isAdShown: false);
+    public void AddCompletedTaskWithoutClick(MetaTaskItem metaTaskItem) => AddCompletedMetaTask(metaTaskItem, 0);
 
-    public void UpdateCompletedMetaTask(MetaTaskItem metaTaskItem, int selectedOptionIndex, bool isAdShown)
+    public void UpdateCompletedMetaTask(MetaTaskItem metaTaskItem, int selectedOptionIndex)
     {
         if (GetSelectedMetaTask(metaTaskItem) is not { } entry)
         {
@@ -48,7 +47,6 @@ public partial class MetaEntity
         }
 
         entry.SelectedOptionIndex = selectedOptionIndex;
-        entry.IsAdShown |= isAdShown;
     }
 
     public List<MetaTaskItemEntity> GetCompletedMetaTaskItemEntitiesOfLevel(int level) =>

@@ -20,12 +20,11 @@ public class MetaTaskItemEntity
         SelectedOptionIndex = selectedOptionIndex;
     }
 
-    public MetaTaskItemEntity(MetaTaskItem task, int selectedOptionIndex, int firstSelectedOptionIndex, bool isOptional, bool isAdShown)
+    public MetaTaskItemEntity(MetaTaskItem task, int selectedOptionIndex, int firstSelectedOptionIndex, bool isOptional)
         : this(task, selectedOptionIndex)
     {
         FirstSelectedOptionIndex = firstSelectedOptionIndex;
         IsOptional = isOptional;
         FirstSelectedOptionSet = true;
-        IsAdShown = isAdShown;
     }
 }

@@ -11,9 +11,12 @@ public class LevelAnalyticsEntity
 
     private float _elapsedTime;
 
-    public LevelAnalyticsEntity() { }
-
-    public LevelAnalyticsEntity(bool init) => Reset();
+    public static LevelAnalyticsEntity Begin()
+    {
+        var level = new LevelAnalyticsEntity();
+        level.Reset();
+        return level;
+    }
 
     public void SaveLevelAnalytics() => JsonUtils.SaveObject(MasterController.LEVEL_ANALYTICS_LABEL, this, skipDiskWrite: true);
 

@@ -7,19 +7,14 @@ public partial class BoardData
     public List<BoardItemSetData> GetAllSets() => BoardItemDictionaryHandler.Values;
 
     /// <summary>The very set of this id, whatever generation its chain has reached.</summary>
-    public BoardItemSetData? GetBoardItemSetFallback(int setID, bool checkBothGroups = false)
+    public BoardItemSetData? GetBoardItemSetFallback(int setID)
     {
-        setID = ItemChainManager.GetSetIDFromArchivedID(setID);
-        BoardItemSetData? set;
-        if (checkBothGroups)
-            BoardItemDictionaryHandler.TryGetValueFromBothGroups(setID, out set);
-        else
-            BoardItemDictionaryHandler.TryGetValue(setID, out set);
+        BoardItemDictionaryHandler.TryGetValue(ItemChainManager.GetSetIDFromArchivedID(setID), out var set);
         return set;
     }
 
     /// <summary>The set that stands for this id in the generation its chain has reached.</summary>
-    public BoardItemSetData? GetBoardItemSet(int setID) => ActiveLinkSet(setID) ?? GetBoardItemSetFallback(setID, checkBothGroups: false);
+    public BoardItemSetData? GetBoardItemSet(int setID) => ActiveLinkSet(setID) ?? GetBoardItemSetFallback(setID);
 
     public List<BoardItemData>? GetBoardItemSetItems(int setID) => GetBoardItemSetFallback(setID)?.Items;
 

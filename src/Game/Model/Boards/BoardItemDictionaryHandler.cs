@@ -37,11 +37,6 @@ public class BoardItemDictionaryHandler(SetDictionary? boardItemDictionary, SetD
         return TryGet(own, setID, out setData) || TryGetFromRemoteBoardItemDictionary(setID, out setData);
     }
 
-    public bool TryGetValueFromBothGroups(int setID, [NotNullWhen(true)] out BoardItemSetData? setDataRes) =>
-        TryGet(boardItemDictionary, setID, out setDataRes)
-        || TryGet(boardItemDictionaryVariant, setID, out setDataRes)
-        || TryGetFromRemoteBoardItemDictionary(setID, out setDataRes);
-
     public bool TryGetFromRemoteBoardItemDictionary(int setID, [NotNullWhen(true)] out BoardItemSetData? setData)
     {
         foreach (var dictionary in RemoteBoardItemDictionaries)

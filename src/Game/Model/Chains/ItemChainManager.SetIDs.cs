@@ -24,11 +24,11 @@ public partial class ItemChainManager
         setID >= ARCHIVED_ID_OFFSET
         || (Live.Chains.GetItemLinkWithItemSet(setID) is { ArchiveLevel: > 0 } link && Live.PlayerLevel >= link.ArchiveLevel);
 
-    public int GetArchivedSetIDFromSetID(int setID, bool checkIfArchived) =>
-        (!checkIfArchived || IsItemArchived(setID)) && GetItemLinkWithItemSet(setID) is { } link ? ArchiveSetID(setID, link) : setID;
+    /// <summary>The id that items of this set carry, or will carry, when their link has retired.</summary>
+    public int GetArchivedSetIDFromSetID(int setID) => GetItemLinkWithItemSet(setID) is { } link ? ArchiveSetID(setID, link) : setID;
 
     /// <summary>The id that items of this set carry now: the archived one once their link has retired.</summary>
-    public int GetCurrentIDFromSetID(int setID) => GetArchivedSetIDFromSetID(setID, checkIfArchived: true);
+    public int GetCurrentIDFromSetID(int setID) => IsItemArchived(setID) ? GetArchivedSetIDFromSetID(setID) : setID;
 
     /// <summary>The set that has this one's place in its chain's active link.</summary>
     public int GetActiveIDFromSetID(int setID) =>

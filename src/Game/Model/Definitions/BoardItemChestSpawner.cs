@@ -60,13 +60,7 @@ public partial class BoardItemChestSpawner : BoardItemData, IConfigAdaptor<Chest
         else if (entity.GetChestState == ChestState.CHARGING)
         {
             bool stillCharging = DateUtils.CurrentMillisecond() < entity.GetChargingFinishAtTick;
-            entity.SetChestState(
-                item,
-                stillCharging ? ChestState.CHARGING : ChestState.CHARGED,
-                this,
-                animateClockDisappear: false,
-                stillCharging
-            );
+            entity.SetChestState(item, stillCharging ? ChestState.CHARGING : ChestState.CHARGED, this);
             if (!stillCharging)
                 EventBus<BoardEvent.ChestCharged>.Raise(new());
         }

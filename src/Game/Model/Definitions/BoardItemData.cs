@@ -38,14 +38,6 @@ public abstract partial class BoardItemData
     /// <summary>Prepares an item that is placed on a board, new or loaded after <paramref name="millisecondsPassed"/> away.</summary>
     public virtual bool Initialize(BoardEntity boardEntity, IItemController item, long millisecondsPassed, bool isNewlyCreated) => true;
 
-    public virtual bool Initialize(
-        BoardEntity boardEntity,
-        IItemController item,
-        long millisecondsPassed,
-        bool isNewlyCreated,
-        float capacity
-    ) => false;
-
     /// <summary>In milliseconds; -1 for a kind that never charges.</summary>
     public virtual int GetTimeRequiredToExitCharging() => -1;
 

@@ -20,21 +20,12 @@ public partial class BoardItemPerishableSpawner : BoardItemData, IConfigAdaptor<
 
     public bool IsUseEnergySprite() => GetConfigAdaptor().GetUsesEnergy();
 
-    public override bool Initialize(BoardEntity boardEntity, IItemController item, long millisecondsPassed, bool isNewlyCreated) =>
-        Initialize(boardEntity, item, millisecondsPassed, isNewlyCreated, GetConfigAdaptor().GetCapacity());
-
-    public override bool Initialize(
-        BoardEntity boardEntity,
-        IItemController item,
-        long millisecondsPassed,
-        bool isNewlyCreated,
-        float capacity
-    )
+    public override bool Initialize(BoardEntity boardEntity, IItemController item, long millisecondsPassed, bool isNewlyCreated)
     {
         if (item?.GetRuntimeData?.GetItemEntity is not { } entity)
             return false;
         if (isNewlyCreated || entity.GetCurrentCapacity == 0)
-            entity.SetCurrentCapacity(capacity);
+            entity.SetCurrentCapacity(GetConfigAdaptor().GetCapacity());
         return true;
     }
 

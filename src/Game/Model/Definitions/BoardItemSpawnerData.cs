@@ -50,7 +50,7 @@ public abstract partial class BoardItemSpawnerData : BoardItemData, IConfigAdapt
             int amount = GetStartCapacity(config.GetSpawnerStartState());
             if (amount == 0)
                 entity.CalculateNextChargingTime(this);
-            item.ChangeCurrentCapacity(this, amount, "newly created", saveBoard: true);
+            item.ChangeCurrentCapacity(amount, "newly created", saveBoard: true);
         }
         return true;
     }

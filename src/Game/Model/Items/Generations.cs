@@ -10,6 +10,9 @@ public static class Generations
     /// <summary>The number under which items of this very set lie on the board, in the bag and among the won items, and are saved.</summary>
     public static ItemInfo AsHeld(this ItemInfo kind) => new(Live.Chains.GetCurrentIDFromSetID(kind.SetID), kind.Level);
 
+    /// <summary>The set whose definition an item that lies somewhere follows: also a retired one has its place in the collection.</summary>
+    public static ItemInfo AsDefined(this ItemInfo held) => new(ItemChainManager.GetSetIDFromArchivedID(held.SetID), held.Level);
+
     /// <summary>What meets a goal that a card shows, as it lies on the board.</summary>
     public static ItemInfo AsHeld(this BoardTaskGoal shown) => new ItemInfo(shown.ItemSet, shown.ItemLevel).AsHeld();
 

@@ -18,13 +18,7 @@ public interface IItemEntity
     /// <summary>Changes nothing for one that already recharges.</summary>
     void BeginRecharge(long firstStepAt);
     void CalculateNextChargingTime(BoardItemSpawnerData data);
-    void SetChestState(
-        IItemController item,
-        ChestState chestState,
-        BoardItemChestSpawner chestSpawner,
-        bool animateClockDisappear = false,
-        bool init = false
-    );
+    void SetChestState(IItemController item, ChestState chestState, BoardItemChestSpawner chestSpawner, bool isBought = false);
 }
 
 /// <summary>An item's component as the definitions see it.</summary>
@@ -32,15 +26,9 @@ public interface IItemController
 {
     IItemRuntimeData GetRuntimeData { get; }
 
-    void ChangeCurrentCapacity(
-        BoardItemSpawnerData spawnerData,
-        float amount,
-        string changeReason,
-        bool saveBoard,
-        bool isRewarded = false
-    );
+    void ChangeCurrentCapacity(float amount, string changeReason, bool saveBoard = false, bool isRewarded = false);
     void ArrangeOpenChestSpawnerState();
-    void BoardChangeState(bool animateClockDisappear);
+    void AnnounceSpawnerState(bool isBought);
 }
 
 /// <summary>An item's unsaved state as the definitions see it.</summary>

@@ -26,7 +26,7 @@ public abstract class ItemEntityBase : IItemEntity
 
     public bool IsInactiveItem() => IsJelly || IsBubbled || IsBoxed;
 
-    public bool IsInActiveAndNonMergeableItem() => IsBubbled || IsBoxed;
+    public bool IsBubbledOrBoxed() => IsBubbled || IsBoxed;
 
     public bool IsJellyOrBoxedItem() => IsJelly || IsBoxed;
 
@@ -53,13 +53,8 @@ public abstract class ItemEntityBase : IItemEntity
         LogManager.LogDebug($"Charging remaining time: {milliseconds / 1000} sec.");
     }
 
-    public void SetChestState(
-        IItemController item,
-        ChestState chestState,
-        BoardItemChestSpawner chestSpawner,
-        bool animateClockDisappear = false,
-        bool init = false
-    )
+    /// <param name="isBought">Gems or a clip have ended the wait.</param>
+    public void SetChestState(IItemController item, ChestState chestState, BoardItemChestSpawner chestSpawner, bool isBought = false)
     {
         if (chestState == ChestState.CHARGED)
         {
@@ -67,22 +62,17 @@ public abstract class ItemEntityBase : IItemEntity
             if (ChestState != ChestState.CHARGED)
                 ChargingFinishAtTick = -1;
         }
-        else if (chestState == ChestState.CHARGING && ChestState != ChestState.CHARGING && !init)
+        else if (chestState == ChestState.CHARGING && ChestState != ChestState.CHARGING)
             ChargingFinishAtTick = DateUtils.CurrentMillisecond() + chestSpawner.GetConfigAdaptor().GetChargeTime() * 1000L;
 
         ChestState = chestState;
-        item.BoardChangeState(animateClockDisappear);
+        item.AnnounceSpawnerState(isBought);
         if (chestState == ChestState.CHARGED && chestSpawner is { SetID: ItemSetIDs.WelcomeChest, Level: 1 })
             EventBus<MetaEvent.TutorialTrigger>.Raise(new() { TutorialIndex = TutorialIndex.TakeChest });
     }
 
-    public void SetSpawnerState(
-        IItemController item,
-        BoardItemSpawnerData data,
-        SpawnerState spawnerState,
-        string label = "",
-        bool animateClockDisappear = false
-    )
+    /// <inheritdoc cref="SetChestState"/>
+    public void SetSpawnerState(IItemController item, BoardItemSpawnerData data, SpawnerState spawnerState, bool isBought = false)
     {
         if (spawnerState == SpawnerState)
             return;
@@ -90,7 +80,7 @@ public abstract class ItemEntityBase : IItemEntity
             NoCapacityCounter = Math.Max(0, NoCapacityCounter - 1);
         LogManager.LogDebug($"Spawner OnStateChanged: {data.SetID}_{data.Level} OldState {SpawnerState} NewState: {spawnerState} ");
         SpawnerState = spawnerState;
-        item.BoardChangeState(animateClockDisappear);
+        item.AnnounceSpawnerState(isBought);
     }
 
     public override string ToString() => $"{SetID}_{Level}";

@@ -15,8 +15,7 @@ public static class ItemInfoExtension
 
     public static ItemInfo ToItemInfo(this SpawnedItem? item) => (item?.itemData).ToItemInfo();
 
-    public static ItemInfo ToItemInfo(this ItemEntityBase? item, bool convertToSetID = false) =>
-        item == null ? ItemInfo.Empty : new(convertToSetID ? ItemChainManager.GetSetIDFromArchivedID(item.SetID) : item.SetID, item.Level);
+    public static ItemInfo ToItemInfo(this ItemEntityBase? item) => item == null ? ItemInfo.Empty : new(item.SetID, item.Level);
 
     public static ItemInfo ToItemInfo(this ProgressiveItemGoalData goal, int parentSetID) =>
         new(Live.Chains.LookupSetIDInParentLink(goal.SetID, parentSetID), goal.Level);

@@ -6,30 +6,32 @@ public partial class BoardEntity
 
     public void ResetSessionSummary() => SessionSummary = SessionSummary.CreateSessionSummary();
 
-    public void UpdateSessionSummary(
-        bool merge = false,
-        bool spawn = false,
-        bool remove = false,
-        bool undo = false,
-        bool inventory = false,
-        BoardType boardType = BoardType.DEFAULT,
-        int energyConsume = 0
-    )
+    public void CountInSession(SessionDeed deed, BoardType board)
     {
         var summary = GetSessionSummary();
-        bool isEvent = boardType == BoardType.EVENT;
-        if (spawn)
-            FeatureEntity.EnergyMultiplierEntity.AddEnergySpend(energyConsume, energyConsume);
-        if (spawn)
-            (isEvent ? ref summary.EventSpawn : ref summary.BoardSpawn) += energyConsume;
-        if (merge)
-            (isEvent ? ref summary.EventMerge : ref summary.BoardMerge)++;
-        if (remove)
-            (isEvent ? ref summary.EventRemove : ref summary.BoardRemove)++;
-        if (undo)
-            (isEvent ? ref summary.EventUndo : ref summary.BoardUndo)++;
-        if (inventory)
-            (isEvent ? ref summary.EventInv : ref summary.BoardInv)++;
+        bool isEvent = board == BoardType.EVENT;
+        switch (deed)
+        {
+            case SessionDeed.Merge:
+                (isEvent ? ref summary.EventMerge : ref summary.BoardMerge)++;
+                break;
+            case SessionDeed.Remove:
+                (isEvent ? ref summary.EventRemove : ref summary.BoardRemove)++;
+                break;
+            case SessionDeed.Undo:
+                (isEvent ? ref summary.EventUndo : ref summary.BoardUndo)++;
+                break;
+            case SessionDeed.PutInBag:
+                (isEvent ? ref summary.EventInv : ref summary.BoardInv)++;
+                break;
+        }
+    }
+
+    public void CountSpawnInSession(int energy, BoardType board)
+    {
+        var summary = GetSessionSummary();
+        FeatureEntity.EnergyMultiplierEntity.AddEnergySpend(energy, energy);
+        (board == BoardType.EVENT ? ref summary.EventSpawn : ref summary.BoardSpawn) += energy;
     }
 
     public void UpdateSessionAdLoadAnalyticsData(bool isInterstitial, bool isSuccess)
@@ -56,4 +58,13 @@ public partial class BoardEntity
         else
             (isReady ? ref summary.RewardedShowSuccess : ref summary.RewardedShowNotReady)++;
     }
+}
+
+/// <summary>What is counted of a session on a board, beside spawns.</summary>
+public enum SessionDeed
+{
+    Merge,
+    Remove,
+    Undo,
+    PutInBag,
 }

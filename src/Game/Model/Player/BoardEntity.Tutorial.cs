@@ -4,20 +4,24 @@ public partial class BoardEntity
 {
     private const int FirstVisitHomeStep = 14;
 
-    /// <param name="excludeStep">The step counts as done, but not as how far the player has come.</param>
-    public void AddToCompletedTutorials(int stepNo, bool saveBoard = true, bool excludeStep = false)
+    public void AddToCompletedTutorials(int stepNo, bool saveBoard = true)
     {
         if (CompletedTutorialSteps.Contains(stepNo))
             return;
         CompletedTutorialSteps.Add(stepNo);
-        if (excludeStep && !GetExcludedTutorialSteps().Contains(stepNo))
-            TutorialStepsToExclude.Add(stepNo);
         if (saveBoard)
             EventBusRaiser.SaveBoard();
     }
 
-    public void AddToCompletedTutorials(TutorialIndex step, bool saveBoard = true, bool excludeStep = false) =>
-        AddToCompletedTutorials((int)step, saveBoard, excludeStep);
+    public void AddToCompletedTutorials(TutorialIndex step, bool saveBoard = true) => AddToCompletedTutorials((int)step, saveBoard);
+
+    /// <summary>The step counts as done, but not as how far the player has come.</summary>
+    public void ExcludeTutorial(TutorialIndex step, bool saveBoard = true)
+    {
+        if (!IsTutorialStepCompleted(step) && !GetExcludedTutorialSteps().Contains((int)step))
+            TutorialStepsToExclude.Add((int)step);
+        AddToCompletedTutorials(step, saveBoard);
+    }
 
     public bool RemoveFromCompletedTutorials(int stepNo) => CompletedTutorialSteps.Remove(stepNo);
 

@@ -66,7 +66,7 @@ public partial class BoardEntity
     public BoardEntity(BoardData boardData)
     {
         Meta = new MetaEntity(boardData);
-        User = new UserEntity(boardData) { SeasonPassEntity = new SeasonPassEntity(true) };
+        User = new UserEntity(boardData) { SeasonPassEntity = new SeasonPassEntity() };
         Inventory = new InventoryEntity(boardData);
         BoardTask = new BoardTaskEntity(enableSpecialTask: true);
         Positions = [];

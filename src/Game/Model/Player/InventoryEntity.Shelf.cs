@@ -3,12 +3,12 @@ namespace RibbonRoom.Model;
 public partial class InventoryEntity
 {
     /// <summary>The shelf takes one spawner of each retired link, whatever its level.</summary>
-    public bool ToSpawnerInventory(BoardItemData itemData)
+    public bool GoesOnShelf(BoardItemData itemData)
     {
         var chains = Live.Chains;
         if (!itemData.CanSpawnWithoutChest() || chains.GetItemLinkWithItemSet(itemData.SetID) is not { } link)
             return false;
-        int archivedID = chains.GetArchivedSetIDFromSetID(itemData.SetID, checkIfArchived: false);
+        int archivedID = chains.GetArchivedSetIDFromSetID(itemData.SetID);
         return chains.GetItemLinkData(link.LinkID) is { ExcludeFromInventory: false }
             && ItemChainManager.IsItemArchived(itemData.SetID)
             && !GetSpawnerInventoryItemEntities().Exists(shelved => shelved.SetID == archivedID);

@@ -28,14 +28,14 @@ public partial class InventoryEntity
     {
         InventoryItems.Add(entity);
         if (InventoryItems.Count == InventorySize)
-            AddBoardSlotFullCounter();
+            CountAsFull();
         Live.Chains.SpawnerQueryHandler.AddToQueryList(entity.SetID, ItemChainManager.InInventory, InventoryItems.Count - 1, entity.Level);
         SendUpdateEvent();
     }
 
-    public void RemoveFromInventory(ItemEntity entity, bool spawnerInventory)
+    public void RemoveFromInventory(ItemEntity entity, bool fromShelf)
     {
-        if (!spawnerInventory)
+        if (!fromShelf)
             RemoveWhere(item => item == entity);
         else if (SpawnerItems?.Find(entry => entry.ItemEntity?.SetID == entity.SetID) is { } shelved)
             SpawnerItems.Remove(shelved);
@@ -56,7 +56,7 @@ public partial class InventoryEntity
         SendUpdateEvent();
     }
 
-    public void AddBoardSlotFullCounter() =>
+    public void CountAsFull() =>
         Live.Player?.GetSessionSummary().IncrementSlotFull(SlotFullCounter.BoardType.Main, SlotFull.SlotFullType.Inventory);
 
     public void SendUpdateEvent() => EventBusRaiser.InventoryUpdated();

@@ -5,10 +5,6 @@ public partial class DiscoveryBoxEntity
 {
     public List<int> ClaimedNewItemBoxSetIds = [];
     public bool FirstShow;
-
-    public DiscoveryBoxEntity() { }
-
-    public DiscoveryBoxEntity(bool init) { }
 }
 
 /// <summary>The safe that collects gems while tasks are done.</summary>

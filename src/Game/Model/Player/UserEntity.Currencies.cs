@@ -20,7 +20,7 @@ public partial class UserEntity
             EventBus<EntityUpdateEvent.EnergyConsume>.Raise(new() { Amount = -changedEnergy });
         }
         if (sendUpdate)
-            Live.Counters?.CalculateEnergyChange(changedEnergy, makeImpactAnim: false, meta: false, isEventEnergy: false, -1);
+            Live.Counters?.LandEnergy(changedEnergy);
     }
 
     public void ChangeGem(int changedGem, bool sendUpdate = true, bool saveBoard = true)
@@ -35,7 +35,7 @@ public partial class UserEntity
         if (saveBoard)
             SaveBoard();
         if (sendUpdate)
-            Live.Counters?.CalculateGemChange(changedGem, makeImpactAnim: false, meta: false);
+            Live.Counters?.LandGems(changedGem);
     }
 
     public void ChangeCoin(int changedCoin, bool sendUpdate = true, bool saveBoard = true, string triggerName = "")
@@ -51,7 +51,7 @@ public partial class UserEntity
         if (saveBoard)
             SaveBoard();
         if (sendUpdate)
-            Live.Counters?.CalculateCoinChange(changedCoin, makeImpactAnim: false, meta: false);
+            Live.Counters?.LandCoins(changedCoin);
     }
 
     /// <returns>Whether that completed the level.</returns>
@@ -67,7 +67,7 @@ public partial class UserEntity
         if (saveBoard)
             SaveBoard();
         if (sendUpdate)
-            Live.Counters?.CalculateXPChange(changedXP, makeImpactAnim: false, meta: false, isGoingLevelUp: false);
+            Live.Counters?.LandXP(changedXP);
         return completed;
     }
 

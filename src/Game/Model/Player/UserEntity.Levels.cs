@@ -27,7 +27,7 @@ public partial class UserEntity
     public bool ProcessXPUpdate(LevelData levelData, int addedXP, bool saveBoard = false, bool isXpFixWorkaround = false)
     {
         TotalXP += addedXP;
-        var current = levelData.GetCurrentLevelData(this, skipRewardOverrides: false);
+        var current = levelData.GetCurrentLevelData(this);
         if (!isXpFixWorkaround)
             Live.Counters?.Expect(CollectableType.XP, addedXP);
         bool completed = !TempLevelUpPopupInfo.Set && LevelXP + addedXP >= current.TotalXP;

@@ -69,7 +69,7 @@ public partial class UserEntity
         (ActiveRewards, WaitingEventRewardData) = ([], []);
         PiggyBankEntity = new PiggyBankEntity();
         UnlimitedEnergyEntity = new UnlimitedEnergyEntity();
-        NewItemBoxEntity = new DiscoveryBoxEntity(true);
+        NewItemBoxEntity = new DiscoveryBoxEntity();
         AvatarEntity = new AvatarEntity();
         NextEnergyUpdatesAt = DateUtils.CurrentMillisecond() + boardData.GetEnergyUpdateNextMs();
         DailyReward = new DailyRewardEntity(false);

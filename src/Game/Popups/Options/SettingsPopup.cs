@@ -20,16 +20,15 @@ public sealed class SettingsPopup : BasePopup
     public Node Rows = null!;
 
     private SettingsEntity _settings = null!;
-    private bool _isMeta;
     private int _titlePresses;
 
     public override string GetName() => "settings";
 
     public void Initialize()
     {
-        var (boardEntity, boardData, isMeta) = (Live.Player!, Live.MainBoard, !PopupManager.IsGameplayActive);
-        (_settings, _isMeta) = (boardEntity.Settings, isMeta);
-        AvatarButtonController.InitializeWithoutLevel(boardEntity, boardData);
+        var player = Live.Player!;
+        _settings = player.Settings;
+        AvatarButtonController.InitializeWithoutLevel(player, Live.MainBoard);
         UserNameInputFieldController.Initialize();
         UserIDText.Text = MasterController.GetDeviceUniqueIdentifier();
         CurrentLanguageText.Text = Localizer.LanguageName(Localizer.Instance.GetCurrentLocale());
@@ -38,7 +37,7 @@ public sealed class SettingsPopup : BasePopup
         ShowOptions();
         FitTo(Rows);
         if (ConfigClient.IsTester())
-            PrintForTesters(boardEntity);
+            PrintForTesters(player);
     }
 
     public void OnSoundClick()
@@ -50,7 +49,7 @@ public sealed class SettingsPopup : BasePopup
     public void OnMusicClick()
     {
         _settings.IsMusicMuted = !_settings.IsMusicMuted;
-        Live.Sound?.SwitchMusic(_settings.IsMusicMuted, _isMeta);
+        Live.Sound?.SwitchMusic(_settings.IsMusicMuted);
         OptionChanged();
     }
 

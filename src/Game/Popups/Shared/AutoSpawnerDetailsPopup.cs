@@ -20,14 +20,14 @@ public sealed class AutoSpawnerDetailsPopup : BasePopup
             || Live.Player!.IsTutorialStepCompleted(TutorialIndex.AutoSpawner)
         )
             return;
-        Live.Player.AddToCompletedTutorials(TutorialIndex.AutoSpawner, saveBoard: true, excludeStep: false);
-        var set = board.BoardData.GetBoardItemSetFallback(ItemSetIDs.Camera, checkBothGroups: false)!;
+        Live.Player.AddToCompletedTutorials(TutorialIndex.AutoSpawner);
+        var set = board.BoardData.GetBoardItemSetFallback(ItemSetIDs.Camera)!;
         PopupManager.Open<AutoSpawnerDetailsPopup>(popup => popup.InitializeWithTutorial(set));
     }
 
     public void Initialize(BoardItemData item)
     {
-        var setData = Live.ShownBoardData.GetBoardItemSetFallback(item.SetID, checkBothGroups: false)!;
+        var setData = Live.ShownBoardData.GetBoardItemSetFallback(item.SetID)!;
         _item = item;
         Show(setData, Localizer.Instance.GetLocalizedBoardItemSetSting(item));
     }

@@ -54,7 +54,7 @@ public sealed class BubblePopPopup : BasePopup
             )
         );
         SoundRaiser.Raise(SoundController.Sounds.BoardItemBubblePop);
-        item.Board.EndBubble(item, isPinned: true);
+        item.Board.EndBubble(item, byHand: true);
         Respond("Break");
     }
 

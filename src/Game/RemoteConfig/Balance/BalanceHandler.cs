@@ -79,7 +79,7 @@ public static class BalanceHandler
     public static void ArrangeTutorials(BoardEntity boardEntity)
     {
         foreach (var step in GroupAOnlySteps)
-            boardEntity.AddToCompletedTutorials(step, saveBoard: false, excludeStep: true);
+            boardEntity.ExcludeTutorial(step, saveBoard: false);
     }
 
     private static void InitializeManagers(BalanceConfig balanceConfig)

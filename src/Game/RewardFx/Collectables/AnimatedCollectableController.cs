@@ -3,13 +3,6 @@ namespace RibbonRoom.RewardFx;
 /// <summary>A piece of what a task pays or a collected item holds: it bursts out, flies to its counter and hands over its share.</summary>
 public sealed class AnimatedCollectableController : Flier
 {
-    /// <summary>The burst out of a task card: its spread in world units, the piece's size after it, and its seconds.</summary>
-    public readonly record struct AnimationParameters(Vector2 xDisperse, Vector2 yDisperse, Vector2 FinalScale, float Duration)
-    {
-        public static AnimationParameters From(List<float> list) =>
-            new(new(list[0], list[1]), new(list[2], list[3]), new(list[4], list[5]), list[6]);
-    }
-
     private const float EventBoardScale = 1.5f;
 
     public AnimationLoop AppearLoop = null!;
@@ -47,7 +40,7 @@ public sealed class AnimatedCollectableController : Flier
         (_delay, Amount, Last) = (delay, reward, last);
         ShowPiece(board.BoardData.EventData!.EventPoint!);
         EventBus<CollectibleEvent.GetCollectibleImages>.Raise(new(CounterKind.BoardEventPoint, target => _goalUI = target ?? _goalUI));
-        Start(AnimationParameters.From(Config.TaskBoardEventPointAnimationParameters), () =>
+        Start(Config.TaskBoardEventPointAnimationParameters, () =>
         {
             SoundRaiser.Raise(SoundController.Sounds.CollectGem);
             if (isFirst || last)
@@ -59,8 +52,7 @@ public sealed class AnimatedCollectableController : Flier
     {
         (_delay, Amount, First, Last) = (piece.Delay, piece.Amount, piece.Index == 0, piece.IsLast);
         ShowPiece(flight.Picture);
-        var burst = flight.Burst ?? AnimationParameters.From(Config.TaskRecurringEventPointAnimationParameters);
-        Start(burst, () => flight.Arrived(this), flight.Target);
+        Start(flight.Burst, () => flight.Arrived(this), flight.Target);
     }
 
     public void InitializeExtraItemReward(float delay, int reward, bool last, BoardTaskItem task, bool isEvent)
@@ -70,14 +62,14 @@ public sealed class AnimatedCollectableController : Flier
             Show(Prize.Item(item.SetID, item.Level, 1));
         var targets = MasterController.Instance!.MasterAnimationController.AnimationEndTargets;
         _goalUI = isEvent ? targets.GameplayBackButton : targets.GameplayActiveRewards;
-        Start(AnimationParameters.From(Config.TaskExtraRewardItemAnimationParameters), () =>
+        Start(Config.TaskExtraRewardItemAnimationParameters, () =>
         {
             Burst();
             EventBusRaiser.RewardAreaUIUpdate();
         });
     }
 
-    private void StartCurrency(BoardController board, BoardItemCollectable data, float delay, int reward, bool last, List<float>? burst)
+    private void StartCurrency(BoardController board, BoardItemCollectable data, float delay, int reward, bool last, RewardBurst? burst)
     {
         (_delay, Amount, Last) = (delay, reward, last);
         bool isGoingLevelUp = Live.Player?.User.TempLevelUpReward is not null;
@@ -85,16 +77,15 @@ public sealed class AnimatedCollectableController : Flier
         ShowPiece(pocket?.Sprite ?? data.Image);
         if (pocket is { } counted)
         {
-            _goalUI = MasterController.Instance.MasterAnimationController.AnimationEndTargets.GetCounter(counted, meta: false);
+            _goalUI = MasterController.Instance.MasterAnimationController.AnimationEndTargets.GetCounter(counted, atHome: false);
             Carry(counted, reward);
         }
         else
             EventBus<CollectibleEvent.GetCollectibleImages>.Raise(new(data.collectableType, target => _goalUI = target ?? _goalUI));
 
-        AnimationParameters? parameters = burst is null ? null : AnimationParameters.From(burst);
-        if (parameters is { } plain && board.EventEntity is not null)
-            parameters = plain with { FinalScale = plain.FinalScale * EventBoardScale };
-        Start(parameters, () => CollectableAnimationComplete(data.collectableType, pocket, isGoingLevelUp));
+        if (burst != null && board.EventEntity != null)
+            burst = burst with { Size = burst.Size * EventBoardScale };
+        Start(burst, () => CollectableAnimationComplete(data.collectableType, pocket, isGoingLevelUp));
     }
 
     /// <summary>The chest of a new level opens while the last pieces are still on their way to the board, which then lies beneath it.</summary>
@@ -108,12 +99,12 @@ public sealed class AnimatedCollectableController : Flier
     }
 
     /// <param name="target">Where to, if that is known only as the piece leaves.</param>
-    private void Start(AnimationParameters? burst, Action arrive, Func<Node?>? target = null) =>
+    private void Start(RewardBurst? burst, Action arrive, Func<Node?>? target = null) =>
         Launch(
             async () =>
             {
-                if (burst is { } parameters)
-                    await DisperseTaskItemsWithScale(parameters);
+                if (burst != null)
+                    await DisperseTaskItemsWithScale(burst);
                 await Pause(_delay);
                 if (burst is null)
                     await Play(AppearLoop, Scattered(0.35f));
@@ -122,12 +113,12 @@ public sealed class AnimatedCollectableController : Flier
             arrive
         );
 
-    private Task DisperseTaskItemsWithScale(AnimationParameters burst)
+    private Task DisperseTaskItemsWithScale(RewardBurst burst)
     {
-        float dx = Rng.Cosmetic(burst.xDisperse.X, burst.xDisperse.Y) * (Rng.Cosmetic(0, 1) > 0.5f ? 1 : -1);
-        float dy = Rng.Cosmetic(burst.yDisperse.X, burst.yDisperse.Y);
-        Node.ScaleTo(burst.FinalScale, burst.Duration).With(Ease.OutBack);
-        return Node.Move(Node.WorldPosition + new Vector2(dx, dy), burst.Duration).Wait(Life);
+        float dx = Rng.Cosmetic(burst.LeastSideways, burst.MostSideways) * (Rng.Cosmetic(0, 1) > 0.5f ? 1 : -1);
+        float dy = Rng.Cosmetic(burst.Lowest, burst.Highest);
+        Node.ScaleTo(burst.Size, burst.Seconds).With(Ease.OutBack);
+        return Node.Move(Node.WorldPosition + new Vector2(dx, dy), burst.Seconds).Wait(Life);
     }
 
     private void CollectableAnimationComplete(CounterKind goal, Pocket? counter, bool isGoingLevelUp)
@@ -138,7 +129,7 @@ public sealed class AnimatedCollectableController : Flier
             return;
         }
 
-        CurrencyArrival.Credit(pocket, Amount, meta: false, isGoingLevelUp);
+        CurrencyArrival.Credit(pocket, Amount, atHome: false, isGoingLevelUp);
         if (!IsSilent)
             SoundRaiser.Raise(CurrencyArrival.SoundOf(pocket.Currency));
         if (!Last)

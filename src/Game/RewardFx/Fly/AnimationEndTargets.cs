@@ -37,14 +37,14 @@ public sealed class AnimationEndTargets
     public Node? GetBoosterTarget(int id) => _boosters.GetValueOrDefault(id);
 
     /// <summary>What the bar of an event's board doesn't count goes home.</summary>
-    public Node? GetCounter(Pocket pocket, bool meta) =>
+    public Node? GetCounter(Pocket pocket, bool atHome) =>
         pocket.Currency switch
         {
-            _ when !meta && !pocket.IsCountedOnBoard => GameplayBackButton,
-            CollectableType.Energy => meta ? Energy : GameplayEnergy,
-            CollectableType.Gem => meta ? Gem : GameplayGem,
-            CollectableType.Coin => meta ? Coin : GameplayCoin,
-            CollectableType.XP => meta ? XP : GameplayXP,
+            _ when !atHome && !pocket.IsCountedOnBoard => GameplayBackButton,
+            CollectableType.Energy => atHome ? Energy : GameplayEnergy,
+            CollectableType.Gem => atHome ? Gem : GameplayGem,
+            CollectableType.Coin => atHome ? Coin : GameplayCoin,
+            CollectableType.XP => atHome ? XP : GameplayXP,
             _ => null,
         };
 

@@ -12,52 +12,52 @@ public static class CurrencyArrival
         };
 
     /// <summary>Raises the displayed value by the piece's share and gives the counter a nudge.</summary>
-    public static void Credit(Pocket pocket, int amount, bool meta, bool isGoingLevelUp = false)
+    public static void Credit(Pocket pocket, int amount, bool atHome, bool isGoingLevelUp = false)
     {
+        var hit = atHome ? CounterHit.AtHome : CounterHit.OnBoard;
         CounterKind goal;
         switch (pocket.Currency)
         {
             case CollectableType.Energy:
-                var eventIndex = pocket.IsEventEnergy ? Live.ShownBoard?.EventIndex ?? -1 : -1;
-                Live.Counters?.CalculateEnergyChange(amount, makeImpactAnim: true, meta, pocket.IsEventEnergy, eventIndex);
+                Live.Counters?.LandEnergy(amount, hit, pocket.IsEventEnergy ? Live.ShownBoard?.EventIndex ?? -1 : null);
                 goal = CounterKind.Energy;
                 break;
             case CollectableType.Gem:
-                Live.Counters?.CalculateGemChange(amount, makeImpactAnim: true, meta);
+                Live.Counters?.LandGems(amount, hit);
                 goal = CounterKind.Gem;
                 break;
             case CollectableType.Coin:
-                Live.Counters?.CalculateCoinChange(amount, makeImpactAnim: true, meta);
+                Live.Counters?.LandCoins(amount, hit);
                 goal = CounterKind.Coin;
                 break;
             default:
-                Live.Counters?.CalculateXPChange(amount, makeImpactAnim: true, meta, isGoingLevelUp);
+                Live.Counters?.LandXP(amount, hit, isGoingLevelUp);
                 goal = CounterKind.XP;
                 break;
         }
 
         var targets = MasterController.Instance!.MasterAnimationController.AnimationEndTargets;
-        if (meta || pocket.IsCountedOnBoard)
-            EventBus<CollectibleEvent.AnimateGoal>.Raise(new(meta, goal));
+        if (atHome || pocket.IsCountedOnBoard)
+            EventBus<CollectibleEvent.AnimateGoal>.Raise(new(atHome, goal));
         else
             targets.Nudge(targets.GameplayBackButton);
     }
 
-    public static void AnnounceLastPiece(CollectableType currency, bool meta)
+    public static void AnnounceLastPiece(CollectableType currency, bool atHome)
     {
         switch (currency)
         {
             case CollectableType.Energy:
-                EventBus<MetaEvent.LastMetaAnimatedEnergyArrived>.Raise(new(meta));
+                EventBus<MetaEvent.LastMetaAnimatedEnergyArrived>.Raise(new(atHome));
                 break;
             case CollectableType.Gem:
-                EventBus<MetaEvent.LastMetaAnimatedGemArrived>.Raise(new(meta));
+                EventBus<MetaEvent.LastMetaAnimatedGemArrived>.Raise(new(atHome));
                 break;
             case CollectableType.Coin:
-                EventBus<MetaEvent.LastMetaAnimatedCoinArrived>.Raise(new(meta));
+                EventBus<MetaEvent.LastMetaAnimatedCoinArrived>.Raise(new(atHome));
                 break;
             default:
-                EventBus<MetaEvent.LastMetaAnimatedXPArrived>.Raise(new(meta));
+                EventBus<MetaEvent.LastMetaAnimatedXPArrived>.Raise(new(atHome));
                 break;
         }
     }

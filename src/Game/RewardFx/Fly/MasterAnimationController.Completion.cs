@@ -61,17 +61,15 @@ public sealed partial class MasterAnimationController : IEventReceiver<MetaEvent
         }
 
         foreach (var item in chest?.Rewards ?? [])
-            rewards.Add(
-                RewardData.GetItemRewardData(board, item.ItemSet, item.ItemLevel, Math.Max(1, item.Amount), last: false, forceAsItem: true)
-            );
+            rewards.Add(RewardData.GetItemRewardData(board, item.ItemSet, item.ItemLevel, Math.Max(1, item.Amount), forceAsItem: true));
         foreach (var booster in chest?.Boosters ?? [])
-            rewards.Add(RewardData.GetBoosterRewardData(booster.ID, booster.Amount, last: false));
+            rewards.Add(RewardData.GetBoosterRewardData(booster.ID, booster.Amount));
         AddCurrency(board.GemSetID, levelUp.GemReward);
         AddCurrency(board.EnergySetID, levelUp.EnergyReward);
         AddCurrency(board.CoinSetID, levelUp.CoinReward);
         if (chest is { UnlimitedEnergyLevel: >= 1 })
         {
-            master.SetUnlimitedEnergyCountDownPaused(isPause: true, checkAnimating: false);
+            master.HoldUnlimitedEnergy();
             rewards.Add(new(unlimitedEnergy: true));
         }
 
@@ -94,7 +92,7 @@ public sealed partial class MasterAnimationController : IEventReceiver<MetaEvent
         void AddCurrency(int setId, int amount)
         {
             if (amount >= 1)
-                rewards.Add(RewardData.GetCollectableRewardData(board, setId, amount, last: false));
+                rewards.Add(RewardData.GetCollectableRewardData(board, setId, amount));
         }
     }
 

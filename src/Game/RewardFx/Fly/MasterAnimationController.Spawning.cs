@@ -19,7 +19,7 @@ public sealed partial class MasterAnimationController : IEventReceiver<MetaEvent
     public void OnEvent(MetaEvent.UnlimitedEnergyAnimationFinished e)
     {
         _unshownUnlimitedEnergyMs = 0;
-        MasterController.Instance?.SetUnlimitedEnergyCountDownPaused(isPause: false, checkAnimating: false);
+        MasterController.Instance?.ResumeUnlimitedEnergy();
     }
 
     private static Vector2 OnScreen(Vector2 layoutPosition, bool meta) => meta ? layoutPosition : layoutPosition - MetaScreenOffsetY;

@@ -37,15 +37,14 @@ public sealed partial class MasterAnimationController
         var rewards = _waiting.ConvertAll(entry =>
             entry.Kind switch
             {
-                GameRewardType.Collectable => RewardData.GetCollectableRewardData(board, entry.Id, entry.Amount, last: false),
-                GameRewardType.Booster => RewardData.GetBoosterRewardData(entry.Id, entry.Amount, last: false),
+                GameRewardType.Collectable => RewardData.GetCollectableRewardData(board, entry.Id, entry.Amount),
+                GameRewardType.Booster => RewardData.GetBoosterRewardData(entry.Id, entry.Amount),
                 GameRewardType.Item => RewardData.GetItemRewardData(
                     board,
                     entry.Id,
                     entry.Level,
                     entry.Amount,
-                    last: false,
-                    mainRunTimeData.isForceAsItem
+                    forceAsItem: mainRunTimeData.isForceAsItem
                 ),
                 _ => new RewardData(unlimitedEnergy: true),
             }

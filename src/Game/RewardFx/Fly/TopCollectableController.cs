@@ -37,12 +37,15 @@ public sealed class TopCollectableController
 
     public void OnAppRestart() => _isInitialized = false;
 
-    public void SetBoardEventSpecialEnergy() => _eventEnergy.Clear();
+    /// <summary>The counter shows all of it at once.</summary>
+    public void ForgetEventEnergyInFlight() => _eventEnergy.Clear();
+
+    public void ForgetXPInFlight() => _xp.Clear();
 
     public void UpdateTexts()
     {
         UpdateCurrencyTexts();
-        EventBusRaiser.XPUpdateUI(XP, makeImpactAnim: false, meta: true, isGoingLevelUp: false);
+        LandXP(0);
     }
 
     /// <summary>Takes everything as landed.</summary>
@@ -52,8 +55,6 @@ public sealed class TopCollectableController
             currency.Clear();
         UpdateTexts();
     }
-
-    public void UpdateXP() => _xp.Clear();
 
     /// <summary>The record has changed. The counter follows with the next changes that are announced, which add up to the same.</summary>
     public void Expect(Pocket pocket, int change) => Of(pocket).Expect(change);
@@ -75,38 +76,39 @@ public sealed class TopCollectableController
         ForceUpdateEntityData();
     }
 
-    public void CalculateEnergyChange(int change, bool makeImpactAnim, bool meta, bool isEventEnergy, int eventIndex)
+    /// <summary>A gain has reached the counter, or a price has left it. So with the other three.</summary>
+    /// <param name="eventIndex">For an event's own energy.</param>
+    public void LandEnergy(int change, CounterHit hit = CounterHit.None, int? eventIndex = null)
     {
-        Of(new(CollectableType.Energy, isEventEnergy)).Land(change);
+        (eventIndex is null ? _energy : _eventEnergy).Land(change);
         _announced.Energy = Energy;
-        int amount = isEventEnergy ? BoardEventSpecialEnergy : Energy;
-        EventBusRaiser.EnergyUpdateUI(amount, change, makeImpactAnim, meta, isEventEnergy, eventIndex);
+        int amount = eventIndex is null ? Energy : BoardEventSpecialEnergy;
+        EventBus<EntityUpdateEvent.EnergyUpdateUI>.Raise(new(amount, change, hit, eventIndex));
     }
 
-    public void CalculateGemChange(int change, bool makeImpactAnim, bool meta)
+    public void LandGems(int change, CounterHit hit = CounterHit.None)
     {
         _gem.Land(change);
-        EventBusRaiser.GemUpdateUI(_announced.Gem = Gem, makeImpactAnim, meta);
+        EventBus<EntityUpdateEvent.GemUpdateUI>.Raise(new(_announced.Gem = Gem, hit));
     }
 
-    public void CalculateCoinChange(int change, bool makeImpactAnim, bool meta)
+    public void LandCoins(int change, CounterHit hit = CounterHit.None)
     {
         _coin.Land(change);
-        EventBusRaiser.CoinUpdateUI(_announced.Coin = Coin, makeImpactAnim, meta);
+        EventBus<EntityUpdateEvent.CoinUpdateUI>.Raise(new(_announced.Coin = Coin, hit));
     }
 
-    public void CalculateXPChange(int change, bool makeImpactAnim, bool meta, bool isGoingLevelUp)
+    public void LandXP(int change, CounterHit hit = CounterHit.None, bool isGoingLevelUp = false)
     {
         _xp.Land(change);
-        EventBusRaiser.XPUpdateUI(XP, makeImpactAnim, meta, isGoingLevelUp);
+        EventBus<EntityUpdateEvent.XPUpdateUI>.Raise(new(XP, hit, isGoingLevelUp));
     }
 
     private void UpdateCurrencyTexts()
     {
-        _announced = (Energy, Gem, Coin);
-        EventBusRaiser.EnergyUpdateUI(Energy, 0, makeImpactAnim: false, meta: true, isEventEnergy: false, -1);
-        EventBusRaiser.GemUpdateUI(Gem, makeImpactAnim: false, meta: true);
-        EventBusRaiser.CoinUpdateUI(Coin, makeImpactAnim: false, meta: true);
+        LandEnergy(0);
+        LandGems(0);
+        LandCoins(0);
     }
 
     private InFlight Of(Pocket pocket) =>
@@ -143,4 +145,12 @@ public sealed class TopCollectableController
 
         public void Clear() => _gained = _spent = 0;
     }
+}
+
+/// <summary>Whose counter a landing shakes.</summary>
+public enum CounterHit
+{
+    None,
+    OnBoard,
+    AtHome,
 }

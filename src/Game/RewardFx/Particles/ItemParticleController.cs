@@ -18,11 +18,11 @@ public sealed class ItemParticleController(ItemControllerBase item)
     public void Initialize(BoardParticleFactory factory) => _factory = factory;
 
     /// <summary>Marks the item this one would merge with if it were dropped now; false when there is none.</summary>
-    public bool ArrangePreMergeParticles()
+    public bool MarkPartner()
     {
         if (!IsDragged)
             return false;
-        var partner = item.IsMergeAvailable(performMerge: false);
+        var partner = item.FindPartner();
         item.Board.MarkPartner(partner);
         return partner is not null;
     }
@@ -63,10 +63,10 @@ public sealed class ItemParticleController(ItemControllerBase item)
         if (!item.Board.IsLastLevel(item))
             return;
         _lastLevelShiningParticle = _factory.GetLastLevelShiningParticle(item.Node);
-        SetLastItemShin(true);
+        SetTopLevelShine(true);
     }
 
-    public void SetLastItemShin(bool enable) => Show(_lastLevelShiningParticle, enable);
+    public void SetTopLevelShine(bool enable) => Show(_lastLevelShiningParticle, enable);
 
     public void SpawnPlacementParticle() => _placementParticle = _factory.CreateSpawnParticle(item.Node);
 

@@ -17,7 +17,8 @@ public sealed class MergeParticleController(BoardControllerBase board, BoardPart
         if (_itemController is not null && _itemController != item)
         {
             // The next step of the drag marks the new partner.
-            StopPreMergeParticle(useAnim: false);
+            _itemController = null;
+            _ring?.Stop(useAnim: false);
             return;
         }
 
@@ -25,10 +26,10 @@ public sealed class MergeParticleController(BoardControllerBase board, BoardPart
         _ring!.Start(item.Node.WorldPosition, new(item.SortingData.Layer, item.SortingData.Order - 1));
     }
 
-    public void StopPreMergeParticle(bool useAnim)
+    public void StopPreMergeParticle()
     {
         _itemController = null;
-        _ring?.Stop(useAnim);
+        _ring?.Stop(useAnim: true);
     }
 
     /// <summary>The parts of the burst that are tagged for it take the item's own colour.</summary>

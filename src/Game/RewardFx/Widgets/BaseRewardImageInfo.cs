@@ -11,8 +11,6 @@ public sealed class BaseRewardImageInfo : Component, IDeselectHandler
     /// <summary>The side of the picture on which it opens if there is room on both.</summary>
     public bool OpensBelow { get; set; }
 
-    public Node Rect => Node;
-
     public Node GetParentRect => _rewardImage.Node;
 
     public void Initialize(BaseRewardImage rewardImage, IRewardBubbleInfo? bubble)

@@ -46,10 +46,7 @@ public partial class ArchivePopup
         {
             await Task.WhenAll(
                 items.Select(item =>
-                    ArchiveItemAnimationLoop
-                        .StartAnim(item.Node, icon)
-                        .OnComplete(() => _board.DestroyItem(item, inventoryAdd: false, saveBoard: false))
-                        .Wait(_board.Life)
+                    ArchiveItemAnimationLoop.StartAnim(item.Node, icon).OnComplete(() => _board.DestroyItem(item)).Wait(_board.Life)
                 )
             );
         }

@@ -30,7 +30,7 @@ public class ArchiveTaskScrollableIconPresenter : FeatureStripIcon
         if (seconds == _shownSeconds)
             return;
         _shownSeconds = seconds;
-        CountdownText.Text = TimeTexts.GetCountdownText(seconds * 1000, preventColon: true);
+        CountdownText.Text = TimeTexts.GetCountdownText(seconds * 1000);
     }
 
     protected override void OnClicked()

@@ -39,7 +39,7 @@ public partial class CameraController : SceneService<CameraController>, IEventRe
             return;
         Camera.Current = GameplayCamera;
         MetaScreen?.SetActive(false);
-        SendCameraChangedEvent(isCompleted: false, levelUp: false);
+        AnnounceSwitch();
     }
 
     public void ActivateMetaScreen(bool isAppOpen)
@@ -47,24 +47,24 @@ public partial class CameraController : SceneService<CameraController>, IEventRe
         if (MetaCamera == null || (!isAppOpen && Camera.Current == MetaCamera))
             return;
         Camera.Current = MetaCamera;
-        SendCameraChangedEvent(isCompleted: false, levelUp: false);
+        AnnounceSwitch();
     }
 
-    /// <summary>Announces a switch: once when the cameras are swapped, and as completed when the curtain has opened.</summary>
-    public void SendCameraChangedEvent(bool isCompleted, bool levelUp)
+    /// <summary>The curtain has opened after a switch.</summary>
+    public void AnnounceArrival(bool levelUp = false)
     {
-        LogManager.Log($"SendCameraChangedEvent isCompleted: {isCompleted}");
-        if (!isCompleted)
-        {
-            EventBus<CameraEvent.CameraChangedRequest>.Raise(new(this, GetCurrentCamera()));
-            return;
-        }
-
+        LogManager.Log("SendCameraChangedEvent isCompleted: True");
         ScreenInput.EndScreenChange();
         EventBus<CameraEvent.CameraChangeCompleted>.Raise(new(this, GetCurrentCamera(), levelUp));
         if (GetScreenName() is { } name)
             EventBus<ReportEvent.ScreenView>.Raise(new(name));
         EventBus<CameraEvent.CameraChangeCompletedPostEvent>.Raise(new(this, GetCurrentCamera(), levelUp));
+    }
+
+    private void AnnounceSwitch()
+    {
+        LogManager.Log("SendCameraChangedEvent isCompleted: False");
+        EventBus<CameraEvent.CameraChangedRequest>.Raise(new(this, GetCurrentCamera()));
     }
 
     private string? GetScreenName() =>

@@ -71,13 +71,6 @@ public abstract class BaseXPController(CancellationToken life)
         }
     }
 
-    protected static void RaiseLevelUpDismissedEvent(CanvasEvent.DismissLevelUpPopup e, bool isEvent)
-    {
-        EventBus<TaskEvent.LevelUpDismissed>.Raise(new(User, e, isEvent));
-        if (isEvent || CameraController.IsMeta())
-            MasterController.Instance.MasterAnimationController.HandleWaitingRewards();
-    }
-
     protected async Task PlayItemTaskRewardAnimation()
     {
         await UpdateRewardArea();

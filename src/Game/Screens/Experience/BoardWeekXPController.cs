@@ -38,12 +38,13 @@ public class BoardWeekXPController(CancellationToken life) : BaseXPController(li
             NewLevelData = e.NewLevelData;
         if (_event.IsAllLevelsCompleted)
         {
-            SceneController.Instance?.ScreenNavigator.OpenMetaScreen(inScreenTransition: false);
+            SceneController.Instance?.ScreenNavigator.LeaveEventBoard();
             return;
         }
 
         _event.ClaimChest(BoardData, e.LevelUpReward, $"{ReportEvent.TriggerPrefix.LevelUp.Value}_{BoardData.Label}");
-        RaiseLevelUpDismissedEvent(e, isEvent: true);
+        EventBus<TaskEvent.LevelUpDismissed>.Raise(new(User, e, IsEvent: true));
+        MasterController.Instance.MasterAnimationController.HandleWaitingRewards();
     }
 
     private async Task OpenPopupSoon(EntityUpdateEvent.LevelUpdateEntity e)

@@ -32,7 +32,9 @@ public class DefaultBoardXPController(CancellationToken life) : BaseXPController
         // Also for a level-up that an earlier run began, or its bar would stay full.
         NewLevelData = e.NewLevelData;
         ProcessLevelupDismiss(e);
-        RaiseLevelUpDismissedEvent(e, isEvent: false);
+        EventBus<TaskEvent.LevelUpDismissed>.Raise(new(User, e, IsEvent: false));
+        if (CameraController.IsMeta())
+            MasterController.Instance.MasterAnimationController.HandleWaitingRewards();
     }
 
     public override void ProcessLevelUpdateUI()

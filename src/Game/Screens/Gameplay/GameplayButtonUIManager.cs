@@ -35,7 +35,7 @@ public class GameplayButtonUIManager : BaseSubscriber
     public void SelectedItemInfoClicked()
     {
         if (Strip.InfoAreaController.SelectedItem?.ItemRuntimeData?.ItemEntity is { } entity)
-            ItemTreePopup.Open(new ItemInfo(entity.SetID, entity.Level), showsChances: false, origin: null, entity);
+            ItemTreePopup.Open(new ItemInfo(entity.SetID, entity.Level), entity: entity);
     }
 
     public void RewardedSkipClicked(bool isBubble)

@@ -37,6 +37,6 @@ public partial class GameplayScaledCanvasView : SceneService<GameplayScaledCanva
     private static void OnClickCoinBackground()
     {
         if (!BaseCollectableController.IsLiftedForBrowsing)
-            EarnCoinsPopup.Open(isInsufficientCoin: false, openGameplay: false);
+            EarnCoinsPopup.Open();
     }
 }

@@ -27,19 +27,14 @@ public partial class SellButtonController
         if (IsSellLessonRunning())
             ScreenInput.Hold(ref _lessonHold, this);
         e.Item.Movable.SetInteractionStatus(Movable.InteractionStatus.NONCLICKABLE);
-        BoardController.ClearCell(entity.BoardIndex, saveBoard: true);
+        BoardController.ClearCell(entity.BoardIndex);
+        BoardController.Save();
         _state = ButtonState.Undo;
         BoardController.NonUndoClickAvailable = false;
         Node.SetActive(false);
         ScaleAnimController.OpenUndoButton(UndoButton);
 
-        BoardController.SendBoardActionAnalyticEvent(
-            Movable.BoardActionType.Drag,
-            entity.BoardIndex.ToString(),
-            TrashName,
-            _sale.Data,
-            spawnerData: null
-        );
+        BoardController.ReportAction(Movable.BoardActionType.Drag, entity.BoardIndex, TrashName, _sale.Data);
 
         _removal = e.Item.AnimationController.StartLoop(e.Item.SellDisappearLoop, e.Item.Node);
         if (_removal == null)
@@ -69,7 +64,7 @@ public partial class SellButtonController
 
         EventBus<BoardEvent.RemoveItemViaSellComplete>.Raise(new(e.IsNotSellable));
         BoardController.DestroyItemViaSell(e.Item);
-        BoardController.ArrangeCells();
+        BoardController.LightDoneableCells();
         if (!BoardController.IsEventBoard && Lessons.IsPending(TutorialIndex.UndoRemoval))
             Lessons.Start(TutorialIndex.UndoRemoval);
     }
@@ -83,15 +78,7 @@ public partial class SellButtonController
         Lessons.Finish(TutorialIndex.UndoRemoval);
         if (IsUndoUp())
         {
-            Player.UpdateSessionSummary(
-                merge: false,
-                spawn: false,
-                remove: false,
-                undo: true,
-                inventory: false,
-                BoardController.GetBoardType(),
-                0
-            );
+            Player.CountInSession(SessionDeed.Undo, BoardController.GetBoardType());
             _state = ButtonState.Off;
             EventBus<BoardEvent.UndoItemSell>.Raise(new(sale.Entity, sale.Data));
         }
@@ -109,7 +96,7 @@ public partial class SellButtonController
         }
 
         CloseSale();
-        BoardController.ArrangeTreasureBoxNotifsOnBoard(null);
+        BoardController.MarkWaitingChests();
         BoardController.InfoAreaController?.ShowItemInfo(GetSelectedItem());
     }
 

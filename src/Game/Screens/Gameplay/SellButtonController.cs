@@ -84,7 +84,7 @@ public partial class SellButtonController
         BoardController.NonUndoClickAvailable = true;
         ResetButtons();
         if (item.IsSellable())
-            item.ProcessSellButtonClick();
+            item.Sell();
         else
             Warn("key_cantremove");
     }

@@ -78,16 +78,10 @@ public partial class HomeUIController
 
     private void InitializeCharacters(int metaLevel)
     {
-        CharacterStageController.Initialize(MetaEntity, _metaData, isInEditMode: false, isHomeScreen: true, visit: false);
-        CharacterStageController.InitializeCharacter(
-            metaLevel,
-            () =>
-            {
-                ArrangeBackground();
-                ArrangeEditableIcon(metaLevel);
-            },
-            visit: false
-        );
+        if (!CharacterStageController.Initialize(MetaEntity, _metaData, metaLevel, isVisit: false))
+            return;
+        ArrangeBackground();
+        ArrangeEditableIcon(metaLevel);
     }
 
     private void ArrangeEditableIcon(int charLevel) => EditIcon?.SetActive(CharacterStageController.IsEditable(charLevel));

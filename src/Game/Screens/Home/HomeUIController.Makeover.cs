@@ -20,8 +20,7 @@ public partial class HomeUIController : IEventReceiver<MetaEvent.MetaZoomOutFini
             return;
         if (e.OptionalObjects is not [bool hide, ..])
             return;
-        HideMenuBar(hide);
-        SetHomeUIElements(hide, metaTaskItem: null, 0, immediateUpdate: true, ScreenType.ANIMATION);
+        SetHomeUIElements(hide);
         if (e.TutorialIndex == TutorialIndex.CharacterLovesRoom && CanAffordTask())
             MetaTasksPopup.Open(byItself: true);
     }

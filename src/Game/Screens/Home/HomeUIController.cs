@@ -32,7 +32,6 @@ public partial class HomeUIController
     private MetaTaskButtonController TaskButton => HomeUIBottomViewController.MetaTaskButtonController;
     private UserEntity User => _boardEntity!.User;
     private MetaEntity MetaEntity => _boardEntity!.Meta;
-    private static BalanceValues Balance => Live.Balance;
 
     protected override void OnCreate()
     {

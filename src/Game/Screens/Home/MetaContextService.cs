@@ -54,22 +54,20 @@ public partial class MetaContextService
     {
         SoundRaiser.Raise(SoundController.Sounds.LoadingScreen);
         ScreenInput.BeginScreenChange();
-        Master.LoadingScreenController.ShowLoading(screen.Destroy, () => ScreenInput.EndScreenChange(), dontOpenAuto: false);
+        Master.LoadingScreenController.CloseAndOpen(screen.Destroy, () => ScreenInput.EndScreenChange()).Forget();
     }
 
     /// <summary>Goes to see a friend whose makeover is done. The curtain opens once she has arrived.</summary>
     public void Visit(int metaLevel)
     {
         SoundRaiser.Raise(SoundController.Sounds.LoadingScreen);
-        Master.LoadingScreenController.ShowLoading(
-            () =>
+        Master
+            .LoadingScreenController.Close(() =>
             {
-                HomeUIController.HideMenuBar(hide: true);
+                HomeUIController.HideMenuBar();
                 OpenCharacterEdit(metaLevel);
-            },
-            secondAnimation: null,
-            dontOpenAuto: true
-        );
+            })
+            .Forget();
     }
 
     /// <summary>The friend has been admired. The next one knocks once the rewards have landed.</summary>
@@ -83,7 +81,7 @@ public partial class MetaContextService
     public void OnEvent(MetaEvent.RevealContinueClicked e)
     {
         EventBus<MetaEvent.UpdateHomeButton>.Raise(new());
-        MetaTasksPopup.Open(setToMax: true);
+        MetaTasksPopup.Open(opensChest: true);
     }
 
     private void OpenCharacterEdit(int metaLevel)

@@ -11,7 +11,7 @@ public abstract partial class BaseCollectableController : IEventReceiver<CanvasE
     public void OnEvent(CanvasEvent.InterstitialHidden e)
     {
         if (BoardEntity?.User.UnlimitedEnergyEntity.Active == true)
-            MasterController.Instance.SetUnlimitedEnergyCountDownPaused(isPause: false, checkAnimating: false);
+            MasterController.Instance.ResumeUnlimitedEnergy();
     }
 
     /// <summary>Rounds up, so that the clock never stands at zero.</summary>

@@ -56,23 +56,23 @@ public abstract partial class BaseCollectableController
     public void OnEvent(EntityUpdateEvent.CoinUpdateUI e)
     {
         CoinText.Text = e.CurrentAmount.ToString();
-        Impact(CounterKind.Coin, e.MakeImpactAnim, e.Meta);
+        Impact(CounterKind.Coin, e.Hit);
         EventBus<MetaEvent.UpdateHomeButton>.Raise(new());
     }
 
     public void OnEvent(EntityUpdateEvent.GemUpdateUI e)
     {
         GemText.Text = e.CurrentAmount.ToString();
-        Impact(CounterKind.Gem, e.MakeImpactAnim, e.Meta);
+        Impact(CounterKind.Gem, e.Hit);
     }
 
     public void OnEvent(EntityUpdateEvent.EnergyUpdateUI e)
     {
         var borrowsPlayerEnergy = EventEntity is { UseDefaultEnergy: true } && !e.IsEventEnergy;
-        if (!borrowsPlayerEnergy && !ValidateEnergyUpdate(BoardData, e.EventIndex))
+        if (!borrowsPlayerEnergy && !ValidateEnergyUpdate(BoardData, e.EventIndex ?? -1))
             return;
         SetEnergyText(e.CurrentAmount);
-        Impact(CounterKind.Energy, e.MakeImpactAnim, e.Meta);
+        Impact(CounterKind.Energy, e.Hit);
     }
 
     public void OnEvent(EntityUpdateEvent.XPUpdateUI e)
@@ -80,7 +80,7 @@ public abstract partial class BaseCollectableController
         if (AvatarButtonController == null)
             return;
         XpBars.Show(AvatarButtonController, e);
-        Impact(CounterKind.XP, e.MakeImpactAnim, e.Meta);
+        Impact(CounterKind.XP, e.Hit);
     }
 
     public void OnEvent(MetaEvent.MetaEnabled e)
@@ -141,9 +141,9 @@ public abstract partial class BaseCollectableController
             new CollectableUIImpactHandler(CollectibleUIStars, CollectableScaleUpDown, counter, LandingsPerStars(currency))
         );
 
-    private void Impact(CounterKind currency, bool isHit, bool onMeta)
+    private void Impact(CounterKind currency, CounterHit hit)
     {
-        if (isHit && onMeta == IsMeta)
+        if (hit == (IsMeta ? CounterHit.AtHome : CounterHit.OnBoard))
             _impacts.GetValueOrDefault(currency)?.Impact();
     }
 }

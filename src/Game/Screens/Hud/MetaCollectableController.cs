@@ -56,8 +56,7 @@ public class MetaCollectableController
                 rewardDataList =
                 [
                     .. boxes.Select(
-                        (box, i) =>
-                            RewardData.GetItemRewardData(BoardData!, box.SetID, box.Level, 1, i == boxes.Count - 1, forceAsItem: false)
+                        (box, i) => RewardData.GetItemRewardData(BoardData!, box.SetID, box.Level, 1, last: i == boxes.Count - 1)
                     ),
                 ],
                 singleRunTimeData = new() { newItemBox = true },

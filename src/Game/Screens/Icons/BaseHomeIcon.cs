@@ -50,6 +50,8 @@ public class BaseHomeIcon : BaseSubscriber, IFeatureIcon
             item.SetActive(!enableClaimText);
     }
 
+    public void ShowExclamationMark(bool isDue) => ArrangeNotification(isDue, "", isText: false);
+
     public void ArrangeNotification(bool enable, string notifText, bool isText)
     {
         NotificationBadge?.SetNotificationText(notifText);

@@ -16,7 +16,7 @@ public partial class InfoAreaController
     {
         if (board.SelectedPosition?.Item is not { ItemRuntimeData.ItemEntity: { IsJelly: true } entity } item)
             return;
-        TryBuy(_boardData!.GetItemJellyPrice(entity), ReportEvent.TriggerPrefix.Jelly, item, () => item.RemoveJelly(isSelect: true));
+        TryBuy(_boardData!.GetItemJellyPrice(entity), ReportEvent.TriggerPrefix.Jelly, item, () => item.RemoveJelly(select: true));
     }
 
     public void BubblePopClicked(BoardController board)
@@ -40,7 +40,7 @@ public partial class InfoAreaController
         }
 
         entity.SetChestState(item, ChestState.CHARGING, chest);
-        board.ArrangeTreasureBoxNotifsOnBoard(item);
+        board.MarkWaitingChests(item);
         TutorialController.Instance.Finish(TutorialIndex.UnlockChest);
         EventBus<ReportEvent.ScreenTap>.Raise(new(ReportEvent.TriggerPrefix.TreasureBox.Value, chest.SetID));
         EventBusRaiser.SaveBoard();
@@ -76,11 +76,11 @@ public partial class InfoAreaController
         else if (!isChest && Lessons.IsPending(TutorialIndex.EmptySpawner))
             Lessons.Finish(TutorialIndex.EmptySpawner);
         if (isChest)
-            board.ArrangeTreasureBoxNotifsOnBoard(item);
+            board.MarkWaitingChests(item);
 
         void Recharge()
         {
-            item.SkipChargingState(animateClockDisappear: true, saveBoard: false);
+            item.SkipChargingState(isBought: true);
             if (!isChest)
                 EventBus<ReportEvent.SpawnerRecharge>.Raise(new(data, ReportEvent.TriggerPrefix.GemSpend.Value));
         }

@@ -9,19 +9,19 @@ public class EarnCoinsPopup : BasePopup
 
     public override string GetName() => "earn_coins";
 
-    public static void Open(bool isInsufficientCoin, bool openGameplay)
+    public static void Open(bool isInsufficientCoin = false)
     {
         if (!Live.IsEventScreen && !PopupManager.IsPopupActive<EarnCoinsPopup>())
-            PopupManager.Open<EarnCoinsPopup>(popup => popup.Initialize(isInsufficientCoin, openGameplay));
+            PopupManager.Open<EarnCoinsPopup>(popup => popup.Initialize(isInsufficientCoin));
     }
 
-    public void Initialize(bool insufficientCoin, bool openGameplayScreen)
+    public void Initialize(bool isInsufficientCoin)
     {
-        TitleText!.Text = Texts.Get(insufficientCoin ? "key_earncoins_notenoughcoins" : "key_earncoins_earncoins");
+        TitleText!.Text = Texts.Get(isInsufficientCoin ? "key_earncoins_notenoughcoins" : "key_earncoins_earncoins");
         PlayButton.Clicked += () =>
         {
             PopupManager.DismissPopupPreventAutoPopup(this);
-            if (openGameplayScreen)
+            if (CameraController.IsMeta())
                 SceneController.Instance!.ScreenNavigator.OpenGameplayScreen();
         };
     }

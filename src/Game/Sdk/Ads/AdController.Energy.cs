@@ -10,13 +10,13 @@ public abstract partial class AdController
     {
         _holdsEnergy = Live.Player?.User.UnlimitedEnergyEntity.Active == true && !MasterController.Instance.UnlimitedEnergyCountdownPaused;
         if (_holdsEnergy)
-            MasterController.Instance.SetUnlimitedEnergyCountDownPaused(isPause: true, checkAnimating: false);
+            MasterController.Instance.HoldUnlimitedEnergy();
     }
 
     private void ReleaseUnlimitedEnergy()
     {
         if (_holdsEnergy)
-            MasterController.Instance.SetUnlimitedEnergyCountDownPaused(isPause: false, checkAnimating: false);
+            MasterController.Instance.ResumeUnlimitedEnergy();
         _holdsEnergy = false;
     }
 }

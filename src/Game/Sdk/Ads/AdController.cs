@@ -46,11 +46,12 @@ public abstract partial class AdController : BaseSubscriber
 
     public static bool Has(AdKind kind) => Ads.Ask(ads => ads.Has(kind));
 
-    public bool IsRewardedAdReady(bool userClick = false)
+    public bool IsRewardedAdReady() => ChooseRewarded() is not null;
+
+    /// <summary>The player wants one, which counts. Answers whether there is one.</summary>
+    public bool AskForRewarded()
     {
-        var isReady = ChooseRewarded() is not null;
-        if (!userClick)
-            return isReady;
+        var isReady = IsRewardedAdReady();
         if (CountsAttempts)
             Live.Player?.UpdateSessionAdShowAnalyticsData(isInterstitial: false, isReady);
         // No button asks for an ad that isn't ready, so this is the only way back to a network that was away at the start.

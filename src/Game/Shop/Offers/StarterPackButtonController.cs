@@ -35,7 +35,7 @@ public sealed class StarterPackButtonController : BaseHomeIcon
         if (remaining / 1000 != _shownSecond)
         {
             _shownSecond = remaining / 1000;
-            ClockText.Text = TimeTexts.GetCountdownText(remaining, preventColon: true);
+            ClockText.Text = TimeTexts.GetCountdownText(remaining);
         }
 
         return remaining > 0;

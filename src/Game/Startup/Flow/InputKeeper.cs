@@ -23,21 +23,22 @@ public sealed class InputKeeper : BaseSubscriber, IEventReceiver<CanvasEvent.Tog
     /// </summary>
     public void OnEvent(CanvasEvent.ToggleScreenInputBlocker e)
     {
-        if (_askedWithPriority && !e.Priority && !e.CameraChange)
+        if (_askedWithPriority && e.Rank == CanvasEvent.BlockerRank.Ordinary)
         {
             LogManager.Log(
                 $"Input change blocked. Since tutorial blocked it. Input wont be {Word(e.EnableInputBlocker)}{Source(e.CallerClassMethod)}"
             );
             return;
         }
-        if (e.CameraChange)
+        var isScreenChange = e.Rank == CanvasEvent.BlockerRank.ScreenChange;
+        if (isScreenChange)
             LogManager.LogAll($"Input {Word(e.EnableInputBlocker)}Camera change. {Source(e.CallerClassMethod)}");
 
-        List<InputHold> ended = e.CameraChange ? [.. _holds] : [];
+        List<InputHold> ended = isScreenChange ? [.. _holds] : [];
         if (_asked is not null)
             ended.Add(_asked);
         _asked = e.EnableInputBlocker ? ScreenInput.Hold(this, e.CallerClassMethod ?? "") : null;
-        _askedWithPriority = e.EnableInputBlocker && e.Priority && !e.CameraChange;
+        _askedWithPriority = e is { EnableInputBlocker: true, Rank: CanvasEvent.BlockerRank.Priority };
         ended.ForEach(hold => hold.Dispose());
     }
 

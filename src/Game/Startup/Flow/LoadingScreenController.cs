@@ -22,15 +22,45 @@ public sealed class LoadingScreenController : BaseSubscriber
 
     private static MasterController Master => MasterController.Instance;
 
-    /// <summary>Closes the curtain, calls <paramref name="firstAnimation"/> behind it, and opens it again unless told not to.</summary>
-    public void ShowLoading(Action? firstAnimation, Action? secondAnimation, bool dontOpenAuto) =>
-        SwitchScreen(firstAnimation, secondAnimation, dontOpenAuto).Forget();
+    /// <summary>Closes the curtain and changes the screen behind it. Whoever shows the new one opens it.</summary>
+    public async Task Close(Action change)
+    {
+        await Draw(null);
+        await Async.Delay(0.2f, Life);
+        change();
+    }
 
-    public void LoadingScreenOpen(Action? callback, bool inSceneTransition, bool isAppOpen) =>
-        (isAppOpen ? FinishSplash(callback) : Open(callback, inSceneTransition)).Forget();
+    public async Task CloseAndOpen(Action change, Action whenOpen)
+    {
+        await Close(change);
+        await Async.Delay(0.3f, Life);
+        await Open(whenOpen);
+    }
+
+    public async Task Open(Action whenOpen)
+    {
+        Loading.KillTweens();
+        _ = Loading.ScaleTo(0, LabelSeconds).OnComplete(() => Loading.SetActive(false));
+        var closings = _closings;
+        await Slide(OpenDistance, OpenSeconds, Ease.InCubic);
+        // The next switch may have begun to close it again meanwhile.
+        if (closings == _closings)
+            LoadingScreenParent.SetActive(false);
+        whenOpen();
+    }
+
+    /// <summary>The splash, which stood in for the curtain, makes way for the first screen.</summary>
+    public static async Task FinishSplash(Action whenOpen)
+    {
+        EventBus<ReportEvent.SplashOpened>.Raise(new());
+        Master.SessionFunnelController.SetGameStatus(GameSessionStatus.CloseSplash, GameStatusState.Start);
+        await Master.SplashScreen.Finish();
+        Master.CloseSplashScreen();
+        whenOpen();
+    }
 
     /// <summary>Covers the screen and loads a scene. The new scene's navigator uncovers it when its first screen is ready.</summary>
-    public void StartSceneLoading(SceneData sceneData, bool appOpen)
+    public void StartSceneLoading(SceneData sceneData, bool appOpen = false)
     {
         Master.MasterAnimationController.AnimationEndTargets.ClearBoosters();
         Master.SceneData = sceneData;
@@ -40,24 +70,13 @@ public sealed class LoadingScreenController : BaseSubscriber
         LoadScene(sceneData, appOpen).Forget();
     }
 
-    private async Task SwitchScreen(Action? first, Action? second, bool dontOpenAuto)
-    {
-        await Close(null);
-        await Async.Delay(0.2f, Life);
-        first?.Invoke();
-        if (dontOpenAuto)
-            return;
-        await Async.Delay(0.3f, Life);
-        await Open(second, inSceneTransition: true);
-    }
-
     private async Task LoadScene(SceneData sceneData, bool appOpen)
     {
         if (!appOpen)
         {
             var isEventRoad =
                 sceneData.SceneIndex == GameScene.EventSceneIndex || sceneData.PreviousSceneIndex == GameScene.EventSceneIndex;
-            await Close(isEventRoad ? Master.MasterFeatureHandler.BoardWeekHandler.GetCurrentEventData() : null);
+            await Draw(isEventRoad ? Master.MasterFeatureHandler.BoardWeekHandler.GetCurrentEventData() : null);
             await Async.Delay(0.25f, Life);
             Loading.SetScale(0);
             Loading.SetActive(true);
@@ -74,7 +93,7 @@ public sealed class LoadingScreenController : BaseSubscriber
         PopupManager.HandleOnSceneTranssion(sceneData);
     }
 
-    private Task Close(EventData? look)
+    private Task Draw(EventData? look)
     {
         Dressed.Dress(LoadingScreenParent, look);
         UsualBrooch.SetActive(look?.CurtainChar == null);
@@ -83,34 +102,10 @@ public sealed class LoadingScreenController : BaseSubscriber
         return Slide(0, CloseSeconds, Ease.OutCubic);
     }
 
-    private async Task Open(Action? callback, bool inSceneTransition)
-    {
-        Loading.KillTweens();
-        if (inSceneTransition)
-            Loading.SetActive(false);
-        else
-            _ = Loading.ScaleTo(0, LabelSeconds).OnComplete(() => Loading.SetActive(false));
-        var closings = _closings;
-        await Slide(OpenDistance, OpenSeconds, Ease.InCubic);
-        // The next switch may have begun to close it again meanwhile.
-        if (closings == _closings)
-            LoadingScreenParent.SetActive(false);
-        callback?.Invoke();
-    }
-
     private Task Slide(float distance, float seconds, Ease ease)
     {
         LeftSide.MoveAnchored(new(-distance, 0), seconds).With(ease);
         return RightSide.MoveAnchored(new(distance, 0), seconds).With(ease).Wait(Life);
-    }
-
-    private static async Task FinishSplash(Action? callback)
-    {
-        EventBus<ReportEvent.SplashOpened>.Raise(new());
-        Master.SessionFunnelController.SetGameStatus(GameSessionStatus.CloseSplash, GameStatusState.Start);
-        await Master.SplashScreen.Finish();
-        Master.CloseSplashScreen();
-        callback?.Invoke();
     }
 
     // Analytics always get the first load ever measured on this machine.

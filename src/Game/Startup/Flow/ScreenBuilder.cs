@@ -55,7 +55,7 @@ public sealed class ScreenBuilder
     {
         await settled;
         SceneController.Instance!.GameplayScaledCanvasView.CoinBackground.Interactable = false;
-        Navigator.OpenGameplayScreen(inScreenTransition: false, IsFromSplash, isEvent: true);
+        Navigator.StartOnBoard(IsFromSplash);
     }
 
     private async Task OpenMainBoard(BoardEntity record, Task settled)
@@ -72,15 +72,15 @@ public sealed class ScreenBuilder
         {
             await settled;
             await Async.Until(() => _metaPagesInitialized && _tasksInitialized, Life);
-            Navigator.OpenGameplayScreen(inScreenTransition: false, IsFromSplash);
+            Navigator.StartOnBoard(IsFromSplash);
             return;
         }
 
         if (!_metaPagesInitialized || !_boardInitialized)
             TogglePlayButton(enable: false);
         if (record.IsTutorialStepCompleted(TutorialIndex.Bubble) && !record.IsTutorialStepCompleted(TutorialIndex.PopBubble))
-            record.AddToCompletedTutorials(TutorialIndex.PopBubble, saveBoard: true, excludeStep: false);
-        Navigator.OpenMetaScreen(inScreenTransition: false, levelUp, IsFromSplash);
+            record.AddToCompletedTutorials(TutorialIndex.PopBubble);
+        Navigator.StartAtHome(IsFromSplash).Forget();
     }
 
     private static void TogglePlayButton(bool enable, [CallerMemberName] string caller = "") =>

@@ -10,7 +10,7 @@ public sealed partial class ScreenNavigator : IEventReceiver<TaskEvent.LevelUpDi
         if (Board.IsEventBoard)
             ProcessEventLevelUp();
         else if (Cameras.IsGameplayCameraActive())
-            OpenMetaScreen(inScreenTransition: true, levelUp: true);
+            GoHome(levelUp: true);
     }
 
     public void ShowLevelUp(LevelUpRewardHandleData levelUp)
@@ -31,7 +31,7 @@ public sealed partial class ScreenNavigator : IEventReceiver<TaskEvent.LevelUpDi
     /// <summary>Shows the home screen with the level-up that was open when the game closed.</summary>
     private async Task OpenWaitingLevelUpPopup(bool isAppOpen)
     {
-        await ArrangeMetaScreenWithDelay(CameraDelay, enable: true, isAppOpen);
+        await ShowHome(CameraDelay, isAppOpen);
         var user = Board.BoardEntity.User;
         if (user.TempLevelUpPopupInfo is not { Set: true, TempLevelUpReward: { } reward } info)
             return;
@@ -66,16 +66,7 @@ public sealed partial class ScreenNavigator : IEventReceiver<TaskEvent.LevelUpDi
         var board = Board.BoardData;
         var rewards = new List<RewardData>();
         foreach (var item in reward.Rewards)
-            rewards.Add(
-                RewardData.GetItemRewardData(
-                    board,
-                    item.ItemSet,
-                    item.ItemLevel,
-                    item.Amount,
-                    item == reward.Rewards[^1],
-                    forceAsItem: false
-                )
-            );
+            rewards.Add(RewardData.GetItemRewardData(board, item.ItemSet, item.ItemLevel, item.Amount, last: item == reward.Rewards[^1]));
         foreach (var booster in reward.Boosters)
         {
             var isLast = reward.Rewards is [] && booster == reward.Boosters[^1];

@@ -18,37 +18,76 @@ public sealed partial class ScreenNavigator : BaseSubscriberService, IEventRecei
         if (Board.IsEventBoard && Board.GetBoardTaskController()?.IsScrollable() == false)
             return;
         SoundRaiser.RaiseButtonPress();
-        OpenMetaScreen(inScreenTransition: !Board.IsEventBoard);
-    }
-
-    public void OpenMetaScreen(bool inScreenTransition, bool levelUp = false, bool isAppOpen = false, bool fromMetaTask = false)
-    {
-        CurrentScreen = ScreenType.Meta;
-        if (!isAppOpen)
-            ScreenInput.BeginScreenChange();
-        if (inScreenTransition)
-            GoHome(levelUp, fromMetaTask);
-        else if (Board.IsEventBoard)
+        if (Board.IsEventBoard)
             LeaveEventBoard();
         else
-            StartAtHome(isAppOpen).Forget();
+            GoHome();
     }
 
-    public void OpenGameplayScreen(bool inScreenTransition = true, bool appOpen = false, bool isEvent = false)
+    /// <param name="forTask">The next step of the makeover begins there.</param>
+    public void GoHome(bool levelUp = false, bool forTask = false)
     {
-        if (!isEvent)
-            CurrentScreen = ScreenType.Gameplay;
-        EventBus<ReportEvent.BoardEnter>.Raise(new(Board.IsEventBoard ? "event_" + Board.BoardData.EventData?.EventTag : "gameplay"));
-        EventBus<TaskEvent.FocusScrollableItem>.Raise(new());
+        BeginWayHome();
+        var (record, metaData) = (Board.BoardEntity, Board.BoardData.MetaData);
         SoundRaiser.Raise(SoundController.Sounds.LoadingScreen);
-        EventBus<CanvasEvent.OpenGameplayRequest>.Raise(new(isEvent));
-        if (inScreenTransition)
+        EventBus<SDKEvents.HomeClick>.Raise(new(record, metaData.GetActiveMetaTaskItems(record.Meta).Count));
+        Curtain.CloseAndOpen(() => ShowHome(0.1f).Forget(), Arrive).Forget();
+
+        void Arrive()
         {
-            ScreenInput.BeginScreenChange();
-            Curtain.ShowLoading(() => RevealBoard(appOpen: false).Forget(), secondAnimation: null, dontOpenAuto: true);
+            EventBus<MetaEvent.MetaOpened>.Raise(new(forTask));
+            Cameras.AnnounceArrival(levelUp);
+            PlayScreenMusic();
+            if (!forTask || metaData.GetActiveMetaTaskItem(record.Meta) is not { } task)
+                return;
+            if (record.Meta.WaitingNewCharacter || record.User.Coin < task.CoinAmount)
+                return;
+            Live.Home?.EnterTask(task);
         }
+    }
+
+    public void LeaveEventBoard()
+    {
+        BeginWayHome();
+        PlayScreenMusic();
+        Curtain.StartSceneLoading(
+            new SceneData
+            {
+                PreviousSceneIndex = GameScene.EventSceneIndex,
+                SceneIndex = GameScene.MainSceneIndex,
+                EventIndex = -1,
+                PreviousSceneData = MasterController.Instance.SceneData.EventIndex,
+            }
+        );
+    }
+
+    /// <summary>The main board's scene has loaded, and the player finds herself at home.</summary>
+    public async Task StartAtHome(bool isAppOpen)
+    {
+        if (isAppOpen)
+            CurrentScreen = ScreenType.Meta;
         else
-            RevealBoard(appOpen).Forget();
+            BeginWayHome();
+        await OpenWaitingLevelUpPopup(isAppOpen);
+        await Async.Delay(0.1f, Life);
+        OpenLoadingScreen(isAppOpen);
+    }
+
+    public void OpenGameplayScreen()
+    {
+        CurrentScreen = ScreenType.Gameplay;
+        AnnounceBoard(isEvent: false);
+        ScreenInput.BeginScreenChange();
+        Curtain.Close(() => ShowBoard(isAppOpen: false).Forget()).Forget();
+    }
+
+    /// <summary>A board's scene has loaded, and the player finds herself on it.</summary>
+    public void StartOnBoard(bool isAppOpen)
+    {
+        if (!Board.IsEventBoard)
+            CurrentScreen = ScreenType.Gameplay;
+        AnnounceBoard(Board.IsEventBoard);
+        ShowBoard(isAppOpen).Forget();
     }
 
     public void OpenEventScreen(int index)
@@ -61,8 +100,7 @@ public sealed partial class ScreenNavigator : BaseSubscriberService, IEventRecei
                 PreviousSceneIndex = GameScene.MainSceneIndex,
                 SceneIndex = GameScene.EventSceneIndex,
                 EventIndex = index,
-            },
-            appOpen: false
+            }
         );
     }
 
@@ -82,78 +120,50 @@ public sealed partial class ScreenNavigator : BaseSubscriberService, IEventRecei
         ServiceLocator.Instance.Unregister<ScreenNavigator>();
     }
 
-    private void GoHome(bool levelUp, bool fromMetaTask)
+    private void BeginWayHome()
     {
-        var (record, metaData) = (Board.BoardEntity, Board.BoardData.MetaData);
+        CurrentScreen = ScreenType.Meta;
+        ScreenInput.BeginScreenChange(nameof(OpenMetaScreen));
+    }
+
+    private static void AnnounceBoard(bool isEvent)
+    {
+        EventBus<ReportEvent.BoardEnter>.Raise(new(Board.IsEventBoard ? "event_" + Board.BoardData.EventData?.EventTag : "gameplay"));
+        EventBus<TaskEvent.FocusScrollableItem>.Raise(new());
         SoundRaiser.Raise(SoundController.Sounds.LoadingScreen);
-        EventBus<SDKEvents.HomeClick>.Raise(new(record, metaData.GetActiveMetaTaskItems(record.Meta).Count));
-        Curtain.ShowLoading(() => ArrangeMetaScreenWithDelay(0.1f, enable: true, isAppOpen: false).Forget(), Arrive, dontOpenAuto: false);
-
-        void Arrive()
-        {
-            EventBus<MetaEvent.MetaOpened>.Raise(new(fromMetaTask));
-            Cameras.SendCameraChangedEvent(isCompleted: true, levelUp);
-            PlayScreenMusic();
-            if (!fromMetaTask || metaData.GetActiveMetaTaskItem(record.Meta) is not { } task)
-                return;
-            if (record.Meta.WaitingNewCharacter || record.User.Coin < task.CoinAmount)
-                return;
-            Live.Home?.EnterTask(task);
-        }
+        EventBus<CanvasEvent.OpenGameplayRequest>.Raise(new(isEvent));
     }
 
-    private static void LeaveEventBoard()
-    {
-        PlayScreenMusic();
-        Curtain.StartSceneLoading(
-            new SceneData
-            {
-                PreviousSceneIndex = GameScene.EventSceneIndex,
-                SceneIndex = GameScene.MainSceneIndex,
-                EventIndex = -1,
-                PreviousSceneData = MasterController.Instance.SceneData.EventIndex,
-            },
-            appOpen: false
-        );
-    }
-
-    private async Task StartAtHome(bool isAppOpen)
-    {
-        await OpenWaitingLevelUpPopup(isAppOpen);
-        await Async.Delay(0.1f, Life);
-        OpenLoadingScreen(isAppOpen);
-    }
-
-    // The curtain stays closed until the camera has changed.
-    private async Task RevealBoard(bool appOpen)
-    {
-        await ArrangeMetaScreenWithDelay(appOpen ? 0 : CameraDelay, enable: false, isAppOpen: false);
-        OpenLoadingScreen(appOpen);
-    }
-
-    private async Task ArrangeMetaScreenWithDelay(float delaySeconds, bool enable, bool isAppOpen)
+    private async Task ShowHome(float delaySeconds, bool isAppOpen = false)
     {
         await Async.Delay(delaySeconds, Life);
-        Cameras.ArrangeMetaScreen(enable);
-        if (enable)
-            Cameras.ActivateMetaScreen(isAppOpen);
-        else
-            Cameras.ActivateGameplayScreen();
+        Cameras.ArrangeMetaScreen(enable: true);
+        Cameras.ActivateMetaScreen(isAppOpen);
         await Async.NextFrame(Life);
     }
 
-    private void OpenLoadingScreen(bool appOpen) =>
-        Curtain.LoadingScreenOpen(
-            () =>
-            {
-                if (IsDestroyed)
-                    return;
-                PlayScreenMusic();
-                Cameras.SendCameraChangedEvent(isCompleted: true, levelUp: false);
-            },
-            inSceneTransition: false,
-            appOpen
-        );
+    // The curtain stays closed until the camera has changed.
+    private async Task ShowBoard(bool isAppOpen)
+    {
+        await Async.Delay(isAppOpen ? 0 : CameraDelay, Life);
+        Cameras.ArrangeMetaScreen(enable: false);
+        Cameras.ActivateGameplayScreen();
+        await Async.NextFrame(Life);
+        OpenLoadingScreen(isAppOpen);
+    }
+
+    private void OpenLoadingScreen(bool isAppOpen)
+    {
+        (isAppOpen ? LoadingScreenController.FinishSplash(Arrive) : Curtain.Open(Arrive)).Forget();
+
+        void Arrive()
+        {
+            if (IsDestroyed)
+                return;
+            PlayScreenMusic();
+            Cameras.AnnounceArrival();
+        }
+    }
 
     private static void PlayScreenMusic() => Live.Sound?.PlayMusic(SoundController.Sounds.Meta);
 }

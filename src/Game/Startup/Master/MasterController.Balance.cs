@@ -95,7 +95,7 @@ public sealed partial class MasterController
         record.Meta.PurchasedItemEntities?.RemoveAll(purchase => IAPPackagesConfig.NotForFirstGroup.Contains(purchase.ID));
         var lessons = Enumerable.Range(1, LastTutorialStepOfRollout).Select(step => (TutorialIndex)step);
         foreach (var step in lessons.Except([TutorialIndex.NewCharacterSpeaks, TutorialIndex.CharacterLovesRoom]))
-            record.AddToCompletedTutorials(step, saveBoard: false, excludeStep: false);
+            record.AddToCompletedTutorials(step, saveBoard: false);
         user.PiggyBankEntity?.Reset();
         user.RewardedAdEntity?.Reset();
         user.CurrentEnergyPriceIndex = 0;

@@ -9,17 +9,17 @@ public sealed partial class MasterController
     public EventData? GetEventData(int index) => MasterFeatureHandler.BoardWeekHandler?.GetEventData(index);
 
     /// <summary>Grants what fell due while the player was away; at a board's start only once for that board.</summary>
-    public void ProcessOfflineEnergyGain(UserEntity user, bool isBoardInit, bool isEvent)
+    public void ProcessOfflineEnergyGain(UserEntity user, bool isBoardInit = false)
     {
         if (SceneController.Instance?.BoardController is not { } board || (isBoardInit && board.BoardInitEnergyProcessed))
             return;
         if (isBoardInit)
             board.SetBoardInitEnergiesProcessed();
         var units =
-            isEvent && board.BoardData.HasOwnEnergy()
+            board.IsEventBoard && board.BoardData.HasOwnEnergy()
                 ? ProcessEventEnergyGain(board.EventEntity)
                 : ProcessOfflineEnergyGainDefaultBoard(user);
-        LogManager.Log($"Offline Change Energy amount: {units} isBoardInit: {isBoardInit} isEvent : {isEvent}");
+        LogManager.Log($"Offline Change Energy amount: {units} isBoardInit: {isBoardInit} isEvent : {board.IsEventBoard}");
     }
 
     private int ProcessOfflineEnergyGainDefaultBoard(UserEntity user)

@@ -50,7 +50,7 @@ public sealed partial class MasterController
             EventBus<ReportEvent.EventBoardLevelComplete>.Raise(new(eventRecord));
         else if (_levelAnalyticsEntity != null)
         {
-            TopCollectableController.UpdateXP();
+            TopCollectableController.ForgetXPInFlight();
             _levelAnalyticsEntity.ChangeLevel();
         }
         SaveDataToCloud(BoardEntity);
@@ -69,6 +69,6 @@ public sealed partial class MasterController
             return;
         _levelAnalyticsEntity = JsonUtils.Load<LevelAnalyticsEntity>(LEVEL_ANALYTICS_LABEL);
         _levelAnalyticsEntity?.IncreaseSessionCount();
-        _levelAnalyticsEntity ??= new LevelAnalyticsEntity(true);
+        _levelAnalyticsEntity ??= LevelAnalyticsEntity.Begin();
     }
 }

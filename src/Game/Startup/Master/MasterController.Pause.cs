@@ -72,8 +72,7 @@ public sealed partial class MasterController : IAppListener
     private void Resume(UserEntity user)
     {
         LogManager.Log("RibbonRoom resumed");
-        if (SceneController.Instance?.BoardController is { } board)
-            ProcessOfflineEnergyGain(user, isBoardInit: false, board.IsEventBoard);
+        ProcessOfflineEnergyGain(user);
         MasterFeatureHandler.BoardTaskHandler?.OnApplicationResume();
     }
 }

@@ -17,14 +17,10 @@ public sealed partial class MasterController
 
     public long GetSessionDurationSeconds() => (long)_lastSessionDurationMs / 1000;
 
-    public void SetUnlimitedEnergyCountDownPaused(bool isPause, bool checkAnimating)
-    {
-        if (checkAnimating && IsAnimating())
-            return;
-        if (_boardEntity?.User.UnlimitedEnergyEntity.Hold(isPause) == true)
-            EventBusRaiser.SaveBoard();
-        LogManager.Log("UnlimitedEnergyCountdownPaused " + isPause);
-    }
+    /// <summary>Its clock stands still until it is resumed.</summary>
+    public void HoldUnlimitedEnergy() => SetUnlimitedEnergyHeld(true);
+
+    public void ResumeUnlimitedEnergy() => SetUnlimitedEnergyHeld(false);
 
     public void ResetCurrentEnergyPriceIndexes()
     {
@@ -42,6 +38,13 @@ public sealed partial class MasterController
         InputChecker.Process();
         _dateAndTimeHandler.Process();
         _lastSessionDurationMs += Time.RealDelta * 1000;
+    }
+
+    private void SetUnlimitedEnergyHeld(bool isHeld)
+    {
+        if (_boardEntity?.User.UnlimitedEnergyEntity.Hold(isHeld) == true)
+            EventBusRaiser.SaveBoard();
+        LogManager.Log("UnlimitedEnergyCountdownPaused " + isHeld);
     }
 
     private void CheckLocalPrefsSave(float elapsedTime)

@@ -10,8 +10,8 @@ public class XpRewardSettings
     public float InterstitialXpMultiplier;
     public float SweeperXpMultiplier;
 
-    public float GetXpMultiplier(BoardTaskType taskType, bool isSweeperTask) =>
-        (isSweeperTask ? BoardTaskType.Sweeper : taskType) switch
+    public float GetXpMultiplier(BoardTaskType taskType) =>
+        taskType switch
         {
             BoardTaskType.Special => SpecialXpMultiplier,
             BoardTaskType.Dynamic => InterstitialXpMultiplier,

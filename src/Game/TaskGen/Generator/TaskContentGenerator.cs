@@ -105,7 +105,7 @@ public partial class TaskContentGenerator : INominalGemIndexProvider
     {
         var goals = combination.Items.ConvertAll(item => new BoardTaskGoal(item.SetId, item.Level, 1));
         int coins = _config.GetCoins(goals, this);
-        int xp = _config.GetXp(goals, _config.XpRewardSettings?.GetXpMultiplier(BoardTaskType.GemIndex, isSweeperTask: false) ?? 0, this);
+        int xp = _config.GetXp(goals, _config.XpRewardSettings?.GetXpMultiplier(BoardTaskType.GemIndex) ?? 0, this);
         LogManager.Log($"[CreateTaskItem] Items: [{combination}] | Rewards: Coin={coins}, XP={xp}");
         if (coins == 0)
             LogManager.LogWarning($"[CreateTaskItem] Coin is 0! ItemCoin config may be missing. Goals: {combination}");

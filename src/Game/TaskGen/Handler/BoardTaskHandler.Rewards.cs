@@ -12,7 +12,7 @@ public partial class BoardTaskHandler
     {
         if (task == null || _config == null)
             return 0;
-        float multiplier = _config.XpRewardSettings?.GetXpMultiplier(task.BoardTaskType, task.IsSweeperTask) ?? 0;
+        float multiplier = _config.XpRewardSettings?.GetXpMultiplier(task.BoardTaskType) ?? 0;
         return multiplier > 0 ? _config.GetXp(task.GetGoals(), multiplier, _taskContentGenerator) : 0;
     }
 
@@ -32,7 +32,7 @@ public partial class BoardTaskHandler
         bool changed = false;
         foreach (var task in entity.ActiveTasks.Where(task => task.BoardTaskType != BoardTaskType.Default))
         {
-            bool paysXp = settings.GetXpMultiplier(task.BoardTaskType, task.IsSweeperTask) > 0;
+            bool paysXp = settings.GetXpMultiplier(task.BoardTaskType) > 0;
             if (paysXp == task.XP > 0)
                 continue;
             int xp = CalculateTaskXp(task);

@@ -103,7 +103,7 @@ public partial class BoardTaskItemController : IPerformCameraChangeAnimation
     {
         ResetUI();
         Stand.Scale = new Vector2(1, playAllAppearAnims ? 0 : 1);
-        UpdateGoalUI(focus: false, refreshImmediate: false);
+        UpdateGoalUI();
         BoardTaskItemCurrencyPanelView.SetActiveness(enable: true, playAllAppearAnims);
         ScaleUpGoalBackground.StartAnim(Stand).OnComplete(() => SetCharAnim(CharState.Up));
     }

@@ -17,7 +17,7 @@ public partial class BoardTaskItemController
         : 10 * TaskPoint - (task.BoardTaskType == BoardTaskType.TimeLimited ? 1 : 0);
 
     /// <summary>Counts the board's items again. A completed card stays as it is while they fly into it.</summary>
-    public void UpdateGoalUI(bool focus, bool refreshImmediate)
+    public void UpdateGoalUI(Reorder reorder = Reorder.No)
     {
         if (!_data.IsParametersInitialized || IsCompleted)
             return;
@@ -39,7 +39,7 @@ public partial class BoardTaskItemController
             view.SetHotSalesIcon(held <= 0 && _boardTaskController.IsOpenHotSalesIcon(goal));
             ArrangeGoalUIScale(goal, view);
         }
-        ArrangeTaskDoneStatus(progress == goals.Count, progress, focus, refreshImmediate);
+        ArrangeTaskDoneStatus(progress == goals.Count, progress, reorder);
         ArrangeDoneUIActiveNess(_data.IsDoneable);
     }
 
@@ -59,9 +59,7 @@ public partial class BoardTaskItemController
         else
             ItemTreePopup.Open(
                 new ItemInfo(goal.ItemSet, goal.ItemLevel),
-                showsChances: false,
-                LocationHandler.Get().AddLocationSelf<BoardTaskLocation>().SetGoalUI(goal),
-                entity: null
+                LocationHandler.Get().AddLocationSelf<BoardTaskLocation>().SetGoalUI(goal)
             );
     }
 
@@ -81,7 +79,7 @@ public partial class BoardTaskItemController
         Node.SizeDelta += new Vector2(Math.Max(0, count - GoalsOfNarrowCard) * GoalPitch, 0);
     }
 
-    private void ArrangeTaskDoneStatus(bool isSatisfied, int progress, bool focus, bool refreshImmediate)
+    private void ArrangeTaskDoneStatus(bool isSatisfied, int progress, Reorder reorder)
     {
         var (oldOrder, wasSatisfied) = (InternalOrder, _data.IsDoneable);
         InternalOrder = GetOrderingValue(BoardTaskItem, isSatisfied, progress, _eventEntity != null);
@@ -89,17 +87,17 @@ public partial class BoardTaskItemController
         if (isSatisfied && !wasSatisfied)
         {
             Live.Sound?.PlayTaskGoSound();
-            if (focus)
-                _boardTaskController.RefreshScrollableArea(refreshImmediate, this);
+            if (reorder != Reorder.No)
+                _boardTaskController.RefreshScrollableArea(reorder == Reorder.AtOnce, this);
         }
-        else if (focus && (InternalOrder != oldOrder || wasSatisfied != isSatisfied))
+        else if (reorder != Reorder.No && (InternalOrder != oldOrder || wasSatisfied != isSatisfied))
         {
-            _boardTaskController.RefreshScrollableArea(refreshImmediate);
+            _boardTaskController.RefreshScrollableArea(reorder == Reorder.AtOnce);
         }
         if (isSatisfied)
-            _boardTaskController.GetBoard()?.TryEnableCellBackgrounds(this);
+            _boardTaskController.GetBoard()?.LightItemsFor(this);
         else if (wasSatisfied)
-            _boardTaskController.GetBoard()?.ArrangeCells();
+            _boardTaskController.GetBoard()?.LightDoneableCells();
     }
 
     private void ArrangeGoalUIScale(BoardTaskGoal goal, GoalUI view)
@@ -109,4 +107,14 @@ public partial class BoardTaskItemController
         float ownScale = item.OptionalGoalImageScale > SmallestGoalImageScale ? item.OptionalGoalImageScale : 1;
         view.InitSprite(item.Image, MasterController.Instance!.GameConfig.BoardTaskGoalScaler * ownScale);
     }
+}
+
+/// <summary>Whether the strip sorts itself anew when a card has another rank.</summary>
+public enum Reorder
+{
+    No,
+
+    /// <summary>Not while something holds the strip still.</summary>
+    WhenFree,
+    AtOnce,
 }

@@ -53,10 +53,7 @@ public partial class BoardTaskItemController
         BoardEntity boardEntity,
         EventEntity? eventEntity,
         BoardData boardData,
-        bool isInitialize,
-        bool isSpecialTask,
-        bool isNewlyCreated,
-        bool isAddedFromPopup
+        Entrance entrance
     )
     {
         (_boardTaskController, BoardEntity, _eventEntity, BoardData) = (boardTaskController, boardEntity, eventEntity, boardData);
@@ -64,15 +61,15 @@ public partial class BoardTaskItemController
         (DebugLayer.Text.Text, DebugLayer.Text.Color) = Describe(boardTaskItem);
         ShowGoalViews(BoardTaskType == BoardTaskType.Special ? 1 : boardTaskItem.GetGoals().Count);
         UpdateTaskRewardUI();
-        if (!isSpecialTask)
+        if (entrance != Entrance.OutOfStory)
             TaskAnalytics.SendShown(boardTaskItem, boardEntity, eventEntity);
-        if (isAddedFromPopup)
-            UpdateGoalUI(focus: true, refreshImmediate: true);
-        else if (isNewlyCreated && !boardTaskItem.TakesCell)
-            UpdateGoalUI(focus: false, refreshImmediate: false);
+        if (entrance == Entrance.OutOfStory)
+            UpdateGoalUI(Reorder.AtOnce);
+        else if (entrance == Entrance.RungIn)
+            UpdateGoalUI();
         else
-            PerformInitAnimations(eventEntity == null && !isInitialize);
-        OnTaskInitialized(isNewlyCreated);
+            PerformInitAnimations(eventEntity == null && entrance == Entrance.Walking);
+        OnTaskInitialized(entrance);
     }
 
     public void ResetData() => _data = new();
@@ -81,9 +78,9 @@ public partial class BoardTaskItemController
 
     public bool IsEvent() => BoardData.IsEvent();
 
-    public bool TriggerTutorialSteps(bool isInitialize)
+    public bool TriggerTutorialSteps()
     {
-        if (isInitialize || IsEvent() || BoardTaskItem.TaskNo is not (3 or 20))
+        if (IsEvent() || BoardTaskItem.TaskNo is not (3 or 20))
             return false;
         EventBus<MetaEvent.TutorialTrigger>.Raise(
             new(BoardTaskItem.TaskNo == 3 ? TutorialIndex.ReadCard : TutorialIndex.TwoGoals, OptionalObjects: null, StartStep: false)
@@ -129,7 +126,7 @@ public partial class BoardTaskItemController
     }
 
     /// <summary>The card shows its new task.</summary>
-    protected virtual void OnTaskInitialized(bool isNewlyCreated) { }
+    protected virtual void OnTaskInitialized(Entrance entrance) { }
 
     /// <summary>The card's label for testers.</summary>
     private static (string Text, Color Color) Describe(BoardTaskItem task) =>
@@ -145,7 +142,7 @@ public partial class BoardTaskItemController
     {
         if (!IsShowingTask)
             return;
-        UpdateGoalUI(focus: true, refreshImmediate: false);
+        UpdateGoalUI(Reorder.WhenFree);
         SetCharAnim(RestingState);
     }
 
@@ -159,4 +156,18 @@ public partial class BoardTaskItemController
         public CharState AnimationState;
         public bool AppearAnimFinished;
     }
+}
+
+/// <summary>How a customer comes onto the strip.</summary>
+public enum Entrance
+{
+    /// <summary>She stands there as the board opens.</summary>
+    WithBoard,
+    Walking,
+
+    /// <summary>Hidden, until a clock has rung for her.</summary>
+    RungIn,
+
+    /// <summary>Hidden, until she has flown here from the popup with her story.</summary>
+    OutOfStory,
 }

@@ -15,7 +15,7 @@ public partial class BoardTaskController
 {
     public void OnEvent(TaskEvent.CheckTaskDiscoveryStatus e)
     {
-        BoardTaskItemControllers.ForEach(card => card.UpdateGoalUI(focus: true, refreshImmediate: true));
+        BoardTaskItemControllers.ForEach(card => card.UpdateGoalUI(Reorder.AtOnce));
         MarkAllGoalsSeen();
     }
 
@@ -58,7 +58,7 @@ public partial class BoardTaskController
 
     public void OnEvent(CameraEvent.CameraChangedRequest e) => _cameraController = e.CameraController;
 
-    public void OnEvent(CameraEvent.CameraChangeCompleted e) => GetBoard()?.ArrangeCells();
+    public void OnEvent(CameraEvent.CameraChangeCompleted e) => GetBoard()?.LightDoneableCells();
 
     public void OnEvent(HotSalesEvents.SlotPurchased e) => UpdateBoardTasks();
 

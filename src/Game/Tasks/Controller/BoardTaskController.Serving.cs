@@ -30,7 +30,7 @@ public partial class BoardTaskController
             card.ShowServed();
             // Whoever wanted the same things sees at once that they are gone.
             UpdateBoardTasks();
-            board.ArrangeCells();
+            board.LightDoneableCells();
             using (task.BoardTaskType == BoardTaskType.Special ? ScreenInput.Hold(this) : null)
             {
                 await board.FlyToCard(served.Places, card);
@@ -51,7 +51,7 @@ public partial class BoardTaskController
                 Collect(landed, still, served.CompletesLevel).Forget();
                 await _strip.CloseUp(card);
                 // A level's chest comes before everything else, but short tasks don't wait for it.
-                isQuiet = (task.IsShort || !IsChestWaiting) && await ShowOpenTasks();
+                isQuiet = (task.IsShort || !IsChestWaiting) && await ShowOpenTasks(Entrance.Walking);
             }
         }
         if (task.BoardTaskType != BoardTaskType.Special && (task.IsShort || !IsChestWaiting))

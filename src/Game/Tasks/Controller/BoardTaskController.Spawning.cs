@@ -19,7 +19,7 @@ public partial class BoardTaskController
     public void ShowNewcomers()
     {
         if (_strip.IsPoolFilled && !IsSomebodyLeaving && !IsChestWaiting)
-            ShowOpenTasks().Forget();
+            ShowOpenTasks(Entrance.Walking).Forget();
     }
 
     /// <summary>Takes the cards of tasks that were dropped off the strip.</summary>
@@ -36,7 +36,7 @@ public partial class BoardTaskController
         card.SetOrder(info.Order, info.InternalOrder);
         _strip.AddToScrollableItems(card);
         card.SetVisibility(false);
-        BeginCard(card, info.BoardTaskItem, isInitialize: true, isNewlyCreated: true, isFromPopup: true);
+        BeginCard(card, info.BoardTaskItem, Entrance.OutOfStory);
         EventBusRaiser.SaveBoard();
         return card;
     }
@@ -58,26 +58,26 @@ public partial class BoardTaskController
     {
         var card = MakeTimeLimitedCard(info.BoardTaskItem);
         _strip.AddToScrollableItems(card);
-        BeginCard(card, info.BoardTaskItem, isInitialize: true, isNewlyCreated: true);
+        BeginCard(card, info.BoardTaskItem, Entrance.RungIn);
         EventBusRaiser.SaveBoard();
         return card;
     }
 
     /// <summary>Whoever is open in the record and has no card comes in, one a frame.</summary>
     /// <returns>Whether anybody came, and nobody with a lesson.</returns>
-    private async Task<bool> ShowOpenTasks(bool isInitialize = false)
+    private async Task<bool> ShowOpenTasks(Entrance entrance)
     {
         _looks++;
         try
         {
-            if (isInitialize)
+            if (entrance == Entrance.WithBoard)
                 await PrepareCards();
             List<BoardTaskItem> seen = [];
             List<BoardTaskItemController> newcomers = [];
             while (FindNewcomer() is { } task)
             {
                 seen.Add(task);
-                if (MakeCard(task, isInitialize) is not { } card)
+                if (MakeCard(task, entrance) is not { } card)
                     continue;
                 _strip.AddToScrollableItems(card);
                 if (task.BoardTaskType != BoardTaskType.Special)
@@ -86,13 +86,13 @@ public partial class BoardTaskController
             }
             RefreshScrollableArea(refreshImmediate: true);
             EventBusRaiser.SaveBoard();
-            return Welcome(newcomers, isInitialize);
+            return Welcome(newcomers, entrance);
 
             // Later on, a chapter's customer comes out of her story.
             BoardTaskItem? FindNewcomer() =>
                 GetBoardTaskEntity()
                     .ActiveTasks.Find(task =>
-                        (isInitialize || task.BoardTaskType != BoardTaskType.Special)
+                        (entrance == Entrance.WithBoard || task.BoardTaskType != BoardTaskType.Special)
                         && !seen.Contains(task)
                         && !BoardTaskItemControllers.Exists(card => !card.IsCompleted && card.BoardTaskItem.IsSameTask(task))
                     );
@@ -113,7 +113,7 @@ public partial class BoardTaskController
         await Async.NextFrame(Life);
     }
 
-    private BoardTaskItemController? MakeCard(BoardTaskItem task, bool isInitialize)
+    private BoardTaskItemController? MakeCard(BoardTaskItem task, Entrance entrance)
     {
         var state = GetBoardTaskEntity();
         if (
@@ -136,32 +136,16 @@ public partial class BoardTaskController
             LogManager.LogWarning($"[SpawnBoardTaskItems] Not enough board task item controller in pool for task {task.TaskNo}");
             return null;
         }
-        BeginCard(made, task, isInitialize);
+        BeginCard(made, task, entrance);
         return made;
     }
 
     /// <summary>The one way onto the strip. Whatever brought the customer, what running features add is there before she is seen.</summary>
-    private void BeginCard(
-        BoardTaskItemController card,
-        BoardTaskItem task,
-        bool isInitialize,
-        bool isNewlyCreated = false,
-        bool isFromPopup = false
-    )
+    private void BeginCard(BoardTaskItemController card, BoardTaskItem task, Entrance entrance)
     {
         if (task.BoardTaskType != BoardTaskType.Special)
             TaskServices.AddFeatureRewards([task]);
-        card.InitializeTaskItem(
-            this,
-            task,
-            _boardEntity!,
-            _eventEntity,
-            _boardData,
-            isInitialize,
-            isSpecialTask: isFromPopup,
-            isNewlyCreated,
-            isAddedFromPopup: isFromPopup
-        );
+        card.InitializeTaskItem(this, task, _boardEntity!, _eventEntity, _boardData, entrance);
     }
 
     private BoardTaskItemController MakeSpecialCard(BoardTaskItem task)
@@ -178,7 +162,7 @@ public partial class BoardTaskController
         return card;
     }
 
-    private static bool Welcome(List<BoardTaskItemController> newcomers, bool isInitialize)
+    private static bool Welcome(List<BoardTaskItemController> newcomers, Entrance entrance)
     {
         if (newcomers.Find(card => card.IsDoneable) is { } finishable)
             EventBus<TaskEvent.FocusScrollableItem>.Raise(new(finishable.Node));
@@ -186,7 +170,7 @@ public partial class BoardTaskController
         foreach (var card in newcomers.Where(card => card.IsAlive()))
         {
             card.SetVisibility(true);
-            teaches |= card.TriggerTutorialSteps(isInitialize);
+            teaches |= entrance == Entrance.Walking && card.TriggerTutorialSteps();
         }
         if (newcomers.Count > 0)
             EventBusRaiser.BoardItemStatusChange(updateBoardTask: false);

@@ -46,7 +46,7 @@ public partial class BoardTaskController : ScrollableItem
 
     public void RefreshTaskViews() => BoardTaskItemControllers.ForEach(card => card.UpdateTaskRewardUI());
 
-    public void UpdateBoardTasks() => BoardTaskItemControllers.ForEach(card => card.UpdateGoalUI(focus: false, refreshImmediate: false));
+    public void UpdateBoardTasks() => BoardTaskItemControllers.ForEach(card => card.UpdateGoalUI());
 
     public bool IsItemInTask(ItemEntity itemEntity) => BoardTaskItemControllers.Exists(card => card.BoardTaskItem.Takes(itemEntity));
 
@@ -88,7 +88,7 @@ public partial class BoardTaskController : ScrollableItem
         try
         {
             TaskServices.TaskHandler?.Initialize();
-            await ShowOpenTasks(isInitialize: true);
+            await ShowOpenTasks(Entrance.WithBoard);
         }
         finally
         {

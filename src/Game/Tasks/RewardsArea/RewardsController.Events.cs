@@ -21,10 +21,13 @@ public partial class RewardsController
     {
         if (IsRewardsControllerDisabled)
             return;
-        UpdateUI(e.IsStart);
-        if (e.IsStart || GetItem(GetTopMostReward()) is not { } item)
+        if (e.IsStart)
+        {
+            UpdateRoom();
             return;
-        if (_eventEntity == null)
+        }
+        UpdateUI();
+        if (_eventEntity == null && GetItem(GetTopMostReward()) is { } item)
             SendTutorialEvents(item);
     }
 
@@ -34,7 +37,7 @@ public partial class RewardsController
     public void OpenEmpty()
     {
         if (!IsRewardsControllerDisabled)
-            ArrangeUI(enable: true, rewardAnimationStart: true);
+            SetRoomTaken(true);
     }
 
     public void OnEvent(BoardEvent.UpdateLastRewardUIFromRewardArea e) => ShowTopItem();
@@ -51,7 +54,7 @@ public partial class RewardsController
     private void Redraw()
     {
         if (!IsRewardsControllerDisabled)
-            UpdateUI(rewardAnimationStart: false);
+            UpdateUI();
     }
 
     /// <summary>A box may lie under what landed with it; its lesson then brings it to the top.</summary>

@@ -16,6 +16,8 @@ public partial class RewardsController : ScrollableItem
     /// <summary>A disabled area ignores the events that would update it.</summary>
     public bool IsRewardsControllerDisabled { get; set; }
 
+    private bool HoldsItem => GetItem(GetTopMostReward()) != null;
+
     public void Initialize(
         BoardEntity boardEntity,
         BoardData boardData,
@@ -25,35 +27,25 @@ public partial class RewardsController : ScrollableItem
     {
         (_boardEntity, _boardData, _eventEntity, _rewardsControllerDouble) = (boardEntity, boardData, eventEntity, rewardsControllerDouble);
         MasterController.Instance?.MasterAnimationController.AnimationEndTargets.GameplayActiveRewards = RewardImage.Node;
-        UpdateUI(rewardAnimationStart: false);
+        UpdateUI();
     }
 
     public List<RewardEntity> GetActiveRewards() => _eventEntity?.ActiveRewards ?? _boardEntity?.User.ActiveRewards ?? [];
 
     public RewardEntity? GetTopMostReward() => GetActiveRewards().LastOrDefault();
 
-    /// <summary>While an item is still flying here the area only takes its room; the picture changes when it lands.</summary>
-    public void UpdateUI(bool rewardAnimationStart)
+    public void UpdateUI()
     {
-        var top = GetItem(GetTopMostReward());
-        ArrangeRewardAnimation(top != null, isCameraChange: false);
-        ArrangeUI(top != null, rewardAnimationStart);
-        if (!rewardAnimationStart)
-            ShowTopItem();
+        ParentView.SetActive(HoldsItem);
+        UpdateRoom();
+        ShowTopItem();
     }
 
-    public void ArrangeUI(bool enable, bool rewardAnimationStart)
+    /// <summary>Nothing lies here any more.</summary>
+    public void Close()
     {
-        if (enable)
-            SetDefaultSize();
-        else
-            SetZeroSize();
-        RewardImage.Node.SetActive(enable);
-        NotificationBadge.SetNotificationState(enable, isText: true);
-        if (!rewardAnimationStart)
-            ParentView.SetActive(enable);
-        _rewardsControllerDouble?.SetSize();
-        EventBus<BoardEvent.UpdateScrollableUI>.Raise(new());
+        ParentView.SetActive(false);
+        SetRoomTaken(false);
     }
 
     public void RewardUIClicked()
@@ -77,6 +69,25 @@ public partial class RewardsController : ScrollableItem
         base.OnCreate();
         Button.Clicked += RewardUIClicked;
         StartArrow();
+    }
+
+    /// <summary>While an item is still flying here the area only takes its room; the picture changes when it lands.</summary>
+    private void UpdateRoom()
+    {
+        ArrangeRewardAnimation(HoldsItem, isCameraChange: false);
+        SetRoomTaken(HoldsItem);
+    }
+
+    private void SetRoomTaken(bool isTaken)
+    {
+        if (isTaken)
+            SetDefaultSize();
+        else
+            SetZeroSize();
+        RewardImage.Node.SetActive(isTaken);
+        NotificationBadge.SetNotificationState(isTaken, isText: true);
+        _rewardsControllerDouble?.SetSize();
+        EventBus<BoardEvent.UpdateScrollableUI>.Raise(new());
     }
 
     private BoardItemData? GetItem(RewardEntity? reward) =>
@@ -111,7 +122,7 @@ public partial class RewardsController : ScrollableItem
         EventBusRaiser.SaveBoard();
         ShowTopItem();
         if (rewards.Count == 0)
-            ArrangeUI(enable: false, rewardAnimationStart: false);
+            Close();
         SlowCloseRewardLoop();
     }
 

@@ -25,11 +25,9 @@ public class RewardsControllerDouble
         if (boardData.ShowRewardsController)
             RewardsController.Initialize(boardEntity, boardData, eventEntity: null, this);
         else
-            RewardsController.ArrangeUI(enable: false, rewardAnimationStart: false);
+            RewardsController.Close();
         UpdateMetaTask();
     }
-
-    public void ShowRewardsController(bool show) => RewardsController.ArrangeUI(show, rewardAnimationStart: false);
 
     public void ShowMetaTask(bool show)
     {

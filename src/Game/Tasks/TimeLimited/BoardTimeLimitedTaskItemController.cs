@@ -34,9 +34,9 @@ public class BoardTimeLimitedTaskItemController : BoardTaskItemController
             });
     }
 
-    protected override void OnTaskInitialized(bool isNewlyCreated)
+    protected override void OnTaskInitialized(Entrance entrance)
     {
-        TaskContainerRect.SetActive(!isNewlyCreated);
+        TaskContainerRect.SetActive(entrance != Entrance.RungIn);
         _timerPlace = TimeController.Node.AnchoredPosition;
         TimeController.InitTimer(BoardEntity.BoardTask.TimeLimitedTaskEntity!);
     }
@@ -61,7 +61,7 @@ public class BoardTimeLimitedTaskItemController : BoardTaskItemController
     {
         BoardEntity.BoardTask.RemoveTask(BoardTaskItem);
         Node.GetInParents<BoardScrollableAreaController>()!.Close(this);
-        Live.ShownBoard?.ArrangeCells();
+        Live.ShownBoard?.LightDoneableCells();
         EventBusRaiser.BoardItemStatusChange(updateBoardTask: true);
         PopupManager.InvokeDuePopups();
     }

@@ -76,7 +76,7 @@ public sealed partial class TutorialController
 
     public void OnEvent(BoardEvent.BoardItemRemoved e)
     {
-        if (e.InventoryAdd)
+        if (e.IsStored)
             return;
         foreach (var step in TutorialSteps.Values)
         {

@@ -38,7 +38,7 @@ public sealed partial class TutorialController
         var isOpen = SequentialTutorial.IsNext(ActiveIndex);
         SequentialTutorial.Clear();
         if (isOpen)
-            DeActiveStatusChange(isLearned: false);
+            BreakOffOpenStep();
     }
 
     /// <summary>A popup shows the button that the step is about.</summary>
@@ -61,9 +61,9 @@ public sealed partial class TutorialController
         {
             if (ActiveIndex == SecondMakeover)
                 AddComplete(PlayLevelTwo);
-            DeActiveStatusChange(isLearned: true);
+            CompleteOpenStep();
         }
-        DeActiveStatusChange(isLearned: false);
+        BreakOffOpenStep();
         ForgetRequests();
         Guide.HideAll();
         if (BoardController.IsInitialized)
@@ -96,7 +96,7 @@ public sealed partial class TutorialController
     public void OnEvent(BoardEvent.TutorialLevelUpEvent e)
     {
         _levelUpActive = true;
-        DeActiveStatusChange(isLearned: false);
+        BreakOffOpenStep();
         ForgetRequests();
     }
 
@@ -109,7 +109,7 @@ public sealed partial class TutorialController
     {
         if (ActiveTutorialStep is not DeliveryStep)
             return;
-        DeActiveStatusChange(isLearned: true);
+        CompleteOpenStep();
         Hold(LongestDelivery);
     }
 

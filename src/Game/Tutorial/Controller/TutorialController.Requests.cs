@@ -118,7 +118,7 @@ public sealed partial class TutorialController
         if (!MayOpen || SequentialTutorial.Next is not { } step || !MayBegin(SequentialTutorial.Topic))
             return;
         if (step.IsOnItsScreen && Moment.IsAtRest && step.IsOnStage() && step.IsReadyToOpen())
-            ActiveStatusChange(step);
+            OpenStep(step);
     }
 
     private void OpenRequestedStep()
@@ -142,7 +142,7 @@ public sealed partial class TutorialController
             _secondsWaited = 0;
             if (!isWanted || !(step.IsLinear || step.IsReadyToOpen()))
                 continue;
-            ActiveStatusChange(step);
+            OpenStep(step);
             return;
         }
     }

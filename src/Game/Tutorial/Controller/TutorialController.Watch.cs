@@ -48,7 +48,7 @@ public sealed partial class TutorialController
         if (_secondsLost > PatienceSeconds)
         {
             LogManager.LogWarningAll($"Tutorial step {step.Index:D} is given up: it has nothing left to point at");
-            DeActiveStatusChange(isLearned: false);
+            BreakOffOpenStep();
             step.OnGivenUp();
         }
         // The player did as told, and whatever came of it did not say so.
@@ -61,7 +61,7 @@ public sealed partial class TutorialController
         _isStale = false;
         ResetSortingLayers();
         Guide.ShowBackground(step.Config);
-        step.OpenStep();
+        step.Arrange();
     }
 
     private bool HasWayOn(TutorialStepBase step)

@@ -71,7 +71,7 @@ public sealed partial class TutorialController : BaseSubscriber
             SequentialTutorial.MoveNext();
         if (ActiveTutorialStep is not { } open || open.Index != step)
             return;
-        DeActiveStatusChange(isLearned: true);
+        CompleteOpenStep();
         open.OnLearned();
         if (SequentialTutorial.IsNext(open.Config.Index))
             SequentialTutorial.MoveNext();
@@ -102,7 +102,7 @@ public sealed partial class TutorialController : BaseSubscriber
         // It has stepped aside for the popup that closes now.
         if (_isPaused && PopupManager.IsAnyPopupActive())
             return true;
-        DeActiveStatusChange(isLearned: false);
+        BreakOffOpenStep();
         step.OnGivenUp();
         return true;
     }
@@ -111,26 +111,12 @@ public sealed partial class TutorialController : BaseSubscriber
     public void LeaveSequence()
     {
         if (SequentialTutorial.IsNext(ActiveIndex))
-            DeActiveStatusChange(isLearned: false);
+            BreakOffOpenStep();
         SequentialTutorial.Finish();
     }
 
-    /// <summary>Closes the open step and undoes all that it arranged.</summary>
-    /// <param name="isLearned">The player did as told. Otherwise the step may come again, and counts as broken off in reports.</param>
-    public void DeActiveStatusChange(bool isLearned)
-    {
-        if (ActiveTutorialStep is not { } step)
-            return;
-        (ActiveTutorialStep, LastActiveTutorial) = (null, step.Config);
-        ClearStage();
-        NoteTopic(TopicOf(step));
-        step.StepFinished();
-        if (isLearned && step.IsRecorded)
-            BoardEntity.AddToCompletedTutorials(step.Index, saveBoard: false);
-        // A feature's lesson may be broken off without being learned, and is told in full.
-        var isTold = isLearned || step.Index is >= TutorialIndex.FeatureIcon and <= TutorialIndex.AlbumInfoButton;
-        Announce(step, isActive: false, changeState: IsTutorialState(), report: isTold && step.IsReported);
-    }
+    /// <summary>The player did as told.</summary>
+    public void CompleteOpenStep() => CloseStep(isLearned: true);
 
     protected override void OnCreate()
     {
@@ -156,7 +142,7 @@ public sealed partial class TutorialController : BaseSubscriber
             _instance = null;
     }
 
-    private void ActiveStatusChange(TutorialStepBase step)
+    private void OpenStep(TutorialStepBase step)
     {
         (ActiveTutorialStep, _holdSeconds, _isPaused, _isStale) = (step, 0, false, true);
         (_secondsOpen, _secondsLost, _secondsSincePress) = (0, 0, null);
@@ -164,6 +150,25 @@ public sealed partial class TutorialController : BaseSubscriber
         NoteTopic(TopicOf(step));
         Announce(step, isActive: true, changeState: step.ChangesState, report: true);
         step.StepStarted();
+    }
+
+    /// <summary>The open step may come again, and counts as broken off in reports.</summary>
+    private void BreakOffOpenStep() => CloseStep(isLearned: false);
+
+    /// <summary>Closes the open step and undoes all that it arranged.</summary>
+    private void CloseStep(bool isLearned)
+    {
+        if (ActiveTutorialStep is not { } step)
+            return;
+        (ActiveTutorialStep, LastActiveTutorial) = (null, step.Config);
+        ClearStage();
+        NoteTopic(TopicOf(step));
+        step.StepFinished();
+        if (isLearned && step.IsRecorded)
+            BoardEntity.AddToCompletedTutorials(step.Index, saveBoard: false);
+        // A feature's lesson may be broken off without being learned, and is told in full.
+        var isTold = isLearned || step.Index is >= TutorialIndex.FeatureIcon and <= TutorialIndex.AlbumInfoButton;
+        Announce(step, isActive: false, changeState: IsTutorialState(), report: isTold && step.IsReported);
     }
 
     /// <summary>All events teach themselves with the same steps.</summary>

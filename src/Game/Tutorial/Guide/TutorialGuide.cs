@@ -43,15 +43,14 @@ public sealed class TutorialGuide : Component
         Hand.Carried.Sprite = source.Data.Image;
     }
 
-    /// <param name="isDirectionBottom">The arrow stands above its target and points down; else it points up from below, if there is room.</param>
-    public void StartArrowAnimation(Node target, bool isDirectionBottom)
+    /// <param name="fromAbove">Else from below. It comes from the other side where there is no room for it.</param>
+    public void StartArrowAnimation(Node target, bool fromAbove)
     {
         Hand.Hide();
         var area = AreaOf(target);
-        // It comes from the other side where there is no room for it.
-        isDirectionBottom = isDirectionBottom ? area.Max.Y + ArrowRoom <= Screen.Height / 2 : area.Min.Y - ArrowRoom < -Screen.Height / 2;
-        Arrow.Show(target, isDirectionBottom ? ArrowSide.Above : ArrowSide.Below);
-        _clearAreas.Add(new Rect(area.Min.X, isDirectionBottom ? area.Max.Y : area.Min.Y - ArrowRoom, area.Width, ArrowRoom));
+        fromAbove = fromAbove ? area.Max.Y + ArrowRoom <= Screen.Height / 2 : area.Min.Y - ArrowRoom < -Screen.Height / 2;
+        Arrow.Show(target, fromAbove ? ArrowSide.Above : ArrowSide.Below);
+        _clearAreas.Add(new Rect(area.Min.X, fromAbove ? area.Max.Y : area.Min.Y - ArrowRoom, area.Width, ArrowRoom));
     }
 
     /// <summary>Points from the side with more room, where an icon has neighbours above and below.</summary>

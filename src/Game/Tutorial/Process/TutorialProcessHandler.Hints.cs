@@ -59,16 +59,16 @@ public sealed partial class TutorialProcessHandler
             return card.DoneButton.Node;
         }
         _pointedAt = null;
-        if (!isIdle || Board.IsCellUnAvailable() || Board.SellButtonController!.IsUndoUp())
+        if (!isIdle || Board.IsFull() || Board.SellButtonController!.IsUndoUp())
             return null;
-        return (ProcessDiscoveryBox() ?? CheckSpawnerToHelp())?.Node;
+        return (ProcessDiscoveryBox() ?? FindSpawnerToHelp())?.Node;
     }
 
     private ItemController? ProcessDiscoveryBox()
     {
         for (var i = 0; i < BoxHints.Length; i++)
         {
-            if (tutorial.GetTutorialStep(BoxHints[i]) is not BoxHintStep hint || hint.CheckCompleted() is not { } box)
+            if (tutorial.GetTutorialStep(BoxHints[i]) is not BoxHintStep hint || hint.FindBox() is not { } box)
                 continue;
             if (!hint.IsRecorded)
                 return box;
@@ -80,7 +80,7 @@ public sealed partial class TutorialProcessHandler
     }
 
     /// <summary>The spawner of what the tasks are missing, when there is nothing to merge.</summary>
-    private ItemController? CheckSpawnerToHelp()
+    private ItemController? FindSpawnerToHelp()
     {
         if (Player.User.Level > LastLevelOfSpawnerHint || !Player.IsTutorialStepCompleted(TutorialController.LastLinearStep))
             return null;

@@ -100,7 +100,7 @@ public sealed partial class TutorialProcessHandler(TutorialController tutorial)
         )
             return false;
         tutorial.NoteTopic(step.Topic);
-        step.OpenStep();
+        step.Arrange();
         return true;
     }
 
@@ -135,7 +135,7 @@ public sealed partial class TutorialProcessHandler(TutorialController tutorial)
         if (chest.Entity.ChestState != ChestState.CHARGING)
             return;
         chest.Entity.SetChestState(chest, ChestState.WAITING, (BoardItemChestSpawner)chest.Data);
-        Board.ArrangeTreasureBoxNotifsOnBoard(null);
+        Board.MarkWaitingChests();
         Board.Save();
     }
 
@@ -144,7 +144,7 @@ public sealed partial class TutorialProcessHandler(TutorialController tutorial)
     {
         if (BalanceConfig.GetBalanceGroup() == 0)
             return;
-        Player.AddToCompletedTutorials(TwoGoals, excludeStep: true);
+        Player.ExcludeTutorial(TwoGoals);
         BalanceHandler.ArrangeTutorials(Player);
     }
 }

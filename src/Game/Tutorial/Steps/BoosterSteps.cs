@@ -66,7 +66,7 @@ public sealed class BoosterTargetStep(BoosterType type, Func<List<ItemController
 
     public override void StepStarted() => Panel.ToggleComponents(false);
 
-    public override void OpenStep()
+    public override void Arrange()
     {
         if (Item is not { } item)
             return;

@@ -21,7 +21,7 @@ public class ButtonStep(Func<Node?> findButton, GuideKind guide) : TutorialStepB
 
     protected virtual GuideKind Gesture => guide;
 
-    public override void OpenStep()
+    public override void Arrange()
     {
         if (Button is not { } button)
             return;
@@ -51,11 +51,11 @@ public class ButtonStep(Func<Node?> findButton, GuideKind guide) : TutorialStepB
 public class StripButtonStep(Func<ItemController?> findItem, Func<GameplayNonScaledCanvasView, Button> findButton, GuideKind guide)
     : ButtonStep(() => findButton(Board.GameplayNonScaledCanvasView!).Node, guide)
 {
-    public override void OpenStep()
+    public override void Arrange()
     {
         if (findItem() is { } item && Board.GameplayNonScaledCanvasView!.InfoAreaController.SelectedItem != item)
-            Board.SetSelectedPosition(item.GetPosition(), selectCell: true);
-        base.OpenStep();
+            Board.Select(item.GetPosition());
+        base.Arrange();
     }
 
     protected override IEnumerable<BoardPosition> FindPositions() => findItem() is { } item ? [item.GetPosition()] : [];
@@ -102,9 +102,9 @@ public class HandedButtonStep(GuideKind guide) : ButtonStep(() => null, guide)
             ? null
             : Popup?.Node.Tree().FirstOrDefault(node => node is { Name: "CloseButton", IsActiveInTree: true });
 
-    public override void OpenStep()
+    public override void Arrange()
     {
-        base.OpenStep();
+        base.Arrange();
         if (CloseButton is { } close)
             Tutorial.SetSortingLayersForward([], close);
     }

@@ -5,7 +5,7 @@ public class DragStep(Func<(ItemController? Source, ItemController? Destination)
 {
     public override bool IsCompleted(BoardItemData? mergedItem = null) => true;
 
-    public override void OpenStep()
+    public override void Arrange()
     {
         if (FindPair() is not ({ } source, { } destination))
             return;
@@ -61,7 +61,7 @@ public sealed class StoringStep : TutorialStepBase
             )
             .MinBy(item => item.Entity.Level);
 
-    public override void OpenStep()
+    public override void Arrange()
     {
         if (Item is not { } item)
             return;
@@ -73,7 +73,7 @@ public sealed class StoringStep : TutorialStepBase
     }
 
     protected override bool HasTarget() =>
-        Board.IsCellUnAvailable()
+        Board.IsFull()
         && BoardEntity.User.Level >= 2
         && BoardEntity.BoardTask.GetTotalCompletedTaskCount() >= TasksBefore
         && !BoardEntity.Inventory.IsFull()

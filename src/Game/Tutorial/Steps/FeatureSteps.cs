@@ -16,7 +16,7 @@ public class FeaturePopupStep(GuideKind guide) : HandedButtonStep(guide)
 /// <summary>The heroine speaks of a part of a popup, and goes on with the next tap.</summary>
 public sealed class FeatureSpeechStep() : FeaturePopupStep(GuideKind.Hand)
 {
-    public override void OpenStep()
+    public override void Arrange()
     {
         if (Button is not { } part)
             return;

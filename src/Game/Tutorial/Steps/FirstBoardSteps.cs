@@ -29,7 +29,7 @@ public sealed class MergeUpStep(ItemInfo goal, params int[] hintLevels) : FirstB
 
     public override bool IsCompleted(BoardItemData? mergedItem = null) => Is(mergedItem, goal) || OnStage(goal.SetID, goal.Level).Count > 0;
 
-    public override void OpenStep()
+    public override void Arrange()
     {
         var cards = ShowsTasks ? Board.GetBoardTaskItemControllers()!.ConvertAll(card => card.Node) : [];
         Tutorial.ArrangeClickableStatus(Movable.InteractionStatus.ACTIVE, Stage.Select(position => position.Item));
@@ -70,13 +70,13 @@ public sealed class FirstSpawnerStep(int setID) : FirstBoardStep
         return single + 2 * merged >= PiecesNeeded;
     }
 
-    public override void OpenStep()
+    public override void Arrange()
     {
         if (Spawner is not { } spawner)
             return;
         // Selected, it gives at the first tap.
         if (Board.SelectedPosition?.Item != spawner)
-            Board.SetSelectedPosition(spawner.GetPosition(), selectCell: true);
+            Board.Select(spawner.GetPosition());
         Tutorial.ArrangeClickableStatus(Movable.InteractionStatus.TUTORIAL_CLICKABLE, spawner);
         Tutorial.SetSortingLayersForward(Stage.Append(spawner.GetPosition()));
         Guide.StartHandTapAnimation(spawner.Node);

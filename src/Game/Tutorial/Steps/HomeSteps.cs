@@ -8,7 +8,7 @@ public sealed class SpeechStep : TutorialStepBase
 
     public override void StepStarted() => EventBus<MetaEvent.TutorialTrigger>.Raise(new(TutorialIndex.WelcomeHome, [true]));
 
-    public override void OpenStep()
+    public override void Arrange()
     {
         if (Guide.TextBox.Config != Config)
             Guide.TextBox.Show(Config, Middle);

@@ -10,7 +10,7 @@ public class ItemStep(Func<ItemController?> findItem) : TutorialStepBase
 
     protected ItemController? Item => findItem();
 
-    public override void OpenStep()
+    public override void Arrange()
     {
         if (Item is not { } item)
             return;
@@ -23,7 +23,7 @@ public class ItemStep(Func<ItemController?> findItem) : TutorialStepBase
     protected virtual void Point(ItemController item)
     {
         if (Config.DismissWithBackgroundClick)
-            Guide.StartArrowAnimation(item.Node, isDirectionBottom: false);
+            Guide.StartArrowAnimation(item.Node, fromAbove: false);
         else
             Guide.StartHandTapAnimation(item.Node);
     }
@@ -40,14 +40,14 @@ public class SelectionStep(Func<ItemController?> findItem) : ItemStep(findItem)
 /// <summary>Taps the first bubble, whose info panel then says that the step is over.</summary>
 public sealed class BubbleStep() : ItemStep(() => Board.Items.FirstOrDefault(item => item.Entity.IsBubbled))
 {
-    public override void OpenStep()
+    public override void Arrange()
     {
-        base.OpenStep();
+        base.Arrange();
         // A second tap on it would be a double tap, which collects or spawns.
         Tutorial.ArrangeClickableStatus(Status.CLICKABLE, Item);
     }
 
-    protected override void Point(ItemController item) => Guide.StartArrowAnimation(item.Node, isDirectionBottom: true);
+    protected override void Point(ItemController item) => Guide.StartArrowAnimation(item.Node, fromAbove: true);
 }
 
 /// <summary>Has a spawner give one item.</summary>
@@ -77,7 +77,7 @@ public sealed class SpawnerStep(Func<ItemController?> findItem) : ItemStep(findI
         if (IsScripted && spawner.Data is BoardItemSpawnerData data && data.GetConfigAdaptor()?.GetTutorialItems().Count > 0)
             spawner.Entity.ActivateTutorialState();
         if (IsPreselected)
-            Board.SetSelectedPosition(spawner.GetPosition(), selectCell: true);
+            Board.Select(spawner.GetPosition());
     }
 
     public override bool IsCompletedBySpawn() => true;
@@ -112,7 +112,7 @@ public sealed class BoxHintStep(Func<int, bool> isBoxSet) : TutorialStepBase
     public bool IsAbout(ItemController item) => item.Entity.Level == 1 && isBoxSet(item.Entity.SetID);
 
     /// <summary>The box to point at.</summary>
-    public ItemController? CheckCompleted()
+    public ItemController? FindBox()
     {
         if (!IsRepeated && !IsNonCompletedAndPreconditionSatisfied())
             return null;
@@ -122,7 +122,7 @@ public sealed class BoxHintStep(Func<int, bool> isBoxSet) : TutorialStepBase
         return null;
     }
 
-    public override void OpenStep() { }
+    public override void Arrange() { }
 
     protected override bool HasTarget() => false;
 }
@@ -142,7 +142,7 @@ public sealed class AutoSpawnerStep : TutorialStepBase
                     && !BoardEntity.BoardTask.IsTaskCompleted(LastTaskBeforeCoffeeIsKnown)
         );
 
-    public override void OpenStep() => AutoSpawnerDetailsPopup.Teach().Forget();
+    public override void Arrange() => AutoSpawnerDetailsPopup.Teach().Forget();
 
     protected override bool HasTarget() => false;
 }

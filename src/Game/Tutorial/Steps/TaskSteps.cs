@@ -9,7 +9,7 @@ public class TaskCardStep(Func<BoardTaskItem, bool> isAbout) : TutorialStepBase
 
     public override void StepStarted() => EventBus<TaskEvent.FocusScrollableItem>.Raise(new(Card?.Node, 0, Force: true));
 
-    public override void OpenStep()
+    public override void Arrange()
     {
         if (Card is not { } card)
             return;
@@ -24,8 +24,7 @@ public class TaskCardStep(Func<BoardTaskItem, bool> isAbout) : TutorialStepBase
 
     protected virtual IEnumerable<BoardPosition> FindPositions(BoardTaskItemController card) => [];
 
-    protected virtual void Point(BoardTaskItemController card) =>
-        Guide.StartArrowAnimation(card.TaskStandImage.Node, isDirectionBottom: false);
+    protected virtual void Point(BoardTaskItemController card) => Guide.StartArrowAnimation(card.TaskStandImage.Node, fromAbove: false);
 
     protected override bool HasTarget() => Card != null;
 }
@@ -76,7 +75,7 @@ public sealed class RewardsAreaStep(Func<int, bool> isBoxSet) : TutorialStepBase
         EventBus<TaskEvent.FocusScrollableItem>.Raise(new());
     }
 
-    public override void OpenStep()
+    public override void Arrange()
     {
         Tutorial.MakeBoardItemsNonClickable();
         Tutorial.SetSortingLayersForward([], Rewards!.ParentView);
@@ -86,7 +85,7 @@ public sealed class RewardsAreaStep(Func<int, bool> isBoxSet) : TutorialStepBase
 
     protected override bool HasTarget() =>
         (MayLieBehind ? BoardEntity.User.ActiveRewards.Exists(IsWanted) : BoardEntity.User.ActiveRewards is [.., var top] && IsWanted(top))
-        && !Board.IsCellUnAvailable()
+        && !Board.IsFull()
         && Rewards != null;
 
     private bool IsWanted(RewardEntity reward) => isBoxSet(reward.SetID);

@@ -81,7 +81,7 @@ public abstract class TutorialStepBase
     public virtual void StepStarted() { }
 
     /// <summary>Raises, limits and points. It runs again whenever the board has changed.</summary>
-    public abstract void OpenStep();
+    public abstract void Arrange();
 
     /// <summary>Once, as it closes in whatever way.</summary>
     public virtual void StepFinished() { }

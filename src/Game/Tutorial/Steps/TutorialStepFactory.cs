@@ -96,7 +96,7 @@ public static partial class TutorialStepFactory
             RemoveItem => new StripButtonStep(FindItemToSell, strip => strip.SellButton, GuideKind.Hand)
             {
                 ChangesState = false,
-                When = () => Board.IsCellUnAvailable() && Player.BoardTask.GetTotalCompletedTaskCount() >= 25,
+                When = () => Board.IsFull() && Player.BoardTask.GetTotalCompletedTaskCount() >= 25,
             },
             UndoRemoval => new UndoStep { ChangesState = false },
             Bubble => new BubbleStep { ChangesState = false, Then = [PopBubble] },

@@ -156,7 +156,7 @@ public sealed partial class CardCollectionCardPackRewardController(BoardEntity p
         }
         if (stars != Album.StarCount)
             EventBus<CardCollectionEvent.StarCountChanged>.Raise(new(Album.StarCount));
-        handler.CheckCategoryCompletions();
+        handler.PayFullPages();
         EventBusRaiser.RewardAreaUIUpdate();
     }
 }

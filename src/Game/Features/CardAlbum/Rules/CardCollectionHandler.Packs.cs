@@ -53,6 +53,6 @@ public sealed partial class CardCollectionHandler : INonSpawnableBoardItemHandle
         }
         // They come before whatever waits for her at home.
         await Async.Until(() => !PopupManager.IsAnyPopupActive());
-        CheckCategoryCompleteRewardings();
+        CelebrateFullPages();
     }
 }

@@ -41,7 +41,7 @@ public sealed partial class CardCollectionHandler
     }
 
     /// <summary>Pays what the last cards have completed.</summary>
-    public void CheckCategoryCompletions()
+    public void PayFullPages()
     {
         foreach (var category in Album.Categories.FindAll(category => AlbumEntity.IsCategoryReadyToComplete(category.ID)))
         {
@@ -57,7 +57,7 @@ public sealed partial class CardCollectionHandler
     }
 
     /// <summary>Shows each completed page, then the album. The pages' rewards fly together after the last show.</summary>
-    public void CheckCategoryCompleteRewardings() => CelebrateNext([]);
+    public void CelebrateFullPages() => CelebrateNext([]);
 
     /// <summary>For testers: pays and shows a page, or the album, whether or not it is full.</summary>
     internal void PayAnyway(int categoryID = 0)
@@ -66,7 +66,7 @@ public sealed partial class CardCollectionHandler
             _completedCategories.Enqueue((categoryID, category.Reward.Pay(PlayerCheats.Trigger)));
         else
             _completedAlbum = Album.Reward.Pay(PlayerCheats.Trigger);
-        CheckCategoryCompleteRewardings();
+        CelebrateFullPages();
     }
 
     private void CelebrateNext(List<Prize> shown)

@@ -128,7 +128,7 @@ public sealed partial class CardCollectionHandler : FeatureHandlerBase, IBoardEv
         AlbumEntity.IsStarted = true;
         AlbumEntity.KeepPrizes(Album);
         CollectionState = CardCollectionState.Active;
-        OnCollectionActive(true);
+        TellActivity();
         SaveBoard();
     }
 
@@ -142,7 +142,7 @@ public sealed partial class CardCollectionHandler : FeatureHandlerBase, IBoardEv
         _endedAt = DateUtils.CurrentMillisecond();
         (CollectionState, FeatureEndType) = (CardCollectionState.Finished, featureEndType);
         if (wasActive)
-            OnCollectionActive(false);
+            TellActivity();
         EventBus<CardCollectionEvent.FinishCollectionOnUpdateTick>.Raise(new(featureEndType, this));
         if (IsTutorialRunning)
             TutorialController.Instance.BreakOffSequence();
@@ -159,7 +159,7 @@ public sealed partial class CardCollectionHandler : FeatureHandlerBase, IBoardEv
         if (IsCollectionFinished)
             FeatureEndType = AlbumEntity.IsAlbumRewardTaken ? FeatureEndType.MaxReached : FeatureEndType.TimeOut;
         if (IsActive)
-            OnCollectionActive(true);
+            TellActivity();
         LogManager.LogAll($"CardCollection InitializeCollectionHandler Finished ID: {ID}");
     }
 
@@ -223,15 +223,15 @@ public sealed partial class CardCollectionHandler : FeatureHandlerBase, IBoardEv
         bool isStillShown = _manager.ActiveCardCollectionHandler == this;
         Initialize();
         if (isStillShown)
-            OnCollectionActive(true);
+            TellActivity();
     }
 
-    private void OnCollectionActive(bool isActive)
+    private void TellActivity()
     {
         ItemRewardConvertHandler.ChangeFeatureStatus(
             FeatureType.CardCollection,
-            isActive ? ItemRewardConvertType.FeatureItem : ItemRewardConvertType.GameItem
+            IsActive ? ItemRewardConvertType.FeatureItem : ItemRewardConvertType.GameItem
         );
-        EventBus<CardSalesEvents.ActivityChanged>.Raise(new(isActive));
+        EventBus<CardSalesEvents.ActivityChanged>.Raise(new(IsActive));
     }
 }

@@ -52,7 +52,7 @@ public sealed class PickChestConceptRewardPickPopup : BasePopup
     {
         if (!_box.IsOnBoard)
             return;
-        _box.Board.DestroyItem(_box, inventoryAdd: false, saveBoard: false);
+        _box.Board.DestroyItem(_box);
         var payment = day.ReceiveReward(_wishes[_chosen], "");
         ClosePopupClick();
         payment.Show(new() { Ribbon = day.Concept.ShowRibbon });

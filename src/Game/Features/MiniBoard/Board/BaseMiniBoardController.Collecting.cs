@@ -38,7 +38,7 @@ public partial class BaseMiniBoardController
         Save();
         Effects.Play("CollectSparks", from, EffectParent);
         FlyToCounter(currency, amount, data.AnimatedAmount, from);
-        CheckMergedRewards();
+        PlaceWaitingRewards();
     }
 
     private void Open(MiniBoardItemController item, GameMainReward present)
@@ -47,7 +47,7 @@ public partial class BaseMiniBoardController
         Remove(item);
         Effects.Play("BoxBurst", from, EffectParent);
         present.Pay(Handler.RewardTrigger).Fly();
-        CheckMergedRewards();
+        PlaceWaitingRewards();
     }
 
     private void TakeOutOf(MiniBoardItemController crate)

@@ -13,7 +13,7 @@ public partial class BaseMiniBoardController
         var (source, hit) = ((MiniBoardItemController)item, (MiniBoardItemController)target);
         var (dragged, old, place) = (source.Entity, hit.Entity, GetPosition(hit.Entity.BoardIndex)!);
         var (from, record) = (source.Node.WorldPosition, Handler.MiniBoardEntity);
-        MergeParticleController.StopPreMergeParticle(useAnim: true);
+        MergeParticleController.StopPreMergeParticle();
         if (old.IsJelly)
             MergeParticleController.CreateJellyDestroyParticle(hit.Node.WorldPosition);
         Remove(source);
@@ -39,7 +39,7 @@ public partial class BaseMiniBoardController
             else
                 record.AddToMergedRewardList(created.Entity, extra);
         }
-        CheckMergedRewards();
+        PlaceWaitingRewards();
         Save();
         OnItemCreated(created);
     }

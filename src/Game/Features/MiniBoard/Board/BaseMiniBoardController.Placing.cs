@@ -15,7 +15,7 @@ public partial class BaseMiniBoardController
     }
 
     /// <summary>Puts what waited for room beside the items that it belongs to.</summary>
-    public void CheckMergedRewards()
+    public void PlaceWaitingRewards()
     {
         var record = Handler.MiniBoardEntity;
         if (IsFrozen || record.MergedRewardsQueue.Count == 0)
@@ -90,7 +90,7 @@ public partial class BaseMiniBoardController
         {
             FreeToPlay(item);
             item.ItemParticleController.TryCreateLastLevelShiningParticle();
-            CheckMergedRewards();
+            PlaceWaitingRewards();
         });
         Save();
         return item;

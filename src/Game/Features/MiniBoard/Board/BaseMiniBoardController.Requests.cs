@@ -31,7 +31,7 @@ public partial class BaseMiniBoardController
     {
         if (IsFrozen || GetPosition(cell.CellEntity.BoardIndex) is not { IsFree: true } target)
         {
-            Revert(item, scaleDown: false);
+            Revert(item);
             return;
         }
         var moved = (MiniBoardItemController)item;
@@ -39,7 +39,7 @@ public partial class BaseMiniBoardController
         Put(target, moved);
         Save();
         GlideTo(moved, MiscMovePlacementAnim, select: true);
-        CheckMergedRewards();
+        PlaceWaitingRewards();
     }
 
     /// <summary>Neighbours change places; from further away the displaced item steps aside to the nearest free cell.</summary>
@@ -47,7 +47,7 @@ public partial class BaseMiniBoardController
     {
         if (IsFrozen)
         {
-            Revert(item, scaleDown: false);
+            Revert(item);
             return;
         }
         var (source, target) = ((MiniBoardItemController)item, (MiniBoardItemController)other);
@@ -63,13 +63,12 @@ public partial class BaseMiniBoardController
         GlideTo(source, MiscSwapPlacementAnim, select: true);
     }
 
-    public override void Revert(ItemControllerBase item, bool scaleDown)
+    public override void Revert(ItemControllerBase item)
     {
         if (!item.IsOnBoard)
             return;
-        item.KillPanelAnimation(completeKill: true);
-        if (scaleDown)
-            item.ScaleDownWithAnimation();
+        item.EndArrival();
+        item.ScaleDownWithAnimation();
         GlideTo((MiniBoardItemController)item, MiscRevertPlacementAnim, select: true);
     }
 

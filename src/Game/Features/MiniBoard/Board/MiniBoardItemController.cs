@@ -31,7 +31,7 @@ public sealed class MiniBoardItemController : ItemControllerBase
             PreviousIndexForSellable = entity.BoardIndex,
         };
         ItemParticleController.Initialize(board.MergeParticleController.BoardParticleFactory);
-        ArrangeInitializationSortingStatus(enableCollisions: false);
+        SetLanded(false);
         ShowIcon();
         ResetMovable();
         CheckItemLock();
@@ -64,7 +64,7 @@ public sealed class MiniBoardItemController : ItemControllerBase
     {
         Entity.IsBoxed = false;
         ResetMovable();
-        ItemIcon.SetRenderer(true);
+        ItemIcon.SetShown(true);
         CheckItemLock();
         SetMaxLevelBadge();
         DestroyItemBox();
@@ -93,13 +93,8 @@ public sealed class MiniBoardItemController : ItemControllerBase
     }
 
     /// <summary>Nothing recharges on a small board.</summary>
-    public override void ChangeCurrentCapacity(
-        BoardItemSpawnerData spawnerData,
-        float amount,
-        string changeReason,
-        bool saveBoard,
-        bool isRewarded = false
-    ) => Entity.CurrentCapacity = Math.Max(0, Entity.CurrentCapacity + amount);
+    public override void ChangeCurrentCapacity(float amount, string changeReason, bool saveBoard = false, bool isRewarded = false) =>
+        Entity.CurrentCapacity = Math.Max(0, Entity.CurrentCapacity + amount);
 
-    public override void BoardChangeState(bool animateClockDisappear) => ArrangeSpawnerParticle();
+    public override void AnnounceSpawnerState(bool isBought) => ArrangeSpawnerParticle();
 }

@@ -76,7 +76,7 @@ public sealed class MiniBoardProgressionMainPopup
         CheckOfferButton();
     }
 
-    protected override bool IsCloseOnFinishEventOnUpdateTick(FeatureEndType featureEndType) => false;
+    protected override bool ClosesWithEvent(FeatureEndType featureEndType) => false;
 
     protected override void ActiveClose()
     {

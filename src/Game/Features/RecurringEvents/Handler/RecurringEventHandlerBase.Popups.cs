@@ -29,7 +29,7 @@ public abstract partial class RecurringEventHandlerBase : IPopupHandler
     /// <summary>The turn is announced, or begins.</summary>
     public virtual PopupRequest? GetPopup() =>
         IsInvitationDue
-            ? new(IsAsked ? Rank.Hers : Rank.News, () => ShowGenericPopup(isTutorial: false, userClicked: false))
+            ? new(IsAsked ? Rank.Hers : Rank.News, () => ShowGenericPopup(byItself: true))
             {
                 // What has waited for days goes first: who comes once a day is to hear of each event in time.
                 Order = 20 * ((int)EventState - DaysSinceStart) + RecurringEventHelper.GetRecurringEventOrder(ID),
@@ -46,11 +46,11 @@ public abstract partial class RecurringEventHandlerBase : IPopupHandler
     public virtual string GetCurrencyConversionPopup() => RecurringEventContent.Shared.CurrencyConversionPopup;
 
     /// <summary>Opens the popup of the present state, or its form for the lessons.</summary>
-    public virtual void ShowGenericPopup(bool isTutorial, bool userClicked) =>
+    public virtual void ShowGenericPopup(bool isTutorial = false, bool byItself = false) =>
         PopupManager.Open<RecurringEventPopupBase>(
             popup => popup.Initialize(this, isTutorial),
             GetPopupPrefab(isTutorial),
-            byItself: !userClicked
+            byItself: byItself
         );
 
     /// <summary>The rules behind a form of the popup, which only shows it.</summary>

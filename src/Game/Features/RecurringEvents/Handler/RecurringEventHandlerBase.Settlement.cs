@@ -38,7 +38,7 @@ public abstract partial class RecurringEventHandlerBase : ITurnHandler
         if (paid.Prizes.Count > 0)
             PopupManager.Open<RecurringEventClaimRewardsPopup>(popup => popup.Initialize(this, paid));
         else
-            ShowGenericPopup(isTutorial: false, userClicked: false);
+            ShowGenericPopup(byItself: true);
     }
 
     /// <summary>The farewell is shown. Currency of the event's own is exchanged with it.</summary>

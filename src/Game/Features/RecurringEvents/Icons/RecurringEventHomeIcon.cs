@@ -27,7 +27,7 @@ public partial class RecurringEventHomeIcon
         {
             if (Handler.IsTutorialRunning)
                 Lessons.Finish(TutorialIndex.FeatureIcon);
-            Handler.ShowGenericPopup(Handler.IsTutorialRunning, userClicked: true);
+            Handler.ShowGenericPopup(Handler.IsTutorialRunning);
         }
     }
 

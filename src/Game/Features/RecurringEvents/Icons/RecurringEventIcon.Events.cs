@@ -87,6 +87,6 @@ public partial class RecurringEventIcon
         await Async.Delay(Math.Min(AppearAnim(), MIN_DELAY_TIME_FOR_MAIN_POPUP_OPENING), Life);
         // One that is over says farewell at home.
         if (Handler.IsActive && !PopupManager.IsAnyPopupActive())
-            Handler.ShowGenericPopup(isTutorial: false, userClicked: false);
+            Handler.ShowGenericPopup(byItself: true);
     }
 }

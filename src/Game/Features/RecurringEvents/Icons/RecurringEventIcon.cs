@@ -54,7 +54,7 @@ public partial class RecurringEventIcon : ScrollableItem
         if (IsFinished)
             GoToMetaOnFinished();
         else if (!Handler.CanCurrentRewardClaimable())
-            Handler.ShowGenericPopup(isTutorial: false, userClicked: true);
+            Handler.ShowGenericPopup();
         else
         {
             SoundRaiser.RaiseButtonPress();

@@ -8,6 +8,6 @@ public abstract class TravelIcon : PopupPaidIcon
         if (Handler.IsGoingToMaxOut())
             OpenFinishedPopupOnLastRewardClaim();
         else
-            Handler.ShowGenericPopup(isTutorial: false, userClicked: false);
+            Handler.ShowGenericPopup(byItself: true);
     }
 }

@@ -40,12 +40,9 @@ public abstract class EnergyEventMainPopup
             );
     }
 
-    protected override void ShowForm()
-    {
-        ShowCurrency();
-    }
+    protected override void ShowForm() => ShowCurrency();
 
-    protected override bool IsCloseOnFinishEventOnUpdateTick(FeatureEndType featureEndType) => false;
+    protected override bool ClosesWithEvent(FeatureEndType featureEndType) => false;
 
     /// <summary>The player has to wait until <see cref="Release"/>, or until the popup is gone.</summary>
     protected void Hold() => ScreenInput.Hold(ref _hold, this);

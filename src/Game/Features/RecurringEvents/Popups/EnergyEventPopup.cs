@@ -8,5 +8,5 @@ public class EnergyEventPopup : RecurringEventPopup
     /// <summary>There is no track of steps.</summary>
     protected override void ShowSteps() { }
 
-    protected override bool IsCloseOnFinishEventOnUpdateTick(FeatureEndType featureEndType) => State == EventState.StartTime;
+    protected override bool ClosesWithEvent(FeatureEndType featureEndType) => State == EventState.StartTime;
 }

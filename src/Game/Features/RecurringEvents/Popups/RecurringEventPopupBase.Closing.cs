@@ -15,7 +15,7 @@ public abstract partial class RecurringEventPopupBase
                 ClosePopupClick();
                 break;
             case EventState.StartTime:
-                StartClose(isUserClick: true);
+                StartClose(byPlay: true);
                 break;
             case EventState.Active when IsRecurringEventAutoPopupWaiting():
                 EndLessons();
@@ -34,7 +34,7 @@ public abstract partial class RecurringEventPopupBase
         switch (State)
         {
             case EventState.StartTime:
-                StartClose(isUserClick: false);
+                StartClose(byPlay: false);
                 break;
             case EventState.Finished:
                 PopupManager.DismissPopup(this);
@@ -71,15 +71,13 @@ public abstract partial class RecurringEventPopupBase
     }
 
     /// <summary>The invitation leads into the event, or else to the lesson that shows the way.</summary>
-    protected virtual void StartClose(bool isUserClick)
+    /// <param name="byPlay">What follows then counts in reports as opened by itself, and after the X as asked for.</param>
+    private void StartClose(bool byPlay)
     {
-        if (Handler.IsTutorialCompleted)
-        {
-            PopupManager.DismissPopupPreventAutoPopup(this);
-            Handler.ShowGenericPopup(isTutorial: false, !isUserClick);
-            return;
-        }
+        var leadsIn = Handler.IsTutorialCompleted;
         PopupManager.DismissPopupPreventAutoPopup(this);
+        if (leadsIn)
+            Handler.ShowGenericPopup(byItself: byPlay);
     }
 
     protected virtual void ActiveClose()

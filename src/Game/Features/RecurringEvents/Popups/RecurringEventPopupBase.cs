@@ -53,7 +53,7 @@ public abstract partial class RecurringEventPopupBase : BasePopup, ITutorialPopu
 
     public void OnEvent(RecurringEvent.FinishEventOnUpdateTick e)
     {
-        if (e.recurringEventHandlerBase != Handler || !IsCloseOnFinishEventOnUpdateTick(e.FeatureEndType))
+        if (e.recurringEventHandlerBase != Handler || !ClosesWithEvent(e.FeatureEndType))
             return;
         PopupManager.DismissPopupPreventAutoPopup(this);
         // The player was looking at it, and hears it at once. Only what lies over it goes first.
@@ -62,7 +62,7 @@ public abstract partial class RecurringEventPopupBase : BasePopup, ITutorialPopu
     }
 
     /// <summary>After a time-out the farewell takes the popup's place; a last claim, or a show that is running, leaves it open.</summary>
-    protected virtual bool IsCloseOnFinishEventOnUpdateTick(FeatureEndType featureEndType) =>
+    protected virtual bool ClosesWithEvent(FeatureEndType featureEndType) =>
         State != EventState.Finished && !Handler.IsAnimationPlaying && featureEndType != FeatureEndType.MaxReached;
 
     protected override void UpdateTick()

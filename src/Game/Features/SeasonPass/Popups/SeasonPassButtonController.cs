@@ -24,7 +24,7 @@ public sealed class SeasonPassButtonController : BaseHomeIcon, IEventReceiver<Me
         if (Season is not { Available: true, ActiveSeasonJsonData: { } rules, SeasonPassItemEntity: { } record })
             return;
         Countdown.SetCountdownOnly2TimeScope(Season.RemainingTime);
-        var state = (record.GetAllPoints(), record.CountUnclaimedRewards(rules, includeWaitingPoints: true), record.IsFinished);
+        var state = (record.GetAllPoints(), record.CountUnclaimedRewards(rules), record.IsFinished);
         if (state == _shown)
             return;
         _shown = state;

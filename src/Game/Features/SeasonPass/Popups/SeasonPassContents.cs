@@ -53,11 +53,7 @@ public sealed class SeasonPassClaimRewardsContent : SeasonPassContent
     protected override void Show()
     {
         FinishText.Text = Season.Text("season_pass_season_claim_rewards");
-        SeasonPassRewardList.Fill(
-            Popup,
-            RewardParent,
-            Popup.Record.GetUnclaimedRewards(Season.ActiveSeasonJsonData!, includeWaitingPoints: true)
-        );
+        SeasonPassRewardList.Fill(Popup, RewardParent, Popup.Record.GetUnclaimedRewards(Season.ActiveSeasonJsonData!));
     }
 }
 

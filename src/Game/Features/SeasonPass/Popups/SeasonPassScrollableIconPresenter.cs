@@ -80,7 +80,7 @@ public sealed class SeasonPassScrollableIconPresenter
     {
         if (Season is not { ActiveSeasonJsonData: { } rules, SeasonPassItemEntity: { } record })
             return;
-        int count = record.CountUnclaimedRewards(rules, includeWaitingPoints: false);
+        int count = record.CountOpenRewards(rules);
         var state = (count, Season.RemainingTime / 1000, Season.IsOver);
         if (state == _shown)
             return;
@@ -92,6 +92,6 @@ public sealed class SeasonPassScrollableIconPresenter
         ClockText.Text =
             Season.IsOver ? Texts.Get("key_finished")
             : count > 0 ? Texts.Get("key_claim_big")
-            : TimeTexts.GetCountdownText(Season.RemainingTime, preventColon: true);
+            : TimeTexts.GetCountdownText(Season.RemainingTime);
     }
 }

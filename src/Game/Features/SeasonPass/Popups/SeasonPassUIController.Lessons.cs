@@ -28,7 +28,7 @@ public sealed partial class SeasonPassUIController
     private void StartLessons()
     {
         IsReadyForLessons = true;
-        if (Record.IsPhaseItemClaimed(SeasonPassItemEntity.FreePhaseID, isPaid: false))
+        if (Record.IsPhaseItemClaimed(SeasonPassItemEntity.FreePhaseID, withPass: false))
             Lessons.Skip(TutorialIndex.SeasonFirstPresent);
         if (PendingLessons().FirstOrDefault() is var first and not TutorialIndex.None)
             Lessons.Start(first);

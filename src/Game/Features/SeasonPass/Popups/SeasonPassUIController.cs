@@ -90,15 +90,15 @@ public sealed partial class SeasonPassUIController : BasePopup, ISeasonPopup
     }
 
     /// <summary>Pays a present at once. It is refused if it has been taken, is not yet reached, or needs a pass that is not there.</summary>
-    internal Payment? Claim(SeasonPassPhaseData phase, bool isPaid)
+    internal Payment? Claim(SeasonPassPhaseData phase, bool withPass)
     {
-        if (!Record.IsPhaseOpen(Rules, phase.PhaseID, isPaid) || phase.GetReward(isPaid) is not { } reward)
+        if (!Record.IsPhaseOpen(Rules, phase.PhaseID, withPass) || phase.GetReward(withPass) is not { } reward)
             return null;
-        if (!Record.PerformClaim(phase.PhaseID, isPaid))
+        if (!Record.PerformClaim(phase.PhaseID, withPass))
             return null;
-        var payment = reward.Pay($"{SeasonPassItemEntity.Trigger}_{(isPaid ? "paid" : "free")}");
+        var payment = reward.Pay($"{SeasonPassItemEntity.Trigger}_{(withPass ? "paid" : "free")}");
         SeasonPassHandler.Current?.ShowLater(payment);
-        EventBus<ReportEvent.SeasonPassClaimClicked>.Raise(new(phase.PhaseID, isPaid, PlayerValues.SeasonNow));
+        EventBus<ReportEvent.SeasonPassClaimClicked>.Raise(new(phase.PhaseID, withPass, PlayerValues.SeasonNow));
         EventBus<MetaEvent.UpdateSeasonPassIcon>.Raise(new());
         return payment;
     }

@@ -11,10 +11,6 @@ public class SeasonPassEntity
     /// <summary>Paid for, and waiting for a season without one.</summary>
     public List<PassType> OwedPasses = [];
 
-    public SeasonPassEntity() { }
-
-    public SeasonPassEntity(bool init) { }
-
     public SeasonPassItemEntity AddSeason(SeasonPassConfigItem item)
     {
         if (GetSeason(item.ID) is not { } season)

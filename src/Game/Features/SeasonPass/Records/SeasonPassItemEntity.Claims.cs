@@ -6,33 +6,38 @@ public partial class SeasonPassItemEntity
     public const int FreePhaseID = 0;
 
     /// <returns>False if it was claimed already.</returns>
-    public bool PerformClaim(int phaseID, bool isPaid)
+    public bool PerformClaim(int phaseID, bool withPass)
     {
-        var claimed = isPaid ? ClaimedPaidPhases ??= [] : ClaimedRegularPhases ??= [];
+        var claimed = withPass ? ClaimedPaidPhases ??= [] : ClaimedRegularPhases ??= [];
         if (claimed.Contains(phaseID))
             return false;
         claimed.Add(phaseID);
         return true;
     }
 
-    public bool IsPhaseItemClaimed(int phaseId, bool isPaid) =>
-        (isPaid ? ClaimedPaidPhases : ClaimedRegularPhases)?.Contains(phaseId) == true;
+    public bool IsPhaseItemClaimed(int phaseId, bool withPass) =>
+        (withPass ? ClaimedPaidPhases : ClaimedRegularPhases)?.Contains(phaseId) == true;
 
     /// <summary>Whether its points are reached and, on the pass side, the pass is there.</summary>
-    public bool IsPhaseOpen(SeasonPassJsonData rules, int phaseID, bool isPaid) =>
-        (!isPaid || IsPaid) && (phaseID == FreePhaseID || phaseID < rules.FindPhaseFromPoints(Point));
+    public bool IsPhaseOpen(SeasonPassJsonData rules, int phaseID, bool withPass) =>
+        (!withPass || IsPaid) && (phaseID == FreePhaseID || phaseID < rules.FindPhaseFromPoints(Point));
 
-    public List<EndlessTreasureOfferData> GetUnclaimedRewards(SeasonPassJsonData rules, bool includeWaitingPoints) =>
+    public List<EndlessTreasureOfferData> GetUnclaimedRewards(SeasonPassJsonData rules) =>
         [
-            .. PhasesBelow(rules, includeWaitingPoints ? GetAllPoints() : Point)
-                .SelectMany(phase => new[] { Unclaimed(phase, isPaid: false), Unclaimed(phase, isPaid: true) })
+            .. ReachedPhases(rules)
+                .SelectMany(phase => new[] { Unclaimed(phase, withPass: false), Unclaimed(phase, withPass: true) })
                 .OfType<EndlessTreasureOfferData>(),
         ];
 
-    /// <summary>Their number, which icons ask for in every frame.</summary>
-    public int CountUnclaimedRewards(SeasonPassJsonData rules, bool includeWaitingPoints)
+    public int CountUnclaimedRewards(SeasonPassJsonData rules) => CountUnclaimed(rules, GetAllPoints());
+
+    /// <summary>Those that can be taken now. The others wait until the player has seen their points arrive.</summary>
+    public int CountOpenRewards(SeasonPassJsonData rules) => CountUnclaimed(rules, Point);
+
+    // Icons ask for it in every frame.
+    private int CountUnclaimed(SeasonPassJsonData rules, int points)
     {
-        int reached = rules.FindPhaseFromPoints(includeWaitingPoints ? GetAllPoints() : Point),
+        int reached = rules.FindPhaseFromPoints(points),
             count = CountUnclaimed(rules.FreePhase);
         foreach (var phase in rules.Phases)
             if (phase.PhaseID < reached)
@@ -40,15 +45,15 @@ public partial class SeasonPassItemEntity
         return count;
     }
 
-    public List<int> GetUnclaimedRewardsFinishPhases(SeasonPassJsonData rules, bool isPaidReward) =>
-        [.. UnclaimedAtEnd(rules, isPaidReward).Select(phase => phase.PhaseID)];
+    public List<int> GetPhasesUnclaimedAtEnd(SeasonPassJsonData rules, bool withPass) =>
+        [.. UnclaimedAtEnd(rules, withPass).Select(phase => phase.PhaseID)];
 
-    /// <summary>Marks them claimed.</summary>
-    public List<EndlessTreasureOfferData> GetUnclaimedRewardsFinish(SeasonPassJsonData rules, bool isPaidReward)
+    /// <returns>What is to be paid for them.</returns>
+    public List<EndlessTreasureOfferData> ClaimAllAtEnd(SeasonPassJsonData rules, bool withPass)
     {
-        var left = UnclaimedAtEnd(rules, isPaidReward);
-        left.ForEach(phase => PerformClaim(phase.PhaseID, isPaidReward));
-        return [.. left.Select(phase => phase.GetReward(isPaidReward)).OfType<EndlessTreasureOfferData>()];
+        var left = UnclaimedAtEnd(rules, withPass);
+        left.ForEach(phase => PerformClaim(phase.PhaseID, withPass));
+        return [.. left.Select(phase => phase.GetReward(withPass)).OfType<EndlessTreasureOfferData>()];
     }
 
     /// <summary>What a pass would have brought: the last chance offers it.</summary>
@@ -60,18 +65,18 @@ public partial class SeasonPassItemEntity
                 .OfType<EndlessTreasureOfferData>(),
         ];
 
-    private static IEnumerable<SeasonPassPhaseData> PhasesBelow(SeasonPassJsonData rules, int points)
+    private IEnumerable<SeasonPassPhaseData> ReachedPhases(SeasonPassJsonData rules)
     {
-        int reached = rules.FindPhaseFromPoints(points);
+        int reached = rules.FindPhaseFromPoints(GetAllPoints());
         return rules.Phases.Where(phase => phase.PhaseID < reached).Append(rules.FreePhase);
     }
 
-    private List<SeasonPassPhaseData> UnclaimedAtEnd(SeasonPassJsonData rules, bool isPaid) =>
-        isPaid && !IsPaid ? [] : [.. PhasesBelow(rules, GetAllPoints()).Where(phase => !IsPhaseItemClaimed(phase.PhaseID, isPaid))];
+    private List<SeasonPassPhaseData> UnclaimedAtEnd(SeasonPassJsonData rules, bool withPass) =>
+        withPass && !IsPaid ? [] : [.. ReachedPhases(rules).Where(phase => !IsPhaseItemClaimed(phase.PhaseID, withPass))];
 
     private int CountUnclaimed(SeasonPassPhaseData phase) =>
-        (Unclaimed(phase, isPaid: false) == null ? 0 : 1) + (Unclaimed(phase, isPaid: true) == null ? 0 : 1);
+        (Unclaimed(phase, withPass: false) == null ? 0 : 1) + (Unclaimed(phase, withPass: true) == null ? 0 : 1);
 
-    private EndlessTreasureOfferData? Unclaimed(SeasonPassPhaseData phase, bool isPaid) =>
-        (isPaid && !IsPaid) || IsPhaseItemClaimed(phase.PhaseID, isPaid) ? null : phase.GetReward(isPaid);
+    private EndlessTreasureOfferData? Unclaimed(SeasonPassPhaseData phase, bool withPass) =>
+        (withPass && !IsPaid) || IsPhaseItemClaimed(phase.PhaseID, withPass) ? null : phase.GetReward(withPass);
 }

@@ -10,7 +10,7 @@ public partial class SeasonPassItemEntity
     public bool Lacks(PassType pass) => !(pass == PassType.Upgrade ? IsPaidSuper : IsPaid);
 
     /// <summary>A late order for a smaller pass leaves the greater one in place.</summary>
-    public void ArrangePayStatus(PassType packageType)
+    public void SetPass(PassType packageType)
     {
         bool wasPaid = IsPaid;
         if (packageType == PassType.None)
@@ -26,7 +26,7 @@ public partial class SeasonPassItemEntity
         {
             // The pass itself brings the present of the free phase.
             IsPaidAnimationWaiting = true;
-            PerformClaim(FreePhaseID, isPaid: true);
+            PerformClaim(FreePhaseID, withPass: true);
         }
         if (IsPaidSuper)
             EventBus<MetaEvent.UpdateSeasonPassIcon>.Raise(new());
@@ -41,15 +41,11 @@ public partial class SeasonPassItemEntity
     {
         var rules = activeSeason.ActiveSeasonJsonData!;
         EventBus<ReportEvent.SeasonPassClaimFinish>.Raise(
-            new(
-                GetUnclaimedRewardsFinishPhases(rules, isPaidReward: false),
-                GetUnclaimedRewardsFinishPhases(rules, isPaidReward: true),
-                bankGems
-            )
+            new(GetPhasesUnclaimedAtEnd(rules, withPass: false), GetPhasesUnclaimedAtEnd(rules, withPass: true), bankGems)
         );
         // Each is marked and paid in one breath, so that a save in between neither loses it nor pays it twice.
-        var paid = GetUnclaimedRewardsFinish(rules, isPaidReward: true).Pay($"{Trigger}_finish_paid");
-        var free = GetUnclaimedRewardsFinish(rules, isPaidReward: false).Pay($"{Trigger}_finish_free");
+        var paid = ClaimAllAtEnd(rules, withPass: true).Pay($"{Trigger}_finish_paid");
+        var free = ClaimAllAtEnd(rules, withPass: false).Pay($"{Trigger}_finish_free");
         Removed = !HasLastChance(activeSeason);
         PaidBankGems += bankGems;
         var bank = bankGems > 0 ? Prize.Currency((int)CollectableType.Gem, bankGems) : null;

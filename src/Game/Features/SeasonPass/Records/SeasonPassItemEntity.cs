@@ -70,7 +70,7 @@ public partial class SeasonPassItemEntity : SeasonTurnEntity
         UpdatePhase();
     }
 
-    public void ArrangeWaitingPoints() => (Point, WaitingPoint) = (Point + WaitingPoint, 0);
+    public void TakeInWaitingPoints() => (Point, WaitingPoint) = (Point + WaitingPoint, 0);
 
     public void SetFinished(TutorialStepConfig? activeTutorialStepConfig)
     {

@@ -116,8 +116,8 @@ public class SeasonPassPhaseData
     public SeasonPassPhaseData(int phaseID, int totalPoint) => (PhaseID, TotalPoint, IsBankPhase) = (phaseID, totalPoint, true);
 
     /// <summary>None where there is nothing in it.</summary>
-    public EndlessTreasureOfferData? GetReward(bool isPaid) =>
-        (isPaid ? PaidReward : Reward) is { } reward
+    public EndlessTreasureOfferData? GetReward(bool withPass) =>
+        (withPass ? PaidReward : Reward) is { } reward
         && reward is { Items.Count: > 0 } or { Boosters.Count: > 0 } or { UnlimitedEnergy.Level: > 0 }
             ? reward
             : null;

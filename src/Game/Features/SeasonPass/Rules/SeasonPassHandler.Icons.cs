@@ -43,7 +43,7 @@ public sealed partial class SeasonPassHandler : IFeatureIconHandler, IPopupHandl
             return;
         }
 
-        bool hasRewards = record.CountUnclaimedRewards(rules, includeWaitingPoints: true) > 0;
+        bool hasRewards = record.CountUnclaimedRewards(rules) > 0;
         if (record.AllRewardsClaimed || (!hasRewards && Season.GetBankGems() == 0))
             SeasonPassGenericPopup.Open(Season, SeasonPassGenericContent.FINISH);
         else if (hasRewards)
@@ -55,9 +55,5 @@ public sealed partial class SeasonPassHandler : IFeatureIconHandler, IPopupHandl
     /// <summary>It stands there for as long as there is something to collect or to fetch.</summary>
     private bool IsOnStrip() =>
         Season.SeasonPassItemEntity is { IsOpenedBefore: true } record
-        && (
-            CollectsPoints
-            || record.IsFinished
-            || record.CountUnclaimedRewards(Season.ActiveSeasonJsonData!, includeWaitingPoints: false) > 0
-        );
+        && (CollectsPoints || record.IsFinished || record.CountOpenRewards(Season.ActiveSeasonJsonData!) > 0);
 }

@@ -24,7 +24,7 @@ public sealed partial class SeasonPassHandler : ITaskRewardFlightHandler, IEvent
             points = task.GetSeasonPoint();
         record.IsBonusBankFull = Season.IsTrackFull(record.Point + points);
         record.AddWaitingPoint(points);
-        record.ArrangeWaitingPoints();
+        record.TakeInWaitingPoints();
         if (!record.IsBonusBankFull && rules.FindPhaseFromPoints(record.Point) == phase)
             return false;
         LogManager.LogDebug(
@@ -51,7 +51,6 @@ public sealed partial class SeasonPassHandler : ITaskRewardFlightHandler, IEvent
             || Season.GetCoin() is not { } coin
         )
             return null;
-        var config = MasterController.Instance.GameConfig.TaskSeasonPointAnimationParameters;
         return new(
             TaskRewardPlace.Season,
             task.GetSeasonPoint(),
@@ -61,11 +60,9 @@ public sealed partial class SeasonPassHandler : ITaskRewardFlightHandler, IEvent
             {
                 if (piece.First || piece.Last)
                     EventBus<TaskEvent.SeasonPassPointAnimationComplete>.Raise(new(piece.First, piece.Last));
-            }
-        )
-        {
-            Burst = AnimatedCollectableController.AnimationParameters.From(config),
-        };
+            },
+            MasterController.Instance.GameConfig.TaskSeasonPointAnimationParameters
+        );
     }
 
     internal static SeasonPassScrollableIconPresenter? FindStripIcon() =>

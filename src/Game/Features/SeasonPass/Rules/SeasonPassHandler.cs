@@ -24,7 +24,7 @@ public sealed partial class SeasonPassHandler : FeatureHandlerBase, IContentLabe
     internal static List<PassType> OwedPasses => Record.OwedPasses;
 
     private static ActiveSeason Season => MasterController.Instance.ActiveSeason;
-    private static SeasonPassEntity Record => Live.Player!.User.SeasonPassEntity ??= new(true);
+    private static SeasonPassEntity Record => Live.Player!.User.SeasonPassEntity ??= new();
 
     /// <summary>While the player looks at a season it does not change under her eyes.</summary>
     private static bool IsSeasonShown => PopupManager.IsPopupActive<ISeasonPopup>();
@@ -111,7 +111,7 @@ public sealed partial class SeasonPassHandler : FeatureHandlerBase, IContentLabe
             record.SetFinished(TutorialController.Instance.ActiveTutorial);
         else
             record.Reopen();
-        record.ArrangeWaitingPoints();
+        record.TakeInWaitingPoints();
         record.KeepBegunSteps(season.JsonData);
         LogManager.Log(
             $"  Season ID={season.ID} Enabled={season.Enabled} Start={season.StartTime} End={season.EndTime} Label={season.ContentLabel}"
@@ -141,7 +141,7 @@ public sealed partial class SeasonPassHandler : FeatureHandlerBase, IContentLabe
         var pass = OwedPasses.Find(record.Lacks);
         if (!OwedPasses.Remove(pass))
             return;
-        record.ArrangePayStatus(pass);
+        record.SetPass(pass);
         if (pass is PassType.SuperPass or PassType.Upgrade)
             record.AddPoint(Season.ActiveSeasonJsonData!.SuperPointInitialReward);
         EventBus<ReportEvent.SeasonPassClaimClicked>.Raise(new(SeasonPassItemEntity.FreePhaseID, IsPaid: true, PlayerValues.SeasonNow));
