@@ -183,21 +183,57 @@ public sealed unsafe class WindowTests : EngineTest
     /// <summary>A screen was taken away, or another has fewer pixels.</summary>
     [Theory]
     [InlineData("9000 40 500 700")]
+    [InlineData("-300 200 500 700 maximised")]
     [InlineData("30 40 500 9000")]
     [InlineData("nonsense")]
+    [InlineData("0 0 0 0 maximised")]
     public void ItOpensWhereItCanBeSeen(string place)
     {
         DataFiles.WriteText("window", place);
-        _window.Dispose();
-        _window = NewWindow();
-        int x,
-            height;
-        SDL_GetWindowPosition(Native, &x, null);
-        SDL_GetWindowSize(Native, null, &height);
+        Reopen();
+        var (x, y, width, height, _) = Place;
         SDL_Rect screen;
         SDL_GetDisplayUsableBounds(SDL_GetPrimaryDisplay(), &screen);
-        Assert.InRange(x, 0, screen.w);
-        Assert.InRange(height, 400, screen.h);
+        Assert.True(new SKRectI(0, 0, screen.w, screen.h).Contains(SKRectI.Create(x, y, width, height)), $"{Place}");
+        Assert.Equal(place.Contains(" 500 700"), (width, height) == (500, 700));
+    }
+
+    /// <summary>She lets it go half over the edge and later makes it taller than the screen: it is hers. At the next start all of it is in view.</summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void WhatSheDoesWithItStaysUntilTheNextStart(bool isMaximised)
+    {
+        SDL_SetWindowSize(Native, 500, 900);
+        SDL_SetWindowPosition(Native, -200, 40);
+        List<(int, int, int, int, bool)> seen = [];
+        var since = SDL_GetTicks();
+        Probe.At(0, 0, 0).EachFrame = () =>
+        {
+            if (SDL_GetTicks() - since < 700)
+                return;
+            since = SDL_GetTicks();
+            seen.Add(Place);
+            if (seen.Count == 1)
+            {
+                SDL_SetWindowSize(Native, 500, 800);
+                SDL_SetWindowPosition(Native, -200, 40);
+            }
+            if (seen.Count == 2)
+                SDL_SetWindowSize(Native, 500, 700);
+            if (seen.Count < 3)
+                return;
+            if (isMaximised)
+                _window.State.Maximise();
+            App.Quit();
+        };
+        _window.Show();
+        _window.Run();
+        // Too large for the screen on which it opened.
+        Assert.Equal((0, 40, 326, 706, false), seen[0]);
+        Assert.Equal([(-200, 40, 500, 800, false), (-200, 40, 500, 700, false)], seen[1..]);
+        Reopen();
+        Assert.Equal((0, 40, 500, 700, isMaximised), Place);
     }
 
     [Fact]

@@ -55,9 +55,7 @@ public sealed unsafe partial class GameWindow : IDisposable
             );
         DisplayErrors.Survive();
 
-        SDL_Rect desktop;
-        var height = SDL_GetDisplayUsableBounds(SDL_GetPrimaryDisplay(), &desktop) ? (int)(desktop.h * 0.92f) : 900;
-        var width = (int)MathF.Round(height * Screen.Width / Screen.Height);
+        var (width, height) = FirstSize(SDL_GetPrimaryDisplay());
         const SDL_WindowFlags Flags = SDL_WindowFlags.SDL_WINDOW_RESIZABLE | SDL_WindowFlags.SDL_WINDOW_HIGH_PIXEL_DENSITY;
 
         var drawing = Settings.Get("Drawing");
