@@ -94,9 +94,9 @@ public static partial class BoardEvent
 
     public record struct BoardItemPositionUpdate(ItemController Item, ItemController.PositionUpdateType Type) : IEvent;
 
-    public record struct SellItemTrial(ItemController Item, bool IsNotSellable) : IEvent;
+    public record struct SellItemTrial(ItemController Item) : IEvent;
 
-    public record struct RemoveItemViaSellComplete(bool IsNotSellable) : IEvent;
+    public record struct RemoveItemViaSellComplete : IEvent;
 
     public record struct UndoItemSell(ItemEntity ItemEntity, BoardItemData ItemData) : IEvent;
 

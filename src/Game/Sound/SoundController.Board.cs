@@ -35,11 +35,7 @@ public sealed partial class SoundController
 
     public void OnEvent(BoardEvent.AddToInventory e) => PlayOneShot(Sounds.ItemInInventory);
 
-    public void OnEvent(BoardEvent.SellItemTrial e)
-    {
-        if (!e.IsNotSellable)
-            PlayOneShot(Sounds.ItemSell);
-    }
+    public void OnEvent(BoardEvent.SellItemTrial e) => PlayOneShot(Sounds.ItemSell);
 
     public void OnEvent(EntityUpdateEvent.LevelUpdateEntity e) =>
         DelayedFunctionRunner.RunFunctionWithDelay(LevelUpDelay, () => PlayOneShot(Sounds.LevelUp));

@@ -38,7 +38,7 @@ public sealed class BoosterListController
         var pack = Flier.Create<AnimatedRewardBooster>(Node, Node.GetInParents<ScreenSpace>()!.Node.WorldRect.Center);
         var hold = ScreenInput.Hold(pack);
         SortingLayerManager.SetObjectSortingData(pack.Node, SortingLayer.TopLayer, 0);
-        pack.Initialize(Prize.Booster(button.ID, button.BoosterItemData.PackCount), button.BoosterItemImage.Node, 0, () =>
+        pack.Initialize(Prize.Booster(button.ID, button.BoosterItemData.PackCount), button.BoosterItemImage.Node, delay: 0, () =>
         {
             EventBus<BoardEvent.RewardBoosterArrived>.Raise(new(e.BoosterID, UpdateAll: false));
             hold.Dispose();

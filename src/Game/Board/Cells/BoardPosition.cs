@@ -11,7 +11,7 @@ public partial class BoardPosition
 
     public BoardPosition(Coordinate index) => Index = index;
 
-    public void SetItemToNull()
+    public void Clear()
     {
         Item = null;
         Cell.CellEntity.LockedItemLevel = Cell.CellEntity.LockedItemSetID = 0;

@@ -58,7 +58,7 @@ public partial class BoardController : IEventReceiver<BoardEvent.RevertMove>
 
     public void ClearCell(Coordinate boardIndex)
     {
-        GetPosition(boardIndex)?.SetItemToNull();
+        GetPosition(boardIndex)?.Clear();
         DestroyItemEntity(boardIndex);
     }
 }

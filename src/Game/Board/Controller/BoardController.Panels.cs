@@ -53,8 +53,6 @@ public partial class BoardController
 
     public void OnEvent(BoardEvent.RemoveItemViaSellComplete e)
     {
-        if (e.IsNotSellable)
-            return;
         if (IsStepDone(TutorialIndex.StoreItem) && IsStepDone(TutorialIndex.OpenBag))
             FinishStep(TutorialIndex.RemoveItem);
         CountInSession(SessionDeed.Remove);

@@ -31,7 +31,7 @@ public partial class BoardController
 
     public override Sprite? BoxOf(ItemEntityBase item) => item.UnboxLevel < 1 ? BoardData.BoxSprite : BoardData.LeveledBoxSprite;
 
-    public override SortingData SortItem(int order) => new(SortingLayerManager.BoardItem, order);
+    public override SortingData ItemSorting(int order) => new(SortingLayerManager.BoardItem, order);
 
     public override void Revert(ItemControllerBase item) => EventBus<BoardEvent.RevertMove>.Raise(new((ItemController)item));
 

@@ -30,7 +30,7 @@ public partial class BoardController : IEventReceiver<ItemClick>, IEventReceiver
             return;
         // An item that is still alive keeps its cell; taken from it, it would lie on the board without being anywhere.
         if (selected.Item is { IsOnBoard: false })
-            selected.SetItemToNull();
+            selected.Clear();
         selected.Cell.ShowFrame(false);
         SelectedPosition = null;
     }

@@ -201,7 +201,7 @@ public partial class BoardController
             && !IsStepDone(MergeTokens)
             && Items.Count(other => other.Data is { SetID: ItemSetIDs.Tokens, Level: 1 }) > 1
         )
-            FinishStep(MergeTokens);
+            BeginStep(MergeTokens);
         else if (merged && IsStepDone(BackToBoard) && !IsStepDone(FirstJelly))
             FinishStep(FirstJelly);
 

@@ -65,7 +65,7 @@ public partial class ItemController
             EndDrag();
         // What was sold has left its cell already, and something else may lie there.
         if (GetPosition() is { } position && position.Item == this)
-            position.SetItemToNull();
+            position.Clear();
         if (ItemRuntimeData.RemoveParticle.IsAlive())
             ItemRuntimeData.RemoveParticle!.Destroy();
         Strip();

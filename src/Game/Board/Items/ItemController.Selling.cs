@@ -38,7 +38,7 @@ public partial class ItemController
         }
         Settle();
         GetCell().Deselect();
-        EventBus<BoardEvent.SellItemTrial>.Raise(new(this, IsNotSellable: false));
+        EventBus<BoardEvent.SellItemTrial>.Raise(new(this));
     }
 
     private bool IsSpareSpawner() => !Board.IsEventBoard && Board.Features.ItemChainManager.IsSpawnerSellable(Entity.SetID, Entity.Level);

@@ -9,7 +9,7 @@ public class ItemControllerItemIcon : ItemControllerModuleBase
 
     public void SetSprite(Sprite? sprite) => Picture.Sprite = sprite;
 
-    public void SetShown(bool enable) => Picture.Enabled = enable;
+    public void SetShown(bool isShown) => Picture.Enabled = isShown;
 
     public void SetScale(float scale) => Node.SetScale(scale);
 

@@ -29,9 +29,7 @@ public class ItemControllerSpawnerEnergy
     {
         if (!Node.Active || Item is not ItemController { Board: { } board })
             return;
-        Picture.Sprite =
-            !board.IsEventBoard && board.EnergyMultiplierHandler.GetSpawnerEnergySprite(ItemController, multiplier, out var badge)
-                ? badge
-                : board.BoardData.SpawnerEnergySprite;
+        var mark = board.IsEventBoard ? null : board.EnergyMultiplierHandler.FindSpawnerMark(ItemController, multiplier);
+        Picture.Sprite = mark ?? board.BoardData.SpawnerEnergySprite;
     }
 }

@@ -22,10 +22,10 @@ public class ItemControllerTreasureBoxOpened : ItemControllerTreasureBoxOpenSpri
     {
         base.Initialize(itemController);
         if (!itemController.ItemRuntimeData.SpawnLock)
-            Node.PunchScale(new Vector2(0.25f), 0.45f, 5);
+            Node.PunchScale(new Vector2(0.25f), 0.45f, vibrato: 5);
     }
 
-    public void SetShown(bool isEnable) => Node.Active = isEnable;
+    public void SetShown(bool isShown) => Node.Active = isShown;
 
     protected override void UpdateTick() => Rays.Rotation = (Rays.Rotation - DegreesPerSecond * Time.Delta) % 360;
 }

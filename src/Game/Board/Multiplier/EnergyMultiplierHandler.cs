@@ -86,13 +86,9 @@ public sealed class EnergyMultiplierHandler
         return Entity?.Multiplier < maxAvailableMultiplier;
     }
 
-    /// <summary>The mark that a spawner bears at a multiplier; false where the plain one serves.</summary>
-    public bool GetSpawnerEnergySprite(ItemController itemController, int multiplier, out Sprite? sprite)
-    {
-        sprite =
-            _isActivated && Multiplies(itemController.Entity.SetID, isBoardEvent: false) ? Assets.GetSpawnerEnergySprite(multiplier) : null;
-        return sprite != null;
-    }
+    /// <summary>The mark that a spawner bears at a multiplier; none where the plain one serves.</summary>
+    public Sprite? FindSpawnerMark(ItemController spawner, int multiplier) =>
+        _isActivated && Multiplies(spawner.Entity.SetID, isBoardEvent: false) ? Assets.GetSpawnerEnergySprite(multiplier) : null;
 
     /// <summary>Those for which the player has the energy now.</summary>
     public List<int> GetAvailableMultipliers() => FindMultipliers(option => BoardEntity.User.Energy >= option.UnlockEnergy);

@@ -74,7 +74,7 @@ public sealed class EnergyMultiplierPopup : BasePopup
         if (!isMain)
             _unlockedMultiplier = (isLevel ? Entity.LevelUnlockedMultipliers : Entity.EnergyUnlockedMultipliers).Append(1).Max();
         if (SwitchButton.Active)
-            SwitchButtonClicked();
+            SetSwitch(true);
         else
             UpdateView();
     }
@@ -86,13 +86,7 @@ public sealed class EnergyMultiplierPopup : BasePopup
         AnimationLoop.Named("Arrive").StartAnim(ResultImage.Node);
     }
 
-    public void SwitchButtonClicked()
-    {
-        _isSwitchButtonOn = !_isSwitchButtonOn;
-        SwitchButtonImage.Sprite = _isSwitchButtonOn ? OnButtonBackgroundSprite : OffButtonBackgroundSprite;
-        SwitchButtonText.Text = GetLocalizedString(_isSwitchButtonOn ? "key_on" : "key_off");
-        Select(_isSwitchButtonOn ? _unlockedMultiplier : Entity.Multiplier);
-    }
+    public void SwitchButtonClicked() => SetSwitch(!_isSwitchButtonOn);
 
     public override void ClosePopupClick()
     {
@@ -106,6 +100,14 @@ public sealed class EnergyMultiplierPopup : BasePopup
     {
         if (_handler != null && _selectedMultiplier != Entity.Multiplier)
             EventBus<EnergyMultiplierEvents.MultiplierViewChanged>.Raise(new(Entity.Multiplier));
+    }
+
+    private void SetSwitch(bool isOn)
+    {
+        _isSwitchButtonOn = isOn;
+        SwitchButtonImage.Sprite = isOn ? OnButtonBackgroundSprite : OffButtonBackgroundSprite;
+        SwitchButtonText.Text = GetLocalizedString(isOn ? "key_on" : "key_off");
+        Select(isOn ? _unlockedMultiplier : Entity.Multiplier);
     }
 
     private void Select(int multiplier)

@@ -52,7 +52,7 @@ public abstract partial class BoardControllerBase : BaseSubscriberService
     public virtual int ShownBoxLevel(ItemEntityBase item) => 0;
 
     /// <summary>Where this board draws an item of so high an order.</summary>
-    public abstract SortingData SortItem(int order);
+    public abstract SortingData ItemSorting(int order);
 
     // What an item asks for.
 

@@ -86,7 +86,7 @@ public abstract class CellControllerBase : Component
         SortingLayerManager.SetObjectSortingData(SelectIcon.Node, WhereToDrawFrame(order));
     }
 
-    protected virtual SortingData WhereToDrawFrame(int order) => Board.SortItem(order);
+    protected virtual SortingData WhereToDrawFrame(int order) => Board.ItemSorting(order);
 
     private static void Show(Picture light, bool shown, float seconds)
     {

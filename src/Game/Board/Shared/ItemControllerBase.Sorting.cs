@@ -46,5 +46,5 @@ public abstract partial class ItemControllerBase
     }
 
     protected void SetBoardSorting(bool lifted) =>
-        SetSortingData(Board.SortItem(SortingLayerManager.DefaultBoardItemSortingOrder + (lifted ? LiftedOrderOffset : 0)));
+        SetSortingData(Board.ItemSorting(SortingLayerManager.DefaultBoardItemSortingOrder + (lifted ? LiftedOrderOffset : 0)));
 }

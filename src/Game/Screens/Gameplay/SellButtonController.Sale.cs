@@ -58,11 +58,11 @@ public partial class SellButtonController
         {
             BoardController.DestroyItemViaSell(e.Item);
             ProcessNonUndo();
-            EventBus<BoardEvent.RemoveItemViaSellComplete>.Raise(new(e.IsNotSellable));
+            EventBus<BoardEvent.RemoveItemViaSellComplete>.Raise(new());
             return;
         }
 
-        EventBus<BoardEvent.RemoveItemViaSellComplete>.Raise(new(e.IsNotSellable));
+        EventBus<BoardEvent.RemoveItemViaSellComplete>.Raise(new());
         BoardController.DestroyItemViaSell(e.Item);
         BoardController.LightDoneableCells();
         if (!BoardController.IsEventBoard && Lessons.IsPending(TutorialIndex.UndoRemoval))

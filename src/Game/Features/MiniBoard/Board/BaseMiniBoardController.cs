@@ -103,7 +103,7 @@ public partial class BaseMiniBoardController : BoardControllerBase
 
     public override Sprite? BoxOf(ItemEntityBase item) => Handler.Content.BoxSprite;
 
-    public override SortingData SortItem(int order) => new(Layer: null, ItemOrder + order);
+    public override SortingData ItemSorting(int order) => new(Layer: null, ItemOrder + order);
 
     /// <summary>Whether reports hear of an item that comes into view.</summary>
     protected virtual bool ReportsBoardItemSpawn(BoardItemData boardItemData) => true;

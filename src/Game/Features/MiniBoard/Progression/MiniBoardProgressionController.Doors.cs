@@ -164,7 +164,7 @@ public sealed partial class MiniBoardProgressionController
         var (middle, door) = (Field.WorldPosition, Door);
         Dim(0.45f);
         // From the start she sees what the key is for.
-        door?.SetSortingData(SortItem(AboveTheDark));
+        door?.SetSortingData(ItemSorting(AboveTheDark));
         FlyingKey.Sprite = ItemProgress.KeyImage.Sprite;
         FlyingKey.Node.SetActive(true);
         FlyingKey.Node.WorldPosition = ItemProgress.KeyImage.Node.WorldPosition;
