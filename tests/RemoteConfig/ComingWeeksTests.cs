@@ -49,4 +49,24 @@ public sealed class ComingWeeksTests
         ];
         Assert.Equal(expected, missed.Select(line => line.Split("  ")[^1]).Order());
     }
+
+    [Theory]
+    [InlineData("qr_offers", "AddressableLabel", "''", "it needs AddressableLabel in")]
+    [InlineData("qr_feature_calendar", "DefaultBoardEventIndexes", "10100", "the game cannot read")]
+    public void AnOfferThatStaysAwaySaysWhichFileKeepsIt(string key, string member, string slip, string reason)
+    {
+        using var content = new ContentCopy();
+        var calendar = JObject.Parse(OneWeek.Replace("triple_treat", "weekend_trio"));
+        var offers = ConfigPack.FindForced("qr_offers")!.DeepClone();
+        var trio = offers.SelectToken("SpecialOffers[?(@.OfferID == 'weekend_trio')]")!;
+        (key == "qr_offers" ? trio : calendar)[member] = JToken.Parse(slip);
+        content.Write("service/tried/qr_feature_calendar.json", $"{{ Rules: [{{ Force: {calendar} }}] }}");
+        content.Write("service/tried/qr_offers.json", $"{{ Rules: [{{ Force: {offers} }}] }}");
+
+        var missed = ComingWeeks.FindMissed(Monday, "tried");
+
+        Assert.Contains(missed, line =>
+            line.EndsWith($"offer weekend_trio: {reason} content/service/tried/{key}.json", StringComparison.Ordinal)
+        );
+    }
 }

@@ -19,7 +19,7 @@ internal static partial class ContentCheck
         return Packs.Find(path) is { } packed ? $"packs/{Path.GetFileName(packed[..^(path.Length + 1)])}/{path}" : path;
     }
 
-    private static List<string> FileFaults()
+    public static List<string> FileFaults()
     {
         using var bench = new Bench();
         if (PackFolder.Doubles(PackFolder.All).ToList() is { Count: > 0 } doubles)

@@ -12,6 +12,10 @@ internal static class Absence
     {
         if (FindRecord(turn) is not { } record)
             return Miss(turn, "the game has no such event");
+        // Offers wait for the calendar, too.
+        var keys = new[] { record.Key, Features.FeatureCalendar.Key };
+        if (keys.FirstOrDefault(key => log.Any(line => line.Contains($"{key} is malformed: "))) is { } unread)
+            return Miss(turn, $"the game cannot read {PlaceOf(unread)}");
         var (place, rules) = (PlaceOf(record.Key), RulesOf(record.Key));
         var entries = rules.SelectMany(rule => rule.SelectTokens("$..*")).OfType<JObject>().ToList();
         if (turn.Kind == ComingTurn.Offer)
@@ -110,6 +114,7 @@ internal static class Absence
         entry
             .Descendants()
             .OfType<JValue>()
-            .Where(value => value.Value is not (null or false or 0L or ""))
+            // How many packages there are, and which are free, depends on the kind of offer.
+            .Where(value => value.Value is not (null or false or 0L or "") && !value.Path.Contains("Packages["))
             .Select(value => value.Path[entry.Path.Length..].TrimStart('.'));
 }

@@ -62,6 +62,9 @@ internal sealed class ComingWeeks : IDisposable
         var profile = arguments.Plain.FirstOrDefault() ?? Settings.Get(ProfileSetting, ConfigPack.DefaultProfile);
         if (!ConfigPack.Profiles.Contains(profile))
             throw new PlayException($"There is no profile {profile} in content/service");
+        // The game would go on without a file that it cannot read.
+        if (ContentCheck.FileFaults() is { Count: > 0 } faults)
+            throw new PlayException(string.Join('\n', faults));
         using var weeks = new ComingWeeks(profile, from);
         Console.WriteLine($"{"from (UTC)", -22}{"until", -22}{"what players see", -22}its name in the records");
         var told = new HashSet<(string, string, long)>();

@@ -52,7 +52,8 @@ public sealed class ConfigPack
             foreach (var part in value.Properties().Where(member => member.Name.EndsWith(']')).ToList())
             {
                 part.Remove();
-                value.SelectToken(part.Name, errorWhenNoMatch: true)!.Replace(part.Value);
+                var replaced = value.SelectToken(part.Name) ?? throw new JsonException($"there is no {part.Name} to replace in {name}");
+                replaced.Replace(part.Value);
             }
             changedAt = Math.Max(changedAt, ChangedAt(basePath));
         }
