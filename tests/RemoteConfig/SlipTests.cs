@@ -94,6 +94,7 @@ public sealed class SlipTests
             ("events/10100/event", "\"on-night\"", "\"on-nigth\"", "TitleFontMaterial: there is no style on-nigth"),
             ("events/10100/board", "\"EnergySetID\": 10104", "\"EnergySetID\": 10204", "its EnergySetID is 10204"),
             ("events/10100/items", "\"FeatureID\": 10100", "\"FeatureID\": 10200", "the FeatureID of its sets is 10100, not 10200"),
+            ("events/10100/items", "\"Count\": 7", "\"Count\": 6", "its balance names 10103_7, 10102_7"),
             ("events/10100/board", "garden/cell-light", "garden/cell-ligth", "BoardCellData.BackgroundWarm: there is no picture"),
             ("seasons/season_pass_1", "opera/start", "opera/strat", "StartImage: there is no picture"),
             ("seasons/season_pass_2", "\"FreeTextColor\": \"#", "\"FreeTextColor\": \"#F", "FreeTextColor: #F"),

@@ -126,7 +126,18 @@ internal static class EventChecks
         foreach (var item in ItemsOf(board))
             if (item.CanSpawn() && !config.SpawnerConfig.SpawnerConfigs.Exists(spawner => spawner.SetIDLevel == $"{item}"))
                 yield return $"the spawner {item} has no balance";
+        var there = board.BoardItemDictionary.Values.SelectMany(set => set.Items).Select(item => $"{item}");
+        if (NamedItems(config).Except(there).ToList() is { Count: > 0 } absent)
+            yield return $"its balance names {string.Join(", ", absent)}: {ContentCheck.PlaceOf($"events/{config.Index}/items.json")} lacks them";
     }
+
+    /// <summary>What players find on the board, get from its spawners and are asked for.</summary>
+    private static IEnumerable<string> NamedItems(EventBoardConfigItem config) =>
+        config
+            .InitialPositionData.Where(cell => cell.ContainsItem())
+            .Select(cell => $"{cell.SetID}_{cell.LevelID}")
+            .Concat(config.SpawnerConfig.SpawnerConfigs.SelectMany(spawner => spawner.SpawnedItems ?? []).Select(item => item.SetIDLevel))
+            .Concat(config.Tasks.TaskList.SelectMany(task => task.Goals ?? []).Select(goal => $"{goal.ItemSet}_{goal.ItemLevel}"));
 
     private static IEnumerable<string> ContentFaultsOf(int index, BoardData board)
     {
