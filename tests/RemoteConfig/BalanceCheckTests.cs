@@ -81,6 +81,14 @@ public sealed class BalanceCheckTests
         Assert.All(mistakes, mistake => Assert.Contains(faults, fault => fault.Contains(mistake.Fault)));
     }
 
+    [Fact]
+    public void AFileWithAHiddenEndingIsNamed()
+    {
+        using var content = new ContentCopy();
+        content.Write("service/winter/qr_item_set_config.json.txt", "{}");
+        Assert.Contains("qr_item_set_config.json.txt: its name ends with .txt", Assert.Single(ContentCheck.Faults(content.Folder)));
+    }
+
     [Theory]
     [InlineData("service/default/qr_daily_challenge", "\"UnlockLevel\": 7,", "\"UnlockLevel\": 7", "")]
     [InlineData("texts/de/settings", "", "", "save the file as UTF-8")]

@@ -27,6 +27,8 @@ internal static partial class ContentCheck
         Packs.Try(PackFolder.All);
         IEnumerable<string>[] rounds =
         [
+            // Where endings are hidden, such a file looks right.
+            Assets.List("", "*.json.txt").Select(file => $"{PlaceOf(file)}: its name ends with .txt, so the game does not read it"),
             FaultsIn(Assets.List("", "*.json"), CheckText),
             FaultsIn(Assets.List("service", "*.json"), file => ConfigPack.Read(file)),
             FaultsIn(ItemFiles, file => ItemSetReader.ReadSets(Assets.Text(file)).Count()),

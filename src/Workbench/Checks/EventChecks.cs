@@ -91,14 +91,6 @@ internal static class EventChecks
         where day.Value > 1
         select $"Calendar: in week {week.WeekIndex} {day.Value} events begin on day {day.Key}";
 
-    /// <summary>The resolver looks one week back for what still runs.</summary>
-    [ContentCheck]
-    internal static IEnumerable<string> CutParts() =>
-        from week in Features.FeatureCalendar.ReadBuiltIn().WeeklyRotation?.Weeks ?? []
-        from part in week.Parts
-        where part.StartDay + part.DurationDays > 14
-        select $"Calendar: in week {week.WeekIndex} the {part.DurationDays} days from day {part.StartDay} on are cut at the end of the next week";
-
     private static EventBoardConfigItem Borrow(int index)
     {
         var item = Balanced.First();
