@@ -133,7 +133,7 @@ public sealed class InventoryTests : IDisposable
         Assert.Equal(
             [true, true, true, false, false],
             ((int[])[10, 20, 100010, 100020, 101010]).Select(set =>
-                places.Contains(_table.Board.BoardData.GetBoardItemSetFallback(set)!.Items[^1].Image)
+                places.Contains(_table.Board.BoardData.GetExactItemSet(set)!.Items[^1].Image)
             )
         );
         _table.Tap($"Slot{Bag.SpawnerItems[0].Index}");

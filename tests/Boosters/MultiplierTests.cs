@@ -82,8 +82,7 @@ public sealed class MultiplierTests : IDisposable
     {
         Handler.Entity!.Multiplier = 4;
         var data = _table.Board.BoardData;
-        int Raised(int level, bool isEvent) =>
-            Handler.GetIncreasedItemData(data.GetBoardItemDataFallback(11, level)!, 4, data, isEvent).Level;
+        int Raised(int level, bool isEvent) => Handler.GetIncreasedItemData(data.GetExactItemData(11, level)!, 4, data, isEvent).Level;
         Assert.Equal((3, 9, 1), (Raised(1, isEvent: false), Raised(8, isEvent: false), Raised(1, isEvent: true)));
         Assert.Equal(
             (4, 1, 1),
@@ -122,7 +121,7 @@ public sealed class MultiplierTests : IDisposable
         {
             var data = game.Board.BoardData;
             return game
-                .Board.EnergyMultiplierHandler.GetIncreasedItemData(data.GetBoardItemDataFallback(setID, 1)!, 2, data, isBoardEvent: false)
+                .Board.EnergyMultiplierHandler.GetIncreasedItemData(data.GetExactItemData(setID, 1)!, 2, data, isBoardEvent: false)
                 .Level;
         }
     }

@@ -191,6 +191,27 @@ public class EndlessTrailTests
         Assert.Equal((true, 1), (EndlessTreasureOfferHandler.Current.IsFashionActive, EndlessTreasureOfferHandler.Current.EndlessIndex));
     }
 
+    /// <summary>The clock goes to and fro, and each time they lie before the first step of the trail that she meets there.</summary>
+    [Fact]
+    public void TheGiftsOfABoughtStepLeadPastNoStepOfAnotherTrail()
+    {
+        using var game = Return();
+        game.ComeHomeTo(() => false);
+        var trail = EndlessTreasureOfferHandler.Current!;
+        game.MoveClock((trail.CycleEnd - DateUtils.CurrentMillisecond()) / 1000 + 60);
+        game.Step(0.5f);
+        game.User.EndlessTreasureFashionIndex = 3;
+        PurchaseButton.Buy(IAPController.GetIAPConfig().GetPackageByID("endless_1")!);
+        game.TakeFromStore();
+        game.ListenFor(() => false);
+        foreach (var days in new[] { -3, 3, -3 })
+        {
+            game.MoveClock(days * 86400);
+            game.Step(0.5f);
+        }
+        Assert.Equal((false, 5, -5), (trail.IsFashionActive, game.User.EndlessTreasureGifts!.Count, trail.EndlessIndex));
+    }
+
     [Fact]
     public void A_step_paid_for_before_a_crash_is_taken_as_soon_as_the_trail_can_open()
     {

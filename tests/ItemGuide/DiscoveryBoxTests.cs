@@ -95,7 +95,7 @@ public sealed class DiscoveryBoxTests : ScreenTest
         Assert.False(Icon.IsButtonComponentEnabled());
     }
 
-    private static Sprite ImageOf(int set, int level) => Live.MainBoard.GetBoardItemDataFallback(set, level)!.Image!;
+    private static Sprite ImageOf(int set, int level) => Live.MainBoard.GetExactItemData(set, level)!.Image!;
 
     private DiscoveryBoxPopup WaitForPopup()
     {

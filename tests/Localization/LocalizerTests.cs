@@ -106,7 +106,7 @@ public sealed class LocalizerTests : IDisposable
         _content.Write("texts/en/test.json", """{ "key_itemsetid11_B": "Second thoughts", "key_itemsetid12_B": "Never" }""");
         using var game = new PlayedGame().Start();
         Live.Balance.BalanceItemSetConfig.UseVariantItemDictionary = areWanted;
-        Live.MainBoard.GetBoardItemSetFallback(11)!.UseVariantLocalization = true;
+        Live.MainBoard.GetExactItemSet(11)!.UseVariantLocalization = true;
         foreach (var key in new[] { "key_itemsetid11", "key_itemsetid12", "key_item_11_1" })
             Assert.Equal(areWanted && key == "key_itemsetid11" ? "Second thoughts" : Texts.Find(key), Localizer.Text(key));
     }

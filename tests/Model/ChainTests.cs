@@ -62,7 +62,7 @@ public class ChainTests : ModelBench
         Archive();
         Assert.Equal(["1000022_1", "100012_2"], WonItems());
         Assert.Equal(1, Player.GetActiveBoardItemCount(3, 11));
-        Assert.Equal("11_3", $"{Board.GetBoardItemDataFallback(lipstick.ToItemInfo())}");
+        Assert.Equal("11_3", $"{Board.GetExactItemData(lipstick.ToItemInfo())}");
         Assert.Equal("100011_3", $"{Board.GetBoardItemData(11, 3)}");
         Assert.All(Item<BoardItemData>(98, 1).GetSpawnedItems()!, entry => Assert.InRange(entry.itemData.SetID, 100011, 100012));
     }

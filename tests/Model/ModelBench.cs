@@ -35,7 +35,7 @@ public abstract class ModelBench : IDisposable
         GC.SuppressFinalize(this);
     }
 
-    protected static T Item<T>(int setID, int level) => Assert.IsAssignableFrom<T>(Board.GetBoardItemDataFallback(setID, level));
+    protected static T Item<T>(int setID, int level) => Assert.IsAssignableFrom<T>(Board.GetExactItemData(setID, level));
 
     protected static List<BalanceSpawnItemModelItem> Table(params (string Item, float Share)[] rows) =>
         [.. rows.Select(row => new BalanceSpawnItemModelItem { SetIDLevel = row.Item, Probability = row.Share })];

@@ -232,7 +232,7 @@ public class TimedAndStoryTests
         game.Close();
         var board = BoardDataLoader.LoadMainBoard();
         var chapter = board.StoryData!.GetSpecialTaskData(1)!;
-        var items = board.GetBoardItemSetFallback(chapter.ItemSet)!.Items;
+        var items = board.GetExactItemSet(chapter.ItemSet)!.Items;
         (chapter.UI.GoalImageTask1Override, chapter.UI.ItemImagesTask1Override) = ("well", [.. items.Select(_ => "gem")]);
         game.Start();
         Assert.Equal((isOther, isOther), (chapter.UI.GoalImage == "well", items.TrueForAll(item => item.Image.Name == "gem")));

@@ -30,7 +30,7 @@ public partial class EventEntity
 
     /// <summary>The main board doesn't know the event's own energy, which is worth nothing outside.</summary>
     private static Prize? WorthOf(ItemInfo kind) =>
-        Live.MainBoard.GetBoardItemDataFallback(kind, skipWarning: true) is BoardItemCollectable piece
+        Live.MainBoard.GetExactItemData(kind, skipWarning: true) is BoardItemCollectable piece
             ? Prize.Currency(kind.SetID, piece.RewardAmount())
             : null;
 }

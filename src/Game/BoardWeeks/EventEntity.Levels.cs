@@ -106,7 +106,7 @@ public partial class EventEntity
     /// <summary>Won items wait in front of won spawners. An item that the event's board does not know goes to the main board.</summary>
     public void ChangeActiveRewards(BoardData boardData, int setID, int level, int amount, string trigger)
     {
-        var data = boardData.GetBoardItemDataFallback(setID, level, skipWarning: true);
+        var data = boardData.GetExactItemData(setID, level, skipWarning: true);
         for (var i = 0; i < Math.Max(1, amount); i++)
         {
             if (data == null)
@@ -115,7 +115,7 @@ public partial class EventEntity
                 continue;
             }
             var place = ActiveRewards.FindIndex(won =>
-                boardData.GetBoardItemDataFallback(won.SetID, won.Level, skipWarning: true)?.CanSpawn() == true
+                boardData.GetExactItemData(won.SetID, won.Level, skipWarning: true)?.CanSpawn() == true
             );
             ActiveRewards.Insert(
                 place < 0 ? ActiveRewards.Count : place,

@@ -108,8 +108,7 @@ public static partial class PlayerCheats
     private static void LaySpawnersIfAllHaveRetired()
     {
         static bool IsOutgrown(ItemEntity? item) => item != null && ItemChainManager.IsItemArchived(item.SetID);
-        static BoardItemData? KindOf(ItemEntity? item) =>
-            item == null ? null : Live.MainBoard.GetBoardItemDataFallback(item.SetID, item.Level);
+        static BoardItemData? KindOf(ItemEntity? item) => item == null ? null : Live.MainBoard.GetExactItemData(item.SetID, item.Level);
         var places = Record.Positions.FindAll(place => !place.Cell.IsLocked);
         if (places.Exists(place => KindOf(place.Item) is BoardItemSpawnerData && !IsOutgrown(place.Item)))
             return;

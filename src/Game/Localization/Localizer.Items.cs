@@ -50,7 +50,7 @@ public sealed partial class Localizer
             key
         );
 
-    private static BoardItemSetData? FindSet(int setID) => MasterController.Instance?.MainBoardData.GetBoardItemSetFallback(setID);
+    private static BoardItemSetData? FindSet(int setID) => MasterController.Instance?.MainBoardData.GetExactItemSet(setID);
 
     // A variant that nobody has worded reads like the original.
     private static string RetrieveVariantEntryIfExists(string key) =>

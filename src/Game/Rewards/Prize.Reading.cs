@@ -54,8 +54,7 @@ public sealed partial record Prize
             _ => $"{Amount} of {Kind} {Id}",
         };
 
-    public bool IsItemOf(BoardData? board) =>
-        Kind == GameRewardType.Item && board?.GetBoardItemDataFallback(Id, Level, skipWarning: true) != null;
+    public bool IsItemOf(BoardData? board) => Kind == GameRewardType.Item && board?.GetExactItemData(Id, Level, skipWarning: true) != null;
 
     public bool IsEnergyOf(BoardData? board) =>
         Kind == GameRewardType.Collectable && board?.HasOwnEnergy() == true && Id == board.EnergySetID;

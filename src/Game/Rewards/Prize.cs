@@ -54,7 +54,7 @@ public sealed partial record Prize(GameRewardType Kind, int Id, int Level, int A
                 ?? "",
             GameRewardType.Booster => Live.MainBoard.GetBoosterItemData(Id)?.GetLocalizedName() ?? "",
             GameRewardType.Item => Localizer.Instance.GetLocalizedBoardItemSting(
-                Live.MainBoard.GetBoardItemDataFallback(Live.Chains.GetActiveIDFromSetID(Id), Level)
+                Live.MainBoard.GetExactItemData(Live.Chains.GetActiveIDFromSetID(Id), Level)
             ),
             GameRewardType.UnlimitedEnergy => Localizer.Text("key_reward_unlimitedenergy"),
             _ => "",

@@ -114,7 +114,7 @@ public static class NotificationScheduler
         long earliest = 0;
         foreach (var item in player.Positions.Select(position => position.Item).Where(item => item?.SetID == setID))
         {
-            if (Live.MainBoard.GetBoardItemDataFallback(item.ToItemInfo()) is not BoardItemDefaultSpawner spawner)
+            if (Live.MainBoard.GetExactItemData(item.ToItemInfo()) is not BoardItemDefaultSpawner spawner)
                 continue;
             if (item!.SpawnerState != SpawnerState.NO_CAPACITY)
                 return 0;

@@ -26,7 +26,7 @@ internal static class ItemChecks
                 if (prices != null && (prices.Count != set.Items.Count || prices.Exists(price => price < 1)))
                     yield return $"{name} needs a price above 0 for each of its {set.Items.Count} levels";
             foreach (var machine in set.Items.OfType<BoardItemChargeable>())
-                if (Board.GetBoardItemDataFallback(machine.ChargeSetID, 1, skipWarning: true) is not BoardItemCharge)
+                if (Board.GetExactItemData(machine.ChargeSetID, 1, skipWarning: true) is not BoardItemCharge)
                     yield return $"{name} is charged with set {machine.ChargeSetID}, which holds no charges";
         }
     }
@@ -132,7 +132,7 @@ internal static class ItemChecks
             yield return "The main board must list the boosters 1 to 4, in this order";
         foreach (
             int id in Board.DiscoveryBoxIdList.Where(id =>
-                Board.GetBoardItemDataFallback(id, 1, skipWarning: true) is not BoardItemPerishableSpawner
+                Board.GetExactItemData(id, 1, skipWarning: true) is not BoardItemPerishableSpawner
             )
         )
             yield return $"Discovery box {id} is no perishable spawner";

@@ -49,7 +49,7 @@ internal static class MiniBoardChecks
         {
             var cells = room.InitialPositionData;
             var doors = cells.Count(cell =>
-                data.GetBoardItemDataFallback(cell.SetID, cell.LevelID, skipWarning: true) is BoardItemStaticInteractable
+                data.GetExactItemData(cell.SetID, cell.LevelID, skipWarning: true) is BoardItemStaticInteractable
             );
             if (cells.Count != room.RowCount * room.ColumnCount)
                 yield return $"room {i + 1} needs a first position for each of its cells";

@@ -117,7 +117,7 @@ internal static class TaskChecks
         return (goals, level) =>
             goals
                 .Where(goal =>
-                    boardData.GetBoardItemDataFallback(goal.ItemSet, goal.ItemLevel, skipWarning: true) == null
+                    boardData.GetExactItemData(goal.ItemSet, goal.ItemLevel, skipWarning: true) == null
                     || !links.Any(link => link.ContainsItemSet(goal.ItemSet) && link.UnlockLevel <= level)
                     || !given.Contains(ItemChainManager.GetDefaultSetIDFromArchivedID(goal.ItemSet))
                 )

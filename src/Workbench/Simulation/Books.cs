@@ -81,7 +81,7 @@ public sealed partial class Books
         trigger.Split('_') is [var set, var level]
         && int.TryParse(set, out int setID)
         && int.TryParse(level, out int itemLevel)
-        && Live.MainBoard.GetBoardItemDataFallback(new ItemInfo(setID, itemLevel)) is { } item
+        && Live.MainBoard.GetExactItemData(new ItemInfo(setID, itemLevel)) is { } item
             ? $"\"{Localizer.Instance.GetLocalizedBoardItemSting(item)}\""
             : Details().Replace(trigger, "");
 

@@ -57,7 +57,7 @@ public partial class BoardController : IEventReceiver<BoardEvent.BoardItemPositi
     public bool IsAnyItemMoving() =>
         _positions.Exists(static position => position.Item?.ItemRuntimeData is { SpawnAnimating: true } or { IsFlyingToTask: true });
 
-    public bool IsSingleItemOnSet(ItemInfo itemInfo) => BoardData.GetBoardItemSetFallback(itemInfo.SetID)?.Items.Count == 1;
+    public bool IsSingleItemOnSet(ItemInfo itemInfo) => BoardData.GetExactItemSet(itemInfo.SetID)?.Items.Count == 1;
 
     public List<BoardItemData>? GetBoardItemSetItems(ItemControllerBase itemController)
     {

@@ -49,7 +49,7 @@ public partial class BoardController
             GeneralUtils.CompareAppVersions(ConfigClient.GetInstallVersionOfBoardEntity(), SpecialTaskData.Task1OverrideVersion) < 0;
         if (isOld || BoardData.StoryData?.GetSpecialTaskData(1) is not { UI: var look } chapter)
             return;
-        var items = BoardData.GetBoardItemSetFallback(chapter.ItemSet)?.Items;
+        var items = BoardData.GetExactItemSet(chapter.ItemSet)?.Items;
         if (items?.Count != look.ItemImagesTask1Override.Count)
             return;
         foreach (var (item, picture) in items.Zip(look.ItemImagesTask1Override))

@@ -47,7 +47,7 @@ public partial class BoardController
         BoardItemData? DataOf(ItemEntity? item) => item == null ? null : FindItemData(item.SetID, item.Level);
 
         BoardItemData? HiddenIn(CellEntity cell) =>
-            cell.IsLocked ? BoardData.GetBoardItemDataFallback(cell.LockedItemSetID, cell.LockedItemLevel, skipWarning: true) : null;
+            cell.IsLocked ? BoardData.GetExactItemData(cell.LockedItemSetID, cell.LockedItemLevel, skipWarning: true) : null;
     }
 
     private void FixMissingSpawnerPrecise(int setID, int requiredPoints)
@@ -65,7 +65,7 @@ public partial class BoardController
         if (!BoardTask.ActiveTasks.Exists(task => task.BoardTaskType == BoardTaskType.Special))
             return;
         var story = BoardData.StoryData?.GetSpecialTaskData(BoardTask.SpecialTaskEntity!.ActiveTaskID);
-        var set = story == null ? null : BoardData.GetBoardItemSetFallback(story.SpawnerSet);
+        var set = story == null ? null : BoardData.GetExactItemSet(story.SpawnerSet);
         if (set?.Items.Find(item => item is BoardItemDefaultSpawner) is not { } spawner)
             return;
 

@@ -10,7 +10,7 @@ public partial class BoardController
     /// just go.
     /// </summary>
     private BoardItemData? FindReplacement(int setID) =>
-        BoardData.GetBoardItemSetFallback(setID) is { Items: [.., var last] } ? last
+        BoardData.GetExactItemSet(setID) is { Items: [.., var last] } ? last
         : User.CheckDailyChallengeItem(setID) ? null
         : FindItemData((int)CollectableType.Gem, 1);
 

@@ -81,7 +81,7 @@ public partial class BoardController
     public void OnEvent(BoardEvent.TaskSupportChestSpawnerSpawn e)
     {
         var drawn = Features.TaskSupportChestHandler!.Calculate(e.TaskSupportChest);
-        if (BoardData.GetBoardItemDataFallback(drawn) is { } data && data.CanThrownIntoBoard())
+        if (BoardData.GetExactItemData(drawn) is { } data && data.CanThrownIntoBoard())
             Throw(e.Spawner, data, SpawnedEntity(e.Spawner, data.ToItemInfo().AsHeld(), isLocked: false, e.TargetPosition));
         FinishChestSpawn(e.Spawner);
     }

@@ -63,7 +63,7 @@ public partial class BoardController : BoardControllerBase
 
     public List<BoardTaskItemController>? GetBoardTaskItemControllers() => GetBoardTaskController()?.BoardTaskItemControllers;
 
-    public BoardItemData? FindItemData(int setID, int level) => BoardData.GetBoardItemDataFallback(setID, level);
+    public BoardItemData? FindItemData(int setID, int level) => BoardData.GetExactItemData(setID, level);
 
     public void SetBoardInitEnergiesProcessed() => BoardInitEnergyProcessed = true;
 

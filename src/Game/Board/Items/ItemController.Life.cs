@@ -125,7 +125,7 @@ public partial class ItemController
             Entity.CurrentTaskIndex = adaptor.GetTaskLoopStartIndex();
         ItemRuntimeData.CurrentGoal = adaptor.GetGoal(Entity.CurrentTaskIndex);
         ItemRuntimeData.ProgressBarPresent = true;
-        var levels = Board.BoardData.GetBoardItemSetFallback(Entity.SetID)?.Items.Count ?? 1;
+        var levels = Board.BoardData.GetExactItemSet(Entity.SetID)?.Items.Count ?? 1;
         ArrangeItemProgressBar(!Entity.IsBoxed, levels - 1, Entity.Level - 1);
         if (Board.IsEventBoard && speaks)
             OpenProgressiveDialogue();

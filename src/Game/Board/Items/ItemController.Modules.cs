@@ -69,7 +69,7 @@ public partial class ItemController
     {
         if (ItemRuntimeData.CurrentGoal is not { } goal)
             return;
-        if (Board.BoardData.GetBoardItemDataFallback(goal.SetID, goal.Level) is { } wanted)
+        if (Board.BoardData.GetExactItemData(goal.SetID, goal.Level) is { } wanted)
             GetDialogue().SetGoalData(wanted);
     }
 

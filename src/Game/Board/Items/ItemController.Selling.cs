@@ -23,7 +23,7 @@ public partial class ItemController
         if (Data.IsNormalAutoPerishableSpawner())
             return IsSpareSpawner();
 
-        var chain = Board.BoardData.GetBoardItemSetFallback(Entity.SetID)!;
+        var chain = Board.BoardData.GetExactItemSet(Entity.SetID)!;
         if (ItemChainManager.GetDefaultSetIDFromArchivedID(chain.SetID) == ItemSetIDs.Gifts)
             return IsSpareGift(chain);
         return !chain.Items.Exists(item => item.IsNormalAutoPerishableSpawner()) || IsSpareSpawner();

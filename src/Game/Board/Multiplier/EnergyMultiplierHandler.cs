@@ -66,7 +66,7 @@ public sealed class EnergyMultiplierHandler
     {
         if (!IsOn(isBoardEvent) || energyConsumeAmount < 2 || itemData is BoardItemEventCurrency || TakeLessonToken(itemData))
             return itemData;
-        if (boardData.GetBoardItemSetFallback(itemData.SetID) is not { } set)
+        if (boardData.GetExactItemSet(itemData.SetID) is not { } set)
             return itemData;
         var increased = set.Items[Math.Min(itemData.Level + LevelIncrease(energyConsumeAmount), set.Items.Count) - 1];
         Log($"consumed {energyConsumeAmount} energy. Set {set.SetID} {set.Name}. Increased level {itemData.Level} to {increased.Level}");

@@ -190,7 +190,7 @@ public sealed class EndlessTreasureOfferHandler : FeatureHandlerBase, IFeatureIc
         if (end != CycleEnd)
         {
             // Her gifts go with her, and she has passed them when she returns.
-            User.EndlessTreasureLeft[CycleEnd] = Gifts.Count + Math.Max(User.EndlessTreasureIndex, User.EndlessTreasureFashionIndex);
+            User.EndlessTreasureLeft[CycleEnd] = Gifts.Count + EndlessIndex;
             // Before the first cycle there is none.
             User.EndlessTreasureCycleStart = Math.Max(Config.StartTimeMs, end - Config.DurationMs);
             (User.EndlessTreasureCycleEnd, User.IsEndlessTreasureFashion) = (end, isFashion);

@@ -34,7 +34,7 @@ public sealed class ItemInfoTreeCellButtonView : Component
     private void SuccessGain()
     {
         Initialize(_slot);
-        if (Live.MainBoard.GetBoardItemDataFallback(_slot.ItemInfo) is { } item)
+        if (Live.MainBoard.GetExactItemData(_slot.ItemInfo) is { } item)
             RewardsShowAreaRaiser.RaiseHotSalesItemTree(item);
         EventBusRaiser.RewardAreaUIUpdate();
     }

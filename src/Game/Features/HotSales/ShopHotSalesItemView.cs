@@ -19,7 +19,7 @@ public sealed class ShopHotSalesItemView : ShelfCard<HotSalesSlot, HotSalesHandl
 
     private void SuccessGain()
     {
-        if (Live.MainBoard.GetBoardItemDataFallback(Slot.ItemInfo) is { } item)
+        if (Live.MainBoard.GetExactItemData(Slot.ItemInfo) is { } item)
             RewardsShowAreaRaiser.Raise(item);
         ShowWonItems();
     }

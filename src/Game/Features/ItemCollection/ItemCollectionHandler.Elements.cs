@@ -20,7 +20,7 @@ public sealed partial class ItemCollectionHandler
     /// <summary>Forgets the items that the game no longer has. Those of board weeks stay until their event begins anew.</summary>
     public void ClearRemovedSeenItems() =>
         Forget(item =>
-            BoardData.GetBoardItemDataFallback(item, skipWarning: true) == null
+            BoardData.GetExactItemData(item, skipWarning: true) == null
             && !FeatureIDs.IsBoardEvent(ItemChainManager.GetDefaultSetIDFromArchivedID(item.SetID))
         );
 
@@ -61,7 +61,7 @@ public sealed partial class ItemCollectionHandler
 
         foreach (int setID in Data.ItemCollectionTabList.SelectMany(tab => tab.SerializedItemSetList))
         {
-            if (BoardData.GetBoardItemSetFallback(setID) is { } set)
+            if (BoardData.GetExactItemSet(setID) is { } set)
                 set.Items.ForEach(item => ElementOf(item).IsVisibleInCollection = true);
             else
                 Log($"Wrong SetID {setID}");

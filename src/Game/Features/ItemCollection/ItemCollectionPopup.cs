@@ -99,7 +99,7 @@ public sealed partial class ItemCollectionPopup : BasePopup, IParentRecycleScrol
 
         var page = Views.Create<MultiRecyclingController>("ItemCollectionPage", Pager.ScrollView.Content);
         // The sets as listed: a retired one keeps its own stickers, whatever has taken its place on the board.
-        var sets = Album.GetTabSetIdsSetIds(index).Select(id => Album.BoardData.GetBoardItemSetFallback(id)).OfType<BoardItemSetData>();
+        var sets = Album.GetTabSetIdsSetIds(index).Select(id => Album.BoardData.GetExactItemSet(id)).OfType<BoardItemSetData>();
         page.Initialize([.. sets.Select(set => new CollectionItemModel(set))], this);
         _pages.Add(page);
     }

@@ -54,13 +54,13 @@ public abstract partial class MiniBoardHandlerBase
             return [present];
         if (CurrencyOf(kind) is { } currency)
             return [currency];
-        var isCrate = MiniBoardData.GetBoardItemDataFallback(kind.SetID, kind.Level, skipWarning: true) is BoardItemPerishableSpawner;
+        var isCrate = MiniBoardData.GetExactItemData(kind.SetID, kind.Level, skipWarning: true) is BoardItemPerishableSpawner;
         return isCrate && item != null ? ChargesOf(kind.SetID, item.CurrentCapacity) : [];
     }
 
     private GameCollectableReward? CurrencyOf(ItemInfo kind) =>
         MiniBoardData.IsCurrency(kind.SetID)
-        && MiniBoardData.GetBoardItemDataFallback(kind.SetID, kind.Level, skipWarning: true) is BoardItemCollectable piece
+        && MiniBoardData.GetExactItemData(kind.SetID, kind.Level, skipWarning: true) is BoardItemCollectable piece
             ? new() { Id = kind.SetID, Quantity = piece.RewardAmount() }
             : null;
 

@@ -101,7 +101,7 @@ public sealed class DiscoveryBoxButtonController
             var entry in Boxes.Where(entry => _boardEntity != null && entry.RewardLevel < User.Level && !Claimed.Contains(entry.ItemSetID))
         )
         {
-            if (Live.MainBoard.GetBoardItemDataFallback(entry.ItemSetID, 1) is not BoardItemPerishableSpawner box)
+            if (Live.MainBoard.GetExactItemData(entry.ItemSetID, 1) is not BoardItemPerishableSpawner box)
                 continue;
             Claimed.Add(entry.ItemSetID);
             if (box.GetSpawnedItems().Exists(content => !OwnsSpawnerOf(content.itemData.SetID)))
@@ -117,7 +117,7 @@ public sealed class DiscoveryBoxButtonController
             .Concat(_boardEntity.Inventory.GetSpawnerInventoryItemEntities())
             .Any(item =>
                 item != null
-                && Live.MainBoard.GetBoardItemDataFallback(item.ToItemInfo(), skipWarning: true) is { } data
+                && Live.MainBoard.GetExactItemData(item.ToItemInfo(), skipWarning: true) is { } data
                 && data.SetID == setID
                 && data.CanSpawn()
             );

@@ -36,7 +36,7 @@ public sealed class DiscoveryBoxPopup : BasePopup
             levelUp ? stage.Length : stage.Length - done
         );
         NextUnlockImage.Sprite = stage.FindUnlockedSpawner()?.Image ?? NextUnlockImage.Sprite;
-        BoxImage.Sprite = Live.MainBoard.GetBoardItemDataFallback(stage.Box)?.Image ?? BoxImage.Sprite;
+        BoxImage.Sprite = Live.MainBoard.GetExactItemData(stage.Box)?.Image ?? BoxImage.Sprite;
         ProgressBar.Initialize(stage.Length, _isUserClick ? done : Math.Max(0, done - 1));
         ProgressBar.SetText(done, stage.Length);
         if (!_isUserClick)

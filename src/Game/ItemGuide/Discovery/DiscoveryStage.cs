@@ -23,7 +23,7 @@ public sealed record DiscoveryStage(int From, int To, ItemInfo Box)
 
     /// <summary>The first working machine of the chain that the box begins.</summary>
     public BoardItemData? FindUnlockedSpawner() =>
-        Live.MainBoard.GetBoardItemDataFallback(Box.SetID, 1)?.GetSpawnedItems(useOriginalSetID: true) is [var first, ..]
+        Live.MainBoard.GetExactItemData(Box.SetID, 1)?.GetSpawnedItems(useOriginalSetID: true) is [var first, ..]
             ? Live
                 .MainBoard.GetBoardItemSetItems(first.itemData.SetID)
                 ?.Find(item => item.CanSpawn() || item is BoardItemChargeable or BoardItemProgressive)

@@ -41,8 +41,8 @@ public sealed class ItemTreeAdditionalDataProvider(BoardController board)
 
     public List<BoardItemData> GetInfoAdditionalData(ItemInfo itemInfo)
     {
-        var boardData = board.BoardData.GetBoardItemDataFallback(itemInfo) != null ? board.BoardData : Live.MainBoard;
-        if (boardData.GetBoardItemDataFallback(itemInfo, skipWarning: true) is not { } item || IsUnfinishedMachine(item))
+        var boardData = board.BoardData.GetExactItemData(itemInfo) != null ? board.BoardData : Live.MainBoard;
+        if (boardData.GetExactItemData(itemInfo, skipWarning: true) is not { } item || IsUnfinishedMachine(item))
             return [];
         if (item.GetSpawnedItems() is { } table)
         {
@@ -91,6 +91,6 @@ public sealed class ItemTreeAdditionalDataProvider(BoardController board)
             .Items.Select(item => item.Entity)
             .Concat(board.GetInventoryEntity().InventoryItems)
             .Where(item => item is { IsBubbled: false })
-            .Select(item => boardData.GetBoardItemDataFallback(item.SetID, item.Level))
+            .Select(item => boardData.GetExactItemData(item.SetID, item.Level))
             .OfType<BoardItemData>();
 }

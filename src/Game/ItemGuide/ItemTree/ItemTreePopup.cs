@@ -48,14 +48,14 @@ public sealed partial class ItemTreePopup : BasePopup, IReturnsAfterShop
         var info = (_context = context).ItemInfo;
         LogManager.Log($"Item Popup Opened: {info}");
         _preventLatestPopup = context.LocationHandler?.IsFrom<ShopLocation, InventoryLocation>() == true;
-        var boardData = board.BoardData.GetBoardItemDataFallback(info, skipWarning: true) != null ? board.BoardData : Live.MainBoard;
-        if (boardData.GetBoardItemDataFallback(info) is not { } item)
+        var boardData = board.BoardData.GetExactItemData(info, skipWarning: true) != null ? board.BoardData : Live.MainBoard;
+        if (boardData.GetExactItemData(info) is not { } item)
         {
             PopupManager.DismissPopupPreventAutoPopup(this);
             return;
         }
 
-        (_item, _set) = (item, boardData.GetBoardItemSetFallback(item.SetID)!);
+        (_item, _set) = (item, boardData.GetExactItemSet(item.SetID)!);
         TitleText!.Text = Localizer.Instance.GetLocalizedBoardItemSetSting(_set);
         var isDiscoveryBox = board.GetDiscoveryBoxIds().Contains(item.SetID);
         var box = (item as BoardItemPerishableSpawner)?.GetConfigAdaptor();

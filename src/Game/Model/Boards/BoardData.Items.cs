@@ -7,16 +7,16 @@ public partial class BoardData
     public List<BoardItemSetData> GetAllSets() => BoardItemDictionaryHandler.Values;
 
     /// <summary>The very set of this id, whatever generation its chain has reached.</summary>
-    public BoardItemSetData? GetBoardItemSetFallback(int setID)
+    public BoardItemSetData? GetExactItemSet(int setID)
     {
         BoardItemDictionaryHandler.TryGetValue(ItemChainManager.GetSetIDFromArchivedID(setID), out var set);
         return set;
     }
 
     /// <summary>The set that stands for this id in the generation its chain has reached.</summary>
-    public BoardItemSetData? GetBoardItemSet(int setID) => ActiveLinkSet(setID) ?? GetBoardItemSetFallback(setID);
+    public BoardItemSetData? GetBoardItemSet(int setID) => ActiveLinkSet(setID) ?? GetExactItemSet(setID);
 
-    public List<BoardItemData>? GetBoardItemSetItems(int setID) => GetBoardItemSetFallback(setID)?.Items;
+    public List<BoardItemData>? GetBoardItemSetItems(int setID) => GetExactItemSet(setID)?.Items;
 
     /// <summary>The item that stands for this one in the generation its chain has reached.</summary>
     public BoardItemData? GetBoardItemData(int setID, int level, bool skipWarning = false)
@@ -25,42 +25,42 @@ public partial class BoardData
             foreach (var item in set.Items)
                 if (item.Level == level)
                     return item;
-        return GetBoardItemDataFallback(setID, level, skipWarning);
+        return GetExactItemData(setID, level, skipWarning);
     }
 
     public BoardItemData? GetBoardItemData(ItemInfo itemInfo, bool skipWarning = false) =>
         GetBoardItemData(itemInfo.SetID, itemInfo.Level, skipWarning);
 
     /// <summary>The very item of this set and level, whatever generation its chain has reached.</summary>
-    public BoardItemData? GetBoardItemDataFallback(int setID, int level, bool skipWarning = false)
+    public BoardItemData? GetExactItemData(int setID, int level, bool skipWarning = false)
     {
         setID = ItemChainManager.GetSetIDFromArchivedID(setID);
-        if (GetBoardItemSetFallback(setID) is { } set && level >= 1 && level <= set.Items.Count)
+        if (GetExactItemSet(setID) is { } set && level >= 1 && level <= set.Items.Count)
             return set.Items[level - 1];
         if (!skipWarning)
             LogManager.LogWarning($"Warning! SetID {setID} or LevelID {level} is invalid!");
         return null;
     }
 
-    public BoardItemData? GetBoardItemDataFallback(ItemInfo itemInfo, bool skipWarning = false) =>
-        GetBoardItemDataFallback(itemInfo.SetID, itemInfo.Level, skipWarning);
+    public BoardItemData? GetExactItemData(ItemInfo itemInfo, bool skipWarning = false) =>
+        GetExactItemData(itemInfo.SetID, itemInfo.Level, skipWarning);
 
     /// <summary>What two such items merge into, by the set of their definition: retired items still merge with each other.</summary>
     public BoardItemData? GetMergedItemData(int setID, int level)
     {
         if (BoardItemDictionaryHandler.TryGetValue(setID, out var set))
-            return level < set.Items.Count ? GetBoardItemDataFallback(setID, level + 1) : set.ItemSpawnedByLastLevel;
+            return level < set.Items.Count ? GetExactItemData(setID, level + 1) : set.ItemSpawnedByLastLevel;
         if (setID < ItemChainManager.ARCHIVED_ID_OFFSET)
             LogManager.LogWarning($"invalid setID '{setID}' or Level '{level}' ");
         return null;
     }
 
-    public bool IsItemMaxLevel(int setID, int level) => GetBoardItemSetFallback(setID)?.Items.Count == level;
+    public bool IsItemMaxLevel(int setID, int level) => GetExactItemSet(setID)?.Items.Count == level;
 
     public bool IsItemMaxLevel(ItemInfo itemInfo) => IsItemMaxLevel(itemInfo.SetID, itemInfo.Level);
 
     /// <summary>What selling pays; -1 for an item that has no price.</summary>
-    public int GetItemPrice(ItemEntity item) => PriceOf(GetBoardItemSetFallback(item.SetID)?.PriceGroup?.ItemPriceList, item.Level) ?? -1;
+    public int GetItemPrice(ItemEntity item) => PriceOf(GetExactItemSet(item.SetID)?.PriceGroup?.ItemPriceList, item.Level) ?? -1;
 
     public int GetItemJellyPrice(ItemEntity item)
     {
@@ -75,7 +75,7 @@ public partial class BoardData
     public (int MinLevel, int MinTask) GetItemBubbleData(ItemInfo itemInfo, out BalanceBubbleConfigModel.BalanceBubbleItemModel bubbleData)
     {
         var (minLevel, minTask) = BalanceConfig.GetItemBubbleInformation(itemInfo.SetID, itemInfo.Level, out bubbleData!);
-        bool never = minLevel == -1 || minTask == -1 || GetBoardItemSetFallback(itemInfo.SetID) == null || IsItemMaxLevel(itemInfo);
+        bool never = minLevel == -1 || minTask == -1 || GetExactItemSet(itemInfo.SetID) == null || IsItemMaxLevel(itemInfo);
         return never ? (-1, -1) : (minLevel, minTask);
     }
 

@@ -27,9 +27,7 @@ public partial class BoardItemSetData
     public List<BoardItemData?> TipItems =>
         TipItemNames
             .ConvertAll(StringUtils.ParseSetIDAndLevelItemInfo)
-            .ConvertAll(kind =>
-                Live.ShownBoardData.GetBoardItemDataFallback(kind, skipWarning: true) ?? Live.MainBoard.GetBoardItemDataFallback(kind)
-            );
+            .ConvertAll(kind => Live.ShownBoardData.GetExactItemData(kind, skipWarning: true) ?? Live.MainBoard.GetExactItemData(kind));
 
     public bool IsBoardEventFeature() => FeatureIDs.IsBoardEvent(FeatureID);
 }

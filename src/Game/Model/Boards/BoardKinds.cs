@@ -29,5 +29,5 @@ public enum BoosterType
 /// <summary>Anything that knows item definitions by set and level.</summary>
 public interface IBoardData
 {
-    BoardItemData? GetBoardItemDataFallback(int setID, int level, bool skipWarning = false);
+    BoardItemData? GetExactItemData(int setID, int level, bool skipWarning = false);
 }

@@ -70,6 +70,6 @@ public class ItemLinkScriptableData
         public int DefaultSetId => ItemChainManager.GetDefaultSetIDFromArchivedID(SetId);
 
         /// <summary>Looked up each time, because the balance decides which of the board's two dictionaries counts.</summary>
-        public BoardItemSetData? ItemSetData => Live.MainBoard.GetBoardItemSetFallback(SetId);
+        public BoardItemSetData? ItemSetData => Live.MainBoard.GetExactItemSet(SetId);
     }
 }

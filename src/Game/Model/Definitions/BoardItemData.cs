@@ -100,7 +100,7 @@ public abstract partial class BoardItemData
             ? adaptor
             : (T)((IConfigAdaptorBase)this).ConvertFromLocal();
 
-    private BoardItemData? TopOfSet() => Live.MainBoard.GetBoardItemSetFallback(SetID)?.Items.LastOrDefault();
+    private BoardItemData? TopOfSet() => Live.MainBoard.GetExactItemSet(SetID)?.Items.LastOrDefault();
 }
 
 /// <summary>A definition that can make an adaptor of its own values.</summary>

@@ -22,6 +22,6 @@ public static class Generations
     /// <summary>What a table gives now; the chances stay.</summary>
     public static List<SpawnedItem> AsGiven(this List<SpawnedItem> table) =>
         table.Exists(entry => entry.ToItemInfo() != entry.ToItemInfo().AsGiven())
-            ? SpawnTable.Map(table, kind => Live.MainBoard.GetBoardItemDataFallback(kind.AsGiven()), keepRewards: true)
+            ? SpawnTable.Map(table, kind => Live.MainBoard.GetExactItemData(kind.AsGiven()), keepRewards: true)
             : table;
 }

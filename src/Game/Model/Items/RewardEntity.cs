@@ -43,7 +43,7 @@ public partial class RewardEntity : IComparable<RewardEntity>
         if (ItemChainManager.GetDefaultSetIDFromArchivedID(SetID) == ItemSetIDs.Gifts || Live.Player is not { } player)
             return RewardType.RegularItem;
         var board = Live.MainBoard;
-        if (board.GetBoardItemDataFallback(SetID, Level, skipWarning: true) is not { } data)
+        if (board.GetExactItemData(SetID, Level, skipWarning: true) is not { } data)
             return RewardType.RegularItem;
         if (board.DiscoveryBoxIdList.Contains(SetID))
             return RewardType.DiscoveryBox;

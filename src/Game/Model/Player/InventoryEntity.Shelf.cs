@@ -40,7 +40,7 @@ public partial class InventoryEntity
     public List<ItemEntity> PopIllegalSpawnerItems()
     {
         var illegal = GetSpawnerInventoryItemEntities()
-            .FindAll(item => Live.MainBoard.GetBoardItemDataFallback(item.ToItemInfo())?.CanSpawnWithoutChest() != true);
+            .FindAll(item => Live.MainBoard.GetExactItemData(item.ToItemInfo())?.CanSpawnWithoutChest() != true);
         illegal.Reverse();
         SpawnerItems?.RemoveAll(entry => illegal.Contains(entry.ItemEntity!));
         return illegal;

@@ -105,8 +105,7 @@ public partial class UserEntity
     {
         if (string.IsNullOrEmpty(trigger))
             return;
-        var data = Live.ShownBoardData.GetBoardItemDataFallback(setID, level, skipWarning: true)
-            ?? Live.MainBoard.GetBoardItemDataFallback(setID, level);
+        var data = Live.ShownBoardData.GetExactItemData(setID, level, skipWarning: true) ?? Live.MainBoard.GetExactItemData(setID, level);
         EventBus<ReportEvent.RewardSpawn>.Raise(
             new()
             {

@@ -30,5 +30,5 @@ public abstract class AdaptorBase
 
     /// <summary>An output as it is called in this spawner's own generation of its chain.</summary>
     protected BoardItemData? InOwnLink(IBoardData boardData, ItemInfo output) =>
-        boardData.GetBoardItemDataFallback(Live.Chains.LookupSetIDInParentLink(output.SetID, SetID), output.Level);
+        boardData.GetExactItemData(Live.Chains.LookupSetIDInParentLink(output.SetID, SetID), output.Level);
 }

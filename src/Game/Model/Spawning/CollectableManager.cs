@@ -37,11 +37,10 @@ public class CollectableManager : ConfigManagerBase
         }
     }
 
-    public BoardItemData? GetExtraItemOnMerge(BoardData boardData) =>
-        boardData.GetBoardItemDataFallback(_collectableOnMerge, skipWarning: true);
+    public BoardItemData? GetExtraItemOnMerge(BoardData boardData) => boardData.GetExactItemData(_collectableOnMerge, skipWarning: true);
 
     public BoardItemData? GetExtraItemOnBubble(BoardData boardData) =>
-        boardData.GetBoardItemDataFallback(_collectableOnBubbleFinished, skipWarning: true);
+        boardData.GetExactItemData(_collectableOnBubbleFinished, skipWarning: true);
 
     public BalanceCollectableItemModel? GetItemModel(int setID, int level) => _collectableConfigs.GetValueOrDefault(new(setID, level));
 

@@ -8,7 +8,7 @@ public class ProgressiveAdaptor : AdaptorBase
 
     /// <summary>Its wishes name items that exist, and there is at least one.</summary>
     public bool IsPlayable(IBoardData board) =>
-        _goals.Count > 0 && _goals.TrueForAll(goal => board.GetBoardItemDataFallback(goal.SetID, goal.Level, skipWarning: true) != null);
+        _goals.Count > 0 && _goals.TrueForAll(goal => board.GetExactItemData(goal.SetID, goal.Level, skipWarning: true) != null);
 
     public ProgressiveAdaptor(BalanceProgressiveConfigModel model, string setID)
         : base(int.Parse(setID))

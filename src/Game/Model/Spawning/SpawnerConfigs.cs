@@ -89,7 +89,7 @@ public class PerishableSpawnerConfig
         if (Live.IsEventScreen || Live.Chains.GetItemLinkWithItemSet(SetID) != null)
             return table;
         var board = Live.MainBoard;
-        return SpawnTable.Map(table, kind => useOriginalSetID ? board.GetBoardItemDataFallback(kind) : board.GetBoardItemData(kind));
+        return SpawnTable.Map(table, kind => useOriginalSetID ? board.GetExactItemData(kind) : board.GetBoardItemData(kind));
     }
 }
 

@@ -79,7 +79,7 @@ public partial class SpawnerManager : ConfigManagerBase
 
         var shown = Live.ShownBoardData;
         var board = shown.IsEvent() && shown.BoardItemDictionaryHandler.ContainsKey(setID) ? shown : Live.MainBoard;
-        var data = level == 0 ? board.GetBoardItemSetItems(setID)?.FirstOrDefault() : board.GetBoardItemDataFallback(setID, level);
+        var data = level == 0 ? board.GetBoardItemSetItems(setID)?.FirstOrDefault() : board.GetExactItemData(setID, level);
         adaptor = (data as IConfigAdaptorBase)?.ConvertFromLocal() as T;
         if (adaptor != null)
             _configAdaptors.TryAdd(new(setID, level), adaptor);

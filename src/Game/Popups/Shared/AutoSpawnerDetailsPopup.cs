@@ -21,13 +21,13 @@ public sealed class AutoSpawnerDetailsPopup : BasePopup
         )
             return;
         Live.Player.AddToCompletedTutorials(TutorialIndex.AutoSpawner);
-        var set = board.BoardData.GetBoardItemSetFallback(ItemSetIDs.Camera)!;
+        var set = board.BoardData.GetExactItemSet(ItemSetIDs.Camera)!;
         PopupManager.Open<AutoSpawnerDetailsPopup>(popup => popup.InitializeWithTutorial(set));
     }
 
     public void Initialize(BoardItemData item)
     {
-        var setData = Live.ShownBoardData.GetBoardItemSetFallback(item.SetID)!;
+        var setData = Live.ShownBoardData.GetExactItemSet(item.SetID)!;
         _item = item;
         Show(setData, Localizer.Instance.GetLocalizedBoardItemSetSting(item));
     }

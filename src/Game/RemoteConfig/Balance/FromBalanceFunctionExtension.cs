@@ -110,7 +110,7 @@ public static class FromBalanceFunctionExtension
         items.ConvertAll(item =>
         {
             var kind = KindOf(item.SetIDLevel);
-            var definition = board.GetBoardItemDataFallback(kind.SetID, kind.Level);
+            var definition = board.GetExactItemData(kind.SetID, kind.Level);
             return new SpawnedItem
             {
                 itemData = definition!,

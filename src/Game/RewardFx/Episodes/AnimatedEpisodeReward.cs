@@ -48,7 +48,7 @@ public sealed class AnimatedEpisodeReward
         FirstPieceText.Node.SetActive(
             Prize is { Kind: GameRewardType.Item, Level: 1 }
                 && !CardCollectionHandlerManager.IsCardItem(new(Prize.Id, Prize.Level))
-                && Live.MainBoard.GetBoardItemDataFallback(Prize.Id, Prize.Level + 1) != null
+                && Live.MainBoard.GetExactItemData(Prize.Id, Prize.Level + 1) != null
         );
         Names.SetActive(true);
     }

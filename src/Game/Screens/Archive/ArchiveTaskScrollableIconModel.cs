@@ -10,7 +10,7 @@ public class ArchiveTaskScrollableIconModel(BoardData boardData, ItemLinkModel i
 
     private List<ItemLinkModel> Family => Chains.GetFamily(itemLink);
 
-    public BoardItemData GetBoardItemData() => boardData.GetBoardItemSetFallback(itemLink.SpawnerSetId)!.Items[^1];
+    public BoardItemData GetBoardItemData() => boardData.GetExactItemSet(itemLink.SpawnerSetId)!.Items[^1];
 
     public List<int> GetCurrentBoardItemSetIDs() =>
         [

@@ -59,7 +59,7 @@ public class AvailableItemSetCalculator
             .Positions.Select(position => position.ActiveItem())
             .OfType<ItemEntity>()
             .Concat(_boardEntity.Inventory.InventoryItems)
-            .SelectMany(item => SpawnersIn(_boardData.GetBoardItemDataFallback(item.SetID, item.Level)))
+            .SelectMany(item => SpawnersIn(_boardData.GetExactItemData(item.SetID, item.Level)))
             .Where(spawner => _itemChainManager.GetActiveIDFromSetID(spawner.SetID) == spawner.SetID);
 
     private IEnumerable<BoardItemData> SpawnersIn(BoardItemData? item) =>

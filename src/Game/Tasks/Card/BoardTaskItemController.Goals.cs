@@ -102,7 +102,7 @@ public partial class BoardTaskItemController
 
     private void ArrangeGoalUIScale(BoardTaskGoal goal, GoalUI view)
     {
-        if (BoardData.GetBoardItemDataFallback(goal.ItemSet, goal.ItemLevel) is not { } item)
+        if (BoardData.GetExactItemData(goal.ItemSet, goal.ItemLevel) is not { } item)
             return;
         float ownScale = item.OptionalGoalImageScale > SmallestGoalImageScale ? item.OptionalGoalImageScale : 1;
         view.InitSprite(item.Image, MasterController.Instance!.GameConfig.BoardTaskGoalScaler * ownScale);

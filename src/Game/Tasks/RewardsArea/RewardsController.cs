@@ -90,8 +90,7 @@ public partial class RewardsController : ScrollableItem
         EventBus<BoardEvent.UpdateScrollableUI>.Raise(new());
     }
 
-    private BoardItemData? GetItem(RewardEntity? reward) =>
-        reward == null ? null : _boardData.GetBoardItemDataFallback(reward.ToItemInfo());
+    private BoardItemData? GetItem(RewardEntity? reward) => reward == null ? null : _boardData.GetExactItemData(reward.ToItemInfo());
 
     private void ThrowOntoBoard(RewardEntity reward, BoardItemData item)
     {

@@ -103,8 +103,7 @@ public partial class BoardTaskEntity
 
         bool AsksForLostItem(BoardTaskItem task) =>
             task.BoardTaskType is BoardTaskType.GemIndex or BoardTaskType.Sweeper or BoardTaskType.Dynamic
-            && task.GetGoalsRaw()
-                .Exists(goal => _boardData.GetBoardItemDataFallback(goal.ItemSet, goal.ItemLevel, skipWarning: true) == null);
+            && task.GetGoalsRaw().Exists(goal => _boardData.GetExactItemData(goal.ItemSet, goal.ItemLevel, skipWarning: true) == null);
     }
 
     private List<BoardTaskItem> FindActiveTasks(BoardTaskItem? completedTask) =>

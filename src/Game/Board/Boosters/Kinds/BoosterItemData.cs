@@ -50,7 +50,7 @@ public abstract class BoosterItemData
                 && !item.IsInactiveItem()
                 && !item.IsSpecialTaskItem(boardData)
                 && !BlockedIds.Contains(item.SetID)
-                && boardData.GetBoardItemDataFallback(item.SetID, item.Level) is { } data
+                && boardData.GetExactItemData(item.SetID, item.Level) is { } data
                 && IsUsableOn(item, data, boardData)
             );
     }

@@ -17,7 +17,7 @@ public sealed class SpawnerSkipBoosterData : BoosterItemData
             .Exists(position =>
                 position is { Cell.IsLocked: false, Item: { } item }
                 && !item.IsInactiveItem()
-                && boardData.GetBoardItemDataFallback(item.SetID, item.Level) is { } data
+                && boardData.GetExactItemData(item.SetID, item.Level) is { } data
                 && IsUsableOn(item, data, boardData)
             )
             ? "_patient"
@@ -36,7 +36,7 @@ public sealed class SpawnerSkipBoosterData : BoosterItemData
     /// <summary>The lesson is given on a spawner that the player taps.</summary>
     public bool IsValidForTutorial(BoardEntity boardEntity, BoardData boardData) =>
         GetAvailablePositions(boardEntity, eventEntity: null, boardData, out _)!
-            .Exists(position => boardData.GetBoardItemDataFallback(position.Item!.ToItemInfo()) is BoardItemDefaultSpawner);
+            .Exists(position => boardData.GetExactItemData(position.Item!.ToItemInfo()) is BoardItemDefaultSpawner);
 
     public override void Apply(BoardController board, ItemController target) => board.ProcessCharger(target);
 }

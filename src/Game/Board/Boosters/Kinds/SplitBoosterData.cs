@@ -25,7 +25,7 @@ public sealed class SplitBoosterData : BoosterItemData
 
     protected override bool IsUsableOn(ItemEntity item, BoardItemData data, BoardData boardData) =>
         IsItemDataSplittable(boardData, data)
-        && boardData.GetBoardItemSetFallback(item.SetID) is { } set
+        && boardData.GetExactItemSet(item.SetID) is { } set
         && (set.Items[^1] is BoardItemDefault || set.IsBoardEventFeature());
 
     public override void Apply(BoardController board, ItemController target) => board.ProcessSplit(target);

@@ -69,7 +69,7 @@ public partial class BaseMiniBoardController
             SoundRaiser.Raise(SoundController.Sounds.PerishableSpawnerDestroy);
             if (
                 Handler.GetPerishedSpawn(entity.SetID) is var remains
-                && Data.GetBoardItemDataFallback(remains.SetID, remains.Level, skipWarning: true) != null
+                && Data.GetExactItemData(remains.SetID, remains.Level, skipWarning: true) != null
             )
                 ThrowTo(GetPosition(place)!, new(remains), from);
         }

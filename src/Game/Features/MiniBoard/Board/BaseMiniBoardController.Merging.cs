@@ -63,7 +63,7 @@ public partial class BaseMiniBoardController
 
     /// <summary>What can't lie on this board comes as a present.</summary>
     private MiniBoardRewardEntity Wrap(ItemInfo kind, GameMainReward? reward) =>
-        reward == null && Data.GetBoardItemDataFallback(kind.SetID, kind.Level, skipWarning: true) == null
+        reward == null && Data.GetExactItemData(kind.SetID, kind.Level, skipWarning: true) == null
             ? new(Data.GetBoardItemData<BoardItemRewardHolder>().ToItemInfo(), new() { Items = [new() { SetIDLevel = $"{kind}" }] })
             : new(kind, Converted(reward));
 

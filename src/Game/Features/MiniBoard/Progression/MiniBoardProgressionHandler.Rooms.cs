@@ -47,7 +47,7 @@ public sealed partial class MiniBoardProgressionHandler
         );
         furniture.Remove(target);
         var isCrate = left.ToLookup(item =>
-            MiniBoardData.GetBoardItemDataFallback(item.SetID, item.Level, skipWarning: true) is BoardItemPerishableSpawner
+            MiniBoardData.GetExactItemData(item.SetID, item.Level, skipWarning: true) is BoardItemPerishableSpawner
         );
         foreach (var crate in isCrate[true])
             record.AddRewardToActiveRewardsFromStart(crate.ToItemInfo(), Freed(crate));

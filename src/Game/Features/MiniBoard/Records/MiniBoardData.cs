@@ -9,7 +9,7 @@ public class MiniBoardData : IBoardData
         foreach (var set in ownSets.Values)
             BoardItemDictionary[set.SetID] = set;
         foreach (var currency in (CollectableType[])[CollectableType.Energy, CollectableType.Gem, CollectableType.Coin])
-            if (Live.MainBoard.GetBoardItemSetFallback((int)currency) is { } set)
+            if (Live.MainBoard.GetExactItemSet((int)currency) is { } set)
                 BoardItemDictionary[set.SetID] = set;
     }
 
@@ -20,7 +20,7 @@ public class MiniBoardData : IBoardData
     public static bool IsCurrency(int setID) =>
         setID is (int)CollectableType.Energy or (int)CollectableType.Gem or (int)CollectableType.Coin;
 
-    public BoardItemData? GetBoardItemDataFallback(int setID, int level, bool skipWarning = false)
+    public BoardItemData? GetExactItemData(int setID, int level, bool skipWarning = false)
     {
         if (BoardItemDictionary.GetValueOrDefault(setID) is { } set && level >= 1 && level <= set.Items.Count)
             return set.Items[level - 1];
@@ -29,7 +29,7 @@ public class MiniBoardData : IBoardData
         return null;
     }
 
-    public BoardItemData? GetBoardItemData(ItemInfo kind) => GetBoardItemDataFallback(kind.SetID, kind.Level);
+    public BoardItemData? GetBoardItemData(ItemInfo kind) => GetExactItemData(kind.SetID, kind.Level);
 
     public BoardItemData? GetBoardItemData<T>() =>
         BoardItemDictionary.Values.SelectMany(set => set.Items).FirstOrDefault(item => item is T);
@@ -37,14 +37,14 @@ public class MiniBoardData : IBoardData
     /// <summary>What two of them become.</summary>
     public BoardItemData? GetMergedItemData(ItemInfo kind) =>
         BoardItemDictionary.GetValueOrDefault(kind.SetID) is not { } set ? null
-        : kind.Level < set.Items.Count ? GetBoardItemDataFallback(kind.SetID, kind.Level + 1)
+        : kind.Level < set.Items.Count ? GetExactItemData(kind.SetID, kind.Level + 1)
         : set.ItemSpawnedByLastLevel;
 
     public bool IsItemMaxLevel(ItemInfo kind) => BoardItemDictionary.GetValueOrDefault(kind.SetID)?.Items.Count == kind.Level;
 
     /// <summary>Stands in for a saved kind that no longer exists: the last of its set, or else a gem.</summary>
     public ItemInfo Mend(ItemInfo kind) =>
-        GetBoardItemDataFallback(kind.SetID, kind.Level, skipWarning: true) != null ? kind
+        GetExactItemData(kind.SetID, kind.Level, skipWarning: true) != null ? kind
         : BoardItemDictionary.GetValueOrDefault(kind.SetID) is { Items.Count: > 0 } set ? new(kind.SetID, set.Items.Count)
         : new((int)CollectableType.Gem, 1);
 }

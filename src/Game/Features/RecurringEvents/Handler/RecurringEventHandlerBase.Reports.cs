@@ -43,7 +43,7 @@ public abstract partial class RecurringEventHandlerBase : INotificationHandler, 
 
     public void SendEventTaskRewardSpawnEvent(BoardTaskItem task, int setId, int points) =>
         EventBus<ReportEvent.RewardSpawn>.Raise(
-            new(boardEntity, Live.ShownBoardData.GetBoardItemDataFallback(setId, 1), GetTaskClaimTriggerParameter(task), points)
+            new(boardEntity, Live.ShownBoardData.GetExactItemData(setId, 1), GetTaskClaimTriggerParameter(task), points)
         );
 
     public bool IsNotificationAvailable() =>
