@@ -94,7 +94,8 @@ public sealed unsafe partial class GameWindow
     private SKRectI Fit(SKRectI place, SDL_DisplayID screen)
     {
         SDL_Rect usable;
-        if (!SDL_GetDisplayUsableBounds(screen, &usable))
+        // One that was switched off may still be listed, with no room at all.
+        if (!SDL_GetDisplayUsableBounds(screen, &usable) || usable.w == 0)
             return place;
         var room = new SKRectI(usable.x, usable.y + TitleBar, usable.x + usable.w, usable.y + usable.h);
         var isTooLarge = place.Width > room.Width || place.Height > room.Height;
