@@ -189,8 +189,8 @@ public sealed class EndlessTreasureOfferHandler : FeatureHandlerBase, IFeatureIc
         var (end, isFashion) = IsUnderWay ? (CycleEnd, IsFashionActive) : GetNextCyclePhase(Now, Config.StartTimeMs, Config.DurationMs);
         if (end != CycleEnd)
         {
-            // Her gifts go with her, and she has passed them when she returns.
-            User.EndlessTreasureLeft[CycleEnd] = Gifts.Count + EndlessIndex;
+            // Her gifts go with her, and she has passed them when she returns. The other layout's place is 0.
+            User.EndlessTreasureLeft[CycleEnd] = Gifts.Count + User.EndlessTreasureIndex + User.EndlessTreasureFashionIndex;
             // Before the first cycle there is none.
             User.EndlessTreasureCycleStart = Math.Max(Config.StartTimeMs, end - Config.DurationMs);
             (User.EndlessTreasureCycleEnd, User.IsEndlessTreasureFashion) = (end, isFashion);
